@@ -1,0 +1,53 @@
+#pragma once
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+namespace tarnwick
+{
+
+/// Angles are degrees everywhere; stored, compared and sent values are 32-bit floats.
+inline constexpr float Pi = 3.14159265358979f;
+inline constexpr float DegreesToRadians = Pi / 180.0f;
+inline constexpr float RadiansToDegrees = 180.0f / Pi;
+
+inline float Clamp01(float value) { return value < 0 ? 0.0f : value > 1 ? 1.0f : value; }
+inline float LerpUnclamped(float from, float to, float t) { return from + (to - from) * t; }
+inline float Lerp(float from, float to, float t) { return LerpUnclamped(from, to, Clamp01(t)); }
+/// Where `value` lies between `from` and `to`, 0..1; 0 when both are the same.
+inline float InverseLerp(float from, float to, float value) { return from == to ? 0.0f : Clamp01((value - from) / (to - from)); }
+inline float MoveTowards(float from, float to, float step)
+{
+    return std::abs(to - from) <= step ? to : from + (to > from ? step : -step);
+}
+/// `value` modulo `length`, never negative.
+inline float Repeat(float value, float length) { return std::clamp(value - std::floor(value / length) * length, 0.0f, length); }
+inline float PingPong(float value, float length) { return length - std::abs(Repeat(value, length * 2) - length); }
+/// The signed smallest way from one angle to another, in (-180, 180].
+inline float DeltaAngle(float from, float to)
+{
+    float delta = Repeat(to - from, 360.0f);
+    return delta > 180.0f ? delta - 360.0f : delta;
+}
+inline float LerpAngle(float from, float to, float t) { return from + DeltaAngle(from, to) * Clamp01(t); }
+inline float MoveTowardsAngle(float from, float to, float step)
+{
+    float delta = DeltaAngle(from, to);
+    return -step < delta && delta < step ? to : MoveTowards(from, from + delta, step);
+}
+/// The same angle in 0..360, 360 excluded.
+inline float Angle360(float angle)
+{
+    float turned = Repeat(angle, 360.0f);
+    return turned >= 360.0f ? 0.0f : turned;
+}
+/// Equal but for the rounding that a few operations leave.
+inline bool Approximately(float a, float b)
+{
+    return std::abs(b - a) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 1.1754944e-37f * 8);
+}
+/// To nearest, halves to even.
+inline int RoundToInt(float value) { return static_cast<int>(std::nearbyint(value)); }
+inline float Sign(float value) { return value >= 0 ? 1.0f : -1.0f; }
+
+} // namespace tarnwick

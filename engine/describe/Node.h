@@ -1,0 +1,97 @@
+#pragma once
+#include <cstdint>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace tarnwick
+{
+
+/// A mistake in a data file, a save or a message: says where and what.
+class DataError : public std::runtime_error
+{
+public:
+    DataError(std::string file, int line, const std::string& what)
+        : std::runtime_error(file.empty() ? what : file + ":" + std::to_string(line) + ": " + what), File(std::move(file)), Line(line)
+    {
+    }
+    std::string File;
+    int Line;
+};
+
+/// One value of a parsed text, with the line it stands on. Members keep their order.
+class Node
+{
+public:
+    enum class Kind : uint8_t { None, Bool, Whole, Real, Text, List, Record };
+    using Member = std::pair<std::string, Node>;
+
+    Node() = default;
+    static Node Of(bool value);
+    static Node Of(int64_t value);
+    static Node Of(double value);
+    static Node Of(std::string value);
+    static Node MakeList() { return Node(Kind::List); }
+    static Node MakeRecord() { return Node(Kind::Record); }
+
+    Kind Type() const { return _kind; }
+    bool Is(Kind kind) const { return _kind == kind; }
+    bool IsNone() const { return _kind == Kind::None; }
+    bool IsNumber() const { return _kind == Kind::Whole || _kind == Kind::Real; }
+    /// "a text", "a list" and so on, for messages.
+    const char* KindName() const;
+
+    bool Bool() const { return _whole != 0; }
+    /// Whole numbers above the signed range keep their bits (see IsUnsigned).
+    int64_t Whole() const { return _whole; }
+    bool IsUnsigned() const { return _unsigned; }
+    double Real() const;
+    const std::string& Text() const { return _text; }
+    const std::vector<Node>& Items() const { return _items; }
+    std::vector<Node>& Items() { return _items; }
+    const std::vector<Member>& Members() const { return _members; }
+    std::vector<Member>& Members() { return _members; }
+    /// The member of that name, or null.
+    const Node* Find(std::string_view name) const;
+    Node* Find(std::string_view name);
+    Node& Add(std::string name, Node value);
+    Node& Add(Node item);
+
+    /// Same content; the order of members and the lines do not count.
+    bool Same(const Node& other) const;
+
+    int Line = 0;
+
+private:
+    friend class NodeBuilder;
+    explicit Node(Kind kind) : _kind(kind) {}
+
+    Kind _kind = Kind::None;
+    bool _unsigned = false;
+    int64_t _whole = 0;
+    double _real = 0;
+    std::string _text;
+    std::vector<Node> _items;
+    std::vector<Member> _members;
+};
+
+/// What a text may hold at the most; texts from peers and downloads are read with the limits their reader needs.
+struct ParseLimits
+{
+    int Depth = 64;
+    size_t Characters = 64 << 20;
+};
+
+/// Reads JSON; comments are allowed. Throws DataError with `file` and line.
+Node ParseJson(std::string_view text, const std::string& file = {}, const ParseLimits& limits = {});
+
+/// Writes JSON without white space, or, for files that people read, indented.
+std::string WriteJson(const Node& node, bool indented = false);
+/// The shortest form that reads back unchanged; whole numbers end in ".0".
+std::string FloatText(float value);
+std::string FloatText(double value);
+void AppendJsonText(std::string& into, std::string_view text);
+
+} // namespace tarnwick
