@@ -30,7 +30,8 @@ struct Bounds
     }
     bool Overlaps(const Bounds& o) const
     {
-        return Min.X <= o.Max.X && Max.X >= o.Min.X && Min.Y <= o.Max.Y && Max.Y >= o.Min.Y && Min.Z <= o.Max.Z && Max.Z >= o.Min.Z;
+        return Min.X <= o.Max.X && Max.X >= o.Min.X && Min.Y <= o.Max.Y && Max.Y >= o.Min.Y && Min.Z <= o.Max.Z &&
+               Max.Z >= o.Min.Z;
     }
     Vector3 ClosestPoint(const Vector3& p) const { return tarnwick::Max(Min, tarnwick::Min(Max, p)); }
     /// The box around this one after a transform.

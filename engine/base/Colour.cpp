@@ -7,7 +7,8 @@ namespace tarnwick
 Colour Colour::FromHsb(float hue, float saturation, float brightness, float alpha)
 {
     float turned = Repeat(hue, 1) * 6;
-    auto part = [&](float shift) {
+    auto part = [&](float shift)
+    {
         float k = std::fmod(shift + turned, 6.0f);
         return brightness - brightness * saturation * std::max(0.0f, std::min({k, 4 - k, 1.0f}));
     };
@@ -37,7 +38,10 @@ bool Colour::FromHex(std::string_view text, Colour& into)
     for (size_t i = 0; i < text.size(); ++i)
     {
         char c = text[i];
-        int digit = c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+        int digit = c >= '0' && c <= '9'   ? c - '0'
+                    : c >= 'a' && c <= 'f' ? c - 'a' + 10
+                    : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                           : -1;
         if (digit < 0)
             return false;
         parts[i / 2] = static_cast<uint8_t>(i % 2 ? parts[i / 2] + digit : digit * 16);

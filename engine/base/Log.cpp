@@ -33,6 +33,10 @@ void Log::Write(LogKind kind, std::string text)
         {
             std::fprintf(stderr, "a log listener failed: %s\n", error.what());
         }
+        catch (...)
+        {
+            std::fprintf(stderr, "a log listener failed\n");
+        }
     }
     --_depth;
 }

@@ -6,7 +6,14 @@
 namespace tarnwick
 {
 
-enum class LogKind { Message, Warning, Error, Assertion, Exception };
+enum class LogKind
+{
+    Message,
+    Warning,
+    Error,
+    Assertion,
+    Exception
+};
 
 struct LogEntry
 {
@@ -16,7 +23,8 @@ struct LogEntry
     std::string Trace;
 };
 
-/// Where everything that goes wrong is told. The game listens to it: the error window and its filters read nothing else.
+/// Where everything that goes wrong is told. The game listens to it: the error window and its filters read nothing
+/// else.
 class Log
 {
 public:

@@ -15,13 +15,19 @@ inline float Clamp01(float value) { return value < 0 ? 0.0f : value > 1 ? 1.0f :
 inline float LerpUnclamped(float from, float to, float t) { return from + (to - from) * t; }
 inline float Lerp(float from, float to, float t) { return LerpUnclamped(from, to, Clamp01(t)); }
 /// Where `value` lies between `from` and `to`, 0..1; 0 when both are the same.
-inline float InverseLerp(float from, float to, float value) { return from == to ? 0.0f : Clamp01((value - from) / (to - from)); }
+inline float InverseLerp(float from, float to, float value)
+{
+    return from == to ? 0.0f : Clamp01((value - from) / (to - from));
+}
 inline float MoveTowards(float from, float to, float step)
 {
     return std::abs(to - from) <= step ? to : from + (to > from ? step : -step);
 }
 /// `value` modulo `length`, never negative.
-inline float Repeat(float value, float length) { return std::clamp(value - std::floor(value / length) * length, 0.0f, length); }
+inline float Repeat(float value, float length)
+{
+    return std::clamp(value - std::floor(value / length) * length, 0.0f, length);
+}
 inline float PingPong(float value, float length) { return length - std::abs(Repeat(value, length * 2) - length); }
 /// The signed smallest way from one angle to another, in (-180, 180].
 inline float DeltaAngle(float from, float to)
@@ -48,6 +54,18 @@ inline bool Approximately(float a, float b)
 }
 /// To nearest, halves to even.
 inline int RoundToInt(float value) { return static_cast<int>(std::nearbyint(value)); }
+/// Upwards to a whole number; what passes 32 bits stays at their end.
+inline int CeilToInt(float value)
+{
+    return value >= 2147483648.0f    ? INT32_MAX
+           : value <= -2147483648.0f ? INT32_MIN
+                                     : static_cast<int>(std::ceil(value));
+}
+/// A sum that stays at the end of 32 bits in place of passing it.
+inline int SaturatingAdd(int a, int b)
+{
+    return static_cast<int>(std::clamp<int64_t>(int64_t(a) + b, INT32_MIN, INT32_MAX));
+}
 inline float Sign(float value) { return value >= 0 ? 1.0f : -1.0f; }
 
 } // namespace tarnwick

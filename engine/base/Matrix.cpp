@@ -24,7 +24,8 @@ Matrix Matrix::Inverse() const
         inverse.Origin = -inverse.Direction(Origin);
         return inverse;
     }
-    auto part = [](const Vector3& axis) {
+    auto part = [](const Vector3& axis)
+    {
         float square = axis.SquaredLength();
         return square > 0 ? axis / square : Vector3();
     };

@@ -13,7 +13,10 @@ struct Matrix
     bool operator==(const Matrix&) const = default;
     Vector3 Direction(const Vector3& v) const { return X * v.X + Y * v.Y + Z * v.Z; }
     Vector3 Point(const Vector3& v) const { return Direction(v) + Origin; }
-    Matrix operator*(const Matrix& o) const { return {Direction(o.X), Direction(o.Y), Direction(o.Z), Point(o.Origin)}; }
+    Matrix operator*(const Matrix& o) const
+    {
+        return {Direction(o.X), Direction(o.Y), Direction(o.Z), Point(o.Origin)};
+    }
     /// A flattened transform (a scale of zero) answers with zeros along the lost axis.
     Matrix Inverse() const;
     Quaternion Rotation() const;

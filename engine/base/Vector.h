@@ -88,8 +88,14 @@ inline Vector3 MoveTowards(const Vector3& from, const Vector3& to, float step)
     float length = way.Length();
     return length <= step || length == 0 ? to : from + way * (step / length);
 }
-inline Vector3 Min(const Vector3& a, const Vector3& b) { return {std::min(a.X, b.X), std::min(a.Y, b.Y), std::min(a.Z, b.Z)}; }
-inline Vector3 Max(const Vector3& a, const Vector3& b) { return {std::max(a.X, b.X), std::max(a.Y, b.Y), std::max(a.Z, b.Z)}; }
+inline Vector3 Min(const Vector3& a, const Vector3& b)
+{
+    return {std::min(a.X, b.X), std::min(a.Y, b.Y), std::min(a.Z, b.Z)};
+}
+inline Vector3 Max(const Vector3& a, const Vector3& b)
+{
+    return {std::max(a.X, b.X), std::max(a.Y, b.Y), std::max(a.Z, b.Z)};
+}
 inline Vector3 Reflect(const Vector3& way, const Vector3& normal) { return way - normal * (2 * Dot(way, normal)); }
 /// The part of `v` along `axis`; zero for a zero axis.
 inline Vector3 Project(const Vector3& v, const Vector3& axis)
@@ -105,11 +111,15 @@ inline float AngleBetween(const Vector3& a, const Vector3& b)
     return lengths < 1e-15f ? 0.0f : std::acos(std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f)) * RadiansToDegrees;
 }
 /// Yaw of a direction in 0..360: 0 is +z, 90 is +x.
-inline float YawOf(const Vector3& direction) { return Angle360(std::atan2(direction.X, direction.Z) * RadiansToDegrees); }
+inline float YawOf(const Vector3& direction)
+{
+    return Angle360(std::atan2(direction.X, direction.Z) * RadiansToDegrees);
+}
 /// Pitch of a direction in 0..360; looking slightly up reads just under 360.
 inline float PitchOf(const Vector3& direction)
 {
-    return Angle360(-std::atan2(direction.Y, std::sqrt(direction.X * direction.X + direction.Z * direction.Z)) * RadiansToDegrees);
+    return Angle360(-std::atan2(direction.Y, std::sqrt(direction.X * direction.X + direction.Z * direction.Z)) *
+                    RadiansToDegrees);
 }
 
 } // namespace tarnwick

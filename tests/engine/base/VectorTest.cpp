@@ -61,3 +61,13 @@ TEST(Maths, RoundsHalvesToEven)
     EXPECT_EQ(RoundToInt(2.5f), 2);
     EXPECT_EQ(RoundToInt(-1.5f), -2);
 }
+
+TEST(Maths, StaysWithin32Bits)
+{
+    EXPECT_EQ(CeilToInt(2.1f), 3);
+    EXPECT_EQ(CeilToInt(-3.5f), -3);
+    EXPECT_EQ(CeilToInt(3e9f), INT32_MAX);
+    EXPECT_EQ(CeilToInt(-3e9f), INT32_MIN);
+    EXPECT_EQ(SaturatingAdd(INT32_MAX, 1), INT32_MAX);
+    EXPECT_EQ(SaturatingAdd(INT32_MIN, -1), INT32_MIN);
+}
