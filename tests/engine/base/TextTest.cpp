@@ -45,7 +45,7 @@ TEST(Text, SplitsTrimsAndReplaces)
 
 TEST(Text, LowersLettersOfEveryScriptThatHasTwoCases)
 {
-    EXPECT_EQ(LowerCase("ABZ[@ÀÞ×ŸŁŐŻİ ΑΣΏ ЖЁЯҐ Ա Ａ 日本"), "abz[@àþ×ÿłőżi ασώ жёяґ ա ａ 日本");
+    EXPECT_EQ(LowerCase("ABZ[@ÀÞ×ŸŁŐŻİƯ ΑΣΏ ЖЁЯҐ Ա Ａ 日本"), "abz[@àþ×ÿłőżiư ασώ жёяґ ա ａ 日本");
     const std::string lower = "az{ßÿ÷ıłőżžſ ασςώ жёяґӂ ա ａ";
     EXPECT_EQ(LowerCase(lower), lower);
 }

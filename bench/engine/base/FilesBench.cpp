@@ -1,0 +1,52 @@
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include <benchmark/benchmark.h>
+
+using namespace tarnwick;
+
+namespace
+{
+
+std::string save()
+{
+    std::string text;
+    for (int i = 0; text.size() < 50'000; ++i)
+        text += Format("{\"$type\":\"HighScoreData, Tarnwick\",\"Level\":{0},\"Time\":{1}}", i, i * 0.37f);
+    return text;
+}
+
+const std::string Path = "/tmp/tarnwick-bench/save.json";
+
+/// A save of usual size, as it is written at every sentence: budget 0.5 ms, a small part of a frame.
+void writeSave(benchmark::State& state)
+{
+    std::string text = save();
+    for (auto _ : state)
+        Files::WriteText(Path, text);
+    Files::Delete("/tmp/tarnwick-bench");
+}
+BENCHMARK(writeSave);
+
+/// The same with the wait for the disk.
+void flushSave(benchmark::State& state)
+{
+    std::string text = save();
+    for (auto _ : state)
+        Files::SaveText(Path, text);
+    Files::Delete("/tmp/tarnwick-bench");
+}
+BENCHMARK(flushSave);
+
+/// The stored voxels of a frame of 32 x 32 x 32: budget 0.5 ms.
+void readVoxels(benchmark::State& state)
+{
+    Bytes voxels(32 * 32 * 32 * 6);
+    for (size_t i = 0; i < voxels.size(); ++i)
+        voxels[i] = static_cast<uint8_t>(i / 1000 * (i % 6));
+    Bytes stream = Gzip(voxels, GzipLevel::Fastest);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(GunzipInto(stream, voxels));
+}
+BENCHMARK(readVoxels);
+
+} // namespace
