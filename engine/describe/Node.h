@@ -32,6 +32,9 @@ public:
     static Node Of(bool value);
     static Node Of(int64_t value);
     static Node Of(double value);
+    static Node OfUnsigned(uint64_t value);
+    /// Written with no more digits than a float needs.
+    static Node OfFloat(float value);
     static Node Of(std::string value);
     static Node MakeList() { return Node(Kind::List); }
     static Node MakeRecord() { return Node(Kind::Record); }
@@ -66,10 +69,12 @@ public:
 
 private:
     friend class NodeBuilder;
+    friend void write(std::string&, const Node&, int);
     explicit Node(Kind kind) : _kind(kind) {}
 
     Kind _kind = Kind::None;
     bool _unsigned = false;
+    bool _single = false;
     int64_t _whole = 0;
     double _real = 0;
     std::string _text;

@@ -1,0 +1,339 @@
+#include "engine/describe/Node.h"
+#include <charconv>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+namespace tarnwick
+{
+
+Node Node::Of(bool value)
+{
+    Node node(Kind::Bool);
+    node._whole = value;
+    return node;
+}
+Node Node::Of(int64_t value)
+{
+    Node node(Kind::Whole);
+    node._whole = value;
+    return node;
+}
+Node Node::OfUnsigned(uint64_t value)
+{
+    Node node = Of(static_cast<int64_t>(value));
+    node._unsigned = true;
+    return node;
+}
+Node Node::Of(double value)
+{
+    Node node(Kind::Real);
+    node._real = value;
+    return node;
+}
+Node Node::OfFloat(float value)
+{
+    Node node = Of(static_cast<double>(value));
+    node._single = true;
+    return node;
+}
+Node Node::Of(std::string value)
+{
+    Node node(Kind::Text);
+    node._text = std::move(value);
+    return node;
+}
+
+const char* Node::KindName() const
+{
+    const char* names[] = {"nothing", "true or false", "a whole number", "a number", "a text", "a list", "a record"};
+    return names[static_cast<int>(_kind)];
+}
+
+double Node::Real() const
+{
+    if (_kind == Kind::Real)
+        return _real;
+    return _unsigned ? static_cast<double>(static_cast<uint64_t>(_whole)) : static_cast<double>(_whole);
+}
+
+const Node* Node::Find(std::string_view name) const
+{
+    for (const Member& member : _members)
+        if (member.first == name)
+            return &member.second;
+    return nullptr;
+}
+Node* Node::Find(std::string_view name)
+{
+    return const_cast<Node*>(static_cast<const Node*>(this)->Find(name));
+}
+Node& Node::Add(std::string name, Node value)
+{
+    return _members.emplace_back(std::move(name), std::move(value)).second;
+}
+Node& Node::Add(Node item)
+{
+    return _items.emplace_back(std::move(item));
+}
+
+bool Node::Same(const Node& other) const
+{
+    if (IsNumber() && other.IsNumber())
+        return Is(Kind::Whole) && other.Is(Kind::Whole) ? _whole == other._whole : Real() == other.Real();
+    if (_kind != other._kind || _whole != other._whole || _text != other._text || _items.size() != other._items.size() ||
+        _members.size() != other._members.size())
+        return false;
+    for (size_t i = 0; i < _items.size(); ++i)
+        if (!_items[i].Same(other._items[i]))
+            return false;
+    for (size_t i = 0; i < _members.size(); ++i)
+    {
+        // Usually the order is the same.
+        const Member& mine = _members[i];
+        const Node* theirs = other._members[i].first == mine.first ? &other._members[i].second : other.Find(mine.first);
+        if (!theirs || !mine.second.Same(*theirs))
+            return false;
+    }
+    return true;
+}
+
+namespace
+{
+/// Walks the text and knows the line of the last character that was not blank, where the value just read ends.
+class LineCounter
+{
+public:
+    using iterator_category = std::input_iterator_tag;
+    using value_type = char;
+    using difference_type = std::ptrdiff_t;
+    using pointer = const char*;
+    using reference = const char&;
+
+    LineCounter(const char* at, int* lines) : _at(at), _lines(lines) {}
+    reference operator*() const { return *_at; }
+    LineCounter& operator++()
+    {
+        if (*_at == '\n')
+            ++_lines[0];
+        else if (*_at != ' ' && *_at != '\t' && *_at != '\r')
+        {
+            _lines[2] = _lines[1]; // the reader is one character ahead after a number
+            _lines[1] = _lines[0];
+        }
+        ++_at;
+        return *this;
+    }
+    LineCounter operator++(int)
+    {
+        LineCounter before = *this;
+        ++*this;
+        return before;
+    }
+    bool operator==(const LineCounter& other) const { return _at == other._at; }
+    bool operator!=(const LineCounter& other) const { return _at != other._at; }
+
+private:
+    const char* _at;
+    int* _lines;
+};
+} // namespace
+
+class NodeBuilder
+{
+public:
+    using number_integer_t = int64_t;
+    using number_unsigned_t = uint64_t;
+    using number_float_t = double;
+    using string_t = std::string;
+    using binary_t = nlohmann::json::binary_t;
+
+    NodeBuilder(const std::string& file, const ParseLimits& limits, int* lines) : _file(file), _limits(limits), _lines(lines) {}
+
+    bool null() { return add(Node()); }
+    bool boolean(bool value) { return add(Node::Of(value)); }
+    bool number_integer(int64_t value) { return add(Node::Of(value), true); }
+    bool number_unsigned(uint64_t value)
+    {
+        return add(value > INT64_MAX ? Node::OfUnsigned(value) : Node::Of(static_cast<int64_t>(value)), true);
+    }
+    bool number_float(double value, const std::string&) { return add(Node::Of(value), true); }
+    bool string(std::string& value) { return add(Node::Of(std::move(value))); }
+    bool binary(binary_t&) { return false; }
+    bool start_object(size_t) { return open(Node::Kind::Record); }
+    bool start_array(size_t) { return open(Node::Kind::List); }
+    bool key(std::string& name)
+    {
+        _names.back() = std::move(name);
+        return true;
+    }
+    bool end_object() { return close(); }
+    bool end_array() { return close(); }
+    bool parse_error(size_t, const std::string&, const nlohmann::json::exception& error)
+    {
+        std::string what = error.what(); // "[json.exception…] parse error at line …: what is wrong"
+        size_t from = what.find("syntax error");
+        throw DataError(_file, _lines[0], from == std::string::npos ? what : what.substr(from));
+    }
+    Node Result;
+
+private:
+    bool add(Node node, bool number = false)
+    {
+        node.Line = number ? _lines[2] : _lines[1];
+        place(std::move(node));
+        return true;
+    }
+    Node& place(Node node)
+    {
+        if (_open.empty())
+            return Result = std::move(node);
+        Node& parent = *_open.back();
+        return parent.Is(Node::Kind::List) ? parent.Add(std::move(node)) : parent.Add(std::move(_names.back()), std::move(node));
+    }
+    bool open(Node::Kind kind)
+    {
+        if (static_cast<int>(_open.size()) >= _limits.Depth)
+            throw DataError(_file, _lines[1], "nested too deeply");
+        Node node(kind);
+        node.Line = _lines[1];
+        // A parent's list does not grow while its child is open, so the address holds.
+        _open.push_back(&place(std::move(node)));
+        _names.emplace_back();
+        return true;
+    }
+    bool close()
+    {
+        _open.pop_back();
+        _names.pop_back();
+        return true;
+    }
+    const std::string& _file;
+    const ParseLimits& _limits;
+    int* _lines;
+    std::vector<Node*> _open;
+    std::vector<std::string> _names;
+};
+
+Node ParseJson(std::string_view text, const std::string& file, const ParseLimits& limits)
+{
+    if (text.size() > limits.Characters)
+        throw DataError(file, 1, "longer than allowed");
+    if (text.starts_with("\xEF\xBB\xBF"))
+        text.remove_prefix(3);
+    int lines[3] = {1, 1, 1};
+    NodeBuilder builder(file, limits, lines);
+    LineCounter from(text.data(), lines), to(text.data() + text.size(), lines);
+    if (!nlohmann::json::sax_parse(from, to, &builder, nlohmann::json::input_format_t::json, true, true))
+        throw DataError(file, lines[0], "no JSON");
+    return std::move(builder.Result);
+}
+
+namespace
+{
+template <class F>
+std::string shortest(F value)
+{
+    if (!std::isfinite(value))
+        return std::isnan(value) ? "\"NaN\"" : value > 0 ? "\"Infinity\"" : "\"-Infinity\"";
+    char text[64];
+    auto end = std::to_chars(text, text + sizeof text, value).ptr;
+    std::string result(text, end);
+    if (result.find_first_of(".e") == std::string::npos)
+        result += ".0";
+    return result;
+}
+} // namespace
+
+std::string FloatText(float value)
+{
+    return shortest(value);
+}
+std::string FloatText(double value)
+{
+    return shortest(value);
+}
+
+void AppendJsonText(std::string& into, std::string_view text)
+{
+    into += '"';
+    for (char c : text)
+    {
+        switch (c)
+        {
+        case '"': into += "\\\""; break;
+        case '\\': into += "\\\\"; break;
+        case '\n': into += "\\n"; break;
+        case '\r': into += "\\r"; break;
+        case '\t': into += "\\t"; break;
+        case '\b': into += "\\b"; break;
+        case '\f': into += "\\f"; break;
+        default:
+            if (static_cast<unsigned char>(c) < 0x20)
+            {
+                char code[8];
+                std::snprintf(code, sizeof code, "\\u%04x", c);
+                into += code;
+            }
+            else
+                into += c;
+        }
+    }
+    into += '"';
+}
+
+/// `indent` is the depth, or below zero for one line.
+void write(std::string& into, const Node& node, int indent)
+{
+    int deeper = indent < 0 ? -1 : indent + 1;
+    auto line = [&](int depth) {
+        if (indent >= 0)
+            into += '\n', into.append(depth * 2, ' ');
+    };
+    switch (node._kind)
+    {
+    case Node::Kind::None: into += "null"; break;
+    case Node::Kind::Bool: into += node._whole ? "true" : "false"; break;
+    case Node::Kind::Whole:
+        into += node._unsigned ? std::to_string(static_cast<uint64_t>(node._whole)) : std::to_string(node._whole);
+        break;
+    case Node::Kind::Real: into += node._single ? shortest(static_cast<float>(node._real)) : shortest(node._real); break;
+    case Node::Kind::Text: AppendJsonText(into, node._text); break;
+    case Node::Kind::List:
+        into += '[';
+        for (size_t i = 0; i < node._items.size(); ++i)
+        {
+            if (i)
+                into += ',';
+            line(deeper);
+            write(into, node._items[i], deeper);
+        }
+        if (!node._items.empty())
+            line(indent);
+        into += ']';
+        break;
+    case Node::Kind::Record:
+        into += '{';
+        for (size_t i = 0; i < node._members.size(); ++i)
+        {
+            if (i)
+                into += ',';
+            line(deeper);
+            AppendJsonText(into, node._members[i].first);
+            into += indent < 0 ? ":" : ": ";
+            write(into, node._members[i].second, deeper);
+        }
+        if (!node._members.empty())
+            line(indent);
+        into += '}';
+        break;
+    }
+}
+
+std::string WriteJson(const Node& node, bool indented)
+{
+    std::string text;
+    write(text, node, indented ? 0 : -1);
+    return text;
+}
+
+} // namespace tarnwick

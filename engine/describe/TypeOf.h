@@ -1,0 +1,206 @@
+#pragma once
+#include "engine/describe/Types.h"
+#include "engine/describe/Values.h"
+#include <bit>
+
+namespace tarnwick
+{
+
+/// What a field is besides its name; returned by TypeOf::Field so that one line says it all.
+class FieldOf
+{
+public:
+    FieldOf(FieldInfo& field, TypeInfo& type) : _field(field), _type(type) {}
+
+    /// A number outside is an error when it loads.
+    FieldOf& Range(double lowest, double highest)
+    {
+        _field.HasRange = true, _field.Lowest = lowest, _field.Highest = highest;
+        return *this;
+    }
+    FieldOf& AtLeast(double lowest) { return Range(lowest, 3.4e38); }
+    FieldOf& RunTimeOnly() { return with(&FieldInfo::RunTimeOnly); }
+    FieldOf& LevelsMayEdit() { return with(&FieldInfo::LevelsMayEdit); }
+    FieldOf& LevelsMayEdit(double lowest, double highest) { return Range(lowest, highest).LevelsMayEdit(); }
+    FieldOf& Hidden() { return with(&FieldInfo::Hidden); }
+    FieldOf& AuthorsOnly() { return with(&FieldInfo::AuthorsOnly); }
+    FieldOf& ChangesVisibility() { return with(&FieldInfo::ChangesVisibility); }
+    FieldOf& NotValidated() { return with(&FieldInfo::NotValidated); }
+    FieldOf& Animatable() { return with(&FieldInfo::Animatable); }
+    /// Offers what `provider`, a method of the same class, returns.
+    template <class T>
+    FieldOf& Options(std::vector<std::string> (T::*provider)() const)
+    {
+        _field.Options = [provider](const void* object) { return (static_cast<const T*>(object)->*provider)(); };
+        return *this;
+    }
+    FieldOf& SeveralOptions() { return with(&FieldInfo::SeveralOptions); }
+
+private:
+    FieldOf& with(bool FieldInfo::*flag)
+    {
+        _field.*flag = true;
+        return *this;
+    }
+    FieldInfo& _field;
+    TypeInfo& _type;
+};
+
+class MethodOf
+{
+public:
+    explicit MethodOf(MethodInfo& method) : _method(method) {}
+    MethodOf& ClipsMayCall() { return with(&MethodInfo::ClipsMayCall); }
+    MethodOf& AlsoWhileEditing() { return with(&MethodInfo::AlsoWhileEditing); }
+    MethodOf& Button() { return with(&MethodInfo::IsButton); }
+
+private:
+    MethodOf& with(bool MethodInfo::*flag)
+    {
+        _method.*flag = true;
+        return *this;
+    }
+    MethodInfo& _method;
+};
+
+/// Handed to a class's `static void Describe(TypeOf<T>& type)`, which names its fields and methods once for everybody:
+/// scene and template files, saves, levels, clips and controls.
+template <class T>
+class TypeOf
+{
+public:
+    TypeOf(Types& types, TypeInfo& info) : _types(types), _info(info) {}
+
+    /// First of all, where the class derives from another described one.
+    template <class B>
+    TypeOf& Base()
+    {
+        const TypeInfo& base = _types.Of<B>();
+        T* const some = reinterpret_cast<T*>(0x10000);
+        ptrdiff_t offset = reinterpret_cast<char*>(static_cast<B*>(some)) - reinterpret_cast<char*>(some);
+        _info.Base = &base;
+        _info.BaseOffset = offset;
+        _info.StartStage = base.StartStage;
+        _info.Fields = base.Fields;
+        for (FieldInfo& field : _info.Fields)
+        {
+            field.Offset += offset;
+            if (field.Options)
+                field.Options = [ask = field.Options, offset](const void* o) { return ask(static_cast<const char*>(o) + offset); };
+        }
+        _info.Methods = base.Methods;
+        for (MethodInfo& method : _info.Methods)
+            method.Call = [call = method.Call, offset](Types& types, void* o, const Node& argument) {
+                call(types, static_cast<char*>(o) + offset, argument);
+            };
+        if (base.AfterReading)
+            _info.AfterReading = [call = base.AfterReading, offset](void* o) { call(static_cast<char*>(o) + offset); };
+        return *this;
+    }
+    /// The name in files, where it is not the class's own: "Cubelith.CubelithPoint", "Outer+Inner".
+    TypeOf& StoredAs(std::string name)
+    {
+        _info.Name = std::move(name);
+        return *this;
+    }
+    template <class M, class C>
+    FieldOf Field(std::string_view name, M C::*member)
+    {
+        M T::*own = member;
+        FieldInfo& field = _info.Fields.emplace_back();
+        field.Name = name;
+        field.Type = &ValueTypeOf<M>;
+        field.Offset = std::bit_cast<ptrdiff_t>(own);
+        return {field, _info};
+    }
+    template <class R, class C>
+    MethodOf Method(std::string_view name, R (C::*method)())
+    {
+        return add(name, nullptr, [method](Types&, void* object, const Node&) { (static_cast<T*>(object)->*method)(); });
+    }
+    template <class R, class C, class A>
+    MethodOf Method(std::string_view name, R (C::*method)(A))
+    {
+        using Value = std::remove_cvref_t<A>;
+        return add(name, &ValueTypeOf<Value>, [method](Types& types, void* object, const Node& argument) {
+            Reader reader(types);
+            Value value{};
+            ValueOps<Value>::Read(reader, argument, value);
+            (static_cast<T*>(object)->*method)(value);
+        });
+    }
+    /// Calls it once fields were read from a file: for a template once, not for its copies.
+    TypeOf& AfterReading(void (T::*method)())
+    {
+        _info.AfterReading = [before = _info.AfterReading, method](void* object) {
+            if (before)
+                before(object);
+            (static_cast<T*>(object)->*method)();
+        };
+        return *this;
+    }
+    /// Lower stages run their OnStarted first: managers 0, the game's start-up 10, zones, sections and enemies 20, the rest 100.
+    TypeOf& StartStage(int stage)
+    {
+        _info.StartStage = stage;
+        return *this;
+    }
+
+private:
+    template <class F>
+    MethodOf add(std::string_view name, const ValueType* argument, F call)
+    {
+        std::erase_if(_info.Methods, [&](const MethodInfo& m) { return m.Name == name; });
+        MethodInfo& method = _info.Methods.emplace_back();
+        method.Name = name;
+        method.Argument = argument;
+        method.Call = std::move(call);
+        return MethodOf(method);
+    }
+    Types& _types;
+    TypeInfo& _info;
+};
+
+namespace detail
+{
+template <class T>
+constexpr std::string_view ClassName()
+{
+    std::string_view text = __PRETTY_FUNCTION__;
+    size_t from = text.find("T = ") + 4;
+    text = text.substr(from, text.find_first_of(";]", from) - from);
+    size_t colon = text.rfind(':');
+    return colon == std::string_view::npos ? text : text.substr(colon + 1);
+}
+template <class B>
+struct Described
+{
+    using Class = B;
+};
+template <class B>
+Described<B> DescribedBy(void (*)(TypeOf<B>&));
+} // namespace detail
+
+template <class T>
+TypeInfo& Types::change()
+{
+    if (auto known = _byKey.find(KeyOf<T>()); known != _byKey.end())
+        return *known->second;
+    TypeInfo& info = make(KeyOf<T>());
+    info.Name = detail::ClassName<T>();
+    TypeOf<T> type(*this, info);
+    if constexpr (requires { T::Describe(type); })
+        T::Describe(type);
+    else if constexpr (requires { detail::DescribedBy(&T::Describe); })
+        type.template Base<typename decltype(detail::DescribedBy(&T::Describe))::Class>(); // it adds nothing to the class it derives from
+    if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
+    {
+        info.Make = []() -> void* { return new T(); };
+        info.Delete = [](void* object) { delete static_cast<T*>(object); };
+    }
+    if constexpr (requires { T::template DescribeComponent<T>(info); })
+        T::template DescribeComponent<T>(info);
+    return info;
+}
+
+} // namespace tarnwick
