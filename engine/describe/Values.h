@@ -209,11 +209,15 @@ struct ValueOps<std::vector<T>>
             into.clear();
         if (node.IsNone())
             return;
-        for (const Node& item : ItemsIn(reader, node, Tag(reader.AllTypes)))
+        const std::vector<Node>& items = ItemsIn(reader, node, Tag(reader.AllTypes));
+        size_t at = into.size();
+        into.resize(at + items.size()); // read in place: references are filled in later
+        for (const Node& item : items)
         {
-            T value{};
-            ValueOps<T>::Read(reader, item, value);
-            into.push_back(std::move(value));
+            if constexpr (std::is_same_v<T, bool>)
+                into[at++] = reader.Expect(item, Node::Kind::Bool).Bool();
+            else
+                ValueOps<T>::Read(reader, item, into[at++]);
         }
     }
     static Node Write(Writer& writer, const std::vector<T>& values)

@@ -1,0 +1,159 @@
+#include "engine/world/App.h"
+#include <random>
+
+namespace tarnwick
+{
+
+namespace
+{
+thread_local App* current = nullptr;
+
+/// Time that ticks cannot catch up with is dropped: game time slows instead of the frames piling up.
+constexpr int mostTicks = 3;
+} // namespace
+
+App::Entered::Entered(App& app) : _before(std::exchange(current, &app)) {}
+App::Entered::~Entered()
+{
+    current = _before;
+}
+
+App& App::Current()
+{
+    if (!current)
+        throw std::logic_error("no App is running on this thread");
+    return *current;
+}
+
+App* App::CurrentIfAny()
+{
+    return current;
+}
+
+App::App(AppSettings settings) : Settings(std::move(settings)), Chance(Settings.Seed.value_or(std::random_device()())), Resources(*this), World(*this)
+{
+    Entered here(*this);
+    Log.Echo = !Settings.IsQuiet;
+    Log.Trail = [this] {
+        std::string text;
+        for (size_t i = Trail.size(); i-- > 0;)
+            text.append(Trail[i].Type).append(".").append(Trail[i].Callback).append(i ? "\n" : "");
+        return text;
+    };
+    Resources.Folders = Settings.Data;
+    Layers.Load(*this);
+}
+
+App::~App()
+{
+    Entered here(*this);
+    World.Clear();
+    while (!_systems.empty()) // last added, first gone
+        _systems.pop_back();
+}
+
+void App::LogFailure()
+{
+    try
+    {
+        throw;
+    }
+    catch (const std::exception& error)
+    {
+        Log.Write(LogKind::Exception, error.what());
+    }
+    catch (...)
+    {
+        Log.Write(LogKind::Exception, "something that is no exception was thrown");
+    }
+}
+
+void detail::LogFailure()
+{
+    App::Current().LogFailure();
+}
+
+template <class F>
+void App::each(F call)
+{
+    for (size_t i = 0; i < _systems.size(); ++i)
+    {
+        try
+        {
+            call(*_systems[i].Owned);
+        }
+        catch (...)
+        {
+            LogFailure();
+        }
+    }
+}
+
+void App::SceneGone()
+{
+    each([](System& system) { system.OnSceneGone(); });
+}
+
+void App::tick()
+{
+    World.RunStarts();
+    Time.InStep = true;
+    ++Time.TickCount;
+    ++Time.ServerFrame;
+    each([](System& system) { system.OnReceive(); });
+    World.RunSteps(World::Step::Physics);
+    each([](System& system) { system.OnSimulate(); });
+    each([](System& system) { system.OnTickAnimators(); });
+    each([](System& system) { system.OnSolve(); });
+    each([](System& system) { system.OnReport(); });
+    Routines.RunDue(Wait::Kind::PhysicsStep);
+    each([](System& system) { system.OnTickEnd(); });
+    Time.InStep = false;
+}
+
+void App::Frame(double seconds)
+{
+    Entered here(*this);
+    if (Time.FixedFrame > 0)
+        seconds = Time.FixedFrame;
+    ++Time.FrameCount;
+    Time.UnscaledDelta = static_cast<float>(seconds);
+    Time.UnscaledNow += seconds;
+    _untilTick += seconds * Time.Scale;
+    double dropped = 0;
+    if (double most = mostTicks * static_cast<double>(Time.Step); _untilTick >= most + Time.Step)
+    {
+        dropped = _untilTick - most;
+        _untilTick = most;
+    }
+    double passed = std::max(0.0, seconds * Time.Scale - dropped);
+    Time.Delta = static_cast<float>(passed);
+    Time.Now += passed;
+
+    each([](System& system) { system.OnInput(); });
+    World.RunStarts();
+    // Sixty frames of a sixtieth are sixty ticks, whatever the sums round to.
+    for (double almost = Time.Step * 0.9999; _untilTick >= almost;)
+    {
+        _untilTick = std::max(0.0, _untilTick - Time.Step);
+        tick();
+    }
+    Time.Blend = static_cast<float>(std::clamp(_untilTick / Time.Step, 0.0, 1.0));
+    each([](System& system) { system.OnAnswers(); });
+    each([](System& system) { system.OnPointer(); });
+    World.RunStarts();
+    World.RunPostStarts();
+    World.RunSteps(World::Step::Frame);
+    Routines.RunDue(Wait::Kind::NextFrame);
+    each([](System& system) { system.OnAnimate(); });
+    World.RunStarts();
+    World.RunSteps(World::Step::LateFrame);
+    each([](System& system) { system.OnDraw(); });
+    World.DestroyDoomed();
+    Routines.RunDue(Wait::Kind::EndOfFrame);
+    each([](System& system) { system.OnFrameEnd(); });
+    World.AdvanceLoads();
+    World.SwitchScene();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,244 @@
+#pragma once
+#include "engine/world/Object.h"
+#include "engine/world/Routine.h"
+
+namespace tarnwick
+{
+
+class App;
+class Collider;
+struct Contact;
+
+/// Something an object does or has. Override the callbacks that you need (they must be public): a class that does not override a step
+/// costs nothing in it. Fields that files set, and the class itself, are named in `static void Describe(TypeOf<T>& type)`.
+class Component : public Living
+{
+public:
+    ~Component() override;
+
+    /// Once, when the whole new tree has all its fields and references; for an object that was never active, at its first activation.
+    virtual void OnCreated() {}
+    /// At every change of "enabled, and active in the hierarchy".
+    virtual void OnEnabled() {}
+    virtual void OnDisabled() {}
+    /// Once, before the first step or frame; never inside the creating call.
+    virtual void OnStarted() {}
+    /// In the first frame, once everybody has started.
+    virtual void OnPostStart() {}
+    virtual void OnPhysicsStep() {}
+    virtual void OnFrame() {}
+    virtual void OnLateFrame() {}
+    /// Volumes meeting colliders; may come before OnStarted.
+    virtual void OnTriggerEnter(Collider&) {}
+    virtual void OnTriggerStay(Collider&) {}
+    virtual void OnTriggerExit(Collider&) {}
+    /// Solid bodies touching.
+    virtual void OnContactBegin(const Contact&) {}
+    virtual void OnContactStay(const Contact&) {}
+    virtual void OnContactEnd(const Contact&) {}
+    /// After OnDisabled. References to it still hold.
+    virtual void OnDestroyed() {}
+
+    Object& Self() const { return *_object; }
+    const TypeInfo& Type() const { return *_type; }
+    bool IsEnabled() const { return _enabled; }
+    void SetEnabled(bool enabled);
+    bool IsActiveAndEnabled() const { return _enabled && _object->IsActive(); }
+    bool HasStarted() const { return _started; }
+    /// This component alone, at the end of the frame.
+    void Destroy();
+    void DestroyNow();
+    bool IsDoomed() const { return _doomed || _object->IsDoomed(); }
+
+    // What is asked of its object all the time.
+    const std::string& Name() const { return _object->Name; }
+    Vector3 Position() const { return _object->Position(); }
+    Quaternion Rotation() const { return _object->Rotation(); }
+    Vector3 Right() const { return _object->Right(); }
+    Vector3 Up() const { return _object->Up(); }
+    Vector3 Forward() const { return _object->Forward(); }
+    template <class T>
+    Found<T> Find() const
+    {
+        return _object->Find<T>();
+    }
+    template <class T>
+    Found<T> FindAbove() const
+    {
+        return _object->FindAbove<T>();
+    }
+    template <class T>
+    Found<T> FindBelow(Look look = Look::ActiveOnly) const
+    {
+        return _object->FindBelow<T>(look);
+    }
+
+    /// Runs at once up to its first wait; ends when the object is deactivated or destroyed.
+    Running Start(Routine routine);
+    void StopRoutines();
+    /// Calls after that much game time, unless the object is gone by then.
+    void After(double seconds, std::function<void()> call);
+
+    /// Sees this component as another class or interface; null when it is none.
+    template <class T>
+    T* As()
+    {
+        if constexpr (std::is_same_v<T, Component>)
+            return this;
+        else
+            return static_cast<T*>(_type->Seen(this, KeyOf<T>(), [&]() -> void* { return dynamic_cast<T*>(this); }));
+    }
+
+    enum : uint32_t
+    {
+        HearsPhysicsStep = 1, HearsFrame = 2, HearsLateFrame = 4, HearsPostStart = 8,
+        HearsTriggerEnter = 16, HearsTriggerStay = 32, HearsTriggerExit = 64,
+        HearsContactBegin = 128, HearsContactStay = 256, HearsContactEnd = 512, HearsStarted = 1024,
+    };
+    bool Hears(uint32_t callback) const { return (_type->Callbacks & callback) != 0; }
+    template <class T>
+    static void DescribeComponent(TypeInfo& info);
+
+private:
+    friend class World;
+    friend class Object;
+    friend class TreeReader;
+
+    Object* _object = nullptr;
+    const TypeInfo* _type = nullptr;
+    uint64_t _serial = 0;
+    /// Its places in World's lists of steps; below zero when not listed.
+    int _places[3] = {-1, -1, -1};
+    bool _enabled = true;
+    bool _on = false;      // OnEnabled was the last word
+    bool _created = false;
+    bool _started = false;
+    bool _awaitsStart = false;
+    bool _doomed = false;
+};
+
+namespace detail
+{
+/// True when some class below Component has its own version.
+template <class M>
+struct OwnerOf;
+template <class C, class R, class... A>
+struct OwnerOf<R (C::*)(A...)>
+{
+    static constexpr bool Overridden = !std::is_same_v<C, Component>;
+};
+} // namespace detail
+
+template <class T>
+void Component::DescribeComponent(TypeInfo& info)
+{
+    if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
+        info.MakeComponent = []() -> void* { return static_cast<Component*>(new T()); };
+    auto hears = [&]<class M>(uint32_t bit, M) {
+        if (detail::OwnerOf<M>::Overridden)
+            info.Callbacks |= bit;
+    };
+    hears(HearsPhysicsStep, &T::OnPhysicsStep);
+    hears(HearsFrame, &T::OnFrame);
+    hears(HearsLateFrame, &T::OnLateFrame);
+    hears(HearsPostStart, &T::OnPostStart);
+    hears(HearsStarted, &T::OnStarted);
+    hears(HearsTriggerEnter, &T::OnTriggerEnter);
+    hears(HearsTriggerStay, &T::OnTriggerStay);
+    hears(HearsTriggerExit, &T::OnTriggerExit);
+    hears(HearsContactBegin, &T::OnContactBegin);
+    hears(HearsContactStay, &T::OnContactStay);
+    hears(HearsContactEnd, &T::OnContactEnd);
+}
+
+// The searches of Object need a whole Component.
+
+template <class T>
+Found<T> Object::Find() const
+{
+    for (Component* component : _components)
+        if (T* found = component->As<T>())
+            return found;
+    return {};
+}
+
+template <class T>
+Found<T> Object::FindAbove() const
+{
+    for (const Object* object = this; object; object = object->_parent)
+        if (T* found = object->Find<T>())
+            return found;
+    return {};
+}
+
+template <class T>
+Found<T> Object::FindBelow(Look look) const
+{
+    if (look == Look::ActiveOnly && !_active)
+        return {};
+    if (T* found = Find<T>())
+        return found;
+    for (Object* child : _children)
+        if (T* found = child->FindBelow<T>(look))
+            return found;
+    return {};
+}
+
+template <class T>
+Found<T> Object::FindNearestBelow(Look look) const
+{
+    std::vector<const Object*> row{this};
+    for (size_t i = 0; i < row.size(); ++i)
+    {
+        const Object* object = row[i];
+        if (look == Look::ActiveOnly && !object->_active)
+            continue;
+        if (T* found = object->Find<T>())
+            return found;
+        row.insert(row.end(), object->_children.begin(), object->_children.end());
+    }
+    return {};
+}
+
+template <class T>
+std::vector<T*> Object::All() const
+{
+    std::vector<T*> all;
+    for (Component* component : _components)
+        if (T* found = component->As<T>())
+            all.push_back(found);
+    return all;
+}
+
+template <class T>
+void Object::collect(std::vector<T*>& into, Look look) const
+{
+    if (look == Look::ActiveOnly && !_active)
+        return;
+    for (Component* component : _components)
+        if (T* found = component->As<T>())
+            into.push_back(found);
+    for (Object* child : _children)
+        child->collect(into, look);
+}
+
+template <class T>
+std::vector<T*> Object::AllBelow(Look look) const
+{
+    std::vector<T*> all;
+    collect(all, look);
+    return all;
+}
+
+template <class T>
+std::vector<T*> Object::AllAbove() const
+{
+    std::vector<T*> all;
+    for (const Object* object = this; object; object = object->_parent)
+        for (Component* component : object->_components)
+            if (T* found = component->As<T>())
+                all.push_back(found);
+    return all;
+}
+
+} // namespace tarnwick

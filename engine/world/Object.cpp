@@ -1,0 +1,364 @@
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Further in one tick than this is a jump, not a movement to be smoothed.
+constexpr float longestBlend = 10;
+} // namespace
+
+Object::Object(std::string name) : Name(std::move(name)) {}
+Object::~Object() = default;
+
+void Object::SetLayer(int layer)
+{
+    _layer = static_cast<int8_t>(layer & 31);
+    ++_poseStamp; // whoever follows the object looks again
+}
+
+void Object::SetLayerBelow(int layer)
+{
+    Walk([&](Object& object) {
+        object.SetLayer(layer);
+        return true;
+    });
+}
+
+int Object::SiblingIndex() const
+{
+    std::span<Object* const> siblings = _parent ? _parent->Children() : App::Current().World.Roots();
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void Object::SetSiblingIndex(int index)
+{
+    std::vector<Object*>& siblings = _parent ? _parent->_children : App::Current().World._roots;
+    auto old = std::find(siblings.begin(), siblings.end(), this);
+    if (old == siblings.end())
+        return;
+    siblings.erase(old);
+    size_t place = std::min(siblings.size(), static_cast<size_t>(std::max(index, 0)));
+    siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(place), this);
+}
+
+bool Object::IsBelow(const Object& ancestor) const
+{
+    for (const Object* object = this; object; object = object->_parent)
+        if (object == &ancestor)
+            return true;
+    return false;
+}
+
+Object& Object::Root()
+{
+    Object* root = this;
+    while (root->_parent)
+        root = root->_parent;
+    return *root;
+}
+
+Found<Object> Object::ChildNamed(std::string_view path) const
+{
+    size_t slash = path.find('/');
+    std::string_view name = path.substr(0, slash);
+    for (Object* child : _children)
+        if (child->Name == name)
+        {
+            if (slash == std::string_view::npos)
+                return child;
+            if (Object* found = child->ChildNamed(path.substr(slash + 1)))
+                return found;
+        }
+    return {};
+}
+
+Found<Object> Object::FindNamed(std::string_view name)
+{
+    if (Name == name)
+        return this;
+    for (Object* child : _children)
+        if (Object* found = child->FindNamed(name))
+            return found;
+    return {};
+}
+
+std::string Object::Path() const
+{
+    return _parent ? _parent->Path() + "/" + Name : Name;
+}
+
+void Object::detach()
+{
+    if (_parent)
+        std::erase(_parent->_children, this);
+    else if (_listedAsRoot)
+        App::Current().World.removeRoot(*this);
+}
+
+void Object::SetParent(Object* parent, Keep keep)
+{
+    if (parent == _parent && (parent || _listedAsRoot))
+        return;
+    World& world = App::Current().World;
+    if (parent && parent->IsBelow(*this))
+    {
+        TheLog().Error("'" + Name + "' cannot become a child of what is below it");
+        return;
+    }
+    Vector3 position = Position(), scale = WorldScale();
+    Quaternion rotation = Rotation();
+    detach();
+    _parent = parent;
+    _doomed = false; // whoever takes a doomed child out of its list means to keep it
+    if (parent)
+        parent->_children.push_back(this);
+    else if (!_ofTemplate)
+        world.addRoot(*this);
+    if (_before)
+        _before->Tick = 0;
+    moved();
+    if (keep == Keep::WorldPose)
+    {
+        SetPose(position, rotation);
+        Vector3 above = parent ? parent->WorldScale() : Vector3::One();
+        auto part = [](float whole, float outer) { return outer == 0 ? whole : whole / outer; };
+        SetLocalScale({part(scale.X, above.X), part(scale.Y, above.Y), part(scale.Z, above.Z)});
+    }
+    if (parent && parent->_ofTemplate != _ofTemplate)
+        Walk([&](Object& object) {
+            object._ofTemplate = parent->_ofTemplate;
+            return true;
+        });
+    world.spreadActivity(*this, parent ? parent->_active : true);
+    Object* self = this;
+    world.refresh({&self, 1});
+}
+
+void Object::SetActive(bool active)
+{
+    if (_activeSelf == active)
+        return;
+    _activeSelf = active;
+    if (_ofTemplate || !IsAlive())
+        return;
+    World& world = App::Current().World;
+    world.spreadActivity(*this, _parent ? _parent->_active : true);
+    Object* self = this;
+    world.refresh({&self, 1});
+}
+
+// --- Pose ---
+
+void Object::aboutToMove()
+{
+    App* app = App::CurrentIfAny();
+    if (!app || _ofTemplate)
+        return;
+    if (!app->Time.InStep)
+    {
+        if (_before)
+            _before->Tick = 0;
+        return;
+    }
+    if (!_before)
+        _before = std::make_unique<TickPose>();
+    if (_before->Tick != app->Time.TickCount)
+        *_before = {_position, _rotation, app->Time.TickCount};
+}
+
+void Object::moved()
+{
+    // A pose that nobody has read since the last change has told its followers already, and so have all below.
+    if (!_worldIsRight)
+        return;
+    _worldIsRight = false;
+    ++_poseStamp;
+    for (Object* child : _children)
+        child->moved();
+}
+
+void Object::computeWorld() const
+{
+    Matrix local = Matrix::Of(_position, _rotation, _scale);
+    _world = _parent ? _parent->ToWorld() * local : local;
+    _worldIsRight = true;
+}
+
+const Vector3& Object::LocalEuler() const
+{
+    if (!_eulerIsRight)
+    {
+        _euler = _rotation.Euler();
+        _eulerIsRight = true;
+    }
+    return _euler;
+}
+
+void Object::SetLocalPosition(const Vector3& position)
+{
+    if (position == _position)
+        return;
+    aboutToMove();
+    _position = position;
+    moved();
+}
+
+void Object::SetLocalRotation(const Quaternion& rotation)
+{
+    if (rotation == _rotation)
+        return;
+    aboutToMove();
+    _rotation = rotation;
+    _eulerIsRight = false;
+    moved();
+}
+
+void Object::SetLocalEuler(const Vector3& degrees)
+{
+    SetLocalRotation(Quaternion::FromEuler(degrees));
+    _euler = degrees;
+    _eulerIsRight = true;
+}
+
+void Object::SetLocalScale(const Vector3& scale)
+{
+    if (scale == _scale)
+        return;
+    _scale = scale;
+    moved();
+}
+
+void Object::SetLocalPose(const Vector3& position, const Quaternion& rotation)
+{
+    if (position == _position && rotation == _rotation)
+        return;
+    aboutToMove();
+    _position = position;
+    _rotation = rotation;
+    _eulerIsRight = false;
+    moved();
+}
+
+Quaternion Object::Rotation() const
+{
+    Quaternion rotation = _rotation;
+    for (const Object* above = _parent; above; above = above->_parent)
+        rotation = above->_rotation * rotation;
+    return rotation;
+}
+
+Vector3 Object::WorldScale() const
+{
+    Vector3 scale = _scale;
+    for (const Object* above = _parent; above; above = above->_parent)
+        scale = Scale(above->_scale, scale);
+    return scale;
+}
+
+void Object::SetPosition(const Vector3& position)
+{
+    SetLocalPosition(_parent ? _parent->PointToLocal(position) : position);
+}
+
+void Object::SetRotation(const Quaternion& rotation)
+{
+    SetLocalRotation(_parent ? _parent->Rotation().Inverse() * rotation : rotation);
+}
+
+void Object::Turn(float degrees, const Vector3& ownAxis)
+{
+    SetLocalRotation(_rotation * Quaternion::AroundAxis(degrees, ownAxis));
+}
+
+void Object::TurnInWorld(float degrees, const Vector3& worldAxis)
+{
+    SetRotation(Quaternion::AroundAxis(degrees, worldAxis) * Rotation());
+}
+
+void Object::TurnTowards(const Quaternion& rotation, float mostDegrees)
+{
+    SetRotation(RotateTowards(Rotation(), rotation, mostDegrees));
+}
+
+const Matrix& Object::Drawn() const
+{
+    const Clocks& time = Time();
+    bool between = _before && _before->Tick == time.TickCount && time.Blend < 1 &&
+                   SquaredDistance(_before->Position, _position) < longestBlend * longestBlend;
+    const Matrix* above = _parent ? &_parent->Drawn() : nullptr;
+    if (!between && (!above || above == &_parent->_world))
+        return ToWorld();
+    if (_drawn && _drawnFrame == time.FrameCount)
+        return *_drawn;
+    if (!_drawn)
+        _drawn = std::make_unique<Matrix>();
+    Matrix local = between ? Matrix::Of(Lerp(_before->Position, _position, time.Blend), Lerp(_before->Rotation, _rotation, time.Blend), _scale)
+                           : Matrix::Of(_position, _rotation, _scale);
+    *_drawn = above ? *above * local : local;
+    _drawnFrame = time.FrameCount;
+    return *_drawn;
+}
+
+// --- Components and ending ---
+
+Component& Object::Add(const TypeInfo& type)
+{
+    if (!type.MakeComponent)
+        throw std::logic_error(type.Name + " is no component that can be added");
+    World& world = App::Current().World;
+    auto* component = static_cast<Component*>(type.MakeComponent());
+    component->_object = this;
+    component->_type = &type;
+    component->_serial = ++world._lastSerial;
+    _components.push_back(component);
+    ++world._componentCount;
+    if (_active)
+    {
+        component->_created = true;
+        world.Guard(*component, "OnCreated", [&] { component->OnCreated(); });
+        world.refresh(*component);
+    }
+    return *component;
+}
+
+void Object::Destroy()
+{
+    if (!IsAlive() || _doomed)
+        return;
+    _doomed = true;
+    App::Current().World._doomedObjects.emplace_back(this);
+}
+
+void Object::DestroyNow()
+{
+    App::Current().World.end(*this);
+}
+
+void Object::DestroyChildren()
+{
+    World& world = App::Current().World;
+    for (Object* child : _children)
+    {
+        if (!child->_doomed)
+            world._doomedObjects.emplace_back(child);
+        child->_doomed = true;
+    }
+    _children.clear(); // each still knows its parent, and stays active until the frame ends
+}
+
+bool Object::IsDoomed() const
+{
+    for (const Object* object = this; object; object = object->_parent)
+        if (object->_doomed || !object->IsAlive())
+            return true;
+    return false;
+}
+
+void Object::SurviveLoads()
+{
+    Root()._survives = true;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,42 @@
+#include "engine/world/Ref.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Identities are only ever compared, so that a count of each thread's own will do for all its Apps.
+thread_local uint64_t lastLife = 0;
+} // namespace
+
+Life* Living::Lives() const
+{
+    if (!_life)
+        _life = new Life{const_cast<Living*>(this), ++lastLife, 0, _alive, nullptr};
+    return _life;
+}
+
+void Living::EndLife()
+{
+    _alive = false;
+    if (_life)
+        _life->Alive = false;
+}
+
+Living::~Living()
+{
+    if (!_life)
+        return;
+    _life->Alive = false;
+    _life->Target = nullptr;
+    if (_life->References == 0)
+        delete _life;
+}
+
+void Release(Life* life)
+{
+    if (!life->Target)
+        delete life;
+}
+
+} // namespace tarnwick

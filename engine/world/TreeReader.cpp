@@ -1,0 +1,259 @@
+#include "engine/world/TreeReader.h"
+
+namespace tarnwick
+{
+
+TreeReader::TreeReader(App& app, std::string file) : ReferenceReader(app.Types, std::move(file)), _app(app)
+{
+    UnknownMembersFail = true;
+}
+
+void TreeReader::FieldFailed(const DataError& error)
+{
+    _app.Log.Error(error.what());
+}
+
+std::shared_ptr<Asset> TreeReader::FindAsset(TypeKey kind, const std::string& path, const Node& at)
+{
+    std::shared_ptr<Asset> asset = _app.Resources.Load(kind, path);
+    if (!asset)
+        Fail(at, "there is no '" + path + "' of the wanted kind");
+    return asset;
+}
+
+void TreeReader::Refer(const Node& at, std::string text, std::function<bool(Object&)> fill)
+{
+    _references.push_back({at.Line, std::move(text), _current, std::move(fill)});
+}
+
+Object* TreeReader::ReadTemplate(const Node& tree)
+{
+    try
+    {
+        Expect(tree, Node::Kind::Record);
+    }
+    catch (const DataError& error)
+    {
+        FieldFailed(error);
+        return nullptr;
+    }
+    Object& root = readNode(tree, nullptr, nullptr);
+    root.Walk([](Object& object) { return object._ofTemplate = true; });
+    resolve({&root});
+    return &root;
+}
+
+std::vector<Object*> TreeReader::ReadScene(const Node& tree)
+{
+    std::vector<Object*> roots;
+    try
+    {
+        const Node* objects = Expect(tree, Node::Kind::Record).Find("objects");
+        if (!objects)
+            Fail(tree, "a scene has \"objects\"");
+        for (const Node& node : Expect(*objects, Node::Kind::List).Items())
+            roots.push_back(&readNode(node, nullptr, nullptr));
+    }
+    catch (const DataError& error)
+    {
+        FieldFailed(error);
+    }
+    resolve(roots);
+    return roots;
+}
+
+Object& TreeReader::readNode(const Node& node, Object* parent, Object* existing)
+{
+    Object* object = existing;
+    bool changesCopy = existing != nullptr;
+    if (const Node* path = node.Find("template"); path && !existing)
+    {
+        Object* source = path->Is(Node::Kind::Text) ? _app.Resources.Template(path->Text()) : nullptr;
+        if (source)
+        {
+            object = &_app.World.copyTree(*source);
+            changesCopy = true;
+        }
+        else
+            FieldFailed(DataError(File, path->Line, "there is no usable template '" + path->Text() + "'"));
+    }
+    if (!object)
+    {
+        object = new Object();
+        ++_app.World._objectCount;
+    }
+    if (!existing && parent)
+    {
+        object->_parent = parent;
+        parent->_children.push_back(object);
+        if (!changesCopy)
+            object->_layer = parent->_layer;
+    }
+    Object* before = std::exchange(_current, object);
+    for (const auto& [name, member] : node.Members())
+    {
+        try
+        {
+            if (name == "name")
+                object->Name = Expect(member, Node::Kind::Text).Text();
+            else if (name == "tag")
+                object->Tag = Expect(member, Node::Kind::Text).Text();
+            else if (name == "layer")
+            {
+                int layer = member.Is(Node::Kind::Whole) ? static_cast<int>(Whole(member, 0, 31))
+                                                         : _app.Layers.Of(Expect(member, Node::Kind::Text).Text());
+                if (layer < 0)
+                    Fail(member, "there is no layer '" + member.Text() + "'");
+                object->SetLayer(layer);
+            }
+            else if (name == "active")
+                object->_activeSelf = Expect(member, Node::Kind::Bool).Bool();
+            else if (name == "position")
+                ReadNumbers(*this, member, "xyz", &object->_position.X);
+            else if (name == "scale")
+            {
+                if (member.IsNumber())
+                    object->_scale = Vector3::One() * static_cast<float>(member.Real());
+                else
+                    ReadNumbers(*this, member, "xyz", &object->_scale.X);
+            }
+            else if (name == "rotation" && member.Is(Node::Kind::List) && member.Items().size() == 4)
+            {
+                ReadNumbers(*this, member, "xyzw", &object->_rotation.X);
+                object->_eulerIsRight = false;
+            }
+            else if (name == "rotation")
+            {
+                Vector3 angles;
+                ReadNumbers(*this, member, "xyz", &angles.X);
+                object->_rotation = Quaternion::FromEuler(angles);
+                object->_euler = angles;
+                object->_eulerIsRight = true;
+            }
+            else if (name == "components")
+                readComponents(Expect(member, Node::Kind::List), *object, changesCopy);
+            else if (name == "children")
+                readChildren(Expect(member, Node::Kind::List), *object, changesCopy);
+            else if (name != "template" && name != "new")
+                Fail(member, "a node has no '" + name + "'");
+        }
+        catch (const DataError& error)
+        {
+            FieldFailed(error);
+        }
+    }
+    _current = before;
+    return *object;
+}
+
+void TreeReader::readComponents(const Node& list, Object& object, bool changesCopy)
+{
+    std::vector<Component*> configured;
+    for (const Node& entry : list.Items())
+    {
+        try
+        {
+            const auto& members = Expect(entry, Node::Kind::Record).Members();
+            if (members.size() != 1)
+                Fail(entry, "a component is written as { \"Type\": { fields } }");
+            const auto& [name, fields] = members[0];
+            const TypeInfo* type = AllTypes.Find(name);
+            if (!type || !type->MakeComponent)
+                Fail(entry, "there is no component type '" + name + "'");
+            const Node* isNew = Expect(fields, Node::Kind::Record).Find("$new");
+            Component* component = nullptr;
+            if (changesCopy && !(isNew && isNew->Bool()))
+                for (Component* candidate : object._components)
+                    if (!component && candidate->_type == type && std::find(configured.begin(), configured.end(), candidate) == configured.end())
+                        component = candidate;
+            if (!component)
+            {
+                component = static_cast<Component*>(type->MakeComponent());
+                component->_object = &object;
+                component->_type = type;
+                component->_serial = ++_app.World._lastSerial;
+                object._components.push_back(component);
+                ++_app.World._componentCount;
+            }
+            configured.push_back(component);
+            if (const Node* enabled = fields.Find("$enabled"))
+                component->_enabled = Expect(*enabled, Node::Kind::Bool).Bool();
+            ReadFields(*this, *type, fields, dynamic_cast<void*>(component));
+        }
+        catch (const DataError& error)
+        {
+            FieldFailed(error);
+        }
+    }
+}
+
+void TreeReader::readChildren(const Node& list, Object& object, bool changesCopy)
+{
+    for (const Node& entry : list.Items())
+    {
+        try
+        {
+            Expect(entry, Node::Kind::Record);
+            const Node* name = entry.Find("name");
+            const Node* isNew = entry.Find("new");
+            Object* existing = nullptr;
+            if (changesCopy && name && !entry.Find("template") && !(isNew && isNew->Bool()))
+                existing = object.ChildNamed(name->Text());
+            if (existing && name->Text().find('/') != std::string::npos)
+            {
+                std::string own = existing->Name;
+                readNode(entry, &object, existing);
+                existing->Name = own;
+            }
+            else
+                readNode(entry, &object, existing);
+        }
+        catch (const DataError& error)
+        {
+            FieldFailed(error);
+        }
+    }
+}
+
+Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& reference)
+{
+    std::string_view text = reference.Text;
+    if (text == ".")
+        return reference.From;
+    if (text.starts_with('@'))
+    {
+        size_t hash = text.find('#');
+        Object* root = _app.Resources.Template(std::string(text.substr(1, hash == std::string_view::npos ? hash : hash - 1)));
+        if (!root || hash == std::string_view::npos)
+            return root;
+        return find({root}, {reference.Line, std::string(text.substr(hash + 1)), nullptr, {}});
+    }
+    for (Object* root : roots)
+        if (Object* found = root->ChildNamed(text))
+            return found;
+    for (Object* root : roots)
+    {
+        size_t slash = text.find('/');
+        if (slash != std::string_view::npos && root->Name == text.substr(0, slash))
+            if (Object* found = root->ChildNamed(text.substr(slash + 1)))
+                return found;
+        if (Object* found = root->FindNamed(text))
+            return found;
+    }
+    return nullptr;
+}
+
+void TreeReader::resolve(const std::vector<Object*>& roots)
+{
+    for (const Reference& reference : _references)
+    {
+        Object* object = find(roots, reference);
+        if (!object)
+            FieldFailed(DataError(File, reference.Line, "there is no '" + reference.Text + "'"));
+        else if (!reference.Fill(*object))
+            FieldFailed(DataError(File, reference.Line, "'" + reference.Text + "' has no component of the wanted type"));
+    }
+    _references.clear();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+/// Makes object trees out of scene and template files. Nothing in them has run yet.
+///
+/// A node: { "name", "tag", "layer", "active", "position", "rotation" (angles, or four numbers), "scale", "components": [ { "Type": { fields } } ],
+/// "children": [ nodes ] }. With "template" it begins as a copy of that template, and the rest changes the copy: a component entry
+/// configures the copy's component of that type, a child entry the copy's child of that name; "new": true adds another one instead.
+/// "$enabled": false among a component's fields switches it off.
+/// A mistake is logged with file and line, and the rest is read.
+class TreeReader : public ReferenceReader
+{
+public:
+    TreeReader(App& app, std::string file);
+
+    /// The root of a template, or null when it says nothing usable.
+    Object* ReadTemplate(const Node& tree);
+    /// { "objects": [ nodes ] }
+    std::vector<Object*> ReadScene(const Node& tree);
+
+    std::shared_ptr<Asset> FindAsset(TypeKey kind, const std::string& path, const Node& at) override;
+    void Refer(const Node& at, std::string text, std::function<bool(Object&)> fill) override;
+    void FieldFailed(const DataError& error) override;
+
+private:
+    struct Reference
+    {
+        int Line;
+        std::string Text;
+        Object* From;
+        std::function<bool(Object&)> Fill;
+    };
+    Object& readNode(const Node& node, Object* parent, Object* existing);
+    void readComponents(const Node& list, Object& object, bool changesCopy);
+    void readChildren(const Node& list, Object& object, bool changesCopy);
+    void resolve(const std::vector<Object*>& roots);
+    Object* find(const std::vector<Object*>& roots, const Reference& reference);
+
+    App& _app;
+    Object* _current = nullptr;
+    std::vector<Reference> _references;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,562 @@
+#include "engine/world/App.h"
+#include "engine/world/TreeReader.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr uint32_t stepBits[3] = {Component::HearsPhysicsStep, Component::HearsFrame, Component::HearsLateFrame};
+
+/// The whole object that a component is, as fields count their offsets.
+void* whole(const Component& component)
+{
+    return const_cast<void*>(dynamic_cast<const void*>(&component));
+}
+} // namespace
+
+World::World(App& app) : _app(app) {}
+
+World::~World()
+{
+    Clear();
+    for (Object* root : _templates)
+    {
+        std::vector<Living*> all;
+        root->Walk([&](Object& object) {
+            all.push_back(&object);
+            all.insert(all.end(), object._components.begin(), object._components.end());
+            return true;
+        });
+        for (Living* living : all)
+            delete living;
+    }
+}
+
+// --- Making ---
+
+Object& World::Create(std::string name, Object* parent)
+{
+    Object* object = new Object(std::move(name));
+    ++_objectCount;
+    object->_parent = parent;
+    if (parent)
+    {
+        parent->_children.push_back(object);
+        object->_ofTemplate = parent->_ofTemplate;
+        object->_layer = parent->_layer;
+    }
+    else
+        addRoot(*object);
+    spreadActivity(*object, parent ? parent->_active : true);
+    return *object;
+}
+
+Object& World::CreateTemplate(std::string name)
+{
+    Object* root = new Object(std::move(name));
+    ++_objectCount;
+    root->_ofTemplate = true;
+    _templates.push_back(root);
+    return *root;
+}
+
+Object& World::copyTree(const Object& source)
+{
+    std::vector<std::pair<const Component*, Component*>> components;
+    std::vector<Life*> lives;
+    auto pair = [&](const Living& from, Living& to) {
+        if (Life* life = from.LifeIfAny())
+        {
+            life->Copy = &to;
+            lives.push_back(life);
+        }
+    };
+    auto copy = [&](auto& self, const Object& from) -> Object* {
+        Object* to = new Object(from.Name);
+        ++_objectCount;
+        if (from.Tag != to->Tag)
+            to->Tag = from.Tag;
+        to->_layer = from._layer;
+        to->_activeSelf = from._activeSelf;
+        to->_position = from._position;
+        to->_rotation = from._rotation;
+        to->_scale = from._scale;
+        to->_euler = from._euler;
+        to->_eulerIsRight = from._eulerIsRight;
+        pair(from, *to);
+        to->_components.reserve(from._components.size());
+        for (const Component* component : from._components)
+        {
+            auto* made = static_cast<Component*>(component->_type->MakeComponent());
+            made->_object = to;
+            made->_type = component->_type;
+            made->_serial = ++_lastSerial;
+            made->_enabled = component->_enabled;
+            ++_componentCount;
+            to->_components.push_back(made);
+            pair(*component, *made);
+            components.emplace_back(component, made);
+        }
+        to->_children.reserve(from._children.size());
+        for (const Object* child : from._children)
+        {
+            Object* made = self(self, *child);
+            made->_parent = to;
+            to->_children.push_back(made);
+        }
+        return to;
+    };
+    Object* root = copy(copy, source);
+    Copier copier(_app.Types);
+    for (auto [from, to] : components)
+        CopyFields(copier, *from->_type, whole(*from), whole(*to));
+    for (Life* life : lives)
+        life->Copy = nullptr;
+    return *root;
+}
+
+Object& World::instantiate(const Object& source, const Placement& placement, const Component* wanted, Component** copy)
+{
+    size_t index = 0;
+    if (wanted)
+        index = static_cast<size_t>(std::find(source._components.begin(), source._components.end(), wanted) - source._components.begin());
+    Object& root = copyTree(source);
+    if (wanted)
+        *copy = root._components[index];
+    root._parent = placement.Parent;
+    if (placement.Parent)
+        placement.Parent->_children.push_back(&root);
+    else
+        addRoot(root);
+    if (placement.HasPose)
+        root.SetPose(placement.Position, placement.Rotation);
+    else if (placement.Parent && placement.Kept == Keep::WorldPose)
+        root.SetPose(source.Position(), source.Rotation());
+    if (placement.Parent && placement.Parent->_ofTemplate)
+    {
+        root.Walk([](Object& object) { return object._ofTemplate = true; });
+        return root;
+    }
+    spreadActivity(root, placement.Parent ? placement.Parent->_active : true);
+    Object* tree = &root;
+    refresh({&tree, 1});
+    return root;
+}
+
+// --- Activity ---
+
+void World::spreadActivity(Object& object, bool parentActive)
+{
+    bool active = object._activeSelf && parentActive && !object._ofTemplate && object.IsAlive();
+    if (active == object._active)
+        return;
+    object._active = active;
+    for (Object* child : object._children)
+        spreadActivity(*child, active);
+}
+
+void World::refresh(std::span<Object* const> trees)
+{
+    // The callbacks may change the trees, so what there is now is noted first. Memory holds until the end of the frame.
+    std::vector<Component*> components;
+    for (Object* tree : trees)
+        tree->Walk([&](Object& object) {
+            components.insert(components.end(), object._components.begin(), object._components.end());
+            return true;
+        });
+    for (Component* component : components)
+        if (!component->_created && component->IsAlive() && component->_object->_active)
+        {
+            component->_created = true;
+            Guard(*component, "OnCreated", [&] { component->OnCreated(); });
+        }
+    for (Component* component : components)
+        refresh(*component);
+}
+
+void World::refresh(Component& component)
+{
+    bool on = component.IsAlive() && component._created && component._enabled && component._object->_active;
+    if (on == component._on)
+        return;
+    component._on = on;
+    if (!on)
+    {
+        unlist(component);
+        Guard(component, "OnDisabled", [&] { component.OnDisabled(); });
+        if (!component._object->_active)
+            _app.Routines.StopAll(component);
+        return;
+    }
+    list(component);
+    if (!component._started && !component._awaitsStart)
+    {
+        if (component.Hears(Component::HearsStarted | Component::HearsPostStart))
+        {
+            component._awaitsStart = true;
+            _starts.push_back({component._type->StartStage, component._serial, &component});
+            std::push_heap(_starts.begin(), _starts.end());
+        }
+        else
+            component._started = true;
+    }
+    Guard(component, "OnEnabled", [&] { component.OnEnabled(); });
+}
+
+void World::RunStarts()
+{
+    for (int count = 0; !_starts.empty(); ++count)
+    {
+        if (count == 100000)
+        {
+            _app.Log.Error("components start one another without end");
+            return;
+        }
+        std::pop_heap(_starts.begin(), _starts.end());
+        Component& component = *_starts.back().Target;
+        _starts.pop_back();
+        component._awaitsStart = false;
+        if (!component._on || component._started)
+            continue; // its turn comes when it is switched on again
+        component._started = true;
+        Guard(component, "OnStarted", [&] { component.OnStarted(); });
+        if (component.Hears(Component::HearsPostStart))
+            _postStarts.emplace_back(component);
+    }
+}
+
+void World::RunPostStarts()
+{
+    std::vector<Ref<Component>> due;
+    due.swap(_postStarts);
+    for (const Ref<Component>& component : due)
+        if (component)
+            Guard(*component, "OnPostStart", [&] { component->OnPostStart(); });
+}
+
+// --- Steps ---
+
+void World::list(Component& component)
+{
+    for (int step = 0; step < 3; ++step)
+        if (component.Hears(stepBits[step]) && component._places[step] < 0)
+        {
+            component._places[step] = static_cast<int>(_steps[step].size());
+            _steps[step].push_back(&component);
+        }
+}
+
+void World::unlist(Component& component)
+{
+    for (int step = 0; step < 3; ++step)
+        if (component._places[step] >= 0)
+        {
+            _steps[step][static_cast<size_t>(component._places[step])] = nullptr;
+            component._places[step] = -1;
+            ++_holes[step];
+        }
+}
+
+void World::RunSteps(Step which)
+{
+    int step = static_cast<int>(which);
+    std::vector<Component*>& all = _steps[step];
+    size_t count = all.size(); // who joins now is stepped from the next time on
+    ++_walks;
+    switch (which)
+    {
+    case Step::Physics:
+        for (size_t i = 0; i < count; ++i)
+            if (Component* component = all[i]; component && component->_started)
+                Guard(*component, "OnPhysicsStep", [&] { component->OnPhysicsStep(); });
+        break;
+    case Step::Frame:
+        for (size_t i = 0; i < count; ++i)
+            if (Component* component = all[i]; component && component->_started)
+                Guard(*component, "OnFrame", [&] { component->OnFrame(); });
+        break;
+    case Step::LateFrame:
+        for (size_t i = 0; i < count; ++i)
+            if (Component* component = all[i]; component && component->_started)
+                Guard(*component, "OnLateFrame", [&] { component->OnLateFrame(); });
+        break;
+    }
+    if (--_walks > 0 || _holes[step] == 0)
+        return;
+    _holes[step] = 0;
+    std::erase(all, nullptr);
+    for (size_t i = 0; i < all.size(); ++i)
+        all[i]->_places[step] = static_cast<int>(i);
+}
+
+// --- Ending ---
+
+void World::bury(Living& living)
+{
+    _graves.push_back(&living);
+}
+
+void World::end(Component& component)
+{
+    if (!component.IsAlive() || component._object->_ofTemplate)
+        return;
+    if (component._on)
+    {
+        component._on = false;
+        unlist(component);
+        Guard(component, "OnDisabled", [&] { component.OnDisabled(); });
+    }
+    _app.Routines.StopAll(component);
+    if (component._created)
+        Guard(component, "OnDestroyed", [&] { component.OnDestroyed(); });
+    if (!component.IsAlive())
+        return; // its own callback was quicker
+    component.EndLife();
+    std::erase(component._object->_components, &component);
+    --_componentCount;
+    bury(component);
+}
+
+void World::end(Object& object)
+{
+    if (!object.IsAlive() || object._ofTemplate)
+        return;
+    object._activeSelf = false;
+    spreadActivity(object, false);
+    Object* tree = &object;
+    refresh({&tree, 1});
+    while (!object._components.empty())
+        end(*object._components.front());
+    // A callback may have saved a child by giving it another parent.
+    while (!object._children.empty())
+    {
+        Object& child = *object._children.front();
+        end(child);
+        if (!object._children.empty() && object._children.front() == &child)
+            object._children.erase(object._children.begin());
+    }
+    if (!object.IsAlive())
+        return;
+    object.detach();
+    object.EndLife();
+    --_objectCount;
+    bury(object);
+}
+
+void World::DestroyDoomed()
+{
+    for (int round = 0; round < 100 && (!_doomedObjects.empty() || !_doomedComponents.empty()); ++round)
+    {
+        std::vector<Ref<Component>> components;
+        components.swap(_doomedComponents);
+        for (const Ref<Component>& component : components)
+            if (component && component->_doomed)
+                end(*component);
+        std::vector<Ref<Object>> objects;
+        objects.swap(_doomedObjects);
+        for (const Ref<Object>& object : objects)
+            if (object && object->_doomed)
+                end(*object);
+    }
+    if (_graves.empty())
+        return;
+    std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
+    std::make_heap(_starts.begin(), _starts.end());
+    std::vector<Living*> graves;
+    graves.swap(_graves);
+    for (Living* living : graves)
+        delete living;
+}
+
+void World::Clear()
+{
+    for (Object* root : std::vector<Object*>(_roots))
+        end(*root);
+    DestroyDoomed();
+}
+
+// --- Finding ---
+
+void World::addRoot(Object& object)
+{
+    _roots.push_back(&object);
+    object._listedAsRoot = true;
+}
+
+void World::removeRoot(Object& object)
+{
+    std::erase(_roots, &object);
+    object._listedAsRoot = false;
+}
+
+Found<Object> World::FindNamed(std::string_view path) const
+{
+    size_t slash = path.find('/');
+    if (slash != std::string_view::npos)
+    {
+        for (Object* root : _roots)
+            if (root->Name == path.substr(0, slash))
+                if (Object* found = root->ChildNamed(path.substr(slash + 1)))
+                    return found;
+        return {};
+    }
+    for (Object* root : _roots)
+        if (Object* found = root->FindNamed(path))
+            return found;
+    return {};
+}
+
+std::vector<Object*> World::ActiveWithTag(std::string_view tag) const
+{
+    std::vector<Object*> all;
+    for (Object* root : _roots)
+        root->Walk([&](Object& object) {
+            if (object.IsActive() && object.Tag == tag)
+                all.push_back(&object);
+            return object.IsActive();
+        });
+    return all;
+}
+
+// --- Scenes ---
+
+const std::vector<std::string>& World::SceneNames() const
+{
+    if (_sceneNames.empty())
+        if (auto text = _app.Resources.Text("scenes/Scenes", ".json"))
+        {
+            try
+            {
+                ReadRecord(_app.Types, *text, _sceneNames, {}, "scenes/Scenes.json");
+            }
+            catch (const DataError& error)
+            {
+                _app.Log.Error(error.what());
+            }
+        }
+    return _sceneNames;
+}
+
+int World::SceneIndex() const
+{
+    const auto& names = SceneNames();
+    auto found = std::find(names.begin(), names.end(), _sceneName);
+    return found == names.end() ? -1 : static_cast<int>(found - names.begin());
+}
+
+void World::LoadScene(int index)
+{
+    const auto& names = SceneNames();
+    if (index < 0 || index >= static_cast<int>(names.size()))
+        _app.Log.Error("there is no scene number " + std::to_string(index));
+    else
+        LoadScene(names[static_cast<size_t>(index)]);
+}
+
+void World::LoadScene(const std::string& name)
+{
+    if (_app.Resources.FileOf("scenes/" + name + ".scene").empty())
+        _app.Log.Error("there is no scene '" + name + "'");
+    else
+        _nextScene = name;
+}
+
+std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name)
+{
+    auto load = std::make_shared<SceneLoad>();
+    load->_name = name;
+    auto text = _app.Resources.Text("scenes/" + name, ".scene");
+    if (!text)
+    {
+        _app.Log.Error("there is no scene '" + name + "'");
+        load->_failed = true;
+        return load;
+    }
+    // Templates are the long part; each is read in a frame of its own.
+    try
+    {
+        auto visit = [&](auto& self, const Node& node) -> void {
+            if (const Node* path = node.Find("template"); path && path->Is(Node::Kind::Text))
+                load->_needs.push_back(path->Text());
+            for (const Node& item : node.Items())
+                self(self, item);
+            for (const auto& member : node.Members())
+            {
+                const Node& value = member.second;
+                if (value.Is(Node::Kind::Text) && value.Text().starts_with('@'))
+                    load->_needs.push_back(value.Text().substr(1, value.Text().find('#') - 1));
+                self(self, value);
+            }
+        };
+        visit(visit, ParseJson(*text, "scenes/" + name + ".scene"));
+    }
+    catch (const DataError& error)
+    {
+        _app.Log.Error(error.what());
+        load->_failed = true;
+        return load;
+    }
+    _loads.push_back(load);
+    return load;
+}
+
+void World::AdvanceLoads()
+{
+    for (size_t i = 0; i < _loads.size(); ++i)
+    {
+        SceneLoad& load = *_loads[i];
+        if (load._next < load._needs.size())
+        {
+            double until = _app.Time.RealNow() + 1.0 / 120;
+            do
+                _app.Resources.Template(load._needs[load._next++]);
+            while (load._next < load._needs.size() && _app.Time.RealNow() < until && _app.Time.FixedFrame == 0);
+            load._read = static_cast<float>(load._next) / static_cast<float>(load._needs.size());
+        }
+        else
+        {
+            load._read = 1;
+            if (load.MayActivate)
+                _nextScene = load._name;
+        }
+    }
+}
+
+void World::SwitchScene()
+{
+    if (_nextScene.empty())
+        return;
+    std::string name = std::exchange(_nextScene, {});
+    std::string file = "scenes/" + name + ".scene";
+    Node tree;
+    try
+    {
+        tree = ParseJson(_app.Resources.Text("scenes/" + name, ".scene").value_or(""), file);
+    }
+    catch (const DataError& error)
+    {
+        _app.Log.Error(error.what());
+        return;
+    }
+    SceneLoadBegins();
+    for (Object* root : std::vector<Object*>(_roots))
+        if (!root->_survives)
+            end(*root);
+    DestroyDoomed();
+    _app.SceneGone();
+
+    _sceneName = name;
+    _app.Time.SceneLoadedAt = _app.Time.Now;
+    TreeReader reader(_app, file);
+    std::vector<Object*> roots = reader.ReadScene(tree);
+    for (Object* root : roots)
+        addRoot(*root);
+    for (Object* root : roots)
+        spreadActivity(*root, true);
+    refresh(roots);
+    std::erase_if(_loads, [&](const std::shared_ptr<SceneLoad>& load) { return load->_name == name && (load->_done = true); });
+    SceneLoaded();
+}
+
+} // namespace tarnwick

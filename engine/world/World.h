@@ -1,0 +1,178 @@
+#pragma once
+#include "engine/world/Callback.h"
+#include "engine/world/Object.h"
+#include <unordered_map>
+
+namespace tarnwick
+{
+
+class App;
+class SceneLoad;
+
+/// Where a copy of a template goes.
+struct Placement
+{
+    /// The template's own pose, without a parent.
+    Placement() = default;
+    Placement(const Vector3& position, const Quaternion& rotation = {}) : Position(position), Rotation(rotation), HasPose(true) {}
+    /// Below a parent, with the template's own local pose or, for Keep::WorldPose, as if that were its pose in the world.
+    Placement(Object& parent, Keep keep = Keep::LocalPose) : Parent(&parent), Kept(keep) {}
+    /// Below a parent, at a pose in the world.
+    Placement(const Vector3& position, const Quaternion& rotation, Object* parent)
+        : Position(position), Rotation(rotation), HasPose(true), Parent(parent)
+    {
+    }
+
+    Vector3 Position;
+    Quaternion Rotation;
+    bool HasPose = false;
+    Object* Parent = nullptr;
+    Keep Kept = Keep::LocalPose;
+};
+
+/// The objects of one App: makes, copies, finds, steps and ends them, and changes scenes.
+class World
+{
+public:
+    explicit World(App& app);
+    ~World();
+
+    Object& Create(std::string name, Object* parent = nullptr);
+    /// A deep copy of a template or of any object: references inside the tree point into the copy.
+    /// Every OnCreated and OnEnabled has run when it returns; OnStarted comes later.
+    Object& Instantiate(const Object& source, const Placement& placement = {}) { return instantiate(source, placement, nullptr, nullptr); }
+    template <class T>
+        requires std::is_base_of_v<Component, T>
+    T& Instantiate(const T& source, const Placement& placement = {})
+    {
+        Component* copy = nullptr;
+        instantiate(source.Self(), placement, &source, &copy);
+        return static_cast<T&>(*copy);
+    }
+    /// A tree that is never active, for templates made by code. It lives as long as the World.
+    Object& CreateTemplate(std::string name);
+    /// Takes over a template's tree that was read from a file.
+    void KeepTemplate(Object& root) { _templates.push_back(&root); }
+
+    /// Root objects in order.
+    std::span<Object* const> Roots() const { return _roots; }
+    /// All of a class or interface in the loaded scenes, in hierarchy order.
+    template <class T>
+    std::vector<T*> All(Look look = Look::ActiveOnly) const
+    {
+        std::vector<T*> all;
+        for (Object* root : _roots)
+        {
+            auto below = root->AllBelow<T>(look);
+            all.insert(all.end(), below.begin(), below.end());
+        }
+        return all;
+    }
+    template <class T>
+    Found<T> First(Look look = Look::ActiveOnly) const
+    {
+        for (Object* root : _roots)
+            if (T* found = root->FindBelow<T>(look))
+                return found;
+        return {};
+    }
+    /// By name or by path from a root, inactive ones included.
+    Found<Object> FindNamed(std::string_view path) const;
+    std::vector<Object*> ActiveWithTag(std::string_view tag) const;
+
+    // Scenes: "Gameplay" is the file scenes/Gameplay.scene. A load ends the whole old scene before it makes anything of the new one.
+    /// At the end of this frame. A missing or broken file is logged, and the old scene stays.
+    void LoadScene(const std::string& name);
+    void LoadScene(int index);
+    /// Reads it piece by piece while the game goes on; see SceneLoad.
+    std::shared_ptr<SceneLoad> LoadSceneInBackground(const std::string& name);
+    const std::string& SceneName() const { return _sceneName; }
+    int SceneIndex() const;
+    /// In the order of scenes/Scenes.json.
+    const std::vector<std::string>& SceneNames() const;
+    Signal<> SceneLoadBegins, SceneLoaded;
+
+    size_t ObjectCount() const { return _objectCount; }
+    size_t ComponentCount() const { return _componentCount; }
+
+    // Called by App's frame.
+    void RunStarts();
+    void RunPostStarts();
+    enum class Step { Physics, Frame, LateFrame };
+    void RunSteps(Step step);
+    void DestroyDoomed();
+    void SwitchScene();
+    void AdvanceLoads();
+    /// Ends everything, those that survive loads included.
+    void Clear();
+
+    /// Calls `call` for a component: contained, and named in the trail.
+    template <class F>
+    void Guard(Component& component, const char* callback, F&& call);
+
+private:
+    friend class Object;
+    friend class Component;
+    friend class TreeReader;
+    struct Start
+    {
+        int Stage;
+        uint64_t Serial;
+        Component* Target;
+        bool operator<(const Start& o) const { return Stage != o.Stage ? Stage > o.Stage : Serial > o.Serial; }
+    };
+
+    Object& instantiate(const Object& source, const Placement& placement, const Component* wanted, Component** copy);
+    /// A copy that nothing has run for yet, neither root nor child of anything.
+    Object& copyTree(const Object& source);
+    /// Runs what is due after an object, or several, became active or inactive: OnCreated of all, then OnEnabled or OnDisabled.
+    void refresh(std::span<Object* const> trees);
+    void refresh(Component& component);
+    void bury(Living& living);
+    void spreadActivity(Object& object, bool parentActive);
+    void list(Component& component);
+    void unlist(Component& component);
+    void end(Object& object);
+    void end(Component& component);
+    void addRoot(Object& object);
+    void removeRoot(Object& object);
+
+    App& _app;
+    std::vector<Object*> _roots;
+    std::vector<Object*> _templates;
+    std::vector<Component*> _steps[3];
+    std::vector<Start> _starts; // a heap
+    std::vector<Ref<Component>> _postStarts;
+    std::vector<Ref<Object>> _doomedObjects;
+    std::vector<Ref<Component>> _doomedComponents;
+    std::vector<Living*> _graves;
+    std::vector<std::shared_ptr<SceneLoad>> _loads;
+    std::string _sceneName, _nextScene;
+    mutable std::vector<std::string> _sceneNames;
+    uint64_t _lastSerial = 0;
+    size_t _objectCount = 0, _componentCount = 0;
+    int _holes[3] = {};
+    int _walks = 0;
+};
+
+/// A scene being read in the background.
+class SceneLoad
+{
+public:
+    /// 0..1; a finished load that is held reports 0.9.
+    float Progress() const { return _done ? 1.0f : 0.9f * _read; }
+    /// While false, the finished scene waits.
+    bool MayActivate = true;
+    bool IsDone() const { return _done; }
+    bool HasFailed() const { return _failed; }
+
+private:
+    friend class World;
+    std::string _name;
+    size_t _next = 0;
+    std::vector<std::string> _needs;
+    float _read = 0;
+    bool _done = false, _failed = false;
+};
+
+} // namespace tarnwick
