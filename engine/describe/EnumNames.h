@@ -38,6 +38,16 @@ constexpr std::string_view EnumeratorName()
     return colon == std::string_view::npos ? text : text.substr(colon + 1);
 }
 
+/// The name of a class or enumeration without its namespace.
+template <class T>
+constexpr std::string_view ClassName()
+{
+    std::string_view text = __PRETTY_FUNCTION__;
+    size_t from = text.find("T = ") + 4;
+    text = text.substr(from, text.find_first_of(";]", from) - from);
+    size_t colon = text.rfind(':');
+    return colon == std::string_view::npos ? text : text.substr(colon + 1);
+}
 template <class E, int... I>
 constexpr auto EnumTable(std::integer_sequence<int, I...>)
 {

@@ -163,15 +163,6 @@ private:
 
 namespace detail
 {
-template <class T>
-constexpr std::string_view ClassName()
-{
-    std::string_view text = __PRETTY_FUNCTION__;
-    size_t from = text.find("T = ") + 4;
-    text = text.substr(from, text.find_first_of(";]", from) - from);
-    size_t colon = text.rfind(':');
-    return colon == std::string_view::npos ? text : text.substr(colon + 1);
-}
 template <class B>
 struct Described
 {

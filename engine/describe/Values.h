@@ -38,7 +38,7 @@ struct ValueOps
         {
             int64_t value = 0;
             if (node.Is(Node::Kind::Text) ? !ValueInEnum(EnumEntries<T>(), node.Text(), value) : !node.Is(Node::Kind::Whole))
-                reader.Fail(node, "'" + node.Text() + "' is no " + std::string(reader.AllTypes.Of<T>().Name));
+                reader.Fail(node, "'" + node.Text() + "' is no " + std::string(detail::ClassName<T>()));
             into = static_cast<T>(node.Is(Node::Kind::Text) ? value : node.Whole());
         }
         else
@@ -69,7 +69,13 @@ struct ValueOps
             CopyFields(copier, copier.AllTypes.Of<T>(), &from, &to);
         }
     }
-    static std::string Tag(Types& types) { return TagOf(types.Of<T>()); }
+    static std::string Tag(Types& types)
+    {
+        if constexpr (std::is_enum_v<T>)
+            return std::string(detail::ClassName<T>()) + ", Tarnwick";
+        else
+            return TagOf(types.Of<T>());
+    }
 };
 
 template <>

@@ -30,7 +30,8 @@ App* App::CurrentIfAny()
     return current;
 }
 
-App::App(AppSettings settings) : Settings(std::move(settings)), Chance(Settings.Seed.value_or(std::random_device()())), Resources(*this), World(*this)
+App::App(AppSettings settings) : Settings(std::move(settings)), Chance(Settings.Seed.value_or(std::random_device()())),
+      Preferences(Settings.Saves + "/preferences"), Resources(*this), World(*this)
 {
     Entered here(*this);
     Log.Echo = !Settings.IsQuiet;
@@ -48,6 +49,7 @@ App::~App()
 {
     Entered here(*this);
     World.Clear();
+    Preferences.Flush();
     while (!_systems.empty()) // last added, first gone
         _systems.pop_back();
 }

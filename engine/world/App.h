@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Log.h"
+#include "engine/base/Preferences.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Record.h"
 #include "engine/world/Clocks.h"
@@ -18,8 +19,8 @@ struct AppSettings
 {
     /// Where the game's data lies; see Resources::Folders.
     std::vector<std::filesystem::path> Data;
-    /// Where saves and preferences go; created when missing.
-    std::filesystem::path Saves;
+    /// Where saves and preferences go; created when something is written.
+    std::string Saves = "saves";
     /// Without one, chance is new at each start.
     std::optional<uint64_t> Seed;
     /// Command-line values by name: "--level 3" reads as "level" → "3".
@@ -46,6 +47,7 @@ public:
     tarnwick::Types Types;
     Clocks Time;
     Random Chance;
+    tarnwick::Preferences Preferences;
     tarnwick::Resources Resources;
     tarnwick::Layers Layers;
     tarnwick::Routines Routines;

@@ -1,0 +1,428 @@
+#include "engine/world/App.h"
+#include "engine/base/Files.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct Diary
+{
+    std::vector<std::string> Lines;
+};
+void note(const std::string& line)
+{
+    App::Current().Kept<Diary>().Lines.push_back(line);
+}
+
+class Voiced
+{
+public:
+    virtual ~Voiced() = default;
+    virtual int Pitch() const = 0;
+};
+
+/// Writes down what happens to it.
+class Witness : public Component, public Voiced
+{
+public:
+    std::string Mark;
+    Ref<Object> Friend;
+    Ref<Witness> Twin;
+    std::vector<Ref<Object>> Others;
+    static void Describe(TypeOf<Witness>& type)
+    {
+        type.Field("Mark", &Witness::Mark);
+        type.Field("Friend", &Witness::Friend);
+        type.Field("Twin", &Witness::Twin);
+        type.Field("Others", &Witness::Others);
+    }
+    int Pitch() const override { return 440; }
+    void OnCreated() override { note(Mark + "+"); }
+    void OnEnabled() override { note(Mark + "on"); }
+    void OnDisabled() override { note(Mark + "off"); }
+    void OnStarted() override { note(Mark + "start"); }
+    void OnDestroyed() override { note(Mark + "-"); }
+};
+
+class Manager : public Component
+{
+public:
+    static void Describe(TypeOf<Manager>& type) { type.StartStage(0); }
+    void OnStarted() override { note("manager"); }
+};
+
+class Failing : public Component
+{
+public:
+    void OnFrame() override { Missing->Name = "never"; }
+    Ref<Object> Missing;
+};
+
+class Counter : public Component
+{
+public:
+    int Frames = 0;
+    int Ticks = 0;
+    void OnFrame() override { ++Frames; }
+    void OnPhysicsStep() override { ++Ticks; }
+};
+
+void addTypes(App& app)
+{
+    app.Types.Add<Witness, Manager, Failing, Counter>();
+}
+
+AppSettings quiet()
+{
+    AppSettings settings;
+    settings.IsQuiet = true;
+    settings.Seed = 1;
+    settings.Saves = testing::TempDir() + "tarnwick-world";
+    return settings;
+}
+
+/// An App with data files of its own.
+class WorldTest : public testing::Test
+{
+protected:
+    WorldTest()
+    {
+        Files::Delete(_data);
+        AppSettings settings = quiet();
+        settings.Data = {_data};
+        _app = std::make_unique<App>(settings);
+        _here.emplace(*_app);
+        addTypes(*_app);
+        _app->Log.Subscribe([this](const LogEntry& entry) { Errors.push_back(entry.Text); });
+    }
+    ~WorldTest() override { Files::Delete(_data); }
+    void write(const std::string& name, const std::string& text) { Files::WriteText(_data + "/" + name, text); }
+    App& app() { return *_app; }
+    std::string diary()
+    {
+        std::string all;
+        for (const std::string& line : _app->Kept<Diary>().Lines)
+            all += line + " ";
+        _app->Kept<Diary>().Lines.clear();
+        return all;
+    }
+    void frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            _app->Frame(1.0 / 60);
+    }
+    std::vector<std::string> Errors;
+
+private:
+    std::string _data = testing::TempDir() + "tarnwick-data-" + testing::UnitTest::GetInstance()->current_test_info()->name();
+    std::unique_ptr<App> _app;
+    std::optional<App::Entered> _here;
+};
+} // namespace
+
+TEST_F(WorldTest, CallbacksComeInTheirOrder)
+{
+    Object& source = app().World.CreateTemplate("Robot");
+    source.Add<Witness>().Mark = "a";
+    Object& arm = app().World.Create("Arm", &source);
+    arm.Add<Witness>().Mark = "b";
+    source.Find<Witness>()->Friend = arm;
+    source.Find<Witness>()->Twin = arm.Find<Witness>();
+    source.Find<Witness>()->Others = {source, arm};
+    EXPECT_EQ(diary(), ""); // nothing runs in a template
+
+    Witness& copy = app().World.Instantiate(*source.Find<Witness>(), Placement({1, 2, 3}));
+    EXPECT_EQ(diary(), "a+ b+ aon bon ");
+    EXPECT_EQ(copy.Friend.Get(), &copy.Self().Child(0));
+    EXPECT_EQ(copy.Others[0].Get(), &copy.Self());
+    EXPECT_EQ(copy.Twin->Self().Position(), Vector3(1, 2, 3));
+    app().World.Create("Boss").Add<Manager>();
+    frames(2);
+    EXPECT_EQ(diary(), "manager astart bstart ");
+
+    copy.Self().SetActive(false);
+    copy.Self().SetActive(true);
+    EXPECT_EQ(diary(), "aoff boff aon bon ");
+    copy.Self().Destroy();
+    EXPECT_TRUE(copy.IsDoomed());
+    EXPECT_EQ(diary(), "");
+    Ref<Witness> kept = copy;
+    frames(1);
+    EXPECT_EQ(diary(), "aoff boff a- b- ");
+    EXPECT_FALSE(kept);
+    EXPECT_THROW(kept->Pitch(), MissingReference);
+    EXPECT_TRUE(kept == Ref<Witness>(kept)); // still itself, as a key
+}
+
+TEST_F(WorldTest, WhatWasNeverActiveIsCreatedAtItsFirstActivation)
+{
+    Object& box = app().World.Create("Box");
+    box.SetActive(false);
+    box.Add<Witness>().Mark = "x";
+    frames(1);
+    EXPECT_EQ(diary(), "");
+    box.SetActive(true);
+    box.SetActive(false);
+    frames(1);
+    EXPECT_EQ(diary(), "x+ xon xoff ");
+    box.SetActive(true);
+    frames(1);
+    EXPECT_EQ(diary(), "xon xstart ");
+}
+
+TEST_F(WorldTest, LookUpsFindClassesAndInterfaces)
+{
+    Object& root = app().World.Create("Root");
+    Object& off = app().World.Create("Off", &root);
+    off.SetActive(false);
+    off.Add<Witness>();
+    Object& deep = app().World.Create("Deep", &app().World.Create("Middle", &root));
+    Witness& witness = deep.Add<Witness>();
+    EXPECT_EQ(root.FindBelow<Voiced>(), static_cast<Voiced*>(&witness));
+    EXPECT_EQ(root.FindBelow<Witness>(Look::Everywhere), off.Find<Witness>());
+    EXPECT_EQ(deep.FindAbove<Counter>(), nullptr);
+    EXPECT_THROW(deep.Find<Counter>()->Frames++, MissingReference);
+    EXPECT_EQ(app().World.All<Component>(Look::Everywhere).size(), 2u);
+    EXPECT_EQ(root.ChildNamed("Middle/Deep"), &deep);
+    root.DestroyChildren();
+    EXPECT_EQ(root.ChildCount(), 0);
+    EXPECT_EQ(app().World.First<Witness>(), nullptr);
+    EXPECT_TRUE(witness.IsActiveAndEnabled()); // until the frame ends
+    frames(1);
+    EXPECT_EQ(app().World.ObjectCount(), 1u);
+}
+
+TEST_F(WorldTest, PosesFollowTheTree)
+{
+    Object& body = app().World.Create("Body");
+    Object& arm = app().World.Create("Arm", &body);
+    arm.SetLocalPosition({1, 0, 0});
+    body.SetPose({0, 5, 0}, Quaternion::FromEuler({0, 90, 0}));
+    body.SetLocalScale({2, 2, 2});
+    EXPECT_LT(Distance(arm.Position(), {0, 5, -2}), 0.0001f);
+    Vector3 before = arm.Position();
+    arm.SetParent(nullptr);
+    EXPECT_LT(Distance(arm.Position(), before), 0.0001f);
+    EXPECT_LT(Distance(arm.LocalScale(), {2, 2, 2}), 0.0001f);
+    arm.SetLocalEuler({-10, 370, 0});
+    EXPECT_EQ(arm.LocalEuler(), Vector3(-10, 370, 0)); // as written
+    body.SetParent(&body);
+    EXPECT_EQ(Errors.size(), 1u);
+}
+
+TEST_F(WorldTest, AFailingComponentCostsOneLineAFrame)
+{
+    app().World.Create("Bad").Add<Failing>();
+    Counter& good = app().World.Create("Good").Add<Counter>();
+    std::string trace;
+    app().Log.Subscribe([&](const LogEntry& entry) { trace = entry.Trace; });
+    frames(5);
+    EXPECT_EQ(Errors.size(), 5u);
+    EXPECT_EQ(trace, "Failing.OnFrame");
+    EXPECT_EQ(good.Frames, 5);
+    EXPECT_EQ(good.Ticks, 5);
+}
+
+TEST_F(WorldTest, ClocksAndTicks)
+{
+    Counter& counter = app().World.Create("Counter").Add<Counter>();
+    app().Time.Scale = 0.1f;
+    frames(60);
+    EXPECT_EQ(counter.Ticks, 6);
+    app().Time.Scale = 0;
+    frames(10);
+    EXPECT_EQ(counter.Ticks, 6);
+    EXPECT_EQ(app().Time.Delta, 0);
+    app().Time.Scale = 1;
+    double before = app().Time.Now;
+    app().Frame(1); // too long to catch up with
+    EXPECT_EQ(counter.Ticks, 9);
+    EXPECT_LT(app().Time.Now - before, 0.07);
+}
+
+TEST_F(WorldTest, WhatTicksMoveIsDrawnBetweenThem)
+{
+    class Mover : public Component
+    {
+    public:
+        void OnPhysicsStep() override { Self().SetLocalPosition(Self().LocalPosition() + Vector3(1, 0, 0)); }
+    };
+    Object& cart = app().World.Create("Cart");
+    cart.Add<Mover>();
+    Object& rider = app().World.Create("Rider", &cart);
+    app().Frame(1.0 / 60);
+    app().Frame(1.5 / 60);
+    EXPECT_EQ(cart.Position().X, 2);
+    EXPECT_NEAR(rider.Drawn().Origin.X, 1.5f, 0.01f);
+    cart.SetLocalPosition({7, 0, 0}); // written between ticks: drawn as written
+    EXPECT_EQ(cart.Drawn().Origin.X, 7);
+}
+
+TEST_F(WorldTest, RoutinesWaitAndEndWithTheirObject)
+{
+    class Walker : public Component
+    {
+    public:
+        Routine Inner()
+        {
+            note("in");
+            co_await Seconds(0.05);
+            note("out");
+        }
+        Routine Outer()
+        {
+            co_await Inner();
+            co_await NextFrame();
+            note("done");
+            for (;;)
+            {
+                co_await Seconds(0.01);
+                note("again");
+            }
+        }
+        Routine Throws()
+        {
+            co_await NextFrame();
+            throw std::runtime_error("broken");
+        }
+    };
+    Walker& walker = app().World.Create("Walker").Add<Walker>();
+    walker.Start(walker.Outer());
+    Running failing = walker.Start(walker.Throws());
+    walker.After(0.02, [] { note("late"); });
+    EXPECT_EQ(diary(), "in ");
+    frames(2);
+    EXPECT_EQ(diary(), "late ");
+    EXPECT_FALSE(failing.IsRunning());
+    EXPECT_EQ(Errors, std::vector<std::string>{"broken"});
+    frames(2);
+    EXPECT_EQ(diary(), "out done ");
+    frames(1);
+    EXPECT_EQ(diary(), "again ");
+    walker.Self().SetActive(false);
+    frames(3);
+    EXPECT_EQ(diary(), "");
+    EXPECT_EQ(app().Routines.Count(), 0u);
+    Routine byHand = walker.Inner();
+    while (byHand.Advance())
+        ;
+    EXPECT_EQ(diary(), "in out ");
+}
+
+TEST_F(WorldTest, TemplatesNestAndOverride)
+{
+    write("parts/Hand.template", R"({ "components": [ { "Witness": { "Mark": "hand", "Friend": "Finger" } } ],
+        "children": [ { "name": "Finger", "position": [0, 1, 0] } ] })");
+    write("Robot.template", R"({
+        "name": "Robot", "components": [ { "Witness": { "Mark": "robot", "Others": ["Left/Finger", "@parts/Hand#Finger", "."], "Twin": "Left" } } ],
+        "children": [ { "template": "parts/Hand", "name": "Left", "components": [ { "Witness": { "Mark": "left" } } ],
+                        "children": [ { "name": "Finger", "position": [0, 2, 0] }, { "name": "Ring" } ] } ] })");
+    Object* robot = app().Resources.Template("Robot");
+    ASSERT_TRUE(robot);
+    EXPECT_EQ(Errors, std::vector<std::string>());
+    const Witness& left = *robot->ChildNamed("Left")->Find<Witness>();
+    EXPECT_EQ(left.Mark, "left");
+    EXPECT_EQ(left.Friend.Get(), robot->ChildNamed("Left/Finger"));
+    EXPECT_EQ(left.Friend->LocalPosition().Y, 2);
+    EXPECT_EQ(left.Self().ChildCount(), 2);
+    Object& copy = app().World.Instantiate(*robot);
+    const Witness& body = *copy.Find<Witness>();
+    EXPECT_EQ(body.Others[0].Get(), copy.ChildNamed("Left/Finger"));
+    EXPECT_EQ(body.Others[1].Get(), app().Resources.Template("parts/Hand")->ChildNamed("Finger"));
+    EXPECT_EQ(body.Others[2].Get(), &copy);
+    EXPECT_EQ(app().Resources.Template("Nowhere"), nullptr);
+}
+
+TEST_F(WorldTest, MistakesInFilesNameTheirLineAndTheRestIsRead)
+{
+    write("Loop.template", R"({ "template": "Loop" })");
+    write("scenes/Bad.scene", R"({ "objects": [
+        { "name": "A", "components": [ { "Nobody": {} }, { "Witness": { "Mark": "fine",
+            "Colour": 1,
+            "Friend": "Nowhere",
+            "Twin": "B" } } ] },
+        { "name": "B", "position": [1, 2], "shape": 5 },
+        { "template": "Loop" },
+        { "template": "Missing", "name": "C" } ] })");
+    app().World.LoadScene("Bad");
+    frames(2);
+    std::string all;
+    for (const std::string& error : Errors)
+        all += error + "\n";
+    for (const char* line : {"Bad.scene:2: there is no component type 'Nobody'", "Bad.scene:3: Witness has no field 'Colour'",
+                             "Bad.scene:4: there is no 'Nowhere'", "Bad.scene:5: 'B' has no component", "Bad.scene:6: 3 numbers",
+                             "Bad.scene:6: a node has no 'shape'", "'Loop' holds itself", "Bad.scene:8: there is no usable template 'Missing'"})
+        EXPECT_NE(all.find(line), std::string::npos) << line << "\nnot in\n" << all;
+    EXPECT_EQ(diary(), "fine+ fineon finestart ");
+    EXPECT_TRUE(app().World.FindNamed("C"));
+}
+
+TEST_F(WorldTest, ScenesComeAndGoWithoutLeavingAnything)
+{
+    std::string scene = "{ \"objects\": [";
+    for (int i = 0; i < 1000; ++i)
+        scene += std::string(i ? "," : "") + R"({ "name": "Thing", "components": [ { "Counter": {} }, { "Witness": { "Friend": "." } } ] })";
+    write("scenes/Big.scene", scene + "] }");
+    Object& survivor = app().World.Create("Survivor");
+    survivor.SurviveLoads();
+    for (int i = 0; i < 20; ++i)
+    {
+        auto load = app().World.LoadSceneInBackground("Big");
+        load->MayActivate = false;
+        frames(2);
+        EXPECT_GE(load->Progress(), 0.89f);
+        EXPECT_FALSE(load->IsDone());
+        load->MayActivate = true;
+        frames(i ? 10 : 100);
+        EXPECT_TRUE(load->IsDone());
+        EXPECT_EQ(app().World.ObjectCount(), 1001u);
+        EXPECT_EQ(app().World.ComponentCount(), 2000u);
+        diary();
+    }
+    EXPECT_EQ(app().World.Roots()[0], &survivor);
+    EXPECT_EQ(Errors.size(), 0u);
+}
+
+TEST(App, TwoStandSideBySide)
+{
+    App one(quiet()), two(quiet());
+    for (App* app : {&one, &two})
+    {
+        App::Entered here(*app);
+        addTypes(*app);
+        app->World.Create("Counter").Add<Counter>();
+    }
+    one.Frame(1.0 / 60);
+    EXPECT_EQ(one.Time.FrameCount, 1);
+    EXPECT_EQ(two.Time.FrameCount, 0);
+    one.Kept<Diary>().Lines = {"mine"};
+    EXPECT_TRUE(two.Kept<Diary>().Lines.empty());
+    EXPECT_EQ(one.Chance.Bits(), two.Chance.Bits());
+    EXPECT_EQ(App::CurrentIfAny(), nullptr);
+}
+
+TEST_F(WorldTest, SignalsReachListenersThatStillWantIt)
+{
+    class Listener : public Component
+    {
+    public:
+        void Hear(int number) { note(std::to_string(number)); }
+    };
+    Listener& a = app().World.Create("A").Add<Listener>();
+    Listener& b = app().World.Create("B").Add<Listener>();
+    Signal<int> signal;
+    signal.Add(&a, &Listener::Hear);
+    signal.Add([&](int) { signal.Remove(&b, &Listener::Hear), throw std::runtime_error("broken listener"); });
+    signal.Add(&b, &Listener::Hear);
+    signal(1);
+    EXPECT_EQ(diary(), "1 ");
+    EXPECT_EQ(Errors.size(), 1u);
+    a.Self().DestroyNow();
+    signal(2);
+    EXPECT_EQ(diary(), "");
+    EXPECT_EQ(signal.Count(), 1u);
+}
+
+} // namespace tarnwick
