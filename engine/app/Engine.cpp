@@ -1,0 +1,34 @@
+#include "engine/app/Engine.h"
+#include <thread>
+
+namespace tarnwick
+{
+
+std::vector<std::filesystem::path> DataFolders()
+{
+    return {TARNWICK_DATA, TARNWICK_BAKED};
+}
+
+void AddEngine(App& app, const EngineOptions& options)
+{
+    App::Entered here(app);
+    (void)options;
+}
+
+void RunLoop(App& app)
+{
+    constexpr double target = 1.0 / 60;
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point last = Clock::now();
+    while (!app.Quits())
+    {
+        // Sleeping to the target keeps phones cool; a display that waits for its own refresh makes this a matter of microseconds.
+        std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(target)));
+        Clock::time_point now = Clock::now();
+        double passed = std::chrono::duration<double>(now - last).count();
+        last = now;
+        app.Frame(passed);
+    }
+}
+
+} // namespace tarnwick

@@ -1,0 +1,21 @@
+#include "game/Game.h"
+
+using namespace tarnwick;
+
+int main(int count, char** values)
+{
+    AppSettings settings;
+    for (int i = 1; i < count; ++i)
+    {
+        std::string name = values[i];
+        if (name.starts_with("--"))
+            settings.Arguments[name.substr(2)] = i + 1 < count && std::string_view(values[i + 1]).substr(0, 2) != "--" ? values[++i] : "";
+    }
+    settings.Data = DataFolders();
+    App app(std::move(settings));
+    AddEngine(app, {.Window = true, .Sound = true});
+    AddGame(app);
+    auto scene = app.Settings.Arguments.find("scene");
+    app.World.LoadScene(scene == app.Settings.Arguments.end() ? "Start" : scene->second);
+    RunLoop(app);
+}
