@@ -1,4 +1,5 @@
 #include "engine/app/Engine.h"
+#include "engine/input/Window.h"
 #include <thread>
 
 namespace tarnwick
@@ -12,7 +13,17 @@ std::vector<std::filesystem::path> DataFolders()
 void AddEngine(App& app, const EngineOptions& options)
 {
     App::Entered here(app);
-    (void)options;
+    if (options.Window)
+    {
+        try
+        {
+            app.Add<Window>(options.Title, options.Width, options.Height);
+        }
+        catch (const std::exception& error)
+        {
+            app.Log.Warning(std::string("The game runs without a picture: ") + error.what());
+        }
+    }
 }
 
 void RunLoop(App& app)

@@ -1,0 +1,117 @@
+#include "engine/input/Window.h"
+#include "engine/world/App.h"
+#include <SDL.h>
+#include <SDL_syswm.h>
+#include <stdexcept>
+
+namespace tarnwick
+{
+
+Window::Window(const std::string& title, int width, int height)
+{
+    SDL_SetMainReady();
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw std::runtime_error(std::string("there is no display: ") + SDL_GetError());
+    // Without a display SDL falls back to a picture that nobody sees, unless it was asked for by name.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
+    {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("there is no display");
+    }
+    _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_SHOWN);
+    if (!_window)
+    {
+        std::string why = SDL_GetError();
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("no window can be opened: " + why);
+    }
+    SDL_DisableScreenSaver(); // a fight may need no touch for a minute
+    readSize();
+}
+
+Window::~Window()
+{
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+std::string Window::NativeHandle() const
+{
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(_window, &info))
+        return {};
+#if defined(SDL_VIDEO_DRIVER_X11)
+    if (info.subsystem == SDL_SYSWM_X11)
+        return std::to_string(info.info.x11.window);
+#endif
+#if defined(SDL_VIDEO_DRIVER_ANDROID)
+    if (info.subsystem == SDL_SYSWM_ANDROID)
+        return std::to_string(reinterpret_cast<uintptr_t>(info.info.android.window));
+#endif
+    return {};
+}
+
+void Window::SetFullScreen(bool fullScreen)
+{
+    if (SDL_SetWindowFullscreen(_window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) == 0)
+        _fullScreen = fullScreen;
+}
+
+std::vector<Resolution> Window::Resolutions() const
+{
+    std::vector<Resolution> all;
+    int display = std::max(0, SDL_GetWindowDisplayIndex(_window));
+    for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i)
+        if (SDL_DisplayMode mode; SDL_GetDisplayMode(display, i, &mode) == 0)
+            if (Resolution found{mode.w, mode.h, mode.refresh_rate}; all.empty() || !(all.back() == found))
+                all.push_back(found);
+    return all;
+}
+
+void Window::SetResolution(const Resolution& resolution)
+{
+    if (!_fullScreen)
+    {
+        SDL_SetWindowSize(_window, resolution.Width, resolution.Height);
+        return;
+    }
+    SDL_DisplayMode mode{.format = 0,
+                         .w = resolution.Width,
+                         .h = resolution.Height,
+                         .refresh_rate = resolution.Rate,
+                         .driverdata = nullptr};
+    if (SDL_SetWindowDisplayMode(_window, &mode) == 0)
+        SDL_SetWindowFullscreen(_window, SDL_WINDOW_FULLSCREEN);
+}
+
+void Window::readSize() { SDL_GetWindowSizeInPixels(_window, &_width, &_height); }
+
+void Window::OnInput()
+{
+    for (SDL_Event event; SDL_PollEvent(&event);)
+        switch (event.type)
+        {
+        case SDL_QUIT:
+            QuitAsked();
+            App::Current().Quit();
+            break;
+        case SDL_APP_WILLENTERBACKGROUND:
+            Suspended();
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            Resumed();
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                readSize(), SizeChanged();
+            else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+                FocusLost();
+            else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+                FocusGained();
+            break;
+        }
+}
+
+} // namespace tarnwick
