@@ -15,7 +15,7 @@ Object::~Object() = default;
 void Object::SetLayer(int layer)
 {
     _layer = static_cast<int8_t>(layer & 31);
-    ++_poseStamp; // whoever follows the object looks again
+    tellFollowers();
 }
 
 void Object::SetLayerBelow(int layer)
@@ -126,6 +126,11 @@ void Object::SetParent(Object* parent, Keep keep)
         auto part = [](float whole, float outer) { return outer == 0 ? whole : whole / outer; };
         SetLocalScale({part(scale.X, above.X), part(scale.Y, above.Y), part(scale.Z, above.Z)});
     }
+    Walk([](Object& object) {
+        for (PoseFollower* follower = object._followers; follower; follower = follower->_next)
+            follower->OnParentChanged();
+        return true;
+    });
     if (parent && parent->_ofTemplate != _ofTemplate)
         Walk([&](Object& object) {
             object._ofTemplate = parent->_ofTemplate;
@@ -174,9 +179,31 @@ void Object::moved()
     if (!_worldIsRight)
         return;
     _worldIsRight = false;
-    ++_poseStamp;
+    tellFollowers();
     for (Object* child : _children)
         child->moved();
+}
+
+void Object::tellFollowers()
+{
+    ++_poseStamp;
+    for (PoseFollower* follower = _followers; follower; follower = follower->_next)
+        follower->OnPoseChanged();
+}
+
+void Object::Follow(PoseFollower& follower)
+{
+    follower._next = std::exchange(_followers, &follower);
+}
+
+void Object::Unfollow(PoseFollower& follower)
+{
+    for (PoseFollower** link = &_followers; *link; link = &(*link)->_next)
+        if (*link == &follower)
+        {
+            *link = std::exchange(follower._next, nullptr);
+            return;
+        }
 }
 
 void Object::computeWorld() const

@@ -19,6 +19,23 @@ enum class Keep { WorldPose, LocalPose };
 /// Whether a search also looks at what is switched off.
 enum class Look { ActiveOnly, Everywhere };
 
+/// Keeps something in step with an object's place: told at once, in place of asking every object all the time.
+class PoseFollower
+{
+public:
+    /// The pose in the world or the layer changed. Not told again before somebody has read the pose.
+    virtual void OnPoseChanged() = 0;
+    /// The object, or one above it, hangs below another parent.
+    virtual void OnParentChanged() {}
+
+protected:
+    ~PoseFollower() = default;
+
+private:
+    friend class Object;
+    PoseFollower* _next = nullptr;
+};
+
 /// A thing in the world or in a template: a name, a pose, children and components. What it does, its components do.
 /// Raw pointers to objects and components hold until the end of the frame; for longer keep a Ref.
 class Object final : public Living
@@ -116,6 +133,8 @@ public:
     const Matrix& Drawn() const;
     /// Changes with every change of the pose in the world, of any ancestor too. For those who follow a pose.
     uint32_t PoseStamp() const { return _poseStamp; }
+    void Follow(PoseFollower& follower);
+    void Unfollow(PoseFollower& follower);
 
     // Components.
     std::span<Component* const> Components() const { return _components; }
@@ -166,6 +185,7 @@ private:
 
     void aboutToMove();
     void moved();
+    void tellFollowers();
     void computeWorld() const;
     void detach();
     template <class T>
@@ -189,6 +209,7 @@ private:
     bool _survives = false;
     int8_t _layer = 0;
     uint32_t _poseStamp = 1;
+    PoseFollower* _followers = nullptr;
     mutable Matrix _world;
     std::unique_ptr<TickPose> _before; // the pose before the tick that moved it last
     mutable std::unique_ptr<Matrix> _drawn;
