@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/physics/Collider.h"
+
+namespace tarnwick
+{
+
+enum class Axis
+{
+    X,
+    Y,
+    Z
+};
+
+/// A cylinder with round ends, as high as `Height` from end to end, but never lower than a ball.
+class CapsuleCollider : public Collider
+{
+public:
+    static void Describe(TypeOf<CapsuleCollider>& type);
+
+    const Vector3& Centre() const { return _centre; }
+    void SetCentre(const Vector3& centre);
+    float Radius() const { return _radius; }
+    void SetRadius(float radius);
+    float Height() const { return _height; }
+    void SetHeight(float height);
+    Axis Along() const { return _along; }
+    void SetAlong(Axis axis);
+
+protected:
+    std::shared_ptr<Shape> MakeShape(const Vector3& scale) const override;
+
+private:
+    Vector3 _centre;
+    float _radius = 0.5f;
+    float _height = 2;
+    Axis _along = Axis::Y;
+};
+
+} // namespace tarnwick

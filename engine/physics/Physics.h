@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/physics/Cast.h"
+#include "engine/physics/Contact.h"
+#include "engine/world/System.h"
+#include <memory>
+#include <span>
+
+namespace tarnwick
+{
+
+/// Steps bodies, answers casts, and tells components who meets whom. Colliders stand where their transforms are before
+/// each step and each cast. Whatever comes in a list comes in a stable order: by distance where there is one, then by
+/// creation.
+class Physics : public System
+{
+public:
+    Physics();
+    ~Physics() override;
+
+    static constexpr Vector3 UsualGravity{0, -9.81f, 0};
+    Vector3 Gravity = UsualGravity;
+
+    /// The nearest hit; none reads as false.
+    Hit First(const Cast& cast);
+    /// Fills the buffer in the cast's order, one hit a collider, and says how many there are. When it is too small the
+    /// farthest are dropped.
+    int All(const Cast& cast, std::span<Hit> into);
+
+    void OnSolve() override;
+    void OnReport() override;
+
+private:
+    friend class Collider;
+    friend class RigidBody;
+    friend class CharacterCapsule;
+    std::unique_ptr<class Space> _space;
+};
+
+} // namespace tarnwick

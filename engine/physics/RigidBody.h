@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+class Collider;
+struct Body;
+
+/// Moves its object by forces, with all solid colliders on it and below (down to the next RigidBody) as one piece.
+/// While kinematic it moves nothing and is moved by its transform or parent, pushing what it meets.
+class RigidBody : public Component, private PoseFollower
+{
+public:
+    ~RigidBody() override;
+    static void Describe(TypeOf<RigidBody>& type);
+
+    bool IsKinematic() const { return _isKinematic; }
+    void SetKinematic(bool kinematic);
+    bool UsesGravity() const { return _usesGravity; }
+    void SetGravity(bool uses);
+    float Mass() const { return _mass; }
+    void SetMass(float mass);
+    /// How quickly it slows by itself, a second.
+    float Drag() const { return _drag; }
+    float AngularDrag() const { return _angularDrag; }
+    void SetDrag(float drag, float angularDrag);
+
+    enum : uint32_t
+    {
+        FreezesX = 1,
+        FreezesY = 2,
+        FreezesZ = 4,
+        FreezesPosition = 7,
+        FreezesTurnX = 8,
+        FreezesTurnY = 16,
+        FreezesTurnZ = 32,
+        FreezesTurn = 56,
+        FreezesAll = 63
+    };
+    uint32_t Frozen() const { return _frozen; }
+    void SetFrozen(uint32_t axes);
+
+    /// Units a second. A kinematic one has that of its last move.
+    Vector3 Velocity() const;
+    void SetVelocity(const Vector3& velocity);
+    void AddVelocity(const Vector3& change) { SetVelocity(Velocity() + change); }
+    /// Radians a second about the world's axes.
+    Vector3 AngularVelocity() const;
+    void SetAngularVelocity(const Vector3& velocity);
+    /// Acts through the next step; call it in every OnPhysicsStep for a lasting push.
+    void AddForce(const Vector3& force);
+    void AddForceAt(const Vector3& force, const Vector3& point);
+    void AddTorque(const Vector3& torque);
+
+    /// In the world.
+    Vector3 CentreOfMass() const;
+    bool IsAsleep() const;
+    void Sleep();
+    void WakeUp();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class Physics;
+    friend class Space;
+    void OnPoseChanged() override;
+    void OnParentChanged() override;
+
+    bool _isKinematic = false;
+    bool _usesGravity = true;
+    float _mass = 1;
+    float _drag = 0;
+    float _angularDrag = 0.05f;
+    uint32_t _frozen = 0;
+    Vector3 _velocity, _angularVelocity; // while it is not in the world
+    Body* _body = nullptr;
+};
+
+} // namespace tarnwick
