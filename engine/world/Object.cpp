@@ -92,7 +92,10 @@ std::string Object::Path() const
 void Object::detach()
 {
     if (_parent)
+    {
         std::erase(_parent->_children, this);
+        ++_parent->_childrenStamp;
+    }
     else if (_listedAsRoot)
         App::Current().World.removeRoot(*this);
 }
@@ -113,7 +116,10 @@ void Object::SetParent(Object* parent, Keep keep)
     _parent = parent;
     _doomed = false; // whoever takes a doomed child out of its list means to keep it
     if (parent)
+    {
         parent->_children.push_back(this);
+        ++parent->_childrenStamp;
+    }
     else if (!_ofTemplate)
         world.addRoot(*this);
     if (_before)
@@ -372,6 +378,7 @@ void Object::DestroyChildren()
             world._doomedObjects.emplace_back(child);
         child->_doomed = true;
     }
+    ++_childrenStamp;
     _children.clear(); // each still knows its parent, and stays active until the frame ends
 }
 

@@ -57,6 +57,8 @@ public:
     std::span<Object* const> Children() const { return _children; }
     int ChildCount() const { return static_cast<int>(_children.size()); }
     Object& Child(int index) const { return *_children.at(static_cast<size_t>(index)); }
+    /// Changes whenever a child comes or goes. For those who remember what they found below.
+    uint32_t ChildrenStamp() const { return _childrenStamp; }
     int SiblingIndex() const;
     /// Beyond the end means last.
     void SetSiblingIndex(int index);
@@ -210,6 +212,7 @@ private:
     int8_t _layer = 0;
     uint32_t _poseStamp = 1;
     PoseFollower* _followers = nullptr;
+    uint32_t _childrenStamp = 1;
     mutable Matrix _world;
     std::unique_ptr<TickPose> _before; // the pose before the tick that moved it last
     mutable std::unique_ptr<Matrix> _drawn;

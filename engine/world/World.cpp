@@ -43,6 +43,7 @@ Object& World::Create(std::string name, Object* parent)
     if (parent)
     {
         parent->_children.push_back(object);
+        ++parent->_childrenStamp;
         object->_ofTemplate = parent->_ofTemplate;
         object->_layer = parent->_layer;
     }
@@ -126,7 +127,10 @@ Object& World::instantiate(const Object& source, const Placement& placement, con
         *copy = root._components[index];
     root._parent = placement.Parent;
     if (placement.Parent)
+    {
         placement.Parent->_children.push_back(&root);
+        ++placement.Parent->_childrenStamp;
+    }
     else
         addRoot(root);
     if (placement.HasPose)

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+void AddAnimationTypes(Types& types);
+
+} // namespace tarnwick
