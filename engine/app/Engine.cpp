@@ -1,5 +1,6 @@
 #include "engine/app/Engine.h"
 #include "engine/input/Window.h"
+#include "engine/render/RenderTypes.h"
 #include <thread>
 
 namespace tarnwick
@@ -13,6 +14,8 @@ std::vector<std::filesystem::path> DataFolders()
 void AddEngine(App& app, const EngineOptions& options)
 {
     App::Entered here(app);
+    AddRenderTypes(app.Types);
+    AddRenderLoaders(app);
     if (options.Window)
     {
         try

@@ -1,0 +1,22 @@
+#include "engine/render/Light.h"
+#include "engine/describe/TypeOf.h"
+#include "engine/render/Shown.h"
+
+namespace tarnwick
+{
+
+void Light::Describe(TypeOf<Light>& type)
+{
+    type.Field("Kind", &Light::Kind);
+    type.Field("Colour", &Light::Colour).Animatable();
+    type.Field("Intensity", &Light::Intensity).Animatable();
+    type.Field("Range", &Light::Range).AtLeast(0).Animatable();
+    type.Field("SpotAngle", &Light::SpotAngle).Range(1, 179).Animatable();
+    type.Field("ShadowStrength", &Light::ShadowStrength).Range(0, 1).Animatable();
+}
+
+void Light::OnEnabled() { Enlist(Shown::Here().Lights, *this); }
+
+void Light::OnDisabled() { Strike(Shown::Here().Lights, *this); }
+
+} // namespace tarnwick

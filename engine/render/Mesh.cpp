@@ -1,0 +1,195 @@
+#include "engine/render/Mesh.h"
+#include <cmath>
+
+namespace tarnwick
+{
+
+void Mesh::Clear()
+{
+    Positions.clear();
+    Colours.clear();
+    Uvs.clear();
+    Normals.clear();
+    Triangles.clear();
+}
+
+std::shared_ptr<Mesh> Mesh::Copy() const
+{
+    auto copy = std::make_shared<Mesh>(*this);
+    copy->Path.clear();
+    return copy;
+}
+
+const Bounds& Mesh::Box() const
+{
+    if (_boxVersion != _version)
+    {
+        _box = Bounds();
+        for (const Vector3& position : Positions)
+            _box.Add(position);
+        _boxVersion = _version;
+    }
+    return _box;
+}
+
+void Mesh::ComputeNormals()
+{
+    Normals.assign(Positions.size(), Vector3());
+    for (size_t i = 0; i + 2 < Triangles.size(); i += 3)
+    {
+        const uint32_t* corner = &Triangles[i];
+        const Vector3& first = Positions[corner[0]];
+        // Not of length one: large triangles count for more.
+        Vector3 normal = Cross(Positions[corner[1]] - first, Positions[corner[2]] - first);
+        for (int c = 0; c < 3; ++c)
+            Normals[corner[c]] += normal;
+    }
+    for (Vector3& normal : Normals)
+    {
+        float length = normal.Length(); // small triangles have tiny ones
+        normal = length > 0 ? normal / length : Vector3::Up();
+    }
+}
+
+void Mesh::Add(const Mesh& other, const Matrix& at)
+{
+    auto fill = [](auto& own, const auto& theirs, size_t before, size_t added, const auto& blank)
+    {
+        if (own.empty() && theirs.empty())
+            return;
+        own.resize(before, blank);
+        if (theirs.empty())
+            own.resize(before + added, blank);
+        else
+            own.insert(own.end(), theirs.begin(), theirs.end());
+    };
+    size_t before = Positions.size(), added = other.Positions.size();
+    fill(Colours, other.Colours, before, added, Colour32{255, 255, 255, 255});
+    fill(Uvs, other.Uvs, before, added, Vector2());
+    for (const Vector3& position : other.Positions)
+        Positions.push_back(at.Point(position));
+    for (uint32_t corner : other.Triangles)
+        Triangles.push_back(corner + static_cast<uint32_t>(before));
+    if (!Normals.empty() || !other.Normals.empty())
+        ComputeNormals();
+    Changed();
+}
+
+std::shared_ptr<Mesh> Mesh::MakeBox(const Vector3& size, Colour32 colour)
+{
+    auto mesh = std::make_shared<Mesh>();
+    const Vector3 half = size / 2;
+    for (int axis = 0; axis < 3; ++axis)
+        for (float side : {-1.0f, 1.0f})
+        {
+            // Seen from outside: u to the right, v up.
+            Vector3 normal, v = axis == 1 ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
+            (axis == 0 ? normal.X : axis == 1 ? normal.Y : normal.Z) = side;
+            Vector3 u = Cross(v, normal) * -1;
+            auto corner = static_cast<uint32_t>(mesh->Positions.size());
+            for (Vector2 at : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 1), Vector2(1, 0)})
+            {
+                mesh->Positions.push_back(Scale(normal + u * (at.X * 2 - 1) + v * (at.Y * 2 - 1), half));
+                mesh->Uvs.push_back({at.X, 1 - at.Y});
+                mesh->Colours.push_back(colour);
+            }
+            Vector3 facing = Cross(mesh->Positions[corner + 1] - mesh->Positions[corner],
+                                   mesh->Positions[corner + 2] - mesh->Positions[corner]);
+            if (Dot(facing, normal) > 0)
+                for (uint32_t i : {0u, 1u, 2u, 0u, 2u, 3u})
+                    mesh->Triangles.push_back(corner + i);
+            else
+                for (uint32_t i : {0u, 2u, 1u, 0u, 3u, 2u})
+                    mesh->Triangles.push_back(corner + i);
+        }
+    return mesh;
+}
+
+std::shared_ptr<Mesh> Mesh::MakeCylinder(float radius, float height, int sides, Colour32 colour)
+{
+    auto mesh = std::make_shared<Mesh>();
+    auto add = [&](const Vector3& position, const Vector3& normal, Vector2 uv)
+    {
+        mesh->Positions.push_back(position);
+        mesh->Normals.push_back(normal);
+        mesh->Uvs.push_back(uv);
+        mesh->Colours.push_back(colour);
+        return static_cast<uint32_t>(mesh->Positions.size() - 1);
+    };
+    auto triangle = [&](uint32_t a, uint32_t b, uint32_t c)
+    {
+        const auto& p = mesh->Positions;
+        bool outward = Dot(Cross(p[b] - p[a], p[c] - p[a]), mesh->Normals[a] + mesh->Normals[b] + mesh->Normals[c]) > 0;
+        for (uint32_t corner : {a, outward ? b : c, outward ? c : b})
+            mesh->Triangles.push_back(corner);
+    };
+    auto around = [&](int i)
+    {
+        float angle = static_cast<float>(i) / static_cast<float>(sides) * 2 * Pi;
+        return Vector3(std::sin(angle), 0, std::cos(angle));
+    };
+    for (int i = 0; i < sides; ++i)
+    {
+        float u = static_cast<float>(i) / static_cast<float>(sides),
+              nextU = static_cast<float>(i + 1) / static_cast<float>(sides);
+        Vector3 here = around(i), next = around(i + 1), up = Vector3::Up() * (height / 2);
+        uint32_t a = add(here * radius - up, here, {u, 1}), b = add(here * radius + up, here, {u, 0});
+        uint32_t c = add(next * radius + up, next, {nextU, 0}), d = add(next * radius - up, next, {nextU, 1});
+        triangle(a, b, c);
+        triangle(a, c, d);
+        for (float side : {-1.0f, 1.0f})
+        {
+            Vector3 normal = Vector3::Up() * side;
+            auto flat = [](const Vector3& p) { return Vector2(p.X * 0.5f + 0.5f, p.Z * 0.5f + 0.5f); };
+            triangle(add(up * side, normal, {0.5f, 0.5f}), add(here * radius + up * side, normal, flat(here)),
+                     add(next * radius + up * side, normal, flat(next)));
+        }
+    }
+    return mesh;
+}
+
+std::shared_ptr<Mesh> Mesh::MakeSphere(float radius, int rings, Colour32 colour)
+{
+    auto mesh = std::make_shared<Mesh>();
+    const int segments = rings * 2;
+    for (int ring = 0; ring <= rings; ++ring)
+        for (int segment = 0; segment <= segments; ++segment)
+        {
+            float v = static_cast<float>(ring) / static_cast<float>(rings),
+                  u = static_cast<float>(segment) / static_cast<float>(segments);
+            Vector3 out(std::sin(v * Pi) * std::sin(u * 2 * Pi), std::cos(v * Pi),
+                        std::sin(v * Pi) * std::cos(u * 2 * Pi));
+            mesh->Positions.push_back(out * radius);
+            mesh->Normals.push_back(out);
+            mesh->Uvs.push_back({u, v});
+            mesh->Colours.push_back(colour);
+        }
+    auto row = static_cast<uint32_t>(segments + 1);
+    for (uint32_t ring = 0; ring < static_cast<uint32_t>(rings); ++ring)
+        for (uint32_t segment = 0; segment < static_cast<uint32_t>(segments); ++segment)
+        {
+            uint32_t a = ring * row + segment, b = a + 1, c = a + row, d = c + 1;
+            if (ring > 0)
+                mesh->Triangles.insert(mesh->Triangles.end(), {a, c, b});
+            if (ring + 1 < static_cast<uint32_t>(rings))
+                mesh->Triangles.insert(mesh->Triangles.end(), {b, c, d});
+        }
+    return mesh;
+}
+
+std::shared_ptr<Mesh> Mesh::MakePlane(float width, float length, float tile)
+{
+    auto mesh = std::make_shared<Mesh>();
+    Vector2 times = tile > 0 ? Vector2(width / tile, length / tile) : Vector2(1, 1);
+    for (Vector2 at : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 1), Vector2(1, 0)})
+    {
+        mesh->Positions.push_back({(at.X - 0.5f) * width, 0, (at.Y - 0.5f) * length});
+        mesh->Normals.push_back(Vector3::Up());
+        mesh->Uvs.push_back({at.X * times.X, (1 - at.Y) * times.Y});
+        mesh->Colours.push_back({255, 255, 255, 255});
+    }
+    mesh->Triangles = {0, 1, 2, 0, 2, 3};
+    return mesh;
+}
+
+} // namespace tarnwick

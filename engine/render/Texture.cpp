@@ -1,0 +1,79 @@
+#include "engine/render/Texture.h"
+#include <stdexcept>
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#pragma GCC diagnostic ignored "-Wsign-compare"
+#define STB_IMAGE_STATIC
+#define STB_IMAGE_IMPLEMENTATION
+#define STBI_FAILURE_USERMSG
+#include <stb/stb_image.h>
+#define STB_IMAGE_WRITE_STATIC
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#include <stb/stb_image_write.h>
+#pragma GCC diagnostic pop
+
+namespace tarnwick
+{
+
+std::shared_ptr<Texture> Texture::Make(int width, int height, const Colour32* pixels)
+{
+    auto texture = std::make_shared<Texture>();
+    texture->SetPixels(width, height, pixels);
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::MakeTarget(int width, int height)
+{
+    auto texture = std::make_shared<Texture>();
+    texture->_isTarget = true;
+    texture->Repeats = false;
+    texture->Resize(width, height);
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::Read(const std::filesystem::path& file)
+{
+    int width = 0, height = 0, channels = 0;
+    stbi_uc* data = stbi_load(file.string().c_str(), &width, &height, &channels, 4);
+    if (!data)
+        return nullptr;
+    std::shared_ptr<Texture> texture = Make(width, height, reinterpret_cast<const Colour32*>(data));
+    stbi_image_free(data);
+    return texture;
+}
+
+Colour32 Texture::Pixel(int x, int y) const
+{
+    if (x < 0 || y < 0 || x >= _width || y >= _height || _pixels.empty())
+        return {};
+    return _pixels[static_cast<size_t>(y) * static_cast<size_t>(_width) + static_cast<size_t>(x)];
+}
+
+void Texture::SetPixels(int width, int height, const Colour32* pixels)
+{
+    if (width < 1 || height < 1)
+        throw std::invalid_argument("a picture needs a width and a height");
+    size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
+    _width = width, _height = height;
+    if (pixels)
+        _pixels.assign(pixels, pixels + count);
+    else
+        _pixels.assign(count, Colour32());
+    ++_version;
+}
+
+void Texture::Resize(int width, int height)
+{
+    if (_isTarget)
+        _width = std::max(1, width), _height = std::max(1, height), ++_version;
+    else
+        SetPixels(width, height, nullptr);
+}
+
+void Texture::WritePng(const std::filesystem::path& file) const
+{
+    if (_pixels.empty() || !stbi_write_png(file.string().c_str(), _width, _height, 4, _pixels.data(), _width * 4))
+        throw std::runtime_error("no picture could be written to " + file.string());
+}
+
+} // namespace tarnwick

@@ -1,0 +1,160 @@
+#include "engine/app/TestApp.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Environment.h"
+#include "engine/render/Lines.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/Screen.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+void expectNear(const Vector3& a, const Vector3& b)
+{
+    EXPECT_LT(Distance(a, b), 1e-3f) << a.X << " " << a.Y << " " << a.Z << " is not " << b.X << " " << b.Y << " "
+                                     << b.Z;
+}
+} // namespace
+
+TEST(Camera, AnswersWithoutAWindow)
+{
+    TestApp app;
+    app.Kept<Screen>() = {1600, 800};
+    EXPECT_EQ(Camera::Main(), nullptr);
+    Object& eye = app.World.Create("Eye");
+    eye.Tag = "MainCamera";
+    auto& camera = eye.Add<Camera>();
+    EXPECT_EQ(Camera::Main(), &camera);
+    camera.FieldOfView = 90;
+    eye.SetPosition({1, 2, 3});
+    eye.SetEuler({0, 90, 0}); // looks along +x; its right is -z
+
+    expectNear(camera.ToViewport({11, 2, 3}), {0.5f, 0.5f, 10});
+    expectNear(camera.ToViewport({11, 12, 3}), {0.5f, 1, 10});
+    expectNear(camera.ToViewport({11, 2, -17}), {1, 0.5f, 10});
+    EXPECT_LT(camera.ToViewport({-9, 2, 3}).Z, 0);
+    expectNear(camera.ToPixels({11, 12, 3}), {800, 0, 10});
+    expectNear(camera.PixelsToWorld({1600, 400, 10}), {11, 2, -17});
+    Ray ray = camera.RayThroughPixel({800, 0});
+    expectNear(ray.Direction, Vector3(1, 1, 0).Unit());
+    EXPECT_TRUE(camera.Sees(Bounds::Around({11, 2, 3}, {1, 1, 1})));
+    EXPECT_FALSE(camera.Sees(Bounds::Around({-11, 2, 3}, {1, 1, 1})));
+
+    camera.Viewport = {0.5f, 0, 0.5f, 1};
+    expectNear(camera.ToPixels({11, 2, 3}), {1200, 400, 10});
+    camera.Viewport = {0, 0, 1, 1};
+    camera.Orthographic = true;
+    camera.HalfHeight = 4;
+    expectNear(camera.ToViewport({11, 6, 3}), {0.5f, 1, 10});
+    expectNear(camera.RayThroughViewport({0.5f, 1}).Direction, {1, 0, 0});
+
+    eye.SetActive(false);
+    EXPECT_EQ(Camera::Main(), nullptr);
+}
+
+TEST(Material, IsSharedUntilARendererAsksForItsOwn)
+{
+    TestApp app;
+    auto shared = std::make_shared<Material>();
+    auto mesh = Mesh::MakeBox();
+    auto& one = app.World.Create("One").Add<MeshRenderer>();
+    auto& other = app.World.Create("Other").Add<MeshRenderer>();
+    one.Material = other.Material = shared;
+    one.Mesh = other.Mesh = mesh;
+    one.OwnMaterial().SetNumber("_GlowAmount", 3);
+    one.OwnMaterial().SetColour("_Tint", Colour(1, 0, 0));
+    one.OwnMesh().Clear();
+    EXPECT_FALSE(shared->HasNumber("_GlowAmount"));
+    EXPECT_EQ(one.Material->Number("_GlowAmount"), 3);
+    EXPECT_EQ(other.Material, shared);
+    EXPECT_FALSE(mesh->IsEmpty());
+    EXPECT_TRUE(one.Mesh->IsEmpty());
+    auto& copy = app.World.Instantiate(one.Self());
+    copy.Find<MeshRenderer>()->OwnMaterial().SetNumber("_GlowAmount", 5);
+    EXPECT_EQ(one.Material->Number("_GlowAmount"), 3);
+}
+
+TEST(Mesh, ShapesFaceOutward)
+{
+    for (const auto& mesh : {Mesh::MakeBox({1, 2, 3}), Mesh::MakeCylinder(), Mesh::MakeSphere()})
+        for (size_t i = 0; i < mesh->Triangles.size(); i += 3)
+        {
+            const Vector3& a = mesh->Positions[mesh->Triangles[i]];
+            const Vector3& b = mesh->Positions[mesh->Triangles[i + 1]];
+            const Vector3& c = mesh->Positions[mesh->Triangles[i + 2]];
+            EXPECT_GT(Dot(Cross(b - a, c - a), a + b + c), 0);
+        }
+    EXPECT_EQ(Mesh::MakeBox({1, 2, 3})->Box(), Bounds::Around({}, {1, 2, 3}));
+    EXPECT_GT(Cross(Mesh::MakePlane()->Positions[1] - Mesh::MakePlane()->Positions[0],
+                    Mesh::MakePlane()->Positions[2] - Mesh::MakePlane()->Positions[0])
+                  .Y,
+              0);
+}
+
+TEST(ParticleSystem, LivesWithoutAWindow)
+{
+    TestApp app;
+    Object& holder = app.World.Create("Sparks");
+    holder.SetActive(false);
+    auto& sparks = holder.Add<ParticleSystem>();
+    sparks.PlaysAtOnce = false;
+    sparks.MaxCount = 3;
+    sparks.Lifetime = {0.5f, 0.5f};
+    sparks.Rate = 60;
+    holder.SetActive(true);
+    app.Frames(2);
+    EXPECT_EQ(sparks.Count(), 0);
+
+    sparks.Emit(
+        {.Position = Vector3(1, 2, 3), .Velocity = Vector3(6, 0, 0), .Size = 0.25f, .Colour = Colour32{1, 2, 3, 4}});
+    ASSERT_EQ(sparks.Count(), 1);
+    EXPECT_EQ(sparks.Particles()[0].Colour, (Colour32{1, 2, 3, 4}));
+    app.Frames(10);
+    expectNear(sparks.Particles()[0].Position, {2, 2, 3});
+    app.Frames(21);
+    EXPECT_EQ(sparks.Count(), 0);
+
+    sparks.Play();
+    EXPECT_TRUE(sparks.IsPlaying());
+    app.Frames(10);
+    EXPECT_EQ(sparks.Count(), 3);
+    sparks.Stop();
+    EXPECT_TRUE(sparks.IsAlive());
+    app.Frames(40);
+    EXPECT_FALSE(sparks.IsAlive());
+}
+
+TEST(TrailRenderer, FollowsAndForgets)
+{
+    TestApp app;
+    Object& arrow = app.World.Create("Arrow");
+    auto& trail = arrow.Add<TrailRenderer>();
+    trail.Lifetime = 0.1f;
+    for (int i = 0; i < 30; ++i)
+    {
+        arrow.SetPosition({static_cast<float>(i), 0, 0});
+        app.Frames();
+    }
+    EXPECT_GE(trail.Points().size(), 5u);
+    EXPECT_LE(trail.Points().size(), 8u);
+    trail.Emitting = false;
+    app.Frames(10);
+    EXPECT_TRUE(trail.Points().empty());
+}
+
+TEST(Environment, TheLastOneCounts)
+{
+    TestApp app;
+    EXPECT_EQ(Environment::Current(), nullptr);
+    auto& first = app.World.Create("First").Add<Environment>();
+    Object& second = app.World.Create("Second");
+    auto& winner = second.Add<Environment>();
+    EXPECT_EQ(Environment::Current(), &winner);
+    second.SetActive(false);
+    EXPECT_EQ(Environment::Current(), &first);
+}
+
+} // namespace tarnwick
