@@ -87,6 +87,16 @@ struct ValueOps<bool>
     static std::string Tag(Types&) { return "System.Boolean, Selvane"; }
 };
 
+/// A constant that is kept as it is written, until somebody knows what it should be.
+template <>
+struct ValueOps<Node>
+{
+    static constexpr ValueKind Kind = ValueKind::Record;
+    static void Read(Reader&, const Node& node, Node& into) { into = node; }
+    static Node Write(Writer&, const Node& value) { return value; }
+    static std::string Tag(Types&) { return "System.Object, Selvane"; }
+};
+
 template <class T>
     requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
 struct ValueOps<T>

@@ -1,5 +1,6 @@
 #include "engine/world/App.h"
 #include "engine/base/Files.h"
+#include "engine/world/BoundCall.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -423,6 +424,35 @@ TEST_F(WorldTest, SignalsReachListenersThatStillWantIt)
     signal(2);
     EXPECT_EQ(diary(), "");
     EXPECT_EQ(signal.Count(), 1u);
+}
+
+TEST_F(WorldTest, DataCallsMethodsByName)
+{
+    enum class Mode { Solo, Duel };
+    class Menu : public Component
+    {
+    public:
+        std::vector<BoundCall> Calls;
+        static void Describe(TypeOf<Menu>& type)
+        {
+            type.Field("Calls", &Menu::Calls);
+            type.Method("Close", &Menu::Close);
+            type.Method("Start", &Menu::Begin);
+            type.Method("SetVolume", &Menu::SetVolume);
+        }
+        void Close() { note("close"); }
+        void Begin(Mode mode) { note(mode == Mode::Duel ? "duel" : "solo"); }
+        void SetVolume(float volume) { note(std::to_string(static_cast<int>(volume * 10))); }
+    };
+    app().Types.Add<Menu>();
+    write("Menu.template", R"({ "name": "Menu", "components": [ { "Menu": { "Calls": [
+        { "Target": ".", "Method": "Close" }, { "Target": ".", "Method": "Menu.Start", "Argument": "Duel" },
+        { "Target": ".", "Method": "SetVolume" }, { "Target": ".", "Method": "Witness.Close" }, { "Method": "Close" } ] } } ] })");
+    Object& menu = app().World.Instantiate(*app().Resources.Template("Menu"));
+    for (int i = 0; i < 2; ++i)
+        CallAll(menu.Find<Menu>()->Calls, Node::OfFloat(0.5f));
+    EXPECT_EQ(diary(), "close duel 5 close duel 5 ");
+    EXPECT_EQ(Errors.size(), 2u); // each name once
 }
 
 } // namespace tarnwick

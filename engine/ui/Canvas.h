@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/ui/Rectangle.h"
+
+namespace tarnwick
+{
+
+/// The root of an interface: its object's rectangle is the whole screen. Everything is measured in the canvas's units,
+/// as many as fit.
+class Canvas final : public Component
+{
+public:
+    /// At least so many units are visible in each direction, on every screen.
+    Vector2 LeastSize{1280, 720};
+    /// Higher ones are drawn above lower ones and take the pointer first.
+    int Order = 0;
+    /// A panel that stands in the world and is seen by cameras. Not drawn yet.
+    bool StandsInWorld = false;
+
+    static void Describe(TypeOf<Canvas>& type);
+
+    float Width() const { return Size().X; }
+    float Height() const { return Size().Y; }
+    Vector2 Size() const;
+    float PixelsPerUnit() const;
+
+    /// Positions count from the canvas's lower left corner, points of the screen in pixels from its upper left,
+    /// viewport points from 0 at the lower left to 1.
+    Vector2 FromScreen(Vector2 screenPoint) const
+    {
+        return {screenPoint.X / PixelsPerUnit(), Height() - screenPoint.Y / PixelsPerUnit()};
+    }
+    Vector2 ToScreen(Vector2 position) const { return Vector2(position.X, Height() - position.Y) * PixelsPerUnit(); }
+    Vector2 FromViewport(Vector2 viewportPoint) const
+    {
+        return {viewportPoint.X * Width(), viewportPoint.Y * Height()};
+    }
+    Vector2 ToViewport(Vector2 position) const { return {position.X / Width(), position.Y / Height()}; }
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Interface& interface() const;
+    mutable Interface* _interface = nullptr;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/ui/PointerReceiver.h"
+#include "engine/ui/Scrollbar.h"
+
+namespace tarnwick
+{
+
+/// A content larger than its viewport: dragged, thrown, wheeled, and following the selection.
+class ScrollView final : public Component, public DragReceiver, public WheelReceiver
+{
+public:
+    /// What moves. Anchored at the top, it runs from 0 there down to minus its height.
+    Ref<Rectangle> Content;
+    /// What shows it; none: the content's parent.
+    Ref<Rectangle> Viewport;
+    bool Horizontal = false;
+    bool Vertical = true;
+    Ref<Scrollbar> HorizontalBar, VerticalBar;
+    /// Units a step of the wheel.
+    float WheelStep = 60;
+    /// Keeps the selected element in sight when keys or a controller move the focus.
+    bool FollowsSelection = true;
+    Signal<Vector2> Changed;
+
+    static void Describe(TypeOf<ScrollView>& type);
+
+    /// 1 at the top, 0 at the bottom; 1 when everything fits.
+    float VerticalPosition() const { return position(1); }
+    void SetVerticalPosition(float position) { setPosition(1, position); }
+    /// 0 at the left.
+    float HorizontalPosition() const { return position(0); }
+    void SetHorizontalPosition(float position) { setPosition(0, position); }
+    /// Scrolls no further than needed, at once.
+    void Show(const Rectangle& element);
+
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnDragBegin(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnDragEnd(const PointerEvent& event) override;
+    void OnWheel(const PointerEvent& event) override;
+
+private:
+    const Rectangle& viewport() const;
+    /// How far the content reaches beyond the viewport.
+    float surplus(int axis) const;
+    float offset(int axis) const;
+    void setOffset(int axis, float offset);
+    float position(int axis) const;
+    void setPosition(int axis, float position);
+    void barMoved(int axis, float value);
+    Vector2 _speed;
+    Vector2 _lastPosition{-1, -1};
+    bool _dragged = false;
+    Ref<Object> _followed;
+};
+
+} // namespace tarnwick

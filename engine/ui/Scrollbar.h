@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/ui/Selectable.h"
+
+namespace tarnwick
+{
+
+/// Shows and moves the part of a longer content that is seen. Scroll views lead theirs.
+class Scrollbar final : public Selectable, public DragReceiver
+{
+public:
+    bool Vertical = true;
+    /// Its parent is the whole way.
+    Ref<Rectangle> Handle;
+    Signal<float> Changed;
+
+    static void Describe(TypeOf<Scrollbar>& type);
+    /// 0 at the left or lower end, 1 at the other.
+    float Value() const { return _value; }
+    void SetValue(float value);
+    /// The part that is seen, 0..1.
+    float Size() const { return _size; }
+    void SetSize(float size);
+
+    void OnEnabled() override;
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+
+private:
+    void follow(Vector2 screenPoint);
+    void show();
+    float _value = 1, _size = 1;
+    float _grip = 0;
+};
+
+} // namespace tarnwick

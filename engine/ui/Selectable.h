@@ -1,0 +1,85 @@
+#pragma once
+#include "engine/ui/FocusReceiver.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/PointerReceiver.h"
+
+namespace tarnwick
+{
+
+/// How a control's picture is tinted in each of its states.
+struct ControlColours
+{
+    Colour Normal{1, 1, 1, 1};
+    Colour Highlighted{1, 1, 1, 1};
+    Colour Pressed{0.7f, 0.7f, 0.7f, 1};
+    Colour Selected{1, 1, 1, 1};
+    Colour Disabled{0.5f, 0.5f, 0.5f, 0.5f};
+    /// Seconds from one to the next.
+    float Fade = 0.08f;
+
+    static void Describe(TypeOf<ControlColours>& type);
+};
+
+enum class NavigationMode
+{
+    Automatic,
+    None,
+    Horizontal,
+    Vertical,
+    Explicit
+};
+
+/// What can have the focus and looks different when it is touched, chosen or off: the base of all controls.
+class Selectable : public Component, public PointerReceiver, public FocusReceiver
+{
+public:
+    /// Off: takes neither pointer nor focus. See IsInteractable.
+    bool Interactable = true;
+    ControlColours Colours;
+    /// Tinted by the states; none: the first graphic of its own object.
+    Ref<Graphic> Face;
+    /// Shown only while it is selected by keys or controller.
+    Ref<Graphic> FocusFrame;
+
+    /// Where the focus goes from here. Explicit neighbours count in every mode but None, where they are set.
+    NavigationMode Navigation = NavigationMode::Automatic;
+    Ref<Selectable> Above, Below, LeftOf, RightOf;
+    Ref<Selectable>& Neighbour(Direction direction);
+
+    static void Describe(TypeOf<Selectable>& type);
+
+    /// Itself on, and no group above switched off.
+    bool IsInteractable() const;
+    bool IsSelected() const;
+    bool IsPressed() const { return _pressed > 0; }
+    void Select();
+    /// The next one that way, as the focus would go; or none.
+    Found<Selectable> FindTowards(Direction direction) const;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnPointerEnter(const PointerEvent& event) override;
+    void OnPointerExit(const PointerEvent& event) override;
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
+
+protected:
+    friend class Interface;
+    enum class State
+    {
+        Normal,
+        Highlighted,
+        Pressed,
+        Selected,
+        Disabled
+    };
+    /// Called when it looks different from now on.
+    virtual void showState(State state, bool atOnce);
+
+private:
+    void refreshState(bool interactable);
+    int _pressed = 0, _over = 0;
+    std::optional<State> _state;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/ui/Selectable.h"
+#include "engine/world/BoundCall.h"
+
+namespace tarnwick
+{
+
+/// On or off.
+class Toggle final : public Selectable
+{
+public:
+    /// Shown while it is on.
+    Ref<Graphic> Mark;
+    /// Moves to the right end of its parent while it is on: the knob of a switch.
+    Ref<Rectangle> Knob;
+    std::vector<BoundCall> OnChanged;
+    Signal<bool> Changed;
+
+    static void Describe(TypeOf<Toggle>& type);
+    bool IsOn() const { return _on; }
+    /// Raises the change event, inside the call, when it differs.
+    void SetOn(bool on);
+
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnPointerClick(const PointerEvent& event) override;
+    void OnSubmit() override;
+
+private:
+    bool _on = false;
+    float _shown = -1;
+};
+
+} // namespace tarnwick
