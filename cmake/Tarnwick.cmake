@@ -33,10 +33,15 @@ function(tarnwick_common target)
 endfunction()
 
 # tarnwick_library(engine_physics NEEDS engine_world LIBRARIES ${BULLET_LIBRARIES} INCLUDES ${BULLET_INCLUDE_DIRS})
-# takes every .cpp file of its folder. NEEDS are our own libraries; LIBRARIES and INCLUDES stay hidden from the headers' readers.
+# takes every .cpp file of its folder, and of those below it that FOLDERS names. NEEDS are our own libraries; LIBRARIES and INCLUDES stay
+# hidden from the headers' readers.
 function(tarnwick_library target)
-    cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES;INCLUDES" ${ARGN})
-    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+    cmake_parse_arguments(ARG "" "" "FOLDERS;NEEDS;LIBRARIES;INCLUDES" ${ARGN})
+    set(patterns ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+    foreach(folder ${ARG_FOLDERS})
+        list(APPEND patterns ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
+    endforeach()
+    file(GLOB sources CONFIGURE_DEPENDS ${patterns})
     if(NOT sources) # headers alone
         set(sources ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
     endif()
@@ -69,8 +74,8 @@ function(tarnwick_mirrors result pattern)
 endfunction()
 
 # tarnwick_mirror(test engine/base GTest::gtest_main) makes the program test_engine_base of the files in engine/base below
-# this folder. It links the target engine_base and those that the folder's needs.txt names, one a line; a folder that
-# mirrors no target (a test across several) lives from needs.txt alone.
+# this folder. It links the target engine_base, or that of a folder further up, and those that the folder's needs.txt names, one a line;
+# a folder that mirrors no target (a test across several) lives from needs.txt alone.
 function(tarnwick_mirror kind folder)
     string(REPLACE "/" "_" name ${folder})
     file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
@@ -80,8 +85,12 @@ function(tarnwick_mirror kind folder)
         set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${list})
         file(STRINGS ${list} needs REGEX "^[^#]")
     endif()
-    if(TARGET ${name})
-        list(PREPEND needs ${name})
+    set(mirrored ${name})
+    while(NOT TARGET ${mirrored} AND mirrored MATCHES "_")
+        string(REGEX REPLACE "_[^_]*$" "" mirrored ${mirrored})
+    endwhile()
+    if(TARGET ${mirrored})
+        list(PREPEND needs ${mirrored})
     elseif(NOT needs)
         message(FATAL_ERROR "${CMAKE_CURRENT_SOURCE_DIR}/${folder} mirrors the target ${name}, which does not exist. "
                             "Rename the folder, or name the targets it needs in its needs.txt.")

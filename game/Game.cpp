@@ -1,4 +1,5 @@
 #include "game/Game.h"
+#include "core/CoreTypes.h"
 
 namespace tarnwick
 {
@@ -6,6 +7,7 @@ namespace tarnwick
 void AddGame(App& app)
 {
     App::Entered here(app);
+    AddCoreTypes(app.Types);
 }
 
 } // namespace tarnwick

@@ -5,11 +5,13 @@ using namespace tarnwick;
 int main(int count, char** values)
 {
     AppSettings settings;
+    settings.CommandLine.assign(values + 1, values + count);
     for (int i = 1; i < count; ++i)
     {
         std::string name = values[i];
         if (name.starts_with("--"))
-            settings.Arguments[name.substr(2)] = i + 1 < count && std::string_view(values[i + 1]).substr(0, 2) != "--" ? values[++i] : "";
+            settings.Arguments[name.substr(2)] =
+                i + 1 < count && std::string_view(values[i + 1]).substr(0, 2) != "--" ? values[++i] : "";
     }
     settings.Data = DataFolders();
     App app(std::move(settings));

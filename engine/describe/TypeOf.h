@@ -140,6 +140,7 @@ public:
         return *this;
     }
     /// Lower stages run their OnStarted first: managers 0, the game's start-up 10, zones, sections and enemies 20, the rest 100.
+    /// A base class can say it for all that derive from it: `static constexpr int StartStage = 0;`.
     TypeOf& StartStage(int stage)
     {
         _info.StartStage = stage;
@@ -179,6 +180,8 @@ TypeInfo& Types::change()
         return *known->second;
     TypeInfo& info = make(KeyOf<T>());
     info.Name = detail::ClassName<T>();
+    if constexpr (requires { info.StartStage = T::StartStage; })
+        info.StartStage = T::StartStage;
     TypeOf<T> type(*this, info);
     if constexpr (requires { T::Describe(type); })
         T::Describe(type);

@@ -25,6 +25,8 @@ struct AppSettings
     std::optional<uint64_t> Seed;
     /// Command-line values by name: "--level 3" reads as "level" → "3".
     std::map<std::string, std::string> Arguments;
+    /// The same as they were given, without the program's own name.
+    std::vector<std::string> CommandLine;
     /// Tools that bake templates run in an App that is editing, not playing.
     bool IsEditing = false;
     bool IsQuiet = false;
@@ -132,7 +134,7 @@ private:
     void each(F call);
 
     std::vector<Entry> _systems;
-    std::map<TypeKey, std::shared_ptr<void>> _kept;
+    std::unordered_map<TypeKey, std::shared_ptr<void>> _kept;
     double _untilTick = 0;
     bool _quits = false;
 };

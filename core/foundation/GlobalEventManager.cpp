@@ -1,0 +1,56 @@
+#include "core/foundation/GlobalEventManager.h"
+
+namespace tarnwick
+{
+
+GlobalEventManager::Listeners& GlobalEventManager::listenersOf(std::string_view name)
+{
+    auto found = _eventListeners.find(name);
+    if (found == _eventListeners.end())
+        found = _eventListeners.emplace(name, Listeners()).first;
+    return found->second;
+}
+
+void GlobalEventManager::remove(List& list, const Listener& listener)
+{
+    auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Same(listener); });
+    if (found != list.end())
+        list.erase(found);
+}
+
+void GlobalEventManager::Dispatch(std::string_view name)
+{
+    auto callAll = [&](List listeners) { // a copy: listeners come and go meanwhile
+        for (const auto& listener : listeners)
+        {
+            if (listener->Argument)
+                throw std::logic_error("the event '" + std::string(name) +
+                                       "' was dispatched without the argument that a listener takes");
+            listener->Call(nullptr);
+        }
+    };
+    // References into the map hold while other names are added.
+    Listeners& all = listenersOf(name);
+    std::erase_if(all.Persistent, [](const auto& listener) { return !listener->IsThere(); });
+    callAll(all.Persistent);
+    if (all.Once.empty())
+        return;
+    callAll(all.Once);
+    all.Once.clear();
+}
+
+void GlobalEventManager::dispatch(std::string_view name, TypeKey kind, const void* argument)
+{
+    Listeners& all = listenersOf(name);
+    std::erase_if(all.Persistent, [](const auto& listener) { return !listener->IsThere(); });
+    for (const auto& listener : List(all.Persistent))
+        if (listener->Argument == kind)
+            listener->Call(argument);
+    // One-time listeners that join meanwhile still hear this one.
+    for (size_t i = 0; i < all.Once.size(); ++i)
+        if (auto listener = all.Once[i]; listener->Argument == kind)
+            listener->Call(argument);
+    all.Once.clear();
+}
+
+} // namespace tarnwick

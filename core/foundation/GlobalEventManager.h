@@ -1,0 +1,126 @@
+#pragma once
+#include "core/foundation/GlobalEvents.h"
+#include "core/foundation/Singleton.h"
+#include <string>
+
+namespace tarnwick
+{
+
+/// The bus by which managers talk without knowing each other: named events with no argument or one. Names are in
+/// GlobalEvents.
+///
+///     events->AddEventListener(GlobalEvents::CharacterKilled, this, &KillCounter::onCharacterKilled);
+///     events->Dispatch<Character*>(GlobalEvents::CharacterKilled, robot);
+///
+/// A dispatch reaches those that were listening when it began, in the order in which they came; then the one-time
+/// listeners, which are gone afterwards. A listener that throws ends the dispatch, and the error goes on to the one who
+/// dispatched. Listeners that no longer exist are left out. The bus ends with its scene, and all registrations with it.
+class GlobalEventManager : public Singleton<GlobalEventManager>
+{
+public:
+    /// `void (T::*)()` or a method with one argument. The same listener added twice is called twice.
+    template <class T, class C, class... A>
+    void AddEventListener(std::string_view name, T* target, void (C::*method)(A...))
+    {
+        AddEventListener(name, Callback<A...>(target, method));
+    }
+    template <class T, class C, class... A>
+    void AddEventListenerOnce(std::string_view name, T* target, void (C::*method)(A...))
+    {
+        AddEventListenerOnce(name, Callback<A...>(target, method));
+    }
+    /// Takes out the first equal registration; nothing when there is none.
+    template <class T, class C, class... A>
+    void RemoveEventListener(std::string_view name, T* target, void (C::*method)(A...))
+    {
+        RemoveEventListener(name, Callback<A...>(target, method));
+    }
+
+    /// For lambdas: `Callback<int>(*this, [this](int attack) { … })`.
+    template <class... A>
+    void AddEventListener(std::string_view name, Callback<A...> listener)
+    {
+        listenersOf(name).Persistent.push_back(std::make_shared<ListenerOf<A...>>(std::move(listener)));
+    }
+    template <class... A>
+    void AddEventListenerOnce(std::string_view name, Callback<A...> listener)
+    {
+        listenersOf(name).Once.push_back(std::make_shared<ListenerOf<A...>>(std::move(listener)));
+    }
+    template <class... A>
+    void RemoveEventListener(std::string_view name, const Callback<A...>& listener)
+    {
+        remove(listenersOf(name).Persistent, ListenerOf<A...>(listener));
+    }
+
+    /// All listeners of the name must be without argument: another one ends the dispatch with std::logic_error.
+    void Dispatch(std::string_view name);
+    /// Reaches the listeners whose argument is exactly a T (by value or as const T&), and no others.
+    template <class T>
+    void Dispatch(std::string_view name, const std::type_identity_t<T>& argument)
+    {
+        static_assert(!std::is_same_v<T, const char*>, "texts are dispatched as std::string");
+        dispatch(name, KeyOf<T>(), &argument);
+    }
+
+private:
+    struct Listener
+    {
+        explicit Listener(TypeKey argument) : Argument(argument) {}
+        virtual ~Listener() = default;
+        virtual void Call(const void* argument) const = 0;
+        virtual bool Same(const Listener& other) const = 0;
+        virtual bool IsThere() const = 0;
+        /// The type of its argument; null for none.
+        const TypeKey Argument;
+    };
+    template <class... A>
+    struct ListenerOf final : Listener
+    {
+        static_assert(sizeof...(A) <= 1, "events carry one argument at the most");
+        static constexpr TypeKey Kind()
+        {
+            if constexpr (sizeof...(A) == 0)
+                return nullptr;
+            else
+                return KeyOf<std::remove_cvref_t<A>...>();
+        }
+        explicit ListenerOf(Callback<A...> target) : Listener(Kind()), Target(std::move(target)) {}
+        void Call([[maybe_unused]] const void* argument) const override
+        {
+            Target(*static_cast<const std::remove_cvref_t<A>*>(argument)...);
+        }
+        bool Same(const Listener& other) const override
+        {
+            auto* same = dynamic_cast<const ListenerOf*>(&other);
+            return same && same->Target == Target;
+        }
+        bool IsThere() const override { return static_cast<bool>(Target); }
+        Callback<A...> Target;
+    };
+    using List = std::vector<std::shared_ptr<const Listener>>;
+    struct Listeners
+    {
+        List Persistent, Once;
+    };
+    struct TextHash
+    {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+
+    Listeners& listenersOf(std::string_view name);
+    static void remove(List& list, const Listener& listener);
+    void dispatch(std::string_view name, TypeKey kind, const void* argument);
+
+    std::unordered_map<std::string, Listeners, TextHash, std::equal_to<>> _eventListeners;
+};
+
+/// Dispatches on the scene's bus; nothing happens when there is none, as while a scene ends.
+inline void DispatchEvent(std::string_view name)
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        events->Dispatch(name);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,60 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+
+namespace tarnwick
+{
+
+/// Keeps the game's records in the save folder, one JSON file each, by data name: "StoryModeData" is
+/// StoryModeData.json. Its owner describes the record, calls TryLoad when it initialises, starts afresh when that says
+/// false, and saves after changes. The text before the last save stays beside the file as a backup, which TryLoad falls
+/// back to when the file cannot be read.
+class DataRepository : public Singleton<DataRepository>
+{
+public:
+    /// The store can read and write.
+    bool IsInitialized = false;
+
+    void OnCreated() override;
+
+    /// Replaces the file as a whole or, when it throws, not at all. Authors' tools write into the game's own data with
+    /// `inResources`.
+    template <class T>
+    void Save(const T& record, std::string_view name, bool inResources = false, bool writeBackup = true)
+    {
+        saveText(WriteRecord(App::Current().Types, record), name, inResources, writeBackup);
+    }
+    /// True when a record was read; otherwise `record` is as it was. What can be read neither from the file nor from
+    /// its backup is noted in GetLoadedDataCorruptWithNoRecovery.
+    template <class T>
+    bool TryLoad(std::string_view name, T& record, bool inResources = false)
+    {
+        return tryLoad(name, inResources,
+                       [&](const std::string& text, const std::string& file)
+                       { ReadRecord(App::Current().Types, text, record, {}, file); });
+    }
+    bool FileExists(std::string_view name) const;
+
+    /// Throws std::invalid_argument for a name that leads out of the save folder.
+    std::string GetFullPath(std::string_view name, bool inResources = false) const;
+    std::string GetRootDataPath(bool inResources = false) const;
+    /// The name of one of many records of a kind: "ChallengeData" and the challenge's id. Ids come from players, too:
+    /// throws std::invalid_argument for one that is empty or no plain file name.
+    static std::string NameWithId(std::string_view kind, std::string_view id);
+
+    /// Names that could be read neither way since this store was created.
+    std::vector<std::string>& GetLoadedDataCorruptWithNoRecovery() { return _loadedDataCorruptWithNoRecovery; }
+    /// All files directly in the save folder, and all preferences. What lies in folders below, the level editor's data,
+    /// stays.
+    void ResetAllSaveData();
+    /// Stores a level document that is text already.
+    void AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name);
+
+private:
+    using ReadText = std::function<void(const std::string& text, const std::string& file)>;
+    void saveText(const std::string& text, std::string_view name, bool inResources, bool writeBackup);
+    bool tryLoad(std::string_view name, bool inResources, const ReadText& read);
+
+    std::vector<std::string> _loadedDataCorruptWithNoRecovery;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,139 @@
+#include "core/util/PooledTemplate.h"
+#include "core/util/PooledTemplateReference.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+PooledTemplate::PooledTemplate() : _self(std::make_shared<PooledTemplate*>(this)) {}
+
+PooledTemplate::~PooledTemplate() { *_self = nullptr; }
+
+PooledTemplate::PooledTemplate(const PooledTemplate& other) : PooledTemplate() { *this = other; }
+
+PooledTemplate& PooledTemplate::operator=(const PooledTemplate& other)
+{
+    Template = other.Template;
+    PooledObjectTemplate = other.PooledObjectTemplate;
+    AddPoolReference = other.AddPoolReference;
+    UnparentOnDisable = other.UnparentOnDisable;
+    MaxCount = other.MaxCount;
+    UsePooledObjects = other.UsePooledObjects;
+    return *this;
+}
+
+void PooledTemplate::Describe(TypeOf<PooledTemplate>& type)
+{
+    type.Field("Template", &PooledTemplate::Template);
+    type.Field("PooledObjectTemplate", &PooledTemplate::PooledObjectTemplate);
+    type.Field("AddPoolReference", &PooledTemplate::AddPoolReference);
+    type.Field("UnparentOnDisable", &PooledTemplate::UnparentOnDisable);
+    type.Field("MaxCount", &PooledTemplate::MaxCount);
+    type.Field("UsePooledObjects", &PooledTemplate::UsePooledObjects);
+}
+
+bool PooledTemplate::isActive(const Instance& instance) const
+{
+    return instance.Root && (instance.Switch ? instance.Switch->IsActivated() : instance.Root->IsActiveSelf());
+}
+
+void PooledTemplate::switchOff(const Instance& instance)
+{
+    if (instance.Switch)
+        instance.Switch->Deactivate();
+    else
+        instance.Root->SetActive(false);
+    if (UnparentOnDisable && instance.Root)
+        instance.Root->SetParent(nullptr);
+}
+
+Object* PooledTemplate::InstantiateNewObject(bool forceNewInstance)
+{
+    if (!forceNewInstance)
+        for (const Instance& instance : _instances)
+            if (instance.Root && !isActive(instance))
+            {
+                Ref<Object> root = instance.Root;
+                if (instance.Switch)
+                    instance.Switch->Activate();
+                else
+                    root->SetActive(true);
+                return root;
+            }
+    App& app = App::Current();
+    Instance made;
+    if (UsePooledObjects)
+    {
+        made.Switch = app.World.Instantiate(*PooledObjectTemplate);
+        made.Root = made.Switch->Self();
+    }
+    else
+        made.Root = app.World.Instantiate(*Template);
+    if (AddPoolReference)
+        made.Root->Add<PooledTemplateReference>().OwnerPool = _self;
+    _instances.push_back(made);
+    return made.Root;
+}
+
+void PooledTemplate::DestroyObject(Object& object, bool addToPool)
+{
+    Log& log = TheLog();
+    if (!object.Find<PooledObject>())
+    {
+        // In plain mode the object is kept all the same, so that is no reason to stop the game.
+        std::string text = "Trying to remove pooled object without PooledObject component! " + object.Name;
+        log.Write(UsePooledObjects ? LogKind::Error : LogKind::Message, text);
+    }
+    auto found = std::find_if(_instances.begin(), _instances.end(),
+                              [&](const Instance& instance) { return instance.Root.Get() == &object; });
+    if (found == _instances.end())
+    {
+        log.Error("Trying to remove pooled object not created by us! " + object.Name);
+        return;
+    }
+    if (!addToPool || HasMaxedOutObjectsInPool())
+    {
+        object.SetParent(nullptr);
+        object.Destroy();
+        return;
+    }
+    switchOff(Instance(*found));
+}
+
+void PooledTemplate::DestroyAllObjects()
+{
+    for (const Instance& instance : std::vector<Instance>(_instances))
+        if (isActive(instance))
+            switchOff(instance);
+}
+
+bool PooledTemplate::HasMaxedOutObjectsInPool() const
+{
+    return MaxCount >= 1 && static_cast<int>(GetAllInstantiatedObjects().size()) > MaxCount;
+}
+
+int PooledTemplate::GetNumActiveObjects() const
+{
+    return static_cast<int>(std::count_if(_instances.begin(), _instances.end(),
+                                          [&](const Instance& instance) { return isActive(instance); }));
+}
+
+std::vector<Object*> PooledTemplate::GetAllActiveObjects() const
+{
+    std::vector<Object*> all;
+    for (const Instance& instance : _instances)
+        if (isActive(instance))
+            all.push_back(instance.Root);
+    return all;
+}
+
+std::vector<Object*> PooledTemplate::GetAllInstantiatedObjects() const
+{
+    std::vector<Object*> all;
+    for (const Instance& instance : _instances)
+        if (instance.Root)
+            all.push_back(instance.Root);
+    return all;
+}
+
+} // namespace tarnwick

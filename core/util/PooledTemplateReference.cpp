@@ -1,0 +1,14 @@
+#include "core/util/PooledTemplateReference.h"
+
+namespace tarnwick
+{
+
+void PooledTemplateReference::DestroyOrReturnToPool()
+{
+    if (OwnerPool && *OwnerPool)
+        (*OwnerPool)->DestroyObject(Self());
+    else
+        Self().Destroy();
+}
+
+} // namespace tarnwick

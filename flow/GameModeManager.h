@@ -1,0 +1,24 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "flow/RunningGame.h"
+
+namespace tarnwick
+{
+
+/// The rules that differ by game mode, as questions. All folders ask them, so they stand in this header alone and need
+/// nothing but the answers of RunningGame.
+class GameModeManager
+{
+public:
+    static bool Is(GameMode mode) { return Neighbour<RunningGame>().CurrentGameMode() == mode; }
+    static bool IsOnTitleScreen() { return Is(GameMode::None); }
+    static bool IsInLevelEditor() { return Is(GameMode::LevelEditor); }
+    static bool IsCoop() { return Is(GameMode::EndlessCoop) || Is(GameMode::CoopChallenge); }
+    static bool IsMultiplayer() { return Is(GameMode::MultiplayerDuel) || Is(GameMode::BattleRoyale) || IsCoop(); }
+    static bool IsSinglePlayer() { return !IsMultiplayer(); }
+    static bool SupportsSavingPlayerDamage() { return !IsMultiplayer(); }
+    static bool ShouldDetachBodyParts() { return true; }
+    static bool ShouldUpdateVoxelMeshes() { return true; }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,26 @@
+#pragma once
+#include "flow/GameMode.h"
+#include <optional>
+#include <string>
+
+namespace tarnwick
+{
+
+/// What lower folders ask of the game flow. Ask through Neighbour<RunningGame>(); the answers here hold while there is
+/// no game flow.
+class RunningGame
+{
+public:
+    virtual ~RunningGame() = default;
+    virtual GameMode CurrentGameMode() const { return GameMode::None; }
+    /// Sets the time scale for a pause, and tells everybody.
+    virtual void OnGamePaused() {}
+
+    // For the error window: none while there is no such thing.
+    virtual std::optional<std::string> ModeName() const { return {}; }
+    virtual std::optional<std::string> LastSpawnedLevelID() const { return {}; }
+    /// StartArea, UpgradeRoom or Arena.
+    virtual std::optional<std::string> LiftTargetName() const { return {}; }
+};
+
+} // namespace tarnwick
