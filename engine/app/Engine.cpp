@@ -1,4 +1,6 @@
 #include "engine/app/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/input/InputTypes.h"
 #include "engine/input/Window.h"
 #include "engine/render/RenderTypes.h"
 #include <thread>
@@ -27,6 +29,8 @@ void AddEngine(App& app, const EngineOptions& options)
             app.Log.Warning(std::string("The game runs without a picture: ") + error.what());
         }
     }
+    AddInputTypes(app.Types);
+    app.Add<Input>();
 }
 
 void RunLoop(App& app)

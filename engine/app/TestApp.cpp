@@ -53,4 +53,23 @@ bool TestApp::RunUntil(const std::function<bool()>& condition, double seconds)
     return condition();
 }
 
+void TestApp::Touch(int finger, Vector2 position)
+{
+    bool isNew = _fingers.insert_or_assign(finger, position).second;
+    Get<Input>().SetTouch(finger, isNew ? TouchPhase::Began : TouchPhase::Moved, position);
+}
+
+void TestApp::Lift(int finger)
+{
+    if (auto held = _fingers.extract(finger))
+        Get<Input>().SetTouch(finger, TouchPhase::Ended, held.mapped());
+}
+
+void TestApp::SetPad(PadElement element, float value)
+{
+    Input& input = Get<Input>();
+    Controller* pad = input.FindController(ControllerKind::Joystick, 0);
+    (pad ? *pad : input.Connect(ControllerKind::Joystick, "Test Controller", "test")).Set(static_cast<int>(element), value);
+}
+
 } // namespace tarnwick

@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/app/Engine.h"
+#include "engine/input/Input.h"
+#include <map>
 
 namespace tarnwick
 {
@@ -18,11 +20,28 @@ public:
     /// Runs frames until it is true; false when that takes longer.
     bool RunUntil(const std::function<bool()>& condition, double seconds = 10);
 
+    // What a player does shows in the next frame. See Input for all else that can be set.
+    /// Down for exactly one frame.
+    void Press(Key key) { Hold(key), Release(key); }
+    void Hold(Key key) { Get<Input>().SetKey(key, true); }
+    void Release(Key key) { Get<Input>().SetKey(key, false); }
+    /// In pixels from the upper left.
+    void MoveMouse(Vector2 position) { Get<Input>().MoveMouseTo(position); }
+    void HoldMouse(int button = 0) { Get<Input>().SetMouseButton(button, true); }
+    void ReleaseMouse(int button = 0) { Get<Input>().SetMouseButton(button, false); }
+    void Click(Vector2 position, int button = 0) { MoveMouse(position), HoldMouse(button), ReleaseMouse(button); }
+    /// Puts a finger down or moves it.
+    void Touch(int finger, Vector2 position);
+    void Lift(int finger);
+    /// The first use connects a game controller.
+    void SetPad(PadElement element, float value);
+
     /// Errors and exceptions that were logged. A test that expects some clears them.
     std::vector<std::string> Errors;
 
 private:
     std::optional<Entered> _here;
+    std::map<int, Vector2> _fingers;
 };
 
 } // namespace tarnwick

@@ -1,4 +1,6 @@
 #include "engine/input/Window.h"
+#include "engine/input/Devices.h"
+#include "engine/input/Input.h"
 #include "engine/world/App.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
@@ -28,10 +30,12 @@ Window::Window(const std::string& title, int width, int height)
     }
     SDL_DisableScreenSaver(); // a fight may need no touch for a minute
     readSize();
+    _devices = std::make_unique<Devices>(_window);
 }
 
 Window::~Window()
 {
+    _devices.reset();
     SDL_DestroyWindow(_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -88,17 +92,35 @@ void Window::SetResolution(const Resolution& resolution)
 
 void Window::readSize() { SDL_GetWindowSizeInPixels(_window, &_width, &_height); }
 
+std::string Window::Clipboard() const
+{
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Window::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+bool Window::OpenAddress(const std::string& address)
+{
+    return (address.starts_with("https://") || address.starts_with("http://")) && SDL_OpenURL(address.c_str()) == 0;
+}
+
 void Window::OnInput()
 {
+    App& app = App::Current();
+    Input* input = app.Find<Input>();
     for (SDL_Event event; SDL_PollEvent(&event);)
+    {
         switch (event.type)
         {
         case SDL_QUIT:
             QuitAsked();
-            App::Current().Quit();
+            app.Quit();
             break;
         case SDL_APP_WILLENTERBACKGROUND:
-            Suspended();
+            interrupt(Suspended, input);
             break;
         case SDL_APP_DIDENTERFOREGROUND:
             Resumed();
@@ -107,11 +129,23 @@ void Window::OnInput()
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
                 readSize(), SizeChanged();
             else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
-                FocusLost();
+                interrupt(FocusLost, input);
             else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 FocusGained();
             break;
         }
+        if (input)
+            _devices->Hear(event, *input);
+    }
+    if (input)
+        _devices->Follow(*input);
+}
+
+void Window::interrupt(Signal<>& notice, Input* input)
+{
+    if (input)
+        input->Interrupt();
+    notice();
 }
 
 } // namespace tarnwick

@@ -1,12 +1,17 @@
 #pragma once
 #include "engine/world/Callback.h"
 #include "engine/world/System.h"
+#include <memory>
 #include <string>
+#include <vector>
 
 struct SDL_Window;
 
 namespace tarnwick
 {
+
+class Devices;
+class Input;
 
 struct Resolution
 {
@@ -37,6 +42,12 @@ public:
     std::vector<Resolution> Resolutions() const;
     /// The size of the window or, in full screen, of the picture.
     void SetResolution(const Resolution& resolution);
+    /// Texts copied in this and other programs.
+    std::string Clipboard() const;
+    void SetClipboard(const std::string& text);
+    /// Shows a page of the web in the browser; anything but http(s) is refused.
+    bool OpenAddress(const std::string& address);
+
     /// Refreshes of the screen that each picture waits for; 0 waits for none. Whoever draws follows it.
     int VSync = 1;
 
@@ -53,8 +64,10 @@ public:
 
 private:
     void readSize();
+    void interrupt(Signal<>& notice, Input* input);
 
     SDL_Window* _window = nullptr;
+    std::unique_ptr<Devices> _devices;
     int _width = 0, _height = 0;
     bool _fullScreen = false;
 };

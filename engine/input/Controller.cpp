@@ -1,0 +1,133 @@
+#include "engine/input/Controller.h"
+#include <cmath>
+
+namespace tarnwick
+{
+
+namespace
+{
+std::string spaced(const std::string& name)
+{
+    std::string text;
+    for (char letter : name)
+    {
+        if (!text.empty() && letter >= 'A' && letter <= 'Z')
+            text += ' ';
+        text += letter;
+    }
+    return text;
+}
+} // namespace
+
+Controller::Controller(int id, ControllerKind kind, std::string name, std::string hardware)
+    : Id(id), Kind(kind), Name(std::move(name)), Hardware(std::move(hardware))
+{
+    size_t count = kind == ControllerKind::Keyboard ? EnumRange<Key>::Highest + 1u
+                   : kind == ControllerKind::Mouse  ? EnumEntries<MouseElement>().size()
+                                                    : EnumEntries<PadElement>().size();
+    _now.resize(count);
+    _before.resize(count);
+}
+
+int Controller::ButtonThatWentDown() const
+{
+    for (int i = 0; i < ElementCount(); ++i)
+        if (IsButton(i) && WentDown(i))
+            return i;
+    return -1;
+}
+
+bool Controller::IsInUse() const
+{
+    for (int i = 0; i < ElementCount(); ++i)
+        if (IsButton(i)     ? WentDown(i)
+            : isMovement(i) ? Value(i) != 0
+                            : std::abs(Value(i)) > 0.25f && std::abs(Value(i) - before(i)) > 0.02f)
+            return true;
+    return false;
+}
+
+bool Controller::IsButton(int element) const
+{
+    return Kind == ControllerKind::Keyboard ||
+           element >= static_cast<int>(Kind == ControllerKind::Mouse ? static_cast<int>(MouseElement::Left)
+                                                                     : static_cast<int>(PadElement::South));
+}
+
+bool Controller::isMovement(int element) const
+{
+    return Kind == ControllerKind::Mouse && element < static_cast<int>(MouseElement::Left);
+}
+
+std::string Controller::ElementName(int element) const
+{
+    if (!isKnown(element))
+        return {};
+    switch (Kind)
+    {
+    case ControllerKind::Keyboard:
+        return KeyLabel(static_cast<Key>(element));
+    case ControllerKind::Mouse:
+        return spaced(EnumName(static_cast<MouseElement>(element))) + (IsButton(element) ? " Button" : "");
+    default:
+        return spaced(EnumName(static_cast<PadElement>(element)));
+    }
+}
+
+int Controller::ElementNamed(std::string_view name) const
+{
+    for (int i = 0; i < ElementCount(); ++i)
+        if (ElementName(i) == name)
+            return i;
+    Key key;
+    MouseElement mouse;
+    PadElement pad;
+    int element = Kind == ControllerKind::Keyboard ? (EnumValue(name, key) ? static_cast<int>(key) : -1)
+                  : Kind == ControllerKind::Mouse  ? (EnumValue(name, mouse) ? static_cast<int>(mouse) : -1)
+                                                   : (EnumValue(name, pad) ? static_cast<int>(pad) : -1);
+    return isKnown(element) ? element : -1;
+}
+
+void Controller::Set(int element, float value)
+{
+    if (isKnown(element) && std::isfinite(value))
+        _coming.push_back({element, value});
+}
+
+void Controller::ReleaseAll()
+{
+    _coming.clear();
+    for (int i = 0; i < ElementCount(); ++i)
+        if (Value(i) != 0 && !isMovement(i))
+            _coming.push_back({i, 0});
+}
+
+void Controller::Advance()
+{
+    _before = _now;
+    for (int i = 0; i < ElementCount(); ++i)
+        if (isMovement(i))
+            _now[static_cast<size_t>(i)] = 0;
+    if (_coming.empty())
+        return;
+    std::vector<Change> later;
+    std::vector<bool> settled(_now.size());
+    for (const Change& change : _coming)
+    {
+        auto at = static_cast<size_t>(change.Element);
+        if (isMovement(change.Element))
+            _now[at] += change.Value;
+        else if (!IsButton(change.Element))
+            _now[at] = change.Value;
+        else if (settled[at])
+            later.push_back(change);
+        else if (_now[at] != change.Value)
+        {
+            _now[at] = change.Value;
+            settled[at] = true;
+        }
+    }
+    _coming = std::move(later);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,222 @@
+#include "engine/input/Devices.h"
+#include "engine/base/Guid.h"
+#include "engine/input/Input.h"
+#include <SDL.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// By what is printed on it; on an alphabet without Latin letters by where it lies.
+Key keyOf(const SDL_Keysym& symbol)
+{
+    SDL_Keycode code = symbol.sym;
+    if (code >= 128 && !(code & SDLK_SCANCODE_MASK))
+    {
+        constexpr std::string_view digits = "1234567890";
+        SDL_Scancode place = symbol.scancode;
+        if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
+            code = 'a' + (place - SDL_SCANCODE_A);
+        else if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_0)
+            code = digits[static_cast<size_t>(place - SDL_SCANCODE_1)];
+        else
+            return Key::None;
+    }
+    if (code & SDLK_SCANCODE_MASK)
+        code = 128 + (code & ~SDLK_SCANCODE_MASK);
+    return code <= EnumRange<Key>::Highest ? static_cast<Key>(code) : Key::None;
+}
+
+int mouseButtonOf(uint8_t button)
+{
+    return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : -1;
+}
+
+/// A worn stick never rests at zero.
+float stick(int16_t value)
+{
+    constexpr float rest = 0.15f;
+    float push = std::abs(static_cast<float>(value)) / 32767;
+    return push < rest ? 0 : std::copysign(std::min(1.0f, (push - rest) / (1 - rest)), static_cast<float>(value));
+}
+
+constexpr std::pair<SDL_GameControllerButton, PadElement> Buttons[] = {
+    {SDL_CONTROLLER_BUTTON_A, PadElement::South},
+    {SDL_CONTROLLER_BUTTON_B, PadElement::East},
+    {SDL_CONTROLLER_BUTTON_X, PadElement::West},
+    {SDL_CONTROLLER_BUTTON_Y, PadElement::North},
+    {SDL_CONTROLLER_BUTTON_BACK, PadElement::Select},
+    {SDL_CONTROLLER_BUTTON_GUIDE, PadElement::Guide},
+    {SDL_CONTROLLER_BUTTON_START, PadElement::Start},
+    {SDL_CONTROLLER_BUTTON_LEFTSTICK, PadElement::LeftStick},
+    {SDL_CONTROLLER_BUTTON_RIGHTSTICK, PadElement::RightStick},
+    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, PadElement::LeftShoulder},
+    {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, PadElement::RightShoulder},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, PadElement::Up},
+    {SDL_CONTROLLER_BUTTON_DPAD_DOWN, PadElement::Down},
+    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, PadElement::Left},
+    {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, PadElement::Right},
+};
+} // namespace
+
+Devices::Devices(SDL_Window* window) : _window(window)
+{
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // Input does that, for touches from code too
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0");  // buttons are named by where they lie
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_HAPTIC); // without them the game is played by other means
+    SDL_StopTextInput();
+}
+
+Devices::~Devices()
+{
+    for (auto& [id, pad] : _pads)
+        SDL_GameControllerClose(pad.Device);
+    if (_haptic)
+        SDL_HapticClose(_haptic);
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_HAPTIC);
+}
+
+int Devices::fingerOf(int64_t id)
+{
+    auto known = std::find(_fingers.begin(), _fingers.end(), id + 1);
+    if (known == _fingers.end())
+    {
+        known = std::find(_fingers.begin(), _fingers.end(), 0);
+        if (known == _fingers.end())
+            known = _fingers.insert(known, 0);
+        *known = id + 1;
+    }
+    return static_cast<int>(known - _fingers.begin());
+}
+
+void Devices::connect(int device, Input& input)
+{
+    SDL_GameController* opened = SDL_GameControllerOpen(device);
+    if (!opened)
+        return;
+    SDL_Joystick* joystick = SDL_GameControllerGetJoystick(opened);
+    int id = SDL_JoystickInstanceID(joystick);
+    if (_pads.contains(id))
+    {
+        SDL_GameControllerClose(opened);
+        return;
+    }
+    char hex[33];
+    SDL_JoystickGetGUIDString(SDL_JoystickGetGUID(joystick), hex, sizeof(hex));
+    const char* name = SDL_GameControllerName(opened);
+    _pads[id] = {opened, &input.Connect(ControllerKind::Joystick, name ? name : "Controller", ReadGuid(hex))};
+}
+
+void Devices::Hear(const SDL_Event& event, Input& input)
+{
+    switch (event.type)
+    {
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        if (Key key = keyOf(event.key.keysym); event.key.repeat)
+            input.RepeatKey(key);
+        else if (key != Key::None)
+            input.SetKey(key, event.type == SDL_KEYDOWN);
+        break;
+    case SDL_TEXTINPUT:
+        input.Type(event.text.text);
+        break;
+    case SDL_MOUSEMOTION:
+        if (SDL_GetRelativeMouseMode())
+            input.MoveMouseBy({static_cast<float>(event.motion.xrel), static_cast<float>(event.motion.yrel)});
+        else
+            input.MoveMouseTo({static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)});
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (int button = mouseButtonOf(event.button.button); button >= 0)
+        {
+            if (!SDL_GetRelativeMouseMode())
+                input.MoveMouseTo({static_cast<float>(event.button.x), static_cast<float>(event.button.y)});
+            input.SetMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
+        }
+        break;
+    case SDL_MOUSEWHEEL:
+        input.TurnWheel(event.wheel.preciseY);
+        break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+    {
+        input.HasTouchScreen = true;
+        int width, height;
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        int finger = fingerOf(event.tfinger.fingerId);
+        TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                           : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                        : TouchPhase::Moved;
+        input.SetTouch(finger, phase,
+                       {event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height)});
+        if (phase == TouchPhase::Ended)
+            _fingers[static_cast<size_t>(finger)] = 0;
+        break;
+    }
+    case SDL_CONTROLLERDEVICEADDED:
+        connect(event.cdevice.which, input);
+        break;
+    case SDL_CONTROLLERDEVICEREMOVED:
+        if (auto pad = _pads.find(event.cdevice.which); pad != _pads.end())
+        {
+            SDL_GameControllerClose(pad->second.Device);
+            Controller& gone = *pad->second.Seen;
+            _pads.erase(pad);
+            input.Disconnect(gone);
+        }
+        break;
+    case SDL_CONTROLLERAXISMOTION:
+        if (auto pad = _pads.find(event.caxis.which); pad != _pads.end())
+        {
+            auto axis = static_cast<SDL_GameControllerAxis>(event.caxis.axis);
+            bool isUpright = axis == SDL_CONTROLLER_AXIS_LEFTY || axis == SDL_CONTROLLER_AXIS_RIGHTY;
+            // Their order is that of PadElement.
+            pad->second.Seen->Set(axis, isUpright ? -stick(event.caxis.value) : stick(event.caxis.value));
+        }
+        break;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+        if (auto pad = _pads.find(event.cbutton.which); pad != _pads.end())
+            for (auto [button, element] : Buttons)
+                if (button == event.cbutton.button)
+                    pad->second.Seen->Set(static_cast<int>(element), event.cbutton.state);
+        break;
+    }
+}
+
+void Devices::Follow(Input& input)
+{
+    if (int cursor = static_cast<int>(input.Cursor); cursor != _cursor)
+    {
+        _cursor = cursor;
+        SDL_SetRelativeMouseMode(input.Cursor == CursorMode::Locked ? SDL_TRUE : SDL_FALSE);
+        SDL_ShowCursor(input.Cursor == CursorMode::Shown ? SDL_ENABLE : SDL_DISABLE);
+    }
+    if (input.WantsText != _wantsText)
+    {
+        _wantsText = input.WantsText;
+        _wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+    if (auto shake = input.TakeShake())
+    {
+        auto length = static_cast<uint32_t>(shake->Seconds * 1000);
+        for (auto& [id, pad] : _pads)
+            if (pad.Seen == input.Player().LastActive())
+            {
+                auto strength = static_cast<uint16_t>(shake->Strength * 65535);
+                SDL_GameControllerRumble(pad.Device, strength, strength, length);
+                return;
+            }
+        if (!_haptic && SDL_NumHaptics() > 0 && (_haptic = SDL_HapticOpen(0)))
+            SDL_HapticRumbleInit(_haptic);
+        if (_haptic)
+            SDL_HapticRumblePlay(_haptic, shake->Strength, length);
+    }
+}
+
+} // namespace tarnwick

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/base/Vector.h"
+#include "engine/input/Controller.h"
+#include <map>
+
+union SDL_Event;
+struct SDL_Window;
+struct _SDL_GameController;
+struct _SDL_Haptic;
+
+namespace tarnwick
+{
+
+class Input;
+
+/// Hands what the devices of a window say to Input, and what Input wants to the devices.
+class Devices
+{
+public:
+    explicit Devices(SDL_Window* window);
+    ~Devices();
+
+    void Hear(const SDL_Event& event, Input& input);
+    /// Cursor, text input and haptics; once a frame.
+    void Follow(Input& input);
+
+private:
+    void connect(int device, Input& input);
+    int fingerOf(int64_t id);
+
+    struct Pad
+    {
+        _SDL_GameController* Device;
+        Controller* Seen;
+    };
+    SDL_Window* _window;
+    std::map<int, Pad> _pads;
+    std::vector<int64_t> _fingers; // each at its number; 0 where free
+    _SDL_Haptic* _haptic = nullptr;
+    int _cursor = 0;
+    bool _wantsText = false;
+};
+
+} // namespace tarnwick

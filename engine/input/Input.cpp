@@ -1,0 +1,250 @@
+#include "engine/input/Input.h"
+#include "engine/input/ControlMapper.h"
+#include "engine/input/InputTypes.h"
+#include "engine/input/MappingText.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+void AddInputTypes(Types& types) { types.Add<ControlMapper>(); }
+
+Input::Input()
+{
+    App& app = App::Current();
+    if (auto text = app.Resources.Text("input/Controls", ".json"))
+    {
+        try
+        {
+            ControlsFile file;
+            ReadRecord(app.Types, *text, file, {}, "input/Controls.json");
+            Actions = std::move(file.Actions);
+            for (auto [kind, texts] : {std::pair(ControllerKind::Keyboard, &file.Keyboard),
+                                       {ControllerKind::Mouse, &file.Mouse},
+                                       {ControllerKind::Joystick, &file.Joystick},
+                                       {ControllerKind::Custom, &file.Joystick}})
+                _defaults.push_back(
+                    {.Kind = kind, .Hardware = {}, .IsEnabled = true, .Mappings = ReadMappings(*this, kind, *texts)});
+        }
+        catch (const DataError& error)
+        {
+            app.Log.Error(error.what());
+        }
+    }
+    AddPlayer("Player0");
+    _keyboard = &Connect(ControllerKind::Keyboard, "Keyboard");
+    _mouse = &Connect(ControllerKind::Mouse, "Mouse");
+}
+
+Input::~Input() = default;
+
+bool Input::WasStruck(Key key) const
+{
+    return WentDown(key) || std::find(_struck.begin(), _struck.end(), key) != _struck.end();
+}
+
+const InputAction* Input::FindAction(std::string_view name) const
+{
+    for (const InputAction& action : Actions)
+        if (action.Name == name)
+            return &action;
+    return nullptr;
+}
+
+InputPlayer& Input::AddPlayer(std::string name)
+{
+    return *_players.emplace_back(
+        std::make_unique<InputPlayer>(*this, static_cast<int>(_players.size()), std::move(name)));
+}
+
+InputPlayer* Input::FindPlayer(std::string_view name) const
+{
+    for (const auto& player : _players)
+        if (player->Name == name)
+            return player.get();
+    return nullptr;
+}
+
+bool Input::IsControllerActive() const
+{
+    const Controller* last = _players.front()->LastActive();
+    return last && (last->Kind == ControllerKind::Joystick || last->Kind == ControllerKind::Custom);
+}
+
+Controller* Input::FindController(ControllerKind kind, int id) const
+{
+    for (const auto& controller : _controllers)
+        if (controller->Kind == kind && controller->Id == id)
+            return controller.get();
+    return nullptr;
+}
+
+Controller& Input::Connect(ControllerKind kind, std::string name, std::string hardware)
+{
+    int id = 0;
+    while (FindController(kind, id))
+        ++id;
+    Controller& added =
+        *_controllers.emplace_back(std::make_unique<Controller>(id, kind, std::move(name), std::move(hardware)));
+    Player().Take(added);
+    Connected({added.Name, added.Id, added.Kind});
+    return added;
+}
+
+void Input::Disconnect(Controller& controller)
+{
+    ControllerNotice notice{controller.Name, controller.Id, controller.Kind};
+    Disconnecting(notice);
+    for (const auto& player : _players)
+        player->drop(controller);
+    std::erase_if(_controllers, [&](const auto& known) { return known.get() == &controller; });
+    Disconnected(notice);
+}
+
+void Input::Rumble(float strength, float seconds)
+{
+    if (strength > 0 && seconds > 0)
+        _shake = Shake{std::min(strength, 1.0f), seconds};
+}
+
+void Input::MoveMouseTo(Vector2 position) { _mouseTarget = position; }
+
+void Input::SetTouch(int finger, TouchPhase phase, Vector2 position)
+{
+    _touchChanges.push_back({finger, phase, position});
+}
+
+void Input::ClearTouches()
+{
+    _touches.clear();
+    _touchChanges.clear();
+}
+
+void Input::Interrupt()
+{
+    for (const auto& controller : _controllers)
+        controller->ReleaseAll();
+    _repeating.clear();
+    _mouseMoves = {};
+    _mouseTarget.reset();
+    _mouseIsKnown = false;
+    _touchChanges.clear();
+    for (const Touch& touch : _touches)
+        SetTouch(touch.Finger, TouchPhase::Cancelled, touch.Position);
+}
+
+void Input::advanceTouches()
+{
+    std::erase_if(_touches, [](const Touch& touch) { return touch.Phase >= TouchPhase::Ended; });
+    for (Touch& touch : _touches)
+        touch.Phase = TouchPhase::Stationary, touch.Movement = {};
+    std::vector<TouchChange> later;
+    for (const TouchChange& change : _touchChanges)
+    {
+        auto touch =
+            std::find_if(_touches.begin(), _touches.end(), [&](const Touch& t) { return t.Finger == change.Finger; });
+        bool isThere = touch != _touches.end();
+        bool begins = change.Phase == TouchPhase::Began, ends = change.Phase >= TouchPhase::Ended;
+        // Began and ended get a frame each: what follows them for the same finger waits.
+        if (std::any_of(later.begin(), later.end(), [&](const TouchChange& l) { return l.Finger == change.Finger; }) ||
+            (isThere && (touch->Phase >= TouchPhase::Ended || (ends && touch->Phase == TouchPhase::Began))))
+            later.push_back(change);
+        else if (begins && !isThere)
+        {
+            _touches.push_back({change.Finger, TouchPhase::Began, change.Position, {}});
+            if (_mainFinger < 0)
+                _mainFinger = change.Finger;
+        }
+        else if (begins) // its end was never told
+        {
+            touch->Phase = TouchPhase::Cancelled;
+            later.push_back(change);
+        }
+        else if (isThere)
+        {
+            touch->Movement += change.Position - touch->Position;
+            touch->Position = change.Position;
+            if (ends)
+                touch->Phase = change.Phase;
+            else if (touch->Phase != TouchPhase::Began)
+                touch->Phase = TouchPhase::Moved;
+        }
+    }
+    _touchChanges = std::move(later);
+}
+
+void Input::advanceMouse()
+{
+    _mouseMovement = std::exchange(_mouseMoves, {});
+    if (_mouseTarget)
+    {
+        if (_mouseIsKnown) // a cursor that comes back from elsewhere has not moved
+            _mouseMovement += *_mouseTarget - _mousePosition;
+        _mousePosition = *_mouseTarget;
+        _mouseIsKnown = true;
+        _mouseTarget.reset();
+    }
+
+    _mouseFollowsTouch = _mainFinger >= 0;
+    if (_mainFinger >= 0)
+    {
+        auto touch =
+            std::find_if(_touches.begin(), _touches.end(), [&](const Touch& t) { return t.Finger == _mainFinger; });
+        bool isDown = touch != _touches.end() && touch->Phase < TouchPhase::Ended;
+        if (touch != _touches.end())
+            _mousePosition = touch->Position, _mouseMovement = touch->Movement;
+        if (isDown != IsMouseHeld(0))
+            SetMouseButton(0, isDown);
+        if (!isDown)
+            _mainFinger = -1;
+    }
+    if (_mouseMovement.X != 0 || _mouseMovement.Y != 0)
+    {
+        _mouse->Set(static_cast<int>(MouseElement::MoveX), _mouseMovement.X / 10);
+        _mouse->Set(static_cast<int>(MouseElement::MoveY), -_mouseMovement.Y / 10);
+    }
+    _mouse->Advance();
+
+    if (_mouseIsDownAsFinger)
+    {
+        auto touch = std::find_if(_touches.begin(), _touches.end(), [](const Touch& t) { return t.Finger == 0; });
+        if (touch != _touches.end() && touch->Phase != TouchPhase::Cancelled)
+        {
+            touch->Position = _mousePosition, touch->Movement = _mouseMovement;
+            touch->Phase = !IsMouseHeld(0)               ? TouchPhase::Ended
+                           : _mouseMovement == Vector2() ? TouchPhase::Stationary
+                                                         : TouchPhase::Moved;
+        }
+        _mouseIsDownAsFinger = IsMouseHeld(0);
+        _mouseFollowsTouch = true;
+    }
+    else if (MouseIsFinger && !_mouseFollowsTouch && MouseWentDown(0) && Cursor != CursorMode::Locked)
+    {
+        _touches.push_back({0, TouchPhase::Began, _mousePosition, {}});
+        _mouseIsDownAsFinger = _mouseFollowsTouch = true;
+    }
+}
+
+void Input::OnInput()
+{
+    const Clocks& time = App::Current().Time;
+    _struck = std::exchange(_repeating, {});
+    _typed = std::exchange(_typing, {});
+    advanceTouches();
+    advanceMouse();
+    for (const auto& controller : _controllers)
+        if (controller.get() != _mouse)
+            controller->Advance();
+    // Who turns a view by a stick multiplies with the length of the frame: after a long one that would be a jump.
+    constexpr float longest = 0.1f;
+    float stickShare = time.UnscaledDelta > longest ? longest / time.UnscaledDelta : 1.0f;
+    for (const auto& player : _players)
+        player->advance(stickShare);
+    if (!_ready)
+    {
+        _ready = true;
+        Initialised();
+    }
+}
+
+} // namespace tarnwick

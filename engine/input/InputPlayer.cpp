@@ -1,0 +1,141 @@
+#include "engine/input/Input.h"
+#include <algorithm>
+#include <cmath>
+
+namespace tarnwick
+{
+
+std::vector<Controller*> InputPlayer::Joysticks() const
+{
+    std::vector<Controller*> joysticks;
+    for (Controller* controller : _controllers)
+        if (controller->Kind == ControllerKind::Joystick)
+            joysticks.push_back(controller);
+    return joysticks;
+}
+
+bool InputPlayer::Holds(const Controller& controller) const
+{
+    return std::find(_controllers.begin(), _controllers.end(), &controller) != _controllers.end();
+}
+
+void InputPlayer::Take(Controller& controller)
+{
+    if (Holds(controller))
+        return;
+    for (const auto& other : _input.Players())
+        other->drop(controller);
+    _controllers.push_back(&controller);
+    if (MapOf(controller))
+        return;
+    for (const ControlMap& map : _input._defaults)
+        if (map.Kind == controller.Kind)
+        {
+            ControlMap& own = Maps.emplace_back(map);
+            own.Hardware = controller.Hardware;
+            if (_input.Store)
+                _input.Store->Read(*this, own);
+        }
+}
+
+void InputPlayer::drop(const Controller& controller)
+{
+    std::erase(_controllers, &controller);
+    if (_lastActive == &controller)
+        _lastActive = nullptr;
+}
+
+ControlMap* InputPlayer::MapOf(const Controller& controller)
+{
+    for (ControlMap& map : Maps)
+        if (map.Kind == controller.Kind && map.Hardware == controller.Hardware)
+            return &map;
+    return nullptr;
+}
+
+std::vector<ElementMapping> InputPlayer::MappingsOf(int action, const Controller& controller) const
+{
+    std::vector<ElementMapping> found;
+    for (const ControlMap& map : Maps)
+        if (map.IsEnabled && map.Kind == controller.Kind && map.Hardware == controller.Hardware)
+            std::copy_if(map.Mappings.begin(), map.Mappings.end(), std::back_inserter(found),
+                         [&](const ElementMapping& mapping) { return mapping.Action == action; });
+    return found;
+}
+
+void InputPlayer::LoadDefaults(ControllerKind kind)
+{
+    for (ControlMap& map : Maps)
+        if (map.Kind == kind)
+            for (const ControlMap& fresh : _input._defaults)
+                if (fresh.Kind == kind)
+                    map.Mappings = fresh.Mappings;
+}
+
+const InputPlayer::State& InputPlayer::state(int action) const
+{
+    static constexpr State nothing;
+    for (size_t i = 0; i < _states.size() && i < _input.Actions.size(); ++i)
+        if (_input.Actions[i].Id == action)
+            return _states[i];
+    return nothing;
+}
+
+int InputPlayer::numberOf(std::string_view action) const
+{
+    const InputAction* found = _input.FindAction(action);
+    return found ? found->Id : -1;
+}
+
+void InputPlayer::advance(float stickShare)
+{
+    struct Sum
+    {
+        float Buttons = 0, Strongest = 0;
+    };
+    std::vector<Sum> sums(_input.Actions.size());
+    _states.resize(sums.size());
+    for (State& state : _states)
+        state.Before = std::exchange(state.Held, false);
+    for (Controller* controller : _controllers)
+    {
+        if (controller->IsInUse())
+            _lastActive = controller;
+        for (const ControlMap& map : Maps)
+        {
+            if (!map.IsEnabled || map.Kind != controller->Kind || map.Hardware != controller->Hardware)
+                continue;
+            for (const ElementMapping& mapping : map.Mappings)
+            {
+                auto action = std::find_if(_input.Actions.begin(), _input.Actions.end(),
+                                           [&](const InputAction& known) { return known.Id == mapping.Action; });
+                if (action == _input.Actions.end())
+                    continue;
+                auto at = static_cast<size_t>(action - _input.Actions.begin());
+                float value = controller->Value(mapping.Element);
+                if (mapping.Range != AxisRange::Full)
+                    value = std::max(0.0f, mapping.Range == AxisRange::Positive ? value : -value);
+                if (mapping.IsNegative)
+                    value = -value;
+                _states[at].Held |= value > 0.5f;
+                if (controller->IsButton(mapping.Element))
+                    sums[at].Buttons += value;
+                else if (controller->Kind != ControllerKind::Mouse)
+                    value *= stickShare;
+                if (std::abs(value) > std::abs(sums[at].Strongest) && !controller->IsButton(mapping.Element))
+                    sums[at].Strongest = value;
+            }
+        }
+    }
+    for (size_t i = 0; i < sums.size(); ++i)
+    {
+        float buttons = std::clamp(sums[i].Buttons, -1.0f, 1.0f);
+        State& state = _states[i];
+        state.Axis = std::abs(buttons) > std::abs(sums[i].Strongest) ? buttons : sums[i].Strongest;
+        state.Muted = IsDeaf || (state.Muted && (state.Held || std::abs(state.Axis) > 0.5f));
+        if (state.Muted)
+            state.Held = false, state.Axis = 0;
+    }
+}
+
+} // namespace tarnwick

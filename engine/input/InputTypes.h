@@ -1,0 +1,9 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+void AddInputTypes(Types& types);
+
+} // namespace tarnwick

@@ -1,0 +1,151 @@
+#include "engine/app/TestApp.h"
+#include "engine/input/TickButton.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// How a button reads, frame by frame: "v" went down, "-" held, "^" went up, "." nothing.
+template <class Ask>
+std::string course(TestApp& app, int frames, Ask&& ask)
+{
+    std::string text;
+    for (int i = 0; i < frames; ++i)
+    {
+        app.Frames();
+        auto [held, down, up] = ask();
+        text += down ? "v" : held ? "-" : up ? "^" : ".";
+    }
+    return text;
+}
+} // namespace
+
+TEST(Input, KeysLiveInFrames)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    auto space = [&]
+    { return std::tuple(input.IsHeld(Key::Space), input.WentDown(Key::Space), input.WentUp(Key::Space)); };
+    auto jump = [&]
+    { return std::tuple(input.Player().IsHeld("Jump"), input.Player().WentDown(4), input.Player().WentUp("Jump")); };
+    EXPECT_FALSE(input.Player().IsHeld("Jump")); // asked too early
+    app.Press(Key::Space);
+    EXPECT_EQ(course(app, 3, space), "v^.");
+    app.Press(Key::Space);
+    app.Press(Key::Space); // faster than frames, and still two
+    EXPECT_EQ(course(app, 5, jump), "v^v^.");
+    app.Hold(Key::Space);
+    EXPECT_EQ(course(app, 3, space), "v--");
+    input.Interrupt();
+    EXPECT_EQ(course(app, 2, space), "^.");
+    EXPECT_TRUE(app.Errors.empty());
+}
+
+TEST(Input, ActionsJoinDevices)
+{
+    TestApp app;
+    InputPlayer& player = app.Get<Input>().Player();
+    app.Hold(Key::W);
+    app.Frames();
+    EXPECT_EQ(player.Axis("Move Forward"), 1);
+    app.Hold(Key::S);
+    app.Frames();
+    EXPECT_EQ(player.Axis(0), 0);
+    app.SetPad(PadElement::LeftY, -0.75f);
+    app.SetPad(PadElement::RightTrigger, 1);
+    app.Frames();
+    EXPECT_EQ(player.Axis(0), -0.75f);
+    EXPECT_TRUE(player.WentDown("Attack"));
+    EXPECT_TRUE(app.Get<Input>().IsControllerActive());
+    app.Time.FixedFrame = 0.5f; // whoever turns by the stick's value times this frame must not jump
+    app.Frames();
+    EXPECT_NEAR(player.Axis(0) * app.Time.UnscaledDelta, -0.075f, 0.001f);
+    app.Press(Key::E);
+    app.Frames();
+    EXPECT_FALSE(app.Get<Input>().IsControllerActive());
+    EXPECT_FALSE(player.IsHeld("No such action"));
+}
+
+TEST(Input, FingersAndTheMouse)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    app.Touch(3, {100, 50});
+    app.Touch(3, {110, 50});
+    app.Touch(4, {500, 50});
+    app.Lift(4);
+    app.Frames();
+    ASSERT_EQ(input.Touches().size(), 2u);
+    EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Began);
+    EXPECT_EQ(input.Touches()[0].Position, Vector2(110, 50));
+    EXPECT_EQ(input.Touches()[1].Phase, TouchPhase::Began);
+    EXPECT_TRUE(input.MouseWentDown(0)); // a touch is a click too
+    EXPECT_TRUE(input.MouseFollowsTouch());
+    EXPECT_EQ(input.MousePosition(), Vector2(110, 50));
+    app.Touch(3, {110, 80});
+    app.Frames();
+    EXPECT_EQ(input.Touches()[0].Movement, Vector2(0, 30));
+    EXPECT_EQ(input.Touches()[1].Phase, TouchPhase::Ended);
+    input.Interrupt();
+    app.Frames();
+    ASSERT_EQ(input.Touches().size(), 1u);
+    EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Cancelled);
+    EXPECT_TRUE(input.MouseWentUp(0));
+    app.Touch(3, {0, 0}); // still on the screen, but it was cancelled
+    app.Frames();
+    EXPECT_TRUE(input.Touches().empty());
+
+    input.MouseIsFinger = true;
+    app.Click({20, 30});
+    app.Frames();
+    ASSERT_EQ(input.Touches().size(), 1u);
+    EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Began);
+    EXPECT_EQ(input.Touches()[0].Position, Vector2(20, 30));
+    app.Frames();
+    EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Ended);
+    app.Frames();
+    EXPECT_TRUE(input.Touches().empty());
+    EXPECT_FALSE(input.MouseFollowsTouch());
+}
+
+TEST(Input, ATickGetsEachPressOnce)
+{
+    TickButton button;
+    button.Feed(true); // pressed and released in frames without a tick
+    button.Feed(false);
+    EXPECT_TRUE(button.IsHeld());
+    EXPECT_TRUE(button.TakePress());
+    EXPECT_TRUE(button.TakeRelease());
+    EXPECT_FALSE(button.IsHeld());
+    EXPECT_FALSE(button.TakePress()); // a second tick of the same frame
+}
+
+TEST(Input, ControllersComeGoAndChangeHands)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    std::string diary;
+    input.Connected.Add([&](const ControllerNotice& notice)
+                        { diary += "+" + notice.Name + std::to_string(notice.Id); });
+    input.Disconnecting.Add([&](const ControllerNotice& notice)
+                            { diary += input.FindController(notice.Kind, notice.Id) ? "?" : "!"; });
+    input.Disconnected.Add([&](const ControllerNotice& notice) { diary += "-" + std::to_string(notice.Id); });
+    Controller& first = input.Connect(ControllerKind::Joystick, "Pad", "a");
+    Controller& second = input.Connect(ControllerKind::Joystick, "Pad", "b");
+    EXPECT_EQ(input.Player().Joysticks().size(), 2u);
+    InputPlayer& other = input.AddPlayer("Player1");
+    other.Take(second);
+    EXPECT_FALSE(input.Player().Holds(second));
+    second.Set(static_cast<int>(PadElement::South), 1);
+    app.Frames();
+    EXPECT_TRUE(other.IsHeld("Jump"));
+    EXPECT_FALSE(input.Player().IsHeld("Jump"));
+    input.Disconnect(first);
+    app.Frames();
+    EXPECT_EQ(diary, "+Pad0+Pad1?-0");
+    EXPECT_EQ(input.Player().LastActive(), nullptr);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,82 @@
+#include "engine/input/Window.h"
+#include "engine/app/Engine.h"
+#include "engine/input/Input.h"
+#include <SDL2/SDL.h>
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+/// Real events of the library, without a screen.
+TEST(Window, HearsDevicesAndInterruptions)
+{
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_JOYSTICK_ALLOW_BACKGROUND_EVENTS", "1", 1); // no screen, no focus
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    App app(settings); // without the engine: nothing here can be drawn on
+    App::Entered here(app);
+    auto frames = [&](int count = 1)
+    {
+        while (count--)
+            app.Frame(1.0 / 60);
+    };
+    Window* window = &app.Add<Window>("Test", 1280, 720);
+    EXPECT_EQ(window->Width(), 1280);
+    EXPECT_EQ(window->NativeHandle(), "");
+    Input& input = app.Add<Input>();
+
+    int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                           SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(device, 0);
+    frames();
+    ASSERT_EQ(input.Player().Joysticks().size(), 1u);
+    SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, -32768);
+    SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_A, 1);
+    frames(2);
+    EXPECT_EQ(input.Player().Axis("Move Forward"), 1);
+    EXPECT_TRUE(input.Player().IsHeld("Jump"));
+    EXPECT_TRUE(input.IsControllerActive());
+    SDL_JoystickClose(joystick);
+    SDL_JoystickDetachVirtual(device);
+    frames(2);
+    EXPECT_TRUE(input.Player().Joysticks().empty());
+    EXPECT_FALSE(input.Player().IsHeld("Jump"));
+
+    auto key = [](uint32_t type, SDL_Keycode code)
+    {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.sym = code;
+        event.key.keysym.scancode = SDL_GetScancodeFromKey(code);
+        SDL_PushEvent(&event);
+    };
+    auto windowEvent = [](uint8_t what)
+    {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = what;
+        SDL_PushEvent(&event);
+    };
+    key(SDL_KEYDOWN, SDLK_LSHIFT);
+    key(SDL_KEYDOWN, SDLK_w);
+    frames();
+    EXPECT_TRUE(input.WentDown(Key::LeftShift));
+    EXPECT_TRUE(input.WentDown(Key::W));
+    int lost = 0;
+    window->FocusLost.Add([&] { ++lost; });
+    windowEvent(SDL_WINDOWEVENT_FOCUS_LOST); // and no key-up will ever come
+    frames();
+    EXPECT_EQ(lost, 1);
+    EXPECT_TRUE(input.WentUp(Key::W));
+    SDL_Event quit{};
+    quit.type = SDL_QUIT;
+    SDL_PushEvent(&quit);
+    frames();
+    EXPECT_TRUE(app.Quits());
+}
+
+} // namespace tarnwick
