@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/base/Colour.h"
+#include "engine/describe/TypeOf.h"
+
+namespace tarnwick
+{
+
+/// A colour as hue, saturation and brightness, each 0..1.
+struct HSBColor
+{
+    float h = 0, s = 0, b = 0, a = 1;
+
+    HSBColor() = default;
+    HSBColor(float hue, float saturation, float brightness, float alpha = 1) : h(hue), s(saturation), b(brightness), a(alpha) {}
+    explicit HSBColor(const Colour& color);
+    static HSBColor FromColor(const Colour& color) { return HSBColor(color); }
+    static void Describe(TypeOf<HSBColor>& type);
+
+    /// Black for a hue above 1.
+    Colour ToColor() const;
+    static Colour ToColor(const HSBColor& color) { return color.ToColor(); }
+    /// The short way round the hues. Black has no hue and grey none either: they take the other's.
+    static HSBColor Lerp(const HSBColor& a, const HSBColor& b, float t);
+    /// "H:0.5 S:1 B:1"
+    std::string ToString() const;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,98 @@
+#include "core/util/NumberUtils.h"
+#include "engine/animation/Ease.h"
+#include "engine/base/Maths.h"
+#include "engine/base/Text.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+float wrapped(float angle, float half)
+{
+    // By remainder, so that an angle from far outside costs no more than another one.
+    if (std::abs(angle) <= half)
+        return angle;
+    float rest = std::fmod(angle, half * 2);
+    return rest > half ? rest - half * 2 : rest < -half ? rest + half * 2 : rest;
+}
+
+float eased(Ease ease, float start, float end, float value)
+{
+    return LerpUnclamped(start, end, EaseAt(ease, value));
+}
+} // namespace
+
+std::string NumberUtils::GetRoundedToNearestThousandString(int number)
+{
+    if (number < 1000)
+        return ToText(number);
+    return ToText(number / 1000) + "." + ToText(number % 1000 / 100) + "k";
+}
+
+int NumberUtils::AddWithoutOverflowing(int number1, int number2)
+{
+    return std::max(0, SaturatingAdd(number1, number2));
+}
+
+int NumberUtils::FloatCeilToIntWithoutOverflowing(float f)
+{
+    return CeilToInt(f);
+}
+
+int NumberUtils::FloatCeilToPositiveInt(float f)
+{
+    return std::max(0, CeilToInt(f));
+}
+
+float NumberUtils::ClampMinus180To180(float rotationDeg)
+{
+    return wrapped(rotationDeg, 180);
+}
+
+float NumberUtils::ClampMinusPIToPI(float angleRad)
+{
+    return wrapped(angleRad, Pi);
+}
+
+int NumberUtils::StringToIntegerOrZero(std::string_view inputString)
+{
+    return ToInt(inputString).value_or(0);
+}
+
+float NumberUtils::EaseInQuad(float start, float end, float value)
+{
+    return eased(Ease::InQuad, start, end, value);
+}
+
+float NumberUtils::EaseOutQuad(float start, float end, float value)
+{
+    return eased(Ease::OutQuad, start, end, value);
+}
+
+float NumberUtils::EaseInOutQuad(float start, float end, float value)
+{
+    return eased(Ease::InOutQuad, start, end, value);
+}
+
+float NumberUtils::EaseInCubic(float start, float end, float value)
+{
+    return eased(Ease::InCubic, start, end, value);
+}
+
+float NumberUtils::EaseOutCubic(float start, float end, float value)
+{
+    return eased(Ease::OutCubic, start, end, value);
+}
+
+float NumberUtils::EaseInOutCubic(float start, float end, float value)
+{
+    return eased(Ease::InOutCubic, start, end, value);
+}
+
+std::string NumberUtils::AddLeadingZero(int number)
+{
+    return number >= 0 && number < 10 ? "0" + ToText(number) : ToText(number);
+}
+
+} // namespace tarnwick

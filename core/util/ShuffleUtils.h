@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/world/App.h"
+
+namespace tarnwick::ShuffleUtils
+{
+
+/// Every element changes places with any other: all orders occur, though not all equally often.
+template <class List>
+void ShuffleList(List& list)
+{
+    Chance().Shuffle(list);
+}
+/// The list must not be empty.
+template <class List>
+auto& PickRandom(List& list)
+{
+    return Chance().Pick(list);
+}
+
+} // namespace tarnwick::ShuffleUtils
