@@ -1,5 +1,4 @@
 #include "core/util/NumberUtils.h"
-#include "engine/animation/Ease.h"
 #include "engine/base/Maths.h"
 #include "engine/base/Text.h"
 
@@ -17,9 +16,9 @@ float wrapped(float angle, float half)
     return rest > half ? rest - half * 2 : rest < -half ? rest + half * 2 : rest;
 }
 
-float eased(Ease ease, float start, float end, float value)
+float inOut(float power, float value)
 {
-    return LerpUnclamped(start, end, EaseAt(ease, value));
+    return value < 0.5f ? std::pow(value * 2, power) / 2 : 1 - std::pow(2 - value * 2, power) / 2;
 }
 } // namespace
 
@@ -35,59 +34,41 @@ int NumberUtils::AddWithoutOverflowing(int number1, int number2)
     return std::max(0, SaturatingAdd(number1, number2));
 }
 
-int NumberUtils::FloatCeilToIntWithoutOverflowing(float f)
-{
-    return CeilToInt(f);
-}
+int NumberUtils::FloatCeilToIntWithoutOverflowing(float f) { return CeilToInt(f); }
 
-int NumberUtils::FloatCeilToPositiveInt(float f)
-{
-    return std::max(0, CeilToInt(f));
-}
+int NumberUtils::FloatCeilToPositiveInt(float f) { return std::max(0, CeilToInt(f)); }
 
-float NumberUtils::ClampMinus180To180(float rotationDeg)
-{
-    return wrapped(rotationDeg, 180);
-}
+float NumberUtils::ClampMinus180To180(float rotationDeg) { return wrapped(rotationDeg, 180); }
 
-float NumberUtils::ClampMinusPIToPI(float angleRad)
-{
-    return wrapped(angleRad, Pi);
-}
+float NumberUtils::ClampMinusPIToPI(float angleRad) { return wrapped(angleRad, Pi); }
 
-int NumberUtils::StringToIntegerOrZero(std::string_view inputString)
-{
-    return ToInt(inputString).value_or(0);
-}
+int NumberUtils::StringToIntegerOrZero(std::string_view inputString) { return ToInt(inputString).value_or(0); }
 
-float NumberUtils::EaseInQuad(float start, float end, float value)
-{
-    return eased(Ease::InQuad, start, end, value);
-}
+float NumberUtils::EaseInQuad(float start, float end, float value) { return LerpUnclamped(start, end, value * value); }
 
 float NumberUtils::EaseOutQuad(float start, float end, float value)
 {
-    return eased(Ease::OutQuad, start, end, value);
+    return LerpUnclamped(start, end, value * (2 - value));
 }
 
 float NumberUtils::EaseInOutQuad(float start, float end, float value)
 {
-    return eased(Ease::InOutQuad, start, end, value);
+    return LerpUnclamped(start, end, inOut(2, value));
 }
 
 float NumberUtils::EaseInCubic(float start, float end, float value)
 {
-    return eased(Ease::InCubic, start, end, value);
+    return LerpUnclamped(start, end, value * value * value);
 }
 
 float NumberUtils::EaseOutCubic(float start, float end, float value)
 {
-    return eased(Ease::OutCubic, start, end, value);
+    return LerpUnclamped(start, end, 1 - std::pow(1 - value, 3.0f));
 }
 
 float NumberUtils::EaseInOutCubic(float start, float end, float value)
 {
-    return eased(Ease::InOutCubic, start, end, value);
+    return LerpUnclamped(start, end, inOut(3, value));
 }
 
 std::string NumberUtils::AddLeadingZero(int number)

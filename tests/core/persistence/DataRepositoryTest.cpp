@@ -1,0 +1,129 @@
+#include "core/persistence/DataRepository.h"
+#include "core/foundation/ErrorManager.h"
+#include "core/foundation/ExperimentalBranchManager.h"
+#include "engine/app/TestApp.h"
+#include "engine/base/Files.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct HumanFactSet
+{
+    std::string FirstName, LastName, Occupation;
+    bool GenderIsFemale = false;
+    int Age = 0, FavouriteColorIndex = 0;
+    static void Describe(TypeOf<HumanFactSet>& type)
+    {
+        type.Field("FirstName", &HumanFactSet::FirstName);
+        type.Field("LastName", &HumanFactSet::LastName);
+        type.Field("Occupation", &HumanFactSet::Occupation);
+        type.Field("GenderIsFemale", &HumanFactSet::GenderIsFemale);
+        type.Field("Age", &HumanFactSet::Age);
+        type.Field("FavouriteColorIndex", &HumanFactSet::FavouriteColorIndex);
+    }
+};
+struct HighScoreData
+{
+    int LevelReached = 0;
+    HumanFactSet HumanFacts;
+    static void Describe(TypeOf<HighScoreData>& type)
+    {
+        type.Field("LevelReached", &HighScoreData::LevelReached);
+        type.Field("HumanFacts", &HighScoreData::HumanFacts);
+    }
+};
+using Scores = std::vector<HighScoreData>;
+
+struct StoreTest : testing::Test
+{
+    TestApp App;
+    ErrorManager& Errors = App.World.Create("Errors").Add<ErrorManager>();
+    DataRepository& Store = App.World.Create("Store").Add<DataRepository>();
+    std::string File = App.Settings.Saves + "/Scores.json";
+    Scores Loaded;
+    bool load() { return Loaded.clear(), Store.TryLoad("Scores", Loaded); }
+    void save(int level) { Store.Save(Scores{{level, {}}}, "Scores"); }
+};
+} // namespace
+
+TEST_F(StoreTest, WritesTheSaveFormatToTheLetter)
+{
+    Store.Save(Scores{{3, {"A", "B", "C", true, 30, 2}}}, "Scores.json");
+    EXPECT_EQ(
+        Files::ReadText(File),
+        R"({"$type":"System.Collections.Generic.List`1[[HighScoreData, Tarnwick]], Selvane","$values":[{"$type":"HighScoreData, Tarnwick",)"
+        R"("LevelReached":3,"HumanFacts":{"$type":"HumanFactSet, Tarnwick","FirstName":"A","LastName":"B","Occupation":"C",)"
+        R"("GenderIsFemale":true,"Age":30,"FavouriteColorIndex":2}}]})");
+    EXPECT_TRUE(load());
+    EXPECT_EQ(Loaded.at(0).HumanFacts.Age, 30);
+    EXPECT_FALSE(Files::FileExists(File + ".bak"));
+}
+
+TEST_F(StoreTest, FallsBackToTheTextBeforeTheLastSave)
+{
+    EXPECT_FALSE(load());
+    save(1);
+    save(2);
+    // Broken, cut short, emptied by a crash: all the same.
+    for (const char* damage : {"{\"$type\":", "", "[{\"LevelReached\":\"x\"}]"})
+    {
+        Files::WriteText(File, damage);
+        EXPECT_TRUE(load()) << damage;
+        EXPECT_EQ(Loaded.at(0).LevelReached, 1);
+    }
+    EXPECT_TRUE(Store.GetLoadedDataCorruptWithNoRecovery().empty());
+    EXPECT_FALSE(Errors.HasCrashed());
+
+    Files::WriteText(File, "damaged");
+    save(3); // the unreadable text is now the backup
+    Files::WriteText(File, "null");
+    EXPECT_FALSE(load());
+    Files::WriteText(File, "damaged too");
+    EXPECT_FALSE(load());
+    EXPECT_FALSE(load());
+    EXPECT_EQ(Store.GetLoadedDataCorruptWithNoRecovery(), (std::vector<std::string>{"Scores", "Scores"}));
+    Files::Delete(File);
+    EXPECT_FALSE(load()); // a backup alone is no record
+    EXPECT_EQ(Store.GetLoadedDataCorruptWithNoRecovery().size(), 2u);
+}
+
+TEST_F(StoreTest, NamesStayInTheSaveFolder)
+{
+    for (const char* name : {"", "../Scores", "a/../../b", "/etc/passwd", "..\\b"})
+    {
+        EXPECT_THROW(Store.Save(1, name), std::invalid_argument) << name;
+        int value;
+        EXPECT_THROW(Store.TryLoad(name, value), std::invalid_argument) << name;
+    }
+    EXPECT_EQ(DataRepository::NameWithId("ChallengeData", "a1-b2"), "ChallengeDataa1-b2");
+    for (const char* id : {"", "..", "a/b", "a\\b", "a:b"})
+        EXPECT_THROW(DataRepository::NameWithId("ChallengeData", id), std::invalid_argument) << id;
+}
+
+TEST_F(StoreTest, ResettingLeavesWhatLiesInFolders)
+{
+    save(1);
+    save(2);
+    Store.AddLevelEditorLevelDataJsonString("{}", "LevelEditorData/LevelEditorData");
+    App.Preferences.Set("volume", 3);
+    Store.ResetAllSaveData();
+    EXPECT_FALSE(Files::FileExists(File));
+    EXPECT_FALSE(Files::FileExists(File + ".bak"));
+    EXPECT_TRUE(Store.FileExists("LevelEditorData/LevelEditorData"));
+    EXPECT_FALSE(App.Preferences.Has("volume"));
+}
+
+TEST_F(StoreTest, ASecondStoreIsRemovedAndTheBranchHasItsOwnFolder)
+{
+    Object& other = App.World.Create("Other");
+    other.Add<DataRepository>();
+    EXPECT_EQ(DataRepository::Instance(), &Store);
+    EXPECT_FALSE(other.Find<DataRepository>());
+    other.Add<ExperimentalBranchManager>().IsExperimentalBranch = true;
+    EXPECT_EQ(Store.GetFullPath("A"), App.Settings.Saves + "/experimentalbranch/A.json");
+}
+
+} // namespace tarnwick
