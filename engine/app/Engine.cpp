@@ -1,4 +1,6 @@
 #include "engine/app/Engine.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioTypes.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/Window.h"
@@ -31,6 +33,13 @@ void AddEngine(App& app, const EngineOptions& options)
     }
     AddInputTypes(app.Types);
     app.Add<Input>();
+    AddAudioTypes(app.Types);
+    Audio& audio = app.Add<Audio>(options.Sound);
+    if (Window* window = app.Find<Window>())
+    {
+        window->Suspended.Add(&audio, &Audio::Suspend);
+        window->Resumed.Add(&audio, &Audio::Resume);
+    }
 }
 
 void RunLoop(App& app)
@@ -43,7 +52,8 @@ void RunLoop(App& app)
         // Sleeping to the target keeps phones cool; a display that waits for its own refresh makes this a matter of microseconds.
         std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(target)));
         Clock::time_point now = Clock::now();
-        double passed = std::chrono::duration<double>(now - last).count();
+        // A phone that slept for an hour did not play for an hour.
+        double passed = std::min(1.0, std::chrono::duration<double>(now - last).count());
         last = now;
         app.Frame(passed);
     }

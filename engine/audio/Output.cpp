@@ -1,0 +1,238 @@
+#include "engine/audio/Output.h"
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <cstdlib>
+#include <stdexcept>
+#if defined(__linux__) && !defined(__ANDROID__)
+#include <dlfcn.h>
+#endif
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Longer sounds are decoded while they play.
+constexpr double LongSound = 6;
+constexpr double PieceLength = 0.5;
+constexpr int Pieces = 4;
+
+void saysNothing(const char*, int, const char*, int, const char*, ...) {}
+
+/// A missing card is told in one line of ours, not in a dozen of the libraries below.
+void hushLibraries()
+{
+#if defined(__linux__) && !defined(__ANDROID__)
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    if (void* library = dlopen("libasound.so.2", RTLD_NOW))
+    {
+        if (auto set = reinterpret_cast<int (*)(decltype(&saysNothing))>(dlsym(library, "snd_lib_error_set_handler")))
+            set(saysNothing);
+    }
+#endif
+}
+
+ALCdevice* device(void* handle) { return static_cast<ALCdevice*>(handle); }
+
+ALCcontext* context(void* handle) { return static_cast<ALCcontext*>(handle); }
+
+ALenum formatOf(const Sound& sound) { return sound.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
+} // namespace
+
+Output::Output()
+{
+    hushLibraries();
+    _device = alcOpenDevice(nullptr);
+    if (!_device)
+        throw std::runtime_error("there is no sound device");
+    _context = alcCreateContext(device(_device), nullptr);
+    if (!_context || !alcMakeContextCurrent(context(_context)))
+    {
+        if (_context)
+            alcDestroyContext(context(_context));
+        alcCloseDevice(device(_device));
+        throw std::runtime_error("the sound device does not answer");
+    }
+    alDistanceModel(AL_NONE); // Audio knows how loud each voice is
+}
+
+Output::~Output()
+{
+    for (Voice& voice : _voices)
+    {
+        release(voice);
+        alDeleteSources(1, &voice.Source);
+    }
+    for (auto& [sound, whole] : _wholes)
+        alDeleteBuffers(1, &whole.Buffer);
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context(_context));
+    alcCloseDevice(device(_device));
+}
+
+unsigned Output::bufferOf(const std::shared_ptr<Sound>& sound)
+{
+    if (auto known = _wholes.find(sound.get()); known != _wholes.end())
+    {
+        if (!known->second.Of.expired())
+            return known->second.Buffer;
+        alDeleteBuffers(1, &known->second.Buffer); // of a sound that lay at the same address
+        _wholes.erase(known);
+    }
+    std::vector<int16_t> samples(static_cast<size_t>(sound->Frames() * sound->Channels()));
+    SoundReader(sound).Read(samples);
+    unsigned buffer = 0;
+    alGenBuffers(1, &buffer);
+    alBufferData(buffer, formatOf(*sound), samples.data(), static_cast<ALsizei>(samples.size() * 2), sound->Rate());
+    _wholes[sound.get()] = {sound, buffer};
+    return buffer;
+}
+
+bool Output::fill(Voice& voice, unsigned buffer)
+{
+    const Sound& sound = *voice.Playing;
+    std::vector<int16_t> samples(static_cast<size_t>(PieceLength * sound.Rate()) *
+                                 static_cast<size_t>(sound.Channels()));
+    size_t filled = 0;
+    for (bool rewound = false; filled < samples.size();)
+    {
+        int64_t read = voice.Reader->Read(std::span(samples).subspan(filled));
+        filled += static_cast<size_t>(read * sound.Channels());
+        if (read == 0)
+        {
+            if (!voice.Loops || rewound)
+                break;
+            voice.Reader->Seek(0);
+        }
+        rewound = read == 0;
+    }
+    if (filled > 0)
+        alBufferData(buffer, formatOf(sound), samples.data(), static_cast<ALsizei>(filled * 2), sound.Rate());
+    return filled > 0;
+}
+
+int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& shape)
+{
+    auto free = std::find_if(_voices.begin(), _voices.end(), [](const Voice& voice) { return voice.IsFree; });
+    if (free == _voices.end())
+    {
+        Voice fresh;
+        alGetError();
+        alGenSources(1, &fresh.Source);
+        if (alGetError() != AL_NO_ERROR)
+            return -1;
+        free = _voices.insert(free, std::move(fresh));
+    }
+    Voice& voice = *free;
+    int number = static_cast<int>(free - _voices.begin());
+    voice.Playing = sound;
+    voice.Loops = shape.Loops;
+    voice.IsLeft = false;
+    voice.IsFree = false;
+    alSourcei(voice.Source, AL_SOURCE_RELATIVE, AL_TRUE);
+    if (sound->Length() <= LongSound)
+    {
+        alSourcei(voice.Source, AL_BUFFER, static_cast<ALint>(bufferOf(sound)));
+        alSourcef(voice.Source, AL_SEC_OFFSET, static_cast<float>(at));
+    }
+    else
+    {
+        voice.Reader = std::make_unique<SoundReader>(sound);
+        voice.Reader->Seek(static_cast<int64_t>(at * sound->Rate()));
+        voice.Queue.resize(Pieces);
+        alGenBuffers(Pieces, voice.Queue.data());
+        for (unsigned buffer : voice.Queue)
+            if (fill(voice, buffer))
+                alSourceQueueBuffers(voice.Source, 1, &buffer);
+    }
+    Change(number, shape);
+    alSourcePlay(voice.Source);
+    return number;
+}
+
+void Output::Change(int number, const Shape& shape)
+{
+    Voice& voice = _voices[static_cast<size_t>(number)];
+    unsigned source = voice.Source;
+    voice.Loops = shape.Loops;
+    alSourcei(source, AL_LOOPING, shape.Loops && !voice.Reader);
+    alSourcef(source, AL_GAIN, shape.Gain);
+    alSourcef(source, AL_PITCH, shape.Pitch);
+    alSource3f(source, AL_POSITION, shape.Direction.X, shape.Direction.Y, -shape.Direction.Z); // it looks along -z
+    alSourcef(source, AL_SOURCE_RADIUS, shape.Spread);
+}
+
+void Output::Stop(int number) { release(_voices[static_cast<size_t>(number)]); }
+
+void Output::Leave(int number) { _voices[static_cast<size_t>(number)].IsLeft = true; }
+
+void Output::release(Voice& voice)
+{
+    alSourceStop(voice.Source);
+    alSourcei(voice.Source, AL_BUFFER, 0);
+    if (!voice.Queue.empty())
+        alDeleteBuffers(static_cast<ALsizei>(voice.Queue.size()), voice.Queue.data());
+    voice.Queue.clear();
+    voice.Reader.reset();
+    voice.Playing.reset();
+    voice.IsFree = true;
+}
+
+void Output::Pump()
+{
+    for (Voice& voice : _voices)
+    {
+        if (voice.IsFree)
+            continue;
+        ALint state, done = 0;
+        alGetSourcei(voice.Source, AL_SOURCE_STATE, &state);
+        if (voice.Reader)
+        {
+            alGetSourcei(voice.Source, AL_BUFFERS_PROCESSED, &done);
+            bool fed = false;
+            while (done-- > 0)
+            {
+                unsigned buffer;
+                alSourceUnqueueBuffers(voice.Source, 1, &buffer);
+                if (fill(voice, buffer))
+                    alSourceQueueBuffers(voice.Source, 1, &buffer), fed = true;
+            }
+            if (fed && state == AL_STOPPED) // a frame lasted longer than all pieces
+            {
+                alSourcePlay(voice.Source);
+                state = AL_PLAYING;
+            }
+        }
+        if (state == AL_STOPPED && voice.IsLeft)
+            release(voice);
+    }
+    std::erase_if(_wholes,
+                  [](auto& known)
+                  {
+                      if (!known.second.Of.expired())
+                          return false;
+                      alDeleteBuffers(1, &known.second.Buffer);
+                      return true;
+                  });
+}
+
+void Output::Pause(bool pause)
+{
+    if (!alcIsExtensionPresent(device(_device), "ALC_SOFT_pause_device"))
+        return;
+    using Call = void (*)(ALCdevice*);
+    if (auto call = reinterpret_cast<Call>(
+            alcGetProcAddress(device(_device), pause ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT")))
+        call(device(_device));
+}
+
+bool Output::IsConnected() const
+{
+    ALCint connected = 1;
+    if (alcIsExtensionPresent(device(_device), "ALC_EXT_disconnect"))
+        alcGetIntegerv(device(_device), ALC_CONNECTED, 1, &connected);
+    return connected != 0;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/audio/SoundReader.h"
+#include "engine/base/Vector.h"
+#include <map>
+
+namespace tarnwick
+{
+
+/// The sound device. Voices are numbers; one that ran out falls silent by itself.
+class Output
+{
+public:
+    /// Throws std::runtime_error when there is none.
+    Output();
+    ~Output();
+
+    struct Shape
+    {
+        float Gain, Pitch;
+        /// Seen from the listener: +x right, +y up, +z ahead. Zero is everywhere.
+        Vector3 Direction;
+        /// 0 comes from a point, 1 from all around.
+        float Spread;
+        bool Loops;
+    };
+    /// Returns -1 when it cannot be played.
+    int Start(const std::shared_ptr<Sound>& sound, double at, const Shape& shape);
+    void Change(int voice, const Shape& shape);
+    void Stop(int voice);
+    /// Nobody follows it any more; what is left of it is heard to the end.
+    void Leave(int voice);
+
+    /// Once a frame: feeds long sounds and frees voices.
+    void Pump();
+    void Pause(bool pause);
+    /// False once headphones or the card are gone.
+    bool IsConnected() const;
+
+private:
+    struct Voice
+    {
+        unsigned Source = 0;
+        bool IsFree = true;
+        bool IsLeft = false;
+        bool Loops = false;
+        std::shared_ptr<Sound> Playing;
+        std::unique_ptr<SoundReader> Reader; // of a long sound
+        std::vector<unsigned> Queue;         // its buffers
+    };
+    struct Whole
+    {
+        std::weak_ptr<Sound> Of;
+        unsigned Buffer;
+    };
+    unsigned bufferOf(const std::shared_ptr<Sound>& sound);
+    bool fill(Voice& voice, unsigned buffer);
+    void release(Voice& voice);
+
+    void* _device = nullptr; // these two as OpenAL sees them
+    void* _context = nullptr;
+    std::vector<Voice> _voices;
+    std::map<const Sound*, Whole> _wholes;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,141 @@
+#include "engine/audio/Audio.h"
+#include "engine/app/TestApp.h"
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+std::shared_ptr<Sound> tone(double seconds, int channels = 1)
+{
+    return Sound::Make(channels, 8000,
+                       std::vector<int16_t>(static_cast<size_t>(seconds * 8000) * static_cast<size_t>(channels), 9000));
+}
+
+SoundSource& source(App& app, std::shared_ptr<Sound> clip, Vector3 place = {})
+{
+    SoundSource& made = app.World.Create("Source").Add<SoundSource>();
+    made.Self().SetPosition(place);
+    made.Clip = std::move(clip);
+    return made;
+}
+
+/// Frames until it no longer plays; -1 when that takes longer than 10 s.
+int framesOf(TestApp& app, const SoundSource& source)
+{
+    for (int i = 0; i < 600; ++i, app.Frames())
+        if (!source.IsPlaying())
+            return i;
+    return -1;
+}
+} // namespace
+
+TEST(Audio, SoundsLastTheirTimeWithoutADevice)
+{
+    struct Case
+    {
+        const char* What;
+        double Length;
+        std::function<void(App&, SoundSource&)> Change;
+        int Frames;
+    };
+    for (const Case& one :
+         {Case{"plain", 0.5, [](App&, SoundSource&s) { s.Play(); }, 30},
+          {"in pause", 0.5, [](App&app, SoundSource&s) { app.Time.Scale = 0, s.Play(); }, 30},
+          {"late", 0.5, [](App&, SoundSource&s) { s.PlayAfter(0.25); }, 45},
+          {"high", 0.5, [](App&, SoundSource&s) { s.Pitch = 2, s.Play(); }, 15},
+          {"from the middle", 0.5, [](App&, SoundSource&s) { s.SetClipTime(0.4), s.Play(); }, 6},
+          {"set back", 0.5,
+           [](App&app, SoundSource&s) { s.Play(), static_cast<TestApp&>(app).Frames(10), s.SetClipTime(0); }, 30},
+          {"muted", 0.5, [](App&, SoundSource&s) { s.IsMuted = true, s.Play(); }, 30},
+          {"faded out", 5, [](App&, SoundSource&s) { s.Play(), s.FadeOut(0.2); }, 12},
+          {"empty", 0, [](App&, SoundSource&s) { s.Play(); }, 1},
+          {"missing", -1, [](App&, SoundSource&s) { EXPECT_FALSE(s.Play()); }, 0},
+          {"looping", 0.1, [](App&, SoundSource&s) { s.Loops = true, s.Play(); }, -1}})
+    {
+        TestApp app;
+        SoundSource& played = source(app, one.Length < 0 ? nullptr : tone(one.Length));
+        int ends = 0;
+        played.Ended.Add([&] { ++ends; });
+        app.Frames();
+        one.Change(app, played);
+        EXPECT_EQ(framesOf(app, played), one.Frames) << one.What;
+        EXPECT_EQ(ends, one.Frames > 0 ? 1 : 0) << one.What;
+    }
+}
+
+TEST(Audio, AnEndComesOnceHoweverItComes)
+{
+    TestApp app;
+    SoundSource& played = source(app, tone(1));
+    std::string ends;
+    played.Ended.Add([&] { ends += played.IsPlaying() ? "!" : "."; });
+    played.Play();
+    played.Stop();
+    played.Stop();
+    EXPECT_EQ(ends, ".");
+    played.Play();
+    played.Play(); // the first one ends
+    EXPECT_EQ(ends, "..");
+    played.Self().SetActive(false);
+    EXPECT_EQ(ends, "...");
+    EXPECT_FALSE(played.Play());
+    played.Self().SetActive(true);
+
+    Audio& audio = app.Get<Audio>();
+    played.Play();
+    app.Frames(30);
+    audio.Suspend();
+    app.Frames(600);
+    EXPECT_TRUE(played.IsPlaying());
+    EXPECT_NEAR(played.ClipTime(), 0.5, 0.001);
+    audio.Resume();
+    EXPECT_EQ(framesOf(app, played), 30);
+    EXPECT_EQ(ends, "....");
+    played.Ended.Clear();
+    played.Ended.Add([&]
+                     { played.Self().Destroy(), source(app, tone(1)).Play(); }); // the list changes while it is walked
+    played.Play();
+    app.Frames(61);
+    EXPECT_EQ(audio.PlayingCount(), 1);
+    EXPECT_TRUE(app.Errors.empty());
+}
+
+TEST(Audio, VoicesGoToWhoMattersMost)
+{
+    setenv("ALSOFT_DRIVERS", "null", 1); // a device that nobody hears
+    TestApp app({.Sound = true});
+    Audio& audio = app.Get<Audio>();
+    ASSERT_TRUE(audio.HasDevice());
+    app.World.Create("Ears").Add<SoundListener>();
+    SoundSource& bubble = source(app, tone(1), {0, 0, 300});
+    bubble.Priority = 1;
+    bubble.Loops = true;
+    bubble.Play();
+    SoundSource& music = source(app, tone(20, 2));
+    music.Spatial = 0;
+    music.Play();
+    std::vector<SoundSource*> crowd;
+    for (int i = 0; i < 70; ++i)
+    {
+        crowd.push_back(&source(app, tone(2), {static_cast<float>(70 - i), 0, 0}));
+        EXPECT_EQ(crowd.back()->Play(), i < 62);
+    }
+    app.Frames();
+    EXPECT_EQ(audio.PlayingCount(), 64);
+    EXPECT_EQ(audio.HeardCount(), 32);
+    for (SoundSource* near : crowd)
+        near->Stop();
+    app.Frames();
+    EXPECT_EQ(audio.HeardCount(), 2);
+    audio.SetGroupVolume("Music", 0);
+    music.Group = "Music";
+    app.Frames();
+    EXPECT_EQ(audio.HeardCount(), 1);
+    EXPECT_TRUE(music.IsPlaying());
+    EXPECT_TRUE(app.Errors.empty());
+}
+
+} // namespace tarnwick
