@@ -30,10 +30,13 @@ public:
     void Remove(LegSolver& leg);
     Tweens& AllTweens() { return *_tweens; }
     void LogOnce(const std::string& text);
-    /// Room to mix a pose in, shared by all animators.
-    std::vector<ClipValue> Sampled, Mixed, Layered;
-    std::vector<float> Weights;
-    std::vector<uint8_t> Keyed;
+    /// Room to mix a pose in, shared by all animators: a place for each target of a controller.
+    struct Room
+    {
+        std::vector<ClipValue> Sampled, Layer, Whole;
+        std::vector<float> LayerWeights, Weights;
+        void Clear(size_t targets);
+    } Pose;
 
 private:
     App& _app;

@@ -67,29 +67,24 @@ private:
         double At; // in lengths of its clip
         float Fade, Faded;
     };
-    struct Layer
-    {
-        std::vector<Playing> Stack; // the current state last, those that it fades out before it
-    };
-    /// One target of the controller, found in the object tree.
-    struct Bound
-    {
-        Object* Thing = nullptr;
-        Ref<Component> Holder; // of a field
-        float* Field = nullptr;
-        const ClipTarget* Target = nullptr;
-        ClipValue Rest; // rotations as angles
-        Quaternion RestTurn;
-        bool Written = false;
-    };
-    /// How something stood before any clip moved it.
+    /// The current state last, those that it fades out before it.
+    using Stack = std::vector<Playing>;
+    /// How something stood before any clip moved it. Rotations also as angles, which clips may add to.
     struct Rest
     {
         Ref<Object> Thing;
-        ClipTarget::Kind What;
-        std::string Field;
+        ClipTarget Target;
         ClipValue Value;
         Quaternion Turn;
+        bool Written = false;
+    };
+    /// A target of the controller, found in the object tree.
+    struct Bound
+    {
+        Object* Thing = nullptr;
+        int Rest = -1;
+        Ref<Component> Holder; // of a field
+        const FieldInfo* Field = nullptr;
     };
     struct Seen
     {
@@ -101,29 +96,48 @@ private:
         float After;
         const ClipEvent* Event;
     };
+    struct Mix
+    {
+        int First = -1, Second = -1; // clips of the controller
+        float Part = 0;              // of the second
+    };
 
     void sync();
-    void bind();
     void restart();
-    bool isBound() const;
+    int find(std::string_view state, int layer);
     void start(std::string_view state, float seconds, float from, int layer);
+    static void push(Stack& stack, const Playing& playing);
+    float parameter(int index, float otherwise) const;
+    Mix mix(const AnimatorController::State& state) const;
+    float length(const Mix& mix) const;
+    float rate(const AnimatorController::State& state) const;
+
     /// Called by Animation.
     void advance(Animation& animation, float seconds);
-    void advanceLayer(const AnimatorController::Layer& layer, Layer& playing, float seconds,
-                      std::vector<Passed>& passed);
-    void pose(Animation& animation);
+    void advance(const AnimatorController::Layer& layer, Stack& stack, float seconds, std::vector<Passed>& passed);
+    void move(const AnimatorController::State& state, Playing& playing, float before, float seconds, std::vector<Passed>& passed);
+    float timeUntil(const AnimatorController::Transition& transition, const AnimatorController::State& state, const Playing& playing) const;
+    bool holds(const AnimatorController::Transition& transition) const;
     void raise(Animation& animation, const ClipEvent& event);
-    float length(const AnimatorController::State& state) const;
 
-    std::shared_ptr<AnimatorController> _controller; // the one that Layers and bindings belong to
-    std::vector<Layer> _layers;
+    bool isBound() const;
+    void bind(Animation& animation);
+    Object* lookUp(const std::string& path);
+    bool bindField(Animation& animation, const ClipTarget& target, Bound& bound);
+    void pose(Animation& animation);
+    void mixIn(Animation& animation, int clip, double at, float weight);
+    ClipValue read(const Bound& bound, const ClipTarget& target) const;
+    void write(const Bound& bound, const ClipTarget& target, const ClipValue& value);
+
+    std::shared_ptr<AnimatorController> _controller; // the one that all below belongs to
+    std::vector<Stack> _layers;
     std::vector<AnimatorController::Parameter> _parameters; // the controller's first, in its order
     std::vector<Bound> _bound;
     std::vector<Seen> _seen;
     std::vector<Rest> _rests;
     bool _isBound = false;
-    bool _restarts = false;
-    bool _isFresh = true;
+    bool _restarts = false; // when it is active again
+    bool _isNew = true;     // has not been seen in a pose yet
 };
 
 } // namespace tarnwick

@@ -18,9 +18,8 @@ public:
 
     static void Describe(TypeOf<LegSolver>& type);
 
-    /// Another chain, for instance when the leg has lost its lower part. `root` is the hip; bones above it are left
-    /// out.
-    void SetChain(std::vector<Ref<Object>> bones, Object& root);
+    /// Another chain, for instance when the leg has lost its lower part. It hangs on what its first bone hangs on.
+    void SetChain(std::vector<Ref<Object>> bones);
     /// Called by Animation.
     void Solve();
 

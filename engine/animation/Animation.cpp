@@ -1,0 +1,90 @@
+#include "engine/animation/Animation.h"
+#include "engine/animation/AnimationTypes.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipReader.h"
+#include "engine/animation/ControllerReader.h"
+#include "engine/animation/LegSolver.h"
+#include "engine/animation/Tweens.h"
+#include "engine/base/Files.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+void AddAnimationTypes(Types& types)
+{
+    types.Add<Animator, LegSolver, TweenSettings>();
+}
+
+Animation::Animation(App& app) : _app(app), _tweens(std::make_unique<Tweens>())
+{
+    using Path = std::filesystem::path;
+    app.Resources.AddLoader<PoseBook>({".poses"}, [](App& from, const Path& file) {
+        std::string name = DataName(from, file);
+        return ClipReader(from, name).ReadPoses(ParseJson(Files::ReadText(file.string()), name));
+    });
+    app.Resources.AddLoader<AnimationClip>({".clip"}, [](App& from, const Path& file) {
+        std::string name = DataName(from, file);
+        return ClipReader(from, name).ReadClip(ParseJson(Files::ReadText(file.string()), name), file.stem().string());
+    });
+    app.Resources.AddLoader<AnimatorController>({".animator"}, [](App& from, const Path& file) {
+        return ControllerReader(from, DataName(from, file)).Read(Files::ReadText(file.string()));
+    });
+}
+
+Animation::~Animation() = default;
+
+void Animation::Remove(Animator& animator)
+{
+    std::replace(_animators.begin(), _animators.end(), &animator, static_cast<Animator*>(nullptr));
+}
+
+void Animation::Remove(LegSolver& leg)
+{
+    std::replace(_legs.begin(), _legs.end(), &leg, static_cast<LegSolver*>(nullptr));
+}
+
+void Animation::OnTickAnimators()
+{
+    // Who joins now is advanced from the next tick on.
+    for (size_t i = 0, count = _animators.size(); i < count; ++i)
+        if (Animator* animator = _animators[i]; animator && animator->Rate == AnimatorRate::Tick)
+            animator->advance(*this, _app.Time.Step);
+    for (size_t i = 0, count = _legs.size(); i < count; ++i)
+        if (LegSolver* leg = _legs[i])
+            _app.World.Guard(*leg, "Solve", [&] { leg->Solve(); });
+}
+
+void Animation::OnAnimate()
+{
+    _tweens->Advance(_app.Time);
+    for (size_t i = 0, count = _animators.size(); i < count; ++i)
+        if (Animator* animator = _animators[i])
+        {
+            if (animator->Rate == AnimatorRate::Frame)
+                animator->advance(*this, _app.Time.Delta);
+            else if (animator->Rate == AnimatorRate::Unscaled)
+                animator->advance(*this, _app.Time.UnscaledDelta);
+            else if (animator->_isNew) // made between two ticks, and about to be drawn
+                animator->advance(*this, 0);
+        }
+    std::erase(_animators, nullptr);
+    std::erase(_legs, nullptr);
+}
+
+void Animation::Room::Clear(size_t targets)
+{
+    Sampled.resize(targets);
+    Layer.assign(targets, {});
+    Whole.assign(targets, {});
+    LayerWeights.assign(targets, 0);
+    Weights.assign(targets, 0);
+}
+
+void Animation::LogOnce(const std::string& text)
+{
+    if (_logged.insert(text).second)
+        _app.Log.Error(text);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,82 @@
+#include "engine/animation/Tweens.h"
+
+namespace tarnwick
+{
+
+void Tweens::Start(Object& owner, std::string_view kind, const TweenSettings& settings, std::function<Way(Object&)> begin,
+                   Callback<> done)
+{
+    Stop(owner, kind);
+    auto tween = std::make_unique<Running>();
+    tween->Owner = owner;
+    tween->Kind = kind;
+    tween->Settings = settings;
+    tween->Begin = std::move(begin);
+    tween->Done = std::move(done);
+    _running.push_back(std::move(tween));
+}
+
+void Tweens::Stop(const Object& owner, std::string_view kind)
+{
+    for (auto& tween : _running)
+        if (tween->Owner == &owner && tween->Kind == kind)
+            tween->IsOver = true;
+}
+
+void Tweens::StopAll(const Object& owner)
+{
+    for (auto& tween : _running)
+        if (tween->Owner == &owner)
+            tween->IsOver = true;
+}
+
+bool Tweens::IsRunning(const Object& owner) const
+{
+    return std::any_of(_running.begin(), _running.end(),
+                       [&](const auto& tween) { return !tween->IsOver && tween->Owner == &owner; });
+}
+
+void Tweens::Advance(const Clocks& time)
+{
+    // What callbacks start now begins with the next frame.
+    for (size_t i = 0, count = _running.size(); i < count; ++i)
+    {
+        Running& tween = *_running[i];
+        try
+        {
+            if (!tween.IsOver && !tween.Owner)
+                tween.IsOver = true;
+            if (!tween.IsOver && tween.Owner->IsActive())
+                advance(tween, time);
+        }
+        catch (...)
+        {
+            tween.IsOver = true;
+            detail::LogFailure();
+        }
+    }
+    std::erase_if(_running, [](const auto& tween) { return tween->IsOver; });
+}
+
+void Tweens::advance(Running& tween, const Clocks& time)
+{
+    TweenSettings& settings = tween.Settings;
+    tween.Passed += settings.IgnoresTimeScale ? time.UnscaledDelta : time.Delta;
+    float passed = tween.Passed - std::max(settings.Delay, 0.0f);
+    if (passed < 0)
+        return;
+    if (!tween.Path.Go)
+    {
+        tween.Path = tween.Begin(*tween.Owner);
+        if (settings.Speed > 0)
+            settings.Time = tween.Path.Length / settings.Speed;
+    }
+    bool ends = passed >= settings.Time;
+    tween.Path.Go(EaseAt(settings.Ease, ends ? 1 : passed / settings.Time));
+    if (!ends || tween.IsOver || !tween.Owner)
+        return;
+    tween.IsOver = true; // before the call, which may start the next of this kind
+    tween.Done();
+}
+
+} // namespace tarnwick
