@@ -11,25 +11,29 @@
 namespace tarnwick
 {
 
-void AddAnimationTypes(Types& types)
-{
-    types.Add<Animator, LegSolver, TweenSettings>();
-}
+void AddAnimationTypes(Types& types) { types.Add<Animator, LegSolver, TweenSettings>(); }
 
 Animation::Animation(App& app) : _app(app), _tweens(std::make_unique<Tweens>())
 {
     using Path = std::filesystem::path;
-    app.Resources.AddLoader<PoseBook>({".poses"}, [](App& from, const Path& file) {
-        std::string name = DataName(from, file);
-        return ClipReader(from, name).ReadPoses(ParseJson(Files::ReadText(file.string()), name));
-    });
-    app.Resources.AddLoader<AnimationClip>({".clip"}, [](App& from, const Path& file) {
-        std::string name = DataName(from, file);
-        return ClipReader(from, name).ReadClip(ParseJson(Files::ReadText(file.string()), name), file.stem().string());
-    });
-    app.Resources.AddLoader<AnimatorController>({".animator"}, [](App& from, const Path& file) {
-        return ControllerReader(from, DataName(from, file)).Read(Files::ReadText(file.string()));
-    });
+    app.Resources.AddLoader<PoseBook>(
+        {".poses"},
+        [](App& from, const Path& file)
+        {
+            std::string name = DataName(from, file);
+            return ClipReader(from, name).ReadPoses(ParseJson(Files::ReadText(file.string()), name));
+        });
+    app.Resources.AddLoader<AnimationClip>({".clip"},
+                                           [](App& from, const Path& file)
+                                           {
+                                               std::string name = DataName(from, file);
+                                               return ClipReader(from, name)
+                                                   .ReadClip(ParseJson(Files::ReadText(file.string()), name),
+                                                             file.stem().string());
+                                           });
+    app.Resources.AddLoader<AnimatorController>(
+        {".animator"}, [](App& from, const Path& file)
+        { return ControllerReader(from, DataName(from, file)).Read(Files::ReadText(file.string())); });
 }
 
 Animation::~Animation() = default;

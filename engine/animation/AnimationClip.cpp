@@ -29,7 +29,8 @@ Taps tapsAt(const std::vector<float>& times, const std::vector<ClipEase>& eases,
         float there = EaseAt(eases[next].Ease, t);
         return {next - 1, 2, {1 - there, there}};
     }
-    // A cubic curve. Where the flow begins or ends it comes from rest; elsewhere it passes a key as its two neighbours lie.
+    // A cubic curve. Where the flow begins or ends it comes from rest; elsewhere it passes a key as its two neighbours
+    // lie.
     float square = t * t, cube = square * t;
     float there = 3 * square - 2 * cube;
     float weights[4] = {0, 1 - there, there, 0};
@@ -105,7 +106,8 @@ void AnimationClip::SetCurves(std::vector<ClipCurve> curves)
     }
     // What adds needs something to add to; and a rhythm is worked out once for all tracks in a row that follow it.
     std::stable_sort(_tracks.begin(), _tracks.end(),
-                     [](const Track& a, const Track& b) { return std::pair(a.Adds, a.Rhythm) < std::pair(b.Adds, b.Rhythm); });
+                     [](const Track& a, const Track& b)
+                     { return std::pair(a.Adds, a.Rhythm) < std::pair(b.Adds, b.Rhythm); });
 }
 
 void AnimationClip::Sample(float time, std::span<const uint16_t> places, ClipValue* values) const

@@ -59,7 +59,8 @@ void Animator::sync()
     _parameters = _controller->Parameters;
     for (AnimatorController::Parameter& parameter : known)
     {
-        auto same = std::find_if(_parameters.begin(), _parameters.end(), [&](const auto& p) { return p.Name == parameter.Name; });
+        auto same = std::find_if(_parameters.begin(), _parameters.end(),
+                                 [&](const auto& p) { return p.Name == parameter.Name; });
         if (same == _parameters.end())
             _parameters.push_back(std::move(parameter));
         else
@@ -80,7 +81,9 @@ void Animator::restart()
 int Animator::find(std::string_view state, int layer)
 {
     sync();
-    return layer >= 0 && layer < static_cast<int>(_layers.size()) ? _controller->Layers[static_cast<size_t>(layer)].Find(state) : -1;
+    return layer >= 0 && layer < static_cast<int>(_layers.size())
+               ? _controller->Layers[static_cast<size_t>(layer)].Find(state)
+               : -1;
 }
 
 void Animator::start(std::string_view state, float seconds, float from, int layer)
@@ -111,20 +114,14 @@ void Animator::push(Stack& stack, const Playing& playing)
     stack.push_back(playing);
 }
 
-void Animator::Play(std::string_view state, float from, int layer)
-{
-    start(state, 0, from, layer);
-}
+void Animator::Play(std::string_view state, float from, int layer) { start(state, 0, from, layer); }
 
 void Animator::CrossFade(std::string_view state, float seconds, float from, int layer)
 {
     start(state, seconds, from, layer);
 }
 
-bool Animator::Has(std::string_view state, int layer)
-{
-    return find(state, layer) >= 0;
-}
+bool Animator::Has(std::string_view state, int layer) { return find(state, layer) >= 0; }
 
 const std::string& Animator::State(int layer)
 {
@@ -138,8 +135,8 @@ const std::string& Animator::State(int layer)
 bool Animator::IsIn(std::string_view state, int layer)
 {
     const std::string& path = State(layer);
-    return path == state ||
-           (path.size() > state.size() && path.ends_with(state) && path[path.size() - state.size() - 1] == '.' && !state.empty());
+    return path == state || (path.size() > state.size() && path.ends_with(state) &&
+                             path[path.size() - state.size() - 1] == '.' && !state.empty());
 }
 
 float Animator::Progress(int layer)
@@ -207,24 +204,26 @@ float Animator::rate(const AnimatorController::State& state) const
 bool Animator::holds(const AnimatorController::Transition& transition) const
 {
     using Test = AnimatorController::Condition::Test;
-    return std::all_of(transition.When.begin(), transition.When.end(), [&](const AnimatorController::Condition& condition) {
-        float value = parameter(condition.Parameter, 0), other = condition.Value;
-        switch (condition.Is)
-        {
-        case Test::Equal:
-            return value == other;
-        case Test::NotEqual:
-            return value != other;
-        case Test::Greater:
-            return value > other;
-        case Test::Less:
-            return value < other;
-        case Test::AtLeast:
-            return value >= other;
-        default:
-            return value <= other;
-        }
-    });
+    return std::all_of(transition.When.begin(), transition.When.end(),
+                       [&](const AnimatorController::Condition& condition)
+                       {
+                           float value = parameter(condition.Parameter, 0), other = condition.Value;
+                           switch (condition.Is)
+                           {
+                           case Test::Equal:
+                               return value == other;
+                           case Test::NotEqual:
+                               return value != other;
+                           case Test::Greater:
+                               return value > other;
+                           case Test::Less:
+                               return value < other;
+                           case Test::AtLeast:
+                               return value >= other;
+                           default:
+                               return value <= other;
+                           }
+                       });
 }
 
 float Animator::timeUntil(const AnimatorController::Transition& transition, const AnimatorController::State& state,
@@ -246,7 +245,8 @@ float Animator::timeUntil(const AnimatorController::Transition& transition, cons
 }
 
 /// Lets a state run on and notes the events that it passes.
-void Animator::move(const AnimatorController::State& state, Playing& playing, float before, float seconds, std::vector<Passed>& passed)
+void Animator::move(const AnimatorController::State& state, Playing& playing, float before, float seconds,
+                    std::vector<Passed>& passed)
 {
     float rounds = rate(state);
     if (rounds < 0)
@@ -255,7 +255,8 @@ void Animator::move(const AnimatorController::State& state, Playing& playing, fl
         return;
     }
     Mix mixed = mix(state);
-    const AnimationClip& clip = *_controller->Clips[static_cast<size_t>(mixed.Part > 0.5f ? mixed.Second : mixed.First)].Played;
+    const AnimationClip& clip =
+        *_controller->Clips[static_cast<size_t>(mixed.Part > 0.5f ? mixed.Second : mixed.First)].Played;
     double from = playing.At, to = from + static_cast<double>(seconds) * rounds;
     bool ends = !clip.Loops && to >= 1;
     if (ends)
@@ -289,7 +290,8 @@ void Animator::advance(const AnimatorController::Layer& layer, Stack& stack, flo
         const AnimatorController::Transition* next = nullptr;
         float until = seconds - before;
         for (const AnimatorController::Transition& transition : state.Transitions)
-            if (float wait = timeUntil(transition, state, stack.back()); wait <= until && (!next || wait < until) && holds(transition))
+            if (float wait = timeUntil(transition, state, stack.back());
+                wait <= until && (!next || wait < until) && holds(transition))
                 next = &transition, until = wait;
         for (Playing& playing : stack)
         {
@@ -321,7 +323,8 @@ void Animator::advance(Animation& animation, float seconds)
             advance(_controller->Layers[i], _layers[i], seconds, passed);
     if (!passed.empty())
     {
-        std::stable_sort(passed.begin(), passed.end(), [](const Passed& a, const Passed& b) { return a.After < b.After; });
+        std::stable_sort(passed.begin(), passed.end(),
+                         [](const Passed& a, const Passed& b) { return a.After < b.After; });
         std::shared_ptr<AnimatorController> kept = _controller; // a handler may exchange it
         for (const Passed& event : passed)
         {
@@ -360,7 +363,8 @@ void Animator::raise(Animation& animation, const ClipEvent& event)
 bool Animator::isBound() const
 {
     // From the top down: as long as a parent has its children, they are there to be asked.
-    return _isBound && std::all_of(_seen.begin(), _seen.end(), [](const Seen& seen) { return seen.Parent->ChildrenStamp() == seen.Stamp; });
+    return _isBound && std::all_of(_seen.begin(), _seen.end(),
+                                   [](const Seen& seen) { return seen.Parent->ChildrenStamp() == seen.Stamp; });
 }
 
 Object* Animator::lookUp(const std::string& path)
@@ -393,9 +397,11 @@ void Animator::bind(Animation& animation)
             bound.Thing = nullptr;
             continue;
         }
-        auto known = std::find_if(before.begin(), before.end(), [&](const Rest& rest) {
-            return rest.Thing == bound.Thing && rest.Target.What == target.What && rest.Target.Field == target.Field;
-        });
+        auto known = std::find_if(before.begin(), before.end(),
+                                  [&](const Rest& rest) {
+                                      return rest.Thing.Get() == bound.Thing && rest.Target.What == target.What &&
+                                             rest.Target.Field == target.Field;
+                                  });
         bound.Rest = static_cast<int>(_rests.size());
         if (known != before.end())
         {
@@ -405,12 +411,14 @@ void Animator::bind(Animation& animation)
         else
             _rests.push_back({*bound.Thing, target, read(bound, target), bound.Thing->LocalRotation(), false});
     }
-    // What another controller moved and this one does not know goes back; how it stood is kept for when that one returns.
+    // What another controller moved and this one does not know goes back; how it stood is kept for when that one
+    // returns.
     for (Rest& rest : before)
         if (rest.Thing)
         {
             Bound bound{rest.Thing.Get(), 0, {}, nullptr};
-            if (rest.Written && rest.Thing->IsBelow(Self()) && (rest.Target.What != Kind::Field || bindField(animation, rest.Target, bound)))
+            if (rest.Written && rest.Thing->IsBelow(Self()) &&
+                (rest.Target.What != Kind::Field || bindField(animation, rest.Target, bound)))
                 write(bound, rest.Target, rest.Target.What == Kind::Rotation ? valueOf(rest.Turn) : rest.Value);
             rest.Written = false;
             _rests.push_back(std::move(rest));
@@ -472,7 +480,8 @@ ClipValue Animator::read(const Bound& bound, const ClipTarget& target) const
     case Kind::Active:
         return {bound.Thing->IsActiveSelf() ? 1.0f : 0.0f};
     case Kind::Field:
-        visitField(*bound.Field, *bound.Holder, [&](float* numbers, int count) { std::copy_n(numbers, count, &value.X); });
+        visitField(*bound.Field, *bound.Holder,
+                   [&](float* numbers, int count) { std::copy_n(numbers, count, &value.X); });
     }
     return value;
 }
@@ -491,7 +500,8 @@ void Animator::write(const Bound& bound, const ClipTarget& target, const ClipVal
         return bound.Thing->SetActive(value.X > 0.5f);
     case Kind::Field:
         if (bound.Holder)
-            visitField(*bound.Field, *bound.Holder, [&](float* numbers, int count) { std::copy_n(&value.X, count, numbers); });
+            visitField(*bound.Field, *bound.Holder,
+                       [&](float* numbers, int count) { std::copy_n(&value.X, count, numbers); });
     }
 }
 
@@ -503,7 +513,8 @@ void Animator::mixIn(Animation& animation, int clip, double at, float weight)
     const AnimatorController::Clip& used = _controller->Clips[static_cast<size_t>(clip)];
     double round = used.Played->Loops ? at - std::floor(at) : std::min(at, 1.0);
     for (uint16_t place : used.Places)
-        room.Sampled[place] = _bound[place].Rest < 0 ? ClipValue() : _rests[static_cast<size_t>(_bound[place].Rest)].Value;
+        room.Sampled[place] =
+            _bound[place].Rest < 0 ? ClipValue() : _rests[static_cast<size_t>(_bound[place].Rest)].Value;
     used.Played->Sample(static_cast<float>(round) * used.Played->Length, used.Places, room.Sampled.data());
     for (uint16_t place : used.Places)
     {

@@ -115,8 +115,10 @@ private:
     /// Called by Animation.
     void advance(Animation& animation, float seconds);
     void advance(const AnimatorController::Layer& layer, Stack& stack, float seconds, std::vector<Passed>& passed);
-    void move(const AnimatorController::State& state, Playing& playing, float before, float seconds, std::vector<Passed>& passed);
-    float timeUntil(const AnimatorController::Transition& transition, const AnimatorController::State& state, const Playing& playing) const;
+    void move(const AnimatorController::State& state, Playing& playing, float before, float seconds,
+              std::vector<Passed>& passed);
+    float timeUntil(const AnimatorController::Transition& transition, const AnimatorController::State& state,
+                    const Playing& playing) const;
     bool holds(const AnimatorController::Transition& transition) const;
     void raise(Animation& animation, const ClipEvent& event);
 

@@ -5,7 +5,8 @@ namespace tarnwick
 
 int AnimatorController::Layer::Find(std::string_view state) const
 {
-    auto means = [&](const State& known) {
+    auto means = [&](const State& known)
+    {
         std::string_view path = known.Path;
         return known.Name == state || path == state ||
                (path.size() > state.size() && path.ends_with(state) && path[path.size() - state.size() - 1] == '.');

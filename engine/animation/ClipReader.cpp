@@ -48,8 +48,9 @@ void mirrorHalf(AnimationClip& clip, std::vector<ClipCurve>& curves)
         ClipCurve second = mirrored(first);
         for (ClipKey& key : second.Keys)
             key.Time += half;
-        auto same = std::find_if(curves.begin(), curves.end(),
-                                 [&](const ClipCurve& c) { return c.Target == second.Target && c.Adds == second.Adds; });
+        auto same =
+            std::find_if(curves.begin(), curves.end(),
+                         [&](const ClipCurve& c) { return c.Target == second.Target && c.Adds == second.Adds; });
         if (same == curves.end())
             curves.push_back(std::move(second));
         else
@@ -57,7 +58,8 @@ void mirrorHalf(AnimationClip& clip, std::vector<ClipCurve>& curves)
     }
     std::erase_if(clip.Events, [&](const ClipEvent& event) { return event.Time >= half - 0.0001f; });
     for (size_t i = 0, count = clip.Events.size(); i < count; ++i)
-        clip.Events.push_back({clip.Events[i].Time + half, MirroredName(clip.Events[i].Method), clip.Events[i].Argument});
+        clip.Events.push_back(
+            {clip.Events[i].Time + half, MirroredName(clip.Events[i].Method), clip.Events[i].Argument});
 }
 } // namespace
 
@@ -74,8 +76,8 @@ std::string MirroredName(std::string_view name)
             other += "Left", i += 4;
         else if (rest.starts_with("Left"))
             other += "Right", i += 3;
-        else if ((name[i] == 'R' || name[i] == 'L') && i > 0 && name[i - 1] != '/' && (isLower(name[i - 1]) || name[i - 1] == '_') &&
-                 (rest.size() == 1 || !isLower(rest[1])))
+        else if ((name[i] == 'R' || name[i] == 'L') && i > 0 && name[i - 1] != '/' &&
+                 (isLower(name[i - 1]) || name[i - 1] == '_') && (rest.size() == 1 || !isLower(rest[1])))
             other += name[i] == 'R' ? 'L' : 'R';
         else
             other += name[i];
@@ -86,7 +88,8 @@ std::string MirroredName(std::string_view name)
 std::string DataName(const App& app, const std::filesystem::path& file)
 {
     for (const std::filesystem::path& folder : app.Resources.Folders)
-        if (std::string name = file.lexically_relative(folder).generic_string(); !name.empty() && !name.starts_with(".."))
+        if (std::string name = file.lexically_relative(folder).generic_string();
+            !name.empty() && !name.starts_with(".."))
             return name;
     return file.generic_string();
 }
@@ -157,7 +160,9 @@ void ClipReader::readBook(const Node& node)
             size_t slash = text.find('/');
             // Its first part may be a short name itself.
             const std::string* first = _book->FindBone(std::string_view(text).substr(0, slash));
-            _book->Bones[name] = text == "." ? "" : first && slash != std::string::npos ? *first + text.substr(slash) : text;
+            _book->Bones[name] = text == "."                           ? ""
+                                 : first && slash != std::string::npos ? *first + text.substr(slash)
+                                                                       : text;
         }
     if (const Node* poses = node.Find("poses"))
         for (const auto& [name, pose] : Expect(*poses, Node::Kind::Record).Members())
@@ -178,14 +183,16 @@ ClipReader::Pose ClipReader::readPose(const Node& node, std::initializer_list<st
             readBone(name, member, pose);
             continue;
         }
-        auto take = [&](const Node& from) {
+        auto take = [&](const Node& from)
+        {
             const Pose* known = _book->FindPose(Expect(from, Node::Kind::Text).Text());
             if (!known)
                 Fail(from, "there is no pose '" + from.Text() + "'");
             for (PoseBook::Entry entry : Pose(*known))
             {
                 if (turned)
-                    entry.Value = mirrored(entry.Target.What, entry.Value), entry.Target.Path = MirroredName(entry.Target.Path);
+                    entry.Value = mirrored(entry.Target.What, entry.Value),
+                    entry.Target.Path = MirroredName(entry.Target.Path);
                 put(pose, std::move(entry));
             }
         };
@@ -283,8 +290,8 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
 {
     for (const auto& [member, value] : Expect(node, Node::Kind::Record).Members())
     {
-        constexpr std::string_view known[] = {"name", "length", "loops", "ease", "use", "bones", "poses",
-                                              "clip", "mirrored", "add", "lag", "secondHalf", "keys"};
+        constexpr std::string_view known[] = {"name", "length",   "loops", "ease", "use",        "bones", "poses",
+                                              "clip", "mirrored", "add",   "lag",  "secondHalf", "keys"};
         if (std::find(std::begin(known), std::end(known), member) == std::end(known))
             Fail(value, "a clip has no '" + member + "'");
     }
@@ -336,8 +343,9 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
             ClipEase way = ease ? readEase(*ease) : _ease;
             for (const PoseBook::Entry& entry : readPose(key, {"time", "after", "ease", "call"}))
             {
-                auto curve = std::find_if(own.begin(), own.end(),
-                                          [&](const ClipCurve& c) { return c.Target == entry.Target && c.Adds == entry.Adds; });
+                auto curve =
+                    std::find_if(own.begin(), own.end(),
+                                 [&](const ClipCurve& c) { return c.Target == entry.Target && c.Adds == entry.Adds; });
                 if (curve == own.end())
                     curve = own.insert(own.end(), {entry.Target, entry.Adds, {}});
                 curve->Keys.push_back({time, entry.Value, entry.Ease.value_or(way)});
@@ -357,9 +365,9 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
     }
     clip->Length = std::max(clip->Length, shortest);
 
-    std::erase_if(curves, [&](const ClipCurve& curve) {
-        return std::any_of(own.begin(), own.end(), [&](const ClipCurve& c) { return c.Target == curve.Target; });
-    });
+    std::erase_if(
+        curves, [&](const ClipCurve& curve)
+        { return std::any_of(own.begin(), own.end(), [&](const ClipCurve& c) { return c.Target == curve.Target; }); });
     curves.insert(curves.end(), own.begin(), own.end());
     if (!events.empty())
         clip->Events = std::move(events);
@@ -414,7 +422,8 @@ void ClipReader::lag(const Node& node, const AnimationClip& clip, std::vector<Cl
             }
             for (ClipKey& key : keys)
                 key.Time = Repeat(key.Time + late, clip.Length);
-            std::stable_sort(keys.begin(), keys.end(), [](const ClipKey& a, const ClipKey& b) { return a.Time < b.Time; });
+            std::stable_sort(keys.begin(), keys.end(),
+                             [](const ClipKey& a, const ClipKey& b) { return a.Time < b.Time; });
         }
     }
 }

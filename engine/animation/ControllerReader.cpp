@@ -124,7 +124,8 @@ std::shared_ptr<AnimatorController> ControllerReader::Read(const std::string& te
     }
     if (const Node* parameters = node.Find("parameters"))
         for (const auto& [name, value] : parameters->Members())
-            _made->Parameters.push_back({name, value.Is(Node::Kind::Bool) ? (value.Bool() ? 1.0f : 0.0f) : number(value)});
+            _made->Parameters.push_back(
+                {name, value.Is(Node::Kind::Bool) ? (value.Bool() ? 1.0f : 0.0f) : number(value)});
     readLayer("Base Layer", node);
     if (const Node* layers = node.Find("layers"))
         for (const auto& [name, layer] : layers->Members())
@@ -168,8 +169,8 @@ int ControllerReader::readGroup(const Node& node, const Draft& group, AnimatorCo
     size_t firstDraft = _drafts.size();
     for (const auto& [name, state] : states->Members())
     {
-        Draft& draft = *_drafts.emplace_back(
-            std::make_unique<Draft>(Draft{&state, &group, group.Path + "." + name, static_cast<int>(layer.States.size()), false}));
+        Draft& draft = *_drafts.emplace_back(std::make_unique<Draft>(
+            Draft{&state, &group, group.Path + "." + name, static_cast<int>(layer.States.size()), false}));
         if (state.Find("states"))
         {
             expectMembers(state, {"default", "fade", "to", "states"});
@@ -194,7 +195,8 @@ int ControllerReader::readGroup(const Node& node, const Draft& group, AnimatorCo
 
 void ControllerReader::readMotion(const std::string& name, const Node& node, AnimatorController::State& state)
 {
-    auto play = [&](const Node& at, const std::string& clip, float value) {
+    auto play = [&](const Node& at, const std::string& clip, float value)
+    {
         if (auto found = findClip(at, clip))
             state.Choices.push_back({addClip(std::move(found)), value});
     };
@@ -217,7 +219,8 @@ void ControllerReader::readMotion(const std::string& name, const Node& node, Ani
             fail(node, "a blend needs its \"clips\", each with the value at which it plays alone");
         for (const auto& [one, value] : clips->Members())
             play(value, one, number(value));
-        std::stable_sort(state.Choices.begin(), state.Choices.end(), [](const auto& a, const auto& b) { return a.At < b.At; });
+        std::stable_sort(state.Choices.begin(), state.Choices.end(),
+                         [](const auto& a, const auto& b) { return a.At < b.At; });
     }
     else if (clip && clip->Is(Node::Kind::Record)) // written here and used nowhere else
     {
@@ -250,7 +253,8 @@ std::shared_ptr<AnimationClip> ControllerReader::findClip(const Node& node, cons
 int ControllerReader::addClip(std::shared_ptr<AnimationClip> clip)
 {
     std::vector<AnimatorController::Clip>& all = _made->Clips;
-    auto known = std::find_if(all.begin(), all.end(), [&](const AnimatorController::Clip& c) { return c.Played == clip; });
+    auto known =
+        std::find_if(all.begin(), all.end(), [&](const AnimatorController::Clip& c) { return c.Played == clip; });
     if (known == all.end())
         known = all.insert(all.end(), {std::move(clip), {}});
     return static_cast<int>(known - all.begin());
@@ -344,8 +348,9 @@ AnimatorController::Condition ControllerReader::readCondition(std::string_view w
         bool negated = words[0].starts_with('!');
         return {parameter(std::string_view(words[0]).substr(negated), at), negated ? Test::Equal : Test::NotEqual, 0};
     }
-    constexpr std::pair<std::string_view, Test> tests[] = {{"==", Test::Equal}, {"!=", Test::NotEqual}, {">", Test::Greater},
-                                                           {"<", Test::Less},   {">=", Test::AtLeast},  {"<=", Test::AtMost}};
+    constexpr std::pair<std::string_view, Test> tests[] = {{"==", Test::Equal},   {"!=", Test::NotEqual},
+                                                           {">", Test::Greater},  {"<", Test::Less},
+                                                           {">=", Test::AtLeast}, {"<=", Test::AtMost}};
     if (words.size() == 3)
         for (const auto& [sign, test] : tests)
             if (auto value = ToFloat(words[2]); words[1] == sign && value)

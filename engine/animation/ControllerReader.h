@@ -30,7 +30,8 @@ private:
     int readGroup(const Node& node, const Draft& group, AnimatorController::Layer& layer);
     void readMotion(const std::string& name, const Node& node, AnimatorController::State& state);
     void readTransitions(const Draft& draft, AnimatorController::Layer& layer);
-    void addTransition(const Draft& of, const Node& node, int to, float at, const Node* when, AnimatorController::State& state);
+    void addTransition(const Draft& of, const Node& node, int to, float at, const Node* when,
+                       AnimatorController::State& state);
     AnimatorController::Condition readCondition(std::string_view text, const Node& at);
     std::shared_ptr<AnimationClip> findClip(const Node& node, const std::string& name);
     int addClip(std::shared_ptr<AnimationClip> clip);

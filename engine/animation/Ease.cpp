@@ -21,7 +21,10 @@ float in(int family, float t)
 {
     switch (family)
     {
-    case 0: case 1: case 2: case 3:
+    case 0:
+    case 1:
+    case 2:
+    case 3:
         return power(t, family + 2);
     case 4:
         return 1 - std::cos(t * Pi / 2);
@@ -36,7 +39,8 @@ float outBounce(float t)
 {
     // Four parabolas, each lower than the one before.
     constexpr float steepness = 7.5625f, unit = 1 / 2.75f;
-    constexpr float middles[] = {0, 1.5f * unit, 2.25f * unit, 2.625f * unit}, floors[] = {0, 0.75f, 0.9375f, 0.984375f};
+    constexpr float middles[] = {0, 1.5f * unit, 2.25f * unit, 2.625f * unit},
+                    floors[] = {0, 0.75f, 0.9375f, 0.984375f};
     int bounce = t < unit ? 0 : t < 2 * unit ? 1 : t < 2.5f * unit ? 2 : 3;
     float from = t - middles[bounce];
     return steepness * from * from + floors[bounce];

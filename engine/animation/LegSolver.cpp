@@ -56,7 +56,8 @@ void LegSolver::Solve()
     Quaternion bodyTurn = body ? body->Rotation() : Quaternion();
     Vector3 goal = toBody.Point(Target->Position()), hip = Bones[0]->LocalPosition();
 
-    // First the whole leg turns sideways until foot and target lie in one upright plane, so that bending never twists it.
+    // First the whole leg turns sideways until foot and target lie in one upright plane, so that bending never twists
+    // it.
     Vector3 foot = (toBody.Point(Bones.back()->Position()) - hip).Flat(), way = (goal - hip).Flat();
     Quaternion sideways;
     if (foot.SquaredLength() > 0.000001f && way.SquaredLength() > 0.000001f)
@@ -92,7 +93,8 @@ void LegSolver::Solve()
         joints[i] = joints[i + 1] - joints[i]; // only the directions are needed from here on
     std::vector<Quaternion> turns(count);
     for (size_t i = 0; i + 1 < count; ++i)
-        turns[i] = bodyTurn * Quaternion::FromTo(joints[i], bent[i + 1] - bent[i]) * sideways * bodyTurn.Inverse() * Bones[i]->Rotation();
+        turns[i] = bodyTurn * Quaternion::FromTo(joints[i], bent[i + 1] - bent[i]) * sideways * bodyTurn.Inverse() *
+                   Bones[i]->Rotation();
     for (size_t i = 0; i + 1 < count; ++i)
         Bones[i]->SetRotation(turns[i]);
 }

@@ -34,8 +34,8 @@ float distance(const Colour& a, const Colour& b)
 }
 
 template <class T>
-void value(Object& owner, std::string_view kind, const T& from, const T& to, const TweenSettings& settings, Callback<T> step,
-           Callback<> done)
+void value(Object& owner, std::string_view kind, const T& from, const T& to, const TweenSettings& settings,
+           Callback<T> step, Callback<> done)
 {
     all().Start(
         owner, kind, settings,
@@ -65,7 +65,8 @@ public:
     Vector3 At(float part) const
     {
         float way = part * Length();
-        size_t next = static_cast<size_t>(std::upper_bound(_lengths.begin() + 1, _lengths.end() - 1, way) - _lengths.begin());
+        size_t next =
+            static_cast<size_t>(std::upper_bound(_lengths.begin() + 1, _lengths.end() - 1, way) - _lengths.begin());
         float piece = _lengths[next] - _lengths[next - 1];
         float within = piece > 0 ? (way - _lengths[next - 1]) / piece : 0;
         Vector3 from = at(static_cast<float>(next - 1) / pieces), to = at(static_cast<float>(next) / pieces);
@@ -94,9 +95,11 @@ void Move(Object& object, const Vector3& to, const TweenSettings& settings, Done
 {
     all().Start(
         object, "Move", settings,
-        [to, isLocal = settings.IsLocal](Object& moved) -> Tweens::Way {
+        [to, isLocal = settings.IsLocal](Object& moved) -> Tweens::Way
+        {
             Vector3 from = positionOf(moved, isLocal);
-            return {Distance(from, to), [=, &moved](float t) { setPosition(moved, isLocal, t == 1 ? to : LerpUnclamped(from, to, t)); }};
+            return {Distance(from, to),
+                    [=, &moved](float t) { setPosition(moved, isLocal, t == 1 ? to : LerpUnclamped(from, to, t)); }};
         },
         std::move(done));
 }
@@ -105,7 +108,8 @@ void MoveAlong(Object& object, std::vector<Vector3> points, const TweenSettings&
 {
     all().Start(
         object, "Move", settings,
-        [points = std::move(points), isLocal = settings.IsLocal](Object& moved) -> Tweens::Way {
+        [points = std::move(points), isLocal = settings.IsLocal](Object& moved) -> Tweens::Way
+        {
             std::vector<Vector3> all = points;
             if (Vector3 from = positionOf(moved, isLocal); all.empty() || Distance(from, all[0]) > 0.0001f)
                 all.insert(all.begin(), from);
@@ -121,14 +125,16 @@ void Rotate(Object& object, const Vector3& euler, const TweenSettings& settings,
 {
     all().Start(
         object, "Rotate", settings,
-        [euler, isLocal = settings.IsLocal](Object& turned) -> Tweens::Way {
+        [euler, isLocal = settings.IsLocal](Object& turned) -> Tweens::Way
+        {
             Quaternion from = isLocal ? turned.LocalRotation() : turned.Rotation();
             Quaternion way = (Quaternion::FromEuler(euler) * from.Inverse()).Unit();
             if (way.W < -0.0001f) // half a turn keeps the side that the angles ask for
                 way = {-way.X, -way.Y, -way.Z, -way.W};
             Vector3 axis(way.X, way.Y, way.Z);
             float degrees = 2 * std::atan2(axis.Length(), way.W) * RadiansToDegrees;
-            return {degrees, [=, &turned](float t) {
+            return {degrees, [=, &turned](float t)
+                    {
                         Quaternion now = Quaternion::AroundAxis(degrees * t, axis) * from;
                         if (t == 1)
                             isLocal ? turned.SetLocalEuler(euler) : turned.SetEuler(euler);
@@ -143,9 +149,11 @@ void Scale(Object& object, const Vector3& to, const TweenSettings& settings, Don
 {
     all().Start(
         object, "Scale", settings,
-        [to](Object& scaled) -> Tweens::Way {
+        [to](Object& scaled) -> Tweens::Way
+        {
             Vector3 from = scaled.LocalScale();
-            return {Distance(from, to), [=, &scaled](float t) { scaled.SetLocalScale(t == 1 ? to : LerpUnclamped(from, to, t)); }};
+            return {Distance(from, to),
+                    [=, &scaled](float t) { scaled.SetLocalScale(t == 1 ? to : LerpUnclamped(from, to, t)); }};
         },
         std::move(done));
 }
@@ -157,21 +165,23 @@ void Shake(Object& object, const Vector3& amount, const TweenSettings& settings,
     steady.Speed = 0;
     all().Start(
         object, "Shake", steady,
-        [amount, isLocal = settings.IsLocal](Object& shaken) -> Tweens::Way {
+        [amount, isLocal = settings.IsLocal](Object& shaken) -> Tweens::Way
+        {
             Vector3 from = positionOf(shaken, isLocal);
-            return {0, [=, &shaken, &chance = all().Chance](float t) {
-                        setPosition(shaken, isLocal, from + chance.Vector(-amount, amount) * (1 - t));
-                    }};
+            return {0, [=, &shaken, &chance = all().Chance](float t)
+                    { setPosition(shaken, isLocal, from + chance.Vector(-amount, amount) * (1 - t)); }};
         },
         std::move(done));
 }
 
-void Value(Object& owner, std::string_view kind, float from, float to, const TweenSettings& settings, Callback<float> step, Done done)
+void Value(Object& owner, std::string_view kind, float from, float to, const TweenSettings& settings,
+           Callback<float> step, Done done)
 {
     value(owner, kind, from, to, settings, std::move(step), std::move(done));
 }
 
-void Value(Object& owner, std::string_view kind, Vector2 from, Vector2 to, const TweenSettings& settings, Callback<Vector2> step, Done done)
+void Value(Object& owner, std::string_view kind, Vector2 from, Vector2 to, const TweenSettings& settings,
+           Callback<Vector2> step, Done done)
 {
     value(owner, kind, from, to, settings, std::move(step), std::move(done));
 }
@@ -188,20 +198,11 @@ void Value(Object& owner, std::string_view kind, const Colour& from, const Colou
     value(owner, kind, from, to, settings, std::move(step), std::move(done));
 }
 
-void StopAll(Object& owner)
-{
-    all().StopAll(owner);
-}
+void StopAll(Object& owner) { all().StopAll(owner); }
 
-void Stop(Object& owner, std::string_view kind)
-{
-    all().Stop(owner, kind);
-}
+void Stop(Object& owner, std::string_view kind) { all().Stop(owner, kind); }
 
-bool IsRunning(const Object& owner)
-{
-    return all().IsRunning(owner);
-}
+bool IsRunning(const Object& owner) { return all().IsRunning(owner); }
 
 } // namespace Tween
 

@@ -3,8 +3,8 @@
 namespace tarnwick
 {
 
-void Tweens::Start(Object& owner, std::string_view kind, const TweenSettings& settings, std::function<Way(Object&)> begin,
-                   Callback<> done)
+void Tweens::Start(Object& owner, std::string_view kind, const TweenSettings& settings,
+                   std::function<Way(Object&)> begin, Callback<> done)
 {
     Stop(owner, kind);
     auto tween = std::make_unique<Running>();
@@ -62,7 +62,7 @@ void Tweens::advance(Running& tween, const Clocks& time)
 {
     TweenSettings& settings = tween.Settings;
     tween.Passed += settings.IgnoresTimeScale ? time.UnscaledDelta : time.Delta;
-    float passed = tween.Passed - std::max(settings.Delay, 0.0f);
+    double passed = tween.Passed - std::max(settings.Delay, 0.0f);
     if (passed < 0)
         return;
     if (!tween.Path.Go)
@@ -72,7 +72,7 @@ void Tweens::advance(Running& tween, const Clocks& time)
             settings.Time = tween.Path.Length / settings.Speed;
     }
     bool ends = passed >= settings.Time;
-    tween.Path.Go(EaseAt(settings.Ease, ends ? 1 : passed / settings.Time));
+    tween.Path.Go(EaseAt(settings.Ease, ends ? 1 : static_cast<float>(passed / settings.Time)));
     if (!ends || tween.IsOver || !tween.Owner)
         return;
     tween.IsOver = true; // before the call, which may start the next of this kind

@@ -18,7 +18,8 @@ public:
         float Length;
         std::function<void(float)> Go;
     };
-    void Start(Object& owner, std::string_view kind, const TweenSettings& settings, std::function<Way(Object&)> begin, Callback<> done);
+    void Start(Object& owner, std::string_view kind, const TweenSettings& settings, std::function<Way(Object&)> begin,
+               Callback<> done);
     void Stop(const Object& owner, std::string_view kind);
     void StopAll(const Object& owner);
     bool IsRunning(const Object& owner) const;
@@ -36,7 +37,7 @@ private:
         std::function<Way(Object&)> Begin;
         Way Path;
         Callback<> Done;
-        float Passed = 0;
+        double Passed = 0;
         bool IsOver = false;
     };
     void advance(Running& tween, const Clocks& time);

@@ -1,4 +1,6 @@
 #include "engine/app/Engine.h"
+#include "engine/animation/Animation.h"
+#include "engine/animation/AnimationTypes.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/input/Input.h"
@@ -33,6 +35,8 @@ void AddEngine(App& app, const EngineOptions& options)
     }
     AddInputTypes(app.Types);
     app.Add<Input>();
+    AddAnimationTypes(app.Types);
+    app.Add<Animation>(app);
     AddAudioTypes(app.Types);
     Audio& audio = app.Add<Audio>(options.Sound);
     if (Window* window = app.Find<Window>())

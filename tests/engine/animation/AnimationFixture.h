@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/app/TestApp.h"
+#include "engine/base/Files.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+/// A game with data files of the test's own.
+class AnimationFixture : public testing::Test
+{
+protected:
+    AnimationFixture() { App.Resources.Folders.insert(App.Resources.Folders.begin(), _data); }
+    ~AnimationFixture() override { Files::Delete(_data); }
+    void Write(const std::string& name, const std::string& text) { Files::WriteText(_data + "/" + name, text); }
+
+private:
+    std::string _data =
+        testing::TempDir() + "tarnwick-animation-" + testing::UnitTest::GetInstance()->current_test_info()->name();
+
+protected:
+    TestApp App;
+};
+
+} // namespace tarnwick
