@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/world/Callback.h"
+#include "voxel/Volume.h"
+
+namespace tarnwick
+{
+
+/// Tells when one of its points lies inside a solid voxel of a volume tagged "CubelithVolume".
+class CollisionDetector : public Component
+{
+public:
+    /// Offsets from its object, along the axes of the world.
+    std::vector<Vector3> DetectionPoints{Vector3()};
+    /// With volume, voxel and place; once a volume and physics step.
+    Signal<Volume&, const Voxel&, const Vector3&> Collided;
+
+    struct Collision
+    {
+        tarnwick::Voxel Voxel;
+        Ref<Volume> Where;
+        explicit operator bool() const { return Where != nullptr; }
+    };
+
+    static void Describe(TypeOf<CollisionDetector>& type);
+    void ClearEvents() { Collided.Clear(); }
+    /// Looks among the volumes tagged "CubelithObject".
+    static Collision DetectCollision(const Vector3& worldPosition);
+
+    void OnPhysicsStep() override;
+};
+
+} // namespace tarnwick

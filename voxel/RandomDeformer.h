@@ -1,0 +1,24 @@
+#pragma once
+#include "voxel/Volume.h"
+
+namespace tarnwick
+{
+
+/// Eats at its volume, or overgrows it, a few voxels at a time.
+class RandomDeformer : public Component
+{
+public:
+    CubelithBox ConstrainBox;
+    bool ConstrainToBox = false;
+    bool AddVoxels = false;
+    float Interval = 1;
+    int NumVoxels = 1;
+
+    static void Describe(TypeOf<RandomDeformer>& type);
+    void OnFrame() override;
+
+private:
+    float _currentTime = 0;
+};
+
+} // namespace tarnwick
