@@ -1,0 +1,68 @@
+#include "tools/sounds/Recipe.h"
+#include "tools/sounds/Mix.h"
+#include "tools/sounds/Tune.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+std::string noOther(const std::string& name) { throw std::runtime_error("no " + name); }
+} // namespace
+
+TEST(Recipe, ReadsLayersAndTakesOverOthers)
+{
+    Recipe recipe = ReadRecipe("like Base # comes first\nwhole\n pitch -200\nlevel -6\n",
+                               [](const std::string& name)
+                               {
+                                   EXPECT_EQ(name, "Base");
+                                   return "layer volume 0.5 at 0.25\n synth 0.3 sine 300-900\n compand 0.3,1 "
+                                          "6:-70,-60,-20 -5 -90 0.2\nlayer\n synth 1 noise\nwhole\n reverb -w 50\n";
+                               });
+    ASSERT_EQ(recipe.Layers.size(), 2u);
+    EXPECT_EQ(recipe.Layers[0].At, 0.25f);
+    EXPECT_EQ(recipe.Layers[0].Effects.size(), 10u);
+    EXPECT_EQ(recipe.Whole, (Recipe::Words{"reverb", "-w", "50", "pitch", "-200"}));
+    EXPECT_EQ(recipe.Level, -6);
+}
+
+TEST(Recipe, RefusesWhatIsNoSound)
+{
+    for (const char* text : {"", "synth 1 sine 100", "layer\n ladspa evil", "layer\n synth 1 sine 100 spectrogram -o x",
+                             "layer\n gain -3 : synth 1", "layer\n trim 0 |id", "layer\n trim 0 /etc/passwd",
+                             "layer loud 3\n synth 1", "layer volume\n synth 1", "like Me"})
+        EXPECT_THROW(ReadRecipe(text, noOther), std::runtime_error) << text;
+    EXPECT_THROW(ReadRecipe("like Me", [](const std::string&) { return "like Me"; }), std::runtime_error);
+}
+
+TEST(Mix, WhatRepeatsHasNoSeam)
+{
+    Mix rising;
+    for (int i = 0; i < 100; ++i)
+        rising.push_back(static_cast<float>(i));
+    CrossFold(rising, 20);
+    ASSERT_EQ(rising.size(), 80u);
+    EXPECT_EQ(rising[0], 80); // what would have come after the last
+    EXPECT_EQ(rising[79], 79);
+    Mix ringing{1, 1, 1, 0.5f};
+    Fold(ringing, 3);
+    EXPECT_EQ(ringing, (Mix{1.5f, 1, 1}));
+    SetPeak(ringing, -20);
+    EXPECT_NEAR(ringing[0], 0.1f, 0.0001f);
+}
+
+TEST(Tune, KnowsItsLength)
+{
+    // 480 ticks a beat; a beat of a second from the start, half of one after two beats; four beats and a little more.
+    std::vector<uint8_t> midi{'M',  'T',  'h',  'd',  0,    0,  0,  6,    0,    1,    0,    1,    0x01,
+                              0xE0, 'M',  'T',  'r',  'k',  0,  0,  0,    28,   0,    0xFF, 0x51, 3,
+                              0x0F, 0x42, 0x40, 0,    0x90, 60, 90, 0x87, 0x40, 0xFF, 0x51, 3,    0x07,
+                              0xA1, 0x20, 0x87, 0x59, 0x80, 60, 0,  0,    0xFF, 0x2F, 0};
+    EXPECT_NEAR(LengthOfTune(midi), 3, 0.0001);
+    midi.resize(20);
+    EXPECT_EQ(LengthOfTune(midi), 0);
+    EXPECT_EQ(LengthOfTune(std::vector<uint8_t>{1, 2, 3}), 0);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,25 @@
+#pragma once
+#include <span>
+#include <string>
+#include <vector>
+
+namespace tarnwick
+{
+
+/// Samples as they pass between programs: raw 32-bit floats, 44,100 a second, interleaved.
+using Mix = std::vector<float>;
+inline constexpr int MixRate = 44100;
+
+Mix ReadMix(const std::string& file);
+void WriteMix(const std::string& file, const Mix& mix);
+
+/// Adds `layer` from that sample on.
+void Add(Mix& mix, std::span<const float> layer, size_t at, float volume);
+/// Lays the end, from sample `length` on, over the beginning: what remains repeats without a seam.
+void Fold(Mix& mix, size_t length);
+/// The same for a sound that goes on at the end: the last samples fade out over the first, which fade in.
+void CrossFold(Mix& mix, size_t count);
+/// Brings the peak to so many decibels, below zero.
+void SetPeak(Mix& mix, float decibels);
+
+} // namespace tarnwick
