@@ -7,6 +7,8 @@
 #include "engine/input/InputTypes.h"
 #include "engine/input/Window.h"
 #include "engine/render/RenderTypes.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/UiTypes.h"
 #include <thread>
 
 namespace tarnwick
@@ -37,6 +39,9 @@ void AddEngine(App& app, const EngineOptions& options)
     app.Add<Input>();
     AddAnimationTypes(app.Types);
     app.Add<Animation>(app);
+    AddUiTypes(app.Types);
+    AddUiLoaders(app);
+    app.Add<Interface>(app);
     AddAudioTypes(app.Types);
     Audio& audio = app.Add<Audio>(options.Sound);
     if (Window* window = app.Find<Window>())

@@ -23,13 +23,10 @@ public:
     Vector2 Size() const;
     float PixelsPerUnit() const;
 
-    /// Positions count from the canvas's lower left corner, points of the screen in pixels from its upper left,
-    /// viewport points from 0 at the lower left to 1.
-    Vector2 FromScreen(Vector2 screenPoint) const
-    {
-        return {screenPoint.X / PixelsPerUnit(), Height() - screenPoint.Y / PixelsPerUnit()};
-    }
-    Vector2 ToScreen(Vector2 position) const { return Vector2(position.X, Height() - position.Y) * PixelsPerUnit(); }
+    /// Positions count from the canvas's lower left corner; points of the screen in pixels from its upper left; points
+    /// of the viewport from (0, 0) at the lower left to (1, 1).
+    Vector2 FromScreen(Vector2 screenPoint) const;
+    Vector2 ToScreen(Vector2 position) const;
     Vector2 FromViewport(Vector2 viewportPoint) const
     {
         return {viewportPoint.X * Width(), viewportPoint.Y * Height()};
@@ -38,10 +35,6 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-
-private:
-    Interface& interface() const;
-    mutable Interface* _interface = nullptr;
 };
 
 } // namespace tarnwick

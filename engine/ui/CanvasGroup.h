@@ -17,6 +17,8 @@ public:
     bool TakesPointer = true;
     /// Groups further up do not count here.
     bool IgnoresParents = false;
+    /// Drawn above everything else on the canvas and cut off by nothing: open lists, hints.
+    bool OnTop = false;
 
     static void Describe(TypeOf<CanvasGroup>& type);
     /// Reaches the alpha after so many real seconds.

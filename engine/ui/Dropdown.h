@@ -26,8 +26,8 @@ public:
     /// Show the chosen option.
     Ref<Label> Caption;
     Ref<Image> CaptionPicture;
-    /// The list as it is to look, inactive. Below it, a Toggle is the model of one row: its Label and an Image named
-    /// "Picture" show the option.
+    /// The list as it is to look, inactive, below this object. The first Toggle below it is the model of a row: its
+    /// Label and an Image named "Picture" show the option. Rows become children of the model's parent.
     Ref<Rectangle> List;
     std::vector<BoundCall> OnChanged;
     Signal<int> Changed;
@@ -40,7 +40,7 @@ public:
     void SetValue(int value);
     /// The chosen option, or null.
     const DropdownOption* Chosen() const;
-    /// After options were changed: shows the chosen one's text again.
+    /// After the options were changed.
     void RefreshShownValue();
 
     bool IsOpen() const { return _open; }
@@ -54,9 +54,9 @@ public:
     bool OnCancel() override;
 
 private:
-    void choose(int index);
+    Routine fadeAway(Ref<Object> list);
     int _value = 0;
-    Ref<Object> _open, _blocker;
+    Ref<Object> _open;
 };
 
 } // namespace tarnwick

@@ -1,8 +1,9 @@
 #pragma once
-#include "engine/base/Colour.h"
 #include "engine/describe/Asset.h"
+#include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace tarnwick
@@ -15,7 +16,7 @@ class App;
 class Font : public Asset
 {
 public:
-    Font();
+    Font(const std::vector<std::filesystem::path>& files);
     ~Font() override;
     static std::shared_ptr<Font> Load(App& app, const std::filesystem::path& file);
 
@@ -27,17 +28,17 @@ public:
         uint8_t File = 0;
     };
     const Letter& Find(char32_t character) const;
-    /// How much closer or further apart two neighbours stand.
+    /// How much further apart two neighbours stand than their advances say.
     float Kerning(const Letter& left, const Letter& right) const;
-    float Ascent() const;
-    float Descent() const;
-    float LineHeight() const;
+    /// Above and below the base line, both above zero.
+    float Ascent() const { return _ascent; }
+    float Descent() const { return _descent; }
 
-    /// A letter drawn with so many pixels a font size; `outline` pixels wider all around.
+    /// A letter drawn with so many pixels a font size; with an outline, its whole shape that much wider all around.
     struct Picture
     {
         int Width = 0, Height = 0;
-        /// Of its left upper corner, from the pen on the base line; y up.
+        /// Of its upper left corner, from the pen on the base line; y up.
         int Left = 0, Top = 0;
         std::vector<uint8_t> Cover;
     };
@@ -46,6 +47,7 @@ public:
 private:
     struct Faces;
     std::unique_ptr<Faces> _faces;
+    float _ascent = 0.9f, _descent = 0.25f;
 };
 
 } // namespace tarnwick

@@ -1,42 +1,47 @@
 #pragma once
+#include "engine/render/Overlay.h"
+#include "engine/render/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/FocusReceiver.h"
 #include "engine/ui/PointerReceiver.h"
-#include "engine/world/System.h"
-#include <map>
+#include "engine/world/App.h"
 
 namespace tarnwick
 {
 
-class Font;
+class Atlas;
+class Collider;
+class Graphic;
+class Input;
 class Painter;
 class Selectable;
 class TextInput;
 
-/// Brings pointer, keys and controller to the elements of the interface, and draws them.
+/// Brings pointer, keys and controllers to the elements of the interface, and draws them.
 class Interface final : public System
 {
 public:
     explicit Interface(App& app);
     ~Interface() override;
 
-    // The screen, in pixels. Without a window tests may set it.
-    Vector2 ScreenSize() const { return _screen; }
-    void SetScreenSize(Vector2 pixels);
-    Signal<> ScreenSizeChanged;
     /// The active canvas with the lowest order, or none.
     Found<Canvas> MainCanvas() const;
+    Signal<> ScreenSizeChanged;
 
     // Focus: one selected element, or none.
     Object* Selected() const { return _selected; }
-    /// None clears it. An element's components hear of both.
+    /// None clears it. All components of an element hear it.
     void Select(Object* element);
-    /// Later: panels that are still opening. A newer wish replaces an older one.
+    /// For panels that are still opening. A newer wish replaces an older one.
     void SelectAfterFrames(Object* element, int frames);
     void SelectAfterSeconds(Object* element, float realSeconds);
-    /// All enabled controls in order of their registration.
+    /// All enabled controls in the order in which they were enabled.
     const std::vector<Selectable*>& Selectables() const { return _selectables; }
     Found<Selectable> FirstSelectableBelow(const Object& object) const;
+    /// The last step of the focus came from keys or a controller: it must be seen.
+    bool ShowsFocus() const { return _showsFocus; }
+    /// What keys and controllers do.
     void Move(Direction direction);
     void Submit();
     void Cancel();
@@ -44,48 +49,86 @@ public:
     bool IsTyping() const;
 
     // Pointer.
-    enum class FoundBy
-    {
-        Interface,
-        World
-    };
     struct Hit
     {
         Object* Element;
-        /// The graphic or collider that was hit.
+        /// The graphic that was hit; for objects in the world, their collider.
         Component* Part;
-        FoundBy By;
+        bool IsInWorld;
     };
-    /// Everything at a point of the screen that takes the pointer, topmost first; then what colliders of the world take
-    /// it.
+    /// Everything at a point of the screen that takes the pointer, topmost first; last the nearest collider of the
+    /// world.
     std::vector<Hit> At(Vector2 screenPoint) const;
-    /// Whether the interface, not the game behind it, has the pointer there.
+    /// Whether a touch there belongs to the interface and not to the game behind it.
     bool IsOverInterface(Vector2 screenPoint) const;
     /// What a pointer presses now, or none. Numbers as in PointerEvent.
     Object* PressedBy(int pointer) const;
 
-    // For whoever stands in for a device: the next frame deals with it as with the real one.
-    void MovePointer(int pointer, Vector2 screenPoint);
-    void PressPointer(int pointer, Vector2 screenPoint);
-    void ReleasePointer(int pointer);
-
-    /// Called at the end of drawing with a painter that works in pixels from the upper left of the screen, y down.
+    /// Called after everything else is drawn, with a painter that works in pixels from the upper left of the screen, y
+    /// down.
     Signal<Painter&> DrawingAbove;
+    /// What was drawn last, in an App without a renderer.
+    const OverlayFrame& Drawn() const { return _frame; }
 
     void OnPointer() override;
     void OnDraw() override;
-    void OnSceneGone() override;
 
 private:
     friend class Canvas;
-    friend class Rectangle;
     friend class Selectable;
-    friend class LayoutGroup;
+    friend class TextInput;
+    struct Pointer
+    {
+        PointerEvent Event;
+        std::vector<Ref<Object>> Entered; // the element it is over and all above
+        Ref<Object> Dragged;
+        bool IsDown = false;
+    };
+    /// What an element has from those above it.
+    struct Place
+    {
+        GroupState Groups;
+        Rect Clip, Screen;
+        bool IsOnTop = false;
+    };
+    template <class Visit>
+    void walk(const Canvas& canvas, Object& object, Place place, Visit&& visit) const;
+    template <class Visit>
+    void walkAll(Visit&& visit) const;
+    std::vector<Canvas*> canvases() const;
+
+    /// The topmost element there, or null; where a switched-off group takes the pointer, nothing hears it.
+    Object* elementAt(Vector2 screenPoint) const;
+    void pointAt(Pointer& pointer, Vector2 screenPoint);
+    void press(Pointer& pointer);
+    void release(Pointer& pointer, bool isCancelled);
+    void enter(Pointer& pointer, Object* element);
+    void readTouches(const Input& input);
+    void readMouse(const Input& input);
+    void readKeys(Input& input);
+    void readWorld(const Input& input);
+    Collider* colliderAt(Vector2 screenPoint) const;
+    void draw(OverlayFrame& frame, float seconds);
+    template <class T, class Call>
+    bool tell(Object* element, Call&& call) const;
 
     App& _app;
-    Vector2 _screen{1280, 720};
-    Ref<Object> _selected;
+    Screen _lastScreen;
+    std::vector<Ref<Canvas>> _canvases;
     std::vector<Selectable*> _selectables;
+    Ref<Object> _selected, _wanted;
+    int _framesToWanted = 0;
+    double _timeOfWanted = 0;
+    bool _showsFocus = false;
+    Ref<TextInput> _typing;
+    std::map<int, Pointer> _pointers;
+    mutable std::vector<std::pair<Object*, Place>> _onTop; // met in the present walk, still to come
+    Direction _stick = Direction::Left;
+    double _nextRepeat = 0;
+    bool _isSteering = false;
+    Ref<Object> _overInWorld, _pressedInWorld;
+    std::unique_ptr<Atlas> _atlas;
+    OverlayFrame _frame;
 };
 
 } // namespace tarnwick

@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/ui/Alignment.h"
-#include "engine/ui/Font.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Sized.h"
 
 namespace tarnwick
 {
 
+class Font;
 class TextLayout;
+struct TextStyle;
 
 /// Text on a rectangle. Markup changes spans of it: <color=red>, <color=#FF8000>, <size=30>, closed by </color> and
 /// </size>.
@@ -41,18 +42,29 @@ public:
     float PreferredHeight() const { return PreferredLength(1); }
     int LineCount() const;
 
-    /// Of the pen before the character with that number (code points, markup included), from the pivot; and the way
-    /// back.
+    /// Of the pen before the character with that number (code points, markup counted), from the pivot, on the base
+    /// line; and the way back.
     Vector2 PlaceOf(int character) const;
     int CharacterAt(Vector2 place) const;
+    float LineHeight() const;
 
     float PreferredLength(int axis) const override;
     void Draw(Painter& painter, const Rect& area) override;
 
 private:
-    const TextLayout& laidOut(const Rect& area) const;
-    const tarnwick::Font* font() const;
-    mutable std::unique_ptr<TextLayout> _layout, _free;
+    const std::shared_ptr<tarnwick::Font>& font() const;
+    TextStyle style(float width) const;
+    const TextLayout& layout(std::unique_ptr<TextLayout>& kept, const TextStyle& style) const;
+    const TextLayout& shown(const Rect& area) const;
+    /// Of a line's left end and the text's top, in `area`.
+    float lineStart(const TextLayout& layout, int line, const Rect& area) const;
+    float top(const TextLayout& layout, const Rect& area) const;
+    mutable std::unique_ptr<TextLayout> _shown, _free;
+    mutable std::shared_ptr<tarnwick::Font> _default;
+    mutable float _fitted = 0; // the size found for _fittedTo
+    mutable std::string _fittedText;
+    mutable std::array<float, 4> _fittedTo{};
+    mutable const tarnwick::Font* _fittedFont = nullptr;
 };
 
 } // namespace tarnwick

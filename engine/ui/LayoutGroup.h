@@ -24,14 +24,15 @@ protected:
     /// Calls `place` for every child in one direction: 0 across, 1 up (widths are known by then).
     virtual void Arrange(int axis) const = 0;
 
-    const Rectangle& frame() const;
     /// The children that are laid out. Good until the next call.
     const std::vector<const Rectangle*>& children() const;
     float paddingOf(int axis) const
     {
         return Padding[static_cast<size_t>(axis)] + Padding[static_cast<size_t>(axis) + 2];
     }
-    /// Puts a child at a distance from the left, or from the top, of what the padding leaves.
+    /// What the padding leaves.
+    float room(int axis) const;
+    /// Puts a child at a distance from the left, or from the top, of the room.
     void place(const Rectangle& child, int axis, float from, float length) const;
     float alignment(int axis) const { return axis == 0 ? AcrossOf(Align) : DownOf(Align); }
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/base/Vector.h"
 #include "engine/describe/TypeOf.h"
-#include "engine/ui/Sized.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
@@ -12,8 +12,8 @@ class LayoutSize final : public Component
 public:
     Vector2 Minimum{-1, -1};
     Vector2 Preferred{-1, -1};
-    /// Its share of what is left over.
-    Vector2 Stretch{-1, -1};
+    /// Its share of the room that a layout has left over.
+    Vector2 Stretch{1, 1};
     /// The parent's layout passes it over; its anchors count.
     bool Ignored = false;
 
@@ -33,6 +33,7 @@ class SizeFitter final : public Component
 public:
     Fit Horizontal = Fit::Unconstrained;
     Fit Vertical = Fit::Unconstrained;
+    Fit Fits(int axis) const { return axis == 0 ? Horizontal : Vertical; }
 
     static void Describe(TypeOf<SizeFitter>& type);
 };

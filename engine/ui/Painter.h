@@ -1,36 +1,81 @@
 #pragma once
-#include "engine/base/Bounds.h"
-#include "engine/base/Colour.h"
+#include "engine/render/Overlay.h"
+#include "engine/ui/Font.h"
 #include <array>
-#include <memory>
+#include <optional>
 #include <span>
-#include <string_view>
 
 namespace tarnwick
 {
 
-class Font;
+class Atlas;
 class Sprite;
-class Texture;
 
-/// Draws for one element, in its units and its pose; y up.
+/// Draws for one element after the other: in its units and its pose, seen from its pivot, y up.
 class Painter
 {
 public:
-    virtual ~Painter() = default;
+    Painter(OverlayFrame& frame, Atlas& atlas) : _frame(frame), _atlas(atlas) {}
 
-    virtual void Area(const Rect& area, const Colour& tint) = 0;
+    void Area(const Rect& area, const Colour& tint);
     /// Colours of the corners: lower left, upper left, upper right, lower right.
-    virtual void Area(const Rect& area, const std::array<Colour, 4>& tints) = 0;
-    virtual void Picture(const Sprite& sprite, const Rect& area, const Colour& tint) = 0;
-    virtual void Picture(const std::shared_ptr<Texture>& picture, const Rect& area, const Colour& tint,
-                         const Rect& part = {0, 0, 1, 1}) = 0;
-    virtual void Line(Vector2 from, Vector2 to, float width, const Colour& tint) = 0;
-    /// Convex, clockwise.
-    virtual void Polygon(std::span<const Vector2> corners, const Colour& tint) = 0;
-    virtual void Text(std::string_view text, const Font& font, float size, Vector2 baseLine, const Colour& tint) = 0;
-    /// Pixels a unit of this element.
-    virtual float Density() const = 0;
+    void Area(const Rect& area, const std::array<Colour, 4>& tints);
+    /// With its borders unstretched, where it has some.
+    void Picture(const std::shared_ptr<Sprite>& sprite, const Rect& area, const Colour& tint);
+    /// `part` of the texture counts from its upper left corner, 0..1.
+    void Picture(const std::shared_ptr<Texture>& picture, const Rect& area, const Colour& tint,
+                 const Rect& part = {0, 0, 1, 1});
+    void Line(Vector2 from, Vector2 to, float width, const Colour& tint);
+    /// Convex.
+    void Polygon(std::span<const Vector2> corners, const Colour& tint);
+    /// `pen` lies on the base line.
+    void Letter(const std::shared_ptr<Font>& font, const Font::Letter& letter, float size, Vector2 pen,
+                const Colour& tint, float outline = 0);
+    void Text(std::string_view text, const std::shared_ptr<Font>& font, float size, Vector2 pen, const Colour& tint);
+
+    /// What follows is drawn inside this part of the element only; none ends it.
+    void Keep(std::optional<Rect> part) { _part = part; }
+    /// What follows is drawn only where an angle round a centre, clockwise from the top, lies in from..to.
+    struct Sector
+    {
+        Vector2 Centre;
+        float From, To;
+    };
+    void Keep(std::optional<Sector> sector) { _sector = sector; }
+
+    /// Pixels a unit.
+    float Density() const { return _density; }
+
+    // Set for each element by whoever calls Draw.
+    /// Where its units and its pivot come to lie, in pixels from the upper left of the screen. What is not steady
+    /// changes its size all the time: it is drawn from few sizes in place of one for each frame.
+    void SetPose(Vector2 x, Vector2 y, Vector2 origin, bool isSteady);
+    void SetClip(const Rect& pixels) { _clip = pixels; }
+    /// Multiplied with every colour.
+    void SetTint(const Colour& tint) { _tint = tint; }
+
+private:
+    struct Corner
+    {
+        Vector2 Place, Uv;
+    };
+    Vector2 toPixels(Vector2 place) const { return _origin + _x * place.X + _y * place.Y; }
+    void quad(const std::shared_ptr<Texture>& picture, Rect area, Rect uv, Colour32 tint);
+    void fan(const std::shared_ptr<Texture>& picture, std::span<const Corner> corners, Colour32 tint);
+    /// Room for a convex shape of so many corners.
+    OverlayVertex* add(const std::shared_ptr<Texture>& picture, uint32_t count);
+    int rasterSize(float pixels) const;
+    Colour32 colour(const Colour& tint) const { return (tint * _tint).Bytes(); }
+
+    OverlayFrame& _frame;
+    Atlas& _atlas;
+    Vector2 _x{1, 0}, _y{0, -1}, _origin;
+    float _density = 1;
+    bool _isUpright = true, _isSteady = true;
+    Rect _clip;
+    Colour _tint = Colour::White();
+    std::optional<Rect> _part;
+    std::optional<Sector> _sector;
 };
 
 } // namespace tarnwick

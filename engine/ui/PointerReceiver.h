@@ -48,6 +48,8 @@ public:
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}
+    /// True: the first pixel is a drag, and letting go is a click all the same, as for sliders and joysticks.
+    virtual bool DragsAtOnce() const { return false; }
 };
 
 /// Something else was dropped on its element.

@@ -5,14 +5,12 @@
 namespace tarnwick
 {
 
-/// A content larger than its viewport: dragged, thrown, wheeled, and following the selection.
+/// A content larger than what shows it: dragged, thrown, wheeled, and following the selection.
 class ScrollView final : public Component, public DragReceiver, public WheelReceiver
 {
 public:
-    /// What moves. Anchored at the top, it runs from 0 there down to minus its height.
+    /// What moves; its parent is the viewport. Anchored at the top, it runs from 0 there down to minus its height.
     Ref<Rectangle> Content;
-    /// What shows it; none: the content's parent.
-    Ref<Rectangle> Viewport;
     bool Horizontal = false;
     bool Vertical = true;
     Ref<Scrollbar> HorizontalBar, VerticalBar;
@@ -30,28 +28,32 @@ public:
     /// 0 at the left.
     float HorizontalPosition() const { return position(0); }
     void SetHorizontalPosition(float position) { setPosition(0, position); }
-    /// Scrolls no further than needed, at once.
+    /// At once, and no further than needed.
     void Show(const Rectangle& element);
 
     void OnStarted() override;
     void OnFrame() override;
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    void OnDragEnd(const PointerEvent& event) override;
+    void OnDragEnd(const PointerEvent&) override { _isDragged = false; }
     void OnWheel(const PointerEvent& event) override;
 
 private:
-    const Rectangle& viewport() const;
+    bool moves(int axis) const { return axis == 0 ? Horizontal : Vertical; }
+    const Rectangle* viewport() const;
     /// How far the content reaches beyond the viewport.
     float surplus(int axis) const;
+    /// How far it was moved away from its left or upper end.
     float offset(int axis) const;
     void setOffset(int axis, float offset);
     float position(int axis) const;
     void setPosition(int axis, float position);
-    void barMoved(int axis, float value);
-    Vector2 _speed;
+    void followBar(int axis, float value);
+    void leadBar(int axis);
+
+    float _speed[2] = {};
     Vector2 _lastPosition{-1, -1};
-    bool _dragged = false;
+    bool _isDragged = false, _leads = false;
     Ref<Object> _followed;
 };
 

@@ -16,6 +16,7 @@ public:
     static void Describe(TypeOf<Scrollbar>& type);
     /// 0 at the left or lower end, 1 at the other.
     float Value() const { return _value; }
+    /// Raises the change event, inside the call, when it differs.
     void SetValue(float value);
     /// The part that is seen, 0..1.
     float Size() const { return _size; }
@@ -23,13 +24,14 @@ public:
 
     void OnEnabled() override;
     void OnPointerDown(const PointerEvent& event) override;
-    void OnDrag(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override { follow(event.Position); }
+    bool DragsAtOnce() const override { return true; }
 
 private:
     void follow(Vector2 screenPoint);
     void show();
     float _value = 1, _size = 1;
-    float _grip = 0;
+    float _grip = 0; // where the handle is held, from its lower end, in parts of the way
 };
 
 } // namespace tarnwick

@@ -38,10 +38,10 @@ public:
     ControlColours Colours;
     /// Tinted by the states; none: the first graphic of its own object.
     Ref<Graphic> Face;
-    /// Shown only while it is selected by keys or controller.
+    /// Shown only while it has the focus and keys or a controller move that.
     Ref<Graphic> FocusFrame;
 
-    /// Where the focus goes from here. Explicit neighbours count in every mode but None, where they are set.
+    /// Where the focus goes from here. A neighbour that is set counts in every mode but None.
     NavigationMode Navigation = NavigationMode::Automatic;
     Ref<Selectable> Above, Below, LeftOf, RightOf;
     Ref<Selectable>& Neighbour(Direction direction);
@@ -58,28 +58,26 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnPointerEnter(const PointerEvent& event) override;
-    void OnPointerExit(const PointerEvent& event) override;
+    void OnPointerEnter(const PointerEvent&) override { ++_over; }
+    void OnPointerExit(const PointerEvent&) override { _over = std::max(0, _over - 1); }
     void OnPointerDown(const PointerEvent& event) override;
-    void OnPointerUp(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent&) override { _pressed = std::max(0, _pressed - 1); }
 
-protected:
+private:
     friend class Interface;
     enum class State
     {
+        Unknown,
         Normal,
         Highlighted,
         Pressed,
         Selected,
         Disabled
     };
-    /// Called when it looks different from now on.
-    virtual void showState(State state, bool atOnce);
-
-private:
-    void refreshState(bool interactable);
+    void refreshState(bool groupsInteractable);
     int _pressed = 0, _over = 0;
-    std::optional<State> _state;
+    State _state = State::Unknown;
+    Colour _shown;
 };
 
 } // namespace tarnwick

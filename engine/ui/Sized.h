@@ -10,9 +10,8 @@ public:
     virtual ~Sized() = default;
     /// No layout makes it smaller.
     virtual float MinimumLength(int) const { return 0; }
-    virtual float PreferredLength(int) const { return 0; }
-    /// Its share of what is left over; 0 takes none.
-    virtual float Stretch(int) const { return 0; }
+    /// Below zero: no opinion.
+    virtual float PreferredLength(int) const { return -1; }
 };
 
 } // namespace tarnwick

@@ -20,24 +20,27 @@ public:
     Signal<float> Changed;
 
     static void Describe(TypeOf<Slider>& type);
-    float Value() const;
-    /// Kept between the ends. Raises the change event, inside the call, when it differs.
+    /// Always between the ends.
+    float Value() const { return fitting(_value); }
+    /// Raises the change event, inside the call, when it differs.
     void SetValue(float value);
     /// 0..1 between the ends.
     float Portion() const { return InverseLerp(Minimum, Maximum, Value()); }
+    void SetPortion(float portion) { SetValue(Lerp(Minimum, Maximum, portion)); }
 
     void OnEnabled() override;
-    void OnFrame() override { show(); }
+    void OnFrame() override;
     void OnPointerDown(const PointerEvent& event) override;
-    void OnDrag(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override { follow(event.Position); }
+    bool DragsAtOnce() const override { return true; }
     bool OnMove(Direction direction) override;
 
 private:
+    float fitting(float value) const;
     void follow(Vector2 screenPoint);
-    void show();
     float _value = 0;
     float _shown = -1;
-    float _grip = 0; // from the handle's middle to the finger
+    Vector2 _grip; // from the handle's middle to the finger, in pixels
 };
 
 } // namespace tarnwick

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/base/Bounds.h"
 #include "engine/base/Colour.h"
 #include "engine/describe/TypeOf.h"
+#include <array>
 #include <filesystem>
 
 namespace tarnwick
@@ -19,8 +19,8 @@ enum class ShapeKind
     Arc
 };
 
-/// One stroke of a sprite's recipe, in its units, y up. Later ones lie above earlier ones.
-struct Shape
+/// One stroke of a sprite's recipe, in its units, y up from its lower left corner. Later ones lie above earlier ones.
+struct SpriteShape
 {
     ShapeKind Kind = ShapeKind::Box;
     /// Box and ellipse: lower left and upper right corner; without any, the whole sprite. Line and polygon: their
@@ -33,6 +33,7 @@ struct Shape
     float From = 0, To = 360; ///< of an arc, degrees clockwise from the top
     /// Above zero only the outline is drawn, this wide, inside the edge. Lines and arcs: their width.
     float Width = 0;
+    /// Makes it smaller all around, or larger below zero.
     float Inset = 0;
     Colour Fill = Colour::White();
     /// The colour at the lower end; none: the same everywhere.
@@ -42,7 +43,7 @@ struct Shape
     /// Takes away what lies below instead of drawing.
     bool Cuts = false;
 
-    static void Describe(TypeOf<Shape>& type);
+    static void Describe(TypeOf<SpriteShape>& type);
 };
 
 /// A picture of the interface: drawn by a recipe as sharply as the screen allows (a file "ui/sprites/Panel.sprite"), or
@@ -54,10 +55,11 @@ public:
     /// Left, bottom, right, top. Above zero: corners keep their size, edges stretch along themselves only.
     std::array<float, 4> Border{};
     Vector2 Pivot{0.5f, 0.5f};
-    std::vector<Shape> Shapes;
+    std::vector<SpriteShape> Shapes;
     std::shared_ptr<Texture> Picture;
 
     static void Describe(TypeOf<Sprite>& type);
+    /// A whole texture.
     static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> picture, Vector2 pivot = {0.5f, 0.5f});
     static std::shared_ptr<Sprite> Load(App& app, const std::filesystem::path& file);
 

@@ -6,9 +6,9 @@ namespace tarnwick
 
 enum class ChildSize
 {
-    Own,
-    Preferred,
-    Stretched
+    Own,       ///< as it was given
+    Preferred, ///< what its content asks for, less where there is no room
+    Stretched  ///< at least that, and a share of all the room there is
 };
 
 /// Children one below the other, or side by side.
@@ -16,17 +16,17 @@ class StackLayout final : public LayoutGroup
 {
 public:
     bool Horizontal = false;
-    /// Children keep the size they were given, get what their content asks for, or share all the room there is.
     ChildSize Widths = ChildSize::Own;
     ChildSize Heights = ChildSize::Own;
 
     static void Describe(TypeOf<StackLayout>& type);
 
-    float MinimumLength(int axis) const override;
-    float PreferredLength(int axis) const override;
+    float MinimumLength(int axis) const override { return sum(axis, true); }
+    float PreferredLength(int axis) const override { return sum(axis, false); }
 
 private:
     void Arrange(int axis) const override;
+    bool isAlong(int axis) const { return (axis == 0) == Horizontal; }
     float wanted(const Rectangle& child, int axis, bool least) const;
     float sum(int axis, bool least) const;
 };

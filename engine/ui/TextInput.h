@@ -6,6 +6,8 @@
 namespace tarnwick
 {
 
+class Input;
+
 enum class TextKind
 {
     Free,
@@ -19,6 +21,7 @@ enum class TextKind
 class TextInput final : public Selectable, public DragReceiver
 {
 public:
+    /// Shows what is typed, inside its parent's rectangle.
     Ref<Label> Shown;
     /// Seen while nothing is typed.
     Ref<Label> Hint;
@@ -26,6 +29,7 @@ public:
     /// 0 for any number of characters.
     int Longest = 0;
     bool SeveralLines = false;
+    Colour CaretColour{1, 1, 1, 1};
     /// Asked for every character typed or pasted: the text so far, the place it goes to, the character. Answers what
     /// goes in; 0 drops it.
     std::function<char32_t(const std::string& text, int place, char32_t character)> Filter;
@@ -40,47 +44,39 @@ public:
     /// Raises the change event, inside the call, when it differs.
     void SetText(const std::string& text);
     /// While it is, hot keys should rest.
-    bool IsTyping() const { return _typing; }
+    bool IsTyping() const { return _isTyping; }
     /// Selects it and begins to type.
     void Activate();
     void Deactivate();
 
-    void OnFrame() override;
+    void OnEnabled() override;
     void OnDisabled() override;
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    void OnSubmit() override;
+    bool DragsAtOnce() const override { return _isTyping; }
+    void OnSubmit() override { Activate(); }
     void OnDeselected() override { Deactivate(); }
-    bool OnCancel() override;
-    bool OnMove(Direction) override { return _typing; }
 
 private:
     friend class Interface;
-    void type(const std::string& characters);
-    enum class Edit
-    {
-        Left,
-        Right,
-        Home,
-        End,
-        Backspace,
-        Delete,
-        SelectAll,
-        Copy,
-        Cut,
-        Paste,
-        Confirm
-    };
-    void edit(Edit what, bool extendsSelection);
-    void replaceSelection(std::u32string_view with);
-    char32_t accept(const std::u32string& text, int place, char32_t character) const;
+    friend class TextCaret;
+    void read(Input& input);
+    void write(std::u32string_view characters);
+    void moveTo(int place, bool selects);
+    void change(const std::u32string& text, int caret);
+    char32_t accepted(const std::u32string& text, int place, char32_t character) const;
+    int placeAt(Vector2 screenPoint) const;
+    int begin() const { return std::min(_caret, _anchor); }
+    int end() const { return std::max(_caret, _anchor); }
     void show();
 
     std::string _text, _before;
-    int _caret = 0, _anchor = 0; // code points; between them lies the selection
-    bool _typing = false;
-    double _blinkFrom = 0;
+    int _caret = 0, _anchor = 0; // between characters; what lies between the two is selected
+    bool _isTyping = false;
+    double _caretMoved = 0;
+    float _home = 0, _shift = 0; // of the shown label, where the text is longer than its frame
+    Ref<Component> _drawn;
 };
 
 } // namespace tarnwick

@@ -27,8 +27,9 @@ public:
     void OnSubmit() override;
 
 private:
+    void show();
     bool _on = false;
-    float _shown = -1;
+    float _shown = 0; // on its way from 0 to 1
 };
 
 } // namespace tarnwick

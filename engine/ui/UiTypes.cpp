@@ -1,14 +1,12 @@
 #include "engine/ui/UiTypes.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/Font.h"
 #include "engine/ui/GridLayout.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Interface.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/LayoutSize.h"
-#include "engine/ui/Painter.h"
 #include "engine/ui/PointerCalls.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
@@ -19,6 +17,17 @@
 namespace tarnwick
 {
 
-void AddUiTypes(Types&) {}
+void AddUiTypes(Types& types)
+{
+    types.Add<Rectangle, Canvas, CanvasGroup, ClipArea, LayoutSize, SizeFitter, StackLayout, GridLayout>();
+    types.Add<Label, Image>();
+    types.Add<Button, Toggle, Slider, Scrollbar, ScrollView, Dropdown, TextInput, PointerCalls>();
+}
+
+void AddUiLoaders(App& app)
+{
+    app.Resources.AddLoader<Font>({".font"}, &Font::Load);
+    app.Resources.AddLoader<Sprite>({".sprite", ".png"}, &Sprite::Load);
+}
 
 } // namespace tarnwick

@@ -1,10 +1,12 @@
 #pragma once
-#include "engine/describe/Types.h"
+#include "engine/world/App.h"
 
 namespace tarnwick
 {
 
 /// Rectangles, what is drawn on them, layouts and controls.
 void AddUiTypes(Types& types);
+/// Fonts and sprites.
+void AddUiLoaders(App& app);
 
 } // namespace tarnwick

@@ -1,0 +1,604 @@
+#include "engine/ui/Interface.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Atlas.h"
+#include "engine/ui/ClipArea.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/TextInput.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// A finger trembles: so many thousandths of the screen's height are no drag yet.
+constexpr float dragThreshold = 0.014f;
+/// Seconds until a held stick moves the focus again, and from then on.
+constexpr double firstRepeat = 0.4, nextRepeat = 0.12;
+
+Rect overlap(const Rect& a, const Rect& b)
+{
+    float left = std::max(a.X, b.X), top = std::max(a.Y, b.Y);
+    return {left, top, std::max(0.0f, std::min(a.X + a.Width, b.X + b.Width) - left),
+            std::max(0.0f, std::min(a.Y + a.Height, b.Y + b.Height) - top)};
+}
+template <class T>
+bool hears(const Object& object)
+{
+    for (Component* component : object.Components())
+        if (component->IsEnabled() && component->As<T>())
+            return true;
+    return false;
+}
+/// The object itself or the nearest above with an enabled component of that kind.
+template <class T>
+Object* nearest(Object* object)
+{
+    while (object && !hears<T>(*object))
+        object = object->Parent();
+    return object;
+}
+} // namespace
+
+Interface::Interface(App& app) : _app(app), _lastScreen(app.Kept<Screen>()), _atlas(std::make_unique<Atlas>()) {}
+Interface::~Interface() = default;
+
+template <class T, class Call>
+bool Interface::tell(Object* element, Call&& call) const
+{
+    bool any = false;
+    if (element && element->IsAlive())
+        for (Component* component : std::vector(element->Components().begin(), element->Components().end()))
+            if (T* receiver = component->IsAlive() && component->IsEnabled() ? component->As<T>() : nullptr)
+                _app.World.Guard(*component, "pointer or focus",
+                                 [&]
+                                 {
+                                     if constexpr (std::is_same_v<decltype(call(*receiver)), bool>)
+                                         any = call(*receiver) || any;
+                                     else
+                                         call(*receiver), any = true;
+                                 });
+    return any;
+}
+
+// --- Canvases and what is on them ---
+
+std::vector<Canvas*> Interface::canvases() const
+{
+    std::vector<Canvas*> all;
+    for (const Ref<Canvas>& canvas : _canvases)
+        if (canvas && !canvas->StandsInWorld)
+            all.push_back(canvas);
+    std::stable_sort(all.begin(), all.end(), [](const Canvas* a, const Canvas* b) { return a->Order < b->Order; });
+    return all;
+}
+
+Found<Canvas> Interface::MainCanvas() const
+{
+    std::vector<Canvas*> all = canvases();
+    return all.empty() ? nullptr : all.front();
+}
+
+/// Visits every active element from back to front: visit(object, rectangle or null, place).
+template <class Visit>
+void Interface::walk(const Canvas& canvas, Object& object, Place place, Visit&& visit) const
+{
+    Rectangle* frame = nullptr;
+    bool clips = false;
+    if (const CanvasGroup* group = object.Find<CanvasGroup>();
+        group && group->OnTop && group->IsEnabled() && !place.IsOnTop)
+    {
+        place.IsOnTop = true;
+        place.Clip = place.Screen;
+        _onTop.emplace_back(&object, place);
+        return;
+    }
+    for (Component* component : object.Components())
+    {
+        if (!component->IsEnabled())
+            continue;
+        if (auto* rectangle = component->As<Rectangle>())
+            frame = rectangle;
+        else if (auto* group = component->As<CanvasGroup>())
+            place.Groups = place.Groups.Below(*group);
+        else if (component->As<ClipArea>())
+            clips = true;
+    }
+    if (frame)
+    {
+        frame->extent(0), frame->extent(1);
+        visit(canvas, object, *frame, place);
+        if (clips)
+        {
+            // Clips are upright; a turned one takes the rectangle around it.
+            const Matrix& pose = object.ToWorld();
+            float left = -frame->_pivot.X * frame->_extents[0].Length,
+                  bottom = -frame->_pivot.Y * frame->_extents[1].Length;
+            Vector3 low = pose.Point({left, bottom, 0});
+            Vector3 high = pose.Point({left + frame->_extents[0].Length, bottom + frame->_extents[1].Length, 0});
+            Vector2 a = canvas.ToScreen({std::min(low.X, high.X), std::max(low.Y, high.Y)});
+            Vector2 b = canvas.ToScreen({std::max(low.X, high.X), std::min(low.Y, high.Y)});
+            place.Clip = overlap(place.Clip, {a.X, a.Y, b.X - a.X, b.Y - a.Y});
+        }
+    }
+    for (Object* child : object.Children())
+        if (child->IsActive() && !child->IsDoomed())
+            walk(canvas, *child, place, visit);
+}
+
+template <class Visit>
+void Interface::walkAll(Visit&& visit) const
+{
+    LayoutReading reading(_app.Kept<LayoutMemory>());
+    Place place;
+    const Screen& screen = _app.Kept<Screen>();
+    place.Clip = place.Screen = {0, 0, static_cast<float>(screen.Width), static_cast<float>(screen.Height)};
+    for (const Canvas* canvas : canvases())
+    {
+        if (canvas->Self().IsDoomed())
+            continue;
+        _onTop.clear();
+        walk(*canvas, canvas->Self(), place, visit);
+        for (size_t i = 0; i < _onTop.size(); ++i)
+            walk(*canvas, *_onTop[i].first, Place(_onTop[i].second), visit);
+    }
+}
+
+std::vector<Interface::Hit> Interface::At(Vector2 screenPoint) const
+{
+    std::vector<Hit> hits;
+    walkAll(
+        [&](const Canvas& canvas, Object& object, Rectangle& frame, const Place& place)
+        {
+            if (!place.Groups.TakesPointer || !place.Clip.Contains(screenPoint))
+                return;
+            for (Component* component : object.Components())
+                if (auto* graphic = component->IsEnabled() ? component->As<Graphic>() : nullptr;
+                    graphic && graphic->TakesPointer)
+                {
+                    Vector2 position = canvas.FromScreen(screenPoint);
+                    Vector3 local = object.ToWorld().Inverse().Point({position.X, position.Y, 0});
+                    Vector2 size(frame._extents[0].Length, frame._extents[1].Length);
+                    Rect area{-frame._pivot.X * size.X, -frame._pivot.Y * size.Y, size.X, size.Y};
+                    if (area.Contains({local.X, local.Y}))
+                        hits.push_back({&object, graphic, false});
+                    return;
+                }
+        });
+    std::reverse(hits.begin(), hits.end());
+    if (Collider* collider = colliderAt(screenPoint))
+        hits.push_back({&collider->Self(), collider, true});
+    return hits;
+}
+
+Collider* Interface::colliderAt(Vector2) const
+{
+    return nullptr; // until casts answer
+}
+
+bool Interface::IsOverInterface(Vector2 screenPoint) const
+{
+    std::vector<Hit> hits = At(screenPoint);
+    return !hits.empty() && !hits.front().IsInWorld;
+}
+
+Object* Interface::elementAt(Vector2 screenPoint) const
+{
+    for (const Hit& hit : At(screenPoint))
+        if (!hit.IsInWorld)
+            return GroupState::Of(*hit.Element).Interactable ? hit.Element : nullptr;
+    return nullptr;
+}
+
+// --- Pointers ---
+
+Object* Interface::PressedBy(int pointer) const
+{
+    auto found = _pointers.find(pointer);
+    return found == _pointers.end() ? nullptr : found->second.Event.Pressed.Get();
+}
+
+void Interface::enter(Pointer& pointer, Object* element)
+{
+    std::vector<Ref<Object>> now;
+    for (Object* object = element; object; object = object->Parent())
+        now.emplace_back(object);
+    std::vector<Ref<Object>> before = std::exchange(pointer.Entered, now);
+    pointer.Event.Over = element;
+    for (const Ref<Object>& object : before)
+        if (object && std::find(now.begin(), now.end(), object) == now.end())
+            tell<PointerReceiver>(object, [&](PointerReceiver& r) { r.OnPointerExit(pointer.Event); });
+    for (size_t i = now.size(); i-- > 0;)
+        if (now[i] && std::find(before.begin(), before.end(), now[i]) == before.end())
+            tell<PointerReceiver>(now[i], [&](PointerReceiver& r) { r.OnPointerEnter(pointer.Event); });
+}
+
+void Interface::pointAt(Pointer& pointer, Vector2 screenPoint)
+{
+    PointerEvent& event = pointer.Event;
+    event.Movement = screenPoint - event.Position;
+    event.Position = screenPoint;
+    Object* over = elementAt(screenPoint);
+    if (event.Over.Get() != over || pointer.Entered.empty() != !over)
+        enter(pointer, over);
+    if (!pointer.IsDown || event.Movement == Vector2())
+        return;
+    if (!event.IsDragging && pointer.Dragged)
+    {
+        bool atOnce = tell<DragReceiver>(pointer.Dragged, [](DragReceiver& r) { return r.DragsAtOnce(); });
+        if (!atOnce &&
+            Distance(screenPoint, event.PressedAt) < dragThreshold * static_cast<float>(_app.Kept<Screen>().Height))
+            return;
+        event.IsDragging = true;
+        if (event.Pressed && event.Pressed != pointer.Dragged)
+        {
+            // A list is pulled by one of its buttons: that one is let go.
+            tell<PointerReceiver>(event.Pressed, [&](PointerReceiver& r) { r.OnPointerUp(event); });
+            event.Pressed = nullptr;
+        }
+        tell<DragReceiver>(pointer.Dragged, [&](DragReceiver& r) { r.OnDragBegin(event); });
+    }
+    if (event.IsDragging)
+        tell<DragReceiver>(pointer.Dragged, [&](DragReceiver& r) { r.OnDrag(event); });
+}
+
+void Interface::press(Pointer& pointer)
+{
+    PointerEvent& event = pointer.Event;
+    pointer.IsDown = true;
+    event.PressedAt = event.Position;
+    event.IsDragging = false;
+    Object* over = event.Over;
+    event.Pressed = nearest<PointerReceiver>(over);
+    pointer.Dragged = nearest<DragReceiver>(over);
+    _showsFocus = false;
+    Object* selectable = nearest<Selectable>(over);
+    if (_selected && _selected.Get() != selectable)
+        Select(nullptr);
+    tell<PointerReceiver>(event.Pressed, [&](PointerReceiver& r) { r.OnPointerDown(event); });
+}
+
+void Interface::release(Pointer& pointer, bool isCancelled)
+{
+    PointerEvent& event = pointer.Event;
+    if (!pointer.IsDown)
+        return;
+    pointer.IsDown = false;
+    Ref<Object> pressed = event.Pressed;
+    tell<PointerReceiver>(pressed, [&](PointerReceiver& r) { r.OnPointerUp(event); });
+    bool isClick =
+        !isCancelled && pressed && event.Over && event.Over->IsBelow(*pressed) &&
+        (!event.IsDragging || tell<DragReceiver>(pointer.Dragged, [](DragReceiver& r) { return r.DragsAtOnce(); }));
+    if (isClick)
+        tell<PointerReceiver>(pressed, [&](PointerReceiver& r) { r.OnPointerClick(event); });
+    if (event.IsDragging)
+    {
+        tell<DragReceiver>(pointer.Dragged, [&](DragReceiver& r) { r.OnDragEnd(event); });
+        if (!isCancelled)
+            if (Object* target = nearest<DropReceiver>(event.Over))
+                tell<DropReceiver>(target, [&](DropReceiver& r) { r.OnDrop(event); });
+    }
+    event.IsDragging = false;
+    event.Pressed = nullptr;
+    pointer.Dragged = nullptr;
+}
+
+void Interface::readTouches(const Input& input)
+{
+    for (const Touch& touch : std::vector(input.Touches()))
+    {
+        Pointer& pointer = _pointers[touch.Finger];
+        pointer.Event.Pointer = touch.Finger;
+        switch (touch.Phase)
+        {
+        case TouchPhase::Began:
+            pointer.Event.Position = touch.Position;
+            pointAt(pointer, touch.Position);
+            press(pointer);
+            break;
+        case TouchPhase::Moved:
+        case TouchPhase::Stationary:
+            pointAt(pointer, touch.Position);
+            break;
+        case TouchPhase::Ended:
+        case TouchPhase::Cancelled:
+            if (touch.Phase == TouchPhase::Ended)
+                pointAt(pointer, touch.Position);
+            release(pointer, touch.Phase == TouchPhase::Cancelled);
+            enter(pointer, nullptr);
+            break;
+        }
+    }
+    // Fingers that the list has lost (it was cleared) are let go.
+    for (auto& [id, pointer] : _pointers)
+        if (id >= 0 && pointer.IsDown &&
+            std::none_of(input.Touches().begin(), input.Touches().end(),
+                         [id = id](const Touch& touch) { return touch.Finger == id; }))
+        {
+            release(pointer, true);
+            enter(pointer, nullptr);
+        }
+}
+
+void Interface::readMouse(const Input& input)
+{
+    bool isAway = input.Cursor == CursorMode::Locked || input.MouseFollowsTouch();
+    for (int button = 0; button < 3; ++button)
+    {
+        Pointer& pointer = _pointers[-1 - button];
+        pointer.Event.Pointer = -1 - button;
+        pointer.Event.Button = button;
+        if (isAway)
+        {
+            if (pointer.IsDown)
+                release(pointer, true);
+            if (!pointer.Entered.empty())
+                enter(pointer, nullptr);
+            continue;
+        }
+        if (button == 0 || pointer.IsDown || input.MouseWentDown(button))
+            pointAt(pointer, input.MousePosition());
+        if (input.MouseWentDown(button))
+            press(pointer);
+        if (pointer.IsDown && !input.IsMouseHeld(button))
+        {
+            release(pointer, false);
+            if (button > 0)
+                enter(pointer, nullptr);
+        }
+    }
+    if (float steps = input.Wheel(); steps != 0 && !isAway)
+    {
+        PointerEvent event = _pointers[-1].Event;
+        event.Wheel = {0, steps};
+        if (Object* target = nearest<WheelReceiver>(event.Over))
+            tell<WheelReceiver>(target, [&](WheelReceiver& r) { r.OnWheel(event); });
+    }
+}
+
+void Interface::readWorld(const Input& input)
+{
+    Collider* collider = input.Cursor == CursorMode::Locked ? nullptr : colliderAt(input.MousePosition());
+    Object* over = nearest<WorldPointerReceiver>(collider ? &collider->Self() : nullptr);
+    if (_overInWorld.Get() != over)
+    {
+        Ref<Object> before = std::exchange(_overInWorld, Ref<Object>(over));
+        tell<WorldPointerReceiver>(before, [](WorldPointerReceiver& r) { r.OnPointerExit(); });
+        tell<WorldPointerReceiver>(over, [](WorldPointerReceiver& r) { r.OnPointerEnter(); });
+    }
+    tell<WorldPointerReceiver>(_overInWorld, [](WorldPointerReceiver& r) { r.OnPointerOver(); });
+    if (input.MouseWentDown(0))
+    {
+        _pressedInWorld = _overInWorld;
+        tell<WorldPointerReceiver>(_pressedInWorld, [](WorldPointerReceiver& r) { r.OnPointerDown(); });
+    }
+    if (input.MouseWentUp(0))
+        tell<WorldPointerReceiver>(std::exchange(_pressedInWorld, nullptr),
+                                   [](WorldPointerReceiver& r) { r.OnPointerUp(); });
+}
+
+// --- Focus ---
+
+void Interface::Select(Object* element)
+{
+    _wanted = nullptr;
+    if (_selected.Get() == element)
+        return;
+    Ref<Object> before = std::exchange(_selected, Ref<Object>(element));
+    tell<FocusReceiver>(before, [](FocusReceiver& r) { r.OnDeselected(); });
+    if (_selected.Get() == element) // nobody has changed it meanwhile
+        tell<FocusReceiver>(element, [](FocusReceiver& r) { r.OnSelected(); });
+}
+
+void Interface::SelectAfterFrames(Object* element, int frames)
+{
+    _wanted = element;
+    _framesToWanted = frames;
+    _timeOfWanted = 0;
+}
+
+void Interface::SelectAfterSeconds(Object* element, float realSeconds)
+{
+    _wanted = element;
+    _framesToWanted = 0;
+    _timeOfWanted = _app.Time.UnscaledNow + realSeconds;
+}
+
+Found<Selectable> Interface::FirstSelectableBelow(const Object& object) const
+{
+    for (Selectable* selectable : _selectables)
+        if (selectable->Self().IsBelow(object) && selectable->IsInteractable())
+            return selectable;
+    return {};
+}
+
+void Interface::Move(Direction direction)
+{
+    if (!_selected)
+        return;
+    _showsFocus = true;
+    if (tell<FocusReceiver>(_selected, [&](FocusReceiver& r) { return r.OnMove(direction); }) || !_selected)
+        return;
+    if (const Selectable* selectable = _selected->Find<Selectable>())
+        if (Selectable* next = selectable->FindTowards(direction))
+            next->Select();
+}
+
+void Interface::Submit()
+{
+    if (!_selected)
+        return;
+    _showsFocus = true;
+    if (GroupState::Of(*_selected).Interactable)
+        tell<FocusReceiver>(_selected, [](FocusReceiver& r) { r.OnSubmit(); });
+}
+
+void Interface::Cancel()
+{
+    for (Ref<Object> object = _selected; object; object = object->Parent())
+        if (tell<FocusReceiver>(object, [](FocusReceiver& r) { return r.OnCancel(); }))
+            return;
+}
+
+bool Interface::IsTyping() const { return _typing && _typing->IsTyping(); }
+
+void Interface::readKeys(Input& input)
+{
+    input.WantsText = IsTyping();
+    if (IsTyping())
+        _typing->read(input);
+    else if (_selected)
+    {
+        static constexpr std::pair<Key, Direction> arrows[] = {{Key::Left, Direction::Left},
+                                                               {Key::Right, Direction::Right},
+                                                               {Key::Up, Direction::Up},
+                                                               {Key::Down, Direction::Down}};
+        for (auto [key, direction] : arrows)
+            if (input.WasStruck(key))
+                Move(direction);
+        if (input.WentDown(Key::Return) || input.WentDown(Key::PadEnter) || input.WentDown(Key::Space))
+            Submit();
+        if (input.WentDown(Key::Escape) || input.WentDown(Key::Back))
+            Cancel();
+    }
+    bool isSteering = false;
+    for (const Controller* controller : input.Player().Joysticks())
+    {
+        auto value = [&](PadElement element) { return controller->Value(static_cast<int>(element)); };
+        float across = value(PadElement::LeftX) + value(PadElement::Right) - value(PadElement::Left);
+        float up = value(PadElement::LeftY) + value(PadElement::Up) - value(PadElement::Down);
+        if (std::max(std::abs(across), std::abs(up)) > 0.5f)
+        {
+            isSteering = true;
+            _stick = std::abs(across) > std::abs(up) ? (across > 0 ? Direction::Right : Direction::Left)
+                     : up > 0                        ? Direction::Up
+                                                     : Direction::Down;
+        }
+        if (controller->WentDown(static_cast<int>(PadElement::South)))
+            Submit();
+        if (controller->WentDown(static_cast<int>(PadElement::East)))
+            Cancel();
+    }
+    double now = _app.Time.UnscaledNow;
+    if (isSteering && (!_isSteering || now >= _nextRepeat))
+    {
+        _nextRepeat = now + (_isSteering ? nextRepeat : firstRepeat);
+        Move(_stick);
+    }
+    _isSteering = isSteering;
+}
+
+void Interface::OnPointer()
+{
+    const Screen& screen = _app.Kept<Screen>();
+    if (screen.Width != _lastScreen.Width || screen.Height != _lastScreen.Height)
+    {
+        _lastScreen = screen;
+        ScreenSizeChanged();
+    }
+    std::erase_if(_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
+    if (_wanted && (_timeOfWanted > 0 ? _app.Time.UnscaledNow >= _timeOfWanted : _framesToWanted-- <= 0))
+        Select(Ref<Object>(_wanted));
+    if (_selected && !_selected->IsActive())
+        Select(nullptr);
+    if (auto* input = _app.Find<Input>())
+    {
+        readTouches(*input);
+        readMouse(*input);
+        readWorld(*input);
+        readKeys(*input);
+    }
+}
+
+// --- Drawing ---
+
+void Interface::draw(OverlayFrame& frame, float seconds)
+{
+    Painter painter(frame, *_atlas);
+    std::vector<Ref<Rectangle>> resized;
+    walkAll(
+        [&](const Canvas& canvas, Object& object, Rectangle& element, const Place& place)
+        {
+            Vector2 size(element._extents[0].Length, element._extents[1].Length);
+            if (size != element._lastSize)
+            {
+                element._lastSize = size;
+                if (!element.SizeChanged.IsEmpty())
+                    resized.emplace_back(element);
+            }
+            bool isPlaced = false, isSeen = false;
+            Rect area{-element._pivot.X * size.X, -element._pivot.Y * size.Y, size.X, size.Y};
+            for (Component* component : object.Components())
+            {
+                if (!component->IsEnabled())
+                    continue;
+                if (auto* group = component->As<CanvasGroup>())
+                    group->advance(seconds);
+                else if (auto* selectable = component->As<Selectable>())
+                    selectable->refreshState(place.Groups.Interactable);
+                else if (auto* graphic = component->As<Graphic>())
+                {
+                    graphic->advance(seconds);
+                    float alpha = place.Groups.Alpha * element.Alpha * graphic->Fade().A * graphic->Tint.A;
+                    if (alpha <= 0.002f || place.Clip.Width <= 0 || place.Clip.Height <= 0)
+                        continue;
+                    if (!isPlaced)
+                    {
+                        isPlaced = true;
+                        const Matrix& pose = object.ToWorld();
+                        float density = canvas.PixelsPerUnit();
+                        Vector2 x = Vector2(pose.X.X, -pose.X.Y) * density, y = Vector2(pose.Y.X, -pose.Y.Y) * density;
+                        Vector2 origin = canvas.ToScreen({pose.Origin.X, pose.Origin.Y});
+                        // What lies outside the clip costs nothing.
+                        Vector2 middle = origin + x * (area.X + size.X / 2) + y * (area.Y + size.Y / 2);
+                        Vector2 half(std::abs(x.X) * size.X / 2 + std::abs(y.X) * size.Y / 2,
+                                     std::abs(x.Y) * size.X / 2 + std::abs(y.Y) * size.Y / 2);
+                        Vector2 spare =
+                            Vector2(40, 40) * density; // letters and outlines may reach beyond their element
+                        isSeen = middle.X + half.X + spare.X > place.Clip.X &&
+                                 middle.X - half.X - spare.X < place.Clip.X + place.Clip.Width &&
+                                 middle.Y + half.Y + spare.Y > place.Clip.Y &&
+                                 middle.Y - half.Y - spare.Y < place.Clip.Y + place.Clip.Height;
+                        painter.SetPose(x, y, origin, std::abs(y.Length() - density) < 0.001f * density);
+                        painter.SetClip(place.Clip);
+                    }
+                    if (!isSeen)
+                        break;
+                    Colour tint = graphic->Fade();
+                    painter.SetTint(tint.WithAlpha(tint.A * place.Groups.Alpha * element.Alpha));
+                    _app.World.Guard(*graphic, "Draw", [&] { graphic->Draw(painter, area); });
+                }
+            }
+        });
+    for (const Ref<Rectangle>& element : resized)
+        if (element)
+            element->SizeChanged();
+    if (!DrawingAbove.IsEmpty())
+    {
+        const Screen& screen = _app.Kept<Screen>();
+        painter.SetPose({1, 0}, {0, 1}, {0, 0}, true);
+        painter.SetClip({0, 0, static_cast<float>(screen.Width), static_cast<float>(screen.Height)});
+        painter.SetTint(Colour::White());
+        DrawingAbove(painter);
+    }
+}
+
+void Interface::OnDraw()
+{
+    _frame.Clear();
+    draw(_frame, _app.Time.UnscaledDelta);
+    for (int again = 0; again < 3 && !_atlas->Finish(); ++again)
+    {
+        _frame.Clear();
+        draw(_frame, 0);
+    }
+    if (auto* renderer = _app.Find<Renderer>())
+        renderer->SetOverlay(std::move(_frame));
+}
+
+} // namespace tarnwick

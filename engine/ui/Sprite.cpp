@@ -1,0 +1,168 @@
+#include "engine/ui/Sprite.h"
+#include "engine/base/Files.h"
+#include "engine/render/Texture.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+void SpriteShape::Describe(TypeOf<SpriteShape>& type)
+{
+    type.Field("Kind", &SpriteShape::Kind);
+    type.Field("Points", &SpriteShape::Points);
+    type.Field("Corner", &SpriteShape::Corner);
+    type.Field("Chamfer", &SpriteShape::Chamfer);
+    type.Field("Radius", &SpriteShape::Radius);
+    type.Field("From", &SpriteShape::From);
+    type.Field("To", &SpriteShape::To);
+    type.Field("Width", &SpriteShape::Width);
+    type.Field("Inset", &SpriteShape::Inset);
+    type.Field("Fill", &SpriteShape::Fill);
+    type.Field("FillBelow", &SpriteShape::FillBelow);
+    type.Field("Soft", &SpriteShape::Soft);
+    type.Field("Cuts", &SpriteShape::Cuts);
+}
+
+void Sprite::Describe(TypeOf<Sprite>& type)
+{
+    type.Field("Size", &Sprite::Size);
+    type.Field("Border", &Sprite::Border);
+    type.Field("Pivot", &Sprite::Pivot);
+    type.Field("Shapes", &Sprite::Shapes);
+}
+
+std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<Texture> picture, Vector2 pivot)
+{
+    auto sprite = std::make_shared<Sprite>();
+    sprite->Size = {static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
+    sprite->Pivot = pivot;
+    sprite->Picture = std::move(picture);
+    return sprite;
+}
+
+std::shared_ptr<Sprite> Sprite::Load(App& app, const std::filesystem::path& file)
+{
+    if (file.extension() != ".sprite")
+    {
+        std::shared_ptr<Texture> picture = Texture::Read(file);
+        return picture ? Of(picture) : nullptr;
+    }
+    auto sprite = std::make_shared<Sprite>();
+    Reader reader(app.Types, file.string());
+    reader.UnknownMembersFail = true;
+    ReadFields(reader, app.Types.Of<Sprite>(), ParseJson(Files::ReadText(file.string()), file.string()), sprite.get());
+    return sprite;
+}
+
+namespace
+{
+/// The distance of a point from a shape's edge in units, below zero inside.
+float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high)
+{
+    Vector2 half = (high - low) / 2 - Vector2(shape.Inset, shape.Inset);
+    Vector2 from = at - (low + high) / 2;
+    Vector2 reach(std::abs(from.X) - half.X, std::abs(from.Y) - half.Y);
+    switch (shape.Kind)
+    {
+    case ShapeKind::Box:
+    {
+        float corner =
+            std::max(0.0f, shape.Corner - shape.Inset * (shape.Chamfer ? 0.586f : 1)); // parallel to the edge it had
+        if (shape.Chamfer)
+            return std::max({reach.X, reach.Y, (reach.X + reach.Y + corner) * 0.70711f});
+        Vector2 beyond(std::max(reach.X + corner, 0.0f), std::max(reach.Y + corner, 0.0f));
+        return beyond.Length() + std::min(std::max(reach.X, reach.Y) + corner, 0.0f) - corner;
+    }
+    case ShapeKind::Ellipse:
+    {
+        Vector2 scaled(from.X / half.X, from.Y / half.Y);
+        Vector2 slope(scaled.X / half.X, scaled.Y / half.Y);
+        float length = scaled.Length();
+        return length < 0.0001f ? -std::min(half.X, half.Y) : length * (length - 1) / slope.Length();
+    }
+    case ShapeKind::Arc:
+    {
+        Vector2 way = at - low;
+        float angle = Repeat(std::atan2(way.X, way.Y) * RadiansToDegrees - shape.From, 360),
+              span = shape.To - shape.From;
+        if (angle <= span || span >= 360)
+            return std::abs(way.Length() - shape.Radius) - shape.Width / 2;
+        auto end = [&](float degrees) {
+            return low +
+                   Vector2(std::sin(degrees * DegreesToRadians), std::cos(degrees * DegreesToRadians)) * shape.Radius;
+        };
+        return std::min(Distance(at, end(shape.From)), Distance(at, end(shape.To))) - shape.Width / 2;
+    }
+    case ShapeKind::Line:
+    case ShapeKind::Polygon:
+    {
+        bool isClosed = shape.Kind == ShapeKind::Polygon, isInside = false;
+        float nearest = 1e9f;
+        size_t count = shape.Points.size();
+        for (size_t i = isClosed ? 0 : 1; i < count; ++i)
+        {
+            Vector2 a = shape.Points[(i + count - 1) % count], b = shape.Points[i], edge = b - a;
+            float along = Clamp01(Dot(at - a, edge) / std::max(edge.SquaredLength(), 1e-6f));
+            nearest = std::min(nearest, Distance(at, a + edge * along));
+            if ((a.Y > at.Y) != (b.Y > at.Y) && at.X < a.X + edge.X * (at.Y - a.Y) / edge.Y)
+                isInside = !isInside;
+        }
+        return isClosed ? (isInside ? -nearest : nearest) + shape.Inset - shape.Corner : nearest - shape.Width / 2;
+    }
+    }
+    return 1;
+}
+} // namespace
+
+std::vector<Colour32> Sprite::Paint(int width, int height) const
+{
+    std::vector<Colour32> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
+    float density = static_cast<float>(height) / Size.Y;
+    for (int row = 0; row < height; ++row)
+        for (int column = 0; column < width; ++column)
+        {
+            Vector2 at((static_cast<float>(column) + 0.5f) / static_cast<float>(width) * Size.X,
+                       (1 - (static_cast<float>(row) + 0.5f) / static_cast<float>(height)) * Size.Y);
+            Colour sum(0, 0, 0, 0); // multiplied by its alpha
+            Colour last = Colour::White();
+            for (const SpriteShape& shape : Shapes)
+            {
+                Vector2 low = shape.Points.empty() ? Vector2() : shape.Points[0];
+                Vector2 high = shape.Points.size() < 2 ? Size : shape.Points[1];
+                if (shape.Kind == ShapeKind::Arc && shape.Points.empty())
+                    low = Size / 2;
+                if (shape.Kind == ShapeKind::Line || shape.Kind == ShapeKind::Polygon)
+                    for (Vector2 point : shape.Points)
+                        low.Y = std::min(low.Y, point.Y), high.Y = std::max(high.Y == Size.Y ? low.Y : high.Y, point.Y);
+                float distance = distanceTo(shape, at, low, high);
+                float cover = Clamp01(0.5f - distance * density);
+                if (shape.Width > 0 && shape.Kind != ShapeKind::Line && shape.Kind != ShapeKind::Arc)
+                    cover -= Clamp01(0.5f - (distance + shape.Width) * density);
+                if (shape.Soft > 0)
+                {
+                    float away =
+                        Clamp01((shape.Width > 0 && distance < 0 ? -distance - shape.Width : distance) / shape.Soft);
+                    cover = std::max(cover, (1 - away) * (1 - away));
+                }
+                if (cover <= 0)
+                    continue;
+                if (shape.Cuts)
+                {
+                    sum = sum * (1 - cover);
+                    continue;
+                }
+                Colour fill = shape.Fill;
+                if (shape.FillBelow)
+                    fill = Lerp(*shape.FillBelow, shape.Fill, InverseLerp(low.Y, high.Y, at.Y));
+                last = fill;
+                float alpha = fill.A * cover;
+                sum = sum * (1 - alpha) + Colour(fill.R * alpha, fill.G * alpha, fill.B * alpha, alpha);
+            }
+            Colour shown =
+                sum.A > 0.001f ? Colour(sum.R / sum.A, sum.G / sum.A, sum.B / sum.A, sum.A) : last.WithAlpha(0);
+            pixels[static_cast<size_t>(row * width + column)] = shown.Bytes();
+        }
+    return pixels;
+}
+
+} // namespace tarnwick
