@@ -6,6 +6,8 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/Window.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/PhysicsTypes.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/UiTypes.h"
@@ -37,6 +39,8 @@ void AddEngine(App& app, const EngineOptions& options)
     }
     AddInputTypes(app.Types);
     app.Add<Input>();
+    AddPhysicsTypes(app.Types);
+    app.Add<Physics>();
     AddAnimationTypes(app.Types);
     app.Add<Animation>(app);
     AddUiTypes(app.Types);

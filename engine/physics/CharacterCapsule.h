@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// One collider that a capsule touched while it moved.
+/// A collider that a capsule touched while it moved; a concave one once for each of its sides.
 struct CapsuleTouch
 {
     Collider& Other;
     Vector3 Point;
     /// Out of the other collider.
     Vector3 Normal;
-    /// Where the capsule wanted to go just then; length one.
+    /// Where the capsule was to go; length one, or zero.
     Vector3 Direction;
 };
 
@@ -44,9 +44,10 @@ public:
     uint32_t StoppedBy = Layers::Everything;
     /// The highest step that it climbs by itself.
     float StepHeight = 0.3f;
-    /// Degrees; steeper ground is a wall.
+    /// Degrees; on steeper ground it slides down, and cannot walk up.
     float SteepestSlope = 45;
-    /// The distance that it keeps from walls and ground, so that it never sticks.
+    /// How deep something may reach into it before it stops: unevenness below that is not felt. Much less than the
+    /// radius.
     float SkinWidth = 0.04f;
 
     const Vector3& Centre() const { return _centre; }

@@ -1,13 +1,15 @@
 #pragma once
+#include "engine/base/Bounds.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 #include <memory>
 
 namespace tarnwick
 {
 
-class Physics;
 class RigidBody;
 class Shape;
+class Space;
 struct Proxy;
 
 /// A shape in the world that follows its object, scale included. It is either solid or a trigger: a volume that stops
@@ -29,7 +31,7 @@ public:
     static void SetTriggersBelow(Object& root, bool trigger);
     static void SetEnabledBelow(Object& root, bool enabled);
 
-    /// How it rubs and bounces; two that touch multiply friction and take the larger bounce.
+    /// How it rubs and bounces; for two that touch the mean counts.
     float Friction = 0.6f;
     float Bounce = 0;
 
@@ -51,13 +53,18 @@ protected:
     void ShapeChanged();
 
 private:
-    friend class Physics;
     friend class Space;
+    friend class CharacterCapsule;
+    const std::shared_ptr<Shape>& shapeAt(const Vector3& scale) const;
     void OnPoseChanged() override;
     void OnParentChanged() override;
 
     bool _isTrigger = false;
-    Proxy* _proxy = nullptr;
+    Space* _space = nullptr;
+    Proxy* _proxy = nullptr; // while enabled
+    mutable std::shared_ptr<Shape> _shape;
+    mutable Vector3 _shapeScale;
+    mutable bool _shapeIsRight = false;
 };
 
 } // namespace tarnwick

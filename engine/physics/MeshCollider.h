@@ -5,6 +5,7 @@
 namespace tarnwick
 {
 
+class ColliderContent;
 class Mesh;
 
 /// A shape made of triangles, for scenery, or the convex hull around points, for what moves. Without content it meets
@@ -31,12 +32,11 @@ protected:
     std::shared_ptr<Shape> MakeShape(const Vector3& scale) const override;
 
 private:
-    struct Content;
-    void contentOfMesh();
+    void takeMesh();
 
     std::shared_ptr<Mesh> _mesh;
     bool _convex = false;
-    std::shared_ptr<const Content> _content; // shared by copies
+    std::shared_ptr<ColliderContent> _content; // shared by copies
 };
 
 } // namespace tarnwick

@@ -4,9 +4,12 @@
 #include "engine/world/System.h"
 #include <memory>
 #include <span>
+#include <vector>
 
 namespace tarnwick
 {
+
+class Space;
 
 /// Steps bodies, answers casts, and tells components who meets whom. Colliders stand where their transforms are before
 /// each step and each cast. Whatever comes in a list comes in a stable order: by distance where there is one, then by
@@ -33,7 +36,8 @@ private:
     friend class Collider;
     friend class RigidBody;
     friend class CharacterCapsule;
-    std::unique_ptr<class Space> _space;
+    std::unique_ptr<Space> _space;
+    std::vector<Hit> _hits;
 };
 
 } // namespace tarnwick

@@ -4,15 +4,15 @@
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/CharacterCapsule.h"
 #include "engine/physics/MeshCollider.h"
-#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/SphereCollider.h"
 
 namespace tarnwick
 {
 
-void AddPhysicsTypes(Types&)
+void AddPhysicsTypes(Types& types)
 {
+    types.Add<BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, CharacterCapsule, RigidBody>();
 }
 
 } // namespace tarnwick

@@ -1,10 +1,11 @@
 #pragma once
+#include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
 {
 
-class Collider;
+class Space;
 struct Body;
 
 /// Moves its object by forces, with all solid colliders on it and below (down to the next RigidBody) as one piece.
@@ -63,10 +64,9 @@ public:
     void OnDisabled() override;
 
 private:
-    friend class Physics;
     friend class Space;
     void OnPoseChanged() override;
-    void OnParentChanged() override;
+    void changed();
 
     bool _isKinematic = false;
     bool _usesGravity = true;
@@ -74,8 +74,9 @@ private:
     float _drag = 0;
     float _angularDrag = 0.05f;
     uint32_t _frozen = 0;
-    Vector3 _velocity, _angularVelocity; // while it is not in the world
-    Body* _body = nullptr;
+    Vector3 _velocity, _angularVelocity; // while it is disabled
+    Space* _space = nullptr;
+    Body* _body = nullptr; // while enabled
 };
 
 } // namespace tarnwick

@@ -45,6 +45,8 @@ public:
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return _enabled && _object->IsActive(); }
     bool HasStarted() const { return _started; }
+    /// Later ones have higher numbers: the order of whatever must come in a stable one.
+    uint64_t Serial() const { return _serial; }
     /// This component alone, at the end of the frame.
     void Destroy();
     void DestroyNow();

@@ -1,0 +1,38 @@
+#include "engine/physics/Physics.h"
+#include "engine/physics/Space.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+Object& Hit::What() const { return Who->Self(); }
+
+Physics::Physics() : _space(std::make_unique<Space>(*this)) {}
+Physics::~Physics() = default;
+
+Hit Physics::First(const Cast& cast)
+{
+    _space->Find(cast, true, _hits);
+    return _hits.empty() ? Hit() : _hits[0];
+}
+
+int Physics::All(const Cast& cast, std::span<Hit> into)
+{
+    _space->Find(cast, false, _hits);
+    std::sort(_hits.begin(), _hits.end(),
+              [](const Hit& a, const Hit& b)
+              { return std::pair(a.Distance, a.Who->Serial()) < std::pair(b.Distance, b.Who->Serial()); });
+    if (_hits.size() > into.size())
+        _hits.resize(into.size());
+    if (cast.Farthest)
+        std::stable_sort(_hits.begin(), _hits.end(),
+                         [](const Hit& a, const Hit& b) { return a.Distance > b.Distance; });
+    std::copy(_hits.begin(), _hits.end(), into.begin());
+    return static_cast<int>(_hits.size());
+}
+
+void Physics::OnSolve() { _space->Step(Time().Step); }
+
+void Physics::OnReport() { _space->Report(); }
+
+} // namespace tarnwick

@@ -1,0 +1,344 @@
+#include "engine/physics/Solver.h"
+#include "engine/physics/Bullet.h"
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <btBulletDynamicsCommon.h>
+#include <numeric>
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr float slowest = 0.08f;     // units a second; below it a body is at rest
+constexpr float slowestTurn = 0.12f; // radians a second
+constexpr float untilSleep = 0.5f;   // seconds
+constexpr float fastestTurn = 30;    // radians a second: beyond it thin pieces shake the solver
+constexpr float teleport = 10;       // further in one step is no movement
+
+/// Space has decided already who collides.
+class Dispatcher : public btCollisionDispatcher
+{
+public:
+    using btCollisionDispatcher::btCollisionDispatcher;
+    bool needsCollision(const btCollisionObject*, const btCollisionObject*) override { return true; }
+    bool needsResponse(const btCollisionObject*, const btCollisionObject*) override { return true; }
+};
+
+btTransform poseOf(const Object& object)
+{
+    return btTransform(ToBullet(object.Rotation()).normalized(), ToBullet(object.Position()));
+}
+
+btCollisionObject& objectOf(Proxy& proxy)
+{
+    if (proxy.Owner)
+        return *proxy.Owner->Rigid;
+    if (!proxy.Ground)
+        proxy.Ground = std::make_unique<btCollisionObject>();
+    return *proxy.Ground;
+}
+
+btTransform placeOf(const Proxy& proxy)
+{
+    btTransform place = ToBullet(proxy.Pose);
+    place.setOrigin(ToBullet(proxy.Pose.Point(proxy.Form->Middle())));
+    return place;
+}
+
+bool isAwake(const Proxy& proxy) { return proxy.Owner && proxy.Owner->IsDynamic && !proxy.Owner->Asleep; }
+} // namespace
+
+Proxy::~Proxy() = default;
+Body::~Body() = default;
+
+struct Solver::Parts
+{
+    btDefaultCollisionConfiguration Configuration;
+    Dispatcher Collisions{&Configuration};
+    btSequentialImpulseConstraintSolver Impulses;
+    btDispatcherInfo Info;
+    btSphereShape Nothing{0.1f}; // bodies must have a shape; the real ones are their colliders'
+    btAlignedObjectArray<btCollisionObject*> Moving;
+    btAlignedObjectArray<btPersistentManifold*> Touching;
+    mutable btManifoldArray Found;
+    std::vector<int> Islands;
+    std::vector<float> Rest;
+
+    int IslandOf(int body)
+    {
+        while (Islands[size_t(body)] != body)
+            body = Islands[size_t(body)] = Islands[size_t(Islands[size_t(body)])];
+        return body;
+    }
+};
+
+Solver::Solver() : _parts(std::make_unique<Parts>())
+{
+    _parts->Configuration.setConvexConvexMultipointIterations(2, 3);
+    _parts->Collisions.setDispatcherFlags(0);
+}
+Solver::~Solver() = default;
+
+// --- Bodies ---
+
+void Solver::Make(Body& body)
+{
+    body.Rigid = std::make_unique<btRigidBody>(1.0f, nullptr, &_parts->Nothing, btVector3(1, 1, 1));
+    body.Rigid->setFlags(0);
+    body.Rigid->setWorldTransform(poseOf(body.At()));
+}
+
+void Solver::TakeMass(Body& body)
+{
+    body.MassChanged = false;
+    btRigidBody& rigid = *body.Rigid;
+    const RigidBody& who = *body.Who;
+    btTransform at = poseOf(body.At()), back = at.inverse();
+    float volume = 0;
+    btVector3 centre(0, 0, 0);
+    for (const Proxy* part : body.Parts)
+        if (part->Form && !part->IsTrigger)
+        {
+            float own = part->Form->Volume();
+            volume += own;
+            centre += (back * ToBullet(part->Pose.Point(part->Form->OwnBox().Centre()))) * own;
+        }
+    btMatrix3x3 axes = btMatrix3x3::getIdentity();
+    btVector3 inertia(0.1f, 0.1f, 0.1f);
+    if (volume > 0)
+    {
+        centre /= volume;
+        btMatrix3x3 sum(0, 0, 0, 0, 0, 0, 0, 0, 0);
+        for (const Proxy* part : body.Parts)
+            if (part->Form && !part->IsTrigger)
+            {
+                float share = part->Form->Volume() / volume;
+                btMatrix3x3 turn = back.getBasis() * ToBullet(part->Pose).getBasis();
+                Vector3 own = part->Form->Inertia();
+                btMatrix3x3 alone = turn * btMatrix3x3(own.X, 0, 0, 0, own.Y, 0, 0, 0, own.Z) * turn.transpose();
+                btVector3 o = back * ToBullet(part->Pose.Point(part->Form->OwnBox().Centre())) - centre;
+                btScalar square = o.length2();
+                for (int i = 0; i < 3; ++i)
+                    for (int k = 0; k < 3; ++k)
+                        sum[i][k] += share * (alone[i][k] + (i == k ? square : 0) - o[i] * o[k]);
+            }
+        if (btFabs(sum[0][1]) + btFabs(sum[0][2]) + btFabs(sum[1][2]) > 1e-4f * (sum[0][0] + sum[1][1] + sum[2][2]))
+            sum.diagonalize(axes, 1e-5f, 20);
+        inertia.setValue(sum[0][0], sum[1][1], sum[2][2]);
+        // A needle's would be next to nothing about one axis, and it would spin wildly.
+        btScalar least = inertia[inertia.maxAxis()] * 0.1f;
+        inertia.setMax(btVector3(least, least, least));
+        inertia.setMax(btVector3(1e-6f, 1e-6f, 1e-6f));
+    }
+    body.Frame = {FromBullet(axes.getColumn(0)), FromBullet(axes.getColumn(1)), FromBullet(axes.getColumn(2)),
+                  FromBullet(centre)};
+
+    body.IsDynamic = !who.IsKinematic();
+    rigid.setCollisionFlags(body.IsDynamic ? 0 : btCollisionObject::CF_KINEMATIC_OBJECT);
+    if (body.IsDynamic)
+        rigid.setMassProps(who.Mass(), inertia * who.Mass());
+    else
+    {
+        rigid.setMassProps(0, btVector3(0, 0, 0));
+        rigid.setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+    }
+    uint32_t frozen = who.Frozen();
+    auto free = [&](uint32_t bit) { return btScalar(frozen & bit ? 0 : 1); };
+    btVector3 linear(free(RigidBody::FreezesX), free(RigidBody::FreezesY), free(RigidBody::FreezesZ));
+    btVector3 angular(free(RigidBody::FreezesTurnX), free(RigidBody::FreezesTurnY), free(RigidBody::FreezesTurnZ));
+    rigid.setLinearFactor(linear);
+    rigid.setAngularFactor(angular);
+    rigid.setLinearVelocity(rigid.getLinearVelocity() * linear);
+    rigid.setAngularVelocity(rigid.getAngularVelocity() * angular);
+    rigid.setWorldTransform(at * ToBullet(body.Frame));
+    rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
+    rigid.updateInertiaTensor();
+}
+
+void Solver::TakePose(Body& body, float seconds)
+{
+    btRigidBody& rigid = *body.Rigid;
+    btTransform now = poseOf(body.At()) * ToBullet(body.Frame);
+    if (!body.IsDynamic)
+    {
+        btVector3 velocity(0, 0, 0), turn(0, 0, 0);
+        if (body.Moved && !body.IsNew && seconds > 0)
+        {
+            const btTransform& before = rigid.getWorldTransform();
+            if (before.getOrigin().distance2(now.getOrigin()) < teleport * teleport)
+                btTransformUtil::calculateVelocity(before, now, seconds, velocity, turn);
+        }
+        rigid.setLinearVelocity(velocity);
+        rigid.setAngularVelocity(turn);
+    }
+    rigid.setWorldTransform(now);
+    rigid.setInterpolationWorldTransform(now);
+    rigid.updateInertiaTensor();
+    if (body.Moved && body.IsDynamic)
+        Wake(body);
+    body.Moved = false;
+    body.IsNew = false;
+}
+
+void Solver::Wake(Body& body)
+{
+    body.Asleep = false;
+    body.AtRest = 0;
+}
+
+void Solver::PoseOf(const Body& body, Vector3& position, Quaternion& rotation)
+{
+    btTransform pose = body.Rigid->getWorldTransform() * ToBullet(body.Frame).inverse();
+    btQuaternion turn = pose.getRotation();
+    position = FromBullet(pose.getOrigin());
+    rotation = {float(turn.x()), float(turn.y()), float(turn.z()), float(turn.w())};
+}
+
+// --- Contacts ---
+
+void Solver::Collide(Pair& pair)
+{
+    btCollisionObject &a = objectOf(*pair.A), &b = objectOf(*pair.B);
+    btTransform placeA = placeOf(*pair.A), placeB = placeOf(*pair.B);
+    if (!pair.A->Owner)
+        a.setWorldTransform(placeA);
+    if (!pair.B->Owner)
+        b.setWorldTransform(placeB);
+    // The library multiplies what it finds on the two.
+    a.setFriction((pair.A->Who->Friction + pair.B->Who->Friction) / 2);
+    b.setFriction(1);
+    a.setRestitution((pair.A->Who->Bounce + pair.B->Who->Bounce) / 2);
+    b.setRestitution(1);
+    btCollisionObjectWrapper wrapA(nullptr, &pair.A->Form->Solid(), &a, placeA, -1, -1);
+    btCollisionObjectWrapper wrapB(nullptr, &pair.B->Form->Solid(), &b, placeB, -1, -1);
+    if (!pair.Contact)
+        pair.Contact = _parts->Collisions.findAlgorithm(&wrapA, &wrapB, nullptr, BT_CONTACT_POINT_ALGORITHMS);
+    btManifoldResult result(&wrapA, &wrapB);
+    pair.Contact->processCollision(&wrapA, &wrapB, _parts->Info, &result);
+}
+
+void Solver::Forget(Pair& pair)
+{
+    if (!pair.Contact)
+        return;
+    pair.Contact->~btCollisionAlgorithm();
+    _parts->Collisions.freeCollisionAlgorithm(pair.Contact);
+    pair.Contact = nullptr;
+}
+
+bool Solver::Touch(const Pair& pair) const
+{
+    if (!pair.Contact)
+        return false;
+    _parts->Found.resizeNoInitialize(0);
+    pair.Contact->getAllContactManifolds(_parts->Found);
+    for (int i = 0; i < _parts->Found.size(); ++i)
+        for (int k = 0; k < _parts->Found[i]->getNumContacts(); ++k)
+            if (pair.Inside || _parts->Found[i]->getContactPoint(k).getDistance() < 0.01f)
+                return true;
+    return false;
+}
+
+void Solver::Points(const Pair& pair, std::vector<ContactPoint>& awayFromB) const
+{
+    if (!pair.Contact)
+        return;
+    _parts->Found.resizeNoInitialize(0);
+    pair.Contact->getAllContactManifolds(_parts->Found);
+    for (int i = 0; i < _parts->Found.size(); ++i)
+    {
+        const btPersistentManifold& manifold = *_parts->Found[i];
+        float side = manifold.getBody0() == &objectOf(*pair.A) ? 1.0f : -1.0f;
+        for (int k = 0; k < manifold.getNumContacts(); ++k)
+            awayFromB.push_back({FromBullet(manifold.getContactPoint(k).getPositionWorldOnB()),
+                                 FromBullet(manifold.getContactPoint(k).m_normalWorldOnB) * side});
+    }
+}
+
+// --- The step ---
+
+void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::span<const std::unique_ptr<Pair>> pairs,
+                   const Vector3& gravity, float seconds)
+{
+    Parts& parts = *_parts;
+    // Who touches whom rests or wakes together.
+    parts.Islands.resize(bodies.size());
+    std::iota(parts.Islands.begin(), parts.Islands.end(), 0);
+    for (size_t i = 0; i < bodies.size(); ++i)
+        bodies[i]->Island = int(i);
+    parts.Found.resizeNoInitialize(0);
+    for (const auto& pair : pairs)
+        if (pair->Contact && pair->A->Owner && pair->B->Owner && pair->A->Owner->IsDynamic &&
+            pair->B->Owner->IsDynamic && Touch(*pair))
+            parts.Islands[size_t(parts.IslandOf(pair->A->Owner->Island))] = parts.IslandOf(pair->B->Owner->Island);
+    parts.Rest.assign(bodies.size(), untilSleep * 2);
+    for (size_t i = 0; i < bodies.size(); ++i)
+        if (bodies[i]->IsDynamic)
+        {
+            float& rest = parts.Rest[size_t(parts.IslandOf(int(i)))];
+            rest = std::min(rest, bodies[i]->AtRest);
+        }
+    parts.Moving.resizeNoInitialize(0);
+    for (size_t i = 0; i < bodies.size(); ++i)
+    {
+        Body& body = *bodies[i];
+        if (!body.IsDynamic)
+            continue;
+        btRigidBody& rigid = *body.Rigid;
+        bool sleeps = parts.Rest[size_t(parts.IslandOf(int(i)))] >= untilSleep;
+        if (sleeps)
+        {
+            if (!body.Asleep)
+            {
+                rigid.setLinearVelocity({0, 0, 0});
+                rigid.setAngularVelocity({0, 0, 0});
+            }
+            body.Asleep = true;
+            continue;
+        }
+        if (body.Asleep)
+            Wake(body);
+        const RigidBody& who = *body.Who;
+        rigid.setLinearVelocity(rigid.getLinearVelocity() * std::max(0.0f, 1 - who.Drag() * seconds));
+        rigid.setAngularVelocity(rigid.getAngularVelocity() * std::max(0.0f, 1 - who.AngularDrag() * seconds));
+        if (who.UsesGravity())
+            rigid.applyCentralForce(ToBullet(gravity * who.Mass()));
+        parts.Moving.push_back(&rigid);
+    }
+    if (parts.Moving.size() == 0)
+        return;
+    parts.Touching.resizeNoInitialize(0);
+    for (const auto& pair : pairs)
+        if (pair->Contact && (isAwake(*pair->A) || isAwake(*pair->B)))
+            pair->Contact->getAllContactManifolds(parts.Touching);
+    btContactSolverInfo info;
+    info.m_timeStep = seconds;
+    info.m_numIterations = 10;
+    info.m_restitutionVelocityThreshold = 0.5f;
+    parts.Impulses.prepareSolve(parts.Moving.size(), parts.Touching.size());
+    parts.Impulses.solveGroup(&parts.Moving[0], parts.Moving.size(),
+                              parts.Touching.size() ? &parts.Touching[0] : nullptr, parts.Touching.size(), nullptr, 0,
+                              info, nullptr, &parts.Collisions);
+    for (const auto& one : bodies)
+    {
+        Body& body = *one;
+        if (!body.IsDynamic || body.Asleep)
+            continue;
+        btRigidBody& rigid = *body.Rigid;
+        rigid.clearForces();
+        btVector3 turn = rigid.getAngularVelocity();
+        if (turn.length2() > fastestTurn * fastestTurn)
+            rigid.setAngularVelocity(turn.normalized() * fastestTurn);
+        btTransform next;
+        btTransformUtil::integrateTransform(rigid.getWorldTransform(), rigid.getLinearVelocity(),
+                                            rigid.getAngularVelocity(), seconds, next);
+        rigid.setWorldTransform(next);
+        rigid.setInterpolationWorldTransform(next);
+        rigid.updateInertiaTensor();
+        bool rests = rigid.getLinearVelocity().length2() < slowest * slowest &&
+                     rigid.getAngularVelocity().length2() < slowestTurn * slowestTurn;
+        body.AtRest = rests ? body.AtRest + seconds : 0;
+    }
+}
+
+} // namespace tarnwick
