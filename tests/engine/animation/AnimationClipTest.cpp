@@ -1,4 +1,4 @@
-#include "engine/animation/AnimationClip.h"
+#include "engine/animation/AnimatorController.h"
 #include "tests/engine/animation/AnimationFixture.h"
 
 namespace tarnwick
@@ -129,6 +129,24 @@ TEST_F(AnimationClipTest, MovementsOfOtherClipsAreAdded)
     EXPECT_NEAR(At(*idle, "Torso", 0.5f).X, 22, 0.001f); // two rounds fit
     EXPECT_NEAR(At(*idle, "Torso", 1.5f).X, 22, 0.001f);
     EXPECT_NEAR(At(*idle, "Torso", 2).X, 20, 0.001f);
+}
+
+TEST_F(AnimationClipTest, AllOfTheGameLoad)
+{
+    size_t count = 0;
+    for (const std::filesystem::path& folder : DataFolders())
+        for (const char* kind : {"*.clip", "*.animator"})
+            for (const std::string& file : Files::ListTree(folder.string(), kind))
+            {
+                std::string name = std::filesystem::path(file).lexically_relative(folder).replace_extension().string();
+                if (file.ends_with(".clip"))
+                    EXPECT_TRUE(App.Resources.Load<AnimationClip>(name)) << name;
+                else
+                    EXPECT_TRUE(App.Resources.Load<AnimatorController>(name)) << name;
+                ++count;
+            }
+    EXPECT_GT(count, 0u);
+    EXPECT_EQ(App.Errors, std::vector<std::string>());
 }
 
 TEST_F(AnimationClipTest, MistakesNameFileAndLine)
