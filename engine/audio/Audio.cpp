@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/audio/Output.h"
+#include "engine/audio/SpeechSynthesiser.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -14,7 +15,7 @@ constexpr float FastestMove = 200;
 constexpr float Inaudible = 0.0005f;
 } // namespace
 
-void AddAudioTypes(Types& types) { types.Add<SoundSource, SoundListener>(); }
+void AddAudioTypes(Types& types) { types.Add<SoundSource, SoundListener, SpeechSynthesiser>(); }
 
 Audio::Audio(bool heard)
 {

@@ -1,0 +1,52 @@
+#include "engine/audio/SpeechSynthesiser.h"
+#include "engine/app/TestApp.h"
+#include "engine/audio/SoundSource.h"
+#include <gtest/gtest.h>
+#include <numeric>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The pitch that most of a sound has: the shift at which it resembles itself best.
+double pitchOf(const Sound& sound)
+{
+    std::vector<float> samples = sound.Samples();
+    double best = 0;
+    int period = 1;
+    for (int shift = sound.Rate() / 650; shift < sound.Rate() / 60; ++shift)
+        if (double alike = std::inner_product(samples.begin() + shift, samples.end(), samples.begin(), 0.0);
+            alike > best * 1.02)
+            best = alike, period = shift;
+    return static_cast<double>(sound.Rate()) / period;
+}
+} // namespace
+
+TEST(SpeechSynthesiser, SpeaksAtThePitchAndPaceItIsGiven)
+{
+    TestApp app;
+    Object& robot = app.World.Create("Robot");
+    SpeechSynthesiser& speech = robot.Add<SpeechSynthesiser>();
+    EXPECT_FALSE(speech.Speak("Nobody lends me a voice.", 220));
+    SoundSource& source = robot.Add<SoundSource>();
+
+    const std::string text = "All of your rooms are mine now, human.";
+    for (int pitch : {80, 120, 220, 400})
+        EXPECT_NEAR(pitchOf(*speech.Prepare(text, pitch)), pitch, pitch * 0.08);
+    auto usual = speech.Prepare(text, 220);
+    EXPECT_EQ(speech.Prepare(text, 220), usual); // kept
+    EXPECT_NE(speech.Prepare(text, 220, Voicing::Whisper), usual);
+    speech.SetUp(20, 0, 1);
+    EXPECT_GT(speech.Prepare(text, 220)->Length(), usual->Length() * 1.5);
+    EXPECT_EQ(speech.Prepare("", 220), nullptr);
+
+    EXPECT_TRUE(speech.Speak(text, 220));
+    app.RunFor(source.Clip->Length() - 0.1);
+    EXPECT_TRUE(speech.IsTalking());
+    app.RunFor(0.2);
+    EXPECT_FALSE(speech.IsTalking());
+    EXPECT_TRUE(app.Errors.empty());
+}
+
+} // namespace tarnwick
