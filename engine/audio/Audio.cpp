@@ -151,7 +151,8 @@ void Audio::hear()
         Output::Shape shape{.Gain = source._gain,
                             .Pitch = source.speed(),
                             .Direction = source.Spatial > 0 ? _earTurn.Inverse() * way.Unit() : Vector3(),
-                            .Spread = 2 * (1 - source.Spatial * std::min(1.0f, way.Length())),
+                            // Even a sound hard to the left reaches the right ear.
+                            .Spread = 2 - 1.3f * source.Spatial * std::min(1.0f, way.Length()),
                             .Loops = source.Loops};
         if (source._voice >= 0)
             _output->Change(source._voice, shape);
