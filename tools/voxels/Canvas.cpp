@@ -1,0 +1,152 @@
+#include "tools/voxels/Canvas.h"
+#include "engine/base/Random.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+template <class F>
+void inBox(const CubelithBox& box, F&& call)
+{
+    for (int z = box.BottomLeftFront.Z; z <= box.TopRightBack.Z; ++z)
+        for (int y = box.BottomLeftFront.Y; y <= box.TopRightBack.Y; ++y)
+            for (int x = box.BottomLeftFront.X; x <= box.TopRightBack.X; ++x)
+                call(CubelithPoint(x, y, z));
+}
+
+/// How far off the middle of the box a voxel's centre lies along an axis; 1 at the box's face.
+float offCentre(const CubelithBox& box, const CubelithPoint& at, int axis)
+{
+    const float low = static_cast<float>(box.BottomLeftFront[axis]),
+                end = static_cast<float>(box.TopRightBack[axis] + 1);
+    return (static_cast<float>(at[axis]) + 0.5f - (low + end) / 2) / ((end - low) / 2);
+}
+} // namespace
+
+void Canvas::Set(const CubelithPoint& at, const std::optional<Colour32>& colour)
+{
+    if (colour)
+        Voxels[at] = *colour;
+    else
+        Voxels.erase(at);
+}
+
+CubelithBox Canvas::Bounds() const
+{
+    CubelithBox box;
+    box.BottomLeftFront = box.TopRightBack = Voxels.begin()->first;
+    for (const auto& [at, colour] : Voxels)
+        for (int axis = 0; axis < 3; ++axis)
+        {
+            box.BottomLeftFront[axis] = std::min(box.BottomLeftFront[axis], at[axis]);
+            box.TopRightBack[axis] = std::max(box.TopRightBack[axis], at[axis]);
+        }
+    return box;
+}
+
+void Canvas::Box(const CubelithBox& box, const std::optional<Colour32>& colour, int round)
+{
+    inBox(box,
+          [&](const CubelithPoint& at)
+          {
+              // Distances to the nearest face along each axis; an edge is where two of them are small.
+              int near[3];
+              for (int axis = 0; axis < 3; ++axis)
+                  near[axis] = std::min(at[axis] - box.BottomLeftFront[axis], box.TopRightBack[axis] - at[axis]);
+              if (near[0] + near[1] >= round && near[1] + near[2] >= round && near[2] + near[0] >= round)
+                  Set(at, colour);
+          });
+}
+
+void Canvas::Ball(const CubelithBox& box, const std::optional<Colour32>& colour)
+{
+    inBox(box,
+          [&](const CubelithPoint& at)
+          {
+              if (Vector3(offCentre(box, at, 0), offCentre(box, at, 1), offCentre(box, at, 2)).SquaredLength() <= 1)
+                  Set(at, colour);
+          });
+}
+
+void Canvas::Rod(const CubelithBox& box, const std::optional<Colour32>& colour, int axis)
+{
+    inBox(box,
+          [&](const CubelithPoint& at)
+          {
+              if (Vector2(offCentre(box, at, (axis + 1) % 3), offCentre(box, at, (axis + 2) % 3)).SquaredLength() <= 1)
+                  Set(at, colour);
+          });
+}
+
+std::optional<CubelithPoint> Canvas::FirstSeen(const View& from, const CubelithBox& box, int u, int v) const
+{
+    CubelithPoint at;
+    at[(from.Axis + 1) % 3] = u;
+    at[(from.Axis + 2) % 3] = v;
+    const int low = box.BottomLeftFront[from.Axis], high = box.TopRightBack[from.Axis];
+    for (int i = 0; i <= high - low; ++i)
+    {
+        at[from.Axis] = from.FromHigh ? high - i : low + i;
+        if (Has(at))
+            return at;
+    }
+    return {};
+}
+
+void Canvas::Paint(const CubelithBox& box, Colour32 colour, const std::optional<View>& from)
+{
+    if (!from)
+        return inBox(box,
+                     [&](const CubelithPoint& at)
+                     {
+                         if (Has(at))
+                             Voxels[at] = colour;
+                     });
+    const int a = (from->Axis + 1) % 3, b = (from->Axis + 2) % 3;
+    for (int u = box.BottomLeftFront[a]; u <= box.TopRightBack[a]; ++u)
+        for (int v = box.BottomLeftFront[b]; v <= box.TopRightBack[b]; ++v)
+            if (std::optional<CubelithPoint> at = FirstSeen(*from, box, u, v))
+                Voxels[*at] = colour;
+}
+
+void Canvas::Edges(Colour32 of, Colour32 colour)
+{
+    auto isOpen = [&](CubelithPoint at, int axis, int way)
+    {
+        at[axis] += way;
+        return !Has(at);
+    };
+    for (auto& [at, own] : Voxels)
+        if (own == of && isOpen(at, 1, 1) &&
+            (isOpen(at, 0, 1) || isOpen(at, 0, -1) || isOpen(at, 2, 1) || isOpen(at, 2, -1)))
+            own = colour;
+}
+
+void Canvas::Speckle(Colour32 of, Colour32 colour, int percent, uint64_t seed)
+{
+    Random chance(seed);
+    for (auto& [at, own] : Voxels)
+        if (own == of && chance.Int(0, 100) < percent)
+            own = colour;
+}
+
+Canvas Canvas::Mirrored(int axis) const
+{
+    Canvas other;
+    for (const auto& [at, colour] : Voxels)
+    {
+        CubelithPoint place = at;
+        place[axis] = -1 - at[axis];
+        other.Voxels[place] = colour;
+    }
+    return other;
+}
+
+void Canvas::Mirror(int axis)
+{
+    std::erase_if(Voxels, [axis](const auto& voxel) { return voxel.first[axis] < 0; });
+    Voxels.merge(Mirrored(axis).Voxels);
+}
+
+} // namespace tarnwick
