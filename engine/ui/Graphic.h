@@ -30,10 +30,11 @@ public:
 
 private:
     friend class Interface;
+    friend class Selectable;
     void advance(float seconds);
     Colour _fade = Colour::White(), _fadeFrom = Colour::White(), _fadeTo = Colour::White();
     float _fadeTime = 0, _fadeLength = 0;
-    mutable Ref<Rectangle> _frame;
+    float _dimming = 1; // by the control it is a part of
 };
 
 } // namespace tarnwick

@@ -570,7 +570,7 @@ void Interface::draw(OverlayFrame& frame, float seconds)
                     if (!isSeen)
                         break;
                     Colour tint = graphic->Fade();
-                    painter.SetTint(tint.WithAlpha(tint.A * place.Groups.Alpha * element.Alpha));
+                    painter.SetTint(tint.WithAlpha(tint.A * place.Groups.Alpha * element.Alpha * graphic->_dimming));
                     _app.World.Guard(*graphic, "Draw", [&] { graphic->Draw(painter, area); });
                 }
             }

@@ -137,8 +137,10 @@ void Painter::Picture(const std::shared_ptr<Texture>& picture, const Rect& area,
     quad(picture, area, part, colour(tint));
 }
 
-void Painter::Picture(const std::shared_ptr<Sprite>& sprite, const Rect& area, const Colour& tint)
+void Painter::Picture(const std::shared_ptr<Sprite>& sprite, const Rect& element, const Colour& tint)
 {
+    float margin = sprite->Margin;
+    Rect area{element.X - margin, element.Y - margin, element.Width + 2 * margin, element.Height + 2 * margin};
     auto [left, bottom, right, top] = sprite->Border;
     bool isFramed = left > 0 || bottom > 0 || right > 0 || top > 0;
     std::shared_ptr<Texture> picture = sprite->Picture;

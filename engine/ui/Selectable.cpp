@@ -19,6 +19,7 @@ void Selectable::Describe(TypeOf<Selectable>& type)
     type.Field("Interactable", &Selectable::Interactable);
     type.Field("Colours", &Selectable::Colours);
     type.Field("Face", &Selectable::Face);
+    type.Field("Content", &Selectable::Content);
     type.Field("FocusFrame", &Selectable::FocusFrame);
     type.Field("Navigation", &Selectable::Navigation);
     type.Field("Above", &Selectable::Above);
@@ -90,6 +91,9 @@ void Selectable::refreshState(bool groupsInteractable)
     _state = state, _shown = colour;
     if (Graphic* face = Face ? Face.Get() : static_cast<Graphic*>(Find<Graphic>()))
         face->FadeTo(colour, seconds);
+    for (const Ref<Graphic>& part : Content)
+        if (part)
+            part->_dimming = state == State::Disabled ? Colours.Disabled.A : 1;
     if (FocusFrame)
         FocusFrame->FadeTo(hasFocus ? Colour::White() : Colour(1, 1, 1, 0), seconds);
 }
@@ -144,8 +148,8 @@ Found<Selectable> Selectable::FindTowards(Direction direction) const
         Vector2 between(there.X + there.Width / 2 - own.X - own.Width / 2,
                         there.Y + there.Height / 2 - own.Y - own.Height / 2);
         float ahead = Dot(between, way);
-        if (ahead <= 1)
-            continue;
+        if (ahead <= (isAcross ? own.Width : own.Height) * 0.45f)
+            continue; // beside it, not that way
         // How far apart they are beside the way; nothing when they overlap.
         float aside = isAcross ? std::max({0.0f, there.Y - own.Y - own.Height, own.Y - there.Y - there.Height})
                                : std::max({0.0f, there.X - own.X - own.Width, own.X - there.X - there.Width});

@@ -38,6 +38,8 @@ public:
     ControlColours Colours;
     /// Tinted by the states; none: the first graphic of its own object.
     Ref<Graphic> Face;
+    /// Fades while it is off.
+    std::vector<Ref<Graphic>> Content;
     /// Shown only while it has the focus and keys or a controller move that.
     Ref<Graphic> FocusFrame;
 

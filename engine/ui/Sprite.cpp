@@ -12,6 +12,7 @@ void SpriteShape::Describe(TypeOf<SpriteShape>& type)
     type.Field("Points", &SpriteShape::Points);
     type.Field("Corner", &SpriteShape::Corner);
     type.Field("Chamfer", &SpriteShape::Chamfer);
+    type.Field("Round", &SpriteShape::Round);
     type.Field("Radius", &SpriteShape::Radius);
     type.Field("From", &SpriteShape::From);
     type.Field("To", &SpriteShape::To);
@@ -28,6 +29,7 @@ void Sprite::Describe(TypeOf<Sprite>& type)
     type.Field("Size", &Sprite::Size);
     type.Field("Border", &Sprite::Border);
     type.Field("Pivot", &Sprite::Pivot);
+    type.Field("Margin", &Sprite::Margin);
     type.Field("Shapes", &Sprite::Shapes);
 }
 
@@ -56,6 +58,12 @@ std::shared_ptr<Sprite> Sprite::Load(App& app, const std::filesystem::path& file
 
 namespace
 {
+float distanceToLine(Vector2 at, Vector2 a, Vector2 b)
+{
+    Vector2 edge = b - a;
+    return Distance(at, a + edge * Clamp01(Dot(at - a, edge) / std::max(edge.SquaredLength(), 1e-6f)));
+}
+
 /// The distance of a point from a shape's edge in units, below zero inside.
 float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high)
 {
@@ -66,10 +74,20 @@ float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high
     {
     case ShapeKind::Box:
     {
-        float corner =
-            std::max(0.0f, shape.Corner - shape.Inset * (shape.Chamfer ? 0.586f : 1)); // parallel to the edge it had
         if (shape.Chamfer)
-            return std::max({reach.X, reach.Y, (reach.X + reach.Y + corner) * 0.70711f});
+        {
+            // One quarter is enough: the right edge, the cut and the upper edge, drawn in by what is rounded.
+            half = half - Vector2(shape.Round, shape.Round);
+            float cut =
+                std::max(0.0f, shape.Corner - (shape.Inset + shape.Round) * 0.586f); // parallel to the edge it had
+            Vector2 quarter(std::abs(from.X), std::abs(from.Y)), a(half.X, half.Y - cut), b(half.X - cut, half.Y);
+            float nearest = std::min({distanceToLine(quarter, {half.X, 0}, a), distanceToLine(quarter, a, b),
+                                      distanceToLine(quarter, b, {0, half.Y})});
+            bool isInside =
+                quarter.X <= half.X && quarter.Y <= half.Y && quarter.X + quarter.Y <= half.X + half.Y - cut;
+            return (isInside ? -nearest : nearest) - shape.Round;
+        }
+        float corner = std::max(0.0f, shape.Corner - shape.Inset);
         Vector2 beyond(std::max(reach.X + corner, 0.0f), std::max(reach.Y + corner, 0.0f));
         return beyond.Length() + std::min(std::max(reach.X, reach.Y) + corner, 0.0f) - corner;
     }
@@ -102,8 +120,7 @@ float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high
         for (size_t i = isClosed ? 0 : 1; i < count; ++i)
         {
             Vector2 a = shape.Points[(i + count - 1) % count], b = shape.Points[i], edge = b - a;
-            float along = Clamp01(Dot(at - a, edge) / std::max(edge.SquaredLength(), 1e-6f));
-            nearest = std::min(nearest, Distance(at, a + edge * along));
+            nearest = std::min(nearest, distanceToLine(at, a, b));
             if ((a.Y > at.Y) != (b.Y > at.Y) && at.X < a.X + edge.X * (at.Y - a.Y) / edge.Y)
                 isInside = !isInside;
         }

@@ -29,6 +29,8 @@ struct SpriteShape
     /// How far the corners of a box are cut: rounded, or straight with Chamfer.
     float Corner = 0;
     bool Chamfer = false;
+    /// Takes the edge off the corners that a chamfer leaves.
+    float Round = 0;
     float Radius = 0;         ///< of an arc
     float From = 0, To = 360; ///< of an arc, degrees clockwise from the top
     /// Above zero only the outline is drawn, this wide, inside the edge. Lines and arcs: their width.
@@ -55,6 +57,8 @@ public:
     /// Left, bottom, right, top. Above zero: corners keep their size, edges stretch along themselves only.
     std::array<float, 4> Border{};
     Vector2 Pivot{0.5f, 0.5f};
+    /// How far the picture reaches beyond the element that shows it, within its size: shadows and glows.
+    float Margin = 0;
     std::vector<SpriteShape> Shapes;
     std::shared_ptr<Texture> Picture;
 

@@ -329,4 +329,23 @@ TEST_F(ControlsTest, TextIsTypedAndFiltered)
     EXPECT_EQ(input.Text(), "");
 }
 
+TEST(Controls, TheStyleSheetHoldsTogether)
+{
+    TestApp app;
+    for (const std::string& path : app.Resources.List("ui", ".template"))
+        EXPECT_TRUE(app.Resources.Template(path)) << path;
+    app.World.LoadScene("Controls");
+    app.Frames(3);
+    EXPECT_EQ(app.Errors, std::vector<std::string>());
+    EXPECT_EQ(app.World.FindNamed("Volume")->Find<Slider>()->Value(), 0.65f);
+    // Letters and pictures share one texture, so that a panel is a few calls.
+    EXPECT_LE(app.Get<Interface>().Drawn().Commands.size(), 8u);
+    app.World.FindNamed("Arena")->Find<Dropdown>()->Show();
+    app.Frames(10);
+    EXPECT_EQ(app.World.FindNamed("Dropdown List")->FindBelow<StackLayout>()->Self().ChildCount(), 7);
+    app.World.LoadScene("Start");
+    app.Frames(2);
+    EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
 } // namespace tarnwick
