@@ -1,0 +1,102 @@
+#pragma once
+#include "engine/session/Pooled.h"
+#include <span>
+
+namespace tarnwick
+{
+
+class Command;
+
+/// A part of a command. Whoever holds the command may write it.
+class CommandData : public SchemaObject
+{
+public:
+    Command& Whole() const { return *_whole; }
+
+private:
+    friend class Command;
+    Command* _whole = nullptr;
+};
+
+/// What the controller of an entity wants of it in one tick. Controller and owner execute it; what came of it on the owner corrects the
+/// controller's prediction.
+class Command : public Pooled
+{
+public:
+    /// The tick of the session's clock in which it was queued.
+    int ServerFrame() const { return _frame; }
+    /// False when it runs again after a correction: sounds, animations and events belong to the first time.
+    bool IsFirstExecution() const { return _first; }
+
+    /// Input, result and local result.
+    std::span<CommandData* const> Parts() const { return {_parts, static_cast<size_t>(_partCount)}; }
+
+protected:
+    static Command& create(int type);
+    void adopt(CommandData& part) { part._whole = this, _parts[_partCount++] = &part; }
+    template <class Part>
+    struct Opens
+    {
+        explicit Opens(const Command& whole) { whole.open(Part::TypeId); }
+    };
+    void forget() override { _frame = 0, _first = true; }
+
+private:
+    friend class Session;
+    friend class Entity;
+    /// The next object to be made on this thread is of that type.
+    void open(int part) const;
+
+    CommandData* _parts[3] = {};
+    int _partCount = 0;
+    int _frame = 0;
+    bool _first = true;
+};
+
+inline void AddHold(CommandData& data)
+{
+    AddHold(static_cast<Pooled&>(data.Whole()));
+}
+inline void DropHold(CommandData& data)
+{
+    DropHold(static_cast<Pooled&>(data.Whole()));
+}
+
+/// A type of command: class FPMoveCommand : public CommandOf<FPMoveCommand, 2, FPMoveCommandInput, …>.
+template <class C, int Number, class InputPart, class ResultPart, class LocalResultPart>
+class CommandOf : public Command
+{
+public:
+    static constexpr int TypeId = Number;
+    using InputType = InputPart;
+    using ResultType = ResultPart;
+    using LocalResultType = LocalResultPart;
+
+    /// The input of a new command, to fill and to queue on the entity.
+    static Hold<InputPart> Create() { return static_cast<C&>(create(Number)).Input; }
+
+private:
+    Opens<InputPart> _input{*this};
+
+public:
+    /// What the controller asks for.
+    InputPart Input;
+
+private:
+    Opens<ResultPart> _result{*this};
+
+public:
+    /// What came of it; written by whoever executes it.
+    ResultPart Result;
+
+private:
+    Opens<LocalResultPart> _localResult{*this};
+
+public:
+    LocalResultPart LocalResult;
+
+protected:
+    CommandOf() { adopt(Input), adopt(Result), adopt(LocalResult); }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/session/Link.h"
+#include "engine/session/Token.h"
+#include "engine/world/Ref.h"
+
+namespace tarnwick
+{
+
+/// Another peer, seen from this one. It stays until the session ends, also when the peer has gone.
+class Connection : public Living
+{
+public:
+    /// The peer's number in this session, alike on the server and on the peer itself; the server's is 0.
+    uint32_t Number() const { return _number; }
+    /// The time to the peer and back, in milliseconds.
+    int Ping() const { return _ping; }
+    bool HasDisconnected() const { return _gone; }
+    /// What it brought along when it asked to join; null without a token.
+    std::shared_ptr<const Token> JoinToken() const { return _token; }
+
+private:
+    friend class Session;
+    friend class Replication;
+
+    uint32_t _number = 0;
+    int _peer = 0; // as its transport counts
+    int _ping = 0;
+    bool _joined = false;
+    bool _gone = false;
+    std::shared_ptr<const Token> _token;
+    Link _link;
+    std::unique_ptr<class Replication> _replication;
+
+public:
+    Connection();
+    ~Connection() override;
+};
+
+} // namespace tarnwick

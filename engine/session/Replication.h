@@ -1,0 +1,69 @@
+#pragma once
+#include "engine/session/Link.h"
+#include "engine/session/PropertySet.h"
+#include "engine/session/Session.h"
+
+namespace tarnwick
+{
+
+/// What one peer knows of the others' entities, and how the rest gets there: numbered packets with states, commands, results and
+/// unreliable events. What a lost packet carried goes again, with its newest values.
+class Replication
+{
+public:
+    Replication(Session& session, Connection& peer) : _session(session), _peer(peer) {}
+
+    /// The most that one update of one entity carries. A single longer value goes alone.
+    static constexpr int MostBits = 512, MostProperties = 16;
+    static constexpr int CountBits = 5;
+
+    // Owner.
+    void Add(Entity& entity) { _known[entity.Id().Entity].Of = &entity; }
+    void Remove(uint32_t entity) { _known.erase(entity); }
+    void Note(uint32_t entity, const PropertySet& changed);
+
+    void Queue(std::vector<uint8_t> event) { _events.push_back(std::move(event)); }
+    /// Packets for this tick.
+    template <class Send>
+    void WriteTick(Send&& send);
+    /// Throws WireError for what makes no sense; what stood before it has been taken over.
+    void Read(std::span<const uint8_t> packet);
+
+private:
+    struct Known
+    {
+        Entity* Of = nullptr;
+        PropertySet Unsent;
+        int Next = 0; // among properties of the same priority
+    };
+    struct Update
+    {
+        uint32_t Entity;
+        int Count;
+        uint16_t Properties[MostProperties];
+    };
+    struct Packet
+    {
+        uint16_t Number;
+        std::vector<Update> Updates;
+    };
+    void learnFates();
+    void writeCommands(BitWriter& to);
+    void writeResults(BitWriter& to);
+    bool writeUpdate(BitWriter& to, Known& known, Update& update);
+    void readCommands(BitReader& from);
+    void readResults(BitReader& from);
+    /// False when it tells of an entity that has not been created here yet.
+    bool readUpdate(BitReader& from, int frame);
+
+    Session& _session;
+    Connection& _peer;
+    std::map<uint32_t, Known> _known;
+    uint32_t _nextEntity = 0; // whose turn it is, when not all fit
+    std::deque<Packet> _sent;
+    std::vector<std::vector<uint8_t>> _events;
+    std::vector<int> _order; // kept for its memory
+    std::map<int, std::unique_ptr<SchemaObject>> _scratch;
+};
+
+} // namespace tarnwick

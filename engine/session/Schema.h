@@ -1,0 +1,138 @@
+#pragma once
+#include "engine/session/Command.h"
+#include "engine/session/Event.h"
+#include "engine/session/State.h"
+#include "engine/session/Token.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+enum class SchemaKind : uint8_t { Command, GlobalEvent, EntityEvent, State, Object, CommandData };
+
+/// One property of a type, as its declaration says it.
+struct PropertyInfo
+{
+    std::string_view Name;
+    PropertyKind Kind;
+    Sent How;
+    bool IsUtf8 = false;
+    bool IsElement = false;
+    /// Where its value lies in the object.
+    uint32_t Offset = 0;
+    const std::type_info* TokenClass = nullptr;
+    std::string_view TokenName = {};
+
+    template <class T>
+    T& In(SchemaObject& object) const
+    {
+        return *reinterpret_cast<T*>(reinterpret_cast<char*>(&object) + Offset);
+    }
+    template <class T>
+    const T& In(const SchemaObject& object) const
+    {
+        return *reinterpret_cast<const T*>(reinterpret_cast<const char*>(&object) + Offset);
+    }
+};
+
+/// What is known of one class of events, states or commands. Read off the declarations of its properties when the class is added.
+class SchemaType : public std::enable_shared_from_this<SchemaType>
+{
+public:
+    int Id = 0;
+    std::string_view Name;
+    SchemaKind Kind = SchemaKind::Object;
+    RaisedBy MayRaise = RaisedBy::Anyone;
+    std::vector<PropertyInfo> Properties;
+    /// Calls OnEvent when the component listens to this type of event.
+    void (*Dispatch)(Event& event, Component& to) = nullptr;
+
+    /// -1 when there is none of that name.
+    int IndexOf(std::string_view property) const;
+    /// The fewest that hold the number of properties.
+    int IndexBits() const;
+
+    /// One of a pooled class, with all values at zero.
+    Pooled& Take();
+    std::unique_ptr<SchemaObject> Make();
+
+    /// Writes the value in its encoding.
+    void Write(BitWriter& to, const SchemaObject& object, int property, const TokenClasses& tokens) const;
+    /// Reads and judges it: throws WireError for what makes no sense, brings numbers into their range.
+    void Read(BitReader& from, SchemaObject& object, int property, const TokenClasses& tokens) const;
+    void WriteAll(BitWriter& to, const SchemaObject& object, const TokenClasses& tokens) const;
+    void ReadAll(BitReader& from, SchemaObject& object, const TokenClasses& tokens) const;
+    /// Zero, false, empty, none.
+    void Reset(SchemaObject& object, int property) const;
+    bool IsReset(const SchemaObject& object, int property) const;
+    void Copy(const SchemaObject& from, SchemaObject& to, int property) const;
+    bool AreSame(const SchemaObject& a, const SchemaObject& b) const;
+    std::string Print(const SchemaObject& object, int property) const;
+
+private:
+    friend class Schema;
+    friend class SchemaObject;
+    friend class Property;
+    friend class Command;
+    friend void DropHold(Pooled& pooled);
+
+    SchemaObject* (*_make)() = nullptr;
+    class Schema* _schema = nullptr;
+    bool _isOpen = false; // the first object is being made, and names its properties
+    std::vector<std::unique_ptr<Pooled>> _pool;
+};
+
+/// All types that the peers of a game share. Their ids are what travels.
+class Schema
+{
+public:
+    template <class... T>
+    void Add()
+    {
+        (Of<T>(), ...);
+    }
+    template <class T>
+    SchemaType& Of()
+    {
+        std::shared_ptr<SchemaType>& known = at(T::TypeId);
+        if (known)
+            return *known;
+        SchemaType& type = *(known = std::make_shared<SchemaType>());
+        type.Id = T::TypeId;
+        type.Name = detail::ClassName<T>();
+        type._make = []() -> SchemaObject* { return new T(); };
+        if constexpr (std::is_base_of_v<Event, T>)
+        {
+            type.MayRaise = T::MayRaise;
+            type.Kind = T::MayRaise == RaisedBy::Owner ? SchemaKind::EntityEvent : SchemaKind::GlobalEvent;
+            type.Dispatch = [](Event& event, Component& to) {
+                if (auto* listener = to.As<Listener<T>>())
+                    listener->OnEvent(static_cast<T&>(event));
+            };
+        }
+        else if constexpr (std::is_base_of_v<Command, T>)
+        {
+            type.Kind = SchemaKind::Command;
+            Add<typename T::InputType, typename T::ResultType, typename T::LocalResultType>();
+        }
+        else if constexpr (std::is_base_of_v<State, T>)
+            type.Kind = SchemaKind::State;
+        else if constexpr (std::is_base_of_v<CommandData, T>)
+            type.Kind = SchemaKind::CommandData;
+        describe(type);
+        return type;
+    }
+    /// Null when there is none.
+    SchemaType* Find(int id) const;
+    SchemaType* Find(std::string_view name) const;
+    const std::vector<std::shared_ptr<SchemaType>>& All() const { return _types; }
+    /// Every type and property with its encoding, a line each.
+    std::string Print() const;
+
+private:
+    std::shared_ptr<SchemaType>& at(int id);
+    void describe(SchemaType& type);
+    std::vector<std::shared_ptr<SchemaType>> _types; // by id
+};
+
+} // namespace tarnwick

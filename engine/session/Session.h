@@ -1,0 +1,158 @@
+#pragma once
+#include "engine/session/Connection.h"
+#include "engine/session/Entity.h"
+#include "engine/session/Schema.h"
+#include "engine/session/Transport.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+class GlobalListener;
+
+/// Thrown when a session cannot do what it is asked.
+class SessionError : public std::runtime_error
+{
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// What the peers of a game share: entities, events and a clock. Every game runs in one; single player is a local server without peers.
+/// Every question has an answer before any start too. Requests are answered in a later frame, to all GlobalListeners.
+class Session : public System
+{
+public:
+    Session();
+    ~Session() override;
+
+    static constexpr const char* AlreadyRunning = "The session is already running";
+    /// Ticks of the server's clock at its start. Stored times near zero mean "not set", so it never shows them.
+    static constexpr int FirstServerFrame = 120;
+
+    // Roles.
+    bool IsRunning() const { return _role != Role::None; }
+    /// A server always is; a client once it has been let in.
+    bool IsConnected() const { return IsServer() || _isConnected; }
+    bool IsServer() const { return _role == Role::SinglePlayer || _role == Role::Server; }
+    bool IsClient() const { return _role == Role::Client; }
+    bool IsSinglePlayer() const { return _role == Role::SinglePlayer; }
+    /// From the request to its end.
+    bool IsLeaving() const { return _leaves; }
+
+    // Life. A start throws SessionError(AlreadyRunning) while there is a session.
+    void StartSinglePlayer();
+    void StartServer(std::unique_ptr<Transport> transport, std::string hostName = {});
+    void StartClient(std::unique_ptr<Transport> transport);
+    /// Harmless when repeated, and without a session.
+    void Leave(std::string reason = "requested");
+
+    // Joining, on a client.
+    struct Offer
+    {
+        uint64_t Id;
+        std::string HostName;
+    };
+    /// The servers that were reached.
+    std::vector<Offer> Offers() const;
+    /// The token travels along, and must fit into a packet less 256 bytes.
+    void Join(uint64_t offer, std::shared_ptr<const Token> token = nullptr);
+
+    // Peers.
+    /// Those that joined this server and are still there; on a client, the server.
+    std::vector<Connection*> Connections() const;
+    /// Null unless this is a client that has been let in.
+    Connection* ServerConnection() const;
+
+    // Entities.
+    /// Where the template of an id lies: "entities/SawBlade".
+    void AddTemplate(int32_t id, std::string path) { _templatePaths[id] = std::move(path); }
+    /// A template made by code.
+    void AddTemplate(int32_t id, Object& root) { _templates[id] = &root; }
+    /// On the server: a new object on every peer. It is attached and its state can be written when this returns; the others hear of it at
+    /// the end of the tick, with the state as it is then.
+    Entity& Instantiate(int32_t templateId, const Placement& placement = {});
+    Entity& Instantiate(const Object& templateRoot, const Placement& placement = {});
+    Found<Entity> Find(NetworkId id) const;
+    /// In the order in which they were attached.
+    std::vector<Entity*> Entities() const;
+
+    tarnwick::Schema Schema;
+    TokenClasses Tokens;
+
+    /// What was written to the wire.
+    struct Traffic
+    {
+        uint64_t Packets = 0, Bytes = 0, StateBits = 0, EventBytes = 0;
+    };
+    Traffic Sent;
+
+    void OnReceive() override;
+    void OnSimulate() override;
+    void OnTickEnd() override;
+    void OnAnswers() override;
+
+private:
+    friend class Entity;
+    friend class Event;
+    friend class GlobalListener;
+    friend class Replication;
+    friend class State;
+    enum class Role : uint8_t { None, SinglePlayer, Server, Client };
+    enum class Message : uint8_t { Hello, Join, Accepted, Refused, Create, Destroy, Detach, Control, Event };
+
+    template <class F>
+    void tell(const char* callback, F&& call);
+    void request(Role role, std::unique_ptr<Transport> transport);
+    void start();
+    void shutDown();
+    void pump();
+    void lost(Connection& connection);
+    /// True when the message was one of the life of a session.
+    bool isOfLife(const std::vector<uint8_t>& message) const;
+    void takeLife(Connection& from, BitReader& message);
+    void takeMessage(Connection& from, BitReader& message);
+    void takeEvent(Connection& from, BitReader& message);
+    void send(Connection& to, BitWriter& message);
+    void offer(Connection& to);
+    void accept(Connection& peer, std::shared_ptr<const Token> token);
+
+    Entity& attach(Entity& entity);
+    void detach(Entity& entity, bool destroyed);
+    void writeCreation(BitWriter& to, Entity& entity, const Connection& peer);
+    void takeCreation(BitReader& from);
+    Object* templateOf(int32_t id);
+    void tellControl(Entity& entity, Connection& peer, bool gained);
+
+    void queue(Event& event);
+    void hear(Event& event);
+    void pass(Event& event);
+    void writeEvent(BitWriter& to, const Event& event);
+    void flush(Connection& to);
+
+    Role _role = Role::None, _wanted = Role::None;
+    bool _starts = false, _leaves = false, _isConnected = false;
+    std::string _reason, _hostName;
+    uint64_t _id = 0;
+    std::unique_ptr<Transport> _transport, _nextTransport;
+    std::vector<std::unique_ptr<Connection>> _connections; // also those that have gone
+    Connection* _joining = nullptr;
+    std::vector<std::pair<Connection*, Offer>> _offers;
+    uint32_t _lastConnection = 0;
+
+    std::map<int32_t, std::string> _templatePaths;
+    std::map<int32_t, Ref<Object>> _templates;
+    std::map<uint32_t, Entity*> _entities; // by number, so in order of their attachment
+    std::map<uint32_t, int> _stateTypes;   // client: of all it ever heard of
+    uint32_t _lastEntity = 0;
+
+    std::vector<Hold<Event>> _toHear, _toPass;
+    int _clockWrong = 0; // ticks for which the server's clock and ours have disagreed
+};
+
+/// The session of the current App.
+inline Session& TheSession()
+{
+    return App::Current().Get<Session>();
+}
+
+} // namespace tarnwick

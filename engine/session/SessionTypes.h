@@ -1,0 +1,9 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+void AddSessionTypes(Types& types);
+
+} // namespace tarnwick

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/session/EntityBehaviour.h"
+#include "net/schema/Listeners.h"
+
+namespace tarnwick
+{
+
+/// An entity's behaviour that knows the class of its state and hears the events raised on the entity. Override OnEvent for those you care
+/// about.
+template <class TState = tarnwick::State>
+class EntityEventListener : public EntityBehaviourOf<TState>,
+                            public ISendFallingEventListener,
+                            public IAntiSpawnCampRepulsionEventListener,
+                            public ICreateKickVFXEventListener,
+                            public IDashEventListener
+{
+public:
+    using ISendFallingEventListener::OnEvent;
+    using IAntiSpawnCampRepulsionEventListener::OnEvent;
+    using ICreateKickVFXEventListener::OnEvent;
+    using IDashEventListener::OnEvent;
+};
+
+} // namespace tarnwick

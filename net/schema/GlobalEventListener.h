@@ -1,0 +1,124 @@
+#pragma once
+#include "engine/session/GlobalListener.h"
+#include "net/schema/Listeners.h"
+
+namespace tarnwick
+{
+
+/// Hears every event that concerns everybody, while it is enabled. Override OnEvent for those you care about.
+class GlobalEventListener : public GlobalListener,
+                            public IBodyPartDamageEventListener,
+                            public IUpgradeSelectionCompleteEventListener,
+                            public IClientSelectedUpgradeEventListener,
+                            public IPlayCommentatorSpeechEventListener,
+                            public IHammerImpactEventListener,
+                            public IFireSpreadEventListener,
+                            public IArmorAppliedEventListener,
+                            public IDestroyArmorPieceEventListener,
+                            public ICreateAndDrawArrowEventListener,
+                            public IFireArrowEventListener,
+                            public IDestroyArrowEventListener,
+                            public ICancelArrowDrawEventListener,
+                            public IDeflectedArrowEventListener,
+                            public IJumpPadEventListener,
+                            public IClientLoadedLevelEventListener,
+                            public IFireTrapStartTimeEventListener,
+                            public ITriggerActivatedEventListener,
+                            public IForcefieldRepulsionEventListener,
+                            public IClientWantsToPlayAgainEventListener,
+                            public IBlockSwordEventListener,
+                            public IClientCustomize1v1GameEventListener,
+                            public IBattleRoyaleAdminCommandEventListener,
+                            public ICreateAutomatedLaserBlastEventListener,
+                            public IMultiplayerKillEventListener,
+                            public IAllArmorDestroyedFromEMPEventListener,
+                            public IActivateAutomatedLaserBlastEventListener,
+                            public IDismissAutomatedLaserBlastEventListener,
+                            public ISwordVisualizationEventListener,
+                            public IDebugServerLogEventListener,
+                            public IServerToClientsAdminCommandListener,
+                            public IBodyPartDamageClientEventListener,
+                            public IDestroyArmorPieceClientEventListener,
+                            public IHammerImpactClientEventListener,
+                            public IClientCustomizeBattleRoyaleEventListener,
+                            public IClientRequestStreamingLevelDownloadListener,
+                            public IClientRequestsStartingLevelNowEventListener,
+                            public IClientRequestsFinalZoneActivationListener,
+                            public ISendLevelDataEventListener,
+                            public IServerReceivedLevelFromClientListener,
+                            public IHammerHitShieldEventListener,
+                            public IGenericStringForModdingEventListener,
+                            public IClientRequestsUpgradeBotReleaseListener,
+                            public IArenaLiftStartedEventListener,
+                            public IBombDropperStartEventListener,
+                            public IClientThinksEnemyDiedEventListener,
+                            public IClientGarbageInfoEventListener,
+                            public IServerRequestsGarbageInfoEventListener,
+                            public IClientCustomizeCoopGameEventListener,
+                            public ICreateCoopSpawnVFXEventListener,
+                            public IClientEmoteEventListener,
+                            public IClientCustomizeCharacterEventListener,
+                            public IArenaLiftArrivedEventListener,
+                            public IClientPicksChallengeEventListener,
+                            public IMatchInstanceListener,
+                            public IDestructibleBlockDestroyedEventListener
+{
+public:
+    using IBodyPartDamageEventListener::OnEvent;
+    using IUpgradeSelectionCompleteEventListener::OnEvent;
+    using IClientSelectedUpgradeEventListener::OnEvent;
+    using IPlayCommentatorSpeechEventListener::OnEvent;
+    using IHammerImpactEventListener::OnEvent;
+    using IFireSpreadEventListener::OnEvent;
+    using IArmorAppliedEventListener::OnEvent;
+    using IDestroyArmorPieceEventListener::OnEvent;
+    using ICreateAndDrawArrowEventListener::OnEvent;
+    using IFireArrowEventListener::OnEvent;
+    using IDestroyArrowEventListener::OnEvent;
+    using ICancelArrowDrawEventListener::OnEvent;
+    using IDeflectedArrowEventListener::OnEvent;
+    using IJumpPadEventListener::OnEvent;
+    using IClientLoadedLevelEventListener::OnEvent;
+    using IFireTrapStartTimeEventListener::OnEvent;
+    using ITriggerActivatedEventListener::OnEvent;
+    using IForcefieldRepulsionEventListener::OnEvent;
+    using IClientWantsToPlayAgainEventListener::OnEvent;
+    using IBlockSwordEventListener::OnEvent;
+    using IClientCustomize1v1GameEventListener::OnEvent;
+    using IBattleRoyaleAdminCommandEventListener::OnEvent;
+    using ICreateAutomatedLaserBlastEventListener::OnEvent;
+    using IMultiplayerKillEventListener::OnEvent;
+    using IAllArmorDestroyedFromEMPEventListener::OnEvent;
+    using IActivateAutomatedLaserBlastEventListener::OnEvent;
+    using IDismissAutomatedLaserBlastEventListener::OnEvent;
+    using ISwordVisualizationEventListener::OnEvent;
+    using IDebugServerLogEventListener::OnEvent;
+    using IServerToClientsAdminCommandListener::OnEvent;
+    using IBodyPartDamageClientEventListener::OnEvent;
+    using IDestroyArmorPieceClientEventListener::OnEvent;
+    using IHammerImpactClientEventListener::OnEvent;
+    using IClientCustomizeBattleRoyaleEventListener::OnEvent;
+    using IClientRequestStreamingLevelDownloadListener::OnEvent;
+    using IClientRequestsStartingLevelNowEventListener::OnEvent;
+    using IClientRequestsFinalZoneActivationListener::OnEvent;
+    using ISendLevelDataEventListener::OnEvent;
+    using IServerReceivedLevelFromClientListener::OnEvent;
+    using IHammerHitShieldEventListener::OnEvent;
+    using IGenericStringForModdingEventListener::OnEvent;
+    using IClientRequestsUpgradeBotReleaseListener::OnEvent;
+    using IArenaLiftStartedEventListener::OnEvent;
+    using IBombDropperStartEventListener::OnEvent;
+    using IClientThinksEnemyDiedEventListener::OnEvent;
+    using IClientGarbageInfoEventListener::OnEvent;
+    using IServerRequestsGarbageInfoEventListener::OnEvent;
+    using IClientCustomizeCoopGameEventListener::OnEvent;
+    using ICreateCoopSpawnVFXEventListener::OnEvent;
+    using IClientEmoteEventListener::OnEvent;
+    using IClientCustomizeCharacterEventListener::OnEvent;
+    using IArenaLiftArrivedEventListener::OnEvent;
+    using IClientPicksChallengeEventListener::OnEvent;
+    using IMatchInstanceListener::OnEvent;
+    using IDestructibleBlockDestroyedEventListener::OnEvent;
+};
+
+} // namespace tarnwick

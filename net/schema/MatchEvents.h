@@ -1,0 +1,93 @@
+#pragma once
+#include "engine/session/Event.h"
+
+namespace tarnwick
+{
+
+// The flow of a match: lift, upgrades, commentary, requests of players.
+
+/// A player leaves the upgrade screen.
+class UpgradeSelectionCompleteEvent final : public GlobalEvent<UpgradeSelectionCompleteEvent, 4, RaisedBy::Client>
+{
+};
+
+/// A player picks an upgrade; it counts once the server has credited it.
+class ClientSelectedUpgradeEvent final : public GlobalEvent<ClientSelectedUpgradeEvent, 5, RaisedBy::Client>
+{
+public:
+    Int UpgradeType{this, "UpgradeType"};
+    Int Level{this, "Level"};
+};
+
+/// Commentators speak, with the same words on every client.
+class PlayCommentatorSpeechEvent final : public GlobalEvent<PlayCommentatorSpeechEvent, 8, RaisedBy::Server>
+{
+public:
+    Text SequenceID{this, "SequenceID"};
+    Bool QueueIfAnyoneTalking{this, "QueueIfAnyoneTalking"}; ///< instead of starting at once
+    Float DelayBeforeStart{this, "DelayBeforeStart"};
+    Bool IsOneOffAudioClip{this, "IsOneOffAudioClip"}; ///< one clip, not sentence by sentence
+};
+
+/// A player asks for another game in the same private match.
+class ClientWantsToPlayAgainEvent final : public GlobalEvent<ClientWantsToPlayAgainEvent, 24, RaisedBy::Client>
+{
+};
+
+/// The host will not wait for more players.
+class ClientRequestsStartingLevelNowEvent final : public GlobalEvent<ClientRequestsStartingLevelNowEvent, 42, RaisedBy::Client>
+{
+};
+
+/// The host wants the final zone.
+class ClientRequestsFinalZoneActivation final : public GlobalEvent<ClientRequestsFinalZoneActivation, 43, RaisedBy::Client>
+{
+};
+
+/// A player has chosen upgrades and wants to be let go.
+class ClientRequestsUpgradeBotRelease final : public GlobalEvent<ClientRequestsUpgradeBotRelease, 48, RaisedBy::Client>
+{
+public:
+    Bool UseWelding{this, "UseWelding"}; ///< with the upgrade's animation
+};
+
+/// The lift sets off.
+class ArenaLiftStartedEvent final : public GlobalEvent<ArenaLiftStartedEvent, 49, RaisedBy::Server>
+{
+public:
+    Bool TargetIsArena{this, "TargetIsArena"};
+};
+
+/// The lift has arrived.
+class ArenaLiftArrivedEvent final : public GlobalEvent<ArenaLiftArrivedEvent, 58, RaisedBy::Server>
+{
+public:
+    Bool ArrivedAtArena{this, "ArrivedAtArena"};
+};
+
+/// A flash where an enemy appears.
+class CreateCoopSpawnVFXEvent final : public GlobalEvent<CreateCoopSpawnVFXEvent, 55, RaisedBy::Server>
+{
+public:
+    Vector SpawnPosition{this, "SpawnPosition"};
+};
+
+/// A player picks the challenge that all will play.
+class ClientPicksChallengeEvent final : public GlobalEvent<ClientPicksChallengeEvent, 59, RaisedBy::Client>
+{
+public:
+    Text ChallengeID{this, "ChallengeID"};
+    Text exclusivePlatformFlag{this, "exclusivePlatformFlag"};
+};
+
+/// Tells a client how others find the match that it has joined.
+class MatchInstance final : public GlobalEvent<MatchInstance, 60, RaisedBy::Server>
+{
+public:
+    Int GameRequest{this, "GameRequest", Sent(5, 0, 16)}; ///< a GameRequestType
+    Bool ShowWithCode{this, "ShowWithCode"};
+    Text MatchID{this, "MatchID"}; ///< the invite code
+    Text LobbyID{this, "LobbyID"};
+};
+
+} // namespace tarnwick

@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/session/State.h"
+#include "net/schema/UpgradeCollectionToken.h"
+
+namespace tarnwick
+{
+
+// Players of online games, and the stations that serve them.
+
+/// A connected player. Everybody finds it by PlayFabID.
+class PlayerInfoState : public State
+{
+public:
+    static constexpr int TypeId = 64;
+
+    Text PlayFabID{this, "PlayFabID"};
+    Text DisplayName{this, "DisplayName", true};
+    Int NumClones{this, "NumClones", Sent(8, 0, 255)};
+    Bool HasConfirmedUpgrades{this, "HasConfirmedUpgrades"};
+    Int SkillPoints{this, "SkillPoints"};
+    Int TeamIndex{this, "TeamIndex"};
+    Int Ping{this, "Ping"};
+    TokenProperty<UpgradeCollectionToken> Upgrades{this, "Upgrades"};
+    Int FavouriteColor{this, "FavouriteColor"};
+    Bool IsDisconnected{this, "IsDisconnected"};
+    Bool DisconnectedBeforeMatchStarted{this, "DisconnectedBeforeMatchStarted"};
+    Float TimeStartedSelectingUpgrades{this, "TimeStartedSelectingUpgrades"}; ///< server time; -1 while not choosing
+    Int Kills{this, "Kills"};
+    Int GamePlacement{this, "GamePlacement"};
+    Int LastBotStandingWins{this, "LastBotStandingWins"};
+    Int EmoteVoiceID{this, "EmoteVoiceID"};
+    Float EmoteVoicePitchAdjustment{this, "EmoteVoicePitchAdjustment"};
+    Int CharacterModelIndex{this, "CharacterModelIndex"};
+    Bool HasReceivedCustomizationEvent{this, "HasReceivedCustomizationEvent"};
+    Int PlatformID{this, "PlatformID"};
+    Text MatchGUID{this, "MatchGUID"};
+    Bool IsHost{this, "IsHost"};
+};
+
+/// Where a team's robots are built.
+class MultiplayerSpawnSpoint : public State
+{
+public:
+    static constexpr int TypeId = 67;
+
+    Bool IsShowingUpgradeScreen{this, "IsShowingUpgradeScreen"};
+    Int TeamIndex{this, "TeamIndex"};
+    Place Transform{this, "Transform", Sent().WithRotation()};
+    Bool IsAntiCampingSphereActive{this, "IsAntiCampingSphereActive"};
+    Bool IsAntiCampingSphereVisible{this, "IsAntiCampingSphereVisible"};
+    Bool IsHidden{this, "IsHidden"};
+    Text SectionID{this, "SectionID"};
+};
+
+/// Holds a player at an upgrade station.
+class MultiplayerUpgradeBotState : public State
+{
+public:
+    static constexpr int TypeId = 66;
+
+    Int GrabState{this, "GrabState", Sent(3, 0, 5)}; ///< a MultiplayerUpgradeBotGrabState
+    Text GrabbedPlayfabID{this, "GrabbedPlayfabID"};
+    Int UpgradeStationID{this, "UpgradeStationID"};
+};
+
+/// Offers upgrades in the middle of a match.
+class UpgradeDropRobotState : public State
+{
+public:
+    static constexpr int TypeId = 81;
+
+    Int Status{this, "Status", Sent(4, 0, 10)}; ///< an UpgradeDropRobotStationStatus
+    Float CountdownStartTime{this, "CountdownStartTime"}; ///< server time; -1 while none runs
+    Text UpgradeDescriptionText{this, "UpgradeDescriptionText"};
+    Bool CurrentPlayerIncompatible{this, "CurrentPlayerIncompatible"};
+    Bool IsPowerUpgrade{this, "IsPowerUpgrade"};
+    Bool IsFinalUpgrade{this, "IsFinalUpgrade"};
+    Text TargetPlayerPlayfabID{this, "TargetPlayerPlayfabID"};
+};
+
+} // namespace tarnwick

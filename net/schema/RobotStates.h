@@ -1,0 +1,89 @@
+#pragma once
+#include "engine/session/State.h"
+
+namespace tarnwick
+{
+
+/// What all robots have in common.
+class CharacterState : public State
+{
+public:
+    static constexpr int TypeId = 84;
+
+    Place Transform{this, "Transform", Sent().Smooth(10)}; ///< rotation is each robot's own matter
+    Bool IsAIControlled{this, "IsAIControlled"};
+    Bool HasBeenKilled{this, "HasBeenKilled"};
+    Text PlayFabID{this, "PlayFabID"}; ///< of the robot's player; empty for others
+    Bool SpawnWithArmor{this, "SpawnWithArmor"};
+};
+
+/// The humanoid robot: players, most enemies, allies and mounts.
+class FirstPersonMoverState : public CharacterState
+{
+public:
+    static constexpr int TypeId = 73;
+
+    Bool IsWaitingForConstruction{this, "IsWaitingForConstruction"}; ///< at a spawn point, until its player has chosen upgrades
+    Bool HasConstructionFinished{this, "HasConstructionFinished"};
+    Bool IsMoving{this, "IsMoving"};
+    Bool IsMovingBack{this, "IsMovingBack"};
+    Float TorsoTiltX{this, "TorsoTiltX", Sent(16, -180, 180, 0.01f).Angle().Smooth(10)};
+    Float RotationY{this, "RotationY", Sent(16, -180, 180, 0.01f).Angle().Smooth(10)};
+    Float CharacterModelRotationY{this, "CharacterModelRotationY", Sent(16, -180, 180, 0.01f)}; ///< of the model below the robot
+    Bool IsJumping{this, "IsJumping"};
+    Int LatestAttackServerFrame{this, "LatestAttackServerFrame"}; ///< of the command that began it: each peer shows an attack once
+    Int LatestKickServerFrame{this, "LatestKickServerFrame"};
+    Int AttackDirection{this, "AttackDirection", Sent(4, 0, 10)}; ///< of the latest attack or kick
+    Bool IsAirCleaving{this, "IsAirCleaving"};
+    Bool IsJetpackEngaged{this, "IsJetpackEngaged"};
+    Bool IsFalling{this, "IsFalling"};
+    Float TimeToRecoverFromFall{this, "TimeToRecoverFromFall"}; ///< server time
+    Int EquippedWeaponType{this, "EquippedWeaponType", Sent(4, 0, 10)};
+    Float HammerIdleRight{this, "HammerIdleRight", Sent(7, 0, 1, 0.01f).Smooth(10).Priority(4)};
+    Bool IsUsingCurrentAbility{this, "IsUsingCurrentAbility"};
+    Float NockedArrowRotation{this, "NockedArrowRotation", Sent().Angle().Smooth(10)};
+    Id CharacterWeAreRidingID{this, "CharacterWeAreRidingID"};
+    Bool HasInitialNetworkPackageBeenSent{this, "HasInitialNetworkPackageBeenSent"}; ///< true from the moment it is attached
+    Bool IsStunned{this, "IsStunned"};
+    Float TimeToRecoverFromStunned{this, "TimeToRecoverFromStunned"}; ///< server time
+    Float DanglingX{this, "DanglingX", Sent().Angle().Smooth(10)}; ///< while a garbage robot holds it
+    Float DanglingZ{this, "DanglingZ", Sent().Angle().Smooth(10)};
+    Int CurrentAbilityIndex{this, "CurrentAbilityIndex", Sent(7, 0, 100)};
+    Id BeingSummonedBy{this, "BeingSummonedBy"};
+    Int GetUpCount{this, "GetUpCount"}; ///< grows with every getting up, once the direction is written
+    Int GetUpFacingDirection{this, "GetUpFacingDirection", Sent(4, 0, 10)};
+    Int ActiveEmoteIndex{this, "ActiveEmoteIndex"}; ///< -1 for none
+    Bool IsOnFloorFromKick{this, "IsOnFloorFromKick"};
+    Float LockedTorsoAngleYForMeleeAttack{this, "LockedTorsoAngleYForMeleeAttack", Sent(17, -360, 360, 0.01f)};
+    Bool HasRestrictedYRotationForMeleeAttack{this, "HasRestrictedYRotationForMeleeAttack"};
+};
+
+/// The robot that collects garbage.
+class GarbageBotState : public CharacterState
+{
+public:
+    static constexpr int TypeId = 63;
+
+    Bool IsHoldingGarbage{this, "IsHoldingGarbage"};
+    Vector GarbageTargetLocation{this, "GarbageTargetLocation"};
+};
+
+/// The walking mortar.
+class MortarWalkerState : public CharacterState
+{
+public:
+    static constexpr int TypeId = 76;
+
+    Turn RootRotation{this, "RootRotation"};
+    Turn HeadRotation{this, "HeadRotation"};
+    Int FiredProjectileCount{this, "FiredProjectileCount"}; ///< grows with every salvo
+};
+
+/// A ship in space.
+class BattleCruiserState : public CharacterState
+{
+public:
+    static constexpr int TypeId = 62;
+};
+
+} // namespace tarnwick

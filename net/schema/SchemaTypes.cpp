@@ -1,0 +1,44 @@
+#include "net/schema/SchemaTypes.h"
+#include "engine/session/Session.h"
+#include "net/schema/ArmourEvents.h"
+#include "net/schema/ArrowEvents.h"
+#include "net/schema/CustomGameEvents.h"
+#include "net/schema/DamageEvents.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "net/schema/FPMoveCommand.h"
+#include "net/schema/HazardStates.h"
+#include "net/schema/LaserEvents.h"
+#include "net/schema/LevelObjectEvents.h"
+#include "net/schema/LevelStreamingEvents.h"
+#include "net/schema/MatchEvents.h"
+#include "net/schema/MatchStates.h"
+#include "net/schema/MeleeEvents.h"
+#include "net/schema/MoveCommand.h"
+#include "net/schema/PlayerEvents.h"
+#include "net/schema/PlayerStates.h"
+#include "net/schema/RobotStates.h"
+#include "net/schema/TestStates.h"
+
+namespace tarnwick
+{
+
+void AddSchema(Session& session)
+{
+    session.Schema.Add<MoveCommand, FPMoveCommand, BodyPartDamageEvent, UpgradeSelectionCompleteEvent, ClientSelectedUpgradeEvent, SendFallingEvent, AntiSpawnCampRepulsionEvent, PlayCommentatorSpeechEvent, CreateKickVFXEvent, HammerImpactEvent, FireSpreadEvent, ArmorAppliedEvent, DestroyArmorPieceEvent, CreateAndDrawArrowEvent, FireArrowEvent, DestroyArrowEvent, CancelArrowDrawEvent, DeflectedArrowEvent, JumpPadEvent, ClientLoadedLevelEvent, FireTrapStartTimeEvent, TriggerActivatedEvent, ForcefieldRepulsionEvent, ClientWantsToPlayAgainEvent, BlockSwordEvent, ClientCustomize1v1GameEvent, DashEvent, BattleRoyaleAdminCommandEvent, CreateAutomatedLaserBlastEvent, MultiplayerKillEvent, AllArmorDestroyedFromEMPEvent, ActivateAutomatedLaserBlastEvent, DismissAutomatedLaserBlastEvent, SwordVisualizationEvent, DebugServerLogEvent, ServerToClientsAdminCommand, BodyPartDamageClientEvent, DestroyArmorPieceClientEvent, HammerImpactClientEvent, ClientCustomizeBattleRoyaleEvent, ClientRequestStreamingLevelDownload, ClientRequestsStartingLevelNowEvent, ClientRequestsFinalZoneActivation, SendLevelDataEvent, ServerReceivedLevelFromClient, HammerHitShieldEvent, GenericStringForModdingEvent, ClientRequestsUpgradeBotRelease, ArenaLiftStartedEvent, BombDropperStartEvent, ClientThinksEnemyDiedEvent, ClientGarbageInfoEvent, ServerRequestsGarbageInfoEvent, ClientCustomizeCoopGameEvent, CreateCoopSpawnVFXEvent, ClientEmoteEvent, ClientCustomizeCharacterEvent, ArenaLiftArrivedEvent, ClientPicksChallengeEvent, MatchInstance, DestructibleBlockDestroyedEvent, BattleCruiserState, GarbageBotState, PlayerInfoState, GameFlow1v1ManagerState, MultiplayerUpgradeBotState, MultiplayerSpawnSpoint, BattleRoyaleFinalZoneState, GrenadeState, MagnetState, ArenaCoopManagerState, BodyPartState, FirstPersonMoverState, MovingPlatformState, LevelState, MortarWalkerState, BattleRoyaleManagerState, BattleRoyaleTransportBotState, SawBladeState, SpikeTrapState, UpgradeDropRobotState, TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire>();
+    for (const EnumEntry& entry : EnumEntries<EntityTemplateTable::Ids>())
+        session.AddTemplate(static_cast<int32_t>(entry.Value), "entities/" + std::string(entry.Name));
+}
+
+void RegisterTokens(TokenClasses& tokens)
+{
+    tokens.Register<BrassmothRoomProtocolToken>();
+    tokens.Register<ConnectProtocolToken>();
+    tokens.Register<VoxelPositionsToken>();
+    tokens.Register<UpgradeCollectionToken>();
+    tokens.Register<FireSpreadToken>();
+    tokens.Register<Vector3ListToken>();
+    tokens.Register<ULongListToken>();
+    tokens.Register<ByteArrayProtocolToken>();
+}
+
+} // namespace tarnwick
