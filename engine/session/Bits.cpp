@@ -17,10 +17,7 @@ void BitWriter::flushWord()
     _held -= 32;
 }
 
-void BitWriter::Float(float value)
-{
-    Bits(std::bit_cast<uint32_t>(value), 32);
-}
+void BitWriter::Float(float value) { Bits(std::bit_cast<uint32_t>(value), 32); }
 
 void BitWriter::Unsigned64(uint64_t value)
 {

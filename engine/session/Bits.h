@@ -17,7 +17,8 @@ public:
     explicit WireError(const std::string& what) : std::runtime_error(what) {}
 };
 
-/// Writes a stream of bits: bit k is bit k mod 8 of byte k div 8, values start with their lowest bit, and nothing is aligned.
+/// Writes a stream of bits: bit k is bit k mod 8 of byte k div 8, values start with their lowest bit, and nothing is
+/// aligned.
 class BitWriter
 {
 public:
@@ -75,7 +76,8 @@ public:
     Vector3 Vector();
     Quaternion Rotation();
     std::vector<uint8_t> Bytes(size_t count);
-    /// The count of a list whose elements take at least `bitsEach` bits. Zero or less is none; more than can follow throws.
+    /// The count of a list whose elements take at least `bitsEach` bits. Zero or less is none; more than can follow
+    /// throws.
     int Count(int bitsEach);
 
     size_t BitsLeft() const { return _bytes.size() * 8 - _at; }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/session/Pooled.h"
 #include <span>
+#include <stdexcept>
 
 namespace tarnwick
 {
@@ -18,11 +19,25 @@ private:
     Command* _whole = nullptr;
 };
 
-/// What the controller of an entity wants of it in one tick. Controller and owner execute it; what came of it on the owner corrects the
-/// controller's prediction.
+class WrongCommand : public std::runtime_error
+{
+public:
+    WrongCommand() : std::runtime_error("an entity got a command of another type") {}
+};
+
+/// What the controller of an entity wants of it in one tick. Controller and owner execute it; what came of it on the
+/// owner corrects the controller's prediction.
 class Command : public Pooled
 {
 public:
+    /// Throws when it is another type of command: what came over the wire may be any.
+    template <class C>
+    C& As()
+    {
+        if (auto* as = dynamic_cast<C*>(this))
+            return *as;
+        throw WrongCommand();
+    }
     /// The tick of the session's clock in which it was queued.
     int ServerFrame() const { return _frame; }
     /// False when it runs again after a correction: sounds, animations and events belong to the first time.
@@ -44,6 +59,7 @@ protected:
 private:
     friend class Session;
     friend class Entity;
+    friend class Replication;
     /// The next object to be made on this thread is of that type.
     void open(int part) const;
 
@@ -53,14 +69,8 @@ private:
     bool _first = true;
 };
 
-inline void AddHold(CommandData& data)
-{
-    AddHold(static_cast<Pooled&>(data.Whole()));
-}
-inline void DropHold(CommandData& data)
-{
-    DropHold(static_cast<Pooled&>(data.Whole()));
-}
+inline void AddHold(CommandData& data) { AddHold(static_cast<Pooled&>(data.Whole())); }
+inline void DropHold(CommandData& data) { DropHold(static_cast<Pooled&>(data.Whole())); }
 
 /// A type of command: class FPMoveCommand : public CommandOf<FPMoveCommand, 2, FPMoveCommandInput, …>.
 template <class C, int Number, class InputPart, class ResultPart, class LocalResultPart>

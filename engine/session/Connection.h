@@ -29,6 +29,8 @@ private:
     bool _gone = false;
     std::shared_ptr<const Token> _token;
     Link _link;
+    std::vector<std::vector<uint8_t>> _packets; // numbered ones, to be read in the next tick
+    size_t _unread = 0;                         // bytes since the last tick
     std::unique_ptr<class Replication> _replication;
 
 public:

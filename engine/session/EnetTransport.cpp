@@ -63,10 +63,7 @@ std::unique_ptr<EnetTransport> EnetTransport::Client(std::vector<std::string> se
     return made;
 }
 
-int EnetTransport::Port() const
-{
-    return _inside->Host ? _inside->Host->address.port : 0;
-}
+int EnetTransport::Port() const { return _inside->Host ? _inside->Host->address.port : 0; }
 
 void EnetTransport::Open()
 {
@@ -74,9 +71,11 @@ void EnetTransport::Open()
     _inside->IsLibraryOpen = true;
     bool listens = _inside->ListenPort >= 0;
     ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(std::max(0, _inside->ListenPort))};
-    _inside->Host = enet_host_create(listens ? &address : nullptr, static_cast<size_t>(_inside->MostPeers), channels, 0, 0);
+    _inside->Host =
+        enet_host_create(listens ? &address : nullptr, static_cast<size_t>(_inside->MostPeers), channels, 0, 0);
     if (!_inside->Host)
-        throw std::runtime_error(listens ? "port " + std::to_string(_inside->ListenPort) + " cannot be used" : "the network cannot be used");
+        throw std::runtime_error(listens ? "port " + std::to_string(_inside->ListenPort) + " cannot be used"
+                                         : "the network cannot be used");
     _inside->Host->maximumPacketSize = 1 << 18; // pieces and states are far smaller
     for (const std::string& server : _inside->Servers)
     {
@@ -99,14 +98,19 @@ bool EnetTransport::Next(Notice& notice)
         notice.Bytes.clear();
         switch (event.type)
         {
-        case ENET_EVENT_TYPE_CONNECT: notice.What = Notice::Kind::Reached; return true;
-        case ENET_EVENT_TYPE_DISCONNECT: notice.What = Notice::Kind::Lost; return true;
+        case ENET_EVENT_TYPE_CONNECT:
+            notice.What = Notice::Kind::Reached;
+            return true;
+        case ENET_EVENT_TYPE_DISCONNECT:
+            notice.What = Notice::Kind::Lost;
+            return true;
         case ENET_EVENT_TYPE_RECEIVE:
             notice.What = event.channelID == reliableChannel ? Notice::Kind::ReliablePacket : Notice::Kind::Packet;
             notice.Bytes.assign(event.packet->data, event.packet->data + event.packet->dataLength);
             enet_packet_destroy(event.packet);
             return true;
-        case ENET_EVENT_TYPE_NONE: break;
+        case ENET_EVENT_TYPE_NONE:
+            break;
         }
     }
     return false;

@@ -9,11 +9,14 @@ namespace tarnwick
 
 class Connection;
 class EntityBehaviour;
+class Event;
 class Session;
+template <class T>
+class TypeOf;
 
-/// Makes an object known to all peers of a session. It stands on the root of a template, before the behaviours that live from it. An object
-/// that nobody attached is a local one like any other: robots walk on the title screen without a session.
-/// The server owns every entity. Destroying its object there removes it on every peer.
+/// Makes an object known to all peers of a session. It stands on the root of a template, before the behaviours that
+/// live from it. An object that nobody attached is a local one like any other: robots walk on the title screen without
+/// a session. The server owns every entity. Destroying its object there removes it on every peer.
 class Entity final : public Component
 {
 public:
@@ -54,6 +57,7 @@ private:
     friend class Session;
     friend class Replication;
     friend class State;
+    friend class EntityBehaviour;
 
     /// The last values that came for a smoothed property.
     struct Track
@@ -69,13 +73,15 @@ private:
 
     template <class F>
     void eachBehaviour(const char* callback, F&& call);
-    void begin(NetworkId id);
+    void begin(Session& session, NetworkId id, std::unique_ptr<tarnwick::State> state);
     void end();
     void setControl(bool here);
     void execute(Command& command, bool first, bool reset);
     void simulate();
-    void correct();
-    void follow(int property, int frame);
+    void hear(Event& event);
+    /// Notes a value that came for a smoothed property.
+    void follow(int property, const SchemaObject& from, int frame);
+    /// Shows the smoothed properties as they were in that frame of the server.
     void smooth(int frame);
 
     NetworkId _id;
@@ -84,9 +90,11 @@ private:
     std::vector<Ref<EntityBehaviour>> _behaviours;
     Connection* _controller = nullptr;
     bool _hasControl = false;
-    bool _isNew = false; // other peers have not heard of it
+    bool _isNew = false;   // other peers have not heard of it
+    bool _isFresh = false; // came in this tick: callbacks wait until it has started
     std::vector<Track> _tracks;
 
+    std::vector<Hold<Command>> _queued;  // in this tick
     std::deque<Hold<Command>> _commands; // controller: not confirmed yet; owner: arrived and waiting
     int _lastFrame = 0;                  // of the newest command queued here
     Hold<Command> _executed;             // owner: the last one of a remote controller

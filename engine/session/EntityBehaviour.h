@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// What an entity does on the peers of a session. All of it also works on an object that is no entity, or no longer: then nothing here is
-/// called, and every question has an answer.
+/// What an entity does on the peers of a session. All of it also works on an object that is no entity, or no longer:
+/// then nothing here is called, and every question has an answer.
 class EntityBehaviour : public Component
 {
 public:
@@ -18,8 +18,8 @@ public:
     /// Once a tick on the owner, and on the controller. The controller queues its input here.
     virtual void SimulateOwner() {}
     virtual void SimulateController() {}
-    /// On the controller at once and on the owner on arrival. With `resetState` the command brings back what the owner made of it: take over
-    /// its result and execute nothing; the later ones run again after it.
+    /// On the controller at once and on the owner on arrival. With `resetState` the command brings back what the owner
+    /// made of it: take over its result and execute nothing; the later ones run again after it.
     virtual void ExecuteCommand(Command&, bool /*resetState*/) {}
     /// On the owner, in a tick for which its remote controller's command has not come.
     virtual void MissingCommand() {}

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/session/Pooled.h"
+#include <stdexcept>
 
 namespace tarnwick
 {
@@ -8,18 +9,33 @@ class Component;
 class Connection;
 class Entity;
 
-/// Where an event that concerns everybody goes. An event that came from a peer is passed on to all of these but that peer.
+/// Where an event that concerns everybody goes. An event that came from a peer is passed on to all of these but that
+/// peer.
 enum class GlobalTargets : uint8_t
 {
-    Everyone,     ///< this peer too
-    AllClients,   ///< a server does not hear it itself
+    Everyone,   ///< this peer too
+    AllClients, ///< a server does not hear it itself
     OnlyServer,
     OneConnection ///< the one it was created for
 };
-enum class EntityTargets : uint8_t { Everyone, EveryoneExceptController };
-enum class Reliability : uint8_t { ReliableOrdered, Unreliable };
+enum class EntityTargets : uint8_t
+{
+    Everyone,
+    EveryoneExceptController
+};
+enum class Reliability : uint8_t
+{
+    ReliableOrdered,
+    Unreliable
+};
 /// Who may raise a type of event.
-enum class RaisedBy : uint8_t { Anyone, Server, Client, Owner };
+enum class RaisedBy : uint8_t
+{
+    Anyone,
+    Server,
+    Client,
+    Owner
+};
 
 /// Thrown by Create when this peer may not raise the event. Nothing has been created then.
 class MayNotRaise : public std::runtime_error
@@ -34,7 +50,10 @@ struct Route
     Route() = default;
     Route(GlobalTargets targets, Reliability how = Reliability::ReliableOrdered) : Targets(targets), How(how) {}
     Route(Reliability how) : How(how) {}
-    Route(Connection& to, Reliability how = Reliability::ReliableOrdered) : Targets(GlobalTargets::OneConnection), To(&to), How(how) {}
+    Route(Connection& to, Reliability how = Reliability::ReliableOrdered)
+        : Targets(GlobalTargets::OneConnection), To(&to), How(how)
+    {
+    }
     Route(GlobalTargets targets, Connection* to, Reliability how) : Targets(targets), To(to), How(how) {}
 
     GlobalTargets Targets = GlobalTargets::Everyone;
@@ -42,7 +61,8 @@ struct Route
     Reliability How = Reliability::ReliableOrdered;
 };
 
-/// A message: create it, fill it, send it, and leave it alone from then on. It arrives in the next tick, never inside Send.
+/// A message: create it, fill it, send it, and leave it alone from then on. It arrives in the next tick, never inside
+/// Send.
 class Event : public Pooled
 {
 public:
@@ -56,7 +76,7 @@ public:
 protected:
     void forget() override;
     static Event& create(int type, const Route& route);
-    static Event& create(int type, Entity* entity, EntityTargets targets);
+    static Event& create(int type, tarnwick::Entity* entity, EntityTargets targets);
     void assign(int property, bool value);
     void assign(int property, int32_t value);
     void assign(int property, float value);
@@ -65,9 +85,14 @@ protected:
     void assign(int property, const Vector3& value);
     void assign(int property, NetworkId value);
     void assign(int property, std::shared_ptr<const Token> value);
+    template <class E>
+    requires std::is_enum_v<E>
+    void assign(int property, E value) { assign(property, static_cast<int32_t>(value)); }
 
 private:
     friend class Session;
+    template <class P, class V>
+    void put(int property, PropertyKind kind, V&& value);
     Connection* _source = nullptr;
     Connection* _to = nullptr;
     NetworkId _entity; // none in events that concern everybody
@@ -76,7 +101,8 @@ private:
     Reliability _how = Reliability::ReliableOrdered;
 };
 
-/// A type of event that concerns everybody: class JumpPadEvent : public GlobalEvent<JumpPadEvent, 19, RaisedBy::Server>.
+/// A type of event that concerns everybody: class JumpPadEvent : public GlobalEvent<JumpPadEvent, 19,
+/// RaisedBy::Server>.
 template <class E, int Number, RaisedBy Rule>
 class GlobalEvent : public Event
 {
@@ -84,7 +110,8 @@ public:
     static constexpr int TypeId = Number;
     static constexpr RaisedBy MayRaise = Rule;
 
-    /// Create(), Create(targets), Create(reliability), Create(connection), each with a reliability at will. Throws MayNotRaise.
+    /// Create(), Create(targets), Create(reliability), Create(connection), each with a reliability at will. Throws
+    /// MayNotRaise.
     template <class... R>
     static Hold<E> Create(R&&... route)
     {
@@ -109,7 +136,8 @@ public:
     }
 };
 
-/// A type of event that concerns one entity: only its owner raises it, and its components hear it on every peer. Always unreliable.
+/// A type of event that concerns one entity: only its owner raises it, and its components hear it on every peer. Always
+/// unreliable.
 template <class E, int Number>
 class EntityEvent : public Event
 {
@@ -121,7 +149,10 @@ public:
     {
         return static_cast<E&>(create(Number, entity, targets));
     }
-    static Hold<E> Create(Entity& entity, EntityTargets targets = EntityTargets::Everyone) { return Create(&entity, targets); }
+    static Hold<E> Create(Entity& entity, EntityTargets targets = EntityTargets::Everyone)
+    {
+        return Create(&entity, targets);
+    }
     template <class... V>
     static bool Post(Entity* entity, EntityTargets targets, const V&... values)
     {

@@ -25,8 +25,8 @@ struct JoinRequest
     bool IsRefused = false;
 };
 
-/// Hears what concerns the session as a whole. The notices below come once a frame, also in pause, and reach every listener, active or not.
-/// Events (see Listener) come in ticks and reach those that are enabled on active objects.
+/// Hears what concerns the session as a whole. The notices below come once a frame, also in pause, and reach every
+/// listener, active or not. Events (see Listener) come in ticks and reach those that are enabled on active objects.
 class GlobalListener : public Component
 {
 public:

@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// A share in an event or a command. It goes back to its pool when nobody holds it any more, so whoever keeps one beyond the call that
-/// handed it over keeps a Hold.
+/// A share in an event or a command. It goes back to its pool when nobody holds it any more, so whoever keeps one
+/// beyond the call that handed it over keeps a Hold.
 template <class T>
 class Hold
 {

@@ -6,10 +6,7 @@ namespace tarnwick
 namespace
 {
 /// Numbers go round: the difference tells which one is newer.
-int ahead(uint16_t a, uint16_t b)
-{
-    return static_cast<int16_t>(a - b);
-}
+int ahead(uint16_t a, uint16_t b) { return static_cast<int16_t>(a - b); }
 } // namespace
 
 void Link::Queue(std::span<const uint8_t> message)
@@ -67,6 +64,8 @@ uint16_t Link::Open(BitWriter& packet)
     if (_confirmedAny)
         packet.Bits(_lastConfirmed, 16), packet.Bits(_confirmedBefore, 32);
     _unknown.push_back(_lastSent);
+    if (_unknown.size() > 600) // the other side has confirmed nothing for ages
+        Fates.push_back({_unknown.front(), false}), _unknown.pop_front();
     return _lastSent;
 }
 
@@ -77,7 +76,8 @@ Link::Opened Link::ReadOpening(BitReader& packet)
     {
         auto last = static_cast<uint16_t>(packet.Bits(16));
         uint32_t before = packet.Bits(32);
-        // Late packets are thrown away by the other side, so what is older than a confirmed one and not confirmed is lost.
+        // Late packets are thrown away by the other side, so what is older than a confirmed one and not confirmed is
+        // lost.
         while (!_unknown.empty() && ahead(last, _unknown.front()) >= 0 && ahead(_lastSent, last) >= 0)
         {
             int back = ahead(last, _unknown.front());
@@ -96,7 +96,10 @@ void Link::Confirm(uint16_t number)
     int step = _confirmedAny ? ahead(number, _lastConfirmed) : 0;
     if (!_confirmedAny || step > 0)
     {
-        _confirmedBefore = step == 0 || step > 32 ? 0 : static_cast<uint32_t>((static_cast<uint64_t>(_confirmedBefore) << step) | 1ull << (step - 1));
+        _confirmedBefore =
+            step == 0 || step > 32
+                ? 0
+                : static_cast<uint32_t>((static_cast<uint64_t>(_confirmedBefore) << step) | 1ull << (step - 1));
         _lastConfirmed = number;
         _confirmedAny = true;
     }

@@ -6,8 +6,9 @@
 namespace tarnwick
 {
 
-/// The wire's two ways to one peer. Messages arrive complete and in order, however long: they travel as one stream in packets that the
-/// transport delivers reliably. Numbered packets may be lost, and tell whether those of the other side arrived.
+/// The wire's two ways to one peer. Messages arrive complete and in order, however long: they travel as one stream in
+/// packets that the transport delivers reliably. Numbered packets may be lost, and tell whether those of the other side
+/// arrived.
 class Link
 {
 public:
@@ -21,8 +22,8 @@ public:
     size_t BytesQueued() const { return _out.size() - _outDone; }
     /// The next piece of the stream; empty when all is out.
     std::vector<uint8_t> NextPiece(size_t most = PacketSize);
-    /// Puts a piece to the others. Throws WireError when a message says that it is longer than `longest`: this peer cannot be understood
-    /// any more.
+    /// Puts a piece to the others. Throws WireError when a message says that it is longer than `longest`: this peer
+    /// cannot be understood any more.
     void TakePiece(std::span<const uint8_t> piece, size_t longest = LongestMessage);
     /// Complete ones, in order.
     std::deque<std::vector<uint8_t>> Messages;

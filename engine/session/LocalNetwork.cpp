@@ -7,7 +7,8 @@ namespace tarnwick
 class LocalNetwork::End : public Transport
 {
 public:
-    End(std::shared_ptr<LocalNetwork> network, bool isServer) : _network(std::move(network)), _number(++_network->_lastEnd), _isServer(isServer)
+    End(std::shared_ptr<LocalNetwork> network, bool isServer)
+        : _network(std::move(network)), _number(++_network->_lastEnd), _isServer(isServer)
     {
     }
     ~End() override
@@ -34,7 +35,8 @@ public:
     bool Next(Notice& notice) override
     {
         auto& box = _network->_boxes[_number];
-        auto due = std::find_if(box.begin(), box.end(), [&](const Post& post) { return post.Due <= _network->_now + 1e-9; });
+        auto due =
+            std::find_if(box.begin(), box.end(), [&](const Post& post) { return post.Due <= _network->_now + 1e-9; });
         if (due == box.end())
             return false;
         notice = std::move(due->Notice);
@@ -68,15 +70,9 @@ std::shared_ptr<LocalNetwork> LocalNetwork::Make(uint64_t seed)
     return std::shared_ptr<LocalNetwork>(new LocalNetwork(seed));
 }
 
-std::unique_ptr<Transport> LocalNetwork::Server()
-{
-    return std::make_unique<End>(shared_from_this(), true);
-}
+std::unique_ptr<Transport> LocalNetwork::Server() { return std::make_unique<End>(shared_from_this(), true); }
 
-std::unique_ptr<Transport> LocalNetwork::Client()
-{
-    return std::make_unique<End>(shared_from_this(), false);
-}
+std::unique_ptr<Transport> LocalNetwork::Client() { return std::make_unique<End>(shared_from_this(), false); }
 
 void LocalNetwork::post(int from, int to, Transport::Notice::Kind what, std::span<const uint8_t> bytes)
 {

@@ -8,8 +8,8 @@
 namespace tarnwick
 {
 
-/// Joins a server and clients that live in one process, each in its own App, over a line as bad as you like. Whoever steps the Apps also
-/// lets its time pass.
+/// Joins a server and clients that live in one process, each in its own App, over a line as bad as you like. Whoever
+/// steps the Apps also lets its time pass.
 class LocalNetwork : public std::enable_shared_from_this<LocalNetwork>
 {
 public:
@@ -39,9 +39,9 @@ private:
     Random _chance;
     double _now = 0;
     int _lastEnd = 0;
-    int _server = 0; // none yet
-    std::map<int, std::deque<Post>> _boxes;                  // by receiver
-    std::map<std::pair<int, int>, double> _lastReliable;     // when the last one of a line arrives
+    int _server = 0;                                     // none yet
+    std::map<int, std::deque<Post>> _boxes;              // by receiver
+    std::map<std::pair<int, int>, double> _lastReliable; // when the last one of a line arrives
 };
 
 } // namespace tarnwick

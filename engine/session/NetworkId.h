@@ -16,7 +16,10 @@ struct NetworkId
     constexpr NetworkId() = default;
     constexpr NetworkId(uint32_t connection, uint32_t entity) : Connection(connection), Entity(entity) {}
     /// Both numbers in one, the entity's below.
-    constexpr explicit NetworkId(uint64_t value) : Connection(static_cast<uint32_t>(value >> 32)), Entity(static_cast<uint32_t>(value)) {}
+    constexpr explicit NetworkId(uint64_t value)
+        : Connection(static_cast<uint32_t>(value >> 32)), Entity(static_cast<uint32_t>(value))
+    {
+    }
     constexpr uint64_t Value() const { return static_cast<uint64_t>(Connection) << 32 | Entity; }
 
     constexpr bool IsNone() const { return Connection == 0 && Entity == 0; }
@@ -24,10 +27,7 @@ struct NetworkId
     constexpr auto operator<=>(const NetworkId&) const = default;
 };
 
-inline std::string ToText(NetworkId id)
-{
-    return std::to_string(id.Connection) + ":" + std::to_string(id.Entity);
-}
+inline std::string ToText(NetworkId id) { return std::to_string(id.Connection) + ":" + std::to_string(id.Entity); }
 
 } // namespace tarnwick
 

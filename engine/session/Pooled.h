@@ -5,7 +5,8 @@
 namespace tarnwick
 {
 
-/// An event or a command: made in numbers, so it comes from a pool of its type and goes back there with its values cleared.
+/// An event or a command: made in numbers, so it comes from a pool of its type and goes back there with its values
+/// cleared.
 class Pooled : public SchemaObject
 {
 protected:

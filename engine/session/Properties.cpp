@@ -11,15 +11,13 @@ namespace
 /// The type of the object that is being made. Its constructor takes it from here, so that declarations stay short.
 thread_local SchemaType* making = nullptr;
 
-std::string signedText(float value)
-{
-    return (value < 0 ? "" : "+") + ToText(value);
-}
+std::string signedText(float value) { return (value < 0 ? "" : "+") + ToText(value); }
 
 void warnOfRange(std::string_view name, const char* axis, const std::string& lowest, const std::string& highest)
 {
     std::string text = axis ? "Axis '" + std::string(axis) + "' of property '" : "Property '";
-    TheLog().Warning(text + std::string(name) + "' is being set to a value larger than the compression settings, it will be clamped to [" +
+    TheLog().Warning(text + std::string(name) +
+                     "' is being set to a value larger than the compression settings, it will be clamped to [" +
                      lowest + ", " + highest + "]");
 }
 } // namespace
@@ -46,10 +44,7 @@ std::unique_ptr<SchemaObject> SchemaType::Make()
     return std::unique_ptr<SchemaObject>(_make());
 }
 
-void Command::open(int part) const
-{
-    making = Type()._schema->Find(part);
-}
+void Command::open(int part) const { making = Type()._schema->Find(part); }
 
 Property::Property(SchemaObject* owner, const char* name, const Sent& how, const Made& made)
 {
@@ -62,7 +57,8 @@ Property::Property(SchemaObject* owner, const char* name, const Sent& how, const
     auto offset = static_cast<uint32_t>(static_cast<char*>(made.Value) - start);
     for (int i = 0; i < made.Count; ++i)
         owner->_type->Properties.push_back({name, made.Kind, how, made.IsUtf8, made.Count > 1,
-                                            offset + static_cast<uint32_t>(i * static_cast<int>(sizeof(int32_t))), made.TokenClass, made.TokenName});
+                                            offset + static_cast<uint32_t>(i * static_cast<int>(sizeof(int32_t))),
+                                            _place, made.TokenClass, made.TokenName});
 }
 
 SchemaObject& Property::owner() const
@@ -75,10 +71,7 @@ bool Property::mayWrite(int element) const
     return static_cast<const SchemaObject&>(owner()).mayWrite(_index + element);
 }
 
-void Property::wasChanged(int element) const
-{
-    owner().wasChanged(_index + element);
-}
+void Property::wasChanged(int element) const { owner().wasChanged(_index + element); }
 
 int32_t Property::kept(int32_t value) const
 {
@@ -170,14 +163,8 @@ PlaceProperty::PlaceProperty(SchemaObject* owner, const char* name, const Sent& 
 
 PlaceProperty::~PlaceProperty() = default;
 
-void PlaceProperty::Bind(Object* object)
-{
-    *_object = static_cast<Living*>(object);
-}
+void PlaceProperty::Bind(Object* object) { *_object = static_cast<Living*>(object); }
 
-Object* PlaceProperty::Bound() const
-{
-    return static_cast<Object*>(_object->Get());
-}
+Object* PlaceProperty::Bound() const { return static_cast<Object*>(_object->Get()); }
 
 } // namespace tarnwick

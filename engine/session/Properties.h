@@ -19,7 +19,18 @@ class Token;
 template <class T>
 class Ref;
 
-enum class PropertyKind : uint8_t { Bool, Int, Float, Text, Vector, Rotation, Id, Token, Place };
+enum class PropertyKind : uint8_t
+{
+    Bool,
+    Int,
+    Float,
+    Text,
+    Vector,
+    Rotation,
+    Id,
+    Token,
+    Place
+};
 
 /// How a property travels: in full unless it says otherwise.
 struct Sent
@@ -66,8 +77,9 @@ struct Sent
     float Snap = 0;
 };
 
-/// A value of an event, a state or a command that goes over the wire. Read it like the plain value, write it by assignment: that tests who
-/// may write, keeps the value in its range with a warning, and marks what changed. Only its object can make one.
+/// A value of an event, a state or a command that goes over the wire. Read it like the plain value, write it by
+/// assignment: that tests who may write, keeps the value in its range with a warning, and marks what changed. Only its
+/// object can make one.
 class Property
 {
 public:
@@ -99,7 +111,10 @@ protected:
 class BoolProperty : public Property
 {
 public:
-    BoolProperty(SchemaObject* owner, const char* name, const Sent& how = {}) : Property(owner, name, how, {PropertyKind::Bool, &_value}) {}
+    BoolProperty(SchemaObject* owner, const char* name, const Sent& how = {})
+        : Property(owner, name, how, {PropertyKind::Bool, &_value})
+    {
+    }
     bool Get() const { return _value; }
     operator bool() const { return _value; }
     BoolProperty& operator=(bool value);
@@ -112,7 +127,10 @@ private:
 class IntProperty : public Property
 {
 public:
-    IntProperty(SchemaObject* owner, const char* name, const Sent& how = {}) : Property(owner, name, how, {PropertyKind::Int, &_value}) {}
+    IntProperty(SchemaObject* owner, const char* name, const Sent& how = {})
+        : Property(owner, name, how, {PropertyKind::Int, &_value})
+    {
+    }
     int32_t Get() const { return _value; }
     operator int32_t() const { return _value; }
     /// As one of an enumeration.
@@ -125,11 +143,7 @@ public:
     IntProperty& operator=(const IntProperty& other) { return *this = other._value; }
     IntProperty& operator+=(int32_t more) { return *this = _value + more; }
     template <class E>
-        requires std::is_enum_v<E>
-    IntProperty& operator=(E value)
-    {
-        return *this = static_cast<int32_t>(value);
-    }
+    requires std::is_enum_v<E> IntProperty& operator=(E value) { return *this = static_cast<int32_t>(value); }
 
 private:
     int32_t _value = 0;
@@ -138,7 +152,10 @@ private:
 class FloatProperty : public Property
 {
 public:
-    FloatProperty(SchemaObject* owner, const char* name, const Sent& how = {}) : Property(owner, name, how, {PropertyKind::Float, &_value}) {}
+    FloatProperty(SchemaObject* owner, const char* name, const Sent& how = {})
+        : Property(owner, name, how, {PropertyKind::Float, &_value})
+    {
+    }
     float Get() const { return _value; }
     operator float() const { return _value; }
     FloatProperty& operator=(float value);
@@ -223,7 +240,11 @@ class TokenProperty : public Property
 {
 public:
     TokenProperty(SchemaObject* owner, const char* name)
-        : Property(owner, name, {}, {.Kind = PropertyKind::Token, .Value = &_value, .TokenClass = &typeid(T), .TokenName = detail::ClassName<T>()})
+        : Property(owner, name, {},
+                   {.Kind = PropertyKind::Token,
+                    .Value = &_value,
+                    .TokenClass = &typeid(T),
+                    .TokenName = detail::ClassName<T>()})
     {
     }
     std::shared_ptr<const T> Get() const { return std::static_pointer_cast<const T>(_value); }
@@ -247,8 +268,8 @@ private:
     std::shared_ptr<const Token> _value;
 };
 
-/// A position below its parent, and a rotation where it is declared. The owner's value is read from the bound object after each tick,
-/// and other peers' objects follow it. Bound to nothing it stays as it is.
+/// A position below its parent, and a rotation where it is declared. The owner's value is read from the bound object
+/// after each tick, and other peers' objects follow it. Bound to nothing it stays as it is.
 class PlaceProperty : public Property
 {
 public:
@@ -266,6 +287,7 @@ public:
         Quaternion Rotation;
         bool operator==(const Pose&) const = default;
     };
+    static_assert(sizeof(Pose) == 7 * sizeof(float));
 
 private:
     friend class State;
@@ -279,7 +301,8 @@ template <int Count>
 class IntsProperty : public Property
 {
 public:
-    IntsProperty(SchemaObject* owner, const char* name) : Property(owner, name, {}, {PropertyKind::Int, &_values, Count})
+    IntsProperty(SchemaObject* owner, const char* name)
+        : Property(owner, name, {}, {PropertyKind::Int, &_values, Count})
     {
     }
     int32_t operator[](int element) const { return _values.at(static_cast<size_t>(element)); }
@@ -296,7 +319,8 @@ private:
     std::array<int32_t, Count> _values{};
 };
 
-/// What has properties: events, states, and the parts of commands. Declare each property with its object and its own name:
+/// What has properties: events, states, and the parts of commands. Declare each property with its object and its own
+/// name:
 ///     Int FireType{this, "FireType", Sent(4, 0, 10)};
 /// Their order is the order on the wire. Objects are made by their Schema only.
 class SchemaObject

@@ -1,5 +1,6 @@
 #pragma once
 #include <bit>
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -12,27 +13,27 @@ class PropertySet
 public:
     void Add(int index)
     {
-        size_t word = static_cast<size_t>(index) / 64;
+        std::size_t word = static_cast<std::size_t>(index) / 64;
         if (word >= _words.size())
             _words.resize(word + 1);
         _words[word] |= 1ull << (index % 64);
     }
     void Remove(int index)
     {
-        size_t word = static_cast<size_t>(index) / 64;
+        std::size_t word = static_cast<std::size_t>(index) / 64;
         if (word < _words.size())
             _words[word] &= ~(1ull << (index % 64));
     }
     bool Has(int index) const
     {
-        size_t word = static_cast<size_t>(index) / 64;
+        std::size_t word = static_cast<std::size_t>(index) / 64;
         return word < _words.size() && (_words[word] >> (index % 64) & 1);
     }
     void Add(const PropertySet& others)
     {
         if (others._words.size() > _words.size())
             _words.resize(others._words.size());
-        for (size_t i = 0; i < others._words.size(); ++i)
+        for (std::size_t i = 0; i < others._words.size(); ++i)
             _words[i] |= others._words[i];
     }
     void Clear()
@@ -51,7 +52,7 @@ public:
     template <class Visit>
     void Each(Visit&& visit) const
     {
-        for (size_t i = 0; i < _words.size(); ++i)
+        for (std::size_t i = 0; i < _words.size(); ++i)
             for (uint64_t word = _words[i]; word; word &= word - 1)
                 visit(static_cast<int>(i * 64) + std::countr_zero(word));
     }

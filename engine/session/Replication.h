@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// What one peer knows of the others' entities, and how the rest gets there: numbered packets with states, commands, results and
-/// unreliable events. What a lost packet carried goes again, with its newest values.
+/// What one peer knows of the others' entities, and how the rest gets there: numbered packets with states, commands,
+/// results and unreliable events. What a lost packet carried goes again, with its newest values.
 class Replication
 {
 public:
@@ -24,8 +24,7 @@ public:
 
     void Queue(std::vector<uint8_t> event) { _events.push_back(std::move(event)); }
     /// Packets for this tick.
-    template <class Send>
-    void WriteTick(Send&& send);
+    void WriteTick(const std::function<void(std::vector<uint8_t>)>& send);
     /// Throws WireError for what makes no sense; what stood before it has been taken over.
     void Read(std::span<const uint8_t> packet);
 
@@ -51,8 +50,9 @@ private:
     void writeCommands(BitWriter& to);
     void writeResults(BitWriter& to);
     bool writeUpdate(BitWriter& to, Known& known, Update& update);
-    void readCommands(BitReader& from);
-    void readResults(BitReader& from);
+    SchemaType& commandType(BitReader& from);
+    void readCommand(BitReader& from);
+    void readResult(BitReader& from);
     /// False when it tells of an entity that has not been created here yet.
     bool readUpdate(BitReader& from, int frame);
 

@@ -15,10 +15,7 @@ int SchemaType::IndexOf(std::string_view property) const
     return -1;
 }
 
-int SchemaType::IndexBits() const
-{
-    return static_cast<int>(std::bit_width(Properties.size()));
-}
+int SchemaType::IndexBits() const { return static_cast<int>(std::bit_width(Properties.size())); }
 
 Pooled& SchemaType::Take()
 {
@@ -82,16 +79,28 @@ void SchemaType::Write(BitWriter& to, const SchemaObject& object, int property, 
     const PropertyInfo& info = Properties[static_cast<size_t>(property)];
     switch (info.Kind)
     {
-    case PropertyKind::Bool: to.Bool(info.In<bool>(object)); break;
-    case PropertyKind::Int: to.Int(info.In<int32_t>(object)); break;
-    case PropertyKind::Float: writeFloat(to, info.In<float>(object), info.How); break;
-    case PropertyKind::Text: to.Text(info.IsUtf8 ? info.In<std::string>(object) : toAscii(info.In<std::string>(object))); break;
+    case PropertyKind::Bool:
+        to.Bool(info.In<bool>(object));
+        break;
+    case PropertyKind::Int:
+        to.Int(info.In<int32_t>(object));
+        break;
+    case PropertyKind::Float:
+        writeFloat(to, info.In<float>(object), info.How);
+        break;
+    case PropertyKind::Text:
+        to.Text(info.IsUtf8 ? info.In<std::string>(object) : toAscii(info.In<std::string>(object)));
+        break;
     case PropertyKind::Vector:
         for (int axis = 0; axis < 3; ++axis)
             writeFloat(to, info.In<Vector3>(object)[axis], info.How);
         break;
-    case PropertyKind::Rotation: to.Rotation(info.In<Quaternion>(object)); break;
-    case PropertyKind::Id: to.Id(info.In<NetworkId>(object)); break;
+    case PropertyKind::Rotation:
+        to.Rotation(info.In<Quaternion>(object));
+        break;
+    case PropertyKind::Id:
+        to.Id(info.In<NetworkId>(object));
+        break;
     case PropertyKind::Token:
     {
         const auto& token = info.In<std::shared_ptr<const Token>>(object);
@@ -116,7 +125,9 @@ void SchemaType::Read(BitReader& from, SchemaObject& object, int property, const
     const PropertyInfo& info = Properties.at(static_cast<size_t>(property));
     switch (info.Kind)
     {
-    case PropertyKind::Bool: info.In<bool>(object) = from.Bool(); break;
+    case PropertyKind::Bool:
+        info.In<bool>(object) = from.Bool();
+        break;
     case PropertyKind::Int:
     {
         int32_t value = from.Int();
@@ -125,7 +136,9 @@ void SchemaType::Read(BitReader& from, SchemaObject& object, int property, const
         info.In<int32_t>(object) = value;
         break;
     }
-    case PropertyKind::Float: info.In<float>(object) = readFloat(from, info.How); break;
+    case PropertyKind::Float:
+        info.In<float>(object) = readFloat(from, info.How);
+        break;
     case PropertyKind::Text:
     {
         std::string text = from.Text();
@@ -136,8 +149,12 @@ void SchemaType::Read(BitReader& from, SchemaObject& object, int property, const
         for (int axis = 0; axis < 3; ++axis)
             info.In<Vector3>(object)[axis] = readFloat(from, info.How);
         break;
-    case PropertyKind::Rotation: info.In<Quaternion>(object) = from.Rotation(); break;
-    case PropertyKind::Id: info.In<NetworkId>(object) = from.Id(); break;
+    case PropertyKind::Rotation:
+        info.In<Quaternion>(object) = from.Rotation();
+        break;
+    case PropertyKind::Id:
+        info.In<NetworkId>(object) = from.Id();
+        break;
     case PropertyKind::Token:
     {
         std::shared_ptr<Token> token = from.Bool() ? tokens.Read(from) : nullptr;
@@ -177,15 +194,24 @@ auto withValue(const PropertyInfo& info, Visit&& visit)
 {
     switch (info.Kind)
     {
-    case PropertyKind::Bool: return visit(bool());
-    case PropertyKind::Int: return visit(int32_t());
-    case PropertyKind::Float: return visit(float());
-    case PropertyKind::Text: return visit(std::string());
-    case PropertyKind::Vector: return visit(Vector3());
-    case PropertyKind::Rotation: return visit(Quaternion());
-    case PropertyKind::Id: return visit(NetworkId());
-    case PropertyKind::Token: return visit(std::shared_ptr<const Token>());
-    case PropertyKind::Place: break;
+    case PropertyKind::Bool:
+        return visit(bool());
+    case PropertyKind::Int:
+        return visit(int32_t());
+    case PropertyKind::Float:
+        return visit(float());
+    case PropertyKind::Text:
+        return visit(std::string());
+    case PropertyKind::Vector:
+        return visit(Vector3());
+    case PropertyKind::Rotation:
+        return visit(Quaternion());
+    case PropertyKind::Id:
+        return visit(NetworkId());
+    case PropertyKind::Token:
+        return visit(std::shared_ptr<const Token>());
+    case PropertyKind::Place:
+        break;
     }
     return visit(PlaceProperty::Pose());
 }
@@ -194,46 +220,119 @@ auto withValue(const PropertyInfo& info, Visit&& visit)
 void SchemaType::Reset(SchemaObject& object, int property) const
 {
     const PropertyInfo& info = Properties[static_cast<size_t>(property)];
-    withValue(info, [&]<class V>(V none) {
-        if constexpr (std::is_same_v<V, PlaceProperty::Pose>)
-            info.In<PlaceProperty>(object)._value = none;
-        else
-            info.In<V>(object) = std::move(none);
-    });
+    withValue(info,
+              [&]<class V>(V none)
+              {
+                  if constexpr (std::is_same_v<V, PlaceProperty::Pose>)
+                      info.In<PlaceProperty>(object)._value = none;
+                  else
+                      info.In<V>(object) = std::move(none);
+              });
 }
 
 bool SchemaType::IsReset(const SchemaObject& object, int property) const
 {
     const PropertyInfo& info = Properties[static_cast<size_t>(property)];
-    return withValue(info, [&]<class V>(const V& none) {
-        if constexpr (std::is_same_v<V, PlaceProperty::Pose>)
-            return info.In<PlaceProperty>(object)._value == none;
-        else
-            return info.In<V>(object) == none;
-    });
+    return withValue(info,
+                     [&]<class V>(const V& none)
+                     {
+                         if constexpr (std::is_same_v<V, PlaceProperty::Pose>)
+                             return info.In<PlaceProperty>(object)._value == none;
+                         else
+                             return info.In<V>(object) == none;
+                     });
 }
 
 void SchemaType::Copy(const SchemaObject& from, SchemaObject& to, int property) const
 {
     const PropertyInfo& info = Properties[static_cast<size_t>(property)];
-    withValue(info, [&]<class V>(const V&) {
-        if constexpr (std::is_same_v<V, PlaceProperty::Pose>)
-            info.In<PlaceProperty>(to)._value = info.In<PlaceProperty>(from)._value;
-        else
-            info.In<V>(to) = info.In<V>(from);
-    });
+    withValue(info,
+              [&]<class V>(const V&)
+              {
+                  if constexpr (std::is_same_v<V, PlaceProperty::Pose>)
+                      info.In<PlaceProperty>(to)._value = info.In<PlaceProperty>(from)._value;
+                  else
+                      info.In<V>(to) = info.In<V>(from);
+              });
+}
+
+bool SchemaType::AreSame(const SchemaObject& a, const SchemaObject& b, int property) const
+{
+    const PropertyInfo& info = Properties[static_cast<size_t>(property)];
+    return withValue(info,
+                     [&]<class V>(const V&)
+                     {
+                         if constexpr (std::is_same_v<V, PlaceProperty::Pose>)
+                             return info.In<PlaceProperty>(a)._value == info.In<PlaceProperty>(b)._value;
+                         else
+                             return info.In<V>(a) == info.In<V>(b);
+                     });
 }
 
 bool SchemaType::AreSame(const SchemaObject& a, const SchemaObject& b) const
 {
-    return std::all_of(Properties.begin(), Properties.end(), [&](const PropertyInfo& info) {
-        return withValue(info, [&]<class V>(const V&) {
-            if constexpr (std::is_same_v<V, PlaceProperty::Pose>)
-                return info.In<PlaceProperty>(a)._value == info.In<PlaceProperty>(b)._value;
-            else
-                return info.In<V>(a) == info.In<V>(b);
-        });
-    });
+    for (size_t i = 0; i < Properties.size(); ++i)
+        if (!AreSame(a, b, static_cast<int>(i)))
+            return false;
+    return true;
+}
+
+int SchemaType::Numbers(const SchemaObject& object, int property, float* into) const
+{
+    const PropertyInfo& info = Properties[static_cast<size_t>(property)];
+    auto take = [&](const float* from, int count) { std::copy_n(from, count, into); };
+    switch (info.Kind)
+    {
+    case PropertyKind::Float:
+        return take(&info.In<float>(object), 1), 1;
+    case PropertyKind::Vector:
+        return take(&info.In<Vector3>(object).X, 3), 3;
+    case PropertyKind::Place:
+        return take(&info.In<PlaceProperty>(object)._value.Position.X, 7), 7;
+    default:
+        return 0;
+    }
+}
+
+void SchemaType::SetNumbers(SchemaObject& object, int property, const float* from) const
+{
+    const PropertyInfo& info = Properties[static_cast<size_t>(property)];
+    if (info.Kind == PropertyKind::Float)
+        info.In<float>(object) = *from;
+    else if (info.Kind == PropertyKind::Vector)
+        info.In<Vector3>(object) = {from[0], from[1], from[2]};
+    else if (info.Kind == PropertyKind::Place)
+        info.In<PlaceProperty>(object)._value = {{from[0], from[1], from[2]}, {from[3], from[4], from[5], from[6]}};
+}
+
+int SchemaType::BitsOf(const SchemaObject& object, int property, const TokenClasses& tokens) const
+{
+    const PropertyInfo& info = Properties[static_cast<size_t>(property)];
+    auto id = [](uint32_t half) { return 8 * std::max(1, (static_cast<int>(std::bit_width(half)) + 6) / 7); };
+    switch (info.Kind)
+    {
+    case PropertyKind::Bool:
+        return 1;
+    case PropertyKind::Int:
+        return 32;
+    case PropertyKind::Float:
+        return info.How.Bits;
+    case PropertyKind::Vector:
+        return 3 * info.How.Bits;
+    case PropertyKind::Rotation:
+        return 4 * 32;
+    case PropertyKind::Place:
+        return info.How.HasRotation ? 7 * 32 : 3 * 32;
+    case PropertyKind::Id:
+        return id(info.In<NetworkId>(object).Entity) + id(info.In<NetworkId>(object).Connection);
+    case PropertyKind::Text:
+        return 16 + 8 * static_cast<int>(std::min<size_t>(info.In<std::string>(object).size(), 0xFFFF));
+    case PropertyKind::Token:
+        break;
+    }
+    BitWriter probe;
+    Write(probe, object, property, tokens);
+    return static_cast<int>(probe.BitCount());
 }
 
 std::string SchemaType::Print(const SchemaObject& object, int property) const
@@ -242,15 +341,24 @@ std::string SchemaType::Print(const SchemaObject& object, int property) const
     auto vector = [](const Vector3& v) { return "(" + ToText(v.X) + ", " + ToText(v.Y) + ", " + ToText(v.Z) + ")"; };
     switch (info.Kind)
     {
-    case PropertyKind::Bool: return info.In<bool>(object) ? "True" : "False";
-    case PropertyKind::Int: return ToText(info.In<int32_t>(object));
-    case PropertyKind::Float: return ToText(info.In<float>(object));
-    case PropertyKind::Text: return info.In<std::string>(object);
-    case PropertyKind::Vector: return vector(info.In<Vector3>(object));
-    case PropertyKind::Rotation: return vector(info.In<Quaternion>(object).Euler());
-    case PropertyKind::Id: return ToText(info.In<NetworkId>(object));
-    case PropertyKind::Token: return info.In<std::shared_ptr<const Token>>(object) ? std::string(info.TokenName) : "";
-    case PropertyKind::Place: return vector(info.In<PlaceProperty>(object).Position());
+    case PropertyKind::Bool:
+        return info.In<bool>(object) ? "True" : "False";
+    case PropertyKind::Int:
+        return ToText(info.In<int32_t>(object));
+    case PropertyKind::Float:
+        return ToText(info.In<float>(object));
+    case PropertyKind::Text:
+        return info.In<std::string>(object);
+    case PropertyKind::Vector:
+        return vector(info.In<Vector3>(object));
+    case PropertyKind::Rotation:
+        return vector(info.In<Quaternion>(object).Euler());
+    case PropertyKind::Id:
+        return ToText(info.In<NetworkId>(object));
+    case PropertyKind::Token:
+        return info.In<std::shared_ptr<const Token>>(object) ? std::string(info.TokenName) : "";
+    case PropertyKind::Place:
+        return vector(info.In<PlaceProperty>(object).Position());
     }
     return {};
 }
@@ -284,6 +392,9 @@ void Schema::describe(SchemaType& type)
     type._isOpen = true;
     std::unique_ptr<SchemaObject> first = type.Make();
     type._isOpen = false;
+    for (size_t i = 0; i < type.Properties.size(); ++i)
+        if (type.Properties[i].Kind == PropertyKind::Place)
+            type._places.push_back(static_cast<int>(i));
     if (type.Kind != SchemaKind::Command)
         return;
     // A command has the properties of its parts.
@@ -299,9 +410,11 @@ void Schema::describe(SchemaType& type)
 
 std::string Schema::Print() const
 {
-    static constexpr const char* kinds[] = {"command", "global event", "entity event", "state", "object", "command data"};
+    static constexpr const char* kinds[] = {"command", "global event", "entity event",
+                                            "state",   "object",       "command data"};
     static constexpr const char* raisers[] = {"any", "server", "client", "owner"};
-    static constexpr const char* values[] = {"bool", "int", "float", "string", "vector", "quaternion", "network id", "token", "transform"};
+    static constexpr const char* values[] = {"bool",       "int",        "float", "string",   "vector",
+                                             "quaternion", "network id", "token", "transform"};
     std::string text;
     for (const auto& type : _types)
     {
@@ -320,8 +433,8 @@ std::string Schema::Print() const
             text += "    " + std::to_string(i) + " " + std::string(info.Name) + (info.IsElement ? "[]" : "") + ": " +
                     values[static_cast<int>(info.Kind)];
             if (how.IsRanged)
-                text += ", " + std::to_string(how.Bits) + " bits, " + ToText(how.Lowest) + " to " + ToText(how.Highest) +
-                        (info.Kind == PropertyKind::Int ? "" : ", step " + ToText(how.Step));
+                text += ", " + std::to_string(how.Bits) + " bits, " + ToText(how.Lowest) + " to " +
+                        ToText(how.Highest) + (info.Kind == PropertyKind::Int ? "" : ", step " + ToText(how.Step));
             if (info.Kind == PropertyKind::Text)
                 text += info.IsUtf8 ? ", UTF-8" : ", ASCII";
             if (info.Kind == PropertyKind::Token)

@@ -8,7 +8,15 @@
 namespace tarnwick
 {
 
-enum class SchemaKind : uint8_t { Command, GlobalEvent, EntityEvent, State, Object, CommandData };
+enum class SchemaKind : uint8_t
+{
+    Command,
+    GlobalEvent,
+    EntityEvent,
+    State,
+    Object,
+    CommandData
+};
 
 /// One property of a type, as its declaration says it.
 struct PropertyInfo
@@ -18,8 +26,8 @@ struct PropertyInfo
     Sent How;
     bool IsUtf8 = false;
     bool IsElement = false;
-    /// Where its value lies in the object.
-    uint32_t Offset = 0;
+    /// Where its value lies in the object, and the property itself.
+    uint32_t Offset = 0, Whole = 0;
     const std::type_info* TokenClass = nullptr;
     std::string_view TokenName = {};
 
@@ -35,7 +43,8 @@ struct PropertyInfo
     }
 };
 
-/// What is known of one class of events, states or commands. Read off the declarations of its properties when the class is added.
+/// What is known of one class of events, states or commands. Read off the declarations of its properties when the class
+/// is added.
 class SchemaType : public std::enable_shared_from_this<SchemaType>
 {
 public:
@@ -49,6 +58,8 @@ public:
 
     /// -1 when there is none of that name.
     int IndexOf(std::string_view property) const;
+    /// Indices of the transforms.
+    const std::vector<int>& Places() const { return _places; }
     /// The fewest that hold the number of properties.
     int IndexBits() const;
 
@@ -66,7 +77,13 @@ public:
     void Reset(SchemaObject& object, int property) const;
     bool IsReset(const SchemaObject& object, int property) const;
     void Copy(const SchemaObject& from, SchemaObject& to, int property) const;
+    bool AreSame(const SchemaObject& a, const SchemaObject& b, int property) const;
     bool AreSame(const SchemaObject& a, const SchemaObject& b) const;
+    /// The numbers of a float, a vector or a place, up to seven: what can be smoothed. Returns how many.
+    int Numbers(const SchemaObject& object, int property, float* into) const;
+    void SetNumbers(SchemaObject& object, int property, const float* from) const;
+    /// The bits that Write would take.
+    int BitsOf(const SchemaObject& object, int property, const TokenClasses& tokens) const;
     std::string Print(const SchemaObject& object, int property) const;
 
 private:
@@ -78,6 +95,7 @@ private:
 
     SchemaObject* (*_make)() = nullptr;
     class Schema* _schema = nullptr;
+    std::vector<int> _places;
     bool _isOpen = false; // the first object is being made, and names its properties
     std::vector<std::unique_ptr<Pooled>> _pool;
 };
@@ -105,7 +123,8 @@ public:
         {
             type.MayRaise = T::MayRaise;
             type.Kind = T::MayRaise == RaisedBy::Owner ? SchemaKind::EntityEvent : SchemaKind::GlobalEvent;
-            type.Dispatch = [](Event& event, Component& to) {
+            type.Dispatch = [](Event& event, Component& to)
+            {
                 if (auto* listener = to.As<Listener<T>>())
                     listener->OnEvent(static_cast<T&>(event));
             };

@@ -17,8 +17,9 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-/// What the peers of a game share: entities, events and a clock. Every game runs in one; single player is a local server without peers.
-/// Every question has an answer before any start too. Requests are answered in a later frame, to all GlobalListeners.
+/// What the peers of a game share: entities, events and a clock. Every game runs in one; single player is a local
+/// server without peers. Every question has an answer before any start too. Requests are answered in a later frame, to
+/// all GlobalListeners.
 class Session : public System
 {
 public:
@@ -68,8 +69,8 @@ public:
     void AddTemplate(int32_t id, std::string path) { _templatePaths[id] = std::move(path); }
     /// A template made by code.
     void AddTemplate(int32_t id, Object& root) { _templates[id] = &root; }
-    /// On the server: a new object on every peer. It is attached and its state can be written when this returns; the others hear of it at
-    /// the end of the tick, with the state as it is then.
+    /// On the server: a new object on every peer. It is attached and its state can be written when this returns; the
+    /// others hear of it at the end of the tick, with the state as it is then.
     Entity& Instantiate(int32_t templateId, const Placement& placement = {});
     Entity& Instantiate(const Object& templateRoot, const Placement& placement = {});
     Found<Entity> Find(NetworkId id) const;
@@ -79,12 +80,12 @@ public:
     tarnwick::Schema Schema;
     TokenClasses Tokens;
 
-    /// What was written to the wire.
+    /// What was written to the wire so far.
     struct Traffic
     {
-        uint64_t Packets = 0, Bytes = 0, StateBits = 0, EventBytes = 0;
+        uint64_t Packets = 0, Bytes = 0;
     };
-    Traffic Sent;
+    Traffic Written;
 
     void OnReceive() override;
     void OnSimulate() override;
@@ -97,8 +98,25 @@ private:
     friend class GlobalListener;
     friend class Replication;
     friend class State;
-    enum class Role : uint8_t { None, SinglePlayer, Server, Client };
-    enum class Message : uint8_t { Hello, Join, Accepted, Refused, Create, Destroy, Detach, Control, Event };
+    enum class Role : uint8_t
+    {
+        None,
+        SinglePlayer,
+        Server,
+        Client
+    };
+    enum class Message : uint8_t
+    {
+        Hello,
+        Join,
+        Accepted,
+        Refused,
+        Create,
+        Destroy,
+        Detach,
+        Control,
+        Event
+    };
 
     template <class F>
     void tell(const char* callback, F&& call);
@@ -111,23 +129,29 @@ private:
     bool isOfLife(const std::vector<uint8_t>& message) const;
     void takeLife(Connection& from, BitReader& message);
     void takeMessage(Connection& from, BitReader& message);
-    void takeEvent(Connection& from, BitReader& message);
+    void takeEvent(Connection& from, BitReader& message, bool reliable);
     void send(Connection& to, BitWriter& message);
-    void offer(Connection& to);
     void accept(Connection& peer, std::shared_ptr<const Token> token);
 
     Entity& attach(Entity& entity);
     void detach(Entity& entity, bool destroyed);
-    void writeCreation(BitWriter& to, Entity& entity, const Connection& peer);
+    void introduce(Entity& entity, Connection& to);
     void takeCreation(BitReader& from);
     Object* templateOf(int32_t id);
     void tellControl(Entity& entity, Connection& peer, bool gained);
+    void controlChanged(Entity& entity, bool here);
 
     void queue(Event& event);
     void hear(Event& event);
     void pass(Event& event);
     void writeEvent(BitWriter& to, const Event& event);
-    void flush(Connection& to);
+    void flushStream(Connection& to);
+    void write(Connection& to, const std::vector<uint8_t>& packet, bool reliable);
+    /// Calls `take` with a reader; what makes no sense is logged and dropped.
+    template <class F>
+    void read(const std::vector<uint8_t>& bytes, F&& take);
+    /// A client follows the server's clock, but seldom corrects its own: arrows would jump.
+    void noteClock(int frame);
 
     Role _role = Role::None, _wanted = Role::None;
     bool _starts = false, _leaves = false, _isConnected = false;
@@ -138,6 +162,7 @@ private:
     Connection* _joining = nullptr;
     std::vector<std::pair<Connection*, Offer>> _offers;
     uint32_t _lastConnection = 0;
+    uint32_t _number = 0; // a client's own
 
     std::map<int32_t, std::string> _templatePaths;
     std::map<int32_t, Ref<Object>> _templates;
@@ -150,9 +175,20 @@ private:
 };
 
 /// The session of the current App.
-inline Session& TheSession()
+inline Session& TheSession() { return App::Current().Get<Session>(); }
+
+template <class F>
+void Session::read(const std::vector<uint8_t>& bytes, F&& take)
 {
-    return App::Current().Get<Session>();
+    BitReader reader(bytes);
+    try
+    {
+        take(reader);
+    }
+    catch (const WireError& error)
+    {
+        App::Current().Log.Warning(std::string("A message was dropped: ") + error.what());
+    }
 }
 
 } // namespace tarnwick

@@ -8,8 +8,8 @@
 namespace tarnwick
 {
 
-/// A payload that no other kind of property can hold: lists, maps, what goes along with a request to join. Filled before it is handed over
-/// and never changed afterwards; a change is a new token.
+/// A payload that no other kind of property can hold: lists, maps, what goes along with a request to join. Filled
+/// before it is handed over and never changed afterwards; a change is a new token.
 class Token
 {
 public:
@@ -19,7 +19,8 @@ public:
     virtual void Read(BitReader& from) = 0;
 };
 
-/// The classes of tokens a session knows. The first gets the id 1, the next 2: every peer registers the same in the same order.
+/// The classes of tokens a session knows. The first gets the id 1, the next 2: every peer registers the same in the
+/// same order.
 class TokenClasses
 {
 public:

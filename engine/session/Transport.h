@@ -7,8 +7,8 @@
 namespace tarnwick
 {
 
-/// Carries packets between this peer and others, which it counts by numbers of its own. A server's transport waits for peers; a client's
-/// reaches the servers that it was told of.
+/// Carries packets between this peer and others, which it counts by numbers of its own. A server's transport waits for
+/// peers; a client's reaches the servers that it was told of.
 class Transport
 {
 public:
@@ -16,7 +16,13 @@ public:
 
     struct Notice
     {
-        enum class Kind { Reached, Lost, Packet, ReliablePacket };
+        enum class Kind
+        {
+            Reached,
+            Lost,
+            Packet,
+            ReliablePacket
+        };
         Kind What = Kind::Packet;
         int Peer = 0;
         std::vector<uint8_t> Bytes;

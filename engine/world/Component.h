@@ -44,6 +44,8 @@ public:
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return _enabled && _object->IsActive(); }
+    /// Whether OnCreated has run: false as long as its object was never active.
+    bool HasBeenCreated() const { return _created; }
     bool HasStarted() const { return _started; }
     /// Later ones have higher numbers: the order of whatever must come in a stable one.
     uint64_t Serial() const { return _serial; }

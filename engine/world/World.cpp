@@ -326,6 +326,7 @@ void World::end(Object& object)
 {
     if (!object.IsAlive() || object._ofTemplate)
         return;
+    object._doomed = true; // so that what it is switched off for can be told from a rest
     object._activeSelf = false;
     spreadActivity(object, false);
     Object* tree = &object;

@@ -54,7 +54,7 @@ public:
     Text KillerName{this, "KillerName"};
     Text VictimName{this, "VictimName"};
     Int DamageType{this, "DamageType", Sent(6, 0, 63)}; ///< a DamageSourceType
-    Bool WasKicked{this, "WasKicked"}; ///< the victim was down from the killer's kick
+    Bool WasKicked{this, "WasKicked"};                  ///< the victim was down from the killer's kick
     Text VictimPlayFabID{this, "VictimPlayFabID"};
     Text KillerPlayFabID{this, "KillerPlayFabID"};
 };

@@ -17,7 +17,8 @@ public:
 };
 
 /// Settings of a last-bot-standing match. The levels themselves follow as SendLevelDataEvent.
-class ClientCustomizeBattleRoyaleEvent final : public GlobalEvent<ClientCustomizeBattleRoyaleEvent, 40, RaisedBy::Client>
+class ClientCustomizeBattleRoyaleEvent final
+    : public GlobalEvent<ClientCustomizeBattleRoyaleEvent, 40, RaisedBy::Client>
 {
 public:
     Bool IncludeStandardLevels{this, "IncludeStandardLevels"};

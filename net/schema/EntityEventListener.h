@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// An entity's behaviour that knows the class of its state and hears the events raised on the entity. Override OnEvent for those you care
-/// about.
+/// An entity's behaviour that knows the class of its state and hears the events raised on the entity. Override OnEvent
+/// for those you care about.
 template <class TState = tarnwick::State>
 class EntityEventListener : public EntityBehaviourOf<TState>,
                             public ISendFallingEventListener,
@@ -15,10 +15,10 @@ class EntityEventListener : public EntityBehaviourOf<TState>,
                             public IDashEventListener
 {
 public:
-    using ISendFallingEventListener::OnEvent;
     using IAntiSpawnCampRepulsionEventListener::OnEvent;
     using ICreateKickVFXEventListener::OnEvent;
     using IDashEventListener::OnEvent;
+    using ISendFallingEventListener::OnEvent;
 };
 
 } // namespace tarnwick

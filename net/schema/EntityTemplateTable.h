@@ -7,8 +7,8 @@ namespace tarnwick
 /// By which peers name the template of a networked object.
 using EntityTemplateId = int32_t;
 
-/// Every networked template, numbered from 1. What has the name SawBlade is the file entities/SawBlade.template. Ids travel: never insert,
-/// only append.
+/// Every networked template, numbered from 1. What has the name SawBlade is the file entities/SawBlade.template. Ids
+/// travel: never insert, only append.
 struct EntityTemplateTable
 {
     enum Ids : EntityTemplateId

@@ -75,7 +75,8 @@ public:
 };
 
 /// What the controller of a humanoid robot wants in one tick.
-class FPMoveCommand final : public CommandOf<FPMoveCommand, 2, FPMoveCommandInput, FPMoveCommandResult, FPMoveCommandLocalResult>
+class FPMoveCommand final
+    : public CommandOf<FPMoveCommand, 2, FPMoveCommandInput, FPMoveCommandResult, FPMoveCommandLocalResult>
 {
 };
 

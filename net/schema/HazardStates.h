@@ -24,7 +24,7 @@ public:
     static constexpr int TypeId = 70;
 
     Bool IsActive{this, "IsActive"};
-    Float Range{this, "Range"}; ///< within which robots are moved
+    Float Range{this, "Range"};               ///< within which robots are moved
     Float Acceleration{this, "Acceleration"}; ///< of one pulse; below zero it pushes
     Place Transform{this, "Transform"};
     Bool OverrideVelocityEachPulse{this, "OverrideVelocityEachPulse"}; ///< instead of adding to it
@@ -39,10 +39,10 @@ public:
     Vector StartPosition{this, "StartPosition"};
     Vector EndPosition{this, "EndPosition"};
     Bool HasStoredPositions{this, "HasStoredPositions"}; ///< until then nobody moves the platform
-    Float TimeToTravel{this, "TimeToTravel"}; ///< one length of the way
-    Float StartTime{this, "StartTime"}; ///< when it was at the start, heading for the end
-    Float EndTime{this, "EndTime"}; ///< when it stops; below zero never
-    Int UniqueIndex{this, "UniqueIndex"}; ///< of the platform in the level; the arena's lift is -500
+    Float TimeToTravel{this, "TimeToTravel"};            ///< one length of the way
+    Float StartTime{this, "StartTime"};                  ///< when it was at the start, heading for the end
+    Float EndTime{this, "EndTime"};                      ///< when it stops; below zero never
+    Int UniqueIndex{this, "UniqueIndex"};                ///< of the platform in the level; the arena's lift is -500
 };
 
 /// A saw blade that goes back and forth.
@@ -53,7 +53,7 @@ public:
 
     Vector StartPosition{this, "StartPosition"};
     Vector EndPosition{this, "EndPosition"};
-    Float MoveTime{this, "MoveTime"}; ///< one length of the way
+    Float MoveTime{this, "MoveTime"};                       ///< one length of the way
     Float StartOffsetFraction{this, "StartOffsetFraction"}; ///< of a length done when it started
     Vector Rotation{this, "Rotation"};
     Float StartServerTime{this, "StartServerTime"};

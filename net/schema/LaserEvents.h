@@ -18,7 +18,8 @@ public:
 };
 
 /// A laser fires.
-class ActivateAutomatedLaserBlastEvent final : public GlobalEvent<ActivateAutomatedLaserBlastEvent, 32, RaisedBy::Server>
+class ActivateAutomatedLaserBlastEvent final
+    : public GlobalEvent<ActivateAutomatedLaserBlastEvent, 32, RaisedBy::Server>
 {
 public:
     Int LaserBlastServerID{this, "LaserBlastServerID"};

@@ -13,7 +13,8 @@ class ClientLoadedLevelEvent final : public GlobalEvent<ClientLoadedLevelEvent, 
 };
 
 /// A client lacks a level.
-class ClientRequestStreamingLevelDownload final : public GlobalEvent<ClientRequestStreamingLevelDownload, 41, RaisedBy::Client>
+class ClientRequestStreamingLevelDownload final
+    : public GlobalEvent<ClientRequestStreamingLevelDownload, 41, RaisedBy::Client>
 {
 public:
     Text LevelID{this, "LevelID"}; ///< its 64-bit upload id as decimal text
@@ -26,7 +27,7 @@ public:
     Int ChunkSize{this, "ChunkSize"}; ///< of every piece but the last
     Int ChunkIndex{this, "ChunkIndex"};
     Int TotalSize{this, "TotalSize"}; ///< of the whole
-    Bool Complete{this, "Complete"}; ///< this is the last piece
+    Bool Complete{this, "Complete"};  ///< this is the last piece
     TokenProperty<ByteArrayProtocolToken> BinaryLevelData{this, "BinaryLevelData"};
 };
 

@@ -35,12 +35,14 @@ class ClientWantsToPlayAgainEvent final : public GlobalEvent<ClientWantsToPlayAg
 };
 
 /// The host will not wait for more players.
-class ClientRequestsStartingLevelNowEvent final : public GlobalEvent<ClientRequestsStartingLevelNowEvent, 42, RaisedBy::Client>
+class ClientRequestsStartingLevelNowEvent final
+    : public GlobalEvent<ClientRequestsStartingLevelNowEvent, 42, RaisedBy::Client>
 {
 };
 
 /// The host wants the final zone.
-class ClientRequestsFinalZoneActivation final : public GlobalEvent<ClientRequestsFinalZoneActivation, 43, RaisedBy::Client>
+class ClientRequestsFinalZoneActivation final
+    : public GlobalEvent<ClientRequestsFinalZoneActivation, 43, RaisedBy::Client>
 {
 };
 

@@ -69,7 +69,7 @@ class UpgradeDropRobotState : public State
 public:
     static constexpr int TypeId = 81;
 
-    Int Status{this, "Status", Sent(4, 0, 10)}; ///< an UpgradeDropRobotStationStatus
+    Int Status{this, "Status", Sent(4, 0, 10)};           ///< an UpgradeDropRobotStationStatus
     Float CountdownStartTime{this, "CountdownStartTime"}; ///< server time; -1 while none runs
     Text UpgradeDescriptionText{this, "UpgradeDescriptionText"};
     Bool CurrentPlayerIncompatible{this, "CurrentPlayerIncompatible"};

@@ -2,6 +2,8 @@
 #include "engine/session/Session.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/ArrowEvents.h"
+#include "net/schema/BrassmothRoomProtocolToken.h"
+#include "net/schema/ConnectProtocolToken.h"
 #include "net/schema/CustomGameEvents.h"
 #include "net/schema/DamageEvents.h"
 #include "net/schema/EntityTemplateTable.h"
@@ -24,7 +26,27 @@ namespace tarnwick
 
 void AddSchema(Session& session)
 {
-    session.Schema.Add<MoveCommand, FPMoveCommand, BodyPartDamageEvent, UpgradeSelectionCompleteEvent, ClientSelectedUpgradeEvent, SendFallingEvent, AntiSpawnCampRepulsionEvent, PlayCommentatorSpeechEvent, CreateKickVFXEvent, HammerImpactEvent, FireSpreadEvent, ArmorAppliedEvent, DestroyArmorPieceEvent, CreateAndDrawArrowEvent, FireArrowEvent, DestroyArrowEvent, CancelArrowDrawEvent, DeflectedArrowEvent, JumpPadEvent, ClientLoadedLevelEvent, FireTrapStartTimeEvent, TriggerActivatedEvent, ForcefieldRepulsionEvent, ClientWantsToPlayAgainEvent, BlockSwordEvent, ClientCustomize1v1GameEvent, DashEvent, BattleRoyaleAdminCommandEvent, CreateAutomatedLaserBlastEvent, MultiplayerKillEvent, AllArmorDestroyedFromEMPEvent, ActivateAutomatedLaserBlastEvent, DismissAutomatedLaserBlastEvent, SwordVisualizationEvent, DebugServerLogEvent, ServerToClientsAdminCommand, BodyPartDamageClientEvent, DestroyArmorPieceClientEvent, HammerImpactClientEvent, ClientCustomizeBattleRoyaleEvent, ClientRequestStreamingLevelDownload, ClientRequestsStartingLevelNowEvent, ClientRequestsFinalZoneActivation, SendLevelDataEvent, ServerReceivedLevelFromClient, HammerHitShieldEvent, GenericStringForModdingEvent, ClientRequestsUpgradeBotRelease, ArenaLiftStartedEvent, BombDropperStartEvent, ClientThinksEnemyDiedEvent, ClientGarbageInfoEvent, ServerRequestsGarbageInfoEvent, ClientCustomizeCoopGameEvent, CreateCoopSpawnVFXEvent, ClientEmoteEvent, ClientCustomizeCharacterEvent, ArenaLiftArrivedEvent, ClientPicksChallengeEvent, MatchInstance, DestructibleBlockDestroyedEvent, BattleCruiserState, GarbageBotState, PlayerInfoState, GameFlow1v1ManagerState, MultiplayerUpgradeBotState, MultiplayerSpawnSpoint, BattleRoyaleFinalZoneState, GrenadeState, MagnetState, ArenaCoopManagerState, BodyPartState, FirstPersonMoverState, MovingPlatformState, LevelState, MortarWalkerState, BattleRoyaleManagerState, BattleRoyaleTransportBotState, SawBladeState, SpikeTrapState, UpgradeDropRobotState, TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire>();
+    session.Schema.Add<
+        MoveCommand, FPMoveCommand, BodyPartDamageEvent, UpgradeSelectionCompleteEvent, ClientSelectedUpgradeEvent,
+        SendFallingEvent, AntiSpawnCampRepulsionEvent, PlayCommentatorSpeechEvent, CreateKickVFXEvent,
+        HammerImpactEvent, FireSpreadEvent, ArmorAppliedEvent, DestroyArmorPieceEvent, CreateAndDrawArrowEvent,
+        FireArrowEvent, DestroyArrowEvent, CancelArrowDrawEvent, DeflectedArrowEvent, JumpPadEvent,
+        ClientLoadedLevelEvent, FireTrapStartTimeEvent, TriggerActivatedEvent, ForcefieldRepulsionEvent,
+        ClientWantsToPlayAgainEvent, BlockSwordEvent, ClientCustomize1v1GameEvent, DashEvent,
+        BattleRoyaleAdminCommandEvent, CreateAutomatedLaserBlastEvent, MultiplayerKillEvent,
+        AllArmorDestroyedFromEMPEvent, ActivateAutomatedLaserBlastEvent, DismissAutomatedLaserBlastEvent,
+        SwordVisualizationEvent, DebugServerLogEvent, ServerToClientsAdminCommand, BodyPartDamageClientEvent,
+        DestroyArmorPieceClientEvent, HammerImpactClientEvent, ClientCustomizeBattleRoyaleEvent,
+        ClientRequestStreamingLevelDownload, ClientRequestsStartingLevelNowEvent, ClientRequestsFinalZoneActivation,
+        SendLevelDataEvent, ServerReceivedLevelFromClient, HammerHitShieldEvent, GenericStringForModdingEvent,
+        ClientRequestsUpgradeBotRelease, ArenaLiftStartedEvent, BombDropperStartEvent, ClientThinksEnemyDiedEvent,
+        ClientGarbageInfoEvent, ServerRequestsGarbageInfoEvent, ClientCustomizeCoopGameEvent, CreateCoopSpawnVFXEvent,
+        ClientEmoteEvent, ClientCustomizeCharacterEvent, ArenaLiftArrivedEvent, ClientPicksChallengeEvent,
+        MatchInstance, DestructibleBlockDestroyedEvent, BattleCruiserState, GarbageBotState, PlayerInfoState,
+        GameFlow1v1ManagerState, MultiplayerUpgradeBotState, MultiplayerSpawnSpoint, BattleRoyaleFinalZoneState,
+        GrenadeState, MagnetState, ArenaCoopManagerState, BodyPartState, FirstPersonMoverState, MovingPlatformState,
+        LevelState, MortarWalkerState, BattleRoyaleManagerState, BattleRoyaleTransportBotState, SawBladeState,
+        SpikeTrapState, UpgradeDropRobotState, TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire>();
     for (const EnumEntry& entry : EnumEntries<EntityTemplateTable::Ids>())
         session.AddTemplate(static_cast<int32_t>(entry.Value), "entities/" + std::string(entry.Name));
 }

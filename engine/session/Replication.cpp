@@ -1,0 +1,271 @@
+#include "engine/session/Replication.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr size_t mostPacketsATick = 4;
+constexpr int mostCommands = 5; // sent again in case that a packet is lost
+constexpr size_t mostWaiting = 60;
+constexpr int framesApart = 600; // of two peers that play together
+} // namespace
+
+void Replication::Note(uint32_t entity, const PropertySet& changed)
+{
+    if (auto known = _known.find(entity); known != _known.end())
+        known->second.Unsent.Add(changed);
+}
+
+void Replication::learnFates()
+{
+    for (const Link::Fate& fate : std::exchange(_peer._link.Fates, {}))
+        for (; !_sent.empty() && static_cast<int16_t>(_sent.front().Number - fate.Number) <= 0; _sent.pop_front())
+        {
+            if (fate.Arrived && _sent.front().Number == fate.Number)
+                continue;
+            for (const Update& update : _sent.front().Updates)
+                if (auto known = _known.find(update.Entity); known != _known.end())
+                    for (int i = 0; i < update.Count; ++i)
+                        known->second.Unsent.Add(update.Properties[i]);
+        }
+}
+
+// --- Writing ---
+
+void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& send)
+{
+    learnFates();
+    size_t nextEvent = 0;
+    auto entity = _known.lower_bound(_nextEntity);
+    size_t entitiesLeft = _known.size();
+    for (size_t packets = 0; packets < mostPacketsATick; ++packets)
+    {
+        BitWriter packet;
+        uint16_t number = _peer._link.Open(packet);
+        packet.Int(App::Current().Time.ServerFrame);
+        if (packets == 0)
+            _session.IsServer() ? writeResults(packet) : writeCommands(packet);
+        packet.Bool(false);
+        while (nextEvent < _events.size() &&
+               (packet.ByteCount() < 200 || packet.ByteCount() + _events[nextEvent].size() < Link::PacketSize))
+        {
+            const std::vector<uint8_t>& event = _events[nextEvent++];
+            packet.Bool(true);
+            packet.Variable(static_cast<uint32_t>(event.size()));
+            packet.Bytes(event);
+        }
+        packet.Bool(false);
+        Packet sent{number, {}};
+        for (; entitiesLeft > 0 && packet.ByteCount() + MostBits / 8 + 16 < Link::PacketSize; --entitiesLeft)
+        {
+            if (entity == _known.end())
+                entity = _known.begin();
+            Update update{entity->first, 0, {}};
+            if (!entity->second.Unsent.IsEmpty() && writeUpdate(packet, entity->second, update))
+                sent.Updates.push_back(update);
+            ++entity;
+        }
+        packet.Bool(false);
+        _sent.push_back(std::move(sent));
+        send(packet.Take());
+        if (entitiesLeft == 0 && nextEvent == _events.size())
+            break;
+    }
+    _nextEntity = entity == _known.end() ? 0 : entity->first;
+    _events.erase(_events.begin(), _events.begin() + static_cast<ptrdiff_t>(nextEvent));
+}
+
+bool Replication::writeUpdate(BitWriter& to, Known& known, Update& update)
+{
+    const State& state = *known.Of->State();
+    const SchemaType& type = state.Type();
+    _order.clear();
+    known.Unsent.Each([&](int property) { _order.push_back(property); });
+    if (_order.size() > 1)
+    {
+        // Highest priority first; among equals it goes round, so that busy properties starve nobody.
+        auto next = std::lower_bound(_order.begin(), _order.end(), known.Next);
+        std::rotate(_order.begin(), next, _order.end());
+        std::stable_sort(_order.begin(), _order.end(),
+                         [&](int a, int b) {
+                             return type.Properties[static_cast<size_t>(a)].How.Urgency >
+                                    type.Properties[static_cast<size_t>(b)].How.Urgency;
+                         });
+    }
+    int bits = 0;
+    for (int property : _order)
+    {
+        int more = type.BitsOf(state, property, _session.Tokens);
+        if (update.Count == MostProperties || (update.Count > 0 && bits + more > MostBits))
+            break;
+        bits += more;
+        update.Properties[update.Count++] = static_cast<uint16_t>(property);
+    }
+    to.Bool(true);
+    to.Variable(update.Entity);
+    to.Bits(static_cast<uint32_t>(update.Count), CountBits);
+    for (int i = 0; i < update.Count; ++i)
+    {
+        int property = update.Properties[i];
+        to.Bits(static_cast<uint32_t>(property), type.IndexBits());
+        type.Write(to, state, property, _session.Tokens);
+        known.Unsent.Remove(property);
+        known.Next = property + 1;
+    }
+    return true;
+}
+
+void Replication::writeCommands(BitWriter& to)
+{
+    for (Entity* entity : _session.Entities())
+    {
+        const auto& commands = entity->_commands;
+        if (!entity->_hasControl || commands.empty())
+            continue;
+        int count = static_cast<int>(std::min<size_t>(commands.size(), mostCommands));
+        to.Bool(true);
+        to.Variable(entity->_id.Entity);
+        to.Bits(static_cast<uint32_t>(count), 3);
+        for (size_t i = commands.size() - static_cast<size_t>(count); i < commands.size(); ++i)
+        {
+            const Command& command = *commands[i];
+            to.Bits(static_cast<uint32_t>(command.Type().Id), 8);
+            to.Int(command._frame);
+            command.Parts()[0]->Type().WriteAll(to, *command.Parts()[0], _session.Tokens);
+        }
+    }
+}
+
+void Replication::writeResults(BitWriter& to)
+{
+    for (auto& [number, known] : _known)
+    {
+        if (known.Of->_controller != &_peer || !known.Of->_executed)
+            continue;
+        const Command& command = *known.Of->_executed;
+        to.Bool(true);
+        to.Variable(number);
+        to.Bits(static_cast<uint32_t>(command.Type().Id), 8);
+        to.Int(command._frame);
+        command.Parts()[1]->Type().WriteAll(to, *command.Parts()[1], _session.Tokens);
+    }
+}
+
+// --- Reading ---
+
+void Replication::Read(std::span<const uint8_t> bytes)
+{
+    BitReader packet(bytes);
+    Link::Opened opened = _peer._link.ReadOpening(packet);
+    if (!opened.IsNew)
+        return;
+    int frame = packet.Int();
+    if (_session.IsClient())
+        _session.noteClock(frame);
+    while (packet.Bool())
+        _session.IsServer() ? readCommand(packet) : readResult(packet);
+    while (packet.Bool())
+    {
+        std::vector<uint8_t> event = packet.Bytes(packet.Variable());
+        _session.read(event,
+                      [&](BitReader& reader)
+                      {
+                          reader.Bits(8);
+                          _session.takeEvent(_peer, reader, false);
+                      });
+    }
+    // What is not confirmed comes again.
+    while (packet.Bool())
+        if (_session.IsServer() || !readUpdate(packet, frame))
+            return;
+    _peer._link.Confirm(opened.Number);
+}
+
+SchemaType& Replication::commandType(BitReader& from)
+{
+    SchemaType* type = _session.Schema.Find(static_cast<int>(from.Bits(8)));
+    if (!type || type->Kind != SchemaKind::Command)
+        throw WireError("a command is of no known type");
+    return *type;
+}
+
+void Replication::readCommand(BitReader& from)
+{
+    Entity* entity = _session.Find(NetworkId(0, from.Variable()));
+    bool isMeant = entity && entity->_controller == &_peer;
+    int now = App::Current().Time.ServerFrame;
+    for (uint32_t left = from.Bits(3); left > 0; --left)
+    {
+        Hold<Command> command(static_cast<Command&>(commandType(from).Take()));
+        command->_frame = from.Int();
+        command->Parts()[0]->Type().ReadAll(from, *command->Parts()[0], _session.Tokens);
+        if (!isMeant || command->_frame <= entity->_lastFrame || command->_frame > now + framesApart ||
+            command->_frame < now - framesApart)
+            continue;
+        entity->_lastFrame = command->_frame;
+        entity->_commands.push_back(std::move(command));
+        if (entity->_commands.size() > mostWaiting)
+            entity->_commands.pop_front();
+    }
+}
+
+void Replication::readResult(BitReader& from)
+{
+    Entity* entity = _session.Find(NetworkId(0, from.Variable()));
+    Hold<Command> owners(static_cast<Command&>(commandType(from).Take()));
+    int frame = from.Int();
+    CommandData& result = *owners->Parts()[1];
+    result.Type().ReadAll(from, result, _session.Tokens);
+    if (!entity || !entity->_hasControl)
+        return;
+    auto& commands = entity->_commands;
+    while (!commands.empty() && commands.front()->_frame < frame)
+        commands.pop_front();
+    if (commands.empty() || commands.front()->_frame != frame || &commands.front()->Type() != &owners->Type())
+        return;
+    Hold<Command> predicted = commands.front();
+    commands.pop_front();
+    CommandData& guess = *predicted->Parts()[1];
+    if (guess.Type().AreSame(guess, result))
+        return;
+    for (size_t i = 0; i < guess.Type().Properties.size(); ++i)
+        guess.Type().Copy(result, guess, static_cast<int>(i));
+    entity->_confirmed = predicted;
+}
+
+bool Replication::readUpdate(BitReader& from, int frame)
+{
+    uint32_t number = from.Variable();
+    auto known = _session._stateTypes.find(number);
+    if (known == _session._stateTypes.end())
+        return false;
+    SchemaType& type = *_session.Schema.Find(known->second);
+    std::unique_ptr<SchemaObject>& values = _scratch[type.Id];
+    if (!values)
+        values = type.Make();
+    int properties[1 << CountBits];
+    int count = static_cast<int>(from.Bits(CountBits));
+    for (int i = 0; i < count; ++i)
+    {
+        properties[i] = static_cast<int>(from.Bits(type.IndexBits()));
+        if (properties[i] >= static_cast<int>(type.Properties.size()))
+            throw WireError("a state has no such property");
+        type.Read(from, *values, properties[i], _session.Tokens);
+    }
+    Entity* entity = _session.Find(NetworkId(0, number));
+    if (!entity || !entity->_state || &entity->_state->Type() != &type)
+        return true; // ended here
+    State& state = *entity->_state;
+    for (int i = 0; i < count; ++i)
+        if (type.Properties[static_cast<size_t>(properties[i])].How.IsSmooth)
+            entity->follow(properties[i], *values, frame);
+        else if (!type.AreSame(state, *values, properties[i]))
+        {
+            type.Copy(*values, state, properties[i]);
+            state._changed.Add(properties[i]);
+        }
+    return true;
+}
+
+} // namespace tarnwick

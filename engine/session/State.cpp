@@ -1,0 +1,104 @@
+#include "engine/session/State.h"
+#include "engine/session/Session.h"
+
+namespace tarnwick
+{
+
+void State::AddCallback(std::string_view property, Callback<> callback)
+{
+    int index = Type().IndexOf(property);
+    if (index < 0)
+        TheLog().Error(std::string(Type().Name) + " has no property '" + std::string(property) + "'");
+    else
+        _callbacks.push_back({index, std::move(callback)});
+}
+
+void State::RemoveCallback(std::string_view property, const Callback<>& callback)
+{
+    int index = Type().IndexOf(property);
+    for (size_t i = _callbacks.size(); i-- > 0;)
+        if (_callbacks[i].Property == index && _callbacks[i].Call == callback)
+        {
+            _callbacks.erase(_callbacks.begin() + static_cast<ptrdiff_t>(i));
+            return;
+        }
+}
+
+bool State::mayWrite(int property) const
+{
+    if (_entity && _entity->IsOwner())
+        return true;
+    TheLog().Error("Only the owner can modify: '" + std::string(Type().Properties[static_cast<size_t>(property)].Name) +
+                   "'");
+    return false;
+}
+
+void State::wasChanged(int property)
+{
+    _changed.Add(property);
+    _unsent.Add(property);
+}
+
+void State::callBack()
+{
+    if (_changed.IsEmpty())
+        return;
+    PropertySet changed;
+    std::swap(changed, _changed); // what they write is told in the next tick
+    Entity& entity = *_entity;
+    changed.Each(
+        [&](int property)
+        {
+            for (size_t i = 0; entity._state.get() == this && i < _callbacks.size(); ++i)
+                if (_callbacks[i].Property == property)
+                {
+                    try
+                    {
+                        Callback<> call = _callbacks[i].Call;
+                        call();
+                    }
+                    catch (...)
+                    {
+                        App::Current().LogFailure();
+                    }
+                }
+        });
+}
+
+void State::readPlaces()
+{
+    for (int index : Type().Places())
+    {
+        auto& place = Type().Properties[static_cast<size_t>(index)].In<PlaceProperty>(*this);
+        const Object* object = place.Bound();
+        if (!object)
+            continue;
+        PlaceProperty::Pose now{object->LocalPosition(), place._value.Rotation};
+        bool turned = Type().Properties[static_cast<size_t>(index)].How.HasRotation &&
+                      !(Dot(object->LocalRotation(), now.Rotation) > 0.999999f);
+        if (turned)
+            now.Rotation = object->LocalRotation();
+        if (!turned && SquaredDistance(now.Position, place._value.Position) < 1e-10f)
+            continue; // the old value stays, so that creeping adds up
+        place._value = now;
+        wasChanged(index);
+    }
+}
+
+void State::applyPlaces()
+{
+    for (int index : Type().Places())
+    {
+        auto& place = Type().Properties[static_cast<size_t>(index)].In<PlaceProperty>(*this);
+        Object* object = place.Bound();
+        if (!object)
+            continue;
+        if (object->LocalPosition() != place._value.Position)
+            object->SetLocalPosition(place._value.Position);
+        if (Type().Properties[static_cast<size_t>(index)].How.HasRotation &&
+            object->LocalRotation() != place._value.Rotation)
+            object->SetLocalRotation(place._value.Rotation);
+    }
+}
+
+} // namespace tarnwick
