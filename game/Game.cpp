@@ -1,5 +1,7 @@
 #include "game/Game.h"
 #include "core/CoreTypes.h"
+#include "engine/session/Session.h"
+#include "net/schema/SchemaTypes.h"
 
 namespace tarnwick
 {
@@ -8,6 +10,7 @@ void AddGame(App& app)
 {
     App::Entered here(app);
     AddCoreTypes(app.Types);
+    AddSchema(app.Get<Session>());
 }
 
 } // namespace tarnwick

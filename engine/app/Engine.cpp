@@ -9,6 +9,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsTypes.h"
 #include "engine/render/RenderTypes.h"
+#include "engine/session/Session.h"
+#include "engine/session/SessionTypes.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/UiTypes.h"
 #include <thread>
@@ -39,6 +41,8 @@ void AddEngine(App& app, const EngineOptions& options)
     }
     AddInputTypes(app.Types);
     app.Add<Input>();
+    AddSessionTypes(app.Types);
+    app.Add<Session>();
     AddPhysicsTypes(app.Types);
     app.Add<Physics>();
     AddAnimationTypes(app.Types);
