@@ -11,6 +11,12 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// A phone may wake up after hours; nobody wants every event of those.
+constexpr float longestFrame = 1;
+} // namespace
+
 void AddAnimationTypes(Types& types) { types.Add<Animator, LegSolver, TweenSettings>(); }
 
 Animation::Animation(App& app) : _app(app), _tweens(std::make_unique<Tweens>())
@@ -68,7 +74,7 @@ void Animation::OnAnimate()
             if (animator->Rate == AnimatorRate::Frame)
                 animator->advance(*this, _app.Time.Delta);
             else if (animator->Rate == AnimatorRate::Unscaled)
-                animator->advance(*this, _app.Time.UnscaledDelta);
+                animator->advance(*this, std::min(_app.Time.UnscaledDelta, longestFrame));
             else if (animator->_isNew) // made between two ticks, and about to be drawn
                 animator->advance(*this, 0);
         }

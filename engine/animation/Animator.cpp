@@ -102,7 +102,8 @@ void Animator::start(std::string_view state, float seconds, float from, int laye
             return;
     }
     _restarts = false;
-    push(stack, {found, from, seconds, 0});
+    push(stack,
+         {found, std::isfinite(from) ? std::max(from, 0.0f) : 0, seconds, 0}); // the start may come from another player
 }
 
 void Animator::push(Stack& stack, const Playing& playing)

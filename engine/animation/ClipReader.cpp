@@ -229,7 +229,7 @@ void ClipReader::readBone(const std::string& name, const Node& node, Pose& into)
         else if (member == "ease")
             ease = &value;
         else if (member.find('.') != std::string::npos)
-            add(Kind::Field, false, value, member);
+            add(Kind::Field, member[0] == '+', value, member.substr(member[0] == '+'));
         else
             Fail(value, "a bone has no '" + member + "'");
     }
@@ -361,7 +361,7 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
     {
         clip->Length = static_cast<float>(Real(*length));
         if (clip->Length <= 0 || clip->Length < time)
-            Fail(*length, "a clip is at least as long as its last key is late");
+            Fail(*length, "a clip cannot end before its last key");
     }
     clip->Length = std::max(clip->Length, shortest);
 

@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/ui/Rectangle.h"
 #include "tests/engine/animation/AnimationFixture.h"
 
 namespace tarnwick
@@ -243,6 +244,23 @@ TEST_F(AnimatorTest, ClipsMoveScaleAndSwitchAndPutBack)
     Animated->Controller = App.Resources.Load<AnimatorController>("Axe"); // does not know that state
     App.Frames();
     EXPECT_EQ(spare.LocalPosition(), Vector3());
+}
+
+TEST_F(AnimatorTest, PanelsSlideToTheirPlace)
+{
+    Write("Panel.animator", R"({ "states": { "Intro": { "clip": { "ease": "Linear", "keys": [
+        { ".": { "+Rectangle.Position": [0, -200], "Rectangle.Alpha": 0 } },
+        { "time": 1, ".": { "+Rectangle.Position": [0, 0], "Rectangle.Alpha": 1 } } ] } } } })");
+    Object& panel = App.World.Create("Panel");
+    Rectangle& rectangle = panel.Add<Rectangle>();
+    rectangle.SetAnchoredPosition({30, 40});
+    panel.Add<Animator>().Controller = App.Resources.Load<AnimatorController>("Panel");
+    App.Frames(30);
+    EXPECT_NEAR(rectangle.AnchoredPosition().Y, -60, 0.1f);
+    EXPECT_NEAR(rectangle.Alpha, 0.5f, 0.01f);
+    App.Frames(31);
+    EXPECT_EQ(rectangle.AnchoredPosition(), Vector2(30, 40));
+    EXPECT_TRUE(App.Errors.empty());
 }
 
 TEST_F(AnimatorTest, RatesFollowTheirClocks)
