@@ -11,10 +11,13 @@ void Canvas::Describe(TypeOf<Canvas>& type)
     type.Field("LeastSize", &Canvas::LeastSize);
     type.Field("Order", &Canvas::Order);
     type.Field("StandsInWorld", &Canvas::StandsInWorld);
+    type.Field("PixelsPerUnitInWorld", &Canvas::PixelsPerUnitInWorld).AtLeast(0.01);
 }
 
 float Canvas::PixelsPerUnit() const
 {
+    if (StandsInWorld)
+        return PixelsPerUnitInWorld;
     const Screen& screen = App::Current().Kept<Screen>();
     float pixels =
         std::min(static_cast<float>(screen.Width) / LeastSize.X, static_cast<float>(screen.Height) / LeastSize.Y);
@@ -23,6 +26,8 @@ float Canvas::PixelsPerUnit() const
 
 Vector2 Canvas::Size() const
 {
+    if (StandsInWorld)
+        return Find<Rectangle>()->SizeBeyondAnchors();
     const Screen& screen = App::Current().Kept<Screen>();
     return Vector2(static_cast<float>(screen.Width), static_cast<float>(screen.Height)) / PixelsPerUnit();
 }
@@ -40,10 +45,13 @@ Vector2 Canvas::ToScreen(Vector2 position) const
 
 void Canvas::OnEnabled()
 {
-    // Positions of all elements count from the lower left corner of the screen.
-    if (Rectangle* frame = Find<Rectangle>())
-        frame->SetPivot({0, 0});
-    Self().SetPose({}, {});
+    if (!StandsInWorld)
+    {
+        // Positions of all elements count from the lower left corner of the screen.
+        if (Rectangle* frame = Find<Rectangle>())
+            frame->SetPivot({0, 0});
+        Self().SetPose({}, {});
+    }
     if (auto* interface = App::Current().Find<Interface>())
         interface->_canvases.emplace_back(this);
 }

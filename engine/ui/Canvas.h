@@ -13,8 +13,11 @@ public:
     Vector2 LeastSize{1280, 720};
     /// Higher ones are drawn above lower ones and take the pointer first.
     int Order = 0;
-    /// A panel that stands in the world and is seen by cameras. Not drawn yet.
+    /// A label or panel that stands in the world and is seen by cameras. Its rectangle keeps its own size, in units of
+    /// its object; the pointer does not find it.
     bool StandsInWorld = false;
+    /// Of what stands in the world: how finely letters are drawn.
+    float PixelsPerUnitInWorld = 2;
 
     static void Describe(TypeOf<Canvas>& type);
 

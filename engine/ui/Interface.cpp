@@ -176,9 +176,14 @@ std::vector<Interface::Hit> Interface::At(Vector2 screenPoint) const
     return hits;
 }
 
-Collider* Interface::colliderAt(Vector2) const
+Collider* Interface::colliderAt(Vector2 screenPoint) const
 {
-    return nullptr; // until casts answer
+    const Camera* camera = Camera::Main();
+    auto* physics = _app.Find<Physics>();
+    if (!camera || !physics)
+        return nullptr;
+    Ray ray = camera->RayThroughPixel(screenPoint);
+    return physics->First(Cast::Along(ray.Origin, ray.Direction, camera->Far).In(camera->Layers)).Who;
 }
 
 bool Interface::IsOverInterface(Vector2 screenPoint) const
@@ -517,88 +522,121 @@ void Interface::OnPointer()
 
 // --- Drawing ---
 
-void Interface::draw(OverlayFrame& frame, float seconds)
+void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& object, Rectangle& element,
+                            const Place& place, float seconds)
 {
-    Painter painter(frame, *_atlas);
-    std::vector<Ref<Rectangle>> resized;
-    walkAll(
-        [&](const Canvas& canvas, Object& object, Rectangle& element, const Place& place)
-        {
-            Vector2 size(element._extents[0].Length, element._extents[1].Length);
-            if (size != element._lastSize)
-            {
-                element._lastSize = size;
-                if (!element.SizeChanged.IsEmpty())
-                    resized.emplace_back(element);
-            }
-            bool isPlaced = false, isSeen = false;
-            Rect area{-element._pivot.X * size.X, -element._pivot.Y * size.Y, size.X, size.Y};
-            for (Component* component : object.Components())
-            {
-                if (!component->IsEnabled())
-                    continue;
-                if (auto* group = component->As<CanvasGroup>())
-                    group->advance(seconds);
-                else if (auto* selectable = component->As<Selectable>())
-                    selectable->refreshState(place.Groups.Interactable);
-                else if (auto* graphic = component->As<Graphic>())
-                {
-                    graphic->advance(seconds);
-                    float alpha = place.Groups.Alpha * element.Alpha * graphic->Fade().A * graphic->Tint.A;
-                    if (alpha <= 0.002f || place.Clip.Width <= 0 || place.Clip.Height <= 0)
-                        continue;
-                    if (!isPlaced)
-                    {
-                        isPlaced = true;
-                        const Matrix& pose = object.ToWorld();
-                        float density = canvas.PixelsPerUnit();
-                        Vector2 x = Vector2(pose.X.X, -pose.X.Y) * density, y = Vector2(pose.Y.X, -pose.Y.Y) * density;
-                        Vector2 origin = canvas.ToScreen({pose.Origin.X, pose.Origin.Y});
-                        // What lies outside the clip costs nothing.
-                        Vector2 middle = origin + x * (area.X + size.X / 2) + y * (area.Y + size.Y / 2);
-                        Vector2 half(std::abs(x.X) * size.X / 2 + std::abs(y.X) * size.Y / 2,
-                                     std::abs(x.Y) * size.X / 2 + std::abs(y.Y) * size.Y / 2);
-                        Vector2 spare =
-                            Vector2(40, 40) * density; // letters and outlines may reach beyond their element
-                        isSeen = middle.X + half.X + spare.X > place.Clip.X &&
-                                 middle.X - half.X - spare.X < place.Clip.X + place.Clip.Width &&
-                                 middle.Y + half.Y + spare.Y > place.Clip.Y &&
-                                 middle.Y - half.Y - spare.Y < place.Clip.Y + place.Clip.Height;
-                        painter.SetPose(x, y, origin, std::abs(y.Length() - density) < 0.001f * density);
-                        painter.SetClip(place.Clip);
-                    }
-                    if (!isSeen)
-                        break;
-                    Colour tint = graphic->Fade();
-                    painter.SetTint(tint.WithAlpha(tint.A * place.Groups.Alpha * element.Alpha * graphic->_dimming));
-                    _app.World.Guard(*graphic, "Draw", [&] { graphic->Draw(painter, area); });
-                }
-            }
-        });
-    for (const Ref<Rectangle>& element : resized)
-        if (element)
-            element->SizeChanged();
+    Vector2 size(element._extents[0].Length, element._extents[1].Length);
+    if (size != element._lastSize)
+    {
+        element._lastSize = size;
+        if (!element.SizeChanged.IsEmpty())
+            _resized.emplace_back(element);
+    }
+    Rect area{-element._pivot.X * size.X, -element._pivot.Y * size.Y, size.X, size.Y};
+    bool isPlaced = false;
+    for (Component* component : object.Components())
+    {
+        if (!component->IsEnabled())
+            continue;
+        if (auto* group = component->As<CanvasGroup>())
+            group->advance(seconds);
+        else if (auto* selectable = component->As<Selectable>())
+            selectable->refreshState(place.Groups.Interactable);
+        auto* graphic = component->As<Graphic>();
+        if (!graphic)
+            continue;
+        graphic->advance(seconds);
+        Colour tint = graphic->Fade();
+        tint.A *= place.Groups.Alpha * element.Alpha * graphic->_dimming;
+        if (tint.A * graphic->Tint.A <= 0.002f)
+            continue;
+        if (!isPlaced && !setPose(painter, canvas, object, area, place.Clip))
+            return;
+        isPlaced = true;
+        painter.SetTint(tint);
+        _app.World.Guard(*graphic, "Draw", [&] { graphic->Draw(painter, area); });
+    }
+}
+
+/// False for what lies outside the clip: it costs no more than this.
+bool Interface::setPose(Painter& painter, const Canvas& canvas, const Object& object, const Rect& area,
+                        const Rect& clip) const
+{
+    float density = canvas.PixelsPerUnit();
+    if (canvas.StandsInWorld)
+    {
+        Matrix pose = canvas.Self().ToWorld().Inverse() * object.ToWorld();
+        painter.SetPose(Vector2(pose.X.X, pose.X.Y) * density, Vector2(pose.Y.X, pose.Y.Y) * density,
+                        Vector2(pose.Origin.X, pose.Origin.Y) * density, true);
+        painter.SetClip(clip);
+        return true;
+    }
+    const Matrix& pose = object.ToWorld();
+    Vector2 x = Vector2(pose.X.X, -pose.X.Y) * density, y = Vector2(pose.Y.X, -pose.Y.Y) * density;
+    Vector2 origin = canvas.ToScreen({pose.Origin.X, pose.Origin.Y});
+    Vector2 middle = origin + x * (area.X + area.Width / 2) + y * (area.Y + area.Height / 2);
+    float spare = 40 * density; // letters, outlines and glows may reach beyond their element
+    Vector2 half((std::abs(x.X) * area.Width + std::abs(y.X) * area.Height) / 2 + spare,
+                 (std::abs(x.Y) * area.Width + std::abs(y.Y) * area.Height) / 2 + spare);
+    painter.SetPose(x, y, origin, std::abs(y.Length() - density) < 0.001f * density);
+    painter.SetClip(clip);
+    return clip.Width > 0 && clip.Height > 0 && middle.X + half.X > clip.X && middle.X - half.X < clip.X + clip.Width &&
+           middle.Y + half.Y > clip.Y && middle.Y - half.Y < clip.Y + clip.Height;
+}
+
+void Interface::draw(float seconds)
+{
+    auto visit = [&](Painter& painter)
+    {
+        return [&, seconds](const Canvas& canvas, Object& object, Rectangle& element, const Place& place)
+        { drawElement(painter, canvas, object, element, place, seconds); };
+    };
+    _frame.Clear();
+    Painter painter(_frame, *_atlas);
+    walkAll(visit(painter));
     if (!DrawingAbove.IsEmpty())
     {
         const Screen& screen = _app.Kept<Screen>();
-        painter.SetPose({1, 0}, {0, 1}, {0, 0}, true);
+        painter.SetPose({1, 0}, {0, -1}, {0, 0}, true);
         painter.SetClip({0, 0, static_cast<float>(screen.Width), static_cast<float>(screen.Height)});
         painter.SetTint(Colour::White());
         DrawingAbove(painter);
     }
+    _inWorld.clear();
+    for (const Ref<Canvas>& canvas : _canvases)
+        if (canvas && canvas->StandsInWorld && !canvas->Self().IsDoomed())
+        {
+            LayoutReading reading(_app.Kept<LayoutMemory>());
+            Painter own(_inWorld.emplace_back(canvas, OverlayFrame()).second, *_atlas);
+            Place place;
+            place.Clip = place.Screen = {-1e6f, -1e6f, 2e6f, 2e6f};
+            walk(*canvas, canvas->Self(), place, visit(own));
+        }
 }
 
 void Interface::OnDraw()
 {
-    _frame.Clear();
-    draw(_frame, _app.Time.UnscaledDelta);
-    for (int again = 0; again < 3 && !_atlas->Finish(); ++again)
+    draw(_app.Time.UnscaledDelta);
+    if (!_resized.empty())
     {
-        _frame.Clear();
-        draw(_frame, 0);
+        for (const Ref<Rectangle>& element : std::exchange(_resized, {}))
+            if (element)
+                element->SizeChanged();
+        draw(0);
     }
-    if (auto* renderer = _app.Find<Renderer>())
-        renderer->SetOverlay(std::move(_frame));
+    for (int again = 0; again < 3 && !_atlas->Finish(); ++again)
+        draw(0);
+    auto* renderer = _app.Find<Renderer>();
+    if (!renderer)
+        return;
+    for (const auto& [canvas, frame] : _inWorld)
+    {
+        const Object& object = canvas->Self();
+        Matrix pose = object.Drawn();
+        pose.X = pose.X / canvas->PixelsPerUnit(), pose.Y = pose.Y / canvas->PixelsPerUnit();
+        renderer->DrawInWorld(frame, pose, object.Layer());
+    }
+    renderer->SetOverlay(std::move(_frame));
 }
 
 } // namespace tarnwick

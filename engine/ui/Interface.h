@@ -64,8 +64,8 @@ public:
     /// What a pointer presses now, or none. Numbers as in PointerEvent.
     Object* PressedBy(int pointer) const;
 
-    /// Called after everything else is drawn, with a painter that works in pixels from the upper left of the screen, y
-    /// down.
+    /// Called after everything else is drawn, with a painter whose units are pixels: the point (x, y) of the screen is
+    /// (x, -y) there.
     Signal<Painter&> DrawingAbove;
     /// What was drawn last, in an App without a renderer.
     const OverlayFrame& Drawn() const { return _frame; }
@@ -108,7 +108,11 @@ private:
     void readKeys(Input& input);
     void readWorld(const Input& input);
     Collider* colliderAt(Vector2 screenPoint) const;
-    void draw(OverlayFrame& frame, float seconds);
+    void draw(float seconds);
+    void drawElement(Painter& painter, const Canvas& canvas, Object& object, Rectangle& element, const Place& place,
+                     float seconds);
+    bool setPose(Painter& painter, const Canvas& canvas, const Object& object, const Rect& area,
+                 const Rect& clip) const;
     template <class T, class Call>
     bool tell(Object* element, Call&& call) const;
 
@@ -129,6 +133,8 @@ private:
     Ref<Object> _overInWorld, _pressedInWorld;
     std::unique_ptr<Atlas> _atlas;
     OverlayFrame _frame;
+    std::vector<std::pair<Ref<Canvas>, OverlayFrame>> _inWorld;
+    std::vector<Ref<Rectangle>> _resized;
 };
 
 } // namespace tarnwick

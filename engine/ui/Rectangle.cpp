@@ -176,7 +176,9 @@ const Rectangle::Extent& Rectangle::extent(int axis) const
     extent.Busy = true;
     const Object* above = Self().Parent();
     const Rectangle* parent = nullptr;
-    if (const Canvas* canvas = Find<Canvas>())
+    if (const Canvas* canvas = Find<Canvas>(); canvas && canvas->StandsInWorld)
+        extent.Length = part(_size, axis), extent.Stamp = memory().Stamp; // its object stands where it stands
+    else if (canvas)
         put(axis, 0, part(canvas->Size(), axis));
     else
     {

@@ -1,6 +1,7 @@
 #include "engine/ui/TextInput.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/input/Window.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Painter.h"
 
@@ -9,7 +10,7 @@ namespace tarnwick
 
 namespace
 {
-/// What was cut or copied last.
+/// What was cut or copied last, where no window shares it with other programs.
 struct Clipboard
 {
     std::u32string Text;
@@ -252,16 +253,19 @@ void TextInput::read(Input& input)
     if (command)
     {
         auto& clipboard = App::Current().Kept<Clipboard>();
+        auto* window = App::Current().Find<Window>();
         if (input.WentDown(Key::A))
             _anchor = 0, _caret = length;
         if ((input.WentDown(Key::C) || input.WentDown(Key::X)) && hasSelection && Kind != TextKind::Password)
         {
             clipboard.Text = text.substr(static_cast<size_t>(begin()), static_cast<size_t>(end() - begin()));
+            if (window)
+                window->SetClipboard(FromCodePoints(clipboard.Text));
             if (input.WentDown(Key::X))
                 write({});
         }
         if (input.WentDown(Key::V))
-            write(clipboard.Text);
+            write(window ? ToCodePoints(window->Clipboard()) : clipboard.Text);
     }
     else if (!input.Typed().empty())
         write(ToCodePoints(input.Typed()));

@@ -4,6 +4,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/FollowWorldPosition.h"
 #include "engine/ui/Font.h"
 #include "engine/ui/GridLayout.h"
 #include "engine/ui/LayoutSize.h"
@@ -22,6 +23,7 @@ void AddUiTypes(Types& types)
     types.Add<Rectangle, Canvas, CanvasGroup, ClipArea, LayoutSize, SizeFitter, StackLayout, GridLayout>();
     types.Add<Label, Image>();
     types.Add<Button, Toggle, Slider, Scrollbar, ScrollView, Dropdown, TextInput, PointerCalls>();
+    types.Add<FollowWorldPosition, FollowWorldTransform>();
 }
 
 void AddUiLoaders(App& app)
