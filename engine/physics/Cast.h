@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/base/Vector.h"
+#include "engine/base/Bounds.h"
 #include <cstdint>
 #include <limits>
 
@@ -42,6 +42,15 @@ struct Cast
     bool Triggers = false;
     bool Farthest = false;
 };
+
+/// Where a ray meets a plane. False when it runs along the plane, with distance 0, or away from it, with a distance
+/// below zero.
+inline bool RayMeetsPlane(const Ray& ray, const Vector3& point, const Vector3& normal, float& distance)
+{
+    float towards = Dot(ray.Direction, normal);
+    distance = std::abs(towards) < 1e-6f ? 0 : Dot(point - ray.Origin, normal) / towards;
+    return distance > 0;
+}
 
 /// What a cast met. Its pointers are good until the end of the frame.
 struct Hit

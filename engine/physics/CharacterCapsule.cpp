@@ -69,23 +69,20 @@ private:
     float advance(const Vector3& direction, float length, Found& found) const
     {
         found.Who = nullptr;
-        float reach = length + _skin * 10;
         for (Proxy* obstacle : _obstacles)
         {
             Shape::Touch touch;
-            if (obstacle->Form->MeetsSweep(obstacle->Pose, _core + Way, _radius - _skin, direction, reach,
-                                           Shape::Start::Approaching, touch))
-                reach = touch.Distance, found = {obstacle, touch};
+            if (!obstacle->Form->MeetsSweep(obstacle->Pose, _core + Way, _radius - _skin, direction, length + _skin * 10,
+                                            Shape::Start::Approaching, touch))
+                continue;
+            float allowed = touch.Distance - _skin / std::max(0.1f, -Dot(direction, touch.Normal));
+            if (allowed < length)
+            {
+                length = std::max(0.0f, allowed);
+                found = {obstacle, touch};
+            }
         }
-        if (!found.Who)
-            return length;
-        float allowed = found.At.Distance - _skin / std::max(0.1f, -Dot(direction, found.At.Normal));
-        if (allowed >= length)
-        {
-            found.Who = nullptr;
-            return length;
-        }
-        return std::max(0.0f, allowed);
+        return length;
     }
 
     /// Along the ground: over slopes and steps at full speed, along walls.
@@ -109,10 +106,14 @@ private:
             left *= 1 - done / length;
             note(found.Who, found.At);
             const Vector3& normal = found.At.Normal;
-            if (normal.Y >= _walkable && ground.Y == 0)
+            if (normal.Y >= _walkable)
                 ground = normal;
             else if (!climb(found))
-                walls.push_back(normal.Flat().Unit()), ground = {};
+            {
+                walls.push_back(normal.Flat().Unit());
+                ground = {};
+                Sides.Sides = true;
+            }
         }
     }
 
@@ -240,7 +241,7 @@ private:
             Sides.Above = true;
         else if (touch.Normal.Y >= _walkable)
             Sides.Below = true;
-        else if (touch.Normal.Y < _rim)
+        else if (std::abs(touch.Normal.Y) < _rim)
             Sides.Sides = true;
         for (const Found& known : Touches)
             if (known.Who == who && Dot(known.At.Normal, touch.Normal) > 0.95f)

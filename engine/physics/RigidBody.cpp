@@ -36,8 +36,7 @@ void RigidBody::OnDisabled()
 {
     if (!_body)
         return;
-    _velocity = Velocity();
-    _angularVelocity = AngularVelocity();
+    _velocity = _angularVelocity = {};
     Self().Unfollow(*this);
     _space->Remove(*this);
 }

@@ -74,7 +74,7 @@ private:
     float _drag = 0;
     float _angularDrag = 0.05f;
     uint32_t _frozen = 0;
-    Vector3 _velocity, _angularVelocity; // while it is disabled
+    Vector3 _velocity, _angularVelocity; // to begin with when it is enabled
     Space* _space = nullptr;
     Body* _body = nullptr; // while enabled
 };

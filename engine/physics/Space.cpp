@@ -174,7 +174,7 @@ void Space::look(Proxy& proxy)
     Vector3 motion = pose.Origin - proxy.Pose.Origin;
     proxy.Pose = pose;
     if (moved)
-        proxy.Box = form->BoxAt(pose);
+        proxy.Box = form->BoxAt(pose), ++proxy.Version;
     bool seeks = otherPairs;
     if (!proxy.Leaf)
     {
@@ -365,6 +365,12 @@ void Space::Step(float seconds)
     _events.clear();
     _points.clear();
     Follow();
+    if (_gravity != _physics.Gravity)
+    {
+        _gravity = _physics.Gravity;
+        for (const auto& body : _bodies)
+            Solver::Wake(*body);
+    }
     for (const auto& body : _bodies)
     {
         if (body->MassChanged)
@@ -449,18 +455,25 @@ void Space::meet()
                 ;
             else if (pair.Is == Pair::Kind::Solve)
                 inside = _solver->Touch(pair);
-            else if (isTrigger)
-                inside = pair.A->Box.Overlaps(pair.B->Box) &&
-                         pair.A->Form->Meets(pair.A->Pose, *pair.B->Form, pair.B->Pose, 0, pair.Axis);
+            else if (pair.VersionA == pair.A->Version && pair.VersionB == pair.B->Version)
+                inside = pair.Inside;
             else
-                inside = grown(pair.A->Box, nearness).Overlaps(pair.B->Box) &&
-                         pair.A->Form->Meets(pair.A->Pose, *pair.B->Form, pair.B->Pose, nearness, pair.Axis);
+            {
+                float reach = isTrigger ? 0 : nearness;
+                inside = grown(pair.A->Box, reach).Overlaps(pair.B->Box) &&
+                         pair.A->Form->Meets(pair.A->Pose, *pair.B->Form, pair.B->Pose, reach, pair.Axis);
+                pair.VersionA = pair.A->Version;
+                pair.VersionB = pair.B->Version;
+            }
             if (inside || pair.Inside)
                 tell(pair, inside, heardByA, heardByB);
             pair.Inside = inside;
         }
         else
+        {
             pair.Inside = false;
+            pair.VersionA = 0;
+        }
         if (near)
             ++i;
         else

@@ -30,6 +30,7 @@ struct Proxy
     std::shared_ptr<Shape> Form; // none while there is nothing to meet
     Matrix Pose;
     Bounds Box;
+    uint32_t Version = 0; // counts changes of place and form
     int Layer = 0;
     uint32_t Meets = 0;
     bool IsTrigger = false;
@@ -81,6 +82,7 @@ struct Pair
     bool Inside = false;
     int Place = 0;
     Vector3 Axis;
+    uint32_t VersionA = 0, VersionB = 0; // when Inside was last found out
     btCollisionAlgorithm* Contact = nullptr;
 };
 
@@ -161,6 +163,7 @@ private:
     std::vector<Event> _events;
     std::vector<ContactPoint> _points;
     std::vector<Proxy*> _found;
+    Vector3 _gravity; // of the last step
     uint64_t _lastStay = 0;
     int64_t _step = 0;
 };

@@ -1,0 +1,147 @@
+#include "engine/app/TestApp.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/CharacterCapsule.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
+#include <benchmark/benchmark.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+Object& box(App& app, const Vector3& at, const Vector3& size)
+{
+    Object& box = app.World.Create("Box");
+    box.SetPosition(at);
+    box.Add<BoxCollider>().SetSize(size);
+    return box;
+}
+
+class Ears : public Component
+{
+public:
+    int Heard = 0;
+    void OnTriggerEnter(Collider&) override { ++Heard; }
+    void OnTriggerStay(Collider&) override { ++Heard; }
+};
+
+void step(Physics& physics, App& app)
+{
+    app.Time.InStep = true;
+    ++app.Time.TickCount;
+    physics.OnSolve();
+    physics.OnReport();
+    app.Time.InStep = false;
+}
+} // namespace
+
+static void MovingBoxes(benchmark::State& state)
+{
+    TestApp app;
+    box(app, {0, -0.5f, 0}, {200, 1, 200});
+    std::vector<RigidBody*> all;
+    for (int i = 0; i < 500; ++i)
+        all.push_back(&box(app, {(i % 23) * 1.3f, 0.6f + (i % 3) * 1.1f, (i / 23) * 1.3f}, {1, 1, 1}).Add<RigidBody>());
+    app.Frames(60);
+    Physics& physics = app.Get<Physics>();
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        for (RigidBody* one : all) // they never rest
+            if (one->Velocity().Flat().Length() < 1)
+                one->AddVelocity(Vector3(app.Chance.Float(-3, 3), 0, app.Chance.Float(-3, 3)));
+        state.ResumeTiming();
+        step(physics, app);
+    }
+}
+BENCHMARK(MovingBoxes)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(600)
+    ->Name("a step of 500 moving boxes on a floor | 4 ms");
+
+static void Volumes(benchmark::State& state)
+{
+    TestApp app;
+    std::vector<Object*> volumes;
+    std::vector<Vector3> hull;
+    for (int i = 0; i < 24; ++i)
+        hull.push_back(Vector3(app.Chance.Float(-1, 1), app.Chance.Float(-1, 1), app.Chance.Float(-1, 1)).Unit() *
+                       0.6f);
+    for (int i = 0; i < 600; ++i)
+    {
+        Vector3 at((i % 25) * 1.5f, 0, (i / 25) * 1.5f);
+        if (i % 3 == 0)
+        {
+            Object& volume = box(app, at + Vector3(0, 0.4f, 0), {0.6f, 0.6f, 2});
+            volume.Find<Collider>()->SetTrigger(true);
+            volume.Add<Ears>();
+            volumes.push_back(&volume);
+        }
+        else if (i % 3 == 1)
+        {
+            Object& part = app.World.Create("Part");
+            part.SetPosition(at);
+            part.Add<MeshCollider>().SetHull(hull);
+        }
+        else
+            box(app, at, {1, 1, 1});
+    }
+    app.Frames(5);
+    Physics& physics = app.Get<Physics>();
+    int count = 0;
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        ++count;
+        for (Object* volume : volumes)
+            volume->SetPose(volume->Position() + Vector3(count % 60 < 30 ? 0.05f : -0.05f, 0, 0),
+                            Quaternion::FromEuler({0, count * 3.0f, 0}));
+        state.ResumeTiming();
+        step(physics, app);
+    }
+    int heard = 0;
+    for (Object* volume : volumes)
+        heard += volume->Find<Ears>()->Heard;
+    state.counters["meetings"] = heard / double(count);
+}
+BENCHMARK(Volumes)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(600)
+    ->Name("a step of 200 moving volumes among 600 colliders | 1 ms");
+
+static void Capsules(benchmark::State& state)
+{
+    TestApp app;
+    for (int i = 0; i < 900; ++i)
+        box(app, {(i % 30) * 2.0f, -0.5f, (i / 30) * 2.0f}, {2, 1, 2});
+    for (int i = 0; i < 60; ++i)
+        box(app, {(i % 8) * 8.0f, 1, (i / 8) * 8.0f}, {1, 2, 3});
+    std::vector<CharacterCapsule*> all;
+    for (int i = 0; i < 30; ++i)
+    {
+        Object& robot = app.World.Create("Robot");
+        robot.SetPosition({5 + (i % 6) * 8.0f, 1.1f, 5 + (i / 6) * 8.0f});
+        robot.Add<RigidBody>().SetKinematic(true);
+        all.push_back(&robot.Add<CharacterCapsule>());
+        for (int part = 0; part < 15; ++part)
+            app.World.Create("Part", &robot).Add<BoxCollider>().SetTrigger(true);
+    }
+    Physics& physics = app.Get<Physics>();
+    app.Frames(2);
+    int count = 0;
+    for (auto _ : state)
+    {
+        ++count;
+        for (size_t i = 0; i < all.size(); ++i)
+        {
+            float angle = (count / 60 + static_cast<int>(i)) * 1.3f;
+            all[i]->Move({std::sin(angle) * 0.1f, -0.05f, std::cos(angle) * 0.1f});
+            benchmark::DoNotOptimize(physics.First(Cast::Along(all[i]->Position(), -Vector3::Up(), 2).Ball(0.3f)));
+        }
+    }
+}
+BENCHMARK(Capsules)->Unit(benchmark::kMillisecond)->Name("30 robots move and probe the ground | 0.5 ms");
+
+} // namespace tarnwick
