@@ -2,6 +2,7 @@
 #include "core/CoreTypes.h"
 #include "engine/session/Session.h"
 #include "net/schema/SchemaTypes.h"
+#include "voxel/VoxelTypes.h"
 
 namespace tarnwick
 {
@@ -11,6 +12,7 @@ void AddGame(App& app)
     App::Entered here(app);
     AddCoreTypes(app.Types);
     AddSchema(app.Get<Session>());
+    AddVoxels(app);
 }
 
 } // namespace tarnwick

@@ -14,6 +14,7 @@
 #include "voxel/ReplaceVoxelColorsInChildren.h"
 #include "voxel/VoxelMaterialManager.h"
 #include "voxel/VoxelParticleSystem.h"
+#include "voxel/VoxelWorkbench.h"
 
 namespace tarnwick
 {
@@ -23,7 +24,7 @@ void AddVoxels(App& app)
     app.Types.Add<Volume, Frame, Chunk, BasicAnimator, MultiPartVolume, RandomDeformer>();
     app.Types.Add<Exploder, CollisionDetector, Constructor, ConstructorDelay, Destructor, DestructorDelay>();
     app.Types.Add<ReplaceVoxelColor, ReplaceVoxelColorsInChildren, VoxelMaterialManager, InnerMaterialSwapper,
-                  VoxelParticleSystem>();
+                  VoxelParticleSystem, VoxelWorkbench>();
     app.Resources.AddLoader<StoredVoxels>({".frame"},
                                           [](App&, const std::filesystem::path& file)
                                           {

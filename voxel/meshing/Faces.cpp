@@ -18,9 +18,10 @@ Occupancy::Occupancy(const MeshBlock& block)
             Row bits = 0;
             if (frame.Contains(0, y, z))
             {
-                const Voxel* voxel = &frame.At(first, y, z);
-                for (int x = first, bit = first - offset.X + 1; x <= last; ++x, ++bit, ++voxel)
-                    bits |= Row(voxel->Active()) << bit;
+                const Voxel* voxels = &frame.At(0, y, z);
+                for (int x = last; x >= first; --x)
+                    bits += bits + voxels[x].Active();
+                bits <<= first - offset.X + 1;
             }
             *row++ = bits;
         }

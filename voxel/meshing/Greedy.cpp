@@ -11,15 +11,14 @@ using Look = uint64_t;
 Look lookOf(Colour32 colour, uint8_t shade) { return std::bit_cast<uint32_t>(colour) | Look(shade) << 32; }
 Colour32 colourOf(Look look) { return std::bit_cast<Colour32>(static_cast<uint32_t>(look)); }
 
-/// The visible faces of one side of a block, sorted into the planes they lie in: rows along u, one bit a face, and each
-/// face's look.
+/// The visible faces of one side of a block, sorted into the planes they lie in.
 class Planes
 {
 public:
     explicit Planes(const CubelithPoint& size)
     {
         const int longest = std::max({size.X, size.Y, size.Z});
-        _rows.reset(new uint64_t[static_cast<size_t>(longest * longest)]());
+        _lines.reset(new Line[static_cast<size_t>(longest * longest)]);
         _looks.reset(new Look[static_cast<size_t>(size.X * size.Y * size.Z)]);
     }
 
@@ -30,8 +29,37 @@ public:
     void Join(QuadWriter& writer);
 
 private:
+    /// The faces of a plane with the same v, one bit each. Most lines look the same all along, and then bits are all it
+    /// takes to join them.
+    struct Line
+    {
+        uint64_t Faces = 0;
+        Look First = 0;
+        Look Differences = 0;
+
+        void Add(int at, Look look)
+        {
+            if (!Faces)
+                First = look, Differences = 0;
+            Differences |= First ^ look;
+            Faces |= uint64_t(1) << at;
+        }
+    };
+    /// Whether all these faces are there and look like that.
+    static bool areAll(const Line& line, uint64_t faces, const Look* looks, Look look)
+    {
+        if ((line.Faces & faces) != faces)
+            return false;
+        if (!line.Differences)
+            return line.First == look;
+        for (; faces; faces &= faces - 1)
+            if (looks[std::countr_zero(faces)] != look)
+                return false;
+        return true;
+    }
+
     int _depth = 0, _width = 0, _height = 0; // planes, then cells along u and v
-    std::unique_ptr<uint64_t[]> _rows;
+    std::unique_ptr<Line[]> _lines;
     std::unique_ptr<Look[]> _looks;
 };
 
@@ -40,24 +68,28 @@ void Planes::Collect(const MeshBlock& block, const Occupancy& occupancy)
 {
     constexpr int axis = AxisOf[S], u = (axis + 1) % 3, v = (axis + 2) % 3;
     _depth = block.Size[axis], _width = block.Size[u], _height = block.Size[v];
+    // How far the next voxel along x lies in these arrays.
+    const int lineStep = axis == 0 ? _height : v == 0 ? 1 : 0, faceStep = u == 0 ? 1 : 0;
+    const int lookStep = lineStep * _width + faceStep;
     for (int z = 0; z < block.Size.Z; ++z)
         for (int y = 0; y < block.Size.Y; ++y)
         {
-            Occupancy::Row visible = occupancy.Visible<S>(y, z);
+            Occupancy::Row visible = occupancy.Visible<S>(y, z) >> 1;
             if (!visible)
                 continue;
+            const CubelithPoint first(0, y, z);
+            Line* lines = &_lines[static_cast<size_t>(first[axis] * _height + first[v])];
+            Look* looks = &_looks[static_cast<size_t>((first[axis] * _height + first[v]) * _width + first[u])];
+            const Voxel* voxels = &block.Frame.At(block.Offset.X, y + block.Offset.Y, z + block.Offset.Z);
             const Occupancy::Shade shade =
                 block.SelfShadeIntensity > 0 ? occupancy.ShadeOf<S>(y, z) : Occupancy::Shade();
-            const bool isShaded = shade.Any() & visible;
-            const Voxel* row = &block.Frame.At(block.Offset.X, y + block.Offset.Y, z + block.Offset.Z);
+            const bool isShaded = shade.Any() >> 1 & visible;
             for (; visible; visible &= visible - 1)
             {
-                const int bit = std::countr_zero(visible);
-                const CubelithPoint at(bit - 1, y, z);
-                const int line = at[axis] * _height + at[v];
-                _rows[static_cast<size_t>(line)] |= uint64_t(1) << at[u];
-                _looks[static_cast<size_t>(line * _width + at[u])] =
-                    lookOf(row[at.X].Color, isShaded ? shade.At(bit) : 0);
+                const int x = std::countr_zero(visible);
+                const Look look = lookOf(voxels[x].Color, isShaded ? shade.At(x + 1) : 0);
+                looks[x * lookStep] = look;
+                lines[x * lineStep].Add(first[u] + x * faceStep, look);
             }
         }
 }
@@ -69,29 +101,21 @@ void Planes::Join(QuadWriter& writer)
     for (int plane = 0; plane < _depth; ++plane)
         for (int y = 0; y < _height; ++y)
         {
-            uint64_t* row = &_rows[static_cast<size_t>(plane * _height + y)];
+            Line* line = &_lines[static_cast<size_t>(plane * _height + y)];
             const Look* looks = &_looks[static_cast<size_t>((plane * _height + y) * _width)];
-            while (*row)
+            while (line->Faces)
             {
-                const int x = std::countr_zero(*row);
+                const int x = std::countr_zero(line->Faces);
                 const Look look = looks[x];
-                int width = 1, height = 1;
-                while (*row >> (x + width) & 1 && looks[x + width] == look)
-                    ++width;
-                const uint64_t bits = ((uint64_t(1) << width) - 1) << x;
-                *row &= ~bits;
-                auto continues = [&]
-                {
-                    if (y + height == _height || (row[height] & bits) != bits)
-                        return false;
-                    const Look* next = looks + height * _width + x;
-                    for (int i = 0; i < width; ++i)
-                        if (next[i] != look)
-                            return false;
-                    return true;
-                };
-                for (; continues(); ++height)
-                    row[height] &= ~bits;
+                int width = std::countr_one(line->Faces >> x), height = 1;
+                if (line->Differences)
+                    for (int i = 1; i < width; ++i)
+                        if (looks[x + i] != look)
+                            width = i;
+                const uint64_t faces = ((uint64_t(1) << width) - 1) << x;
+                line->Faces &= ~faces;
+                for (; y + height < _height && areAll(line[height], faces, looks + height * _width, look); ++height)
+                    line[height].Faces &= ~faces;
                 const CubelithPoint corner = axis == 0   ? CubelithPoint(plane, x, y)
                                              : axis == 1 ? CubelithPoint(y, plane, x)
                                                          : CubelithPoint(x, y, plane);

@@ -64,7 +64,7 @@ BENCHMARK_CAPTURE(run, a, Solid, MeshingMode::Greedy)
     ->Name("greedy mesh of a solid 16x16x16 chunk | 15 us");
 BENCHMARK_CAPTURE(run, b, Ball, MeshingMode::Greedy)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("greedy mesh of a ball | 15 us");
+    ->Name("greedy mesh of a ball, some 1,000 quads | 60 us");
 BENCHMARK_CAPTURE(run, c, Cratered, MeshingMode::Greedy)
     ->Unit(benchmark::kMicrosecond)
     ->Name("greedy mesh of a solid chunk with a crater | 15 us");

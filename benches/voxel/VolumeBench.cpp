@@ -1,0 +1,90 @@
+#include "core/CoreTypes.h"
+#include "engine/app/TestApp.h"
+#include "voxel/Volume.h"
+#include "voxel/VoxelTypes.h"
+#include <benchmark/benchmark.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct Bench : TestApp
+{
+    Bench()
+    {
+        AddCoreTypes(Types);
+        AddVoxels(*this);
+    }
+    Volume& Block(int size)
+    {
+        Volume& volume = World.Create("Block").Add<Volume>();
+        volume.XSize = volume.YSize = volume.ZSize = size;
+        volume.PaletteColors[0] = {0.4f, 0.4f, 0.5f};
+        volume.GenerateBasic(FillMode::AllVoxels);
+        volume.UpdateAllChunks();
+        return volume;
+    }
+};
+} // namespace
+
+static void RemoveOne(benchmark::State& state)
+{
+    Bench app;
+    Volume& volume = app.Block(16);
+    VoxelState next = VoxelState::Hidden;
+    for (auto _ : state)
+    {
+        volume.SetVoxelStateAtArrayPosition(8, 15, 8, next);
+        volume.UpdateChunks();
+        next = next == VoxelState::Hidden ? VoxelState::Active : VoxelState::Hidden;
+    }
+}
+BENCHMARK(RemoveOne)->Unit(benchmark::kMicrosecond)->Name("one voxel removed, from write to finished mesh | 20 us");
+
+static void Explode(benchmark::State& state)
+{
+    Bench app;
+    Volume& volume = app.Block(32);
+    size_t taken = 0;
+    for (auto _ : state)
+    {
+        taken = volume.Explode({1.6f, 1.6f, 1.6f}, 0.6f).Voxels.size();
+        state.PauseTiming();
+        volume.Rebuild();
+        state.ResumeTiming();
+    }
+    state.counters["voxels"] = static_cast<double>(taken);
+}
+BENCHMARK(Explode)->Unit(benchmark::kMillisecond)->Name("exploding 1,000 voxels | 0.5 ms");
+
+static void ReadyFrames(benchmark::State& state)
+{
+    Bench app;
+    const Object& robot = *app.Resources.Template("models/robots/Player");
+    for (auto _ : state)
+    {
+        Object& copy = app.World.Instantiate(robot);
+        state.PauseTiming();
+        copy.DestroyNow();
+        app.World.DestroyDoomed();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(ReadyFrames)
+    ->Unit(benchmark::kMillisecond)
+    ->Name("a robot of 20 parts, from template to finished meshes | 1 ms");
+
+static void ReadTemplate(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        Bench app;
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(app.Resources.Template("models/robots/Player"));
+    }
+}
+BENCHMARK(ReadTemplate)->Unit(benchmark::kMillisecond)->Name("reading that template's files, once a game");
+
+} // namespace tarnwick

@@ -1,0 +1,54 @@
+#include "voxel/VoxelWorkbench.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/world/App.h"
+#include "voxel/ReplaceVoxelColor.h"
+
+namespace tarnwick
+{
+
+void VoxelWorkbench::Describe(TypeOf<VoxelWorkbench>& type)
+{
+    type.Field("Model", &VoxelWorkbench::Model);
+    type.Field("Blast", &VoxelWorkbench::Blast);
+    type.Field("Patterns", &VoxelWorkbench::Patterns);
+}
+
+void VoxelWorkbench::OnStarted()
+{
+    for (Volume* volume : Model->AllBelow<Volume>())
+        volume->ChangeCollisionMode(CollisionMode::MeshColliderConcave); // one can shoot through holes
+}
+
+void VoxelWorkbench::OnFrame()
+{
+    const App& app = App::Current();
+    const Input& input = app.Get<Input>();
+    Camera* camera = Camera::Main();
+    if (input.MouseWentDown(0) && camera)
+    {
+        const Ray ray = camera->RayThroughPixel(input.MousePosition());
+        if (const Hit hit = app.Get<Physics>().First(Cast::Along(ray.Origin, ray.Direction)))
+        {
+            Blast->Self().SetPosition(hit.Point);
+            Blast->Explode(hit.Normal * 2);
+        }
+    }
+    const std::vector<Volume*> volumes = Model->AllBelow<Volume>();
+    if (input.WentDown(Key::R))
+        for (Volume* volume : volumes)
+            volume->Rebuild();
+    if (input.WentDown(Key::C) && !Patterns.empty())
+    {
+        const size_t next = (_pattern + 1) % Patterns.size();
+        for (Volume* volume : volumes)
+            for (size_t i = 0; i < std::min(Patterns[_pattern].size(), Patterns[next].size()); ++i)
+                ReplaceVoxelColor::ReplaceColors(*volume, Patterns[_pattern][i], Patterns[next][i], false);
+        _pattern = next;
+    }
+    const float turn = static_cast<float>(input.IsHeld(Key::Left)) - static_cast<float>(input.IsHeld(Key::Right));
+    Model->TurnInWorld(turn * 90 * Time().UnscaledDelta, Vector3::Up());
+}
+
+} // namespace tarnwick
