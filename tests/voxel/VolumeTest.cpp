@@ -338,4 +338,43 @@ TEST_F(VolumeTest, ColoursAreReplaced)
     EXPECT_FLOAT_EQ(base->Number("_GlowAmount"), 1.5f);
 }
 
+TEST_F(VolumeTest, ThePartsOfARobotTouch)
+{
+    const Object* source = app.Resources.Template("models/robots/Player");
+    ASSERT_TRUE(source);
+    Object& robot = app.World.Instantiate(*source);
+    const std::vector<Volume*> parts = robot.AllBelow<Volume>();
+    EXPECT_EQ(parts.size(), 20u);
+    EXPECT_TRUE(robot.FindNamed("HandL"));
+    for (Volume* part : parts)
+    {
+        // A joint's parent holds that part's own "Voxels" beside it.
+        Object* above = part->Self().Parent()->Parent()->ChildNamed("Voxels");
+        if (!above)
+            continue;
+        const Frame& frame = part->GetCurrentFrame();
+        const Volume& parent = *above->Find<Volume>();
+        int touching = 0, overlapping = 0;
+        for (int i = 0; i < static_cast<int>(frame.Voxels.size()); ++i)
+        {
+            if (!frame.Voxels[static_cast<size_t>(i)].Active())
+                continue;
+            const Vector3 middle = frame.GetVoxelWorldPosition(frame.GetVoxelArrayPosition(i));
+            auto isSolid = [&](const Vector3& way)
+            {
+                const Frame& parentFrame = parent.GetCurrentFrame();
+                const Vector3 local = parentFrame.Self().PointToLocal(middle + way * 0.04f);
+                const std::optional<Voxel> voxel = parentFrame.GetVoxelAtLocalPosition(local);
+                return std::min({local.X, local.Y, local.Z}) > 0 && voxel && voxel->Active();
+            };
+            overlapping += isSolid({});
+            touching += isSolid({0, 1, 0}) || isSolid({0, -1, 0}) || isSolid({1, 0, 0}) || isSolid({-1, 0, 0}) ||
+                        isSolid({0, 0, 1}) || isSolid({0, 0, -1});
+        }
+        EXPECT_GE(touching, 3) << part->Self().Path();
+        EXPECT_EQ(overlapping, 0) << part->Self().Path();
+    }
+    EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
 } // namespace tarnwick

@@ -289,6 +289,12 @@ Model ReadRecipe(const std::string& folder, const std::string& path)
     Model model;
     model.Name = path.substr(path.rfind('/') + 1);
     RecipeReader(folder, model).Read(path);
+    Canvas taken; // where parts overlap, the earlier one keeps the voxel
+    for (Part& part : model.Parts)
+    {
+        std::erase_if(part.Voxels.Voxels, [&](const auto& voxel) { return taken.Has(voxel.first); });
+        taken.Voxels.insert(part.Voxels.Voxels.begin(), part.Voxels.Voxels.end());
+    }
     return model;
 }
 

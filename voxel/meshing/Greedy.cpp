@@ -58,7 +58,8 @@ private:
         return true;
     }
 
-    int _depth = 0, _width = 0, _height = 0; // planes, then cells along u and v
+    int _width = 0, _height = 0; // faces of a plane along u and v
+    uint64_t _planes = 0;        // those that have faces, one bit each
     std::unique_ptr<Line[]> _lines;
     std::unique_ptr<Look[]> _looks;
 };
@@ -67,7 +68,7 @@ template <Side S>
 void Planes::Collect(const MeshBlock& block, const Occupancy& occupancy)
 {
     constexpr int axis = AxisOf[S], u = (axis + 1) % 3, v = (axis + 2) % 3;
-    _depth = block.Size[axis], _width = block.Size[u], _height = block.Size[v];
+    _width = block.Size[u], _height = block.Size[v];
     // How far the next voxel along x lies in these arrays.
     const int lineStep = axis == 0 ? _height : v == 0 ? 1 : 0, faceStep = u == 0 ? 1 : 0;
     const int lookStep = lineStep * _width + faceStep;
@@ -78,6 +79,7 @@ void Planes::Collect(const MeshBlock& block, const Occupancy& occupancy)
             if (!visible)
                 continue;
             const CubelithPoint first(0, y, z);
+            _planes |= axis == 0 ? visible : uint64_t(1) << first[axis];
             Line* lines = &_lines[static_cast<size_t>(first[axis] * _height + first[v])];
             Look* looks = &_looks[static_cast<size_t>((first[axis] * _height + first[v]) * _width + first[u])];
             const Voxel* voxels = &block.Frame.At(block.Offset.X, y + block.Offset.Y, z + block.Offset.Z);
@@ -98,8 +100,8 @@ template <Side S>
 void Planes::Join(QuadWriter& writer)
 {
     constexpr int axis = AxisOf[S];
-    for (int plane = 0; plane < _depth; ++plane)
-        for (int y = 0; y < _height; ++y)
+    for (; _planes; _planes &= _planes - 1)
+        for (int plane = std::countr_zero(_planes), y = 0; y < _height; ++y)
         {
             Line* line = &_lines[static_cast<size_t>(plane * _height + y)];
             const Look* looks = &_looks[static_cast<size_t>((plane * _height + y) * _width)];
