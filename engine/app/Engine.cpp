@@ -9,6 +9,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsTypes.h"
 #include "engine/render/RenderTypes.h"
+#include "engine/render/Renderer.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTypes.h"
 #include "engine/ui/Interface.h"
@@ -56,6 +57,14 @@ void AddEngine(App& app, const EngineOptions& options)
     {
         window->Suspended.Add(&audio, &Audio::Suspend);
         window->Resumed.Add(&audio, &Audio::Resume);
+        try
+        {
+            app.Add<Renderer>(app, RendererSettings{window->NativeHandle(), window->Width(), window->Height()});
+        }
+        catch (const std::exception& error)
+        {
+            app.Log.Warning(std::string("The game runs without a picture: ") + error.what());
+        }
     }
 }
 

@@ -17,6 +17,7 @@ std::shared_ptr<Mesh> Mesh::Copy() const
 {
     auto copy = std::make_shared<Mesh>(*this);
     copy->Path.clear();
+    copy->Ready.reset();
     return copy;
 }
 

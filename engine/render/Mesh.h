@@ -39,6 +39,8 @@ public:
 
     int Version() const { return _version; }
     int UvVersion() const { return _uvVersion; }
+    /// The renderer's own form of it.
+    std::shared_ptr<void> Ready;
 
     // Simple shapes around the origin.
     static std::shared_ptr<Mesh> MakeBox(const Vector3& size = {1, 1, 1}, Colour32 colour = {255, 255, 255, 255});

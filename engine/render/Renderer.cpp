@@ -1,29 +1,551 @@
 #include "engine/render/Renderer.h"
-#include <stdexcept>
+#include "engine/input/Window.h"
+#include "engine/render/Batches.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Effects.h"
+#include "engine/render/Environment.h"
+#include "engine/render/Light.h"
+#include "engine/render/Loose.h"
+#include "engine/render/Screen.h"
+#include <chrono>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace tarnwick
 {
 
+namespace
+{
+/// How far shadows reach from the middle of what they follow, and how finely they are drawn.
+constexpr float shadowReach = 26;
+constexpr int shadowSize = 1536;
+
+/// Colours are written as screens show them; light adds up in its own measure.
+Colour light(const Colour& colour, float intensity = 1)
+{
+    return {colour.R * colour.R * intensity, colour.G * colour.G * intensity, colour.B * colour.B * intensity};
+}
+
+struct SkyLight
+{
+    Colour Above, Around, Below;
+};
+
+SkyLight skyLight(const Environment* environment)
+{
+    if (!environment)
+        return {{0.10f, 0.12f, 0.16f}, {0.07f, 0.08f, 0.11f}, {0.04f, 0.04f, 0.05f}};
+    const float times = environment->AmbientIntensity;
+    const Material* sky = environment->Sky.get();
+    if (!environment->AmbientFromSky || !sky)
+    {
+        Colour flat = light(environment->AmbientColour, times);
+        return {flat * 1.15f, flat, flat * 0.7f};
+    }
+    if (sky->Shader == "SkyGradient")
+    {
+        float all = sky->Number("_Intensity", 1) * times;
+        return {light(sky->Colour("_Color1"), all), light(sky->Colour("_Color2"), all),
+                light(sky->Colour("_Color3"), all)};
+    }
+    if (sky->Shader == "SkySun")
+    {
+        float all = sky->Number("_Exposure", 1) * times;
+        Colour tint = light(sky->Colour("_SkyTint"), all);
+        return {tint * 0.6f, Lerp(tint, Colour::White() * all, 0.4f), light(sky->Colour("_GroundColor"), all)};
+    }
+    // A picture: its upper, middle and lower rows.
+    Colour rows[3] = {{0.2f, 0.2f, 0.2f}, {0.2f, 0.2f, 0.2f}, {0.2f, 0.2f, 0.2f}};
+    if (std::shared_ptr<Texture> picture = sky->Texture(); picture && !picture->IsTarget())
+        for (int row = 0; row < 3; ++row)
+        {
+            Colour sum(0, 0, 0);
+            for (int i = 0; i < 16; ++i)
+                sum = sum + light(picture->Pixel(picture->Width() * i / 16, picture->Height() * (1 + row * 2) / 6),
+                                  1.0f / 16);
+            rows[row] = sum * (sky->Number("_Exposure", 1) * times);
+        }
+    return {rows[0], rows[1], rows[2]};
+}
+} // namespace
+
 class Renderer::Drawing
 {
 public:
+    Drawing(App& app, const RendererSettings& settings)
+        : Owner(app), Graphics(app, settings), Solids(Graphics), Rest(Graphics)
+    {
+    }
+
+    void Frame(int quality);
+    std::shared_ptr<Texture> Picture();
+
+    App& Owner;
+    Gpu Graphics;
+    Batches Solids;
+    Loose Rest;
+    OverlayFrame Interface;
+    std::vector<Standing> Labels;
     Figures Last;
+
+private:
+    void resize();
+    void shadows(const Camera& camera, const Light& sun);
+    void draw(Camera& camera, Surface& surface, bool coverage);
+    void sky(const Camera& camera, const Matrix& at, float slope, float aspect);
+    void glow();
+    void finish(Surface& into);
+    void interface(Surface& into);
+    bool lamps(const Bounds& box);
+
+    QualityLevel _quality;
+    std::unique_ptr<Surface> _scene, _bright[2], _wide[2], _shadowMap, _copy;
+    float _values[15 * 4] = {};
+    float _shadowRows[12] = {};
+    const Light* _sun = nullptr;
+    bool _shadowed = false;
+    Glow* _glow = nullptr;
+    ColourGrading* _grading = nullptr;
+    std::vector<uint32_t> _indices;
+    std::unique_ptr<VertexStore> _flat;
 };
 
-Renderer::Renderer(App&, const RendererSettings&) : _drawing(std::make_unique<Drawing>())
+namespace
 {
-    throw std::runtime_error("this build cannot draw yet");
+/// Rows of world to clip, for a left-handed camera.
+void clipRows(const Matrix& at, bool parallel, float slopeX, float slopeY, float near, float far, float flip,
+              float* rows)
+{
+    const Vector3 x = at.X.Unit(), y = at.Y.Unit(), z = at.Z.Unit();
+    auto put = [&](int row, const Vector3& axis, float offset)
+    {
+        rows[row * 4] = axis.X, rows[row * 4 + 1] = axis.Y, rows[row * 4 + 2] = axis.Z,
+                   rows[row * 4 + 3] = offset - Dot(axis, at.Origin);
+    };
+    put(0, x / slopeX, 0);
+    put(1, y * (flip / slopeY), 0);
+    if (parallel)
+    {
+        put(2, z * (2 / (far - near)), -(far + near) / (far - near));
+        rows[12] = rows[13] = rows[14] = 0, rows[15] = 1;
+    }
+    else
+    {
+        put(2, z * ((far + near) / (far - near)), -2 * far * near / (far - near));
+        put(3, z, 0);
+    }
+}
+} // namespace
+
+void Renderer::Drawing::resize()
+{
+    Screen& screen = Owner.Kept<Screen>();
+    const Surface& window = Graphics.Window();
+    screen.Width = window.Width, screen.Height = window.Height;
+    if (_scene && _scene->Width == window.Width && _scene->Height == window.Height)
+        return;
+    _scene = Graphics.MakeSurface(window.Width, window.Height);
+    for (int i = 0; i < 2; ++i)
+    {
+        _bright[i] = Graphics.MakeSurface(std::max(1, window.Width / 4), std::max(1, window.Height / 4));
+        _wide[i] = Graphics.MakeSurface(std::max(1, window.Width / 16), std::max(1, window.Height / 16));
+    }
+    _copy.reset();
+}
+
+bool Renderer::Drawing::lamps(const Bounds& box)
+{
+    const std::vector<Light*>& all = Owner.Kept<Shown>().Lights;
+    struct Lamp
+    {
+        const Light* Source;
+        float Worth;
+    };
+    Lamp best[4] = {};
+    int count = 0;
+    for (const Light* lamp : all)
+    {
+        if (lamp->Kind == Light::Form::Sun || lamp->Intensity <= 0 || lamp->Range <= 0)
+            continue;
+        const float away = Distance(box.ClosestPoint(lamp->Position()), lamp->Position());
+        const float worth = lamp->Intensity * (1 - away / lamp->Range);
+        if (worth <= 0)
+            continue;
+        ++count;
+        for (Lamp next{lamp, worth}; Lamp & place : best)
+            if (!place.Source || next.Worth > place.Worth)
+                std::swap(place, next);
+    }
+    if (count == 0)
+        return false;
+    float rows[48] = {};
+    for (int i = 0; i < 4; ++i)
+    {
+        float* row = rows + i * 12;
+        row[3] = 1, row[11] = -2;
+        const Light* lamp = best[i].Source;
+        if (!lamp)
+            continue;
+        const Vector3 at = lamp->Self().Drawn().Origin, way = lamp->Forward();
+        const Colour colour = light(lamp->Colour, lamp->Intensity * 1.5f);
+        const bool isSpot = lamp->Kind == Light::Form::Spot;
+        const float values[12] = {
+            at.X,     at.Y,     at.Z,     1 / lamp->Range,
+            colour.R, colour.G, colour.B, 0,
+            way.X,    way.Y,    way.Z,    isSpot ? std::cos(lamp->SpotAngle * 0.5f * DegreesToRadians) : -2.0f};
+        std::copy(values, values + 12, row);
+    }
+    Graphics.Set(Gpu::Lamps, rows, 12);
+    return true;
+}
+
+void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
+{
+    if (!_shadowMap)
+        _shadowMap = Graphics.MakeSurface(shadowSize, shadowSize, true);
+    const Matrix& eye = camera.Self().Drawn();
+    const Quaternion turn = sun.Rotation();
+    const Vector3 right = turn * Vector3::Right(), up = turn * Vector3::Up(), along = turn * Vector3::Forward();
+    // The map moves in whole points of itself, so that the edges of shadows stand still while the camera moves.
+    Vector3 middle = eye.Origin + eye.Z.Unit() * (shadowReach * 0.7f);
+    const float step = 2 * shadowReach / shadowSize;
+    auto snapped = [&](const Vector3& axis) { return std::round(Dot(middle, axis) / step) * step; };
+    Matrix at{right, up, along, right * snapped(right) + up * snapped(up) + along * Dot(middle, along)};
+
+    Sight sight;
+    constexpr float depth = 60;
+    Graphics.Into(*_shadowMap);
+    Graphics.Clear(nullptr, true);
+    clipRows(at, true, shadowReach, shadowReach, -depth, depth, Graphics.FlipY(), sight.Rows);
+    sight.Eye = at.Origin;
+    sight.Way = along * -1;
+    sight.Parallel = sight.Shadow = true;
+    _indices.clear();
+    Solids.Look(sight, _indices);
+    Graphics.SetIndices(_indices);
+    std::copy(sight.Rows, sight.Rows + 16, _values);
+    Graphics.SceneValues.assign(_values, _values + 60);
+    Solids.Draw(sight, true, [](const Bounds&) { return false; });
+    // From -1..1 to the map's own 0..1.
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 4; ++column)
+            _shadowRows[row * 4 + column] = sight.Rows[row * 4 + column] * 0.5f + (column == 3 ? 0.5f : 0.0f);
+    _shadowed = true;
+}
+
+void Renderer::Drawing::sky(const Camera& camera, const Matrix& at, float slope, float aspect)
+{
+    const Environment* environment = Environment::Current();
+    const Material* look = environment ? environment->Sky.get() : nullptr;
+    if (camera.Behind != Camera::Backdrop::Sky || !look || camera.Orthographic)
+        return;
+    const Vector3 ahead = at.Z.Unit(), side = at.X.Unit() * (slope * aspect), up = at.Y.Unit() * slope;
+    float values[28] = {ahead.X, ahead.Y, ahead.Z, Graphics.FlipY(), side.X, side.Y, side.Z, 0, up.X, up.Y, up.Z, 0};
+    auto colour = [&](int row, const Colour& from)
+    {
+        const Colour linear = light(from);
+        values[row * 4] = linear.R, values[row * 4 + 1] = linear.G, values[row * 4 + 2] = linear.B;
+    };
+    auto numbers = [&](float x, float y, float z, float w)
+    { values[24] = x, values[25] = y, values[26] = z, values[27] = w; };
+    std::string option = "GRADIENT";
+    if (look->Shader == "SkySun")
+    {
+        option = "SUN_SKY";
+        colour(3, look->Colour("_SkyTint", {0.5f, 0.5f, 0.5f}));
+        colour(4, look->Colour("_GroundColor", {0.37f, 0.35f, 0.34f}));
+        const float size = std::max(0.005f, look->Number("_SunSize", 0.04f));
+        numbers(0, 4 / (size * size) / std::max(1.0f, 11 - look->Number("_SunSizeConvergence", 5)),
+                look->Number("_AtmosphereThickness", 1), look->Number("_Exposure", 1.3f));
+    }
+    else if (look->Shader == "SkyPicture")
+    {
+        option = "PICTURE";
+        colour(3, look->Colour("_Tint"));
+        numbers(0, 0, 0, look->Number("_Exposure", 1));
+    }
+    else
+    {
+        colour(3, look->Colour("_Color1"));
+        colour(4, look->Colour("_Color2"));
+        colour(5, look->Colour("_Color3"));
+        numbers(look->Number("_Exponent1", 1), look->Number("_Exponent2", 1), look->Number("_Intensity", 1), 0);
+    }
+    Graphics.Use(Graphics.Shader("Sky", option), {.BothSides = true, .DepthWrite = false});
+    Graphics.Set(Gpu::Extra, values, 7);
+    if (option == "PICTURE")
+        Graphics.Put(0, Graphics.Of(look->Texture()), Gpu::Sampling::SmoothRepeating);
+    Graphics.DrawScreen();
+}
+
+void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
+{
+    const Matrix at = camera.Self().Drawn();
+    const Rect part{camera.Viewport.X, 1 - camera.Viewport.Y - camera.Viewport.Height, camera.Viewport.Width,
+                    camera.Viewport.Height};
+    if (part.Width <= 0 || part.Height <= 0)
+        return;
+    Graphics.Into(surface, part);
+    const Environment* environment = Environment::Current();
+    const bool hasSky = environment && environment->Sky && camera.Behind == Camera::Backdrop::Sky;
+    Colour behind = camera.Background;
+    if (!coverage || hasSky)
+        behind.A = coverage ? 1.0f : 0.0f;
+    Graphics.Clear(camera.Behind == Camera::Backdrop::None ? nullptr : &behind, true);
+
+    Sight sight;
+    const float slope =
+        camera.Orthographic ? camera.HalfHeight : std::tan(camera.FieldOfView * 0.5f * DegreesToRadians);
+    const float aspect = camera.Aspect();
+    clipRows(at, camera.Orthographic, slope * aspect, slope, camera.Near, camera.Far, Graphics.FlipY(), sight.Rows);
+    sight.Eye = at.Origin;
+    sight.Way = at.Z.Unit() * -1;
+    sight.Parallel = camera.Orthographic;
+    sight.Layers = camera.Layers;
+
+    float* values = _values;
+    std::copy(sight.Rows, sight.Rows + 16, values);
+    auto put = [&](int row, float x, float y, float z, float w)
+    { values[row * 4] = x, values[row * 4 + 1] = y, values[row * 4 + 2] = z, values[row * 4 + 3] = w; };
+    put(4, sight.Eye.X, sight.Eye.Y, sight.Eye.Z, 1);
+    const Vector3 toSun = _sun ? _sun->Forward() * -1 : Vector3::Up();
+    const Colour sun = _sun ? light(_sun->Colour, _sun->Intensity) : Colour(0, 0, 0);
+    const SkyLight ambient = skyLight(environment);
+    put(5, toSun.X, toSun.Y, toSun.Z, _sun ? _sun->ShadowStrength : 0);
+    put(6, sun.R, sun.G, sun.B, 1.0f / shadowSize);
+    put(7, ambient.Above.R, ambient.Above.G, ambient.Above.B, 1);
+    put(8, ambient.Around.R, ambient.Around.G, ambient.Around.B, 0);
+    put(9, ambient.Below.R, ambient.Below.G, ambient.Below.B, 0);
+    if (environment && environment->FogEnabled)
+    {
+        const Colour fog = light(environment->FogColour);
+        put(10, fog.R, fog.G, fog.B, 0);
+        put(11, environment->FogStart, 1 / std::max(0.01f, environment->FogEnd - environment->FogStart),
+            environment->FogDensity, coverage);
+    }
+    else
+        put(11, 1e6f, 0, 0, coverage);
+    std::copy(_shadowRows, _shadowRows + 12, values + 48);
+
+    Solids.Options = !_shadowed ? "" : _quality.Shadows == ShadowQuality::Soft ? "SHADOWS SOFT" : "SHADOWS";
+    _indices.clear();
+    Shown& shown = Owner.Kept<Shown>();
+    Solids.Look(sight, _indices);
+    Rest.Look(sight, {at.X.Unit(), at.Y.Unit(), at.Z.Unit(), at.Origin}, camera.Orthographic ? 0.5f : slope, shown,
+              Labels, _indices);
+    Graphics.SetIndices(_indices);
+    if (_shadowed)
+        Graphics.Put(3, *_shadowMap, Gpu::Sampling::Shadow);
+    Graphics.SceneValues.assign(values, values + 60);
+    auto light = [this](const Bounds& box) { return lamps(box); };
+    Solids.Draw(sight, true, light);
+    Rest.DrawSolid(Solids.Options);
+    sky(camera, at, slope, aspect);
+    Solids.Draw(sight, false, light);
+    Rest.DrawRest();
+}
+
+void Renderer::Drawing::glow()
+{
+    auto pass = [&](const char* shader, Surface& from, Surface& to, float x, float y, Surface* plus = nullptr)
+    {
+        Graphics.Into(to);
+        Graphics.Use(Graphics.Shader(shader, plus ? "PLUS" : ""),
+                     {.BothSides = true, .DepthTest = false, .DepthWrite = false});
+        const float values[4] = {x / static_cast<float>(from.Width), y / static_cast<float>(from.Height),
+                                 Graphics.FlipY(), 0};
+        Graphics.Set(Gpu::Extra, values, 1);
+        Graphics.Put(0, from, Gpu::Sampling::Smooth);
+        if (plus)
+            Graphics.Put(1, *plus, Gpu::Sampling::Smooth);
+        Graphics.DrawScreen();
+    };
+    // A narrow glow around things, and a wide one that fills the air.
+    pass("Bright", *_scene, *_bright[0], 1, 1);
+    pass("Blur", *_bright[0], *_wide[0], 2, 0);
+    pass("Blur", *_wide[0], *_wide[1], 0, 1.2f);
+    pass("Blur", *_wide[1], *_wide[0], 1.2f, 0);
+    pass("Blur", *_bright[0], *_bright[1], 1, 0);
+    pass("Blur", *_bright[1], *_bright[0], 0, 1, _wide[0].get());
+}
+
+void Renderer::Drawing::finish(Surface& into)
+{
+    Graphics.Into(into);
+    std::string options;
+    if (_quality.Smooth)
+        options += " SMOOTH";
+    if (_glow)
+        options += " GLOW";
+    if (_grading)
+        options += " GRADED";
+    Graphics.Use(Graphics.Shader("Finish", options), {.BothSides = true, .DepthTest = false, .DepthWrite = false});
+    float values[12] = {1.0f / static_cast<float>(_scene->Width), 1.0f / static_cast<float>(_scene->Height),
+                        Graphics.FlipY(), 0};
+    if (_glow)
+    {
+        const Colour colour = _glow->Multiplier * _glow->Intensity;
+        values[4] = colour.R, values[5] = colour.G, values[6] = colour.B;
+        Graphics.Put(1, *_bright[0], Gpu::Sampling::Smooth);
+    }
+    if (_grading)
+    {
+        values[8] = _grading->Exposure, values[9] = 1 - _grading->Blend;
+        values[10] = static_cast<float>(_grading->Lookup->Height());
+        Graphics.Put(2, Graphics.Of(_grading->Lookup), Gpu::Sampling::Smooth);
+    }
+    Graphics.Set(Gpu::Extra, values, 3);
+    Graphics.Put(0, *_scene, Gpu::Sampling::Smooth);
+    Graphics.DrawScreen();
+}
+
+void Renderer::Drawing::interface(Surface& into)
+{
+    if (Interface.Commands.empty())
+        return;
+    if (!_flat)
+        _flat = std::make_unique<VertexStore>(
+            std::initializer_list<VertexStore::Part>{{Ogre::VET_FLOAT2, Ogre::VES_POSITION},
+                                                     {Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES},
+                                                     {Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE}},
+            true);
+    static_assert(sizeof(OverlayVertex) == 20);
+    _flat->Reserve(Interface.Vertices.size());
+    _flat->Write(0, Interface.Vertices.size(), Interface.Vertices.data(), true);
+    Graphics.SetIndices(Interface.Indices);
+    Graphics.Use(Graphics.Shader("Overlay"),
+                 {.Blend = Material::Blending::Mixed, .BothSides = true, .DepthTest = false, .DepthWrite = false});
+    const float flip = Graphics.FlipY();
+    const float values[4] = {2.0f / static_cast<float>(into.Width), -2.0f * flip / static_cast<float>(into.Height), -1,
+                             flip};
+    Graphics.Set(Gpu::Extra, values, 1);
+    for (const OverlayCommand& command : Interface.Commands)
+    {
+        const float left = std::max(0.0f, command.Clip.X), top = std::max(0.0f, command.Clip.Y);
+        const Rect clip{left, top, std::min(command.Clip.X + command.Clip.Width, static_cast<float>(into.Width)) - left,
+                        std::min(command.Clip.Y + command.Clip.Height, static_cast<float>(into.Height)) - top};
+        if (clip.Width < 1 || clip.Height < 1)
+            continue;
+        Graphics.Clip(&clip);
+        const bool repeats = command.Picture && command.Picture->Repeats;
+        Graphics.Put(0, Graphics.Of(command.Picture), repeats ? Gpu::Sampling::SmoothRepeating : Gpu::Sampling::Smooth);
+        Graphics.Draw(*_flat, command.FirstIndex, command.IndexCount);
+    }
+    Graphics.Clip(nullptr);
+}
+
+void Renderer::Drawing::Frame(int quality)
+{
+    _quality = QualityLevels()[static_cast<size_t>(quality)];
+    Graphics.Counted = {};
+    resize();
+    Shown& shown = Owner.Kept<Shown>();
+    Solids.Update(shown);
+
+    _sun = nullptr;
+    for (const Light* lamp : shown.Lights)
+        if (lamp->Kind == Light::Form::Sun && (!_sun || lamp->Intensity > _sun->Intensity))
+            _sun = lamp;
+    std::vector<Camera*> onScreen, elsewhere;
+    for (Camera* camera : shown.Cameras)
+        (camera->Target ? elsewhere : onScreen).push_back(camera);
+    auto byOrder = [](const Camera* a, const Camera* b) { return a->Order < b->Order; };
+    std::stable_sort(onScreen.begin(), onScreen.end(), byOrder);
+    std::stable_sort(elsewhere.begin(), elsewhere.end(), byOrder);
+
+    // Shadows follow the camera that fills most of the screen.
+    const Camera* first = nullptr;
+    for (const Camera* camera : onScreen)
+        if (!first || camera->Viewport.Width * camera->Viewport.Height > first->Viewport.Width * first->Viewport.Height)
+            first = camera;
+    if (!first && !elsewhere.empty())
+        first = elsewhere.front();
+    _shadowed = false;
+    if (first && _sun && _sun->ShadowStrength > 0 && _sun->Intensity > 0 && _quality.Shadows != ShadowQuality::None)
+        shadows(*first, *_sun);
+
+    for (Camera* camera : elsewhere)
+        if (camera->TakeRequest() || camera->DrawsEachFrame)
+        {
+            draw(*camera, Graphics.Of(camera->Target), true);
+            Graphics.Done(Graphics.Of(camera->Target));
+        }
+    _glow = nullptr;
+    _grading = nullptr;
+    if (onScreen.empty())
+    {
+        Graphics.Into(*_scene);
+        const Colour black(0, 0, 0, 0);
+        Graphics.Clear(&black, true);
+    }
+    for (Camera* camera : onScreen)
+    {
+        draw(*camera, *_scene, false);
+        Glow* glowing = camera->Find<Glow>();
+        if (glowing && glowing->IsActiveAndEnabled() && _quality.Glows && glowing->Intensity > 0)
+            _glow = glowing;
+        ColourGrading* graded = camera->Find<ColourGrading>();
+        if (graded && graded->IsActiveAndEnabled() && graded->Lookup)
+            _grading = graded;
+    }
+    if (_glow)
+        glow();
+    finish(Graphics.Window());
+    interface(Graphics.Window());
+    Graphics.Show();
+    Labels.clear();
+    Solids.ForgetCrowds();
+    Last = Graphics.Counted;
+}
+
+std::shared_ptr<Texture> Renderer::Drawing::Picture()
+{
+    if (!_scene)
+        return nullptr;
+    if (!_copy)
+        _copy = Graphics.MakeSurface(_scene->Width, _scene->Height);
+    finish(*_copy);
+    interface(*_copy);
+    return Graphics.Read(*_copy);
+}
+
+Renderer::Renderer(App& app, const RendererSettings& settings)
+{
+#ifdef __GLIBC__
+    // A software rasteriser asks for tens of megabytes a frame; giving them back to the system each time would cost
+    // more than drawing.
+    mallopt(M_TRIM_THRESHOLD, 512 << 20);
+    mallopt(M_TOP_PAD, 64 << 20);
+    mallopt(M_MMAP_THRESHOLD, 64 << 20);
+#endif
+    _drawing = std::make_unique<Drawing>(app, settings);
+    app.Kept<Screen>() = {settings.Width, settings.Height};
 }
 
 Renderer::~Renderer() = default;
 
-void Renderer::Resize(int, int) {}
-void Renderer::SetVSync(int) {}
-void Renderer::SetOverlay(OverlayFrame) {}
-void Renderer::DrawInWorld(const OverlayFrame&, const Matrix&, int) {}
-void Renderer::DrawCrowd(const std::shared_ptr<Mesh>&, const std::shared_ptr<Material>&, std::span<const Matrix>, int)
+void Renderer::Resize(int width, int height)
 {
+    if (width > 0 && height > 0)
+        _drawing->Graphics.Resize(width, height);
 }
+
+void Renderer::SetVSync(int interval) { _drawing->Graphics.SetVSync(interval); }
+
+void Renderer::SetOverlay(OverlayFrame frame) { _drawing->Interface = std::move(frame); }
+
+void Renderer::DrawInWorld(const OverlayFrame& frame, const Matrix& at, int layer)
+{
+    _drawing->Labels.push_back({frame, at, 1u << layer});
+}
+
+void Renderer::DrawCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
+                         std::span<const Matrix> places, int layer)
+{
+    _drawing->Solids.AddCrowd(mesh, material, places, layer);
+}
+
 const std::vector<QualityLevel>& Renderer::QualityLevels()
 {
     static const std::vector<QualityLevel> levels{{"Fastest", ShadowQuality::None, false, false},
@@ -31,10 +553,33 @@ const std::vector<QualityLevel>& Renderer::QualityLevels()
                                                   {"Good", ShadowQuality::Soft, true, true}};
     return levels;
 }
-void Renderer::SetQuality(int level) { _quality = level; }
-std::shared_ptr<Texture> Renderer::ReadPixels() { return nullptr; }
-std::shared_ptr<Texture> Renderer::ReadPixels(const Texture&) { return nullptr; }
+
+void Renderer::SetQuality(int level) { _quality = std::clamp(level, 0, static_cast<int>(QualityLevels().size()) - 1); }
+
+std::shared_ptr<Texture> Renderer::ReadPixels() { return _drawing->Picture(); }
+
+std::shared_ptr<Texture> Renderer::ReadPixels(const Texture& target)
+{
+    auto surface = std::static_pointer_cast<Surface>(target.OnGpu);
+    return surface ? _drawing->Graphics.Read(*surface) : nullptr;
+}
+
 const Renderer::Figures& Renderer::LastFrame() const { return _drawing->Last; }
-void Renderer::OnDraw() {}
+
+void Renderer::OnDraw()
+{
+    auto start = std::chrono::steady_clock::now();
+    if (const Window* window = App::Current().Find<Window>())
+    {
+        const Surface& own = _drawing->Graphics.Window();
+        if (window->Width() != own.Width || window->Height() != own.Height)
+            Resize(window->Width(), window->Height());
+        if (_vsync != window->VSync)
+            SetVSync(_vsync = window->VSync);
+    }
+    _drawing->Frame(_quality);
+    _drawing->Last.Milliseconds =
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
 
 } // namespace tarnwick

@@ -79,12 +79,11 @@ public:
 
     void OnDraw() override;
 
-    class Drawing;
-    Drawing& Draws() { return *_drawing; }
-
 private:
+    class Drawing;
     std::unique_ptr<Drawing> _drawing;
     int _quality = 2;
+    int _vsync = 0;
 };
 
 } // namespace tarnwick

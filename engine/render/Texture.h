@@ -46,6 +46,8 @@ public:
 
     /// Changes with every change of its content.
     int Version() const { return _version; }
+    /// The renderer's own copy.
+    std::shared_ptr<void> OnGpu;
 
 private:
     int _width = 0, _height = 0;

@@ -1,0 +1,24 @@
+// What glows, at a quarter of the size.
+VARYING vec2 uv;
+uniform vec4 extra0; // a pixel of the source, sign of y
+
+#ifdef VERTEX
+ATTRIBUTE vec2 vertex;
+void main()
+{
+    uv = vec2(vertex.x, -vertex.y) * 0.5 + 0.5;
+    gl_Position = vec4(vertex.x, vertex.y * extra0.z, 0.0, 1.0);
+}
+#else
+uniform sampler2D picture0;
+vec3 bright(vec2 at)
+{
+    vec4 colour = TEXTURE(picture0, at);
+    return colour.rgb * colour.a;
+}
+void main()
+{
+    vec2 pixel = extra0.xy;
+    RESULT = vec4((bright(uv - pixel) + bright(uv + pixel) + bright(uv + vec2(pixel.x, -pixel.y)) + bright(uv + vec2(-pixel.x, pixel.y))) * 0.25, 1.0);
+}
+#endif

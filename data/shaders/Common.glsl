@@ -1,0 +1,144 @@
+// Stands before every shader. Each file is compiled twice: once with VERTEX defined, once with FRAGMENT; for phones with MOBILE.
+#ifdef MOBILE
+precision highp float;
+#ifdef VERTEX
+#define ATTRIBUTE attribute
+#else
+#define RESULT gl_FragColor
+#endif
+#define VARYING varying
+#define TEXTURE texture2D
+#else
+#ifdef VERTEX
+#define ATTRIBUTE in
+#define VARYING out
+#else
+#define VARYING in
+out vec4 result;
+#define RESULT result
+#endif
+#define TEXTURE texture
+#endif
+
+// What all that is drawn for one camera shares; Renderer.cpp fills it.
+uniform vec4 scene0;
+uniform vec4 scene1;
+uniform vec4 scene2;
+uniform vec4 scene3;
+uniform vec4 scene4;
+uniform vec4 scene5;
+uniform vec4 scene6;
+uniform vec4 scene7;
+uniform vec4 scene8;
+uniform vec4 scene9;
+uniform vec4 scene10;
+uniform vec4 scene11;
+uniform vec4 scene12;
+uniform vec4 scene13;
+uniform vec4 scene14;
+#define EYE scene4.xyz
+#define TO_SUN scene5.xyz
+#define SHADOW_STRENGTH scene5.w
+#define SUN scene6.rgb
+#define SHADOW_TEXEL scene6.w
+#define SKY_ABOVE scene7.rgb
+#define SKY_AROUND scene8.rgb
+#define SKY_BELOW scene9.rgb
+#define FOG scene10.rgb
+#define FOG_START scene11.x
+#define FOG_SLOPE scene11.y
+#define FOG_DENSITY scene11.z
+// 1 where alpha must say what is covered, not what glows.
+#define COVERAGE scene11.w
+#define EXPOSURE scene7.w
+
+vec4 toScreen(vec3 at)
+{
+    vec4 point = vec4(at, 1.0);
+    return vec4(dot(scene0, point), dot(scene1, point), dot(scene2, point), dot(scene3, point));
+}
+
+// Where a point lies in the shadow map.
+vec3 toShadow(vec3 at)
+{
+    vec4 point = vec4(at, 1.0);
+    return vec3(dot(scene12, point), dot(scene13, point), dot(scene14, point));
+}
+
+// Light that comes from the sky alone.
+vec3 skyLight(vec3 normal)
+{
+    return mix(SKY_AROUND, normal.y > 0.0 ? SKY_ABOVE : SKY_BELOW, abs(normal.y));
+}
+
+// How much of a point the fog hides.
+float fog(vec3 at)
+{
+    float away = distance(at, EYE);
+    return FOG_DENSITY > 0.0 ? 1.0 - exp2(-away * FOG_DENSITY) : clamp((away - FOG_START) * FOG_SLOPE, 0.0, 1.0);
+}
+
+// Light as it arrives becomes a colour as screens show it: deep shadows, gentle highlights.
+vec3 develop(vec3 light)
+{
+    vec3 x = max(light * EXPOSURE - 0.004, 0.0);
+    return (x * (6.2 * x + 0.5)) / (x * (6.2 * x + 1.7) + 0.06);
+}
+
+#ifdef FRAGMENT
+#ifdef SHADOWS
+#ifdef MOBILE
+uniform sampler2D picture3;
+float lit(vec3 at)
+{
+    return step(at.z, texture2D(picture3, at.xy).r);
+}
+#else
+uniform sampler2DShadow picture3;
+float lit(vec3 at)
+{
+    return texture(picture3, at);
+}
+#endif
+#endif
+
+// 1 in the sun, less in the shade.
+float sunAt(vec3 at)
+{
+#ifdef SHADOWS
+#ifdef SOFT
+    float t = SHADOW_TEXEL;
+    float light = 0.25 * (lit(at + vec3(-0.4 * t, -0.9 * t, 0.0)) + lit(at + vec3(0.9 * t, -0.4 * t, 0.0)) +
+                          lit(at + vec3(0.4 * t, 0.9 * t, 0.0)) + lit(at + vec3(-0.9 * t, 0.4 * t, 0.0)));
+#else
+    float light = lit(at);
+#endif
+    vec2 edge = abs(at.xy - 0.5);
+    float far = clamp((max(edge.x, edge.y) - 0.42) * 14.0, 0.0, 1.0);
+    return 1.0 - SHADOW_STRENGTH * (1.0 - light) * (1.0 - far);
+#else
+    return 1.0;
+#endif
+}
+#endif
+
+#ifdef LAMPS
+// Four lamps of three rows: position and 1 / range, colour, direction and cosine of half the cone (below -1 for a point).
+uniform vec4 lamps[12];
+vec3 lampLight(vec3 at, vec3 normal)
+{
+    vec3 sum = vec3(0.0);
+    for (int i = 0; i < 4; ++i)
+    {
+        vec4 place = lamps[i * 3];
+        vec4 beam = lamps[i * 3 + 2];
+        vec3 way = place.xyz - at;
+        float away = length(way);
+        way /= max(away, 0.001);
+        float fade = clamp(1.0 - away * place.w, 0.0, 1.0);
+        float cone = clamp((dot(-way, beam.xyz) - beam.w) * 8.0, 0.0, 1.0);
+        sum += lamps[i * 3 + 1].rgb * (fade * fade * cone * (0.25 + 0.75 * max(dot(normal, way), 0.0)));
+    }
+    return sum;
+}
+#endif

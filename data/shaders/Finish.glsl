@@ -1,0 +1,68 @@
+// The last step onto the screen: smooth edges, glow, grading.
+VARYING vec2 uv;
+uniform vec4 extra0; // a pixel, sign of y
+uniform vec4 extra1; // colour of the glow
+uniform vec4 extra2; // of the grading: exposure, strength, number of slices
+
+#ifdef VERTEX
+ATTRIBUTE vec2 vertex;
+void main()
+{
+    uv = vec2(vertex.x, -vertex.y) * 0.5 + 0.5;
+    gl_Position = vec4(vertex.x, vertex.y * extra0.z, 0.0, 1.0);
+}
+#else
+uniform sampler2D picture0;
+#ifdef GLOW
+uniform sampler2D picture1;
+#endif
+#ifdef GRADED
+uniform sampler2D picture2;
+#endif
+
+// A point of the picture without its neighbours.
+#ifdef MOBILE
+#define POINT(x, y) TEXTURE(picture0, uv + vec2(x, y) * extra0.xy).rgb
+#else
+#define POINT(x, y) texelFetch(picture0, at + ivec2(x, y), 0).rgb
+#endif
+
+void main()
+{
+#ifndef MOBILE
+    ivec2 at = ivec2(uv / extra0.xy);
+#endif
+    vec3 colour = POINT(0, 0);
+#ifdef SMOOTH
+    // Where brightness jumps, the colour is taken along the edge instead of across it.
+    vec3 weights = vec3(0.3, 0.6, 0.1);
+    float here = dot(colour, weights);
+    float up = dot(POINT(0, -1), weights);
+    float down = dot(POINT(0, 1), weights);
+    float left = dot(POINT(-1, 0), weights);
+    float right = dot(POINT(1, 0), weights);
+    vec2 across = vec2(right - left, down - up);
+    float darkest = min(here, min(min(up, down), min(left, right)));
+    float brightest = max(here, max(max(up, down), max(left, right)));
+    vec2 along = vec2(-across.y, across.x);
+    along *= extra0.xy / max(max(abs(across.x), abs(across.y)), 0.001);
+    vec3 mixed = 0.5 * (TEXTURE(picture0, uv + along * 0.85).rgb + TEXTURE(picture0, uv - along * 0.85).rgb);
+    float edge = clamp((brightest - darkest) * 8.0 - 0.4 - brightest * 0.6, 0.0, 1.0);
+    colour = mix(colour, mixed, edge * 0.75);
+#endif
+#ifdef GLOW
+    colour += TEXTURE(picture1, uv).rgb * extra1.rgb * (1.0 - colour * 0.6);
+#endif
+#ifdef GRADED
+    colour = clamp(colour * extra2.x, 0.0, 1.0);
+    float slices = extra2.z;
+    float slice = colour.b * (slices - 1.0);
+    float first = floor(slice);
+    vec2 place = (colour.rg * (slices - 1.0) + 0.5) / vec2(slices * slices, slices);
+    vec3 lower = TEXTURE(picture2, place + vec2(first / slices, 0.0)).rgb;
+    vec3 upper = TEXTURE(picture2, place + vec2(min(first + 1.0, slices - 1.0) / slices, 0.0)).rgb;
+    colour = mix(colour, mix(lower, upper, slice - first), extra2.y);
+#endif
+    RESULT = vec4(colour, 1.0);
+}
+#endif

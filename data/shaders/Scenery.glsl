@@ -1,0 +1,89 @@
+// Large surfaces of the arena: metal, paint, light strips. Light is worked out at each point.
+VARYING vec4 place; // and how small its highlights are
+VARYING vec4 facing; // and smoothness
+VARYING vec4 paint; // and metallic, or alpha where light passes through
+VARYING vec3 shine;
+#ifdef PICTURE
+VARYING vec2 uv;
+#endif
+
+#ifdef VERTEX
+ATTRIBUTE vec3 vertex;
+ATTRIBUTE vec4 normal;
+ATTRIBUTE vec4 colour;
+// Of each object: three rows of its matrix, paint, light of its own with smoothness.
+uniform vec4 slots[SLOT_ROWS];
+#ifdef PICTURE
+ATTRIBUTE vec2 uv0;
+uniform vec4 extra0; // scale and offset of the picture
+#endif
+
+void main()
+{
+    int slot = int(normal.w * 255.0 + 0.5) * 5;
+    vec4 x = slots[slot];
+    vec4 y = slots[slot + 1];
+    vec4 z = slots[slot + 2];
+    vec4 point = vec4(vertex, 1.0);
+    vec3 local = normal.xyz * 2.0078740 - 1.0;
+    float smoothness = slots[slot + 4].a;
+    place = vec4(dot(x, point), dot(y, point), dot(z, point), exp2(smoothness * 8.0 + 2.0));
+    facing = vec4(normalize(vec3(dot(x.xyz, local), dot(y.xyz, local), dot(z.xyz, local))), smoothness);
+    paint = slots[slot + 3];
+    paint.rgb *= colour.rgb;
+    shine = slots[slot + 4].rgb;
+#ifdef PICTURE
+    uv = uv0 * extra0.xy + extra0.zw;
+#endif
+    gl_Position = toScreen(place.xyz);
+}
+#else
+#ifdef PICTURE
+uniform sampler2D picture0;
+#endif
+
+void main()
+{
+    vec4 body = paint;
+#ifdef PICTURE
+    body.rgb *= TEXTURE(picture0, uv).rgb;
+#endif
+    vec3 base = body.rgb * body.rgb;
+    float smoothness = facing.a;
+    vec3 normal = normalize(facing.xyz);
+    vec3 toEye = normalize(EYE - place.xyz);
+    float sun = sunAt(toShadow(place.xyz + normal * 0.03));
+
+#ifdef MIXED
+    vec3 diffuse = base;
+    vec3 mirror = vec3(0.04);
+#else
+    vec3 diffuse = base * (1.0 - 0.85 * paint.a);
+    vec3 mirror = mix(vec3(0.04), base, paint.a);
+#endif
+    float grazing = 1.0 - max(dot(normal, toEye), 0.0);
+    float square = grazing * grazing;
+    mirror += (1.0 - mirror) * (square * square * smoothness * 0.6);
+
+    vec3 light = diffuse * (skyLight(normal) + SUN * (sun * max(dot(normal, TO_SUN), 0.0)));
+    float across = dot(normal, normalize(TO_SUN + toEye));
+    float spot = exp2((across - 1.0) * place.w * 1.44) * (place.w * 0.06 + 0.2);
+    light += mirror * (skyLight(reflect(-toEye, normal)) * (0.4 + smoothness) + SUN * (sun * spot));
+#ifdef LAMPS
+    light += (diffuse + mirror * 0.5) * lampLight(place.xyz, normal);
+#endif
+#ifdef PICTURE
+    vec3 emitted = shine * base;
+#else
+    vec3 emitted = shine;
+#endif
+    light += emitted;
+    float clear = 1.0 - fog(place.xyz);
+    RESULT.rgb = develop(mix(FOG, light, clear));
+#ifdef MIXED
+    RESULT.a = body.a;
+#else
+    RESULT.a = max(clamp(max(emitted.r, max(emitted.g, emitted.b)), 0.0, 1.0) * clear, COVERAGE);
+#endif
+}
+#endif

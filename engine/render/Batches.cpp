@@ -1,0 +1,521 @@
+#include "engine/render/Batches.h"
+#include "engine/render/MeshRenderer.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Corners that a page holds before the next one begins. Small enough for a phone to copy when one piece of it changes.
+constexpr uint32_t pageRoom = 16384;
+
+uint8_t packed(float direction) { return static_cast<uint8_t>(direction * 127 + 127.5f); }
+
+/// Which of the six axes a direction follows, or 6.
+int sideOf(const Vector3& normal)
+{
+    constexpr float straight = 0.9999f;
+    return normal.X > straight    ? 0
+           : normal.X < -straight ? 1
+           : normal.Y > straight  ? 2
+           : normal.Y < -straight ? 3
+           : normal.Z > straight  ? 4
+           : normal.Z < -straight ? 5
+                                  : 6;
+}
+} // namespace
+
+void Prepared::Fill(const Mesh& mesh)
+{
+    Version = mesh.Version(), UvVersion = mesh.UvVersion();
+    const size_t count = mesh.Positions.size();
+    const bool coloured = mesh.Colours.size() == count, mapped = mesh.Uvs.size() == count,
+               smooth = mesh.Normals.size() == count;
+    Vertices.resize(count);
+    for (size_t i = 0; i < count; ++i)
+    {
+        SolidVertex& vertex = Vertices[i];
+        vertex.Position = mesh.Positions[i];
+        vertex.Colour = coloured ? mesh.Colours[i] : Colour32{255, 255, 255, 255};
+        vertex.Uv = mapped ? mesh.Uvs[i] : Vector2();
+        vertex.Slot = 0; // for now: 1 once its normal is known
+        if (smooth)
+        {
+            const Vector3& normal = mesh.Normals[i];
+            vertex.Normal[0] = packed(normal.X), vertex.Normal[1] = packed(normal.Y),
+            vertex.Normal[2] = packed(normal.Z);
+        }
+    }
+
+    const size_t triangles = mesh.Triangles.size() / 3;
+    std::array<uint32_t, 7> counts{};
+    static thread_local std::vector<uint8_t> sides;
+    static thread_local std::vector<uint32_t> corners;
+    sides.resize(triangles);
+    corners.assign(mesh.Triangles.begin(), mesh.Triangles.begin() + static_cast<ptrdiff_t>(triangles * 3));
+    Lowest.fill(std::numeric_limits<float>::max());
+    Vector3 last, lastNormal;
+    for (size_t t = 0; t < triangles; ++t)
+    {
+        uint32_t* corner = &corners[t * 3];
+        const Vector3 a = Vertices[corner[0]].Position;
+        Vector3 cross = Cross(Vertices[corner[1]].Position - a, Vertices[corner[2]].Position - a);
+        // Both halves of a voxel's face have the same one.
+        if (cross.X != last.X || cross.Y != last.Y || cross.Z != last.Z)
+        {
+            last = cross;
+            float length = cross.Length();
+            lastNormal = length > 0 ? cross / length : Vector3(0, 1, 0);
+        }
+        const Vector3 normal = lastNormal;
+        int side = sideOf(normal);
+        sides[t] = static_cast<uint8_t>(side);
+        ++counts[static_cast<size_t>(side)];
+        if (side < 6)
+        {
+            float along = (side < 2 ? a.X : side < 4 ? a.Y : a.Z) * (side & 1 ? -1.0f : 1.0f);
+            Lowest[static_cast<size_t>(side)] = std::min(Lowest[static_cast<size_t>(side)], along);
+        }
+        if (smooth)
+            continue;
+        const uint8_t flat[3] = {packed(normal.X), packed(normal.Y), packed(normal.Z)};
+        for (int c = 0; c < 3; ++c)
+        {
+            SolidVertex* vertex = &Vertices[corner[c]];
+            if (vertex->Slot && !std::equal(flat, flat + 3, vertex->Normal))
+            {
+                // Shared with a triangle that faces elsewhere.
+                SolidVertex copy = *vertex;
+                corner[c] = static_cast<uint32_t>(Vertices.size());
+                Vertices.push_back(copy);
+                vertex = &Vertices.back();
+            }
+            std::copy(flat, flat + 3, vertex->Normal);
+            vertex->Slot = 1;
+        }
+    }
+    std::array<uint32_t, 7> next{};
+    for (uint32_t side = 0, sum = 0; side < 7; ++side)
+    {
+        next[side] = sum;
+        sum += counts[side] * 3;
+        Ends[side] = sum;
+    }
+    Indices.resize(triangles * 3);
+    for (size_t t = 0; t < triangles; ++t)
+    {
+        uint32_t& at = next[sides[t]];
+        for (size_t c = 0; c < 3; ++c)
+            Indices[at + c] = corners[t * 3 + c];
+        at += 3;
+    }
+}
+
+Prepared& Prepared::Of(const std::shared_ptr<Mesh>& mesh)
+{
+    auto prepared = std::static_pointer_cast<Prepared>(mesh->Ready);
+    if (!prepared)
+        mesh->Ready = prepared = std::make_shared<Prepared>();
+    if (prepared->Version != mesh->Version())
+        prepared->Fill(*mesh);
+    else if (prepared->UvVersion != mesh->UvVersion())
+    {
+        // Corners that were doubled come after the mesh's own; such meshes are refilled.
+        if (prepared->Vertices.size() != mesh->Uvs.size())
+            prepared->Fill(*mesh);
+        for (size_t i = 0; i < mesh->Uvs.size(); ++i)
+            prepared->Vertices[i].Uv = mesh->Uvs[i];
+        prepared->UvVersion = mesh->UvVersion();
+    }
+    return *prepared;
+}
+
+bool Sight::Sees(const Bounds& box) const
+{
+    Vector3 centre = box.Centre(), half = box.Extents();
+    for (int axis = 0; axis < 3; ++axis)
+        for (float sign : {1.0f, -1.0f})
+        {
+            // Inside means w ± x >= 0, and so on.
+            const float* row = Rows + axis * 4;
+            const float* w = Rows + 12;
+            Vector3 normal(w[0] + sign * row[0], w[1] + sign * row[1], w[2] + sign * row[2]);
+            float reach = std::abs(normal.X) * half.X + std::abs(normal.Y) * half.Y + std::abs(normal.Z) * half.Z;
+            if (Dot(normal, centre) + w[3] + sign * row[3] + reach < 0)
+                return false;
+        }
+    return true;
+}
+
+Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material)
+{
+    static const auto plain = std::make_shared<Material>();
+    const std::shared_ptr<Material>& look = material ? material : plain;
+    Style style;
+    style.Shader = look->Shader;
+    style.State.Blend = look->Blend;
+    style.State.BothSides = look->BothSides;
+    style.State.DepthWrite = look->Blend == Material::Blending::None;
+    if (look->Texture())
+        style.Pictured = look;
+    return style;
+}
+
+void Batches::writeLook(const Material& material, bool receives, float* rows)
+{
+    auto put = [&](int row, const Colour& colour, float last)
+    {
+        float* at = rows + row * 4;
+        at[0] = colour.R, at[1] = colour.G, at[2] = colour.B, at[3] = last;
+    };
+    if (material.Shader == "Voxel")
+    {
+        put(3, material.Colour("_Tint"), material.Number("_GlowAmount"));
+        put(4, {material.Number("_deform"), receives ? 1.0f : 0.0f, 0}, 0);
+        return;
+    }
+    const Colour colour = material.Colour("_Color");
+    put(3, colour, material.Blend == Material::Blending::None ? Clamp01(material.Number("_Metallic")) : colour.A);
+    put(4, material.Colour("_EmissionColor", Colour(0, 0, 0)), Clamp01(material.Number("_Glossiness", 0.3f)));
+}
+
+void Batches::leave(Piece& piece)
+{
+    if (piece.Page < 0)
+        return;
+    Page& page = *_pages[static_cast<size_t>(piece.Page)];
+    page.Pieces[static_cast<size_t>(piece.Slot)] = -1;
+    if (--page.Count == 0)
+        page.Used = 0;
+    piece.Page = -1;
+}
+
+void Batches::write(Page& page, Piece& piece)
+{
+    const Prepared& ready = Prepared::Of(piece.Shape);
+    _staging.assign(ready.Vertices.begin(), ready.Vertices.end());
+    for (SolidVertex& vertex : _staging)
+        vertex.Slot = static_cast<uint8_t>(piece.Slot);
+    page.Vertices.Write(piece.First, _staging.size(), _staging.data());
+}
+
+void Batches::repack(Page& page, uint32_t room)
+{
+    page.Vertices.Reserve(room);
+    page.Used = 0;
+    for (int index : page.Pieces)
+        if (index >= 0)
+        {
+            Piece& piece = _pieces[static_cast<size_t>(index)];
+            piece.First = page.Used;
+            page.Used += piece.Room;
+            write(page, piece);
+        }
+}
+
+void Batches::place(int index)
+{
+    Piece& piece = _pieces[static_cast<size_t>(index)];
+    const Prepared& ready = Prepared::Of(piece.Shape);
+    const auto need = static_cast<uint32_t>(ready.Vertices.size());
+    const Style style = styleOf(piece.Look);
+    if (piece.Page >= 0 && (need > piece.Room || !(_pages[static_cast<size_t>(piece.Page)]->Look == style)))
+        leave(piece);
+    if (piece.Page >= 0)
+    {
+        write(*_pages[static_cast<size_t>(piece.Page)], piece);
+        return;
+    }
+    piece.Room = need + need / 4 + 8; // cuts make meshes grow a little
+    int found = -1;
+    for (size_t p = _pages.size(); p-- > 0 && found < 0;)
+    {
+        Page& page = *_pages[p];
+        if (!(page.Look == style) || page.Count == static_cast<int>(page.Pieces.size()))
+            continue;
+        uint32_t taken = 0;
+        if (page.Used + piece.Room > page.Vertices.Room())
+        {
+            for (int other : page.Pieces)
+                taken += other >= 0 ? _pieces[static_cast<size_t>(other)].Room : 0;
+            if (page.Count > 0 && taken + piece.Room > pageRoom)
+                continue;
+            repack(page, std::max<uint32_t>(piece.Room + taken, pageRoom));
+        }
+        found = static_cast<int>(p);
+    }
+    if (found < 0)
+    {
+        found = static_cast<int>(_pages.size());
+        _pages.push_back(std::make_unique<Page>(style, static_cast<size_t>(_gpu.SlotCount())));
+        _pages.back()->Vertices.Reserve(std::max(piece.Room, pageRoom));
+    }
+    Page& page = *_pages[static_cast<size_t>(found)];
+    piece.Page = found;
+    piece.Slot = static_cast<int>(std::find(page.Pieces.begin(), page.Pieces.end(), -1) - page.Pieces.begin());
+    page.Pieces[static_cast<size_t>(piece.Slot)] = index;
+    ++page.Count;
+    piece.First = page.Used;
+    page.Used += piece.Room;
+    write(page, piece);
+}
+
+void Batches::Update(Shown& shown)
+{
+    for (int index : shown.Left)
+    {
+        leave(_pieces[static_cast<size_t>(index)]);
+        _pieces[static_cast<size_t>(index)] = Piece();
+        _freePieces.push_back(index);
+    }
+    shown.Left.clear();
+    for (MeshRenderer* renderer : shown.Meshes)
+    {
+        const bool isNew = renderer->_drawnAs < 0;
+        if (isNew)
+        {
+            if (_freePieces.empty())
+                _freePieces.push_back(static_cast<int>(_pieces.size())), _pieces.emplace_back();
+            renderer->_drawnAs = _freePieces.back();
+            _freePieces.pop_back();
+        }
+        Piece& piece = _pieces[static_cast<size_t>(renderer->_drawnAs)];
+        if (!renderer->Mesh || renderer->Mesh->IsEmpty())
+        {
+            leave(piece);
+            piece.Shape = nullptr;
+            continue;
+        }
+        const Mesh& mesh = *renderer->Mesh;
+        const int lookVersion = renderer->Material ? renderer->Material->Version() : 0;
+        bool reshaped =
+            piece.Shape != renderer->Mesh || piece.MeshVersion != mesh.Version() || piece.UvVersion != mesh.UvVersion();
+        const bool repainted = piece.Look != renderer->Material || piece.LookVersion != lookVersion ||
+                               piece.Receives != renderer->ReceivesShadows;
+        if (reshaped || repainted)
+        {
+            piece.Shape = renderer->Mesh, piece.MeshVersion = mesh.Version(), piece.UvVersion = mesh.UvVersion();
+            piece.Look = renderer->Material, piece.LookVersion = lookVersion,
+            piece.Receives = renderer->ReceivesShadows;
+            if (reshaped || !(_pages[static_cast<size_t>(piece.Page)]->Look == styleOf(piece.Look)))
+            {
+                place(renderer->_drawnAs);
+                reshaped = true; // perhaps in another slot
+            }
+        }
+        piece.Casts = renderer->CastsShadows;
+        piece.Layer = 1u << renderer->Self().Layer();
+        const Matrix& at = renderer->Self().Drawn();
+        float* rows =
+            &_pages[static_cast<size_t>(piece.Page)]->Rows[static_cast<size_t>(piece.Slot * Gpu::RowsPerSlot * 4)];
+        if (reshaped || !(piece.At == at))
+        {
+            piece.At = at;
+            piece.Box = mesh.Box().Transformed(at);
+            piece.Mirrored = Dot(Cross(at.X, at.Y), at.Z) < 0;
+            const float values[12] = {at.X.X, at.Y.X,      at.Z.X, at.Origin.X, at.X.Y, at.Y.Y,
+                                      at.Z.Y, at.Origin.Y, at.X.Z, at.Y.Z,      at.Z.Z, at.Origin.Z};
+            std::copy(values, values + 12, rows);
+        }
+        if (reshaped || repainted)
+        {
+            static const Material plain;
+            writeLook(piece.Look ? *piece.Look : plain, piece.Receives, rows);
+        }
+    }
+}
+
+namespace
+{
+/// Appends the triangles of a mesh that may face the eye.
+void addFacing(const Prepared& ready, const Matrix& at, uint32_t first, bool all, bool mirrored, const Sight& sight,
+               std::vector<uint32_t>& into)
+{
+    uint32_t from = 0;
+    const Vector3 away = sight.Parallel ? sight.Way : sight.Eye - at.Origin;
+    for (int side = 0; side < 7; ++side)
+    {
+        const uint32_t end = ready.Ends[static_cast<size_t>(side)], begin = std::exchange(from, end);
+        if (begin == end)
+            continue;
+        if (side < 6 && !all)
+        {
+            const Vector3& axis = side < 2 ? at.X : side < 4 ? at.Y : at.Z;
+            float along = Dot(away, axis) * (side & 1 ? -1.0f : 1.0f);
+            if (along <= (sight.Parallel ? 0 : ready.Lowest[static_cast<size_t>(side)] * axis.SquaredLength()))
+                continue;
+        }
+        const size_t before = into.size();
+        into.resize(before + end - begin);
+        uint32_t* out = into.data() + before;
+        const uint32_t* in = ready.Indices.data() + begin;
+        for (uint32_t i = 0; i < end - begin; ++i)
+            out[i] = in[i] + first;
+        if (mirrored)
+            for (uint32_t i = 0; i < end - begin; i += 3)
+                std::swap(out[i], out[i + 1]);
+    }
+}
+} // namespace
+
+void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
+{
+    _order.clear();
+    for (const std::unique_ptr<Page>& page : _pages)
+    {
+        page->FirstIndex = static_cast<uint32_t>(into.size());
+        page->Seen = Bounds();
+        page->Distance = std::numeric_limits<float>::max();
+        const bool solid = page->Look.State.Blend == Material::Blending::None;
+        if (sight.Shadow && !solid)
+        {
+            page->IndexCount = 0;
+            continue;
+        }
+        for (int index : page->Pieces)
+        {
+            if (index < 0)
+                continue;
+            const Piece& piece = _pieces[static_cast<size_t>(index)];
+            if (!(piece.Layer & sight.Layers) || (sight.Shadow && !piece.Casts) || !sight.Sees(piece.Box))
+                continue;
+            addFacing(Prepared::Of(piece.Shape), piece.At, piece.First, page->Look.State.BothSides, piece.Mirrored,
+                      sight, into);
+            page->Seen.Add(piece.Box);
+            page->Distance = std::min(page->Distance, Distance(piece.Box.ClosestPoint(sight.Eye), sight.Eye));
+        }
+        page->IndexCount = static_cast<uint32_t>(into.size()) - page->FirstIndex;
+        if (page->IndexCount > 0)
+            _order.push_back(page.get());
+    }
+    // What is near hides what is far before it costs anything, and so do robots the arena behind them, whose points
+    // cost most. What lets light through needs the opposite order.
+    std::sort(_order.begin(), _order.end(),
+              [](const Page* a, const Page* b)
+              {
+                  const bool solidA = a->Look.State.DepthWrite, solidB = b->Look.State.DepthWrite;
+                  if (solidA != solidB)
+                      return solidA;
+                  if (solidA && a->Look.Shader != b->Look.Shader)
+                      return a->Look.Shader > b->Look.Shader; // "Voxel", then "Scenery"
+                  return solidA ? a->Distance < b->Distance : a->Distance > b->Distance;
+              });
+    _crowdDraws.clear();
+    if (!sight.Shadow)
+        lookAtCrowds(sight, into);
+}
+
+void Batches::use(const Style& style, const Sight& sight, bool lamps)
+{
+    if (sight.Shadow)
+    {
+        _gpu.Use(_gpu.Shader("Shadow"), {.BothSides = style.State.BothSides});
+        return;
+    }
+    std::string options = Options;
+    for (auto [wanted, word] : {std::pair(lamps, " LAMPS"), std::pair(style.Pictured != nullptr, " PICTURE"),
+                                std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED")})
+        if (wanted)
+            options += word;
+    _gpu.Use(_gpu.Shader(style.Shader, options), style.State);
+    float map[4] = {1, 1, 0, 0};
+    if (style.Pictured)
+    {
+        const std::shared_ptr<Texture> picture = style.Pictured->Texture();
+        const bool sharp = picture->Filtering == Texture::Filter::Nearest;
+        _gpu.Put(0, _gpu.Of(picture),
+                 picture->Repeats ? (sharp ? Gpu::Sampling::NearestRepeating : Gpu::Sampling::SmoothRepeating)
+                                  : (sharp ? Gpu::Sampling::Nearest : Gpu::Sampling::Smooth));
+        Vector2 scale = style.Pictured->TextureScale(), offset = style.Pictured->TextureOffset();
+        map[0] = scale.X, map[1] = scale.Y, map[2] = offset.X, map[3] = offset.Y;
+    }
+    _gpu.Set(Gpu::Extra, map, 1);
+}
+
+void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light)
+{
+    const Style* used = nullptr;
+    bool lit = false;
+    for (const Page* page : _order)
+    {
+        if (page->Look.State.DepthWrite != solid)
+            continue;
+        const bool lamps = !sight.Shadow && light(page->Seen);
+        if (!used || lamps != lit || !(*used == page->Look))
+            use(page->Look, sight, lamps);
+        used = &page->Look, lit = lamps;
+        if (lamps)
+            light(page->Seen);
+        _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
+        _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
+    }
+    for (const CrowdDraw& draw : _crowdDraws)
+    {
+        const Style style = styleOf(draw.Of->Look);
+        if (style.State.DepthWrite != solid)
+            continue;
+        use(style, sight, false);
+        _gpu.Set(Gpu::Slots, draw.Rows.data(), draw.Rows.size() / 4);
+        _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
+    }
+}
+
+void Batches::AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
+                       std::span<const Matrix> places, int layer)
+{
+    if (mesh && !mesh->IsEmpty() && !places.empty())
+        _crowds.push_back({mesh, material, {places.begin(), places.end()}, 1u << layer});
+}
+
+void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
+{
+    const auto slots = static_cast<size_t>(_gpu.SlotCount());
+    std::erase_if(_crowdMeshes, [](const auto& entry) { return entry.first.use_count() == 1; });
+    for (const Crowd& crowd : _crowds)
+    {
+        if (!(crowd.Layer & sight.Layers))
+            continue;
+        const Prepared& ready = Prepared::Of(crowd.Shape);
+        Copies& copies = _crowdMeshes[crowd.Shape];
+        if (copies.Version != crowd.Shape->Version())
+        {
+            copies.Version = crowd.Shape->Version();
+            copies.Vertices.Reserve(ready.Vertices.size() * slots);
+            for (size_t slot = 0; slot < slots; ++slot)
+            {
+                _staging.assign(ready.Vertices.begin(), ready.Vertices.end());
+                for (SolidVertex& vertex : _staging)
+                    vertex.Slot = static_cast<uint8_t>(slot);
+                copies.Vertices.Write(slot * ready.Vertices.size(), _staging.size(), _staging.data());
+            }
+        }
+        static const Material plain;
+        float look[Gpu::RowsPerSlot * 4] = {};
+        writeLook(crowd.Look ? *crowd.Look : plain, false, look);
+        CrowdDraw* draw = nullptr;
+        size_t slot = slots;
+        for (const Matrix& at : crowd.Places)
+        {
+            Bounds box = crowd.Shape->Box().Transformed(at);
+            if (!sight.Sees(box))
+                continue;
+            if (slot == slots)
+            {
+                _crowdDraws.push_back({&crowd, &copies.Vertices, static_cast<uint32_t>(into.size()), 0, {}, {}});
+                draw = &_crowdDraws.back();
+                slot = 0;
+            }
+            addFacing(ready, at, static_cast<uint32_t>(slot * ready.Vertices.size()), false,
+                      Dot(Cross(at.X, at.Y), at.Z) < 0, sight, into);
+            draw->IndexCount = static_cast<uint32_t>(into.size()) - draw->FirstIndex;
+            draw->Seen.Add(box);
+            const float rows[12] = {at.X.X, at.Y.X,      at.Z.X, at.Origin.X, at.X.Y, at.Y.Y,
+                                    at.Z.Y, at.Origin.Y, at.X.Z, at.Y.Z,      at.Z.Z, at.Origin.Z};
+            draw->Rows.insert(draw->Rows.end(), rows, rows + 12);
+            draw->Rows.insert(draw->Rows.end(), look + 12, look + Gpu::RowsPerSlot * 4);
+            ++slot;
+        }
+    }
+}
+
+} // namespace tarnwick

@@ -1,0 +1,162 @@
+#pragma once
+#include "engine/render/Gpu.h"
+#include "engine/render/Shown.h"
+
+namespace tarnwick
+{
+
+class MeshRenderer;
+
+/// A corner as the mesh shaders read it.
+struct SolidVertex
+{
+    Vector3 Position;
+    /// Direction -1..1 as 0..254, and the slot of its object.
+    uint8_t Normal[3] = {127, 127, 127};
+    uint8_t Slot = 0;
+    Colour32 Colour{255, 255, 255, 255};
+    Vector2 Uv;
+};
+inline constexpr std::initializer_list<VertexStore::Part> SolidParts{{Ogre::VET_FLOAT3, Ogre::VES_POSITION},
+                                                                     {Ogre::VET_UBYTE4_NORM, Ogre::VES_NORMAL},
+                                                                     {Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE},
+                                                                     {Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES}};
+
+/// A mesh made ready for drawing, shared by all that show it. Its triangles are sorted by where they face, so that
+/// those facing away are never sent.
+struct Prepared
+{
+    int Version = 0, UvVersion = 0;
+    std::vector<SolidVertex> Vertices;
+    std::vector<uint32_t> Indices;
+    /// Where the triangles end that face +x, -x, +y, -y, +z, -z, and all others.
+    std::array<uint32_t, 7> Ends{};
+    /// The lowest place along its axis, outwards, of the triangles that face along one.
+    std::array<float, 6> Lowest{};
+
+    void Fill(const Mesh& mesh);
+    static Prepared& Of(const std::shared_ptr<Mesh>& mesh);
+};
+
+/// What one camera, or the sun, sees.
+struct Sight
+{
+    /// Clip rows: x, y, z, w.
+    float Rows[16];
+    Vector3 Eye;
+    /// Towards the eye, for parallel views.
+    Vector3 Way;
+    bool Parallel = false;
+    uint32_t Layers = 0xFFFFFFFFu;
+    /// Sees only what casts shadows.
+    bool Shadow = false;
+    bool Sees(const Bounds& box) const;
+};
+
+/// Puts thousands of small rigid meshes into few draws. Meshes of one look share pages: a vertex buffer each, in which
+/// every corner names the slot of its object; matrices and colours of the slots go along as values. A moving piece
+/// costs its matrix, a rebuilt one its own corners.
+class Batches
+{
+public:
+    explicit Batches(Gpu& gpu) : _gpu(gpu) {}
+
+    /// Follows all renderers of the game: once a frame.
+    void Update(Shown& shown);
+    /// Sorts out what is seen. The indices go to `into`, which all draws of a sight share.
+    void Look(const Sight& sight, std::vector<uint32_t>& into);
+    /// After Look: draws what is solid, or what lets light through. `light` puts the lamps near a box in place and says
+    /// whether there are any.
+    void Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light);
+
+    /// One mesh at many places, for this frame.
+    void AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
+                  std::span<const Matrix> places, int layer);
+    void ForgetCrowds() { _crowds.clear(); }
+
+    /// Of the shaders: "SHADOWS SOFT".
+    std::string Options;
+
+private:
+    /// What pieces must share to be drawn together.
+    struct Style
+    {
+        std::string Shader;
+        DrawState State;
+        /// Only for those with a picture.
+        std::shared_ptr<Material> Pictured;
+        bool operator==(const Style&) const = default;
+    };
+    struct Piece
+    {
+        std::shared_ptr<Mesh> Shape;
+        std::shared_ptr<Material> Look;
+        int MeshVersion = 0, UvVersion = 0, LookVersion = 0;
+        int Page = -1, Slot = 0;
+        uint32_t First = 0, Room = 0;
+        uint32_t Layer = 1;
+        bool Casts = true, Receives = true, Mirrored = false;
+        Matrix At;
+        Bounds Box;
+    };
+    struct Page
+    {
+        Page(const Style& style, size_t slots)
+            : Look(style), Vertices(SolidParts, false), Pieces(slots, -1), Rows(slots * Gpu::RowsPerSlot * 4)
+        {
+        }
+        Style Look;
+        VertexStore Vertices;
+        /// By slot.
+        std::vector<int> Pieces;
+        std::vector<float> Rows;
+        int Count = 0;
+        uint32_t Used = 0;
+        // What the present sight sees of it.
+        uint32_t FirstIndex = 0, IndexCount = 0;
+        float Distance = 0;
+        Bounds Seen;
+    };
+    struct Crowd
+    {
+        std::shared_ptr<Mesh> Shape;
+        std::shared_ptr<Material> Look;
+        std::vector<Matrix> Places;
+        uint32_t Layer;
+    };
+    struct CrowdDraw
+    {
+        const Crowd* Of;
+        VertexStore* Vertices;
+        uint32_t FirstIndex, IndexCount;
+        std::vector<float> Rows;
+        Bounds Seen;
+    };
+
+    static Style styleOf(const std::shared_ptr<Material>& material);
+    static void writeLook(const Material& material, bool receives, float* rows);
+    void leave(Piece& piece);
+    void place(int index);
+    void write(Page& page, Piece& piece);
+    void repack(Page& page, uint32_t room);
+    void lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into);
+    void use(const Style& style, const Sight& sight, bool lamps);
+
+    Gpu& _gpu;
+    std::vector<Piece> _pieces;
+    std::vector<int> _freePieces;
+    std::vector<std::unique_ptr<Page>> _pages;
+    std::vector<Page*> _order;
+    std::vector<Crowd> _crowds;
+    std::vector<CrowdDraw> _crowdDraws;
+    /// Copies of a mesh, one for each slot.
+    struct Copies
+    {
+        int Version = 0;
+        VertexStore Vertices{SolidParts, false};
+    };
+    std::map<std::shared_ptr<Mesh>, Copies> _crowdMeshes;
+    std::vector<SolidVertex> _staging;
+};
+
+} // namespace tarnwick

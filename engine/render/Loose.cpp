@@ -1,0 +1,244 @@
+#include "engine/render/Loose.h"
+#include "engine/render/Effects.h"
+#include "engine/render/Lines.h"
+#include "engine/render/ParticleSystem.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+std::shared_ptr<Texture> softDot()
+{
+    constexpr int size = 32;
+    std::vector<Colour32> pixels;
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x)
+        {
+            Vector2 at((static_cast<float>(x) + 0.5f) / size * 2 - 1, (static_cast<float>(y) + 0.5f) / size * 2 - 1);
+            float light = Clamp01(1 - std::sqrt(at.X * at.X + at.Y * at.Y));
+            pixels.push_back({255, 255, 255, static_cast<uint8_t>(255 * light * light * (3 - 2 * light))});
+        }
+    std::shared_ptr<Texture> dot = Texture::Make(size, size, pixels.data());
+    dot->Repeats = false;
+    return dot;
+}
+} // namespace
+
+Loose::Loose(Gpu& gpu)
+    : _gpu(gpu), _flat({{Ogre::VET_FLOAT3, Ogre::VES_POSITION},
+                        {Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE},
+                        {Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES}},
+                       true),
+      _solid(SolidParts, true), _dot(softDot()), _cube(Mesh::MakeBox())
+{
+}
+
+void Loose::begin(const std::shared_ptr<Material>& look, const std::shared_ptr<Texture>& otherwise, const Vector3& near)
+{
+    _open.Blend = look ? look->Blend : Material::Blending::Mixed;
+    _open.Picture = look && look->Texture() ? look->Texture() : otherwise;
+    _open.Look = look;
+    _open.FirstIndex = static_cast<uint32_t>(_into->size());
+    _open.Distance = Distance(near, _sight.Eye);
+}
+
+void Loose::end(std::vector<Batch>& list)
+{
+    _open.IndexCount = static_cast<uint32_t>(_into->size()) - _open.FirstIndex;
+    if (_open.IndexCount > 0)
+        list.push_back(_open);
+}
+
+void Loose::quad(const Vector3& centre, const Vector3& x, const Vector3& y, Colour32 colour)
+{
+    auto first = static_cast<uint32_t>(_vertices.size());
+    _vertices.push_back({centre - x + y, colour, {0, 0}});
+    _vertices.push_back({centre + x + y, colour, {1, 0}});
+    _vertices.push_back({centre + x - y, colour, {1, 1}});
+    _vertices.push_back({centre - x - y, colour, {0, 1}});
+    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
+        _into->push_back(first + corner);
+}
+
+void Loose::ribbon(std::span<const Vector3> points, float startWidth, float endWidth, const Colour& start,
+                   const Colour& end)
+{
+    if (points.size() < 2)
+        return;
+    auto first = static_cast<uint32_t>(_vertices.size());
+    for (size_t i = 0; i < points.size(); ++i)
+    {
+        const Vector3 along = points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
+        const float t = static_cast<float>(i) / static_cast<float>(points.size() - 1);
+        const Vector3 side = Cross(along, _sight.Eye - points[i]).Unit() * (Lerp(startWidth, endWidth, t) / 2);
+        const Colour32 colour = Lerp(start, end, t).Bytes();
+        _vertices.push_back({points[i] + side, colour, {t, 0}});
+        _vertices.push_back({points[i] - side, colour, {t, 1}});
+        if (i > 0)
+            for (int corner : {-2, -1, 1, -2, 1, 0})
+                _into->push_back(first + static_cast<uint32_t>(static_cast<int>(i) * 2 + corner));
+    }
+}
+
+void Loose::solid(const Particle& particle, float size, const Prepared& shape)
+{
+    const Matrix at = Matrix::Of(particle.Position, Quaternion::FromEuler(particle.Rotation), Vector3::One() * size);
+    auto first = static_cast<uint32_t>(_solidVertices.size());
+    for (const SolidVertex& corner : shape.Vertices)
+    {
+        SolidVertex vertex = corner;
+        vertex.Position = at.Point(corner.Position);
+        Vector3 normal =
+            at.Direction(Vector3(corner.Normal[0], corner.Normal[1], corner.Normal[2]) - Vector3::One() * 127).Unit();
+        for (int axis = 0; axis < 3; ++axis)
+            vertex.Normal[axis] = static_cast<uint8_t>(normal[axis] * 127 + 127.5f);
+        vertex.Slot = 0;
+        vertex.Colour = particle.Colour;
+        _solidVertices.push_back(vertex);
+    }
+    for (uint32_t corner : shape.Indices)
+        _into->push_back(first + corner);
+}
+
+void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& shown,
+                 const std::vector<Standing>& standing, std::vector<uint32_t>& into)
+{
+    _sight = sight;
+    _into = &into;
+    _vertices.clear();
+    _solidVertices.clear();
+    _batches.clear();
+    _solidBatches.clear();
+    auto seen = [&](const Component& component) { return (sight.Layers >> component.Self().Layer() & 1) != 0; };
+
+    for (const ParticleSystem* system : shown.Particles)
+    {
+        if (!seen(*system) || system->Count() == 0)
+            continue;
+        const bool isSolid = system->Look == ParticleSystem::Form::Solid;
+        begin(system->Material, _dot, system->Particles().front().Position);
+        for (const Particle& particle : system->Particles())
+        {
+            const float age = particle.Lifetime > 0 ? 1 - particle.Remaining / particle.Lifetime : 0;
+            const float size = particle.Size * Lerp(1, system->SizeAtEnd, age);
+            if (isSolid)
+            {
+                solid(particle, size, Prepared::Of(system->Shape ? system->Shape : _cube));
+                continue;
+            }
+            Colour colour = Colour(particle.Colour) * Lerp(Colour::White(), system->ColourAtEnd, age);
+            if (float lived = particle.Lifetime - particle.Remaining; lived < system->FadeIn)
+                colour.A *= lived / system->FadeIn;
+            if (system->Look == ParticleSystem::Form::Streak)
+            {
+                const Vector3 way = particle.Velocity * system->StreakLength;
+                const Vector3 side = Cross(way, sight.Eye - particle.Position).Unit() * (size / 2);
+                quad(particle.Position - way / 2, way / 2 + way.Unit() * (size / 2), side, colour.Bytes());
+                continue;
+            }
+            const float turn = particle.Rotation.Z * DegreesToRadians, c = std::cos(turn) * size / 2,
+                        s = std::sin(turn) * size / 2;
+            quad(particle.Position, camera.X * c + camera.Y * s, camera.Y * c - camera.X * s, colour.Bytes());
+        }
+        end(isSolid ? _solidBatches : _batches);
+    }
+    std::vector<Vector3> points;
+    for (const LineRenderer* line : shown.Lines)
+    {
+        if (!seen(*line) || line->Points.size() < 2)
+            continue;
+        points = line->Points;
+        if (line->IsLocal)
+            for (Vector3& point : points)
+                point = line->Self().Drawn().Point(point);
+        begin(line->Material, nullptr, points.front());
+        ribbon(points, line->StartWidth, line->EndWidth, line->StartColour, line->EndColour);
+        end(_batches);
+    }
+    for (const TrailRenderer* trail : shown.Trails)
+    {
+        if (!seen(*trail) || trail->Points().size() < 2)
+            continue;
+        points.clear();
+        for (const TrailRenderer::Point& point : trail->Points())
+            points.push_back(point.Position);
+        begin(trail->Material, nullptr, points.front());
+        ribbon(points, trail->StartWidth, trail->EndWidth, trail->StartColour, trail->EndColour);
+        end(_batches);
+    }
+    for (const Standing& drawing : standing)
+    {
+        if (!(drawing.Layer & sight.Layers))
+            continue;
+        auto first = static_cast<uint32_t>(_vertices.size());
+        for (const OverlayVertex& vertex : drawing.Frame.Vertices)
+            _vertices.push_back({drawing.At.Point({vertex.Position.X, vertex.Position.Y, 0}), vertex.Tint, vertex.Uv});
+        for (const OverlayCommand& command : drawing.Frame.Commands)
+        {
+            begin(nullptr, command.Picture, drawing.At.Origin);
+            for (uint32_t i = 0; i < command.IndexCount; ++i)
+                into.push_back(first + drawing.Frame.Indices[command.FirstIndex + i]);
+            end(_batches);
+        }
+    }
+    static const auto added = []
+    {
+        auto material = std::make_shared<Material>();
+        material->Blend = Material::Blending::Added;
+        return material;
+    }();
+    for (const LensFlare* flare : shown.Flares)
+    {
+        const Vector3 to = flare->Position() - sight.Eye;
+        const float depth = Dot(to, camera.Z);
+        if (!seen(*flare) || depth < 0.1f)
+            continue;
+        // A little nearer than its source, so that a lamp's own body does not hide it.
+        begin(added, _dot, flare->Position());
+        const float size = flare->Size * slope * depth;
+        const Colour colour = flare->Colour.WithAlpha(Clamp01(flare->Brightness) * 0.8f);
+        const Vector3 centre = flare->Position() - to.Unit() * std::min(0.6f, depth / 2);
+        quad(centre, camera.X * size, camera.Y * size, colour.Bytes());
+        quad(centre, camera.X * (size * 2.4f), camera.Y * (size * 0.06f), colour.Bytes());
+        end(_batches);
+    }
+    std::stable_sort(_batches.begin(), _batches.end(),
+                     [](const Batch& a, const Batch& b) { return a.Distance > b.Distance; });
+}
+
+void Loose::DrawSolid(const std::string& options)
+{
+    if (_solidBatches.empty())
+        return;
+    _solid.Reserve(_solidVertices.size());
+    _solid.Write(0, _solidVertices.size(), _solidVertices.data(), true);
+    for (const Batch& batch : _solidBatches)
+    {
+        _gpu.Use(_gpu.Shader("Voxel", options), {});
+        const Colour tint = batch.Look ? batch.Look->Colour("_Tint") : Colour::White();
+        const float glow = batch.Look ? batch.Look->Number("_GlowAmount") : 0;
+        const float rows[] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, tint.R, tint.G, tint.B, glow, 0, 0, 0, 0};
+        _gpu.Set(Gpu::Slots, rows, Gpu::RowsPerSlot);
+        _gpu.Draw(_solid, batch.FirstIndex, batch.IndexCount);
+    }
+}
+
+void Loose::DrawRest()
+{
+    if (_batches.empty())
+        return;
+    _flat.Reserve(_vertices.size());
+    _flat.Write(0, _vertices.size(), _vertices.data(), true);
+    for (const Batch& batch : _batches)
+    {
+        const bool isAdded = batch.Blend == Material::Blending::Added;
+        _gpu.Use(_gpu.Shader("Unlit", isAdded ? "ADDED" : ""),
+                 {.Blend = batch.Blend, .BothSides = true, .DepthWrite = false});
+        const bool repeats = batch.Picture && batch.Picture->Repeats;
+        _gpu.Put(0, _gpu.Of(batch.Picture), repeats ? Gpu::Sampling::SmoothRepeating : Gpu::Sampling::Smooth);
+        _gpu.Draw(_flat, batch.FirstIndex, batch.IndexCount);
+    }
+}
+
+} // namespace tarnwick

@@ -1,0 +1,257 @@
+#include "engine/app/TestApp.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Effects.h"
+#include "engine/render/Environment.h"
+#include "engine/render/Light.h"
+#include "engine/render/Lines.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/Renderer.h"
+#include "tests/support/VirtualScreen.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// A sunlit white floor seen from above and a red box that hovers over it. Parameter: as phones draw.
+class PictureTest : public testing::TestWithParam<bool>
+{
+protected:
+    static constexpr int Width = 320, Height = 240;
+
+    void SetUp() override
+    {
+        if (!HasVirtualScreen())
+            GTEST_SKIP() << "no virtual screen can be started here";
+        App.emplace();
+        Draws = &App->Add<Renderer>(*App, RendererSettings{.Width = Width, .Height = Height, .Mobile = GetParam()});
+        Object& eye = App->World.Create("Eye");
+        eye.SetPosition({0, 10, 0});
+        eye.SetEuler({90, 0, 0}); // down; up in the picture is +z
+        View = &eye.Add<Camera>();
+        View->Orthographic = true;
+        View->HalfHeight = 3; // 40 pixels a unit
+        View->Behind = Camera::Backdrop::Colour;
+        View->Background = {0, 0, 0};
+        Object& sun = App->World.Create("Sun");
+        sun.SetEuler({45, 90, 0}); // shines along +x and down
+        Sun = &sun.Add<Light>();
+        Sun->Kind = Light::Form::Sun;
+        Show("Floor", Mesh::MakePlane(6, 6), Paint({0.8f, 0.8f, 0.8f}));
+        Box = &Show("Box", Mesh::MakeBox(), Paint({1, 0.1f, 0.1f}));
+        Box->Self().SetPosition({-1, 1.5f, 0});
+    }
+    void TearDown() override
+    {
+        if (App)
+        {
+            EXPECT_TRUE(App->Errors.empty()) << App->Errors.front();
+        }
+    }
+
+    static std::shared_ptr<Material> Paint(const Colour& colour)
+    {
+        auto material = std::make_shared<Material>();
+        material->SetColour("_Tint", colour);
+        return material;
+    }
+    MeshRenderer& Show(const char* name, std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material)
+    {
+        auto& renderer = App->World.Create(name).Add<MeshRenderer>();
+        renderer.Mesh = std::move(mesh);
+        renderer.Material = std::move(material);
+        return renderer;
+    }
+    /// The middle of a region, by world x and z, of the next frame.
+    Colour At(float x, float z)
+    {
+        App->Frames();
+        std::shared_ptr<Texture> picture = Draws->ReadPixels();
+        return Mean(*picture, Width / 2 + static_cast<int>(x * 40), Height / 2 - static_cast<int>(z * 40));
+    }
+    static Colour Mean(const Texture& picture, int x, int y)
+    {
+        Colour sum(0, 0, 0, 0);
+        for (int dy = -2; dy <= 2; ++dy)
+            for (int dx = -2; dx <= 2; ++dx)
+                sum = sum + Colour(picture.Pixel(x + dx, y + dy)) * (1 / 25.0f);
+        return sum;
+    }
+
+    std::optional<TestApp> App;
+    Renderer* Draws = nullptr;
+    Camera* View = nullptr;
+    Light* Sun = nullptr;
+    MeshRenderer* Box = nullptr;
+};
+
+void expectRed(const Colour& colour, const char* what = "")
+{
+    EXPECT_GT(colour.R, 0.4f) << what;
+    EXPECT_LT(colour.G, 0.3f) << what;
+}
+} // namespace
+
+TEST_P(PictureTest, ShowsThingsWhereTheyAreAndTheirShadows)
+{
+    const Colour lit = At(2.5f, 0), shaded = At(0.5f, 0); // the light moves as far to the right as it falls
+    expectRed(At(-1, 0));
+    EXPECT_GT(lit.G, 0.4f);
+    EXPECT_LT(shaded.G, lit.G * 0.6f);
+    Sun->ShadowStrength = 0;
+    EXPECT_NEAR(At(0.5f, 0).G, lit.G, 0.05f);
+
+    Box->Self().SetPosition({-1, 1.5f, 2});
+    expectRed(At(-1, 2));
+    Box->OwnMaterial().SetColour("_Tint", {0.1f, 0.1f, 1});
+    EXPECT_GT(At(-1, 2).B, 0.4f);
+    Box->OwnMesh().Clear();
+    Box->OwnMesh().Changed();
+    EXPECT_NEAR(At(-1, 2).G, lit.G, 0.05f);
+    View->Layers = 0;
+    EXPECT_LT(At(2.5f, 0).G, 0.02f);
+}
+
+TEST_P(PictureTest, DrawsTheInterfaceOverEverything)
+{
+    const Colour32 green[] = {{0, 255, 0, 255}};
+    OverlayFrame frame;
+    frame.Vertices = {{{10, 20}, {0, 0}, {255, 255, 255, 255}},
+                      {{110, 20}, {1, 0}, {255, 255, 255, 255}},
+                      {{110, 60}, {1, 1}, {255, 255, 255, 255}},
+                      {{10, 60}, {0, 1}, {255, 255, 255, 255}}};
+    frame.Indices = {0, 1, 2, 0, 2, 3};
+    frame.Commands = {{{0, 0, 60, 240}, Texture::Make(1, 1, green), 0, 6}};
+    App->Frames();
+    Draws->SetOverlay(frame); // after the game's own interface has set its
+    std::shared_ptr<Texture> picture = Draws->ReadPixels();
+    EXPECT_GT(Mean(*picture, 50, 40).G, 0.95f);
+    EXPECT_LT(Mean(*picture, 50, 40).R, 0.05f);
+    EXPECT_GT(Mean(*picture, 80, 40).R, 0.3f) << "clipped there: the floor";
+    EXPECT_GT(Mean(*picture, 50, 100).R, 0.3f);
+}
+
+TEST_P(PictureTest, DrawsIntoATextureThatAWallShows)
+{
+    auto screen = Texture::MakeTarget(64, 64);
+    Object& eye = App->World.Create("Second");
+    eye.SetPosition({-1, 1.5f, -3});
+    auto& second = eye.Add<Camera>();
+    second.Target = screen;
+    second.FieldOfView = 10;
+    second.Behind = Camera::Backdrop::Colour;
+    second.Background = {0, 0, 0, 0};
+    auto look = std::make_shared<Material>();
+    look->Shader = "Scenery";
+    look->SetTexture("_MainTex", screen);
+    look->SetColour("_EmissionColor", {1, 1, 1});
+    Show("Wall", Mesh::MakePlane(1, 1), look).Self().SetPosition({2, 2, -2});
+    App->Frames();
+    expectRed(At(2, -2));
+    EXPECT_GT(Mean(*Draws->ReadPixels(*screen), 32, 32).A, 0.98f);
+
+    eye.SetEuler({0, 180, 0});
+    App->Frames();
+    EXPECT_LT(Mean(*Draws->ReadPixels(*screen), 32, 32).A, 0.02f) << "nothing there, so nothing covers";
+    eye.SetEuler({0, 0, 0});
+    second.DrawsEachFrame = false;
+    App->Frames();
+    EXPECT_LT(Mean(*Draws->ReadPixels(*screen), 32, 32).A, 0.02f);
+    second.Draw();
+    App->Frames();
+    EXPECT_GT(Mean(*Draws->ReadPixels(*screen), 32, 32).A, 0.98f);
+}
+
+TEST_P(PictureTest, SplitsTheScreen)
+{
+    View->Viewport = {0, 0, 0.5f, 1};
+    Object& eye = App->World.Create("Second");
+    auto& second = eye.Add<Camera>();
+    second.Viewport = {0.5f, 0.5f, 0.5f, 0.5f};
+    second.Behind = Camera::Backdrop::Colour;
+    second.Background = {0, 0, 1};
+    second.Layers = 0;
+    App->Frames();
+    std::shared_ptr<Texture> picture = Draws->ReadPixels();
+    EXPECT_GT(Mean(*picture, 150, 120).G, 0.4f);
+    EXPECT_GT(Mean(*picture, 240, 60).B, 0.9f);
+    EXPECT_LT(Mean(*picture, 240, 60).G, 0.1f);
+}
+
+TEST_P(PictureTest, DrawsCrowdsParticlesLinesAndTrails)
+{
+    Box->Self().SetActive(false);
+    auto red = Paint({1, 0.1f, 0.1f});
+    std::vector<Matrix> places;
+    for (int i = 0; i < 300; ++i) // more than one draw holds
+        places.push_back(Matrix::Of({2, 1, -2 + static_cast<float>(i) / 150}, {}, {0.5f, 0.1f, 0.1f}));
+    Draws->DrawCrowd(Mesh::MakeBox(), red, places);
+    expectRed(At(2, -0.5f), "the crowd");
+    EXPECT_GT(At(2, -0.5f).G, 0.4f) << "only for one frame";
+
+    Object& holder = App->World.Create("Effects");
+    auto& sparks = holder.Add<ParticleSystem>();
+    sparks.EmissionOn = false;
+    sparks.Look = ParticleSystem::Form::Solid;
+    sparks.Emit({.Position = Vector3(0, 2, 2),
+                 .Velocity = Vector3(),
+                 .Size = 0.6f,
+                 .Lifetime = 9,
+                 .Colour = Colour32{255, 20, 20, 255}});
+    auto& line = holder.Add<LineRenderer>();
+    line.Points = {{-2, 2, -2}, {0, 2, -2}};
+    line.StartWidth = line.EndWidth = 0.5f;
+    line.StartColour = line.EndColour = {1, 0, 0};
+    auto& trail = holder.Add<TrailRenderer>();
+    trail.StartWidth = trail.EndWidth = 0.5f;
+    trail.StartColour = trail.EndColour = {1, 0, 0};
+    holder.SetPosition({-2.5f, 2, 2.5f});
+    App->Frames();
+    holder.SetPosition({-1, 2, 2.5f});
+    expectRed(At(-2, 2.5f), "the trail");
+    expectRed(At(0, 2), "the particle");
+    expectRed(At(-1, -2), "the line");
+}
+
+TEST_P(PictureTest, GlowsAndGrades)
+{
+    Box->OwnMaterial().SetNumber("_GlowAmount", 3);
+    View->Layers = 2;
+    Box->Self().SetLayer(1);
+    const Colour dark = At(-0.35f, 0);
+    auto& glow = View->Self().Add<Glow>();
+    EXPECT_GT(At(-0.35f, 0).R, dark.R + 0.05f);
+    glow.SetEnabled(false);
+
+    // A look that swaps red and blue.
+    std::vector<Colour32> pixels;
+    for (int green = 0; green < 16; ++green)
+        for (int i = 0; i < 256; ++i)
+            pixels.push_back({static_cast<uint8_t>(i / 16 * 17), static_cast<uint8_t>(green * 17),
+                              static_cast<uint8_t>(i % 16 * 17), 255});
+    auto& grading = View->Self().Add<ColourGrading>();
+    grading.Lookup = Texture::Make(256, 16, pixels.data());
+    grading.Lookup->Repeats = false;
+    EXPECT_GT(At(-1, 0).B, 0.6f);
+    grading.Blend = 1;
+    expectRed(At(-1, 0));
+}
+
+INSTANTIATE_TEST_SUITE_P(Systems, PictureTest, testing::Values(false, true),
+                         [](const auto& info) { return info.param ? "Mobile" : "Desktop"; });
+
+TEST(RendererTest, IsOneToAProcess)
+{
+    if (!HasVirtualScreen())
+        GTEST_SKIP();
+    TestApp app, other;
+    {
+        App::Entered here(app);
+        app.Add<Renderer>(app, RendererSettings{.Width = 64, .Height = 64});
+    }
+    EXPECT_THROW(other.Add<Renderer>(other, RendererSettings{.Width = 64, .Height = 64}), std::runtime_error);
+}
+
+} // namespace tarnwick

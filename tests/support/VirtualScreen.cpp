@@ -1,0 +1,58 @@
+#include "tests/support/VirtualScreen.h"
+#include <csignal>
+#include <cstdlib>
+#include <string>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+pid_t server = 0;
+
+void stop()
+{
+    kill(server, SIGTERM);
+    waitpid(server, nullptr, 0);
+}
+
+bool start()
+{
+    int tell[2];
+    if (pipe(tell) != 0)
+        return false;
+    const std::string end = std::to_string(tell[1]);
+    server = fork();
+    if (server == 0)
+    {
+        prctl(PR_SET_PDEATHSIG, SIGTERM);
+        close(tell[0]);
+        if (!freopen("/dev/null", "w", stderr))
+            _exit(1);
+        execlp("Xvfb", "Xvfb", "-displayfd", end.c_str(), "-screen", "0", "1280x720x24", "-nolisten", "tcp", nullptr);
+        _exit(1);
+    }
+    close(tell[1]);
+    std::string number;
+    for (char c; read(tell[0], &c, 1) == 1 && c != '\n';)
+        number += c;
+    close(tell[0]);
+    if (server < 0 || number.empty())
+        return false;
+    setenv("DISPLAY", (":" + number).c_str(), 1);
+    unsetenv("WAYLAND_DISPLAY");
+    std::atexit(stop);
+    return true;
+}
+} // namespace
+
+bool HasVirtualScreen()
+{
+    static const bool has = start();
+    return has;
+}
+
+} // namespace tarnwick
