@@ -75,13 +75,14 @@ double SoundSource::ClipTime() const
 
 void SoundSource::SetClipTime(double seconds)
 {
+    if (_playing)
+    {
+        Audio& audio = App::Current().Get<Audio>();
+        audio.hush(*this);
+        advance(audio.Now());
+        _time = _from = std::clamp(seconds, 0.0, _playing->Length());
+    }
     _startAt = seconds; // should Play come next
-    if (!_playing)
-        return;
-    Audio& audio = App::Current().Get<Audio>();
-    audio.hush(*this);
-    advance(audio.Now());
-    _time = _from = std::clamp(seconds, 0.0, _playing->Length());
 }
 
 void SoundSource::FadeIn(double seconds) { _fade = {.From = 0, .To = 1, .Length = seconds}; }

@@ -4,6 +4,7 @@
 #include "engine/world/App.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <cstdlib>
 #include <stdexcept>
 
 namespace tarnwick
@@ -12,6 +13,11 @@ namespace tarnwick
 Window::Window(const std::string& title, int width, int height)
 {
     SDL_SetMainReady();
+#if defined(__linux__) && !defined(__ANDROID__)
+    // The libraries below would tell it in lines of their own.
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY") && !std::getenv("SDL_VIDEODRIVER"))
+        throw std::runtime_error("there is no display");
+#endif
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(std::string("there is no display: ") + SDL_GetError());
     // Without a display SDL falls back to a picture that nobody sees, unless it was asked for by name.

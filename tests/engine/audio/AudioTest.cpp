@@ -40,6 +40,7 @@ TEST(Audio, SoundsLastTheirTimeWithoutADevice)
         double Length;
         std::function<void(App&, SoundSource&)> Change;
         int Frames;
+        int Ends = 1;
     };
     for (const Case& one :
          {Case{"plain", 0.5, [](App&, SoundSource&s) { s.Play(); }, 30},
@@ -49,6 +50,13 @@ TEST(Audio, SoundsLastTheirTimeWithoutADevice)
           {"from the middle", 0.5, [](App&, SoundSource&s) { s.SetClipTime(0.4), s.Play(); }, 6},
           {"set back", 0.5,
            [](App&app, SoundSource&s) { s.Play(), static_cast<TestApp&>(app).Frames(10), s.SetClipTime(0); }, 30},
+          {"resumed in place of another", 5,
+           [](App&app, SoundSource&s)
+           {
+               s.Play(), static_cast<TestApp&>(app).Frames(10);
+               s.Clip = tone(0.5), s.SetClipTime(0.4), s.Play();
+           },
+           6, 2},
           {"muted", 0.5, [](App&, SoundSource&s) { s.IsMuted = true, s.Play(); }, 30},
           {"faded out", 5, [](App&, SoundSource&s) { s.Play(), s.FadeOut(0.2); }, 12},
           {"empty", 0, [](App&, SoundSource&s) { s.Play(); }, 1},
@@ -62,7 +70,7 @@ TEST(Audio, SoundsLastTheirTimeWithoutADevice)
         app.Frames();
         one.Change(app, played);
         EXPECT_EQ(framesOf(app, played), one.Frames) << one.What;
-        EXPECT_EQ(ends, one.Frames > 0 ? 1 : 0) << one.What;
+        EXPECT_EQ(ends, one.Frames > 0 ? one.Ends : 0) << one.What;
     }
 }
 
