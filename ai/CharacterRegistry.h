@@ -1,8 +1,11 @@
 #pragma once
 #include "engine/base/Vector.h"
+#include "engine/session/NetworkId.h"
 
 namespace tarnwick
 {
+
+class Robot;
 
 /// What lower folders ask of the registry of characters. Ask through Neighbour<CharacterRegistry>(); the answers here
 /// hold while there is none.
@@ -14,6 +17,8 @@ public:
     /// -1 without a player.
     virtual float GetDistanceToPlayer(const Vector3& /*position*/) const { return -1; }
     virtual int GetNumCharactersAlive() const { return 0; }
+    /// A living one first, then a dead one; or none.
+    virtual Robot* GetCharacterWithNetworkID(NetworkId /*id*/) const { return nullptr; }
 };
 
 } // namespace tarnwick

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+
+void AddCombatEffectTypes(Types& types);
+
+} // namespace tarnwick

@@ -1,0 +1,19 @@
+#pragma once
+#include "combat/effects/FireSpreadDefinition.h"
+#include "core/foundation/Singleton.h"
+
+namespace tarnwick
+{
+
+/// The table of fires. Every peer must hold the same.
+class FireManager : public Singleton<FireManager>
+{
+public:
+    std::vector<FireSpreadDefinition> FireSpreadDefinitions;
+
+    static void Describe(TypeOf<FireManager>& type);
+    /// The first of that kind, or none: then nothing burns. Good as long as this manager.
+    const FireSpreadDefinition* GetFireSpreadDefinition(FireType fireType) const;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,22 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "engine/render/ParticleSystem.h"
+
+namespace tarnwick
+{
+
+/// The flames of all burning voxels: hundreds may burn, so they share two emitters.
+class GlobalFireParticleSystem : public Singleton<GlobalFireParticleSystem>
+{
+public:
+    Ref<ParticleSystem> FireSystem;
+    Ref<ParticleSystem> FireSystemBig;
+
+    static void Describe(TypeOf<GlobalFireParticleSystem>& type);
+    /// One flame. Nothing burns visibly while a scene has no such system.
+    static void SpawnSingleBig(const Vector3& worldPos);
+    /// One large flame that flies.
+    static void SpawnSingleBig(const Vector3& worldPos, const Vector3& startVelocity, float lifeTime);
+};
+
+} // namespace tarnwick

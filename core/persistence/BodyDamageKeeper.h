@@ -1,0 +1,20 @@
+#pragma once
+#include "net/schema/MechBodyPartID.h"
+#include "voxel/Voxel.h"
+
+namespace tarnwick
+{
+
+class Robot;
+
+/// What bodies tell the manager that carries a robot's wounds to the next level. Ask through
+/// Neighbour<BodyDamageKeeper>(); while there is none, wounds are forgotten.
+class BodyDamageKeeper
+{
+public:
+    virtual ~BodyDamageKeeper() = default;
+    virtual void AddDamagePointToPlayerData(Robot& /*damagedCharacter*/, const MechBodyPartID&, const CubelithPoint&) {}
+    virtual void AddPartDetachment(Robot& /*damagedCharacter*/, const MechBodyPartID&) {}
+};
+
+} // namespace tarnwick

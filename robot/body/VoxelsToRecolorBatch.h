@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/base/Colour.h"
+#include "voxel/Voxel.h"
+#include <vector>
+
+namespace tarnwick
+{
+
+/// Voxels that get other colours at some game time.
+struct VoxelsToRecolorBatch
+{
+    std::vector<Colour> Colors;
+    std::vector<CubelithPoint> ArrayPositions;
+    double TimeToRecolor = 0;
+
+    void AddColorEntry(int x, int y, int z, const Colour& color)
+    {
+        Colors.push_back(color);
+        ArrayPositions.emplace_back(x, y, z);
+    }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,50 @@
+#pragma once
+#include "combat/effects/DamageSourceType.h"
+#include "engine/base/Vector.h"
+#include "engine/session/NetworkId.h"
+#include "engine/world/Ref.h"
+#include <span>
+
+namespace tarnwick
+{
+
+class BaseBodyPart;
+class MechBodyPart;
+
+/// A robot as its own body, and whatever damages it, sees it: what stands on the robot's object implements this. The
+/// answers here are those of a robot outside any session.
+class Robot
+{
+public:
+    virtual ~Robot() = default;
+
+    virtual bool IsAlive() const { return true; }
+    /// Known to no other peer, or no longer.
+    virtual bool IsDetached() const { return true; }
+    bool IsAttachedAndAlive() const { return IsAlive() && !IsDetached(); }
+    /// Also while it lives.
+    virtual bool HasBeenDeadLessThan(float /*seconds*/) const { return true; }
+    /// None while it is detached.
+    virtual NetworkId GetNetworkID() const { return {}; }
+    virtual bool HasLocalControl() const { return false; }
+    virtual bool IsPlayer() const { return false; }
+    virtual bool IsMainPlayer() const { return false; }
+    /// It is the one with two legs that players are.
+    virtual bool IsFirstPersonMover() const { return false; }
+    virtual bool IsImmuneToDamage() const { return false; }
+    virtual bool IsSpeaking() const { return false; }
+
+    /// One of its parts holds it up in place of the usual one.
+    virtual void SetHasArtificialBodyPartRoot() {}
+    /// After each hit on a living robot. Lost parts may be of other robots by now, or gone.
+    virtual void OnBodyPartsDamaged(MechBodyPart& /*damagedBodyPart*/,
+                                    std::span<const Ref<MechBodyPart>> /*disconnectedBodyParts*/,
+                                    const Vector3& /*impactDirection*/, int /*attackID*/, bool /*knockbackOnImpact*/,
+                                    Robot* /*damageOrigin*/, DamageSourceType)
+    {
+    }
+    /// False when the weapon in its hand has sounded for that attack already.
+    virtual bool TryPlayImpactSoundForCurrentWeapon(int /*attackID*/, BaseBodyPart& /*bodyPartHit*/) { return false; }
+};
+
+} // namespace tarnwick
