@@ -72,6 +72,22 @@ TEST(Window, HearsDevicesAndInterruptions)
     frames();
     EXPECT_EQ(lost, 1);
     EXPECT_TRUE(input.WentUp(Key::W));
+
+    SDL_Event finger{};
+    finger.type = SDL_FINGERDOWN;
+    finger.tfinger.fingerId = 7'000'000'000; // as some screens count
+    finger.tfinger.x = 0.5f, finger.tfinger.y = 0.25f;
+    SDL_PushEvent(&finger);
+    frames();
+    ASSERT_EQ(input.Touches().size(), 1u);
+    EXPECT_EQ(input.Touches()[0].Finger, 0);
+    EXPECT_EQ(input.Touches()[0].Position, Vector2(640, 180));
+    EXPECT_TRUE(input.HasTouchScreen);
+    finger.type = SDL_FINGERUP;
+    SDL_PushEvent(&finger);
+    frames(2);
+    EXPECT_TRUE(input.Touches().empty());
+
     SDL_Event quit{};
     quit.type = SDL_QUIT;
     SDL_PushEvent(&quit);
