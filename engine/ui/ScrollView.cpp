@@ -7,7 +7,7 @@ namespace tarnwick
 namespace
 {
 /// What is left of the speed after a second; how fast content beyond its end comes back.
-constexpr float glide = 0.08f, comeBack = 14;
+constexpr float slowDown = 0.08f, comeBack = 14;
 } // namespace
 
 void ScrollView::Describe(TypeOf<ScrollView>& type)
@@ -66,7 +66,6 @@ float ScrollView::position(int axis) const
 
 void ScrollView::setPosition(int axis, float position)
 {
-    LayoutReading reading;
     _speed[axis] = 0;
     setOffset(axis, surplus(axis) * (axis == 0 ? position : 1 - position));
     leadBar(axis);
@@ -113,40 +112,42 @@ void ScrollView::leadBar(int axis)
     const Rectangle* frame = viewport();
     if (!bar || !frame)
         return;
-    _leads = true;
     float length = axis == 0 ? frame->Width() : frame->Height();
-    float way = surplus(axis);
-    bar->SetSize(length / std::max(length + way, 1.0f));
-    bar->SetValue(position(axis));
+    float shown = length / std::max(length + surplus(axis), 1.0f), value = position(axis);
+    _leads = true;
+    bar->SetSize(shown);
+    bar->SetValue(value);
     _leads = false;
+}
+
+void ScrollView::glide(int axis, float seconds)
+{
+    LayoutReading reading;
+    float now = offset(axis), nearest = std::clamp(now, 0.0f, surplus(axis));
+    if (std::abs(now - nearest) > 0.01f)
+    {
+        _speed[axis] = 0;
+        float back = nearest + (now - nearest) * std::exp(-comeBack * seconds);
+        setOffset(axis, std::abs(back - nearest) < 0.5f ? nearest : back);
+    }
+    else if (std::abs(_speed[axis]) > 5)
+    {
+        _speed[axis] *= std::pow(slowDown, seconds);
+        setOffset(axis, now + _speed[axis] * seconds);
+    }
 }
 
 void ScrollView::OnFrame()
 {
     if (!Content)
         return;
-    LayoutReading reading;
-    float seconds = Time().UnscaledDelta;
     for (int axis = 0; axis < 2; ++axis)
-    {
-        if (!moves(axis))
-            continue;
-        float now = offset(axis), nearest = std::clamp(now, 0.0f, surplus(axis));
-        if (_isDragged || seconds <= 0)
-            ;
-        else if (std::abs(now - nearest) > 0.01f)
+        if (moves(axis))
         {
-            _speed[axis] = 0;
-            float back = nearest + (now - nearest) * std::exp(-comeBack * seconds);
-            setOffset(axis, std::abs(back - nearest) < 0.5f ? nearest : back);
+            if (!_isDragged)
+                glide(axis, Time().UnscaledDelta);
+            leadBar(axis);
         }
-        else if (std::abs(_speed[axis]) > 5)
-        {
-            _speed[axis] *= std::pow(glide, seconds);
-            setOffset(axis, now + _speed[axis] * seconds);
-        }
-        leadBar(axis);
-    }
     Vector2 position(this->position(0), this->position(1));
     if (position != _lastPosition)
     {
@@ -158,7 +159,7 @@ void ScrollView::OnFrame()
     if (_followed.Get() != selected)
     {
         _followed = selected;
-        if (selected && selected->IsBelow(Content->Self()))
+        if (selected && Content && selected->IsBelow(Content->Self()))
             if (const Rectangle* element = selected->Find<Rectangle>())
                 Show(*element);
     }

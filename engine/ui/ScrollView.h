@@ -50,6 +50,7 @@ private:
     void setPosition(int axis, float position);
     void followBar(int axis, float value);
     void leadBar(int axis);
+    void glide(int axis, float seconds);
 
     float _speed[2] = {};
     Vector2 _lastPosition{-1, -1};

@@ -1,0 +1,82 @@
+#include "engine/app/TestApp.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Slider.h"
+#include "tests/support/VirtualScreen.h"
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The whole way: a pointer on a screen, a window, the panel of all controls, and its picture.
+class WindowTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        if (!HasVirtualScreen())
+            GTEST_SKIP() << "no virtual screen can be started here";
+        App.emplace(EngineOptions{.Window = true});
+        ASSERT_TRUE(App->Find<Renderer>());
+        App->World.LoadScene("Controls");
+        App->Frames(10);
+    }
+    void Point(const std::string& commands)
+    {
+        ASSERT_EQ(std::system(("xdotool " + commands).c_str()), 0);
+        // The screen's own clock decides when the window hears of it.
+        for (int i = 0; i < 8; ++i)
+        {
+            usleep(5000);
+            App->Frames();
+        }
+    }
+    /// How much of a region is orange, 0..1.
+    float Orange(int left, int top, int width, int height)
+    {
+        std::shared_ptr<Texture> picture = App->Get<Renderer>().ReadPixels();
+        int count = 0;
+        for (int y = top; y < top + height; ++y)
+            for (int x = left; x < left + width; ++x)
+                count += picture->Pixel(x, y).R > 180 && picture->Pixel(x, y).B < 90;
+        return static_cast<float>(count) / static_cast<float>(width * height);
+    }
+    std::optional<TestApp> App;
+};
+} // namespace
+
+TEST_F(WindowTest, APointerPressesAButtonAndDragsASlider)
+{
+    auto& button = *App->World.FindNamed("Fight")->Find<Button>();
+    auto& slider = *App->World.FindNamed("Volume")->Find<Slider>();
+    int clicks = 0;
+    button.Clicked.Add([&] { ++clicks; });
+    Rect face = slider.Find<Rectangle>()->OnScreen(), plate = button.Find<Rectangle>()->OnScreen();
+    auto part = [](float f) { return static_cast<int>(f); };
+    auto plateIsOrange = [&]
+    { return Orange(part(plate.X) + 20, part(plate.Y) + 15, 60, part(plate.Height) - 35) > 0.9f; };
+    EXPECT_TRUE(plateIsOrange());
+    std::string middle =
+        std::to_string(part(plate.X + plate.Width / 2)) + " " + std::to_string(part(plate.Y + plate.Height / 2));
+    Point("mousemove " + middle + " mousedown 1");
+    EXPECT_TRUE(button.IsPressed());
+    EXPECT_FALSE(plateIsOrange()); // it darkens under the finger
+    Point("mouseup 1");
+    EXPECT_EQ(clicks, 1);
+
+    float before = Orange(part(face.X), part(face.Y + face.Height / 2) - 3, part(face.Width), 6);
+    Rect handle = slider.Handle->OnScreen();
+    std::string row = " " + std::to_string(part(handle.Y + handle.Height / 2));
+    Point("mousemove " + std::to_string(part(handle.X + handle.Width / 2)) + row + " mousedown 1");
+    Point("mousemove " + std::to_string(part(face.X + 60)) + row);
+    Point("mouseup 1 mousemove 5 5");
+    EXPECT_LT(slider.Value(), 0.2f);
+    EXPECT_GT(before, 0.4f);
+    EXPECT_LT(Orange(part(face.X), part(face.Y + face.Height / 2) - 3, part(face.Width), 6), 0.25f);
+    EXPECT_EQ(App->Errors, std::vector<std::string>());
+}
+
+} // namespace tarnwick
