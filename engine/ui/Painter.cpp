@@ -148,7 +148,11 @@ void Painter::Picture(const std::shared_ptr<Sprite>& sprite, const Rect& element
     if (!picture)
     {
         Vector2 size = isFramed ? sprite->Size : Vector2(area.Width, area.Height);
-        uv = _atlas.Picture(sprite, rasterSize(size.X * _density), rasterSize(size.Y * _density)).Uv;
+        auto pixels = [&](float length) {
+            int wanted = rasterSize(length * _density);
+            return sprite->MostPixels > 0 ? std::min(wanted, sprite->MostPixels) : wanted;
+        };
+        uv = _atlas.Picture(sprite, pixels(size.X), pixels(size.Y)).Uv;
         picture = _atlas.Page();
     }
     Colour32 colour = this->colour(tint);

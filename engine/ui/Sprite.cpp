@@ -30,6 +30,7 @@ void Sprite::Describe(TypeOf<Sprite>& type)
     type.Field("Border", &Sprite::Border);
     type.Field("Pivot", &Sprite::Pivot);
     type.Field("Margin", &Sprite::Margin);
+    type.Field("MostPixels", &Sprite::MostPixels).AtLeast(0);
     type.Field("Shapes", &Sprite::Shapes);
 }
 

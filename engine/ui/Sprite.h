@@ -59,6 +59,9 @@ public:
     Vector2 Pivot{0.5f, 0.5f};
     /// How far the picture reaches beyond the element that shows it, within its size: shadows and glows.
     float Margin = 0;
+    /// Above zero it is drawn with no more than so many pixels in each direction, and stretched: large soft pictures
+    /// look the same and cost a fraction.
+    int MostPixels = 0;
     std::vector<SpriteShape> Shapes;
     std::shared_ptr<Texture> Picture;
 
