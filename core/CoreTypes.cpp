@@ -2,25 +2,39 @@
 #include "core/foundation/BehaviourManager.h"
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/ErrorManager.h"
+#include "core/foundation/ErrorWindow.h"
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/Main.h"
+#include "core/foundation/QuillfenSplashAnimation.h"
 #include "core/foundation/SceneTransitionManager.h"
+#include "core/foundation/SplashScreenFlowManager.h"
 #include "core/foundation/StaticRoutineRunner.h"
 #include "core/foundation/TemplateInstantiator.h"
+#include "core/foundation/TimeManager.h"
+#include "core/input/TweenMover.h"
 #include "core/persistence/DataRepository.h"
 #include "core/util/DestroyPooledAfterWait.h"
+#include "core/util/PhysicsManager.h"
 #include "core/util/PooledTemplateReference.h"
+#include "ui/AndroidAdLib.h"
 
 namespace tarnwick
 {
 
 void AddCoreTypes(Types& types)
 {
-    types.Add<BehaviourManager, DelegateScheduler, ErrorManager, ExperimentalBranchManager, GameVersionManager,
-              GlobalEventManager, SceneTransitionManager, StaticRoutineRunner, TemplateInstantiator>();
+    // foundation
+    types.Add<AndroidAdLib, BehaviourManager, DelegateScheduler, ErrorManager, ErrorWindow, ExperimentalBranchManager,
+              GameVersionManager, GlobalEventManager, Main, QuillfenSplashAnimation, SceneTransitionManager,
+              SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
+    // persistence
     types.Add<DataRepository>();
-    types.Add<DestroyPooledAfterWait, PooledObject, PooledTemplateReference>();
+    // input
+    types.Add<TweenMover>();
+    // util
+    types.Add<DestroyPooledAfterWait, PhysicsManager, PooledObject, PooledTemplateReference>();
 }
 
 } // namespace tarnwick

@@ -16,6 +16,7 @@ public:
     static bool IsCoop() { return Is(GameMode::EndlessCoop) || Is(GameMode::CoopChallenge); }
     static bool IsMultiplayer() { return Is(GameMode::MultiplayerDuel) || Is(GameMode::BattleRoyale) || IsCoop(); }
     static bool IsSinglePlayer() { return !IsMultiplayer(); }
+    static bool TimeScaleChangesAllowed() { return !IsMultiplayer(); }
     static bool SupportsSavingPlayerDamage() { return !IsMultiplayer(); }
     static bool ShouldDetachBodyParts() { return true; }
     static bool ShouldUpdateVoxelMeshes() { return true; }

@@ -13,8 +13,6 @@ class RunningGame
 public:
     virtual ~RunningGame() = default;
     virtual GameMode CurrentGameMode() const { return GameMode::None; }
-    /// Sets the time scale for a pause, and tells everybody.
-    virtual void OnGamePaused() {}
 
     // For the error window: none while there is no such thing.
     virtual std::optional<std::string> ModeName() const { return {}; }

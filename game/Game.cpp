@@ -2,6 +2,7 @@
 #include "core/CoreTypes.h"
 #include "engine/session/Session.h"
 #include "net/schema/SchemaTypes.h"
+#include "ui/GameUiTypes.h"
 #include "voxel/VoxelTypes.h"
 
 namespace tarnwick
@@ -13,6 +14,7 @@ void AddGame(App& app)
     AddCoreTypes(app.Types);
     AddSchema(app.Get<Session>());
     AddVoxels(app);
+    AddGameUiTypes(app.Types);
 }
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "engine/base/Files.h"
 #include "game/Game.h"
 
 using namespace tarnwick;
@@ -14,10 +15,15 @@ int main(int count, char** values)
                 i + 1 < count && std::string_view(values[i + 1]).substr(0, 2) != "--" ? values[++i] : "";
     }
     settings.Data = DataFolders();
+    auto saves = settings.Arguments.find("saves");
+    settings.Saves = saves == settings.Arguments.end() ? Folders::Of("tarnwick", {}).PlayerData : saves->second;
     App app(std::move(settings));
     AddEngine(app, {.Window = true, .Sound = true});
     AddGame(app);
     auto scene = app.Settings.Arguments.find("scene");
-    app.World.LoadScene(scene == app.Settings.Arguments.end() ? "Start" : scene->second);
+    if (scene == app.Settings.Arguments.end())
+        app.World.LoadScene(0);
+    else
+        app.World.LoadScene(scene->second);
     RunLoop(app);
 }

@@ -1,7 +1,10 @@
 #include "core/foundation/ErrorManager.h"
+#include "core/foundation/ErrorWindow.h"
 #include "core/foundation/SceneTransitionManager.h"
+#include "core/foundation/SplashScreenFlowManager.h"
+#include "core/foundation/TimeManager.h"
 #include "engine/base/Text.h"
-#include "flow/RunningGame.h"
+#include "engine/session/Session.h"
 #include "ui/InterfaceRoot.h"
 
 namespace tarnwick
@@ -59,16 +62,52 @@ std::string ErrorManager::ContextInfoFor(const std::string& stacktraceContains) 
     return found == _contextInfoForFutureCrash.end() ? std::string() : found->second;
 }
 
+std::string ErrorManager::networkState() const
+{
+    const SessionHistory& history = SceneTransitionManager::History();
+    auto yesOrNo = [](bool value) { return value ? "True" : "False"; };
+    return Format("Time: {0}, last disconnect {1}, was connected {2}, suppressed: {3}, scene loaded in session: {4}",
+                  static_cast<float>(Time().RealNow()), history.LastDisconnectTime,
+                  yesOrNo(history.LastDisconnectHadTavrinRunning), yesOrNo(history.HasSuppressedDestroyForceCrash),
+                  yesOrNo(history.HasLoadedSceneWithTavrin));
+}
+
 void ErrorManager::handleLog(const LogEntry& entry)
 {
+    const std::string &text = entry.Text, &trace = entry.Trace;
     if (_hasCrashed || (entry.Kind != LogKind::Error && entry.Kind != LogKind::Exception) ||
-        entry.Text.starts_with(TwitchChatLogPrefix))
+        text.starts_with(TwitchChatLogPrefix))
         return;
-    auto holds = [&](std::string_view part) { return entry.Text.find(part) != std::string::npos; };
-    if (std::any_of(RelayTransportNoise.begin(), RelayTransportNoise.end(), holds))
+    auto recordOnly = [&](const std::string& data = {}) { LogExceptionWithoutPausingGame(text, trace, data, true); };
+    if (text.starts_with("<RL") || trace.starts_with("PlayFabPlayerStatsManager"))
+        return recordOnly();
+    // Entities may change or vanish while somebody still acts on what they were.
+    if (trace.find(EntityCallbackFrame) != std::string::npos || Split(trace, '\n')[0].ends_with(DestroyedEntityFrame))
+    {
+        SceneTransitionManager::History().HasSuppressedDestroyForceCrash = true;
+        return recordOnly();
+    }
+    if (std::any_of(RelayTransportNoise.begin(), RelayTransportNoise.end(),
+                    [&](const std::string& noise) { return text.find(noise) != std::string::npos; }))
         return;
+    if (text.starts_with(SplashScreenFlowManager::ArrivedWithSessionRunning))
+        return recordOnly(networkState());
+    if (text.find(Session::AlreadyRunning) != std::string::npos ||
+        text.find("Multiplayer server start called when already running") != std::string::npos)
+        TheLog().Warning(networkState());
+    if (trace.find("ConsoleSingleInstanceGuard") != std::string::npos)
+        return;
+
     _hasCrashed = true;
-    Neighbour<RunningGame>().OnGamePaused();
+    for (const auto& [fragment, context] : _contextInfoForFutureCrash)
+        if (trace.find(fragment) != std::string::npos && !context.empty())
+            TheLog().Warning("Context of that error: " + context);
+    if (TimeManager* time = TimeManager::Instance())
+        time->OnGamePaused();
+    InterfaceRoot& root = Neighbour<InterfaceRoot>();
+    if (ErrorWindow* window = root.GetErrorWindow())
+        window->Show(text + " " + trace);
+    root.RefreshCursorEnabled();
 }
 
 } // namespace tarnwick

@@ -13,6 +13,9 @@ class ErrorManager : public Singleton<ErrorManager>
 public:
     /// What the chat client's log lines begin with. It recovers by itself.
     static constexpr std::string_view TwitchChatLogPrefix = "[TwitchChat]";
+    /// How traces show that an entity was told of a change, or of its end.
+    static constexpr std::string_view EntityCallbackFrame = "State.ChangeCallback";
+    static constexpr std::string_view DestroyedEntityFrame = ".Detached";
 
     /// Errors that hold one of these are noise of the network's relays.
     std::vector<std::string> RelayTransportNoise;

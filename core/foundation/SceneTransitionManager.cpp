@@ -1,5 +1,6 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/session/Session.h"
 #include "ui/InterfaceRoot.h"
 
 namespace tarnwick
@@ -10,14 +11,42 @@ void SceneTransitionManager::Describe(TypeOf<SceneTransitionManager>& type)
     type.Field("SceneTransitionCoverScreen", &SceneTransitionManager::SceneTransitionCoverScreen);
 }
 
+void SceneTransitionManager::loadGameplay()
+{
+    _isDisconnecting = false;
+    App::Current().World.LoadScene("Gameplay");
+}
+
 void SceneTransitionManager::DisconnectAndExitToMainMenu()
 {
     if (_isDisconnecting)
         return;
     _isExitingToMainMenu = true;
     DispatchEvent(GlobalEvents::ExitingToMainMenu);
-    LastExit() = {static_cast<float>(Time().RealNow()), false};
-    App::Current().World.LoadScene("Gameplay");
+    _isDisconnecting = true;
+    Session& session = TheSession();
+    SessionHistory& history = History();
+    history.LastDisconnectTime = static_cast<float>(Time().RealNow());
+    history.LastDisconnectHadTavrinRunning = session.IsConnected() || session.IsRunning();
+    if (!history.LastDisconnectHadTavrinRunning)
+    {
+        TheLog().Message("[SceneTransitionManager] False");
+        loadGameplay();
+        return;
+    }
+    InstantiateSceneTransitionOverlay();
+    TheLog().Message("SceneTransitionManager Shutting down!!");
+    if (std::exchange(_isTavrinDisconnectInProgress, true))
+        return; // the shutdown that is under way ends in the same place
+    try
+    {
+        session.Leave();
+    }
+    catch (const std::exception& error)
+    {
+        loadGameplay();
+        TheLog().Error(error.what());
+    }
 }
 
 Object* SceneTransitionManager::InstantiateSceneTransitionOverlay()
@@ -28,6 +57,26 @@ Object* SceneTransitionManager::InstantiateSceneTransitionOverlay()
     Object& cover = App::Current().World.Instantiate(*SceneTransitionCoverScreen, Placement(*root));
     cover.MakeLast();
     return &cover;
+}
+
+void SceneTransitionManager::OnShutdownBegins(Shutdown& shutdown)
+{
+    _isTavrinDisconnectInProgress = true;
+    shutdown.WhenDone(
+        [self = Ref<SceneTransitionManager>(this)]
+        {
+            if (self)
+                self->onShutDownComplete();
+        });
+}
+
+void SceneTransitionManager::onShutDownComplete()
+{
+    _isTavrinDisconnectInProgress = false;
+    if (!_isDisconnecting)
+        return;
+    TheLog().Message("[SceneTransitionManager] The session has shut down");
+    loadGameplay();
 }
 
 } // namespace tarnwick

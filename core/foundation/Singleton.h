@@ -11,14 +11,22 @@ struct Registered
 {
     Ref<T> Instance;
 };
+struct NoBase
+{
+};
+/// What a singleton derives from besides `Bases`: nothing when a component is among them.
+template <class... Bases>
+using ComponentUnlessIn = std::conditional_t<(std::is_base_of_v<Component, Bases> || ...), NoBase, Component>;
 } // namespace detail
 
 /// Base of the managers of a scene: `class LevelManager : public Singleton<LevelManager>`. The component created last
-/// is the instance; none is ever created on demand, and a destroyed one reads as none. Each App has its own. A manager
-/// may also answer for interfaces by which lower folders know it: `Singleton<GameFlowManager, RunningGame>`; see
-/// Neighbour.
-template <class T, class... Interfaces>
-class Singleton : public Component, public Interfaces...
+/// is the instance; none is ever created on demand, and a destroyed one reads as none. Each App has its own.
+///
+/// A manager may have further bases: interfaces by which lower folders know it, `Singleton<GameFlowManager,
+/// RunningGame>` (see Neighbour), or a component class to build on, `Singleton<SceneTransitionManager,
+/// GlobalListener>`.
+template <class T, class... Bases>
+class Singleton : public detail::ComponentUnlessIn<Bases...>, public Bases...
 {
 public:
     /// Managers start before everybody else.
@@ -30,9 +38,16 @@ public:
     /// A manager that overrides this calls it first.
     void OnCreated() override
     {
-        App& app = App::Current();
-        app.Kept<detail::Registered<T>>().Instance = static_cast<T*>(this);
-        ((app.Kept<detail::Registered<Interfaces>>().Instance = static_cast<Interfaces*>(this)), ...);
+        answerAs<T>(static_cast<T*>(this));
+        (answerAs<Bases>(this), ...);
+    }
+
+private:
+    template <class Role>
+    static void answerAs(Role* self)
+    {
+        if constexpr (std::is_same_v<Role, T> || !std::is_base_of_v<Component, Role>)
+            App::Current().Kept<detail::Registered<Role>>().Instance = self;
     }
 };
 

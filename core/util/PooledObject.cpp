@@ -1,4 +1,7 @@
 #include "core/util/PooledObject.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/render/Light.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -6,6 +9,9 @@ namespace tarnwick
 
 void PooledObject::Describe(TypeOf<PooledObject>& type)
 {
+    type.Field("ParticlesToStop", &PooledObject::ParticlesToStop);
+    type.Field("AudioToStop", &PooledObject::AudioToStop);
+    type.Field("LightToDisable", &PooledObject::LightToDisable);
     type.Field("ObjectsToDisable", &PooledObject::ObjectsToDisable);
 }
 
@@ -28,6 +34,15 @@ void PooledObject::Deactivate()
 void PooledObject::switchTo(bool activated)
 {
     _isActivated = activated;
+    for (const Ref<ParticleSystem>& particles : ParticlesToStop)
+        if (particles)
+            activated ? particles->Play() : particles->Stop();
+    for (const Ref<SoundSource>& sound : AudioToStop)
+        if (sound)
+            activated ? static_cast<void>(sound->Play()) : sound->Stop();
+    for (const Ref<Light>& light : LightToDisable)
+        if (light)
+            light->SetEnabled(activated);
     for (const Ref<Object>& object : ObjectsToDisable)
         if (object)
             object->SetActive(activated);

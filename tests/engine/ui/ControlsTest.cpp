@@ -343,7 +343,7 @@ TEST(Controls, TheStyleSheetHoldsTogether)
     app.World.FindNamed("Arena")->Find<Dropdown>()->Show();
     app.Frames(10);
     EXPECT_EQ(app.World.FindNamed("Dropdown List")->FindBelow<StackLayout>()->Self().ChildCount(), 7);
-    app.World.LoadScene("Start");
+    app.World.LoadScene("Controls");
     app.Frames(2);
     EXPECT_EQ(app.Errors, std::vector<std::string>());
 }

@@ -1,0 +1,35 @@
+#include "core/persistence/DataRepository.h"
+#include "engine/app/TestApp.h"
+#include <benchmark/benchmark.h>
+
+using namespace tarnwick;
+
+namespace
+{
+
+/// As large as the settings of a player who has changed everything.
+struct Settings
+{
+    std::map<std::string, int> Switches;
+    std::vector<std::string> Texts;
+    static void Describe(TypeOf<Settings>& type)
+    {
+        type.Field("Switches", &Settings::Switches);
+        type.Field("Texts", &Settings::Texts);
+    }
+};
+
+void saveSettings(benchmark::State& state)
+{
+    TestApp app;
+    auto& store = app.World.Create("Store").Add<DataRepository>();
+    Settings settings;
+    for (int i = 0; i < 100; ++i)
+        settings.Switches["Setting" + std::to_string(i)] = i;
+    settings.Texts.assign(50, "A mapping of some key to some action, as text");
+    for (auto _ : state)
+        store.Save(settings, "SettingsData");
+}
+BENCHMARK(saveSettings)->Name("saving settings, backup included | 1 ms")->Unit(benchmark::kMillisecond)->UseRealTime();
+
+} // namespace

@@ -1,0 +1,58 @@
+#include "core/foundation/Main.h"
+#include "core/foundation/Singleton.h"
+#include "ui/AndroidAdLib.h"
+#include "ui/MobileLayer.h"
+
+namespace tarnwick
+{
+
+void Main::Describe(TypeOf<Main>& type)
+{
+    type.Field("StartButton", &Main::StartButton);
+    type.Field("LoadingPanel", &Main::LoadingPanel);
+    type.Field("BlackCover", &Main::BlackCover);
+    type.Field("AdLib", &Main::AdLib);
+    type.Method("LoadData", &Main::LoadData);
+}
+
+void Main::OnCreated()
+{
+    World& world = App::Current().World;
+    if (!AdLib || world.First<AndroidAdLib>(Look::Everywhere))
+        return;
+    Object& bridge = world.Instantiate(*AdLib);
+    bridge.Name = "AndroidCustomAPI";
+    bridge.SurviveLoads();
+}
+
+void Main::LoadData()
+{
+    if (!StartButton->Interactable)
+        return;
+    StartButton->Interactable = false;
+    LoadingPanel->SetActive(true);
+    Start(loadMap());
+}
+
+Routine Main::loadMap()
+{
+    constexpr float nearlyAll = 0.89f; // a finished load that is held says no more
+    World& world = App::Current().World;
+    std::shared_ptr<SceneLoad> load = world.LoadSceneInBackground(world.SceneNames().at(1));
+    load->MayActivate = false;
+    while (load->Progress() < nearlyAll)
+        co_await Seconds(0.1);
+    co_await Seconds(0.5);
+    LoadingPanel->SetActive(false);
+    BlackCover->SetActive(true);
+
+    co_await Seconds(1);
+    while (!Neighbour<MobileLayer>().CanInit() && !Neighbour<MobileLayer>().HasFailed())
+        co_await Seconds(1);
+    if (Neighbour<MobileLayer>().HasFailed())
+        TheLog().Warning("The mobile layer has failed to load; the game goes on without it");
+    TheLog().Message("Resources are ready");
+    load->MayActivate = true;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/ui/Button.h"
+
+namespace tarnwick
+{
+
+/// The loader scene: at a tap it loads the next scene in the background, and lets it in once the mobile layer is ready.
+class Main : public Component
+{
+public:
+    Ref<Button> StartButton;
+    /// Shown while the next scene loads; then the black cover takes over.
+    Ref<Object> LoadingPanel;
+    Ref<Object> BlackCover;
+    /// Template of the ad bridge, which is made once and outlives all scenes.
+    Ref<Object> AdLib;
+
+    static void Describe(TypeOf<Main>& type);
+    void OnCreated() override;
+    /// What the start button does.
+    void LoadData();
+
+private:
+    Routine loadMap();
+};
+
+} // namespace tarnwick

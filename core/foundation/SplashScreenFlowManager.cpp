@@ -1,0 +1,131 @@
+#include "core/foundation/SplashScreenFlowManager.h"
+#include "core/persistence/DataRepository.h"
+#include "engine/base/Files.h"
+#include "engine/input/Input.h"
+#include "engine/session/Session.h"
+
+namespace tarnwick
+{
+
+void SplashScreenFlowManager::Describe(TypeOf<SplashScreenFlowManager>& type)
+{
+    using T = SplashScreenFlowManager;
+    type.Field("GameplaySceneName", &T::GameplaySceneName);
+    type.Field("SaveDataLabel", &T::SaveDataLabel);
+    type.Field("SaveDataManagementGroup", &T::SaveDataManagementGroup);
+    type.Field("ReallySureText", &T::ReallySureText);
+    type.Field("EditorReallySureText", &T::EditorReallySureText);
+    type.Field("GoToNextSceneButton", &T::GoToNextSceneButton);
+    type.Field("ResetDataButton", &T::ResetDataButton);
+    type.Field("ResetDataButtonConfirm", &T::ResetDataButtonConfirm);
+    type.Field("ResetLevelEditorDataButton", &T::ResetLevelEditorDataButton);
+    type.Field("ResetLevelEditorDataButtonConfirm", &T::ResetLevelEditorDataButtonConfirm);
+    type.Method("GoToNextScene", &T::GoToNextScene);
+    type.Method("ChangeToResetConfirmationUI", &T::ChangeToResetConfirmationUI);
+    type.Method("ChangeToLevelEditorResetConfirmationUI", &T::ChangeToLevelEditorResetConfirmationUI);
+    type.Method("ResetAllSaveDataAndGoToNextScene", &T::ResetAllSaveDataAndGoToNextScene);
+    type.Method("ResetAllLevelEditorSaveDataAndGoToNextScene", &T::ResetAllLevelEditorSaveDataAndGoToNextScene);
+}
+
+void SplashScreenFlowManager::OnCreated()
+{
+    Singleton::OnCreated();
+    SaveDataManagementGroup->SetActive(false);
+    if (TheSession().IsConnected() || TheSession().IsRunning())
+        TheLog().Error(std::string(ArrivedWithSessionRunning));
+}
+
+void SplashScreenFlowManager::OnFrame()
+{
+    if (_isDisconnectingFromTavrin || !App::Current().Get<Input>().WentDown(Key::S))
+        return;
+    _isPausedForSaveDataManagement = true;
+    showSaveDataManagementUI();
+}
+
+void SplashScreenFlowManager::showSaveDataManagementUI()
+{
+    SaveDataManagementGroup->SetActive(true);
+    GoToNextSceneButton->Self().SetActive(true);
+    SaveDataLabel->Self().SetActive(true);
+    ResetDataButton->Self().SetActive(true);
+    ResetLevelEditorDataButton->Self().SetActive(true);
+    ReallySureText->SetActive(false);
+    EditorReallySureText->SetActive(false);
+    ResetDataButtonConfirm->Self().SetActive(false);
+    ResetLevelEditorDataButtonConfirm->Self().SetActive(false);
+    SaveDataLabel->SetText("Save data folder: " + DataRepository::Instance()->GetRootDataPath());
+}
+
+void SplashScreenFlowManager::ChangeToResetConfirmationUI()
+{
+    ResetDataButton->Self().SetActive(false);
+    ResetDataButtonConfirm->Self().SetActive(true);
+    ReallySureText->SetActive(true);
+}
+
+void SplashScreenFlowManager::ChangeToLevelEditorResetConfirmationUI()
+{
+    ResetLevelEditorDataButton->Self().SetActive(false);
+    ResetLevelEditorDataButtonConfirm->Self().SetActive(true);
+    EditorReallySureText->SetActive(true);
+}
+
+void SplashScreenFlowManager::ResetAllSaveDataAndGoToNextScene()
+{
+    DataRepository::Instance()->ResetAllSaveData();
+    GoToNextScene();
+}
+
+void SplashScreenFlowManager::ResetAllLevelEditorSaveDataAndGoToNextScene()
+{
+    // Whoever never opened the editor has neither folder: nothing to delete.
+    std::string root = DataRepository::Instance()->GetRootDataPath();
+    for (const char* pattern : {"*.json", "*.json.bak"})
+        for (const std::string& file : Files::List(root + "/LevelEditorData", pattern))
+            Files::Delete(file);
+    Files::Delete(root + "/LevelEditorLevels");
+    GoToNextScene();
+}
+
+void SplashScreenFlowManager::GoToNextScene()
+{
+    SaveDataManagementGroup->SetActive(false);
+    if (_isDisconnectingFromTavrin)
+        return; // the end of the shutdown leads on
+    World& world = App::Current().World;
+    Session& session = TheSession();
+    if (!session.IsConnected() && !session.IsRunning())
+    {
+        world.LoadSceneInBackground(GameplaySceneName);
+        return;
+    }
+    _isDisconnectingFromTavrin = true;
+    try
+    {
+        session.Leave();
+    }
+    catch (const std::exception&)
+    {
+        world.LoadScene(GameplaySceneName);
+        throw;
+    }
+}
+
+void SplashScreenFlowManager::OnShutdownBegins(Shutdown& shutdown)
+{
+    shutdown.WhenDone(
+        [self = Ref<SplashScreenFlowManager>(this)]
+        {
+            if (self)
+                self->onShutDownComplete();
+        });
+}
+
+void SplashScreenFlowManager::onShutDownComplete()
+{
+    if (std::exchange(_isDisconnectingFromTavrin, false))
+        App::Current().World.LoadSceneInBackground(GameplaySceneName);
+}
+
+} // namespace tarnwick

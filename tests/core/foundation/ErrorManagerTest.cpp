@@ -1,0 +1,105 @@
+#include "core/foundation/ErrorManager.h"
+#include "core/foundation/Asserter.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "core/foundation/SplashScreenFlowManager.h"
+#include "core/foundation/TimeManager.h"
+#include "engine/app/TestApp.h"
+#include "engine/session/Session.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct ErrorTest : testing::Test
+{
+    TestApp App;
+    TimeManager& Clock = App.World.Create("Time").Add<TimeManager>();
+    ErrorManager& Errors = App.World.Create("Errors").Add<ErrorManager>();
+};
+
+class PlayFabPlayerStatsManager : public Component
+{
+public:
+    void OnFrame() override { throw std::runtime_error("no answer"); }
+};
+} // namespace
+
+TEST_F(ErrorTest, TheFirstUnexpectedErrorPausesTheGame)
+{
+    App.Log.Message("a message");
+    App.Log.Warning("a warning");
+    App.Log.Write(LogKind::Assertion, "an assertion of the engine's own");
+    App.Log.Error(std::string(ErrorManager::TwitchChatLogPrefix) + " connection lost");
+    Asserter::Assert(true, "fine");
+    EXPECT_FALSE(Errors.HasCrashed());
+    EXPECT_EQ(App.Time.Scale, 1);
+
+    Asserter::Assert(false, "broken");
+    EXPECT_EQ(App.Errors.back(), "Assert Failed: broken");
+    EXPECT_TRUE(Errors.HasCrashed());
+    EXPECT_EQ(App.Time.Scale, 0);
+    Clock.OnGameUnPaused(); // cannot be waved away
+    EXPECT_TRUE(Clock.IsGamePaused());
+
+    Errors.Self().DestroyNow();
+    auto& fresh = App.World.Create("Errors").Add<ErrorManager>();
+    EXPECT_FALSE(fresh.HasCrashed());
+}
+
+TEST_F(ErrorTest, KnownErrorsAreOnlyRecorded)
+{
+    App.Log.Error("<RLfoo> lost");
+    App.Log.Error(std::string(SplashScreenFlowManager::ArrivedWithSessionRunning));
+    App.World.Create("Stats").Add<PlayFabPlayerStatsManager>();
+    App.Frames(3);
+    EXPECT_FALSE(Errors.HasCrashed());
+    EXPECT_EQ(Errors.SuppressedExceptions(), (std::set<std::string>{"", "PlayFabPlayerStatsManager.OnFrame"}));
+    Errors.RelayTransportNoise = {"relay timeout"};
+    App.Log.Error("udp: relay timeout 5");
+    EXPECT_FALSE(Errors.HasCrashed());
+    App.Log.Error(Session::AlreadyRunning);
+    EXPECT_TRUE(Errors.HasCrashed());
+}
+
+TEST_F(ErrorTest, ContextForLaterErrorsKeepsItsEnd)
+{
+    Errors.AddContextInfoForFutureCrash("Frame", "a");
+    Errors.AddContextInfoForFutureCrash("Frame", "b");
+    EXPECT_EQ(Errors.ContextInfoFor("Frame"), "a|b");
+    Errors.AddContextInfoForFutureCrash("Frame", std::string(600, 'x'));
+    EXPECT_EQ(Errors.ContextInfoFor("Frame"), std::string(500, 'x'));
+    Errors.ClearContextInfoForFutureCrash("Frame");
+    EXPECT_EQ(Errors.ContextInfoFor("Frame"), "");
+}
+
+TEST(TimeManager, PauseSlowMotionAndBaseScaleMeet)
+{
+    TestApp app;
+    auto& clock = app.World.Create("Time").Add<TimeManager>();
+    app.Frames();
+    clock.SetBaseTimeScale(0.5f);
+    clock.SetTimeScaleForSeconds(0.1f, 2);
+    EXPECT_FLOAT_EQ(app.Time.Scale, 0.05f);
+    clock.OnGamePaused(); // slow enough already
+    EXPECT_FLOAT_EQ(app.Time.Scale, 0.05f);
+    EXPECT_TRUE(clock.IsGamePaused());
+    app.Frames(119);
+    EXPECT_FLOAT_EQ(app.Time.Scale, 0.05f);
+    app.Frames(2); // real seconds, in pause too
+    EXPECT_EQ(app.Time.Scale, 0);
+    clock.SetOverridePausedTimeScale(0.02f);
+    EXPECT_FALSE(clock.IsGamePaused());
+    EXPECT_FLOAT_EQ(app.Time.Scale, 0.02f);
+    clock.RestoreOverridePausedTimeScale();
+    EXPECT_EQ(app.Time.Scale, 0);
+    clock.OnGameUnPaused();
+    EXPECT_FLOAT_EQ(app.Time.Scale, 0.5f);
+    clock.SetTimeScaleForSeconds(0.5f, 1);
+    clock.OnGamePaused();
+    EXPECT_EQ(app.Time.Scale, 0);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,171 @@
+#include "core/CoreTypes.h"
+#include "core/foundation/ErrorManager.h"
+#include "core/foundation/ErrorWindow.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/Main.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "core/foundation/SplashScreenFlowManager.h"
+#include "core/foundation/TimeManager.h"
+#include "core/persistence/DataRepository.h"
+#include "engine/app/TestApp.h"
+#include "engine/base/Files.h"
+#include "engine/input/Input.h"
+#include "engine/session/Session.h"
+#include "ui/GameUiTypes.h"
+#include "ui/MobileLayer.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The real scenes, from the first one on.
+struct ScenesTest : testing::Test
+{
+    TestApp App;
+    void SetUp() override
+    {
+        AddCoreTypes(App.Types);
+        AddGameUiTypes(App.Types);
+    }
+    void go(const char* scene)
+    {
+        App.World.LoadScene(scene);
+        App.Frames(2);
+    }
+    bool reaches(const char* scene, double seconds)
+    {
+        return App.RunUntil([&] { return App.World.SceneName() == scene; }, seconds);
+    }
+    void click(const char* button) { App.World.FindNamed(button)->Find<Button>()->Click(); }
+    void press(Key key)
+    {
+        App.Get<Input>().SetKey(key, true);
+        App.Frames();
+        App.Get<Input>().SetKey(key, false);
+        App.Frames();
+    }
+    void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
+};
+
+class SlowMobileLayer : public Singleton<SlowMobileLayer, MobileLayer>
+{
+public:
+    bool Ready = false, Failed = false;
+    bool CanInit() const override { return Ready; }
+    bool HasFailed() const override { return Failed; }
+};
+} // namespace
+
+TEST_F(ScenesTest, LoaderLogoAndGameplayComeUpInOrder)
+{
+    App.World.LoadScene(0);
+    App.Frames(30);
+    ASSERT_EQ(App.World.SceneName(), "Loader");
+    click("StartButton");
+    click("StartButton");
+    ASSERT_TRUE(reaches("Logo", 5));
+    EXPECT_TRUE(App.World.FindNamed("AndroidCustomAPI"));
+    ASSERT_TRUE(reaches("Gameplay", 10));
+    App.Frames(30);
+    EXPECT_TRUE(SceneTransitionManager::Instance());
+    EXPECT_EQ(App.World.SceneName(), "Gameplay");
+}
+
+TEST_F(ScenesTest, TheLoaderWaitsForTheMobileLayerUnlessThatHasFailed)
+{
+    Object& layer = App.World.Create("MobileLayer");
+    layer.SurviveLoads();
+    auto& mobile = layer.Add<SlowMobileLayer>();
+    go("Loader");
+    click("StartButton");
+    EXPECT_FALSE(reaches("Logo", 10));
+    mobile.Failed = true;
+    EXPECT_TRUE(reaches("Logo", 2));
+}
+
+TEST_F(ScenesTest, SOpensTheManagementOfSaveData)
+{
+    go("Logo");
+    auto& store = *DataRepository::Instance();
+    store.Save(1, "StoryModeData");
+    store.Save(1, "LevelEditorData/LevelEditorData");
+    store.Save(1, "LevelEditorLevels/Mine");
+    press(Key::S);
+    ASSERT_TRUE(App.World.FindNamed("SaveData")->IsActive());
+    EXPECT_FALSE(reaches("Gameplay", 10)); // only the panel leads on
+    EXPECT_EQ(App.World.FindNamed("Folder")->Find<Label>()->Text, "Save data folder: " + App.Settings.Saves);
+    click("ResetEditor");
+    EXPECT_FALSE(App.World.FindNamed("ResetEditor")->IsActive());
+    EXPECT_TRUE(App.World.FindNamed("EditorReallySure")->IsActive());
+    click("ResetEditorConfirm");
+    ASSERT_TRUE(reaches("Gameplay", 5));
+    EXPECT_FALSE(Files::FileExists(App.Settings.Saves + "/LevelEditorData/LevelEditorData.json"));
+    EXPECT_FALSE(Files::FolderExists(App.Settings.Saves + "/LevelEditorLevels"));
+    EXPECT_TRUE(DataRepository::Instance()->FileExists("StoryModeData"));
+
+    go("Logo"); // and once more, with nothing left to delete
+    press(Key::S);
+    click("ResetEditor");
+    click("ResetEditorConfirm");
+    ASSERT_TRUE(reaches("Gameplay", 5));
+    go("Logo");
+    press(Key::S);
+    click("Reset");
+    click("ResetConfirm");
+    ASSERT_TRUE(reaches("Gameplay", 5));
+    EXPECT_FALSE(DataRepository::Instance()->FileExists("StoryModeData"));
+}
+
+TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
+{
+    go("Gameplay");
+    Ref<ErrorManager> before = ErrorManager::Instance();
+    App.Log.Error("The sky fell.");
+    App.Log.Error("And then the ground.");
+    App.Errors.clear();
+    Object& window = *App.World.FindNamed("ErrorWindow");
+    EXPECT_TRUE(window.IsActive());
+    EXPECT_EQ(App.Time.Scale, 0);
+    EXPECT_EQ(App.World.FindNamed("Trace")->Find<Label>()->Text, "The sky fell. ");
+
+    int exits = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ExitingToMainMenu, Callback<>([&] { ++exits; }));
+    click("Exit");
+    EXPECT_EQ(exits, 1);
+    EXPECT_FALSE(window.IsActive());
+    App.Frames(2);
+    EXPECT_FALSE(before);
+    EXPECT_TRUE(ErrorManager::Instance());
+    EXPECT_FALSE(SceneTransitionManager::Instance()->IsDisconnecting());
+    EXPECT_GE(SceneTransitionManager::History().LastDisconnectTime, 0);
+}
+
+TEST_F(ScenesTest, LeavingAGameShutsItsSessionDownFirst)
+{
+    go("Gameplay");
+    TheSession().StartSinglePlayer();
+    App.Frames(5);
+    ASSERT_TRUE(TheSession().IsRunning());
+    Ref<SceneTransitionManager> scene = SceneTransitionManager::Instance();
+    scene->DisconnectAndExitToMainMenu();
+    scene->DisconnectAndExitToMainMenu();
+    EXPECT_TRUE(scene->IsDisconnecting());
+    EXPECT_TRUE(App.World.FindNamed("SceneTransitionCover"));
+    App.Frames(10);
+    EXPECT_FALSE(TheSession().IsRunning());
+    EXPECT_FALSE(scene);
+    EXPECT_TRUE(SceneTransitionManager::History().LastDisconnectHadTavrinRunning);
+
+    // One that ends by itself leads nowhere.
+    TheSession().StartSinglePlayer();
+    App.Frames(5);
+    scene = SceneTransitionManager::Instance();
+    TheSession().Leave();
+    App.Frames(10);
+    ASSERT_TRUE(scene);
+    EXPECT_FALSE(scene->IsDisconnecting());
+}
+
+} // namespace tarnwick

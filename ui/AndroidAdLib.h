@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// Marks the bridge to the phone's ads. There is one in a program; it outlives scene loads.
+class AndroidAdLib : public Component
+{
+};
+
+} // namespace tarnwick
