@@ -28,10 +28,11 @@ struct Bench : TestApp
 };
 } // namespace
 
-static void RemoveOne(benchmark::State& state)
+static void RemoveOne(benchmark::State& state, CollisionMode collisions)
 {
     Bench app;
     Volume& volume = app.Block(16);
+    volume.ChangeCollisionMode(collisions);
     VoxelState next = VoxelState::Hidden;
     for (auto _ : state)
     {
@@ -40,7 +41,12 @@ static void RemoveOne(benchmark::State& state)
         next = next == VoxelState::Hidden ? VoxelState::Active : VoxelState::Hidden;
     }
 }
-BENCHMARK(RemoveOne)->Unit(benchmark::kMicrosecond)->Name("one voxel removed, from write to finished mesh | 20 us");
+BENCHMARK_CAPTURE(RemoveOne, a, CollisionMode::None)
+    ->Unit(benchmark::kMicrosecond)
+    ->Name("one voxel removed, from write to finished mesh | 20 us");
+BENCHMARK_CAPTURE(RemoveOne, b, CollisionMode::MeshColliderConvex)
+    ->Unit(benchmark::kMicrosecond)
+    ->Name("the same with its collider");
 
 static void Explode(benchmark::State& state)
 {

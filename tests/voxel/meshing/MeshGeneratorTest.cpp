@@ -1,5 +1,5 @@
-#include "voxel/meshing/MeshGenerator.h"
 #include "engine/base/Random.h"
+#include "voxel/meshing/HullPoints.h"
 #include <gtest/gtest.h>
 #include <map>
 #include <set>
@@ -301,6 +301,40 @@ TEST(MeshGenerator, MarchingSurfacesAreClosed)
     frame = TestFrame({4, 4, 4});
     frame.Fill({0, 0, 0, 3, 3, 0}, red);
     EXPECT_TRUE(meshOf(frame, MeshingMode::Marching).Positions.empty());
+}
+
+TEST(MeshGenerator, HullPointsReachAsFarAsAllVoxels)
+{
+    Random chance(11);
+    for (int round = 0; round < 20; ++round)
+    {
+        TestFrame frame({chance.Int(1, 17), chance.Int(1, 17), chance.Int(1, 17)});
+        std::vector<Vector3> corners;
+        for (int i = 0, count = chance.Int(1, 40); i < count; ++i)
+        {
+            const CubelithPoint at(chance.Int(0, frame.Size.X), chance.Int(0, frame.Size.Y),
+                                   chance.Int(0, frame.Size.Z));
+            frame.At(at.X, at.Y, at.Z) = {VoxelState::Active, 128, red};
+            for (int corner = 0; corner < 8; ++corner)
+                corners.push_back((at + CubelithPoint(corner & 1, corner >> 1 & 1, corner >> 2)).ToVector3());
+        }
+        const std::vector<Vector3> points = HullPoints({frame.Grid(), {}, frame.Size, 1, 0, 0});
+        auto reach = [](const std::vector<Vector3>& all, const Vector3& way)
+        {
+            float farthest = -1e9f;
+            for (const Vector3& point : all)
+                farthest = std::max(farthest, Dot(point, way));
+            return farthest;
+        };
+        for (int i = 0; i < 200; ++i)
+        {
+            const Vector3 way = chance.InUnitSphere();
+            EXPECT_NEAR(reach(points, way), reach(corners, way), 0.001f);
+        }
+    }
+    TestFrame full({16, 16, 16});
+    full.Fill({0, 0, 0, 15, 15, 15}, red);
+    EXPECT_EQ(HullPoints({full.Grid(), {}, full.Size, 1, 0, 0}).size(), 8u);
 }
 
 } // namespace tarnwick
