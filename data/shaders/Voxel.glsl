@@ -31,7 +31,7 @@ void main()
 #ifdef LAMPS
     around += lampLight(at, facing);
 #endif
-    float glow = look.w;
+    float glow = look.w * (1.0 - colour.a); // eyes shine, the head around them does not
     light = vec4(body * (around + glow), min(glow, 1.0));
     sunlight = vec4(body * SUN * max(dot(facing, TO_SUN), 0.0), fog(at));
     shade = toShadow(at + facing * 0.07);

@@ -11,14 +11,17 @@ namespace tarnwick
 /// What a surface looks like: a shader and the values it reads, by name. Shared by all that hold the same one: a change
 /// shows everywhere. For a change of one renderer alone see MeshRenderer::OwnMaterial.
 ///
-///   shader        draws                                            reads
-///   "Voxel"       coloured corners, lit                            _Tint, _GlowAmount, _deform
-///   "Scenery"     one colour and a picture, lit                    _Color, _Metallic, _Glossiness, _EmissionColor,
-///   _MainTex "Unlit"       corners × colour × picture, as they are          _Color, _MainTex "SkyGradient" three
-///   colours from top to bottom                 _Color1 to _Color3, _Exponent1, _Exponent2, _Intensity "SkySun"      a
-///   sky with haze and a sun                        _SunSize, _SunSizeConvergence, _AtmosphereThickness, _SkyTint,
-///                                                                  _GroundColor, _Exposure
-///   "SkyPicture"  a picture all around (2:1)                       _Tint, _Exposure, _MainTex
+// clang-format off
+///   shader         draws                              reads
+///   "Voxel"        coloured corners, lit              _Tint, _deform; _GlowAmount, by which corners glow as far as alpha
+///                                                     is below 1
+///   "Scenery"      one colour and a picture, lit      _Color, _Metallic, _Glossiness, _EmissionColor, _MainTex
+///   "Unlit"        corners × colour × picture         _Color, _MainTex
+///   "SkyGradient"  three colours, top to bottom       _Color1 to _Color3, _Exponent1, _Exponent2, _Intensity
+///   "SkySun"       a sky with haze and a sun          _SunSize, _SunSizeConvergence, _AtmosphereThickness, _SkyTint,
+///                                                     _GroundColor, _Exposure
+///   "SkyPicture"   a picture all around (2:1)         _Tint, _Exposure, _MainTex
+// clang-format on
 ///
 /// A file (.material) names them: { "shader": "Scenery", "_Color": "#304050", "_Glossiness": 0.4, "_MainTex":
 /// "textures/Plates" }, and "blend", "bothSides", "scale" and "offset" where they differ.

@@ -218,6 +218,9 @@ TEST_P(PictureTest, DrawsCrowdsParticlesLinesAndTrails)
 TEST_P(PictureTest, GlowsAndGrades)
 {
     Box->OwnMaterial().SetNumber("_GlowAmount", 3);
+    for (Colour32& colour : Box->OwnMesh().Colours)
+        colour.A = 0;
+    Box->OwnMesh().Changed();
     View->Layers = 2;
     Box->Self().SetLayer(1);
     const Colour dark = At(-0.35f, 0);
