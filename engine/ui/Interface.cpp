@@ -455,6 +455,8 @@ bool Interface::IsTyping() const { return _typing && _typing->IsTyping(); }
 void Interface::readKeys(Input& input)
 {
     input.WantsText = IsTyping();
+    if (input.IsControllerActive())
+        _showsFocus = true; // whoever holds one must see where he is, also on a panel that has just opened
     if (IsTyping())
         _typing->read(input);
     else if (_selected)

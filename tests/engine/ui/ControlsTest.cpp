@@ -192,6 +192,7 @@ TEST_F(ControlsTest, TheFocusWalksAndIsHeard)
     pad.Set(static_cast<int>(PadElement::LeftX), -1);
     App.Frames(3);
     EXPECT_TRUE(a.IsSelected() || b.IsSelected());
+    EXPECT_TRUE(Ui.ShowsFocus());
     aside.Select();
     aside.Self().SetActive(false);
     EXPECT_EQ(Ui.Selected(), nullptr);
