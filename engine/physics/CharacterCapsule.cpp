@@ -72,8 +72,8 @@ private:
         for (Proxy* obstacle : _obstacles)
         {
             Shape::Touch touch;
-            if (!obstacle->Form->MeetsSweep(obstacle->Pose, _core + Way, _radius - _skin, direction, length + _skin * 10,
-                                            Shape::Start::Approaching, touch))
+            if (!obstacle->Form->MeetsSweep(obstacle->Pose, _core + Way, _radius - _skin, direction,
+                                            length + _skin * 10, Shape::Start::Approaching, touch))
                 continue;
             float allowed = touch.Distance - _skin / std::max(0.1f, -Dot(direction, touch.Normal));
             if (allowed < length)

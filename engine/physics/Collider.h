@@ -15,8 +15,8 @@ struct Proxy;
 /// A shape in the world that follows its object, scale included. It is either solid or a trigger: a volume that stops
 /// nothing and tells the components on its own object, and on the other's, about every collider it meets
 /// (Component::OnTriggerEnter, Stay, Exit; one call a collider). All layers that meet count; so do other triggers,
-/// colliders that never move, parts of the same robot, and whatever is inside already when it is switched on. When one
-/// side is disabled or destroyed there is no exit.
+/// colliders that never move, parts of the same robot, and whatever is inside already when it is switched on; only
+/// colliders of one and the same object never meet. When one side is disabled or destroyed there is no exit.
 ///
 /// A collider belongs to the nearest RigidBody on its object or above; without one it is level geometry.
 class Collider : public Component, private PoseFollower

@@ -111,6 +111,68 @@ BENCHMARK(Volumes)
     ->Iterations(600)
     ->Name("a step of 200 moving volumes among 600 colliders | 1 ms");
 
+static void RobotParts(benchmark::State& state)
+{
+    TestApp app;
+    app.Layers.SetMeet(8, 8, false); // parts pass through one another
+    box(app, {0, -0.5f, 0}, {200, 1, 200});
+    std::vector<Vector3> hull;
+    for (int i = 0; i < 60; ++i)
+        hull.push_back(Vector3(app.Chance.Float(-1, 1), app.Chance.Float(-1, 1), app.Chance.Float(-1, 1)).Unit() *
+                       0.3f);
+    std::vector<Object*> robots;
+    for (int i = 0; i < 30; ++i)
+    {
+        Object& robot = app.World.Create("Robot");
+        robot.SetPosition({(i % 6) * 1.5f, 0, (i / 6) * 1.5f});
+        robot.Add<RigidBody>().SetKinematic(true);
+        for (int part = 0; part < 15; ++part)
+        {
+            Object& limb = app.World.Create("Part", &robot);
+            limb.SetLocalPosition({part % 3 * 0.4f, part / 3 * 0.4f, 0});
+            limb.SetLayer(8);
+            MeshCollider& collider = limb.Add<MeshCollider>();
+            collider.SetHull(hull);
+            collider.SetTrigger(true);
+        }
+        Object& blade = box(app, {}, {0.1f, 0.1f, 2});
+        blade.SetParent(&robot, Keep::LocalPose);
+        blade.Find<Collider>()->SetTrigger(true);
+        blade.Add<Ears>();
+        robots.push_back(&robot);
+    }
+    Physics& physics = app.Get<Physics>();
+    app.Frames(2);
+    int count = 0;
+    for (auto _ : state)
+    {
+        ++count;
+        for (Object* robot : robots)
+            for (Object* part : robot->Children())
+                part->SetLocalEuler({count * 2.0f, 0, 0});
+        for (Object* robot : robots)
+            robot->SetEuler({0, count * 3.0f, 0});
+        step(physics, app);
+    }
+}
+BENCHMARK(RobotParts)->Unit(benchmark::kMillisecond)->Name("a step of 30 robots of 15 moving hulls and a blade | 1 ms");
+
+static void RebuildHull(benchmark::State& state)
+{
+    TestApp app;
+    std::vector<Vector3> corners; // of the surface voxels of a ball
+    for (int x = -8; x <= 8; ++x)
+        for (int y = -8; y <= 8; ++y)
+            for (int z = -8; z <= 8; ++z)
+                if (int square = x * x + y * y + z * z; square <= 64 && square > 49)
+                    corners.push_back(Vector3(x, y, z) * 0.05f);
+    MeshCollider& chunk = app.World.Create("Chunk").Add<MeshCollider>();
+    for (auto _ : state)
+        chunk.SetHull(corners);
+    state.counters["points"] = static_cast<double>(corners.size());
+}
+BENCHMARK(RebuildHull)->Unit(benchmark::kMicrosecond)->Name("a hull around the surface of a full chunk | 250 us");
+
 static void Capsules(benchmark::State& state)
 {
     TestApp app;

@@ -1,4 +1,5 @@
 #include "engine/app/TestApp.h"
+#include "engine/base/Files.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/MeshCollider.h"
@@ -225,6 +226,53 @@ TEST_F(BodyTest, TheSameInputsEndTheSame)
     for (int i = 1; i < 2000; ++i)
         elsewhere.push_back(std::make_unique<int[]>(static_cast<size_t>(i % 97 + 1)));
     EXPECT_EQ(first, run());
+}
+
+TEST_F(BodyTest, PiecesThatBecomeSolidInsideOneAnotherPartGently)
+{
+    floor();
+    std::vector<RigidBody*> robots;
+    for (int i = 0; i < 6; ++i)
+    {
+        Object& robot = App.World.Create("Robot");
+        robot.SetPosition({static_cast<float>(i) * 0.3f, 0.4f, 0});
+        for (int part = 0; part < 12; ++part)
+        {
+            Object& limb = App.World.Create("Part", &robot);
+            limb.SetLocalPosition(Vector3(static_cast<float>(part % 3), static_cast<float>(part / 3), 0) * 0.4f);
+            limb.Add<BoxCollider>().SetSize({0.5f, 0.5f, 0.5f});
+        }
+        robots.push_back(&robot.Add<RigidBody>());
+    }
+    float fastest = 0;
+    for (int i = 0; i < 300; ++i)
+    {
+        App.Frames();
+        for (RigidBody* robot : robots)
+            fastest = std::max(fastest, robot->Velocity().Length());
+    }
+    EXPECT_LT(fastest, 5);
+    for (RigidBody* robot : robots)
+        EXPECT_TRUE(robot->IsAsleep());
+}
+
+TEST_F(BodyTest, FilesDescribeColliders)
+{
+    std::string folder = App.Settings.Saves + "/data";
+    Files::WriteText(folder + "/Pad.template",
+                     R"({ "components": [ { "BoxCollider": { "Size": [2, 0.2, 2], "IsTrigger": true } },
+        { "RigidBody": { "IsKinematic": true, "Frozen": 63 } }, { "MeshCollider": { "IsConvex": true } } ] })");
+    App.Resources.Folders.push_back(folder);
+    Object* pad = App.Resources.Template("Pad");
+    ASSERT_TRUE(pad);
+    EXPECT_EQ(App.Errors, std::vector<std::string>());
+    // What was built once for a template serves all copies.
+    pad->Find<MeshCollider>()->SetHull(std::vector<Vector3>{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
+    Object& copy = App.World.Instantiate(*pad);
+    EXPECT_TRUE(copy.Find<BoxCollider>()->IsTrigger());
+    EXPECT_LT(Distance(copy.Find<BoxCollider>()->Box().Size(), {2, 0.2f, 2}), 0.0001f);
+    EXPECT_LT(Distance(copy.Find<MeshCollider>()->Box().Size(), {1, 1, 1}), 0.0001f);
+    EXPECT_TRUE(copy.Find<RigidBody>()->IsKinematic());
 }
 
 } // namespace tarnwick
