@@ -344,6 +344,8 @@ void Gpu::Use(ShaderPair& shader, const DrawState& state)
 
 void Gpu::Set(Value value, const float* numbers, size_t vectors)
 {
+    if (!_shader)
+        return; // whoever picks the first one sets it again
     for (int stage = 0; stage < 2; ++stage)
     {
         const std::vector<int>& places = _shader->Places[stage][value];
