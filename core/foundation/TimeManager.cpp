@@ -11,6 +11,12 @@ void TimeManager::Describe(TypeOf<TimeManager>& type)
     type.Field("PausedTimeScale", &TimeManager::PausedTimeScale).AtLeast(0);
 }
 
+void TimeManager::OnCreated()
+{
+    Singleton::OnCreated();
+    apply();
+}
+
 void TimeManager::apply()
 {
     if (!GameModeManager::TimeScaleChangesAllowed())

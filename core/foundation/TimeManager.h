@@ -13,6 +13,8 @@ public:
     float PausedTimeScale = 0;
 
     static void Describe(TypeOf<TimeManager>& type);
+    /// Time runs as usual again, whatever stopped it in the scene before.
+    void OnCreated() override;
 
     /// Slow motion: this times the base scale, for so many real seconds. Replaces the one that is running.
     void SetTimeScaleForSeconds(float timeScale, float waitBeforeRestore);

@@ -46,6 +46,8 @@ void State::callBack()
     PropertySet changed;
     std::swap(changed, _changed); // what they write is told in the next tick
     Entity& entity = *_entity;
+    App& app = App::Current();
+    app.Trail.push_back({"State", "ChangeCallback"});
     changed.Each(
         [&](int property)
         {
@@ -59,10 +61,11 @@ void State::callBack()
                     }
                     catch (...)
                     {
-                        App::Current().LogFailure();
+                        app.LogFailure();
                     }
                 }
         });
+    app.Trail.pop_back();
 }
 
 void State::readPlaces()

@@ -148,11 +148,19 @@ void Painter::Picture(const std::shared_ptr<Sprite>& sprite, const Rect& element
     if (!picture)
     {
         Vector2 size = isFramed ? sprite->Size : Vector2(area.Width, area.Height);
-        auto pixels = [&](float length) {
+        auto pixels = [&](float length)
+        {
             int wanted = rasterSize(length * _density);
             return sprite->MostPixels > 0 ? std::min(wanted, sprite->MostPixels) : wanted;
         };
-        uv = _atlas.Picture(sprite, pixels(size.X), pixels(size.Y)).Uv;
+        int width = pixels(size.X), height = pixels(size.Y);
+        uv = _atlas.Picture(sprite, width, height).Uv;
+        if (sprite->MostPixels >
+            0) // from centre to centre of its outer pixels, or a stretched edge shows what lies beside it
+        {
+            float across = uv.Width / static_cast<float>(width), down = uv.Height / static_cast<float>(height);
+            uv = {uv.X + across / 2, uv.Y + down / 2, uv.Width - across, uv.Height - down};
+        }
         picture = _atlas.Page();
     }
     Colour32 colour = this->colour(tint);

@@ -57,6 +57,14 @@ TEST_F(ErrorTest, KnownErrorsAreOnlyRecorded)
     App.Frames(3);
     EXPECT_FALSE(Errors.HasCrashed());
     EXPECT_EQ(Errors.SuppressedExceptions(), (std::set<std::string>{"", "PlayFabPlayerStatsManager.OnFrame"}));
+    for (std::string_view frame : {"State.ChangeCallback", "Grenade.Detached"})
+    {
+        size_t dot = frame.find('.');
+        App.Trail.push_back({frame.substr(0, dot), frame.data() + dot + 1});
+        App.Log.Error("the robot has gone");
+        App.Trail.pop_back();
+    }
+    EXPECT_TRUE(SceneTransitionManager::History().HasSuppressedDestroyForceCrash);
     Errors.RelayTransportNoise = {"relay timeout"};
     App.Log.Error("udp: relay timeout 5");
     EXPECT_FALSE(Errors.HasCrashed());

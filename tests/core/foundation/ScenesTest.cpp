@@ -138,6 +138,7 @@ TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
     App.Frames(2);
     EXPECT_FALSE(before);
     EXPECT_TRUE(ErrorManager::Instance());
+    EXPECT_EQ(App.Time.Scale, 1);
     EXPECT_FALSE(SceneTransitionManager::Instance()->IsDisconnecting());
     EXPECT_GE(SceneTransitionManager::History().LastDisconnectTime, 0);
 }
