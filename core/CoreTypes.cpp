@@ -1,4 +1,8 @@
 #include "core/CoreTypes.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/PlayAudioOnce.h"
+#include "core/audio/PlaySoundOnHitGround.h"
 #include "core/foundation/BehaviourManager.h"
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/ErrorManager.h"
@@ -29,6 +33,8 @@ void AddCoreTypes(Types& types)
     types.Add<AndroidAdLib, BehaviourManager, DelegateScheduler, ErrorManager, ErrorWindow, ExperimentalBranchManager,
               GameVersionManager, GlobalEventManager, Main, QuillfenSplashAnimation, SceneTransitionManager,
               SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
+    // audio
+    types.Add<AudioLibrary, AudioManager, PlayAudioOnce, PlaySoundOnHitGround, WorldAudioSource>();
     // persistence
     types.Add<DataRepository>();
     // input

@@ -15,6 +15,8 @@ class WorldSounds
 {
 public:
     virtual ~WorldSounds() = default;
+    /// Whether there is room for what would hardly be missed.
+    virtual bool ShouldPlayLowPrioritySound() const { return true; }
     virtual SoundSource* PlayAt(const std::string& /*sound*/, const Vector3& /*position*/, float /*distance*/ = 1,
                                 float /*pitch*/ = 1)
     {

@@ -1,0 +1,52 @@
+#include "core/audio/AudioLibrary.h"
+
+namespace tarnwick
+{
+
+void AudioLibrary::Describe(TypeOf<AudioLibrary>& type)
+{
+#define FIELD(name) type.Field(#name, &AudioLibrary::name);
+    AUDIO_LIBRARY(FIELD, FIELD)
+#undef FIELD
+}
+
+void AudioLibrary::OnCreated()
+{
+    Singleton::OnCreated();
+    for (const FieldInfo& field : Type().Fields)
+    {
+        std::string name(field.Name);
+        auto* one = field.As<AudioClipDefinition>(this);
+        auto* list = field.As<std::vector<AudioClipDefinition>>(this);
+        if (name.find("Music") != std::string::npos)
+        {
+            if (list && list->empty())
+                continue;
+            _nameToMusicClipDictionary[name] = list ? &list->front() : one;
+            _allMusicClipsNames.push_back(name);
+            continue;
+        }
+        if (one)
+            _nameToClipDictionary[name] = one;
+        else
+            _nameToClipsDictionary[name] = list;
+        _allClipsNames.push_back(name);
+    }
+    std::sort(_allClipsNames.begin(), _allClipsNames.end());
+}
+
+const AudioClipDefinition* AudioLibrary::GetAudioClip(const std::string& clipName) const
+{
+    if (auto sound = _nameToClipDictionary.find(clipName); sound != _nameToClipDictionary.end())
+        return sound->second;
+    auto music = _nameToMusicClipDictionary.find(clipName);
+    return music == _nameToMusicClipDictionary.end() ? nullptr : music->second;
+}
+
+const std::vector<AudioClipDefinition>* AudioLibrary::GetAudioClips(const std::string& clipName) const
+{
+    auto found = _nameToClipsDictionary.find(clipName);
+    return found == _nameToClipsDictionary.end() ? nullptr : found->second;
+}
+
+} // namespace tarnwick

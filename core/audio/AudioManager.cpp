@@ -1,0 +1,293 @@
+#include "core/audio/AudioManager.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/settings/UserSettings.h"
+#include "engine/audio/Audio.h"
+#include "robot/character/PlayerCameras.h"
+
+namespace tarnwick
+{
+
+void AudioManager::Describe(TypeOf<AudioManager>& type)
+{
+    type.Field("WorldAudioSourcePool", &AudioManager::WorldAudioSourcePool);
+    type.Field("GlobalAudioSourcePool", &AudioManager::GlobalAudioSourcePool);
+    type.Field("MusicAudioSource", &AudioManager::MusicAudioSource);
+    type.Field("CommentatorAudioSources", &AudioManager::CommentatorAudioSources);
+    type.Field("DefaultMusicMixerGroup", &AudioManager::DefaultMusicMixerGroup);
+}
+
+void AudioManager::Initialize()
+{
+    refreshVolumes();
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    for (std::string_view change :
+         {GlobalEvents::SoundVolumeChanged, GlobalEvents::MusicVolumeChanged, GlobalEvents::CommentatorVolumeChanged})
+        events.AddEventListener(change, this, &AudioManager::refreshVolumes);
+    _musicFadeInStartTime = _musicFadeOutStartTime = NoFade;
+}
+
+void AudioManager::OnDestroyed()
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        for (std::string_view change : {GlobalEvents::SoundVolumeChanged, GlobalEvents::MusicVolumeChanged,
+                                        GlobalEvents::CommentatorVolumeChanged})
+            events->RemoveEventListener(change, this, &AudioManager::refreshVolumes);
+}
+
+// Sounds.
+
+int AudioManager::GetNumSoundsPlaying() const
+{
+    return WorldAudioSourcePool.GetNumActiveObjects() + GlobalAudioSourcePool.GetNumActiveObjects();
+}
+
+bool AudioManager::ShouldPlayLowPrioritySound() const
+{
+    return GetNumSoundsPlaying() < MAX_SOUNDS_PLAYING_FOR_LOWPRIORITY;
+}
+
+bool AudioManager::ShouldPlaySound(const Vector3& position, bool loop) const
+{
+    constexpr float close = 80, distant = 160;
+    const int playing = GetNumSoundsPlaying();
+    if (playing >= MAX_SOUNDS_PLAYING)
+        return false;
+    if (loop || playing <= MAX_SOUNDS_PLAYING_FOR_DISTANT)
+        return true;
+    return position.Length() <= (playing > MAX_SOUNDS_PLAYING_FOR_NOTCLOSE ? close : distant);
+}
+
+WorldAudioSource* AudioManager::play(PooledTemplate& pool, const AudioClipDefinition& clip, Object* target,
+                                     const Vector3& position, float delay, bool loop, float maxDistanceMultiplier,
+                                     float pitchMultiplier, float startTime)
+{
+    Object& object = *pool.InstantiateNewObject();
+    object.SetPosition(position);
+    WorldAudioSource& source = *object.Find<WorldAudioSource>();
+    source.Initialize(target, clip, delay, loop, maxDistanceMultiplier, pitchMultiplier, startTime);
+    return &source;
+}
+
+WorldAudioSource* AudioManager::PlayClipAtPosition(const AudioClipDefinition& clip, const Vector3& position,
+                                                   float delay, bool loop, float maxDistanceMultiplier,
+                                                   float pitchMultiplier, float startTime)
+{
+    if (!ShouldPlaySound(position, loop))
+        return nullptr;
+    return play(WorldAudioSourcePool, clip, nullptr, position, delay, loop, maxDistanceMultiplier, pitchMultiplier,
+                startTime);
+}
+
+WorldAudioSource* AudioManager::PlayClipAtPosition(const std::vector<AudioClipDefinition>& clips,
+                                                   const Vector3& position, float delay, bool loop,
+                                                   float maxDistanceMultiplier, float pitchMultiplier, float startTime)
+{
+    if (clips.empty() || GetNumSoundsPlaying() >= MAX_SOUNDS_PLAYING)
+        return nullptr;
+    return PlayClipAtPosition(Chance().Pick(clips), position, delay, loop, maxDistanceMultiplier, pitchMultiplier,
+                              startTime);
+}
+
+WorldAudioSource* AudioManager::PlayClipAtTransform(const AudioClipDefinition& clip, Object& targetTransform,
+                                                    float delay, bool loop, float maxDistanceMultiplier,
+                                                    float pitchMultiplier, float startTime)
+{
+    const Vector3 position = targetTransform.Position();
+    if (!ShouldPlaySound(position, loop))
+        return nullptr;
+    return play(WorldAudioSourcePool, clip, &targetTransform, position, delay, loop, maxDistanceMultiplier,
+                pitchMultiplier, startTime);
+}
+
+WorldAudioSource* AudioManager::PlayClipAtTransform(const std::vector<AudioClipDefinition>& clips,
+                                                    Object& targetTransform, float delay, bool loop,
+                                                    float maxDistanceMultiplier, float pitchMultiplier, float startTime)
+{
+    if (clips.empty())
+        return nullptr;
+    return PlayClipAtTransform(Chance().Pick(clips), targetTransform, delay, loop, maxDistanceMultiplier,
+                               pitchMultiplier, startTime);
+}
+
+WorldAudioSource* AudioManager::PlayClipGlobal(const AudioClipDefinition& clip, float delay, bool loop,
+                                               float pitchMultiplier, float startTime)
+{
+    if (GetNumSoundsPlaying() >= MAX_SOUNDS_PLAYING)
+        return nullptr;
+    return play(GlobalAudioSourcePool, clip, nullptr, Vector3(), delay, loop, 1, pitchMultiplier, startTime);
+}
+
+WorldAudioSource* AudioManager::PlayClipGlobal(const std::vector<AudioClipDefinition>& clips, float delay,
+                                               float pitchMultiplier, float startTime)
+{
+    return clips.empty() ? nullptr : PlayClipGlobal(Chance().Pick(clips), delay, false, pitchMultiplier, startTime);
+}
+
+void AudioManager::ResetSettingsForRealAndVirtualVoices()
+{
+    Audio& audio = App::Current().Get<Audio>();
+    Log& log = TheLog();
+    if (audio.RealVoices == NUM_REAL_VOICES && audio.VirtualVoices == NUM_VIRTUAL_VOICES)
+    {
+        log.Message("ResetSettingsForRealAndVirtualVoices no change required!");
+        return;
+    }
+    log.Message("ResetSettingsForRealAndVirtualVoices changing from " + std::to_string(audio.RealVoices) + ", " +
+                std::to_string(audio.VirtualVoices) + " to " + std::to_string(NUM_REAL_VOICES) + ", " +
+                std::to_string(NUM_VIRTUAL_VOICES));
+    audio.RealVoices = NUM_REAL_VOICES;
+    audio.VirtualVoices = NUM_VIRTUAL_VOICES;
+    log.Message("ResetSettingsForRealAndVirtualVoices done!");
+}
+
+SoundSource* AudioManager::PlayAt(const std::string& sound, const Vector3& position, float distance, float pitch)
+{
+    AudioLibrary* library = AudioLibrary::Instance();
+    WorldAudioSource* source = nullptr;
+    if (const auto* takes = library ? library->GetAudioClips(sound) : nullptr)
+        source = PlayClipAtPosition(*takes, position, 0, false, distance, pitch);
+    else if (const auto* clip = library ? library->GetAudioClip(sound) : nullptr)
+        source = PlayClipAtPosition(*clip, position, 0, false, distance, pitch);
+    return source ? source->Self().Find<SoundSource>() : nullptr;
+}
+
+SoundSource* AudioManager::PlayOn(const std::string& sound, Object& on, float distance, float pitch)
+{
+    AudioLibrary* library = AudioLibrary::Instance();
+    WorldAudioSource* source = nullptr;
+    if (const auto* takes = library ? library->GetAudioClips(sound) : nullptr)
+        source = PlayClipAtTransform(*takes, on, 0, false, distance, pitch);
+    else if (const auto* clip = library ? library->GetAudioClip(sound) : nullptr)
+        source = PlayClipAtTransform(*clip, on, 0, false, distance, pitch);
+    return source ? source->Self().Find<SoundSource>() : nullptr;
+}
+
+// Music.
+
+void AudioManager::PlayMusicClip(const std::shared_ptr<Sound>& clip, const std::string& mixerGroup,
+                                 bool clearSavedFromOverride, bool looping)
+{
+    SoundSource& music = *MusicAudioSource;
+    if (!clip || (music.Clip == clip && !music.IsMuted))
+        return;
+    music.Stop();
+    music.Clip = clip;
+    music.IsMuted = false;
+    music.Loops = looping;
+    music.Group = mixerGroup.empty() ? DefaultMusicMixerGroup : mixerGroup;
+    music.SetClipTime(0);
+    music.Play();
+    _musicFadeOutStartTime = NoFade;
+    refreshVolumes();
+    if (clearSavedFromOverride)
+        _musicSavedFromOverride = nullptr;
+}
+
+void AudioManager::PlayMusicClip(const AudioClipDefinition& clip, bool clearSavedFromOverride, bool looping)
+{
+    PlayMusicClip(clip.Clip, clip.MixerGroup, clearSavedFromOverride, looping);
+}
+
+void AudioManager::PlayMusicClip(const std::vector<AudioClipDefinition>& clips)
+{
+    if (!clips.empty())
+        PlayMusicClip(Chance().Pick(clips));
+}
+
+void AudioManager::WaitThenPlayMusic(const AudioClipDefinition& clip, float waitTime)
+{
+    auto wait = [](AudioManager& self, AudioClipDefinition clip, float waitTime) -> Routine
+    {
+        co_await Seconds(waitTime);
+        self.PlayMusicClip(clip);
+    };
+    Start(wait(*this, clip, waitTime));
+}
+
+void AudioManager::OverrideMusicClip(const AudioClipDefinition& audioClipDefinition)
+{
+    if (!MusicAudioSource->IsMuted)
+    {
+        _musicSavedFromOverride = MusicAudioSource->Clip;
+        _musicSavedFromOverrideTime = static_cast<float>(MusicAudioSource->ClipTime());
+    }
+    PlayMusicClip(audioClipDefinition, false);
+}
+
+void AudioManager::RestoreMusic()
+{
+    std::shared_ptr<Sound> saved = std::exchange(_musicSavedFromOverride, nullptr);
+    if (!saved)
+    {
+        StopMusic();
+        return;
+    }
+    constexpr double beforeEnd = 1;
+    SoundSource& music = *MusicAudioSource;
+    music.Stop();
+    music.Clip = saved;
+    music.SetClipTime(std::max(0.0, std::min<double>(_musicSavedFromOverrideTime, saved->Length() - beforeEnd)));
+    music.Play();
+}
+
+void AudioManager::StopMusic() { MusicAudioSource->IsMuted = true; }
+
+void AudioManager::SetMusicVolume(float volume) { MusicAudioSource->Volume = volume; }
+
+void AudioManager::FadeInMusic(float fadeDuration)
+{
+    if (fadeDuration <= 0)
+        return;
+    _musicFadeInStartTime = Time().Now;
+    _musicFadeInDuration = fadeDuration;
+    _musicFadeOutStartTime = NoFade;
+}
+
+void AudioManager::FadeOutMusic(float fadeDuration)
+{
+    if (fadeDuration <= 0)
+        return;
+    _musicFadeOutStartTime = Time().Now;
+    _musicFadeOutDuration = fadeDuration;
+    _musicFadeInStartTime = NoFade;
+}
+
+void AudioManager::PlayCombatMusic() { PlayMusicClip(AudioLibrary::Instance()->CombatMusic); }
+
+void AudioManager::refreshVolumes()
+{
+    const UserSettings& settings = Neighbour<UserSettings>();
+    App::Current().Get<Audio>().MasterVolume = settings.GetSoundVolume();
+    SetMusicVolume(settings.GetMusicVolume());
+    for (const Ref<SoundSource>& commentator : CommentatorAudioSources)
+        commentator->Volume = settings.GetCommentatorVolume();
+}
+
+void AudioManager::fadeMusic()
+{
+    const double now = Time().Now;
+    const float full = Neighbour<UserSettings>().GetMusicVolume();
+    /// 0 to 1; a fade that is over is ended.
+    auto advance = [&](double& start, float duration)
+    {
+        const double way = (now - start) / duration;
+        if (way > 1)
+            start = NoFade;
+        return static_cast<float>(std::min(way, 1.0));
+    };
+    if (_musicFadeInStartTime != NoFade)
+        SetMusicVolume(full * advance(_musicFadeInStartTime, _musicFadeInDuration));
+    if (_musicFadeOutStartTime != NoFade)
+        SetMusicVolume(full * (1 - advance(_musicFadeOutStartTime, _musicFadeOutDuration)));
+}
+
+void AudioManager::OnFrame()
+{
+    fadeMusic();
+    // The ears are on this object.
+    if (Camera* camera = Neighbour<PlayerCameras>().GetMainCamera())
+        Self().SetPose(camera->Position(), camera->Self().Rotation());
+}
+
+} // namespace tarnwick

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/audio/Sound.h"
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// Plays one of its sounds when it starts, through the SoundSource of the same object.
+class PlayAudioOnce : public Component
+{
+public:
+    std::vector<std::shared_ptr<Sound>> Clips;
+
+    static void Describe(TypeOf<PlayAudioOnce>& type) { type.Field("Clips", &PlayAudioOnce::Clips); }
+    void OnStarted() override;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,296 @@
+#include "core/audio/AudioManager.h"
+#include "ai/CharacterRegistry.h"
+#include "core/CoreTypes.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/PlaySoundOnHitGround.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/settings/UserSettings.h"
+#include "engine/app/TestApp.h"
+#include "engine/audio/Audio.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Contact.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+class Volumes : public Singleton<Volumes, UserSettings>
+{
+public:
+    float Sound = 1, Music = 0.8f, Commentators = 0.5f;
+    float GetSoundVolume() const override { return Sound; }
+    float GetMusicVolume() const override { return Music; }
+    float GetCommentatorVolume() const override { return Commentators; }
+};
+
+AudioClipDefinition clip(double seconds, float variation = 0)
+{
+    return {Sound::Make(1, 8000, std::vector<int16_t>(static_cast<size_t>(seconds * 8000))), "", variation};
+}
+
+struct AudioManagerTest : testing::Test
+{
+    TestApp App;
+    AudioManager* Manager = nullptr;
+    SoundSource* Music = nullptr;
+    GlobalEventManager* Events = nullptr;
+    Volumes* Settings = nullptr;
+    AudioClipDefinition Hum = clip(300);
+
+    void SetUp() override
+    {
+        AddCoreTypes(App.Types);
+        Events = &App.World.Create("Events").Add<GlobalEventManager>();
+        Settings = &App.World.Create("Settings").Add<Volumes>();
+        Manager = App.World.Instantiate(*App.Resources.Template("audio/AudioManager")).Find<AudioManager>();
+        Manager->Initialize();
+        Music = Manager->MusicAudioSource;
+    }
+    void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
+    void playUpTo(int count)
+    {
+        while (Manager->GetNumSoundsPlaying() < count)
+            ASSERT_TRUE(Manager->GetNumSoundsPlaying() % 2 ? Manager->PlayClipGlobal(Hum)
+                                                           : Manager->PlayClipAtPosition(Hum, Vector3(), 0, true));
+    }
+    /// Whether a sound would start; it is stopped at once.
+    bool starts(float distance, bool loop = false)
+    {
+        WorldAudioSource* source = Manager->PlayClipAtPosition(Hum, {0, 0, distance}, 0, loop);
+        if (source)
+            source->StopPlaying();
+        return source;
+    }
+};
+} // namespace
+
+TEST_F(AudioManagerTest, TheMoreSoundsTheNearerOneMustBe)
+{
+    playUpTo(16);
+    EXPECT_TRUE(Manager->ShouldPlayLowPrioritySound());
+    playUpTo(17);
+    EXPECT_FALSE(Manager->ShouldPlayLowPrioritySound());
+    playUpTo(18);
+    EXPECT_TRUE(starts(5000));
+    playUpTo(20);
+    EXPECT_TRUE(starts(160));
+    EXPECT_FALSE(starts(161));
+    playUpTo(30);
+    EXPECT_TRUE(starts(80));
+    EXPECT_FALSE(starts(80.5f));
+    EXPECT_TRUE(starts(5000, true));
+    playUpTo(35);
+    Object& here = App.World.Create("Here");
+    EXPECT_FALSE(starts(0, true));
+    EXPECT_FALSE(Manager->PlayClipAtPosition(std::vector{Hum}, Vector3()));
+    EXPECT_FALSE(Manager->PlayClipAtTransform(Hum, here));
+    EXPECT_FALSE(Manager->PlayClipAtTransform(std::vector{Hum}, here));
+    EXPECT_FALSE(Manager->PlayClipGlobal(Hum, 0, true));
+    EXPECT_FALSE(Manager->PlayClipGlobal(std::vector{Hum}));
+    EXPECT_EQ(Manager->GetNumSoundsPlaying(), 35);
+}
+
+TEST_F(AudioManagerTest, ASoundEndsOnceAndItsObjectServesTheNext)
+{
+    int done = 0;
+    auto count = [&] { ++done; };
+    Object& robot = App.World.Create("Robot");
+    WorldAudioSource* source = Manager->PlayClipAtTransform(clip(0.5), robot, 0.5f);
+    source->SetDoneCallback(count);
+    source->SetMinDistance(0.5f);
+    source->SetDopplerLevel(0);
+    robot.SetPosition({3, 0, 0});
+    App.Frames();
+    EXPECT_EQ(source->Position(), Vector3(3, 0, 0));
+    robot.DestroyNow();
+    App.RunFor(0.8);
+    EXPECT_EQ(Manager->GetNumSoundsPlaying(), 1);
+    EXPECT_EQ(source->Position(), Vector3(3, 0, 0));
+    App.RunFor(0.3);
+    EXPECT_EQ(Manager->GetNumSoundsPlaying(), 0);
+    EXPECT_EQ(done, 1);
+
+    ASSERT_EQ(Manager->PlayClipAtPosition(Hum, Vector3()), source);
+    SoundSource& engine = *source->Self().Find<SoundSource>();
+    EXPECT_EQ(engine.MinDistance, 8); // the last sound's own settings went with it
+    EXPECT_EQ(engine.Doppler, 0.5f);
+    source->SetDoneCallback(count);
+    source->StopPlaying();
+    App.Frames(3);
+    EXPECT_EQ(done, 2);
+    EXPECT_EQ(Manager->GetNumSoundsPlaying(), 0);
+}
+
+TEST_F(AudioManagerTest, FadesFollowGameTime)
+{
+    int done = 0;
+    WorldAudioSource* source = Manager->PlayClipGlobal(Hum);
+    source->SetDoneCallback([&] { ++done; });
+    source->FadeOut(1);
+    App.RunFor(0.5);
+    float half = source->Self().Find<SoundSource>()->Volume;
+    EXPECT_NEAR(half, 0.5f, 0.02f);
+    App.Time.Scale = 0;
+    App.RunFor(2);
+    EXPECT_EQ(source->Self().Find<SoundSource>()->Volume, half);
+    App.Time.Scale = 1;
+    App.RunFor(0.6);
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(Manager->GetNumSoundsPlaying(), 0);
+}
+
+TEST_F(AudioManagerTest, StartTimesAndPitchesKeepTheirBounds)
+{
+    auto started = [&](const AudioClipDefinition& clip, float pitch, float startTime)
+    { return Manager->PlayClipGlobal(clip, 0, false, pitch, startTime)->Self().Find<SoundSource>(); };
+    EXPECT_NEAR(started(Hum, 1, 5)->ClipTime(), 0.99, 0.001);
+    EXPECT_EQ(started(Hum, 1, -2)->ClipTime(), 0);
+    EXPECT_EQ(started(clip(9, 0.00005f), 2, 0)->Pitch, 2);
+    float least = 10, most = 0;
+    for (int i = 0; i < 30; ++i)
+    {
+        float pitch = started(clip(9, 0.2f), 2, 0)->Pitch;
+        least = std::min(least, pitch), most = std::max(most, pitch);
+    }
+    EXPECT_GE(least, 1.6f);
+    EXPECT_LE(most, 2.4f);
+    EXPECT_GT(most - least, 0.4f);
+}
+
+TEST_F(AudioManagerTest, ATrackMakesWayForAnotherAndGoesOnWhereItWas)
+{
+    AudioClipDefinition fight = clip(120), photo = clip(60);
+    Manager->PlayMusicClip(fight);
+    App.RunFor(3);
+    Manager->PlayMusicClip(fight); // plays already
+    EXPECT_NEAR(Music->ClipTime(), 3, 0.1);
+    Manager->OverrideMusicClip(photo);
+    EXPECT_EQ(Music->Clip, photo.Clip);
+    EXPECT_EQ(Music->Group, "Music");
+    App.RunFor(5);
+    Manager->RestoreMusic();
+    EXPECT_EQ(Music->Clip, fight.Clip);
+    EXPECT_NEAR(Music->ClipTime(), 3, 0.1);
+
+    // It comes back no later than a second before its end.
+    Manager->PlayMusicClip(clip(200));
+    Music->SetClipTime(199.9);
+    Manager->OverrideMusicClip(photo);
+    Manager->RestoreMusic();
+    EXPECT_NEAR(Music->ClipTime(), 199, 0.01);
+
+    // Silenced meanwhile it stays silent, and begins anew when it is asked for.
+    Manager->OverrideMusicClip(photo);
+    Manager->StopMusic();
+    Manager->RestoreMusic();
+    EXPECT_TRUE(Music->IsMuted);
+    Manager->PlayMusicClip(Music->Clip, "Other");
+    EXPECT_FALSE(Music->IsMuted);
+    EXPECT_EQ(Music->ClipTime(), 0);
+    EXPECT_EQ(Music->Group, "Other");
+    Manager->RestoreMusic(); // nothing is remembered
+    EXPECT_TRUE(Music->IsMuted);
+
+    Manager->WaitThenPlayMusic(fight, 2);
+    App.RunFor(1.9);
+    EXPECT_NE(Music->Clip, fight.Clip);
+    App.RunFor(0.2);
+    EXPECT_EQ(Music->Clip, fight.Clip);
+}
+
+TEST_F(AudioManagerTest, MusicFadesFromAndToTheSetVolume)
+{
+    Manager->PlayMusicClip(Hum);
+    EXPECT_EQ(Music->Volume, 0.8f);
+    Manager->FadeInMusic(0);
+    Manager->FadeOutMusic(-1);
+    App.Frames(10);
+    EXPECT_EQ(Music->Volume, 0.8f);
+    Manager->FadeOutMusic(2);
+    App.RunFor(1);
+    EXPECT_NEAR(Music->Volume, 0.4f, 0.01f);
+    App.RunFor(1.1);
+    EXPECT_EQ(Music->Volume, 0);
+    EXPECT_TRUE(Music->IsPlaying());
+    Manager->FadeInMusic(1);
+    App.RunFor(0.5);
+    EXPECT_NEAR(Music->Volume, 0.4f, 0.01f);
+    Manager->FadeOutMusic(3); // ends the fade-in
+    App.RunFor(0.3);
+    Manager->PlayMusicClip(clip(9)); // and this ends the fade-out
+    App.Frames(10);
+    EXPECT_EQ(Music->Volume, 0.8f);
+}
+
+TEST_F(AudioManagerTest, VolumesFollowTheSettings)
+{
+    SoundSource& commentator = App.World.Create("Commentator").Add<SoundSource>();
+    Manager->CommentatorAudioSources.push_back(commentator);
+    Settings->Sound = 0.3f, Settings->Music = 0.2f, Settings->Commentators = 0.1f;
+    Events->Dispatch(GlobalEvents::CommentatorVolumeChanged);
+    EXPECT_EQ(App.Get<Audio>().MasterVolume, 0.3f);
+    EXPECT_EQ(Music->Volume, 0.2f);
+    EXPECT_EQ(commentator.Volume, 0.1f);
+}
+
+TEST_F(AudioManagerTest, FallingThingsAreHeardWhenTheyHitTheLevel)
+{
+    static float toPlayer;
+    toPlayer = 5;
+    class Player : public Singleton<Player, CharacterRegistry>
+    {
+        float GetDistanceToPlayer(const Vector3&) const override { return toPlayer; }
+    };
+    App.World.Create("Player").Add<Player>();
+    Collider& floor = App.World.Create("Floor").Add<BoxCollider>();
+    floor.Self().Tag = "Environment";
+    Object& limb = App.World.Create("Limb");
+    PlaySoundOnHitGround& sound = limb.Add<PlaySoundOnHitGround>();
+    sound.SetClip(std::vector{clip(0.01)});
+    /// Whether it is heard when it hits the floor there after so many seconds.
+    auto hits = [&](double seconds, float x, const char* tag = "Environment")
+    {
+        App.RunFor(seconds);
+        floor.Self().Tag = tag;
+        limb.SetPosition({x, 0, 0});
+        sound.OnContactBegin(Contact{floor, floor, nullptr, {}});
+        return Manager->GetNumSoundsPlaying() > 0;
+    };
+    EXPECT_FALSE(hits(1, 0, "Untagged"));
+    EXPECT_TRUE(hits(1, 0));
+    EXPECT_FALSE(hits(0.2, 5));
+    EXPECT_FALSE(hits(0.3, 0.3f)); // slides
+    EXPECT_FALSE(hits(0.3, 0.6f));
+    EXPECT_TRUE(hits(0.3, 1));
+    toPlayer = 13;
+    EXPECT_FALSE(hits(0.5, 2));
+    toPlayer = -1; // none
+    EXPECT_TRUE(hits(0.5, 3));
+}
+
+TEST(AudioLibrary, FindsItsMembersByName)
+{
+    TestApp app;
+    AudioLibrary& library = app.World.CreateTemplate("Library").Add<AudioLibrary>();
+    library.CombatMusic = {clip(1), clip(2)};
+    library.SwordImpacts = {clip(3)};
+    library.JumpUp = clip(4);
+    AudioLibrary& made = *app.World.Instantiate(library.Self()).Find<AudioLibrary>();
+    EXPECT_EQ(AudioLibrary::Instance(), &made);
+    EXPECT_EQ(made.GetAudioClip("CombatMusic")->Clip->Length(), 1);
+    EXPECT_FALSE(made.GetAudioClips("CombatMusic"));
+    EXPECT_EQ(made.GetAudioClip("JumpUp"), &made.JumpUp);
+    EXPECT_FALSE(made.GetAudioClip("SwordImpacts"));
+    EXPECT_EQ(made.GetAudioClips("SwordImpacts"), &made.SwordImpacts);
+    EXPECT_TRUE(made.GetAudioClips("Welding")->empty());
+    EXPECT_FALSE(made.GetAudioClip("Nothing"));
+    EXPECT_FALSE(made.GetAudioClips("Nothing"));
+    EXPECT_EQ(made.GetMusicClipNames().size(), 34u); // two lists of tracks are empty
+    EXPECT_EQ(made.GetMusicClipNames().front(), "CombatMusic");
+    EXPECT_EQ(made.GetAudioClipNames().size(), 153u);
+    EXPECT_TRUE(std::is_sorted(made.GetAudioClipNames().begin(), made.GetAudioClipNames().end()));
+}
+
+} // namespace tarnwick
