@@ -96,6 +96,7 @@ void Entity::begin(Session& session, NetworkId id, std::unique_ptr<tarnwick::Sta
         behaviour->takeState(_state.get());
         _behaviours.emplace_back(behaviour);
     }
+    _lastFrame = 0;
     eachBehaviour("Attached", [](EntityBehaviour& behaviour) { behaviour.Attached(); });
 }
 
@@ -113,15 +114,9 @@ void Entity::end()
     _controller = nullptr;
     _isNew = false;
     _tracks.clear();
-    forgetCommands();
-}
-
-void Entity::forgetCommands()
-{
     _queued.clear();
     _commands.clear();
     _executed = _confirmed = {};
-    _lastFrame = 0;
 }
 
 // --- Control ---
@@ -131,7 +126,9 @@ void Entity::setControl(bool here)
     if (_hasControl == here)
         return;
     _hasControl = here;
-    forgetCommands();
+    _queued.clear();
+    _commands.clear();
+    _executed = _confirmed = {};
     if (here)
         eachBehaviour("ControlGained", [](EntityBehaviour& behaviour) { behaviour.ControlGained(); });
     else
@@ -166,7 +163,8 @@ void Entity::RevokeControl()
     if (_controller && !_isNew)
         _session->tellControl(*this, *_controller, false);
     _controller = nullptr;
-    forgetCommands();
+    _commands.clear();
+    _executed = {};
     setControl(false);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/session/NetworkId.h"
 #include "engine/world/Ref.h"
 #include <span>
+#include <string>
 
 namespace tarnwick
 {
@@ -45,6 +46,18 @@ public:
     }
     /// False when the weapon in its hand has sounded for that attack already.
     virtual bool TryPlayImpactSoundForCurrentWeapon(int /*attackID*/, BaseBodyPart& /*bodyPartHit*/) { return false; }
+
+    // What its model tells it.
+    /// An animation was started on its upper body, or on its legs.
+    virtual void OnPlayUpperAnimationCalled(const std::string& /*animationName*/) {}
+    virtual void OnPlayLegsAnimationCalled(const std::string& /*animationName*/) {}
+    virtual void OnSwordCutFinished() {}
+    virtual void OnSwordSwingStarted() {}
+    virtual void OnAirCleaveIntroFinished() {}
+    virtual void OnDualWieldingSwingStarted() {}
+    virtual void OnSecondaryWeaponSwingStarted() {}
+    /// Its feet stick to the ground.
+    virtual bool IsUsingMagBoots() const { return false; }
 };
 
 } // namespace tarnwick

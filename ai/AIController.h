@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// Drives its robot by the same keys as a player while it is enabled.
+class AIController : public Component
+{
+public:
+    /// The robot has died.
+    virtual void OnDeath() {}
+};
+
+} // namespace tarnwick

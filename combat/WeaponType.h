@@ -1,0 +1,20 @@
+#pragma once
+
+namespace tarnwick
+{
+
+/// What a robot can hold. Stored and sent by number.
+enum class WeaponType : int
+{
+    None,
+    Sword,
+    Bow,
+    Hammer,
+    Grenade,
+    Spear,
+    Shield,
+    DualSword,
+    DualHammer
+};
+
+} // namespace tarnwick
