@@ -176,8 +176,9 @@ void Frame::UpdateChunks()
 {
     if (_chunksToUpdate.empty() || !ParentVolume || !mayHaveChunks() || Voxels.empty() || !GetChunkReferences())
         return;
-    for (const CubelithPoint& cell : std::exchange(_chunksToUpdate, {}))
+    for (const CubelithPoint& cell : _chunksToUpdate)
         generate(cell);
+    _chunksToUpdate.clear();
     _lastChunkUpdateTime = Time().RealNow();
 }
 

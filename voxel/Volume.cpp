@@ -1,4 +1,5 @@
 #include "voxel/Volume.h"
+#include "core/util/StringUtils.h"
 #include "engine/world/App.h"
 #include "voxel/Helper.h"
 #include "voxel/VoxelParticleSystem.h"
@@ -249,6 +250,7 @@ Colour32 Volume::Tinted(Colour32 colour) const
 Batch Volume::Explode(const Vector3& position, float explosionRadius, int valueFilter,
                       ExplodeValueFilterOperation operation)
 {
+    TheLog().Message(StringUtils::AddColor("Use of Explode!!!", {1, 0, 0}));
     Batch batch{this, {}};
     Frame& frame = GetCurrentFrame();
     // Samples half a voxel apart, so that none slips through however the volume is turned.

@@ -35,20 +35,26 @@ void VoxelWorkbench::OnFrame()
             Blast->Explode(hit.Normal * 2);
         }
     }
-    const std::vector<Volume*> volumes = Model->AllBelow<Volume>();
-    if (input.WentDown(Key::R))
-        for (Volume* volume : volumes)
-            volume->Rebuild();
-    if (input.WentDown(Key::C) && !Patterns.empty())
-    {
-        const size_t next = (_pattern + 1) % Patterns.size();
-        for (Volume* volume : volumes)
-            for (size_t i = 0; i < std::min(Patterns[_pattern].size(), Patterns[next].size()); ++i)
-                ReplaceVoxelColor::ReplaceColors(*volume, Patterns[_pattern][i], Patterns[next][i], false);
-        _pattern = next;
-    }
+    const bool heals = input.WentDown(Key::R), recolours = input.WentDown(Key::C) && !Patterns.empty();
+    if (recolours)
+        _pattern = (_pattern + 1) % Patterns.size();
+    if (heals || recolours)
+        for (Volume* volume : Model->AllBelow<Volume>())
+        {
+            if (heals)
+                volume->Rebuild();
+            paint(*volume);
+        }
     const float turn = static_cast<float>(input.IsHeld(Key::Left)) - static_cast<float>(input.IsHeld(Key::Right));
     Model->TurnInWorld(turn * 90 * Time().UnscaledDelta, Vector3::Up());
+}
+
+void VoxelWorkbench::paint(Volume& volume) const
+{
+    for (const std::vector<Colour>& other : Patterns) // what was healed comes back in the colours of its time
+        for (size_t i = 0; i < other.size(); ++i)
+            if (other[i] != Patterns[_pattern].at(i))
+                ReplaceVoxelColor::ReplaceColors(volume, other[i], Patterns[_pattern][i], false);
 }
 
 } // namespace tarnwick

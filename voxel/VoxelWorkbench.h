@@ -13,7 +13,7 @@ public:
     Ref<Object> Model;
     /// Moved to where a click hits.
     Ref<Exploder> Blast;
-    /// The colours of the pattern as they stand in the voxels, then what C changes them to, in turn.
+    /// The colours of the pattern as they stand in the voxels, then what C changes them to, in turn: as many each time.
     std::vector<std::vector<Colour>> Patterns;
 
     static void Describe(TypeOf<VoxelWorkbench>& type);
@@ -21,6 +21,8 @@ public:
     void OnFrame() override;
 
 private:
+    void paint(Volume& volume) const;
+
     size_t _pattern = 0;
 };
 

@@ -81,6 +81,17 @@ BENCHMARK(ReadyFrames)
     ->Unit(benchmark::kMillisecond)
     ->Name("a robot of 20 parts, from template to finished meshes | 1 ms");
 
+static void RemeshRobot(benchmark::State& state)
+{
+    Bench app;
+    const std::vector<Volume*> parts =
+        app.World.Instantiate(*app.Resources.Template("models/robots/Player")).AllBelow<Volume>();
+    for (auto _ : state)
+        for (Volume* part : parts)
+            part->UpdateAllChunks();
+}
+BENCHMARK(RemeshRobot)->Unit(benchmark::kMillisecond)->Name("meshing all parts of a robot anew | 0.3 ms");
+
 static void ReadTemplate(benchmark::State& state)
 {
     for (auto _ : state)

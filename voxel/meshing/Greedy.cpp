@@ -85,11 +85,11 @@ void Planes::Collect(const MeshBlock& block, const Occupancy& occupancy)
             const Voxel* voxels = &block.Frame.At(block.Offset.X, y + block.Offset.Y, z + block.Offset.Z);
             const Occupancy::Shade shade =
                 block.SelfShadeIntensity > 0 ? occupancy.ShadeOf<S>(y, z) : Occupancy::Shade();
-            const bool isShaded = shade.Any() >> 1 & visible;
+            const Occupancy::Row shaded = shade.Any() >> 1;
             for (; visible; visible &= visible - 1)
             {
                 const int x = std::countr_zero(visible);
-                const Look look = lookOf(voxels[x].Color, isShaded ? shade.At(x + 1) : 0);
+                const Look look = lookOf(voxels[x].Color, shaded >> x & 1 ? shade.At(x + 1) : 0);
                 looks[x * lookStep] = look;
                 lines[x * lineStep].Add(first[u] + x * faceStep, look);
             }
