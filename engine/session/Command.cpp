@@ -4,6 +4,6 @@
 namespace tarnwick
 {
 
-Command& Command::create(int type) { return static_cast<Command&>(TheSession().Schema.Find(type)->Take()); }
+Command& Command::create(int type) { return static_cast<Command&>(TheSession().Schema.At(type).Take()); }
 
 } // namespace tarnwick

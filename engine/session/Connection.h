@@ -10,7 +10,7 @@ namespace tarnwick
 class Connection : public Living
 {
 public:
-    /// The peer's number in this session, alike on the server and on the peer itself; the server's is 0.
+    /// On a server: counts those who joined, from 1.
     uint32_t Number() const { return _number; }
     /// The time to the peer and back, in milliseconds.
     int Ping() const { return _ping; }

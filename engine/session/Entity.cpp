@@ -96,7 +96,6 @@ void Entity::begin(Session& session, NetworkId id, std::unique_ptr<tarnwick::Sta
         behaviour->takeState(_state.get());
         _behaviours.emplace_back(behaviour);
     }
-    _lastFrame = 0;
     eachBehaviour("Attached", [](EntityBehaviour& behaviour) { behaviour.Attached(); });
 }
 
@@ -114,9 +113,15 @@ void Entity::end()
     _controller = nullptr;
     _isNew = false;
     _tracks.clear();
+    forgetCommands();
+}
+
+void Entity::forgetCommands()
+{
     _queued.clear();
     _commands.clear();
     _executed = _confirmed = {};
+    _lastFrame = 0;
 }
 
 // --- Control ---
@@ -126,9 +131,7 @@ void Entity::setControl(bool here)
     if (_hasControl == here)
         return;
     _hasControl = here;
-    _queued.clear();
-    _commands.clear();
-    _executed = _confirmed = {};
+    forgetCommands();
     if (here)
         eachBehaviour("ControlGained", [](EntityBehaviour& behaviour) { behaviour.ControlGained(); });
     else
@@ -163,8 +166,7 @@ void Entity::RevokeControl()
     if (_controller && !_isNew)
         _session->tellControl(*this, *_controller, false);
     _controller = nullptr;
-    _commands.clear();
-    _executed = {};
+    forgetCommands();
     setControl(false);
 }
 

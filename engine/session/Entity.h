@@ -76,6 +76,7 @@ private:
     void begin(Session& session, NetworkId id, std::unique_ptr<tarnwick::State> state);
     void end();
     void setControl(bool here);
+    void forgetCommands();
     void execute(Command& command, bool first, bool reset);
     void simulate();
     void hear(Event& event);

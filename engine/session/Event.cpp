@@ -7,14 +7,14 @@ namespace tarnwick
 Event& Event::create(int type, const Route& route)
 {
     Session& session = TheSession();
-    SchemaType& known = *session.Schema.Find(type);
+    SchemaType& known = session.Schema.At(type);
     if (known.MayRaise == RaisedBy::Server && !session.IsServer())
         throw MayNotRaise("You are not the server, you can not raise this event");
     if (known.MayRaise == RaisedBy::Client && !session.IsClient())
         throw MayNotRaise("You are not a client, you can not raise this event");
     auto& event = static_cast<Event&>(known.Take());
     event._targets = route.Targets;
-    event._to = route.To;
+    event._to = static_cast<Living*>(route.To);
     event._how = route.How;
     return event;
 }
@@ -27,7 +27,7 @@ Event& Event::create(int type, tarnwick::Entity* entity, EntityTargets targets)
         throw MayNotRaise("You can not raise events on entities which are not attached");
     if (!entity->IsOwner())
         throw MayNotRaise("You are not the owner of " + entity->Printed() + ", you can not raise this event");
-    auto& event = static_cast<Event&>(TheSession().Schema.Find(type)->Take());
+    auto& event = static_cast<Event&>(TheSession().Schema.At(type).Take());
     event._entity = entity->Id();
     event._entityTargets = targets;
     event._how = Reliability::Unreliable;
@@ -36,11 +36,13 @@ Event& Event::create(int type, tarnwick::Entity* entity, EntityTargets targets)
 
 void Event::Send() { TheSession().queue(*this); }
 
+Connection* Event::Source() const { return static_cast<Connection*>(_source.Get()); }
+
 Entity* Event::Target() const { return TheSession().Find(_entity); }
 
 void Event::forget()
 {
-    _source = _to = nullptr;
+    _source = _to = {};
     _entity = {};
     _targets = GlobalTargets::Everyone;
     _entityTargets = EntityTargets::Everyone;

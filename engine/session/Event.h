@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/session/Pooled.h"
+#include "engine/world/Ref.h"
 #include <stdexcept>
 
 namespace tarnwick
@@ -69,7 +70,7 @@ public:
     /// Hands it over. What is written to it afterwards may or may not arrive.
     void Send();
     /// Whom it came from; null when it was raised on this peer.
-    Connection* Source() const { return _source; }
+    Connection* Source() const;
     /// The entity that an entity event was raised on.
     Entity* Target() const;
 
@@ -93,9 +94,8 @@ private:
     friend class Session;
     template <class P, class V>
     void put(int property, PropertyKind kind, V&& value);
-    Connection* _source = nullptr;
-    Connection* _to = nullptr;
-    NetworkId _entity; // none in events that concern everybody
+    Ref<Living> _source, _to; // connections; whoever keeps the event may outlive them
+    NetworkId _entity;        // none in events that concern everybody
     GlobalTargets _targets = GlobalTargets::Everyone;
     EntityTargets _entityTargets = EntityTargets::Everyone;
     Reliability _how = Reliability::ReliableOrdered;

@@ -130,7 +130,7 @@ VectorProperty& VectorProperty::operator=(const Vector3& value)
 {
     if (!mayWrite())
         return *this;
-    Vector3 now(kept(value.X, "x"), kept(value.Y, "y"), kept(value.Z, "z"));
+    Vector3 now{kept(value.X, "x"), kept(value.Y, "y"), kept(value.Z, "z")};
     bool differs = !(SquaredDistance(now, _value) < 1e-10f);
     _value = now;
     if (differs)

@@ -8,7 +8,7 @@ namespace
 constexpr size_t mostPacketsATick = 4;
 constexpr int mostCommands = 5; // sent again in case that a packet is lost
 constexpr size_t mostWaiting = 60;
-constexpr int framesApart = 600; // of two peers that play together
+constexpr int mostAhead = 30; // frames of a client that follows our clock; more would let it run faster than the others
 } // namespace
 
 void Replication::Note(uint32_t entity, const PropertySet& changed)
@@ -200,8 +200,7 @@ void Replication::readCommand(BitReader& from)
         Hold<Command> command(static_cast<Command&>(commandType(from).Take()));
         command->_frame = from.Int();
         command->Parts()[0]->Type().ReadAll(from, *command->Parts()[0], _session.Tokens);
-        if (!isMeant || command->_frame <= entity->_lastFrame || command->_frame > now + framesApart ||
-            command->_frame < now - framesApart)
+        if (!isMeant || command->_frame <= entity->_lastFrame || command->_frame > now + mostAhead)
             continue;
         entity->_lastFrame = command->_frame;
         entity->_commands.push_back(std::move(command));

@@ -365,12 +365,19 @@ std::string SchemaType::Print(const SchemaObject& object, int property) const
 
 // --- Schema ---
 
-std::shared_ptr<SchemaType>& Schema::at(int id)
+std::shared_ptr<SchemaType>& Schema::place(int id)
 {
-    auto place = static_cast<size_t>(id);
-    if (place >= _types.size())
-        _types.resize(place + 1);
-    return _types[place];
+    auto index = static_cast<size_t>(id);
+    if (index >= _types.size())
+        _types.resize(index + 1);
+    return _types[index];
+}
+
+SchemaType& Schema::At(int id) const
+{
+    if (SchemaType* type = Find(id))
+        return *type;
+    throw std::logic_error("type " + std::to_string(id) + " is not part of the schema");
 }
 
 SchemaType* Schema::Find(int id) const

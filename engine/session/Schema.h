@@ -112,7 +112,7 @@ public:
     template <class T>
     SchemaType& Of()
     {
-        std::shared_ptr<SchemaType>& known = at(T::TypeId);
+        std::shared_ptr<SchemaType>& known = place(T::TypeId);
         if (known)
             return *known;
         SchemaType& type = *(known = std::make_shared<SchemaType>());
@@ -141,6 +141,8 @@ public:
         describe(type);
         return type;
     }
+    /// Throws when it was not added.
+    SchemaType& At(int id) const;
     /// Null when there is none.
     SchemaType* Find(int id) const;
     SchemaType* Find(std::string_view name) const;
@@ -149,7 +151,7 @@ public:
     std::string Print() const;
 
 private:
-    std::shared_ptr<SchemaType>& at(int id);
+    std::shared_ptr<SchemaType>& place(int id);
     void describe(SchemaType& type);
     std::vector<std::shared_ptr<SchemaType>> _types; // by id
 };

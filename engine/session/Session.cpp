@@ -69,6 +69,8 @@ void Session::Leave(std::string reason)
 void Session::start()
 {
     _starts = false;
+    if (std::exchange(_leaves, false))
+        return failToStart(_reason);
     Tokens.Clear();
     tell("OnSessionBegins", [](GlobalListener& listener) { listener.OnSessionBegins(); });
     _transport = std::move(_nextTransport);
@@ -79,11 +81,7 @@ void Session::start()
     }
     catch (const std::exception& error)
     {
-        _transport.reset();
-        _leaves = false;
-        std::string reason = error.what();
-        tell("OnSessionStartFailed", [&](GlobalListener& listener) { listener.OnSessionStartFailed(reason); });
-        return;
+        return failToStart(error.what());
     }
     _role = _wanted;
     _id = static_cast<uint64_t>(std::random_device()()) << 32 | std::random_device()();
@@ -94,6 +92,14 @@ void Session::start()
         time.ServerFrame = FirstServerFrame;
     }
     tell("OnSessionStarted", [](GlobalListener& listener) { listener.OnSessionStarted(); });
+}
+
+void Session::failToStart(const std::string& reason)
+{
+    _transport.reset();
+    _nextTransport.reset();
+    _leaves = false;
+    tell("OnSessionStartFailed", [&](GlobalListener& listener) { listener.OnSessionStartFailed(reason); });
 }
 
 void Session::shutDown()
@@ -130,7 +136,7 @@ void Session::shutDown()
 
 void Session::OnAnswers()
 {
-    if (_starts && !_leaves)
+    if (_starts)
         start();
     pump();
     for (size_t i = 0; i < _connections.size(); ++i)
@@ -281,7 +287,7 @@ void Session::lost(Connection& peer)
     {
         for (auto& [number, entity] : _entities)
             if (entity->_controller == &peer)
-                entity->_controller = nullptr, entity->_commands.clear(), entity->_executed = {};
+                entity->_controller = nullptr, entity->forgetCommands();
         if (peer._joined)
             tell("OnDisconnected", [&](GlobalListener& listener) { listener.OnDisconnected(peer); });
         return;
@@ -347,7 +353,6 @@ void Session::takeLife(Connection& from, BitReader& message)
     }
     if (kind != Message::Accepted)
         throw WireError("a server said what only a client says");
-    _number = message.Variable();
     int frame = message.Int();
     _joining = nullptr;
     _isConnected = true;
@@ -372,7 +377,6 @@ void Session::accept(Connection& peer, std::shared_ptr<const Token> token)
     peer._replication = std::make_unique<Replication>(*this, peer);
     BitWriter message;
     message.Bits(static_cast<uint32_t>(Message::Accepted), 8);
-    message.Variable(peer._number);
     message.Int(App::Current().Time.ServerFrame);
     send(peer, message);
     for (auto& [number, entity] : _entities)
@@ -684,7 +688,7 @@ void Session::hear(Event& event)
     bool isHeard = event._targets == GlobalTargets::Everyone ||
                    (event._targets == GlobalTargets::AllClients && IsClient()) ||
                    (event._targets == GlobalTargets::OnlyServer && IsServer()) ||
-                   (event._targets == GlobalTargets::OneConnection && event._source);
+                   (event._targets == GlobalTargets::OneConnection && event.Source());
     App& app = App::Current();
     auto& all = app.Kept<std::shared_ptr<GlobalListener::All>>();
     if (!isHeard || !all)
@@ -721,16 +725,16 @@ void Session::pass(Event& event)
     bool isOfEntity = event.Type().Kind == SchemaKind::EntityEvent;
     if (!isOfEntity && event._targets == GlobalTargets::OneConnection)
     {
-        if (!event._source && event._to)
-            to(*event._to);
+        if (auto* target = static_cast<Connection*>(event._to.Get()); target && !event._source)
+            to(*target);
         return;
     }
     if (!isOfEntity && event._targets == GlobalTargets::OnlyServer && IsServer())
         return;
     const Entity* entity = isOfEntity ? Find(event._entity) : nullptr;
     for (Connection* peer : Connections())
-        if (peer != event._source && !(isOfEntity && event._entityTargets == EntityTargets::EveryoneExceptController &&
-                                       entity && entity->_controller == peer))
+        if (peer != event.Source() && !(isOfEntity && event._entityTargets == EntityTargets::EveryoneExceptController &&
+                                        entity && entity->_controller == peer))
             to(*peer);
 }
 
@@ -756,7 +760,7 @@ void Session::takeEvent(Connection& from, BitReader& message, bool reliable)
     if (IsServer() && (type->MayRaise == RaisedBy::Server || type->MayRaise == RaisedBy::Owner))
         throw WireError("a client raised " + std::string(type->Name) + ", which only the server may raise");
     Hold<Event> event(static_cast<Event&>(type->Take()));
-    event->_source = &from;
+    event->_source = static_cast<Living&>(from);
     event->_how = reliable ? Reliability::ReliableOrdered : Reliability::Unreliable;
     if (type->Kind == SchemaKind::EntityEvent)
     {

@@ -122,6 +122,7 @@ private:
     void tell(const char* callback, F&& call);
     void request(Role role, std::unique_ptr<Transport> transport);
     void start();
+    void failToStart(const std::string& reason);
     void shutDown();
     void pump();
     void lost(Connection& connection);
@@ -162,7 +163,6 @@ private:
     Connection* _joining = nullptr;
     std::vector<std::pair<Connection*, Offer>> _offers;
     uint32_t _lastConnection = 0;
-    uint32_t _number = 0; // a client's own
 
     std::map<int32_t, std::string> _templatePaths;
     std::map<int32_t, Ref<Object>> _templates;

@@ -1,71 +1,146 @@
-#include "engine/app/TestApp.h"
-#include "engine/session/EntityBehaviour.h"
-#include "engine/session/Session.h"
+#include "engine/base/Files.h"
 #include "net/schema/DamageEvents.h"
-#include "net/schema/EntityEventListener.h"
 #include "net/schema/EntityTemplateTable.h"
-#include "net/schema/GlobalEventListener.h"
-#include "net/schema/LevelObjectEvents.h"
-#include "net/schema/MeleeEvents.h"
-#include "net/schema/RobotStates.h"
-#include "net/schema/SchemaTypes.h"
-#include <fstream>
+#include "net/schema/FireSpreadToken.h"
+#include "net/schema/PlayerStates.h"
+#include "net/schema/UpgradeTypeAndLevel.h"
+#include "tests/net/schema/Peers.h"
+#include "tests/net/schema/Samples.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
 
-namespace
+/// Peers of different builds play together, so nothing in the table may change by accident. After a change that is
+/// meant, write the printed schema into the file.
+TEST(Schema, StaysAsItIs)
 {
-class Robot : public EntityEventListener<FirstPersonMoverState>
+    Peer peer;
+    std::string written = Files::ReadText("tests/net/schema/Schema.txt");
+    EXPECT_EQ(peer.Net.Schema.Print(), written);
+    EXPECT_EQ(int(EntityTemplateTable::Mech_Player), 59);
+    EXPECT_EQ(int(EntityTemplateTable::ShockwaveGrenade), 89);
+    EXPECT_EQ(EnumEntries<EntityTemplateTable::Ids>().size(), 89u);
+}
+
+TEST(Schema, BitsOnTheWire)
 {
-public:
-    std::vector<std::string> Diary;
-    void Attached() override
+    Peer peer;
+    App::Entered here(peer.Own);
+    TokenClasses tokens;
+    RegisterTokens(tokens);
+    SchemaType& type = peer.Net.Schema.Of<BodyPartDamageEvent>();
+    auto event = std::unique_ptr<SchemaObject>(type.Make());
+    auto& damage = static_cast<BodyPartDamageEvent&>(*event);
+    auto bits = [&](const char* property)
     {
-        State()->Transform.Bind(&Self());
-        State()->AddCallback("IsJumping", this, &Robot::jumped);
-    }
-    void jumped() { Diary.push_back("jump"); }
-    void OnEvent(DashEvent& event) override { Diary.push_back(event.Printed()); }
-};
+        BitWriter writer;
+        type.Write(writer, damage, type.IndexOf(property), tokens);
+        std::string text;
+        size_t count = writer.BitCount();
+        std::vector<uint8_t> bytes = writer.Take();
+        for (size_t i = 0; i < count; ++i)
+            text += bytes[i / 8] >> (i % 8) & 1 ? '1' : '0';
+        return text;
+    };
+    auto number = [](uint64_t value, int count)
+    {
+        std::string text;
+        for (int i = 0; i < count; ++i)
+            text += value >> i & 1 ? '1' : '0';
+        return text;
+    };
+    damage.FireType = 3;
+    damage.KnockBack = true;
+    damage.BodyPartName = "Hä";
+    damage.OwnerID = {1, 300};
+    damage.ImpactDirection = {0.123f, -0.005f, 20};
+    EXPECT_EQ(bits("FireType"), number(3, 32)); // a range saves nothing
+    EXPECT_EQ(bits("KnockBack"), "1");
+    EXPECT_EQ(bits("BodyPartName"), number(2, 16) + number('H', 8) + number('?', 8));
+    EXPECT_EQ(bits("OwnerID"), number(0xAC, 8) + number(2, 8) + number(1, 8));
+    EXPECT_EQ(bits("ImpactDirection"), number(2012, 12) + number(1999, 12) + number(4000, 12));
+    EXPECT_EQ(bits("VoxelPositionsToken"), "0");
+    damage.VoxelPositionsToken = std::make_shared<VoxelPositionsToken>(std::vector<int32_t>{5, -1});
+    EXPECT_EQ(bits("VoxelPositionsToken"), "1" + number(3, 8) + number(2, 32) + number(5, 32) + number(~0u, 32));
+}
 
-class Hub : public GlobalEventListener
+/// Every token at an odd place in the stream; what is cut short or lies about its length is refused, not believed.
+TEST(Schema, Tokens)
 {
-public:
-    std::vector<std::string> Diary;
-    void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
-    void OnSessionStarted() override { Diary.push_back("started"); }
-    void OnEvent(ForcefieldRepulsionEvent& event) override { Diary.push_back(event.Printed()); }
-};
+    Peer peer;
+    App::Entered here(peer.Own);
+    TokenClasses tokens;
+    RegisterTokens(tokens);
+    Random chance(5);
+    int seen = 0;
+    for (const auto& type : peer.Net.Schema.All())
+        for (size_t i = 0; type && i < type->Properties.size(); ++i)
+        {
+            if (type->Properties[i].Kind != PropertyKind::Token)
+                continue;
+            ++seen;
+            auto object = type->Make(), copy = type->Make();
+            int property = static_cast<int>(i);
+            type->Reset(*object, property);
+            type->Properties[i].In<std::shared_ptr<const Token>>(*object) =
+                MakeToken(type->Properties[i].TokenName, chance);
+            auto write = [&](const SchemaObject& from)
+            {
+                BitWriter writer;
+                writer.Bits(0, 3);
+                type->Write(writer, from, property, tokens);
+                return writer.Take();
+            };
+            std::vector<uint8_t> bytes = write(*object);
+            BitReader reader(bytes);
+            reader.Bits(3);
+            type->Read(reader, *copy, property, tokens);
+            EXPECT_EQ(write(*copy), bytes) << type->Properties[i].TokenName;
 
-} // namespace
+            bool catches = type->Properties[i].TokenName == "FireSpreadToken"; // burns nothing instead
+            BitReader half(std::span<const uint8_t>(bytes).first(bytes.size() / 2));
+            half.Bits(3);
+            if (catches)
+                type->Read(half, *copy, property, tokens);
+            else
+                EXPECT_THROW(type->Read(half, *copy, property, tokens), WireError);
+            bytes[4] = 0xFF, bytes[5] = 0x07; // a count of two billions
+            BitReader lying(bytes);
+            lying.Bits(3);
+            if (catches)
+                type->Read(lying, *copy, property, tokens);
+            else
+                EXPECT_THROW(type->Read(lying, *copy, property, tokens), WireError);
+        }
+    EXPECT_EQ(seen, 9);
 
-TEST(Schema, LocalGame)
+    UpgradeTypeAndLevel upgrades[] = {{UpgradeType::Jetpack, 1}, {UpgradeType::Armor, 1}, {UpgradeType::Jetpack, 3}};
+    EXPECT_EQ(UpgradeCollectionToken::CreateFrom(upgrades)->UpgradeCollection[UpgradeType::Jetpack], 3);
+}
+
+/// Clocks differ: what travels is the time left.
+TEST(Schema, FireKeepsTheTimeItHasLeft)
 {
-    TestApp app;
-    app.Types.Add<Robot, Hub>();
-    AddSchema(TheSession());
-    auto& hub = app.World.Create("Hub").Add<Hub>();
-    Object& plan = app.World.CreateTemplate("Robot");
-    auto& entity = plan.Add<Entity>();
-    entity.TemplateId = EntityTemplateTable::Mech_Player;
-    entity.StateType = "FirstPersonMoverState";
-    plan.Add<Robot>();
-    TheSession().StartSinglePlayer();
-    app.Frames(2);
-    Entity& made = TheSession().Instantiate(plan);
-    auto& robot = *made.Find<Robot>();
-    robot.State()->IsJumping = true;
-    auto dash = DashEvent::Create(made);
-    dash->IsShieldBash = true;
-    dash->Send();
-    ForcefieldRepulsionEvent::Create(Reliability::Unreliable)->Send();
-    app.Frames();
-    EXPECT_EQ(robot.Diary, (std::vector<std::string>{"jump", "[DashEvent IsShieldBash=True]"}));
-    EXPECT_EQ(hub.Diary.size(), 2u);
-    EXPECT_EQ(app.Errors, std::vector<std::string>());
-    std::ofstream(std::getenv("DUMP") ? std::getenv("DUMP") : "/dev/null") << TheSession().Schema.Print();
+    Peer here, there;
+    there.Own.Frames(600);
+    there.Own.Kept<FireSpreadToken::ParticleTimes>().Next = [] { return 0.25f; };
+    FireSpreadToken sent, seen;
+    VoxelBeingDestroyed voxel;
+    voxel.VoxelPoint = {1, 2, 3};
+    voxel.TimeToDestroy = -1.5f;
+    sent.FireSpreadDictionary[{0, 4}][{"Torso", MechBodyPartType::Torso}] = {voxel};
+    sent.FireSpreadDictionary[{0, 5}];
+    BitWriter writer;
+    here.In([&] { sent.Write(writer); });
+    std::vector<uint8_t> bytes = writer.Take();
+    BitReader reader(bytes);
+    there.In([&] { seen.Read(reader); });
+    ASSERT_EQ(seen.FireSpreadDictionary.size(), 2u);
+    const VoxelBeingDestroyed& got = seen.FireSpreadDictionary[{0, 4}][{"Torso", MechBodyPartType::Torso}].at(0);
+    EXPECT_EQ(got.VoxelPoint, voxel.VoxelPoint);
+    EXPECT_NEAR(got.TimeToDestroy, 8.5f, 0.001f);
+    EXPECT_EQ(got.TimeToEmitParticle, 0.25f);
 }
 
 } // namespace tarnwick

@@ -1,0 +1,80 @@
+#include "tests/net/schema/Peers.h"
+#include "net/schema/ConnectProtocolToken.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+void Ear::OnShutdownBegins(Shutdown& shutdown)
+{
+    Life.push_back("shutdown: " + shutdown.Reason);
+    shutdown.WhenDone([this] { Life.push_back(TheSession().IsRunning() ? "done too early" : "done"); });
+}
+
+void Ear::OnJoinRequested(JoinRequest& request)
+{
+    auto* token = dynamic_cast<const ConnectProtocolToken*>(request.Token.get());
+    request.IsRefused = token && token->MatchMakingTicket == RefusedTicket && !RefusedTicket.empty();
+    Life.push_back(token ? "asked: " + token->MatchMakingTicket : "asked");
+}
+
+Peer::Peer(const std::function<void(Peer&)>& prepare)
+    : Net(Own.Get<Session>()), Hears((Own.Types.Add<Ear>(), Own.World.Create("Ear").Add<Ear>()))
+{
+    AddSchema(Net);
+    Own.Log.Subscribe(
+        [this](const LogEntry& entry)
+        {
+            if (entry.Kind == LogKind::Warning)
+                Warnings.push_back(entry.Text);
+        });
+    if (prepare)
+        prepare(*this);
+}
+
+Game::Game(std::function<void(Peer&)> prepare, int clients, double delay, float loss)
+    : Network(LocalNetwork::Make()), Server(prepare), _prepare(std::move(prepare))
+{
+    Network->Delay = delay;
+    Network->Loss = loss;
+    Server.In([&] { Server.Net.StartServer(Network->Server(), "here"); });
+    Ticks(1);
+    for (int i = 0; i < clients; ++i)
+        AddClient();
+}
+
+Game::~Game()
+{
+    while (!Clients.empty())
+        Clients.pop_back();
+}
+
+Peer& Game::AddClient()
+{
+    Peer& client = *Clients.emplace_back(std::make_unique<Peer>(_prepare));
+    client.In([&] { client.Net.StartClient(Network->Client()); });
+    EXPECT_TRUE(Until([&] { return !client.Net.Offers().empty(); }));
+    client.In([&] { client.Net.Join(client.Net.Offers()[0].Id); });
+    EXPECT_TRUE(Until([&] { return client.Net.IsConnected(); }));
+    return client;
+}
+
+void Game::Ticks(int count)
+{
+    for (; count > 0; --count)
+    {
+        Network->Pass(1.0 / 60);
+        Server.Own.Frames();
+        for (const auto& client : Clients)
+            client->Own.Frames();
+    }
+}
+
+bool Game::Until(const std::function<bool()>& condition, double seconds)
+{
+    for (int left = static_cast<int>(seconds * 60); left > 0 && !condition(); --left)
+        Ticks(1);
+    return condition();
+}
+
+} // namespace tarnwick

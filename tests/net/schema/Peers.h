@@ -1,0 +1,83 @@
+#pragma once
+#include "engine/app/TestApp.h"
+#include "engine/session/EntityBehaviour.h"
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
+#include "net/schema/GlobalEventListener.h"
+#include "net/schema/SchemaTypes.h"
+
+namespace tarnwick
+{
+
+/// Writes down what a session tells it.
+class Ear : public GlobalEventListener
+{
+public:
+    std::vector<std::string> Life;
+    std::string RefusedTicket;
+
+    void OnSessionBegins() override { RegisterTokens(TheSession().Tokens), Life.push_back("begins"); }
+    void OnSessionStarted() override { Life.push_back("started"); }
+    void OnSessionStartFailed(const std::string& reason) override { Life.push_back("failed: " + reason); }
+    void OnShutdownBegins(Shutdown& shutdown) override;
+    void OnSessionListUpdated() override { Life.push_back("list " + std::to_string(TheSession().Offers().size())); }
+    void OnJoinRequested(JoinRequest& request) override;
+    void OnConnected(Connection&) override { Life.push_back("connected"); }
+    void OnConnectRefused() override { Life.push_back("refused"); }
+    void OnConnectFailed() override { Life.push_back("connect failed"); }
+    void OnDisconnected(Connection&) override { Life.push_back("disconnected"); }
+};
+
+/// One peer of a game, in an App of its own.
+class Peer
+{
+public:
+    explicit Peer(const std::function<void(Peer&)>& prepare = {});
+
+    TestApp Own;
+    Session& Net;
+    Ear& Hears;
+    std::vector<std::string> Warnings;
+
+    template <class F>
+    auto In(F&& call)
+    {
+        App::Entered here(Own);
+        return call();
+    }
+    /// An object with an Entity of that state and a behaviour; the same id must mean the same on every peer.
+    template <class Behaviour>
+    void AddTemplate(int id, const std::string& state)
+    {
+        Own.Types.Add<Behaviour>();
+        Object& root = Own.World.CreateTemplate(state);
+        auto& entity = root.Add<Entity>();
+        entity.TemplateId = id;
+        entity.StateType = state;
+        root.Add<Behaviour>();
+        Net.AddTemplate(id, root);
+    }
+};
+
+/// A server and clients on one line, connected. `prepare` runs for each peer before its session starts.
+class Game
+{
+public:
+    explicit Game(std::function<void(Peer&)> prepare, int clients = 2, double delay = 0, float loss = 0);
+
+    ~Game(); // last made, first gone: each App gives way to the one before
+    std::shared_ptr<LocalNetwork> Network;
+    Peer Server;
+    std::vector<std::unique_ptr<Peer>> Clients;
+
+    Peer& AddClient();
+    Peer& operator[](int index) { return index == 0 ? Server : *Clients[static_cast<size_t>(index) - 1]; }
+    void Ticks(int count);
+    /// Runs until it is true; false when that takes longer.
+    bool Until(const std::function<bool()>& condition, double seconds = 30);
+
+private:
+    std::function<void(Peer&)> _prepare;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,257 @@
+#include "engine/session/EnetTransport.h"
+#include "net/schema/ConnectProtocolToken.h"
+#include "net/schema/EntityEventListener.h"
+#include "net/schema/LevelObjectEvents.h"
+#include "net/schema/MatchEvents.h"
+#include "net/schema/MeleeEvents.h"
+#include "net/schema/RobotStates.h"
+#include "tests/net/schema/Peers.h"
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+using Texts = std::vector<std::string>;
+
+std::shared_ptr<ConnectProtocolToken> ticket(std::string text)
+{
+    auto token = std::make_shared<ConnectProtocolToken>();
+    token->MatchMakingTicket = std::move(text);
+    return token;
+}
+
+class Robot : public EntityEventListener<FirstPersonMoverState>
+{
+public:
+    Texts Diary;
+    void Attached() override
+    {
+        Diary.push_back("attached");
+        State()->AddCallback("IsJumping", this, &Robot::jumped);
+    }
+    void Detached() override { Diary.push_back(State()->IsJumping ? "detached jumping" : "detached"); }
+    void ControlGained() override { Diary.push_back("control"); }
+    void ControlLost() override { Diary.push_back("no control"); }
+    void jumped() { Diary.push_back("jumped"); }
+    void OnEvent(DashEvent& event) override { Diary.push_back(event.Printed()); }
+};
+
+class Hub : public GlobalEventListener
+{
+public:
+    Texts Diary;
+    void OnEvent(ForcefieldRepulsionEvent&) override
+    {
+        Diary.push_back("repulsion");
+        throw std::runtime_error("one failing listener stops nobody");
+    }
+    void OnEvent(TriggerActivatedEvent&) override { Diary.push_back("trigger"); }
+};
+} // namespace
+
+/// Every game goes this way, with nobody else there.
+TEST(Session, SinglePlayer)
+{
+    Peer peer([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); });
+    auto& hub = (peer.Own.Types.Add<Hub>(), peer.Own.World.Create("Hub").Add<Hub>());
+    auto& second = peer.Own.World.Create("Hub").Add<Hub>();
+    auto& off = peer.Own.World.Create("Hub").Add<Hub>();
+    off.Self().SetActive(false);
+    Object& local = peer.Own.World.Instantiate(*peer.Own.World.All<Ear>()[0]).Self();
+    local.Destroy();
+
+    EXPECT_FALSE(peer.Net.IsRunning() || peer.Net.IsServer() || peer.Net.IsClient() || peer.Net.IsConnected());
+    peer.Net.StartSinglePlayer();
+    EXPECT_THROW(peer.Net.StartSinglePlayer(), SessionError);
+    EXPECT_FALSE(peer.Net.IsRunning());
+    peer.Own.Time.Scale = 0; // a menu that stands still
+    peer.Own.Frames(2);
+    EXPECT_EQ(peer.Hears.Life, (Texts{"begins", "started"}));
+    EXPECT_TRUE(peer.Net.IsRunning() && peer.Net.IsServer() && peer.Net.IsConnected() && peer.Net.IsSinglePlayer() &&
+                !peer.Net.IsClient());
+    EXPECT_THROW(peer.Net.StartSinglePlayer(), SessionError);
+    EXPECT_FLOAT_EQ(peer.Own.Time.ServerTime(), 2);
+    peer.Own.Time.Scale = 1;
+
+    Entity& made = peer.Net.Instantiate(59, Vector3(1, 2, 3));
+    auto& robot = *made.Find<Robot>();
+    EXPECT_EQ(robot.Diary, Texts{"attached"});
+    made.TakeControl();
+    robot.State()->IsJumping = true;
+    auto dash = DashEvent::Create(made);
+    dash->IsShieldBash = true;
+    dash->Send();
+    ForcefieldRepulsionEvent::Create(Reliability::Unreliable)->Send();
+    TriggerActivatedEvent::Create(GlobalTargets::AllClients)->Send();
+    EXPECT_EQ(robot.Diary.size(), 2u);
+    peer.Own.Frames();
+    EXPECT_EQ(robot.Diary, (Texts{"attached", "control", "jumped", "[DashEvent IsShieldBash=True]"}));
+    EXPECT_EQ(hub.Diary, Texts{"repulsion"});
+    EXPECT_EQ(second.Diary, Texts{"repulsion"});
+    EXPECT_EQ(off.Diary, Texts());
+    EXPECT_EQ(peer.Own.Errors.size(), 2u);
+
+    // Detached, the object stays; attached again it begins anew.
+    made.Detach();
+    EXPECT_TRUE(robot.IsDetached());
+    EXPECT_FALSE(robot.State());
+    made.Attach();
+    EXPECT_FALSE(robot.IsDetached());
+    EXPECT_FALSE(robot.State()->IsJumping);
+    robot.State()->IsJumping = true;
+    Ref<Robot> gone = robot;
+    robot.Diary.clear();
+    Texts* diary = &robot.Diary;
+    made.Self().DestroyNow();
+    EXPECT_EQ(*diary, Texts{"detached jumping"}); // memory holds until the end of the frame
+    EXPECT_TRUE(peer.Net.Entities().empty());
+
+    peer.Net.Leave("enough");
+    peer.Net.Leave("again");
+    EXPECT_TRUE(peer.Net.IsRunning() && peer.Net.IsLeaving());
+    peer.Own.Frames();
+    EXPECT_FALSE(peer.Net.IsRunning() || peer.Net.IsLeaving());
+    EXPECT_EQ(peer.Hears.Life, (Texts{"begins", "started", "shutdown: enough", "done"}));
+    peer.Net.Leave();
+    peer.Net.StartSinglePlayer();
+    peer.Own.Frames();
+    EXPECT_TRUE(peer.Net.IsRunning());
+}
+
+TEST(Session, JoiningAndLosing)
+{
+    Game game([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); }, 1, 0.05);
+    game[0].Hears.RefusedTicket = "forged";
+    Peer& late = *game.Clients.emplace_back(
+        std::make_unique<Peer>([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); }));
+    late.In([&] { late.Net.StartClient(game.Network->Client()); });
+    ASSERT_TRUE(game.Until([&] { return !late.Net.Offers().empty(); }));
+    EXPECT_EQ(late.Net.Offers()[0].HostName, "here");
+    EXPECT_TRUE(late.Net.IsRunning() && late.Net.IsClient() && !late.Net.IsConnected());
+    uint64_t offer = late.Net.Offers()[0].Id;
+    late.In(
+        [&]
+        {
+            EXPECT_THROW(late.Net.Join(offer, ticket(std::string(2000, 'x'))), SessionError);
+            late.Net.Join(offer, ticket("forged"));
+        });
+    game.Ticks(20);
+    EXPECT_EQ(late.Hears.Life, (Texts{"begins", "started", "list 1", "refused"}));
+    late.In([&] { late.Net.Join(offer, ticket("true")); });
+    game.Ticks(20);
+    EXPECT_TRUE(late.Net.IsConnected());
+    EXPECT_EQ(game[0].Hears.Life,
+              (Texts{"begins", "started", "asked", "connected", "asked: forged", "asked: true", "connected"}));
+    Connection* peer = game[0].Net.Connections()[1];
+    EXPECT_EQ(dynamic_cast<const ConnectProtocolToken&>(*peer->JoinToken()).MatchMakingTicket, "true");
+    EXPECT_EQ(peer->Ping(), 100);
+    EXPECT_LE(std::abs(game[0].Own.Time.ServerFrame - late.Own.Time.ServerFrame), 5);
+
+    Entity* robot = game[0].In(
+        [&]
+        {
+            Entity& made = game[0].Net.Instantiate(59);
+            made.AssignControl(*peer);
+            return &made;
+        });
+    game.Ticks(20);
+    EXPECT_EQ(late.Own.World.First<Robot>()->Diary, (Texts{"attached", "control"}));
+
+    // A client that goes leaves its robot to nobody; a server that goes takes everybody along.
+    late.In([&] { late.Net.Leave(); });
+    game.Ticks(20);
+    EXPECT_TRUE(peer->HasDisconnected());
+    EXPECT_EQ(robot->Controller(), nullptr);
+    EXPECT_EQ(late.Own.World.First<Robot>()->Diary.back(), "detached");
+    game[0].In([&] { game[0].Net.Leave(); });
+    game.Ticks(20);
+    EXPECT_FALSE(game[1].Net.IsRunning());
+    EXPECT_EQ(game[1].Hears.Life, (Texts{"begins", "started", "list 1", "connected", "disconnected",
+                                         "shutdown: the server is gone", "done"}));
+}
+
+TEST(Session, AStartMayFail)
+{
+    Peer first, second;
+    first.In([&] { first.Net.StartServer(EnetTransport::Server(0)); });
+    first.Own.Frames(2);
+    second.In([&] { second.Net.StartClient(EnetTransport::Client({"nowhere"})); });
+    second.Own.Frames(2);
+    EXPECT_EQ(second.Hears.Life, (Texts{"begins", "failed: there is no server at 'nowhere'"}));
+    EXPECT_FALSE(second.Net.IsRunning());
+    second.In([&] { second.Net.StartSinglePlayer(); });
+    second.Own.Frames(2);
+    EXPECT_TRUE(second.Net.IsRunning());
+}
+
+namespace
+{
+/// Runs frames in real time until it is true.
+bool until(Peer& peer, const std::function<bool()>& condition)
+{
+    for (int left = 2000; left > 0 && !condition(); --left)
+    {
+        peer.Own.Frames();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return condition();
+}
+
+/// What the other process does; its answer is the exit code.
+int playAsClient(int port)
+{
+    Peer client([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); });
+    client.Net.StartClient(EnetTransport::Client({"127.0.0.1:" + std::to_string(port)}));
+    if (!until(client, [&] { return !client.Net.Offers().empty(); }))
+        return 1;
+    client.Net.Join(client.Net.Offers()[0].Id, ticket("over the wire"));
+    if (!until(client,
+               [&] {
+                   return client.Own.World.First<Robot>() && client.Own.World.First<Robot>()->State()->GetUpCount == 7;
+               }))
+        return 2;
+    auto pick = ClientPicksChallengeEvent::Create(GlobalTargets::OnlyServer);
+    pick->ChallengeID = std::string(5000, 'c');
+    pick->Send();
+    return until(client, [&] { return !client.Net.IsRunning(); }) ? 0 : 3;
+}
+
+class Desk : public GlobalEventListener
+{
+public:
+    std::string Picked;
+    void OnEvent(ClientPicksChallengeEvent& event) override { Picked = event.ChallengeID; }
+};
+} // namespace
+
+TEST(Session, BetweenProcesses)
+{
+    Peer server([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); });
+    auto& desk = (server.Own.Types.Add<Desk>(), server.Own.World.Create("Desk").Add<Desk>());
+    auto transport = EnetTransport::Server(0);
+    EnetTransport& enet = *transport;
+    server.Net.StartServer(std::move(transport), "far");
+    server.Own.Frames(2);
+    int port = enet.Port();
+    ASSERT_GT(port, 0);
+    pid_t child = fork();
+    if (child == 0)
+        _exit(playAsClient(port));
+    auto* state = static_cast<FirstPersonMoverState*>(server.Net.Instantiate(59).State());
+    ASSERT_TRUE(until(server, [&] { return !server.Net.Connections().empty(); }));
+    state->GetUpCount = 7;
+    EXPECT_TRUE(until(server, [&] { return !desk.Picked.empty(); }));
+    EXPECT_EQ(desk.Picked, std::string(5000, 'c'));
+    server.Net.Leave();
+    server.Own.Frames(2);
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(WEXITSTATUS(status), 0);
+}
+
+} // namespace tarnwick
