@@ -17,7 +17,13 @@
 #include "core/foundation/StaticRoutineRunner.h"
 #include "core/foundation/TemplateInstantiator.h"
 #include "core/foundation/TimeManager.h"
+#include "core/input/InputManager.h"
 #include "core/input/TweenMover.h"
+#include "core/localization/ChangeLanguageButton.h"
+#include "core/localization/ChangeLocalizeIfGameVersion.h"
+#include "core/localization/GenericKeyboardHint.h"
+#include "core/localization/LocalizedDropdown.h"
+#include "core/localization/LocalizedUIPositionOffset.h"
 #include "core/persistence/DataRepository.h"
 #include "core/util/DestroyPooledAfterWait.h"
 #include "core/util/PhysicsManager.h"
@@ -37,8 +43,11 @@ void AddCoreTypes(Types& types)
     types.Add<AudioLibrary, AudioManager, PlayAudioOnce, PlaySoundOnHitGround, WorldAudioSource>();
     // persistence
     types.Add<DataRepository>();
+    // localization
+    types.Add<ChangeLanguageButton, ChangeLocalizeIfGameVersion, GenericKeyboardHint, LocalizationManager,
+              LocalizedDropdown, LocalizedTextField, LocalizedUIPositionOffset>();
     // input
-    types.Add<TweenMover>();
+    types.Add<InputManager, TweenMover>();
     // util
     types.Add<DestroyPooledAfterWait, PhysicsManager, PooledObject, PooledTemplateReference>();
 }

@@ -16,13 +16,16 @@ void TweenMover::MoveTo(std::vector<Vector3> targetPositions, const TweenHash& h
     Tween::MoveAlong(Self(), std::move(targetPositions), hash.GetHash(), std::move(completeCallback));
 }
 
-void TweenMover::moveAxis(float Vector3::*axis, const char* kind, float target, const TweenHash& hash, Callback<> completeCallback)
+void TweenMover::moveAxis(float Vector3::*axis, const char* kind, float target, const TweenHash& hash,
+                          Callback<> completeCallback)
 {
-    Callback<float> step(*this, [this, axis](float value) {
-        Vector3 position = Position();
-        position.*axis = value;
-        Self().SetPosition(position);
-    });
+    Callback<float> step(*this,
+                         [this, axis](float value)
+                         {
+                             Vector3 position = Position();
+                             position.*axis = value;
+                             Self().SetPosition(position);
+                         });
     Tween::Value(Self(), kind, Position().*axis, target, hash.GetHash(), step, std::move(completeCallback));
 }
 
@@ -51,13 +54,15 @@ void TweenMover::RotateTo(const Vector3& eulerAngles, const TweenHash& hash, Cal
     Tween::Rotate(Self(), eulerAngles, hash.GetHash(), std::move(completeCallback));
 }
 
-void TweenMover::TweenNumberTo(float from, float to, const TweenHash& hash, Callback<> completeCallback, Callback<float> updateCallback)
+void TweenMover::TweenNumberTo(float from, float to, const TweenHash& hash, Callback<> completeCallback,
+                               Callback<float> updateCallback)
 {
     Tween::Value(Self(), "Number", from, to, hash.GetHash(), std::move(updateCallback), std::move(completeCallback));
 }
 
 template <class T>
-void TweenMover::tweenField(const char* kind, float T::*field, float target, const TweenHash& hash, Callback<> completeCallback)
+void TweenMover::tweenField(const char* kind, float T::*field, float target, const TweenHash& hash,
+                            Callback<> completeCallback)
 {
     Ref<T> holder = Find<T>();
     Callback<float> step(*this, [holder, field](float value) { (*holder).*field = value; });
@@ -84,7 +89,10 @@ void TweenMover::ImageAlphaTo(float targetValue, const TweenHash& hash)
 void TweenMover::RectTransformWidthTo(float targetValue, const TweenHash& hash)
 {
     Ref<Rectangle> frame = Find<Rectangle>();
-    Callback<float> step(*this, [frame](float value) { frame->SetSizeBeyondAnchors({value, frame->SizeBeyondAnchors().Y}); });
+    Callback<float> step(*this,
+                         [frame](float value) {
+                             frame->SetSizeBeyondAnchors({value, frame->SizeBeyondAnchors().Y});
+                         });
     Tween::Value(Self(), "Width", frame->SizeBeyondAnchors().X, targetValue, hash.GetHash(), step);
 }
 
@@ -105,9 +113,6 @@ void TweenMover::LightIntensityTo(float targetValue, const TweenHash& hash, Call
     tweenField("Intensity", &Light::Intensity, targetValue, hash, std::move(completeCallback));
 }
 
-void TweenMover::StopAllTweens()
-{
-    Tween::StopAll(Self());
-}
+void TweenMover::StopAllTweens() { Tween::StopAll(Self()); }
 
 } // namespace tarnwick

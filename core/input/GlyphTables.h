@@ -1,0 +1,49 @@
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace tarnwick
+{
+
+/// A button or stick of a controller model, and its picture.
+struct ControllerIconEntry
+{
+    std::string ControllerGuid;
+    int ElementIdentifierId = 0;
+    std::string ElementIdentifierName;
+    std::string ControllerName;
+    std::string EditorControllerName;
+    int ElementIdentifierType = 0;
+    std::string PathUnderResources;
+};
+
+struct KeyboardIconEntry
+{
+    std::string KeyName;
+    int KeyCode = 0;
+    std::string PathUnderResources;
+};
+
+struct MouseIconEntry
+{
+    std::string ButtonName;
+    int ElementIdentifierId = 0;
+    std::string PathUnderResources;
+};
+
+/// Tables of the pictures that stand for buttons in hints: a line a button, cells cut by tabs, the first line a header.
+/// A line with a broken number or GUID is left out.
+namespace GlyphTables
+{
+
+/// By GuidIdentifierTuple.
+std::map<std::string, ControllerIconEntry> ReadControllers(std::string_view text);
+std::map<int, KeyboardIconEntry> ReadKeyboard(std::string_view text);
+std::map<int, MouseIconEntry> ReadMouse(std::string_view text);
+
+std::string GuidIdentifierTuple(std::string_view joystickGuid, int elementIdentifierId);
+
+} // namespace GlyphTables
+
+} // namespace tarnwick

@@ -1,0 +1,312 @@
+#include "core/input/InputManager.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/settings/UserSettings.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/TextInput.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+Input& input() { return App::Current().Get<Input>(); }
+
+/// The middle of its rectangle.
+Vector3 placeOf(const Selectable& control)
+{
+    const Rectangle* element = control.Self().Find<Rectangle>();
+    if (!element)
+        return control.Position();
+    const Rect area = element->Area();
+    return element->ToCanvas().Point({area.X + area.Width / 2, area.Y + area.Height / 2, 0});
+}
+} // namespace
+
+void InputManager::Describe(TypeOf<InputManager>& type)
+{
+    type.Field("BindingDataStore", &InputManager::BindingDataStore);
+}
+
+void InputManager::OnStarted()
+{
+    const Resources& resources = App::Current().Resources;
+    auto table = [&](const char* name)
+    { return resources.Text(std::string("Data/ControllerIcons/") + name).value_or(""); };
+    _controllerButtonToIcons = GlyphTables::ReadControllers(table("Controllers"));
+    _keyboardKeysToIcons = GlyphTables::ReadKeyboard(table("Keyboard"));
+    _mouseButtonsToIcons = GlyphTables::ReadMouse(table("Mouse"));
+}
+
+void InputManager::OnFrame()
+{
+    if (!_isInitialized)
+        return;
+    const Input& devices = input();
+    const InputPlayer& player = input().Player();
+    const float y = input().Mouse().Value(static_cast<int>(MouseElement::MoveY));
+    const float x = input().Mouse().Value(static_cast<int>(MouseElement::MoveX));
+    const bool mouseMoved = std::abs(std::exchange(_lastMouseX, x) - x) > MOUSE_MOVE_THRESHOLD ||
+                            std::abs(std::exchange(_lastMouseY, y) - y) > MOUSE_MOVE_THRESHOLD;
+    const bool keyWentDown = player.Holds(input().Keyboard()) && devices.AnyKeyWentDown();
+    if (mouseMoved || keyWentDown || devices.MouseWentDown(0) || devices.MouseWentDown(1) || devices.MouseWentDown(2))
+        _keyboardMouseTime = Time().RealNow();
+    if (const Controller* last = player.LastActive();
+        last && (last->Kind == ControllerKind::Joystick || last->Kind == ControllerKind::Custom))
+        _gamepadTime = Time().RealNow();
+
+    const bool modeChanged = updateMode();
+    if (!IsControllerActive())
+        updateCursor();
+    else if (modeChanged)
+        applyControllerTarget();
+}
+
+bool InputManager::updateMode()
+{
+    const InterfaceInputMode mode =
+        _gamepadTime >= _keyboardMouseTime ? InterfaceInputMode::Controller : InterfaceInputMode::KeyboardMouse;
+    if (std::exchange(_interfaceInputMode, mode) == mode)
+        return false;
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::InterfaceInputModeChanged);
+    return true;
+}
+
+void InputManager::updateCursor()
+{
+    CursorMode& cursor = input().Cursor;
+    if (_cursorEnabled == (cursor == CursorMode::Shown))
+        return;
+    cursor = _cursorEnabled ? CursorMode::Shown : CursorMode::Locked;
+    Interface* toolkit = App::Current().Find<Interface>();
+    if (_cursorEnabled && toolkit && GetKeyMode() != KeyMode::EditingInputField)
+        toolkit->Select(nullptr);
+}
+
+bool InputManager::IsControllerActive() const
+{
+    return (GameVersionManager::IsSwitchBuild() && !GameVersionManager::IsEditorBuild()) ||
+           _interfaceInputMode == InterfaceInputMode::Controller;
+}
+
+void InputManager::SetCursorEnabled(bool value)
+{
+    if (std::exchange(_cursorEnabled, value) != value)
+        GlobalEventManager::Instance()->Dispatch(value ? GlobalEvents::CursorEnabled : GlobalEvents::CursorDisabled);
+}
+
+KeyMode InputManager::GetKeyMode()
+{
+    const Object* selected = GetControllerSelectTarget();
+    const bool isText = selected && (selected->Find<Label>() || selected->Find<TextInput>());
+    return _keyMode = isText ? KeyMode::EditingInputField : KeyMode::GeneralCommands;
+}
+
+bool InputManager::IsControlOrAppleDown()
+{
+    const Input& keys = input();
+    return keys.IsHeld(Key::LeftControl) || keys.IsHeld(Key::RightControl) || keys.IsHeld(Key::LeftCommand) ||
+           keys.IsHeld(Key::RightCommand);
+}
+
+bool InputManager::IsAltKeyDown() { return input().IsHeld(Key::LeftAlt); }
+
+bool InputManager::IsHoldingMultiSelectKey()
+{
+    const Input& keys = input();
+    return keys.IsHeld(Key::LeftCommand) || keys.IsHeld(Key::LeftControl) || keys.IsHeld(Key::LeftShift);
+}
+
+bool InputManager::GetButtonDown(const std::string& actionName) const { return input().Player().WentDown(actionName); }
+
+// The element on which a controller rests.
+
+Object* InputManager::GetControllerSelectTarget() const
+{
+    const Interface* toolkit = App::Current().Find<Interface>();
+    return toolkit ? toolkit->Selected() : nullptr;
+}
+
+void InputManager::SetControllerSelectTarget(Object* selectObject)
+{
+    _currentControllerTarget = selectObject;
+    if (IsControllerActive())
+        applyControllerTarget();
+}
+
+void InputManager::SetControllerSelectTargetDelayed(Object* selectObject)
+{
+    _currentControllerTarget = selectObject;
+    if (!IsControllerActive())
+        return;
+    auto wait = [](InputManager& self) -> Routine
+    {
+        co_await NextFrame();
+        co_await NextFrame();
+        self.applyControllerTarget();
+    };
+    Start(wait(*this));
+}
+
+void InputManager::SetControllerSelectTargetDelayedByTime(Object* selectObject, float delayTime)
+{
+    UnselectControllerTarget();
+    if (!IsControllerActive())
+        return;
+    auto wait = [](InputManager& self, Ref<Object> target, float delayTime) -> Routine
+    {
+        co_await RealSeconds(delayTime);
+        self._currentControllerTarget = target;
+        self.applyControllerTarget();
+    };
+    Start(wait(*this, selectObject, delayTime));
+}
+
+void InputManager::UnselectControllerTarget()
+{
+    if (!_currentControllerTarget)
+        return;
+    _currentControllerTarget = nullptr;
+    applyControllerTarget();
+}
+
+void InputManager::applyControllerTarget()
+{
+    if (!_currentControllerTarget || !_currentControllerTarget->IsActive())
+        FindSelectableObjectForController();
+    else if (Interface* toolkit = App::Current().Find<Interface>())
+        toolkit->Select(_currentControllerTarget);
+}
+
+void InputManager::FindSelectableObjectForController()
+{
+    const Interface* toolkit = App::Current().Find<Interface>();
+    if (!toolkit || toolkit->Selectables().empty())
+    {
+        TheLog().Warning("There is no selectable objects on at this time on scene");
+        return;
+    }
+    const std::vector<Selectable*>& all = toolkit->Selectables();
+    auto usable = std::find_if(all.begin(), all.end(), [](const Selectable* each) { return each->IsInteractable(); });
+    SetControllerSelectTarget(&(usable == all.end() ? all.front() : *usable)->Self());
+}
+
+void InputManager::IfCurrentSelectedInactiveFindNew()
+{
+    const Object* selected = GetControllerSelectTarget();
+    if (!selected || !selected->IsActive())
+        FindSelectableObjectForController();
+}
+
+Found<Selectable> InputManager::FindFirstSelectableInDirection(const Vector3& direction) const
+{
+    constexpr double farAway = 10'000'000;
+    const Interface* toolkit = App::Current().Find<Interface>();
+    const Vector3 way = direction.Unit();
+    Selectable* best = nullptr;
+    double bestScore = 0;
+    for (Selectable* each : toolkit ? toolkit->Selectables() : std::vector<Selectable*>())
+    {
+        if (!each->Interactable || each->Navigation == NavigationMode::None)
+            continue;
+        const Vector3 place = placeOf(*each);
+        // In doubles: seen from so far away, elements lie closer together than floats can tell.
+        const double x = place.X + way.X * farAway, y = place.Y + way.Y * farAway, z = place.Z + way.Z * farAway;
+        const double ahead = way.X * x + way.Y * y + way.Z * z;
+        const double score = ahead / (x * x + y * y + z * z);
+        if (ahead > 0 && score > bestScore)
+            best = each, bestScore = score;
+    }
+    return best;
+}
+
+// Of the device in use.
+
+float InputManager::GetCurrentLookSensitivity() const
+{
+    const UserSettings& settings = Neighbour<UserSettings>();
+    return IsControllerActive() ? settings.GetControllerSensitivity() : settings.GetMouseSensitivity();
+}
+
+bool InputManager::GetCurrentLookInvert() const
+{
+    const UserSettings& settings = Neighbour<UserSettings>();
+    return IsControllerActive() ? settings.GetInvertController() : settings.GetInvertMouse();
+}
+
+bool InputManager::IsGyroInverted() const { return Neighbour<UserSettings>().IsGyroInverted(); }
+
+float InputManager::GetGyroSensitivity() const
+{
+    return IsControllerActive() ? Neighbour<UserSettings>().GetGyroSensitivity() : 0;
+}
+
+// Mappings.
+
+void InputManager::LoadControllerSettings()
+{
+    if (BindingDataStore)
+        BindingDataStore->Load();
+}
+
+void InputManager::MigrateInputMappings()
+{
+    if (GameVersionManager::IsConsoleBuild() || HasMouseOrKeyboardBindingFor("Ship Fire Laser"))
+        return;
+    ResetAllKeyBindings();
+    TheLog().Message("Ship controls not bound! Resetting all input mapping.");
+}
+
+void InputManager::ResetAllKeyBindings()
+{
+    for (const std::unique_ptr<InputPlayer>& player : input().Players())
+        for (ControllerKind kind : {ControllerKind::Joystick, ControllerKind::Keyboard, ControllerKind::Mouse})
+            player->LoadDefaults(kind);
+    if (BindingDataStore)
+        BindingDataStore->Save();
+}
+
+bool InputManager::HasMouseOrKeyboardBindingFor(const std::string& actionName) const
+{
+    const InputAction* action = input().FindAction(actionName);
+    const InputPlayer& player = input().Player();
+    return action && (!player.MappingsOf(action->Id, input().Mouse()).empty() ||
+                      !player.MappingsOf(action->Id, input().Keyboard()).empty());
+}
+
+// Pictures of buttons.
+
+std::string InputManager::GuidIdentifierTuple(std::string_view joystickGuid, int elementIdentifierId)
+{
+    return GlyphTables::GuidIdentifierTuple(joystickGuid, elementIdentifierId);
+}
+
+namespace
+{
+template <class Map, class Key>
+std::shared_ptr<Sprite> pictureIn(const Map& icons, const Key& key)
+{
+    auto icon = icons.find(key);
+    return icon == icons.end() ? nullptr : App::Current().Resources.Load<Sprite>(icon->second.PathUnderResources);
+}
+} // namespace
+
+std::shared_ptr<Sprite> InputManager::GetControllerIcon(std::string_view joystickGuid, int elementIdentifierId,
+                                                        AxisRange) const
+{
+    return pictureIn(_controllerButtonToIcons, GuidIdentifierTuple(joystickGuid, elementIdentifierId));
+}
+
+std::shared_ptr<Sprite> InputManager::GetKeyboardIcon(int keyCode) const
+{
+    return pictureIn(_keyboardKeysToIcons, keyCode);
+}
+
+std::shared_ptr<Sprite> InputManager::GetMouseIcon(int elementIdentifierId) const
+{
+    return pictureIn(_mouseButtonsToIcons, elementIdentifierId);
+}
+
+} // namespace tarnwick

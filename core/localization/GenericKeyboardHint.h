@@ -1,0 +1,19 @@
+#pragma once
+#include "core/localization/LocalizedTextField.h"
+#include "engine/describe/TypeOf.h"
+
+namespace tarnwick
+{
+
+/// Says what a key does, in the player's language where there is a text for it.
+class GenericKeyboardHint : public Component
+{
+public:
+    Ref<Label> DescriptionLabel;
+    Ref<tarnwick::LocalizedTextField> LocalizedTextField;
+
+    static void Describe(TypeOf<GenericKeyboardHint>& type);
+    void Show(const std::string& descriptionText);
+};
+
+} // namespace tarnwick

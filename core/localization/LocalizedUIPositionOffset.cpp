@@ -1,0 +1,42 @@
+#include "core/localization/LocalizedUIPositionOffset.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
+
+namespace tarnwick
+{
+
+void LocalizedUIPositionOffset::OnStarted()
+{
+    refresh();
+    GlobalEventManager* events = GlobalEventManager::Instance();
+    if (!events || std::exchange(_hasAddedEventListeners, true))
+        return;
+    events->AddEventListener(GlobalEvents::UILanguageChanged, this, &LocalizedUIPositionOffset::refresh);
+    events->AddEventListener(GlobalEvents::GameInitializtionCompleted, this, &LocalizedUIPositionOffset::refresh);
+}
+
+void LocalizedUIPositionOffset::OnDestroyed()
+{
+    GlobalEventManager* events = GlobalEventManager::Instance();
+    if (!events || !_hasAddedEventListeners)
+        return;
+    events->RemoveEventListener(GlobalEvents::UILanguageChanged, this, &LocalizedUIPositionOffset::refresh);
+    events->RemoveEventListener(GlobalEvents::GameInitializtionCompleted, this, &LocalizedUIPositionOffset::refresh);
+}
+
+void LocalizedUIPositionOffset::refresh()
+{
+    LocalizationManager* languages = LocalizationManager::Instance();
+    const LanguageDefinition* language = languages ? languages->GetCurrentLanguage() : nullptr;
+    Rectangle* element = Self().Find<Rectangle>();
+    if (!language || !element)
+        return;
+    if (!_startPosition)
+        _startPosition = element->AnchoredPosition();
+    auto offset = std::find_if(LanguageOffsets.begin(), LanguageOffsets.end(),
+                               [&](const auto& each) { return each.LanguageCode == language->LanguageCode; });
+    element->SetAnchoredPosition(*_startPosition +
+                                 (offset == LanguageOffsets.end() ? Vector2() : offset->PositionOffset));
+}
+
+} // namespace tarnwick
