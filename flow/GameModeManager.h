@@ -15,9 +15,14 @@ public:
     static bool IsInLevelEditor() { return Is(GameMode::LevelEditor); }
     static bool IsCoop() { return Is(GameMode::EndlessCoop) || Is(GameMode::CoopChallenge); }
     static bool IsMultiplayer() { return Is(GameMode::MultiplayerDuel) || Is(GameMode::BattleRoyale) || IsCoop(); }
+    static bool IsNonCoopMultiplayer() { return IsMultiplayer() && !IsCoop(); }
     static bool IsSinglePlayer() { return !IsMultiplayer(); }
     static bool TimeScaleChangesAllowed() { return !IsMultiplayer(); }
     static bool SupportsSavingPlayerDamage() { return !IsMultiplayer(); }
+    /// Attacks take longer or shorter than in other modes; see AttackManager::MultiplayerAttackSpeedMultiplier.
+    static bool UsesMultiplayerSpeedMultiplier() { return IsNonCoopMultiplayer(); }
+    /// Robots have the colours of their players, not those of their models.
+    static bool UsesMultiplayerColorsToOverride() { return IsMultiplayer(); }
     static bool ShouldDetachBodyParts() { return true; }
     static bool ShouldUpdateVoxelMeshes() { return true; }
 };

@@ -16,7 +16,9 @@ void AttackManager::Describe(TypeOf<AttackManager>& type)
     type.Field("NoDamageBurnColorMultiplier", &AttackManager::NoDamageBurnColorMultiplier).Range(0, 1);
     type.Field("NoDamageBurnColorMultiplierWeak", &AttackManager::NoDamageBurnColorMultiplierWeak).Range(0, 1);
     type.Field("TimeBetweenFireParticles", &AttackManager::TimeBetweenFireParticles).AtLeast(0);
+    type.Field("MultiplayerAttackSpeedMultiplier", &AttackManager::MultiplayerAttackSpeedMultiplier).AtLeast(0.01);
     type.Field("ArmorBreakVFXPool", &AttackManager::ArmorBreakVFXPool);
+    type.Field("MagBootVFXPool", &AttackManager::MagBootVFXPool);
 }
 
 bool AttackManager::IsDamageFromEnvironmentHazard(DamageSourceType damageSourceType)
@@ -59,6 +61,17 @@ void AttackManager::CreateArmorBreakVFX(const Vector3& position)
         animator->Play("Break");
     if (ParticleSystem* particles = effect.FindBelow<ParticleSystem>())
         particles->Rewind(), particles->Play();
+}
+
+Found<Object> AttackManager::CreateMagBootVFX(const Vector3& position)
+{
+    if (!MagBootVFXPool.Template && !MagBootVFXPool.PooledObjectTemplate)
+        return {};
+    Object& effect = *MagBootVFXPool.InstantiateNewObject();
+    effect.SetPosition(position);
+    if (DestroyPooledAfterWait* end = effect.Find<DestroyPooledAfterWait>())
+        end->StartCountdown(1);
+    return &effect;
 }
 
 void AttackManager::OnFrame() { _fireSpreadTimingOffset = Chance().Float(-1, 1); }

@@ -22,7 +22,9 @@ public:
     float NoDamageBurnColorMultiplierWeak = 0.7f;
     /// Of one burning voxel, in seconds.
     float TimeBetweenFireParticles = 0.5f;
-    PooledTemplate ArmorBreakVFXPool;
+    /// In modes that have one of their own: a robot's attacks are so much faster.
+    float MultiplayerAttackSpeedMultiplier = 1;
+    PooledTemplate ArmorBreakVFXPool, MagBootVFXPool;
 
     static void Describe(TypeOf<AttackManager>& type);
 
@@ -35,6 +37,8 @@ public:
     /// Once for each attack, however many parts it cuts.
     void PlayCutDamageSoundForNewtworkCutEvent(int attackID, bool isFireDamage, const Object& target);
     void CreateArmorBreakVFX(const Vector3& position);
+    /// Returned, so that it can follow the foot; none without a template.
+    Found<Object> CreateMagBootVFX(const Vector3& position);
 
     void OnFrame() override;
 

@@ -1,0 +1,47 @@
+#include "robot/model/AnalysisBotCharacterModel.h"
+#include "ai/RobotProbes.h"
+#include "combat/weapons/OwnedVolume.h"
+#include "core/foundation/Singleton.h"
+#include "presentation/SpeechAnimator.h"
+
+namespace tarnwick
+{
+
+void AnalysisBotCharacterModel::Describe(TypeOf<AnalysisBotCharacterModel>& type)
+{
+    type.Base<CharacterModel>();
+    type.Field("BodyKickProbeParent", &AnalysisBotCharacterModel::BodyKickProbeParent);
+    type.Method("EnableBodyKickProbe", &AnalysisBotCharacterModel::EnableBodyKickProbe).ClipsMayCall();
+}
+
+void AnalysisBotCharacterModel::CreateKickProbes(float kickProbeScale)
+{
+    _bodyKickProbe = createKickProbe(Neighbour<RobotProbes>().GetAnalysisBotBodyKickProbeTemplate(),
+                                     BodyKickProbeParent, kickProbeScale);
+}
+
+void AnalysisBotCharacterModel::SetBodyKickProbeEnabled(bool value)
+{
+    if (_bodyKickProbe)
+        _bodyKickProbe->Self().SetActive(value);
+}
+
+void AnalysisBotCharacterModel::DisableAllKickProbes()
+{
+    CharacterModel::DisableAllKickProbes();
+    SetBodyKickProbeEnabled(false);
+}
+
+Vector3 AnalysisBotCharacterModel::GetActiveKickProbePosition() const
+{
+    return _bodyKickProbe && _bodyKickProbe->Self().IsActive() ? _bodyKickProbe->Position()
+                                                               : CharacterModel::GetActiveKickProbePosition();
+}
+
+void AnalysisBotCharacterModel::OnCharacterDied()
+{
+    if (SpeechAnimator* face = Find<SpeechAnimator>())
+        face->SetEnabled(false);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,668 @@
+#include "robot/model/CharacterModel.h"
+#include "ai/RobotProbes.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/weapons/OwnedVolume.h"
+#include "combat/weapons/WeaponManager.h"
+#include "core/audio/WorldSounds.h"
+#include "core/util/HSBColor.h"
+#include "engine/physics/Collider.h"
+#include "flow/GameModeManager.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/control/Robot.h"
+#include "robot/model/BodyPartMaterials.h"
+#include "robot/model/CharacterAnimationManager.h"
+#include "robot/model/LegBalancer.h"
+#include "robot/model/MechLegsAnimator.h"
+#include "story/CutSceneProps.h"
+#include "upgrades/ArmorTemplates.h"
+#include "upgrades/FittedArmor.h"
+#include "voxel/ReplaceVoxelColor.h"
+#include "voxel/ReplaceVoxelColorsInChildren.h"
+
+namespace tarnwick
+{
+
+void CharacterModel::Describe(TypeOf<CharacterModel>& type)
+{
+    type.Field("UpperAnimator", &CharacterModel::UpperAnimator);
+    type.Field("LegsAnimator", &CharacterModel::LegsAnimator);
+    type.Field("HipsTransform", &CharacterModel::HipsTransform);
+    type.Field("TorsoTransform", &CharacterModel::TorsoTransform);
+    type.Field("SpineTransform", &CharacterModel::SpineTransform);
+    type.Field("TorsoBodyPart", &CharacterModel::TorsoBodyPart);
+    type.Field("LegsTransform", &CharacterModel::LegsTransform);
+    type.Field("FloorCollider", &CharacterModel::FloorCollider);
+    type.Field("LowerLegRight", &CharacterModel::LowerLegRight);
+    type.Field("LowerLegLeft", &CharacterModel::LowerLegLeft);
+    type.Field("MouthSpawnPoint", &CharacterModel::MouthSpawnPoint);
+    type.Field("ChestSpawnPoint", &CharacterModel::ChestSpawnPoint);
+    type.Field("BombSpawnPoint", &CharacterModel::BombSpawnPoint);
+    type.Field("SummonAllySpawnPoint", &CharacterModel::SummonAllySpawnPoint);
+    type.Field("RiderContainer", &CharacterModel::RiderContainer);
+    type.Field("HeadTopAttachPoint", &CharacterModel::HeadTopAttachPoint);
+    type.Field("PatternColor", &CharacterModel::PatternColor);
+    type.Field("SecondPatternColor", &CharacterModel::SecondPatternColor);
+    type.Field("DefaultPatternOverrideColor", &CharacterModel::DefaultPatternOverrideColor);
+    type.Field("MultiplayerColorsToOverride", &CharacterModel::MultiplayerColorsToOverride);
+    type.Field("MultiplayerColorPreservesLuminocity", &CharacterModel::MultiplayerColorPreservesLuminocity);
+    type.Field("CenterOfChestOverride", &CharacterModel::CenterOfChestOverride);
+    type.Field("SummonSpawnLight", &CharacterModel::SummonSpawnLight);
+    type.Field("ShockwaveSpawnPoint", &CharacterModel::ShockwaveSpawnPoint);
+    type.Field("HeadLethalDamageOffsetFromNeck", &CharacterModel::HeadLethalDamageOffsetFromNeck);
+    type.Field("UsesMindSpaceBodyParts", &CharacterModel::UsesMindSpaceBodyParts);
+    type.Field("WeaponModels", &CharacterModel::WeaponModels);
+    type.Field("ArrowHolder", &CharacterModel::ArrowHolder);
+    type.Field("JetpackVFX", &CharacterModel::JetpackVFX);
+    type.Field("DeactivateOnDeath", &CharacterModel::DeactivateOnDeath);
+    type.Field("DeactivateOnFlameBreath", &CharacterModel::DeactivateOnFlameBreath);
+    type.Field("ConstructionProps", &CharacterModel::ConstructionProps);
+}
+
+void CharacterModel::SetOwner(Robot& owner)
+{
+    _owner = owner;
+    if (LegsTransform)
+        _legBalancer = LegsTransform->Find<LegBalancer>();
+    if (_legBalancer)
+        _hasFleetOverseerLegs = true;
+    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+        weapon->SetOwner(owner);
+    if (SummonSpawnLight)
+        SummonSpawnLight->Self().SetActive(false);
+    _bodypartAnimationTransforms.clear();
+}
+
+HeldWeapon* CharacterModel::GetWeaponModel(WeaponType weaponType) const
+{
+    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+        if (weapon->WeaponType == weaponType)
+            return weapon;
+    return nullptr;
+}
+
+bool CharacterModel::IsWeaponModelVisibleAndNotDropped(WeaponType weaponType) const
+{
+    const HeldWeapon* weapon = GetWeaponModel(weaponType);
+    return weapon && weapon->Self().IsActive() && !weapon->IsWeaponDropped();
+}
+
+Vector3 CharacterModel::GetCenterOfChestPosition() const
+{
+    const Object* chest = &Self();
+    for (const Ref<Object>* better : {&SpineTransform, &TorsoTransform, &CenterOfChestOverride})
+        if (*better)
+            chest = *better;
+    return chest->Position() + Vector3(0, 0.2f, 0);
+}
+
+std::vector<Ref<Object>> CharacterModel::GetArmorTemplatesUsed() const
+{
+    if (const ArmorTemplates* own = Find<ArmorTemplates>())
+        return own->GetArmorTemplates();
+    return Neighbour<ArmorTemplates>().GetArmorTemplates();
+}
+
+// Animations.
+
+CharacterModel::Half CharacterModel::upper() const
+{
+    return {UpperAnimator, "Idle_Sword", "PlayUpperWithTimeSkipped", &Robot::OnPlayUpperAnimationCalled};
+}
+
+CharacterModel::Half CharacterModel::legs() const
+{
+    return {LegsAnimator, "Idle", "PlayLegsWithTimeSkipped", &Robot::OnPlayLegsAnimationCalled};
+}
+
+void CharacterModel::notifyOwner(const Half& half, std::string_view animationName) const
+{
+    if (_owner && _owner->IsAttachedAndAlive())
+        ((*_owner).*half.Told)(animationName);
+}
+
+void CharacterModel::play(const Half& half, std::string_view animationName, float normalizedTime) const
+{
+    if (half.Mover)
+    {
+        half.Mover->Speed = 1;
+        half.Mover->Play(animationName, normalizedTime);
+    }
+    notifyOwner(half, animationName);
+}
+
+void CharacterModel::crossFade(const Half& half, std::string_view animationName, float fadeDurationSeconds) const
+{
+    if (half.Mover)
+    {
+        half.Mover->Speed = 1;
+        half.Mover->CrossFade(animationName, fadeDurationSeconds);
+    }
+    notifyOwner(half, animationName);
+}
+
+namespace
+{
+/// Not above 0 when nobody knows.
+float durationOf(const Animator& mover, std::string_view animationName)
+{
+    const CharacterAnimationManager* catalogue = CharacterAnimationManager::Instance();
+    return catalogue ? catalogue->GetAnimationDuration(mover.Controller, animationName) : -1;
+}
+} // namespace
+
+void CharacterModel::playWithTimeSkipped(const Half& half, std::string_view animationName, float secondsToSkip,
+                                         bool logErrorForMissingTimeInfo) const
+{
+    if (!half.Mover)
+        return;
+    const float duration = durationOf(*half.Mover, animationName);
+    if (duration <= 0 && logErrorForMissingTimeInfo)
+        if (const WeaponManager* weapons = WeaponManager::Instance();
+            weapons && weapons->IsCombatAnimationController(half.Mover->Controller.get()))
+            TheLog().Error(std::string(half.Caller) + ", no duration known for " + std::string(animationName));
+    play(half, animationName, duration > 0 ? secondsToSkip / duration : 0);
+}
+
+void CharacterModel::renderFrame(const Half& half, std::string_view animationName, float timeSinceAnimationStart) const
+{
+    const float duration = half.Mover ? durationOf(*half.Mover, animationName) : -1;
+    if (duration <= 0)
+        return;
+    if (timeSinceAnimationStart / duration > 1)
+        return play(half, half.Idle, 0);
+    playWithTimeSkipped(half, animationName, timeSinceAnimationStart, false);
+    half.Mover->Speed = 0;
+}
+
+const std::shared_ptr<AnimatorController>& CharacterModel::GetUpperAnimationController() const
+{
+    static const std::shared_ptr<AnimatorController> none;
+    return UpperAnimator ? UpperAnimator->Controller : none;
+}
+
+const std::shared_ptr<AnimatorController>& CharacterModel::GetLowerAnimationController() const
+{
+    static const std::shared_ptr<AnimatorController> none;
+    return LegsAnimator ? LegsAnimator->Controller : none;
+}
+
+void CharacterModel::SetUpperAnimator(const std::shared_ptr<AnimatorController>& animationController)
+{
+    if (!UpperAnimator || UpperAnimator->Controller == animationController || _upperAnimatorSettingDisabled)
+        return;
+    UpperAnimator->Controller = animationController;
+    if (CharacterAnimationManager* catalogue = CharacterAnimationManager::Instance())
+        catalogue->CacheAnimationDurations(animationController);
+}
+
+void CharacterModel::PlayUpper(std::string_view animationName, float normalizedTime)
+{
+    play(upper(), animationName, normalizedTime);
+}
+
+void CharacterModel::PlayLegs(std::string_view animationName, float normalizedTime)
+{
+    play(legs(), animationName, normalizedTime);
+}
+
+void CharacterModel::CrossFadeUpper(std::string_view animationName, float fadeDurationSeconds)
+{
+    crossFade(upper(), animationName, fadeDurationSeconds);
+}
+
+void CharacterModel::CrossFadeLegs(std::string_view animationName, float fadeDurationSeconds)
+{
+    crossFade(legs(), animationName, fadeDurationSeconds);
+}
+
+void CharacterModel::PlayUpperWithTimeSkipped(std::string_view animationName, float secondsToSkip,
+                                              bool logErrorForMissingTimeInfo)
+{
+    playWithTimeSkipped(upper(), animationName, secondsToSkip, logErrorForMissingTimeInfo);
+}
+
+void CharacterModel::PlayLegsWithTimeSkipped(std::string_view animationName, float secondsToSkip,
+                                             bool logErrorForMissingTimeInfo)
+{
+    playWithTimeSkipped(legs(), animationName, secondsToSkip, logErrorForMissingTimeInfo);
+}
+
+void CharacterModel::RenderUpperAnimationFrame(std::string_view animationName, float timeSinceAnimationStart)
+{
+    renderFrame(upper(), animationName, timeSinceAnimationStart);
+}
+
+void CharacterModel::RenderLowerAnimationFrame(std::string_view animationName, float timeSinceAnimationStart)
+{
+    renderFrame(legs(), animationName, timeSinceAnimationStart);
+}
+
+void CharacterModel::SetUpperBool(std::string_view property, bool value)
+{
+    if (UpperAnimator)
+        UpperAnimator->SetBool(property, value);
+}
+
+void CharacterModel::SetUpperFloat(std::string_view property, float value)
+{
+    if (UpperAnimator)
+        UpperAnimator->SetFloat(property, value);
+}
+
+void CharacterModel::SetLegsBool(std::string_view property, bool value)
+{
+    if (LegsAnimator)
+        LegsAnimator->SetBool(property, value);
+}
+
+void CharacterModel::SetLegsFloat(std::string_view property, float value)
+{
+    if (LegsAnimator)
+        LegsAnimator->SetFloat(property, value);
+}
+
+bool CharacterModel::GetLegsBool(std::string_view property) const
+{
+    return LegsAnimator && LegsAnimator->Bool(property);
+}
+
+void CharacterModel::PauseLower()
+{
+    if (LegsAnimator)
+        LegsAnimator->SetEnabled(false);
+}
+
+void CharacterModel::ResumeLower()
+{
+    if (LegsAnimator)
+        LegsAnimator->SetEnabled(true);
+}
+
+// Posing by hand.
+
+void CharacterModel::SetManualUpperAnimationEnabled(bool animationIsManual)
+{
+    if (!UpperAnimator || animationIsManual == _isManualUpperAnimationEnabled)
+        return;
+    _isManualUpperAnimationEnabled = animationIsManual;
+    UpperAnimator->SetEnabled(!animationIsManual);
+}
+
+void CharacterModel::SetManualLegsAnimationEnabled(bool animationIsManual)
+{
+    if (!LegsAnimator || animationIsManual == _isManualLegsAnimationEnabled)
+        return;
+    _isManualLegsAnimationEnabled = animationIsManual;
+    LegsAnimator->SetEnabled(!animationIsManual);
+    if (_legBalancer && !_isCharacterDead)
+        _legBalancer->SetEnabledFromManualAnimation(!animationIsManual);
+}
+
+Object* CharacterModel::findBodyPart(const std::string& name, Object& below)
+{
+    const auto [place, isNew] = _bodypartAnimationTransforms.try_emplace(name);
+    if (isNew)
+        place->second = below.FindNamed(name);
+    return place->second;
+}
+
+void CharacterModel::SetChildRotationFromAnimation(bool isUpperBody, const std::string& childName,
+                                                   const Quaternion& quaternionValue)
+{
+    if (isUpperBody ? !_isManualUpperAnimationEnabled : !_isManualLegsAnimationEnabled)
+        return;
+    if (Object* child = findBodyPart(childName, (isUpperBody ? UpperAnimator : LegsAnimator)->Self()))
+        child->SetLocalRotation(quaternionValue);
+}
+
+bool CharacterModel::HasChildBodyPart(const std::string& bodyPartName) { return findBodyPart(bodyPartName, Self()); }
+
+Quaternion CharacterModel::GetChildRotationForBodypart(const std::string& bodyPartName) const
+{
+    return _bodypartAnimationTransforms.at(bodyPartName)->LocalRotation();
+}
+
+// Weapons.
+
+void CharacterModel::AddCharacterImmuneToWeapons(Robot& character)
+{
+    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+        weapon->AddImmuneCharacter(character);
+}
+
+void CharacterModel::RemoveCharacterImmuneToWeapons(Robot& character)
+{
+    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+        weapon->RemoveImmuneCharacter(character);
+}
+
+void CharacterModel::SetAllWeaponModelsInactive()
+{
+    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+        weapon->Self().SetActive(false);
+}
+
+std::vector<HeldWeapon*> CharacterModel::ShowAllWeaponModelsForType(WeaponType weaponType)
+{
+    std::vector<HeldWeapon*> shown;
+    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+        if (weapon->WeaponType == weaponType)
+        {
+            weapon->Self().SetActive(true);
+            shown.push_back(weapon);
+        }
+    return shown;
+}
+
+void CharacterModel::DropAllWeaponModels()
+{
+    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+        if (weapon->Self().IsActive())
+            weapon->DropWeapon();
+}
+
+void CharacterModel::DropSword()
+{
+    if (HeldWeapon* sword = GetWeaponModel(WeaponType::Sword))
+        sword->DropWeapon();
+}
+
+// Kicks.
+
+namespace
+{
+void setProbe(const Ref<OwnedVolume>& probe, bool value, bool& isActive)
+{
+    if (!probe)
+        return;
+    probe->Self().SetActive(value);
+    isActive = value;
+}
+} // namespace
+
+Ref<OwnedVolume> CharacterModel::createKickProbe(Object* probeTemplate, Object* parent, float scale) const
+{
+    if (!probeTemplate || !parent)
+        return {};
+    Object& object = App::Current().World.Instantiate(*probeTemplate, *parent);
+    Ref<OwnedVolume> probe = object.Find<OwnedVolume>();
+    if (probe && _owner)
+        probe->Initialize(*_owner);
+    object.SetActive(false);
+    object.SetLocalScale(object.LocalScale() * scale);
+    return probe;
+}
+
+void CharacterModel::CreateKickProbes(float kickProbeScale)
+{
+    const RobotProbes& templates = Neighbour<RobotProbes>();
+    _kickProbeRight = createKickProbe(templates.GetKickTriggerProbeTemplate(), LowerLegRight, kickProbeScale);
+    _kickProbeLeft = createKickProbe(templates.GetKickTriggerProbeTemplate(), LowerLegLeft, kickProbeScale);
+    if (const HeldWeapon* shield = GetWeaponModel(WeaponType::Shield))
+        _kickProbeShield =
+            createKickProbe(templates.GetShieldKickTriggerProbeTemplate(), &shield->Self(), kickProbeScale);
+}
+
+void CharacterModel::SetRightLegKickProbeEnabled(bool value)
+{
+    setProbe(_kickProbeRight, value, _isRightKickProbeActive);
+}
+
+void CharacterModel::SetLeftLegKickProbeEnabled(bool value)
+{
+    setProbe(_kickProbeLeft, value, _isLeftKickProbeActive);
+}
+
+void CharacterModel::SetShieldKickProbeEnabled(bool value)
+{
+    setProbe(_kickProbeShield, value, _isShieldKickProbeActive);
+}
+
+void CharacterModel::DisableAllKickProbes()
+{
+    SetRightLegKickProbeEnabled(false);
+    SetLeftLegKickProbeEnabled(false);
+    SetShieldKickProbeEnabled(false);
+}
+
+bool CharacterModel::IsKickProbeActive() const
+{
+    return _isRightKickProbeActive || _isLeftKickProbeActive || _isShieldKickProbeActive;
+}
+
+Vector3 CharacterModel::GetActiveKickProbePosition() const
+{
+    for (const Ref<OwnedVolume>* probe : {&_kickProbeRight, &_kickProbeLeft, &_kickProbeShield})
+        if (*probe && (*probe)->Self().IsActive())
+            return (*probe)->Position();
+    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+        if (const Object* probe = weapon->IsWeaponDamageActive() ? weapon->GetKickProbe() : nullptr)
+            return probe->Position();
+    TheLog().Error("GetActiveKickProbePosition called but no probe active!!!");
+    return {};
+}
+
+void CharacterModel::EnableFeetShatterProbes()
+{
+    if (_feetShatterProbes.empty())
+        for (Object* leg : {LowerLegLeft.Get(), LowerLegRight.Get()})
+            if (Ref<OwnedVolume> probe = createKickProbe(Neighbour<RobotProbes>().GetShatterFootProbeTemplate(), leg, 1))
+                _feetShatterProbes.push_back(probe);
+    for (const Ref<OwnedVolume>& probe : _feetShatterProbes)
+    {
+        probe->Self().SetActive(true);
+        probe->SetDamageActive(true);
+    }
+}
+
+void CharacterModel::DisableFeetShatterProbes()
+{
+    for (const Ref<OwnedVolume>& probe : _feetShatterProbes)
+    {
+        probe->SetDamageActive(false);
+        probe->Self().SetActive(false);
+    }
+}
+
+// Looks.
+
+template <class T>
+void CharacterModel::hideAll()
+{
+    std::vector<Object*> shown;
+    Self().Walk(
+        [&](Object& object)
+        {
+            if (object.IsActive() && object.Find<T>())
+                shown.push_back(&object);
+            return object.IsActive();
+        });
+    for (Object* object : shown)
+    {
+        object->SetActive(false);
+        _temporarilyHiddenObjects->push_back(object);
+    }
+}
+
+void CharacterModel::HideAllBodyPartsandArmor()
+{
+    if (!_temporarilyHiddenObjects)
+        _temporarilyHiddenObjects.emplace();
+    hideAll<FittedArmor>();
+    hideAll<MechBodyPart>();
+}
+
+void CharacterModel::OnAttemptedToAddArmorPieces()
+{
+    if (_temporarilyHiddenObjects)
+        hideAll<FittedArmor>();
+}
+
+void CharacterModel::ShowAllHiddenBodyPartsAndArmor()
+{
+    if (!_temporarilyHiddenObjects)
+        return;
+    for (const Ref<Object>& object : *std::exchange(_temporarilyHiddenObjects, {}))
+        if (object)
+            object->SetActive(true);
+    if (ReplaceVoxelColorsInChildren* colours = Find<ReplaceVoxelColorsInChildren>())
+        colours->ReplaceColors();
+    if (BodyPartMaterials* materials = Find<BodyPartMaterials>())
+        materials->SwapMaterials();
+}
+
+void CharacterModel::OverridePatternColor(const Colour& newColor, bool forceMultiplayerHSBReplacement)
+{
+    _patternColorOverride = newColor;
+    _hasSetPatternOverride = true;
+    const bool isMultiplayer =
+        forceMultiplayerHSBReplacement || GameModeManager::UsesMultiplayerColorsToOverride();
+
+    std::vector<ColorPair> changes;
+    if (isMultiplayer)
+        for (const Colour& old : MultiplayerColorsToOverride)
+        {
+            HSBColor shifted(old);
+            shifted.h = HSBColor(newColor).h;
+            changes.push_back({old, MultiplayerColorPreservesLuminocity ? shifted.ToColor() : newColor});
+        }
+    else
+    {
+        changes.push_back({PatternColor, newColor});
+        if (SecondPatternColor != Colour::Clear())
+            changes.push_back({SecondPatternColor, newColor});
+    }
+    for (Volume* volume : Self().AllBelow<Volume>())
+        for (const ColorPair& change : changes)
+            ReplaceVoxelColor::ReplaceColors(*volume, change.Old, change.New, false);
+
+    if (ReplaceVoxelColorsInChildren* colours = isMultiplayer ? Find<ReplaceVoxelColorsInChildren>() : nullptr)
+        colours->HueShiftTargetColorsTo(newColor);
+}
+
+void CharacterModel::SetObjectPusherActive(bool active)
+{
+    if (Collider* pusher = FloorCollider ? FloorCollider->Find<Collider>() : nullptr)
+        pusher->SetEnabled(active);
+}
+
+void CharacterModel::DestroyConstructionProps()
+{
+    if (ConstructionProps)
+        ConstructionProps->Destroy();
+}
+
+void CharacterModel::SetFlameBreathDeactivationObjectsVisible(bool visible)
+{
+    for (const Ref<Object>& object : DeactivateOnFlameBreath)
+        object->SetActive(visible);
+}
+
+void CharacterModel::AddHandJets()
+{
+    if (_handJetTransforms)
+        return;
+    _handJetTransforms.emplace();
+    if (const Object* jet = Neighbour<CutSceneProps>().GetHandJetTemplate())
+        for (const char* hand : {"HandR", "HandL"})
+            if (Object* found = Self().FindNamed(hand))
+                _handJetTransforms->push_back(App::Current().World.Instantiate(*jet, *found));
+}
+
+void CharacterModel::RemoveHandJets()
+{
+    if (_handJetTransforms)
+        for (const Ref<Object>& jet : *std::exchange(_handJetTransforms, {}))
+            if (jet)
+                jet->Destroy();
+}
+
+void CharacterModel::ReplaceLegs(const Object& legsTemplate)
+{
+    _hasFleetOverseerLegs = true;
+    Object& legs = App::Current().World.Instantiate(legsTemplate, *LegsTransform->Parent());
+    MechLegsAnimator& events = *legs.Find<MechLegsAnimator>();
+    events.OwnerModel = LegsTransform->Find<MechLegsAnimator>()->OwnerModel;
+    legs.Find<LegBalancer>()->CharacterModelTransform = Self();
+    LegsTransform->SetActive(false);
+    legs.SetActive(true);
+    LegsTransform = legs;
+    LegsAnimator = legs.Find<Animator>();
+}
+
+// Death.
+
+void CharacterModel::DisableItemsOnDeath()
+{
+    if (SummonSpawnLight)
+        SummonSpawnLight->Self().SetActive(false);
+    for (const Ref<Object>& object : DeactivateOnDeath)
+        object->SetActive(false);
+    RemoveHandJets();
+}
+
+void CharacterModel::MakeAllCollidersNonTriggers()
+{
+    for (Volume* volume : Self().AllBelow<Volume>())
+    {
+        volume->CollisionTrigger = false;
+        volume->ChangeCollisionMode(CollisionMode::MeshColliderConvex);
+    }
+}
+
+// What clips tell.
+
+void CharacterModel::OnSwordSwingStarted()
+{
+    if (_owner)
+        _owner->OnSwordSwingStarted();
+}
+
+void CharacterModel::OnDualWieldingSwingStarted()
+{
+    if (_owner)
+        _owner->OnDualWieldingSwingStarted();
+}
+
+void CharacterModel::OnSecondaryWeaponSwingStarted()
+{
+    if (_owner)
+        _owner->OnSecondaryWeaponSwingStarted();
+}
+
+void CharacterModel::OnSwordCutFinished()
+{
+    if (_owner)
+        _owner->OnSwordCutFinished();
+}
+
+void CharacterModel::OnAirCleaveIntroFinished()
+{
+    if (_owner)
+        _owner->OnAirCleaveIntroFinished();
+}
+
+void CharacterModel::OnFootAboutToBeDown(bool isRightFoot)
+{
+    Object* leg = isRightFoot ? LowerLegRight : LowerLegLeft;
+    if (!_owner || !_owner->IsUsingMagBoots() || !leg)
+        return;
+    Object& foot = leg->ChildCount() > 0 ? leg->Child(0) : *leg;
+    if (AttackManager* attacks = AttackManager::Instance())
+        if (Object* effect =
+                attacks->CreateMagBootVFX({foot.Position().X, Self().Parent()->Position().Y, foot.Position().Z}))
+        {
+            effect->SetParent(&foot);
+            effect->SetLocalEuler({effect->LocalEuler().X, 0, 0});
+        }
+    Neighbour<WorldSounds>().PlayAt("MagBootsStep", foot.Position());
+}
+
+void CharacterModel::OnFootDown(bool /*isRightFoot*/)
+{
+    WorldSounds& sounds = Neighbour<WorldSounds>();
+    if ((_owner && _owner->IsMainPlayer()) || sounds.ShouldPlayLowPrioritySound())
+        sounds.PlayAt("FootstepRobot", Position());
+}
+
+} // namespace tarnwick

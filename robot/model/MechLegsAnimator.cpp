@@ -1,0 +1,40 @@
+#include "robot/model/MechLegsAnimator.h"
+#include "robot/model/RaptorCharacterModel.h"
+
+namespace tarnwick
+{
+
+void MechLegsAnimator::Describe(TypeOf<MechLegsAnimator>& type)
+{
+    type.Field("OwnerModel", &MechLegsAnimator::OwnerModel);
+    type.Method("OnFootAboutToBeDownRight", &MechLegsAnimator::OnFootAboutToBeDownRight).ClipsMayCall();
+    type.Method("OnFootAboutToBeDownLeft", &MechLegsAnimator::OnFootAboutToBeDownLeft).ClipsMayCall();
+    type.Method("OnFootDownRight", &MechLegsAnimator::OnFootDownRight).ClipsMayCall();
+    type.Method("OnFootDownLeft", &MechLegsAnimator::OnFootDownLeft).ClipsMayCall();
+    type.Method("EnableRightLegKickProbe", &MechLegsAnimator::EnableRightLegKickProbe).ClipsMayCall();
+    type.Method("DisableRightLegKickProbe", &MechLegsAnimator::DisableRightLegKickProbe).ClipsMayCall();
+    type.Method("EnableLeftLegKickProbe", &MechLegsAnimator::EnableLeftLegKickProbe).ClipsMayCall();
+    type.Method("DisableLeftLegKickProbe", &MechLegsAnimator::DisableLeftLegKickProbe).ClipsMayCall();
+    type.Method("EnableTailKickProbe", &MechLegsAnimator::EnableTailKickProbe).ClipsMayCall();
+    type.Method("DisableTailKickProbe", &MechLegsAnimator::DisableTailKickProbe).ClipsMayCall();
+}
+
+void MechLegsAnimator::footAboutToBeDown(bool isRightFoot)
+{
+    if (OwnerModel)
+        OwnerModel->OnFootAboutToBeDown(isRightFoot);
+}
+
+void MechLegsAnimator::footDown(bool isRightFoot)
+{
+    if (OwnerModel)
+        OwnerModel->OnFootDown(isRightFoot);
+}
+
+void MechLegsAnimator::setTailKickProbe(bool value)
+{
+    if (RaptorCharacterModel* raptor = OwnerModel->As<RaptorCharacterModel>())
+        raptor->SetTailkickProbeEnabled(value);
+}
+
+} // namespace tarnwick

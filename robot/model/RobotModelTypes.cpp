@@ -1,0 +1,18 @@
+#include "robot/model/RobotModelTypes.h"
+#include "robot/model/AnalysisBotCharacterModel.h"
+#include "robot/model/CharacterAnimationManager.h"
+#include "robot/model/LegBalancer.h"
+#include "robot/model/MechLegsAnimator.h"
+#include "robot/model/RaptorCharacterModel.h"
+#include "robot/model/UpperBodyAnimator.h"
+
+namespace tarnwick
+{
+
+void AddRobotModelTypes(Types& types)
+{
+    types.Add<CharacterModel, RaptorCharacterModel, AnalysisBotCharacterModel, MechLegsAnimator, UpperBodyAnimator,
+              CharacterAnimationManager, LegBalancer>();
+}
+
+} // namespace tarnwick
