@@ -43,10 +43,9 @@ WeaponManager::Controller WeaponManager::GetDualSwordHammerUpperBodyAnimator(boo
 
 bool WeaponManager::IsCombatAnimationController(const AnimatorController* controller) const
 {
-    for (const Controller& one :
-         {DefaultUpperBodyAnimator, HammerUpperBodyAnimator, SpearUpperBodyAnimator,
-          Multiplayer_DefaultUpperBodyAnimator, Multiplayer_HammerUpperBodyAnimator, Multiplayer_SpearUpperBodyAnimator,
-          DefaultLegsAnimator})
+    for (const Controller& one : {DefaultUpperBodyAnimator, HammerUpperBodyAnimator, SpearUpperBodyAnimator,
+                                  Multiplayer_DefaultUpperBodyAnimator, Multiplayer_HammerUpperBodyAnimator,
+                                  Multiplayer_SpearUpperBodyAnimator, DefaultLegsAnimator})
         if (controller && one.get() == controller)
             return true;
     return false;

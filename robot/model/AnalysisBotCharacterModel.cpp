@@ -2,7 +2,7 @@
 #include "ai/RobotProbes.h"
 #include "combat/weapons/OwnedVolume.h"
 #include "core/foundation/Singleton.h"
-#include "presentation/SpeechAnimator.h"
+#include "presentation/ISpeechAnimator.h"
 
 namespace tarnwick
 {
@@ -40,7 +40,7 @@ Vector3 AnalysisBotCharacterModel::GetActiveKickProbePosition() const
 
 void AnalysisBotCharacterModel::OnCharacterDied()
 {
-    if (SpeechAnimator* face = Find<SpeechAnimator>())
+    if (ISpeechAnimator* face = Find<ISpeechAnimator>())
         face->SetEnabled(false);
 }
 

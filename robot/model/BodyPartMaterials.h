@@ -3,7 +3,8 @@
 namespace tarnwick
 {
 
-/// Gives the body parts below it other materials than usual. A model shown again after it was hidden asks for them anew.
+/// Gives the body parts below it other materials than usual. A model shown again after it was hidden asks for them
+/// anew.
 class BodyPartMaterials
 {
 public:

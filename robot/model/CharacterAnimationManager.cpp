@@ -2,6 +2,7 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/weapons/WeaponManager.h"
 #include "flow/GameModeManager.h"
+#include <algorithm>
 
 namespace tarnwick
 {
@@ -68,7 +69,7 @@ float CharacterAnimationManager::GetAnimationDuration(const std::shared_ptr<Anim
 
 bool CharacterAnimationManager::IsUpperBodyTransform(const std::string& childName) const
 {
-    return std::ranges::contains(UpperBodyPartNames, childName);
+    return std::ranges::count(UpperBodyPartNames, childName) > 0;
 }
 
 } // namespace tarnwick

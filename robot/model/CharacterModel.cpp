@@ -117,7 +117,7 @@ CharacterModel::Half CharacterModel::legs() const
 void CharacterModel::notifyOwner(const Half& half, std::string_view animationName) const
 {
     if (_owner && _owner->IsAttachedAndAlive())
-        ((*_owner).*half.Told)(animationName);
+        ((*_owner).*half.Told)(std::string(animationName));
 }
 
 void CharacterModel::play(const Half& half, std::string_view animationName, float normalizedTime) const
@@ -174,16 +174,14 @@ void CharacterModel::renderFrame(const Half& half, std::string_view animationNam
     half.Mover->Speed = 0;
 }
 
-const std::shared_ptr<AnimatorController>& CharacterModel::GetUpperAnimationController() const
+std::shared_ptr<AnimatorController> CharacterModel::GetUpperAnimationController() const
 {
-    static const std::shared_ptr<AnimatorController> none;
-    return UpperAnimator ? UpperAnimator->Controller : none;
+    return UpperAnimator ? UpperAnimator->Controller : nullptr;
 }
 
-const std::shared_ptr<AnimatorController>& CharacterModel::GetLowerAnimationController() const
+std::shared_ptr<AnimatorController> CharacterModel::GetLowerAnimationController() const
 {
-    static const std::shared_ptr<AnimatorController> none;
-    return LegsAnimator ? LegsAnimator->Controller : none;
+    return LegsAnimator ? LegsAnimator->Controller : nullptr;
 }
 
 void CharacterModel::SetUpperAnimator(const std::shared_ptr<AnimatorController>& animationController)
@@ -408,10 +406,7 @@ void CharacterModel::SetRightLegKickProbeEnabled(bool value)
     setProbe(_kickProbeRight, value, _isRightKickProbeActive);
 }
 
-void CharacterModel::SetLeftLegKickProbeEnabled(bool value)
-{
-    setProbe(_kickProbeLeft, value, _isLeftKickProbeActive);
-}
+void CharacterModel::SetLeftLegKickProbeEnabled(bool value) { setProbe(_kickProbeLeft, value, _isLeftKickProbeActive); }
 
 void CharacterModel::SetShieldKickProbeEnabled(bool value)
 {
@@ -446,7 +441,8 @@ void CharacterModel::EnableFeetShatterProbes()
 {
     if (_feetShatterProbes.empty())
         for (Object* leg : {LowerLegLeft.Get(), LowerLegRight.Get()})
-            if (Ref<OwnedVolume> probe = createKickProbe(Neighbour<RobotProbes>().GetShatterFootProbeTemplate(), leg, 1))
+            if (Ref<OwnedVolume> probe =
+                    createKickProbe(Neighbour<RobotProbes>().GetShatterFootProbeTemplate(), leg, 1))
                 _feetShatterProbes.push_back(probe);
     for (const Ref<OwnedVolume>& probe : _feetShatterProbes)
     {
@@ -500,9 +496,10 @@ void CharacterModel::OnAttemptedToAddArmorPieces()
 
 void CharacterModel::ShowAllHiddenBodyPartsAndArmor()
 {
-    if (!_temporarilyHiddenObjects)
+    const auto hidden = std::exchange(_temporarilyHiddenObjects, {});
+    if (!hidden)
         return;
-    for (const Ref<Object>& object : *std::exchange(_temporarilyHiddenObjects, {}))
+    for (const Ref<Object>& object : *hidden)
         if (object)
             object->SetActive(true);
     if (ReplaceVoxelColorsInChildren* colours = Find<ReplaceVoxelColorsInChildren>())
@@ -515,10 +512,9 @@ void CharacterModel::OverridePatternColor(const Colour& newColor, bool forceMult
 {
     _patternColorOverride = newColor;
     _hasSetPatternOverride = true;
-    const bool isMultiplayer =
-        forceMultiplayerHSBReplacement || GameModeManager::UsesMultiplayerColorsToOverride();
+    const bool isMultiplayer = forceMultiplayerHSBReplacement || GameModeManager::UsesMultiplayerColorsToOverride();
 
-    std::vector<ColorPair> changes;
+    std::vector<std::pair<Colour, Colour>> changes;
     if (isMultiplayer)
         for (const Colour& old : MultiplayerColorsToOverride)
         {
@@ -533,8 +529,8 @@ void CharacterModel::OverridePatternColor(const Colour& newColor, bool forceMult
             changes.push_back({SecondPatternColor, newColor});
     }
     for (Volume* volume : Self().AllBelow<Volume>())
-        for (const ColorPair& change : changes)
-            ReplaceVoxelColor::ReplaceColors(*volume, change.Old, change.New, false);
+        for (const auto& [old, replacement] : changes)
+            ReplaceVoxelColor::ReplaceColors(*volume, old, replacement, false);
 
     if (ReplaceVoxelColorsInChildren* colours = isMultiplayer ? Find<ReplaceVoxelColorsInChildren>() : nullptr)
         colours->HueShiftTargetColorsTo(newColor);
@@ -571,10 +567,9 @@ void CharacterModel::AddHandJets()
 
 void CharacterModel::RemoveHandJets()
 {
-    if (_handJetTransforms)
-        for (const Ref<Object>& jet : *std::exchange(_handJetTransforms, {}))
-            if (jet)
-                jet->Destroy();
+    for (const Ref<Object>& jet : std::exchange(_handJetTransforms, {}).value_or(std::vector<Ref<Object>>()))
+        if (jet)
+            jet->Destroy();
 }
 
 void CharacterModel::ReplaceLegs(const Object& legsTemplate)

@@ -74,13 +74,16 @@ public:
     bool IsWeaponModelVisibleAndNotDropped(WeaponType weaponType) const;
     bool HasFleetOverseerLegs() const { return _hasFleetOverseerLegs; }
     Vector3 GetCenterOfChestPosition() const;
-    Colour GetFavouriteColor() const { return _hasSetPatternOverride ? _patternColorOverride : DefaultPatternOverrideColor; }
+    Colour GetFavouriteColor() const
+    {
+        return _hasSetPatternOverride ? _patternColorOverride : DefaultPatternOverrideColor;
+    }
     std::vector<Ref<Object>> GetArmorTemplatesUsed() const;
 
     // Animations, by the names of their states. The robot hears of each one that is started. What an absent animator
     // is asked to do is not done.
-    const std::shared_ptr<AnimatorController>& GetUpperAnimationController() const;
-    const std::shared_ptr<AnimatorController>& GetLowerAnimationController() const;
+    std::shared_ptr<AnimatorController> GetUpperAnimationController() const;
+    std::shared_ptr<AnimatorController> GetLowerAnimationController() const;
     void SetUpperAnimator(const std::shared_ptr<AnimatorController>& animationController);
     /// While true, SetUpperAnimator changes nothing: somebody else has the upper body.
     void SetUpperAnimatorSettingDisabled(bool value) { _upperAnimatorSettingDisabled = value; }
@@ -108,7 +111,8 @@ public:
     bool IsManualLegsAnimationEnabled() const { return _isManualLegsAnimationEnabled; }
     void SetManualUpperAnimationEnabled(bool animationIsManual);
     void SetManualLegsAnimationEnabled(bool animationIsManual);
-    void SetChildRotationFromAnimation(bool isUpperBody, const std::string& childName, const Quaternion& quaternionValue);
+    void SetChildRotationFromAnimation(bool isUpperBody, const std::string& childName,
+                                       const Quaternion& quaternionValue);
     bool HasChildBodyPart(const std::string& bodyPartName);
     /// Only for what HasChildBodyPart knows.
     Quaternion GetChildRotationForBodypart(const std::string& bodyPartName) const;
@@ -171,7 +175,7 @@ private:
         Animator* Mover;
         const char* Idle;
         const char* Caller;
-        void (Robot::*Told)(std::string_view);
+        void (Robot::*Told)(const std::string&);
     };
     Half upper() const;
     Half legs() const;
