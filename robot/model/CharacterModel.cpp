@@ -29,7 +29,6 @@ void CharacterModel::Describe(TypeOf<CharacterModel>& type)
     type.Field("HipsTransform", &CharacterModel::HipsTransform);
     type.Field("TorsoTransform", &CharacterModel::TorsoTransform);
     type.Field("SpineTransform", &CharacterModel::SpineTransform);
-    type.Field("TorsoBodyPart", &CharacterModel::TorsoBodyPart);
     type.Field("LegsTransform", &CharacterModel::LegsTransform);
     type.Field("FloorCollider", &CharacterModel::FloorCollider);
     type.Field("LowerLegRight", &CharacterModel::LowerLegRight);
@@ -485,7 +484,7 @@ void CharacterModel::HideAllBodyPartsandArmor()
     if (!_temporarilyHiddenObjects)
         _temporarilyHiddenObjects.emplace();
     hideAll<FittedArmor>();
-    hideAll<MechBodyPart>();
+    hideAll<Volume>();
 }
 
 void CharacterModel::OnAttemptedToAddArmorPieces()
