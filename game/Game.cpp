@@ -1,7 +1,9 @@
 #include "game/Game.h"
+#include "combat/weapons/WeaponTypes.h"
 #include "core/CoreTypes.h"
 #include "engine/session/Session.h"
 #include "net/schema/SchemaTypes.h"
+#include "robot/model/RobotModelTypes.h"
 #include "ui/GameUiTypes.h"
 #include "voxel/VoxelTypes.h"
 
@@ -14,6 +16,8 @@ void AddGame(App& app)
     AddCoreTypes(app.Types);
     AddSchema(app.Get<Session>());
     AddVoxels(app);
+    AddWeaponTypes(app.Types);
+    AddRobotModelTypes(app.Types);
     AddGameUiTypes(app.Types);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/describe/TypeOf.h"
 #include "engine/render/Light.h"
 #include "engine/world/Component.h"
+#include "engine/world/RefValue.h"
 #include <map>
 
 namespace tarnwick

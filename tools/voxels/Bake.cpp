@@ -97,10 +97,14 @@ void bakePart(const Model& model, const Part& part, const std::string& folder, c
 Node bakeJoint(const Model& model, const Part& part, const Vector3& parentJoint, const std::string& path)
 {
     Node joint = node(part.Name, (part.Joint - parentJoint) * (voxelSize * model.Scale));
-    Node children = Node::MakeList(), voxels = Node::MakeRecord();
-    voxels.Add("template", Node::Of(path + "/" + part.Name));
-    voxels.Add("name", Node::Of(std::string("Voxels")));
-    children.Add(std::move(voxels));
+    Node children = Node::MakeList();
+    if (!part.IsJointAlone)
+    {
+        Node voxels = Node::MakeRecord();
+        voxels.Add("template", Node::Of(path + "/" + part.Name));
+        voxels.Add("name", Node::Of(std::string("Voxels")));
+        children.Add(std::move(voxels));
+    }
     for (const Part& child : model.Parts)
         if (child.Parent == part.Name)
             children.Add(bakeJoint(model, child, part.Joint, path));
@@ -116,7 +120,8 @@ void Bake(const Model& model, const std::string& folder, const std::string& path
     Node root = node(model.Name, {}), children = Node::MakeList();
     for (const Part& part : model.Parts)
     {
-        bakePart(model, part, folder, path + "/" + part.Name);
+        if (!part.IsJointAlone)
+            bakePart(model, part, folder, path + "/" + part.Name);
         if (part.Parent.empty())
             children.Add(bakeJoint(model, part, {}, path));
     }

@@ -24,7 +24,7 @@ void check(const Model& model, const std::string& path)
         throw std::runtime_error(path + ": the recipe makes no part");
     for (const Part& part : model.Parts)
     {
-        if (part.Voxels.Voxels.empty())
+        if (part.Voxels.Voxels.empty() && !part.IsJointAlone)
             throw std::runtime_error(path + ": the part '" + part.Name + "' has no voxels");
         auto isParent = [&](const Part& other) { return other.Name == part.Parent; };
         if (!part.Parent.empty() && std::none_of(model.Parts.begin(), model.Parts.end(), isParent))

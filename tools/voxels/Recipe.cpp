@@ -152,9 +152,10 @@ void RecipeReader::instruction()
         _model.Scale = number();
     else if (what == "colour")
         defineColour();
-    else if (what == "part")
+    else if (what == "part" || what == "joint")
     {
         Part part;
+        part.IsJointAlone = what == "joint";
         part.Name = word();
         if (next("on"))
             part.Parent = word();
@@ -279,7 +280,8 @@ void RecipeReader::twins()
             _model.Parts.push_back({twinOf(part.Name),
                                     twinOf(part.Parent),
                                     {-part.Joint.X, part.Joint.Y, part.Joint.Z},
-                                    part.Voxels.Mirrored(0)});
+                                    part.Voxels.Mirrored(0),
+                                    part.IsJointAlone});
     }
 }
 } // namespace

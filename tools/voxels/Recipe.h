@@ -15,6 +15,8 @@ struct Part
     /// The point that it turns about, counted in voxels; whole numbers are corners between voxels.
     Vector3 Joint;
     Canvas Voxels;
+    /// Others hang on it, but there is nothing to see.
+    bool IsJointAlone = false;
 };
 
 struct Model
