@@ -1,4 +1,4 @@
-// Spreads a picture along one direction, perhaps on top of another one.
+// Spreads a picture to all sides, perhaps on top of another one.
 VARYING vec2 uv;
 uniform vec4 extra0; // a step, sign of y
 
@@ -14,12 +14,17 @@ uniform sampler2D picture0;
 #ifdef PLUS
 uniform sampler2D picture1;
 #endif
+
+vec3 at(float x, float y)
+{
+    return TEXTURE(picture0, uv + vec2(x, y) * extra0.xy).rgb;
+}
+
 void main()
 {
-    vec2 pixel = extra0.xy;
-    vec3 sum = TEXTURE(picture0, uv).rgb * 0.2270;
-    sum += (TEXTURE(picture0, uv + pixel * 1.3846).rgb + TEXTURE(picture0, uv - pixel * 1.3846).rgb) * 0.3162;
-    sum += (TEXTURE(picture0, uv + pixel * 3.2308).rgb + TEXTURE(picture0, uv - pixel * 3.2308).rgb) * 0.0703;
+    vec3 sum = at(0.0, 0.0) * 0.2;
+    sum += (at(-1.5, 0.0) + at(1.5, 0.0) + at(0.0, -1.5) + at(0.0, 1.5)) * 0.125;
+    sum += (at(-1.4, -1.4) + at(1.4, -1.4) + at(-1.4, 1.4) + at(1.4, 1.4)) * 0.075;
 #ifdef PLUS
     sum += TEXTURE(picture1, uv).rgb;
 #endif

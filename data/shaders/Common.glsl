@@ -71,18 +71,22 @@ vec3 skyLight(vec3 normal)
     return mix(SKY_AROUND, normal.y > 0.0 ? SKY_ABOVE : SKY_BELOW, abs(normal.y));
 }
 
-// How much of a point the fog hides.
-float fog(vec3 at)
+// How much the fog hides of what is so far away.
+float fogAt(float away)
 {
-    float away = distance(at, EYE);
     return FOG_DENSITY > 0.0 ? 1.0 - exp2(-away * FOG_DENSITY) : clamp((away - FOG_START) * FOG_SLOPE, 0.0, 1.0);
 }
+float fog(vec3 at)
+{
+    return fogAt(distance(at, EYE));
+}
 
-// Light as it arrives becomes a colour as screens show it: deep shadows, gentle highlights.
+// Light as it arrives becomes a colour as screens show it: highlights bend instead of breaking off, and a little contrast keeps colours rich.
 vec3 develop(vec3 light)
 {
-    vec3 x = max(light * EXPOSURE - 0.004, 0.0);
-    return (x * (6.2 * x + 0.5)) / (x * (6.2 * x + 1.7) + 0.06);
+    light *= EXPOSURE;
+    vec3 shown = sqrt(min(light * (1.0 + light * 0.1) / (1.0 + light * 0.5), 1.0));
+    return shown * (0.6 + shown * (1.2 - 0.8 * shown));
 }
 
 #ifdef FRAGMENT
@@ -102,14 +106,13 @@ float lit(vec3 at)
 #endif
 #endif
 
-// 1 in the sun, less in the shade.
+// 1 in the sun, less in the shade. SOFT spreads the edges further than a point of the map does by itself.
 float sunAt(vec3 at)
 {
 #ifdef SHADOWS
 #ifdef SOFT
     float t = SHADOW_TEXEL;
-    float light = 0.25 * (lit(at + vec3(-0.4 * t, -0.9 * t, 0.0)) + lit(at + vec3(0.9 * t, -0.4 * t, 0.0)) +
-                          lit(at + vec3(0.4 * t, 0.9 * t, 0.0)) + lit(at + vec3(-0.9 * t, 0.4 * t, 0.0)));
+    float light = (lit(at + vec3(-0.9 * t, -0.5 * t, 0.0)) + lit(at + vec3(0.9 * t, -0.5 * t, 0.0)) + lit(at + vec3(0.0, t, 0.0))) / 3.0;
 #else
     float light = lit(at);
 #endif

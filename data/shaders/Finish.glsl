@@ -20,38 +20,38 @@ uniform sampler2D picture1;
 uniform sampler2D picture2;
 #endif
 
-// A point of the picture without its neighbours.
+// A point of the picture without its neighbours, and how bright it is: blue hardly counts.
 #ifdef MOBILE
-#define POINT(x, y) TEXTURE(picture0, uv + vec2(x, y) * extra0.xy).rgb
+#define POINT(x, y) TEXTURE(picture0, uv + vec2(x, y) * extra0.xy)
 #else
-#define POINT(x, y) texelFetch(picture0, at + ivec2(x, y), 0).rgb
+#define POINT(x, y) texelFetch(picture0, at + ivec2(x, y), 0)
 #endif
+#define BRIGHTNESS(x, y) dot(POINT(x, y).rg, vec2(0.4, 0.6))
 
 void main()
 {
 #ifndef MOBILE
     ivec2 at = ivec2(uv / extra0.xy);
 #endif
-    vec3 colour = POINT(0, 0);
+    vec3 colour = POINT(0, 0).rgb;
 #ifdef SMOOTH
     // Where brightness jumps, the colour is taken along the edge instead of across it.
-    vec3 weights = vec3(0.3, 0.6, 0.1);
-    float here = dot(colour, weights);
-    float up = dot(POINT(0, -1), weights);
-    float down = dot(POINT(0, 1), weights);
-    float left = dot(POINT(-1, 0), weights);
-    float right = dot(POINT(1, 0), weights);
+    float here = dot(colour.rg, vec2(0.4, 0.6));
+    float up = BRIGHTNESS(0, -1);
+    float down = BRIGHTNESS(0, 1);
+    float left = BRIGHTNESS(-1, 0);
+    float right = BRIGHTNESS(1, 0);
     vec2 across = vec2(right - left, down - up);
     float darkest = min(here, min(min(up, down), min(left, right)));
     float brightest = max(here, max(max(up, down), max(left, right)));
     vec2 along = vec2(-across.y, across.x);
     along *= extra0.xy / max(max(abs(across.x), abs(across.y)), 0.001);
-    vec3 mixed = 0.5 * (TEXTURE(picture0, uv + along * 0.85).rgb + TEXTURE(picture0, uv - along * 0.85).rgb);
+    vec3 mixed = 0.5 * (TEXTURE(picture0, uv + along * 1.2).rgb + TEXTURE(picture0, uv - along * 1.2).rgb);
     float edge = clamp((brightest - darkest) * 8.0 - 0.4 - brightest * 0.6, 0.0, 1.0);
-    colour = mix(colour, mixed, edge * 0.75);
+    colour = mix(colour, mixed, edge * 0.7);
 #endif
 #ifdef GLOW
-    colour += TEXTURE(picture1, uv).rgb * extra1.rgb * (1.0 - colour * 0.6);
+    colour += TEXTURE(picture1, uv).rgb * extra1.rgb * (1.0 - 0.9 * max(colour.r, max(colour.g, colour.b)));
 #endif
 #ifdef GRADED
     colour = clamp(colour * extra2.x, 0.0, 1.0);

@@ -50,8 +50,12 @@ void main()
 #endif
     vec3 base = body.rgb * body.rgb;
     float smoothness = facing.a;
-    vec3 normal = normalize(facing.xyz);
-    vec3 toEye = normalize(EYE - place.xyz);
+    vec3 normal = facing.xyz;
+    vec3 toEye = EYE - place.xyz;
+    float square = dot(toEye, toEye);
+    float shorter = inversesqrt(square);
+    toEye *= shorter;
+    float clear = 1.0 - fogAt(square * shorter);
     float sun = sunAt(toShadow(place.xyz + normal * 0.03));
 
 #ifdef MIXED
@@ -62,13 +66,13 @@ void main()
     vec3 mirror = mix(vec3(0.04), base, paint.a);
 #endif
     float grazing = 1.0 - max(dot(normal, toEye), 0.0);
-    float square = grazing * grazing;
-    mirror += (1.0 - mirror) * (square * square * smoothness * 0.6);
+    grazing *= grazing;
+    mirror += (1.0 - mirror) * (grazing * grazing * smoothness * 0.6);
 
     vec3 light = diffuse * (skyLight(normal) + SUN * (sun * max(dot(normal, TO_SUN), 0.0)));
-    float across = dot(normal, normalize(TO_SUN + toEye));
-    float spot = exp2((across - 1.0) * place.w * 1.44) * (place.w * 0.06 + 0.2);
-    light += mirror * (skyLight(reflect(-toEye, normal)) * (0.4 + smoothness) + SUN * (sun * spot));
+    vec3 mirrored = reflect(-toEye, normal);
+    float spot = exp2((dot(mirrored, TO_SUN) - 1.0) * place.w * 0.36) * (place.w * 0.06 + 0.2);
+    light += mirror * (skyLight(mirrored) * (0.4 + smoothness) + SUN * (sun * spot));
 #ifdef LAMPS
     light += (diffuse + mirror * 0.5) * lampLight(place.xyz, normal);
 #endif
@@ -78,7 +82,6 @@ void main()
     vec3 emitted = shine;
 #endif
     light += emitted;
-    float clear = 1.0 - fog(place.xyz);
     RESULT.rgb = develop(mix(FOG, light, clear));
 #ifdef MIXED
     RESULT.a = body.a;

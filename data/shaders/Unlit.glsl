@@ -1,4 +1,4 @@
-// Particles, lines, trails, labels in the world: coloured corners times a picture, as they are.
+// Particles, lines, trails, labels and screens in the world: coloured corners times a picture, as they are.
 VARYING vec4 tint;
 VARYING vec2 uv;
 
@@ -6,12 +6,27 @@ VARYING vec2 uv;
 ATTRIBUTE vec3 vertex;
 ATTRIBUTE vec4 colour;
 ATTRIBUTE vec2 uv0;
+#ifdef PLACED
+ATTRIBUTE vec4 normal;
+uniform vec4 slots[SLOT_ROWS];
+uniform vec4 extra0; // scale and offset of the picture
+#endif
 
 void main()
 {
-    tint = vec4(colour.rgb, colour.a * (1.0 - fog(vertex)));
+#ifdef PLACED
+    int slot = int(normal.w * 255.0 + 0.5) * 5;
+    vec4 point = vec4(vertex, 1.0);
+    vec3 at = vec3(dot(slots[slot], point), dot(slots[slot + 1], point), dot(slots[slot + 2], point));
+    tint = colour * slots[slot + 3];
+    uv = uv0 * extra0.xy + extra0.zw;
+#else
+    vec3 at = vertex;
+    tint = colour;
     uv = uv0;
-    gl_Position = toScreen(vertex);
+#endif
+    tint.a *= 1.0 - fog(at);
+    gl_Position = toScreen(at);
 }
 #else
 uniform sampler2D picture0;
@@ -19,10 +34,14 @@ uniform sampler2D picture0;
 void main()
 {
     vec4 colour = tint * TEXTURE(picture0, uv);
+#ifdef MIXED
+    RESULT = colour;
+#else
 #ifdef ADDED
     RESULT = vec4(colour.rgb * colour.a, colour.a * (1.0 - COVERAGE));
 #else
-    RESULT = colour;
+    RESULT = vec4(mix(develop(FOG), colour.rgb, tint.a), COVERAGE);
+#endif
 #endif
 }
 #endif

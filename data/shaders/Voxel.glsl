@@ -27,12 +27,13 @@ void main()
     body *= body;
     vec3 toEye = normalize(EYE - at);
     float rim = 1.0 - max(dot(facing, toEye), 0.0);
-    vec3 around = skyLight(facing) + SKY_AROUND * (rim * rim * rim * 1.5);
+    vec3 around = skyLight(facing);
 #ifdef LAMPS
     around += lampLight(at, facing);
 #endif
     float glow = look.w * (1.0 - colour.a); // eyes shine, the head around them does not
-    light = vec4(body * (around + glow), min(glow, 1.0));
+    // Faces that turn away catch the sky: silhouettes stay clear before a dark stadium.
+    light = vec4(body * (around + glow) + SKY_AROUND * (rim * rim * rim * 0.35), min(glow, 1.0));
     sunlight = vec4(body * SUN * max(dot(facing, TO_SUN), 0.0), fog(at));
     shade = toShadow(at + facing * 0.07);
     gl_Position = toScreen(at);

@@ -8,6 +8,13 @@ namespace
 {
 /// Corners that a page holds before the next one begins. Small enough for a phone to copy when one piece of it changes.
 constexpr uint32_t pageRoom = 16384;
+/// Beyond that distance nobody can tell the shadow of a hand from that of a box.
+constexpr float plainShadows = 7;
+constexpr float smallPiece = 1.2f;
+/// Corners of a mesh's box follow its own: x, y and z beyond the middle by the bits of their number.
+constexpr uint32_t boxCorners = 8;
+constexpr uint32_t boxSides[6][4] = {{1, 3, 7, 5}, {0, 4, 6, 2}, {2, 6, 7, 3},
+                                     {0, 1, 5, 4}, {4, 5, 7, 6}, {0, 2, 3, 1}};
 
 uint8_t packed(float direction) { return static_cast<uint8_t>(direction * 127 + 127.5f); }
 
@@ -175,7 +182,10 @@ void Batches::writeLook(const Material& material, bool receives, float* rows)
         return;
     }
     const Colour colour = material.Colour("_Color");
-    put(3, colour, material.Blend == Material::Blending::None ? Clamp01(material.Number("_Metallic")) : colour.A);
+    put(3, colour,
+        material.Blend == Material::Blending::None && material.Shader == "Scenery"
+            ? Clamp01(material.Number("_Metallic"))
+            : colour.A);
     put(4, material.Colour("_EmissionColor", Colour(0, 0, 0)), Clamp01(material.Number("_Glossiness", 0.3f)));
 }
 
@@ -194,6 +204,10 @@ void Batches::write(Page& page, Piece& piece)
 {
     const Prepared& ready = Prepared::Of(piece.Shape);
     _staging.assign(ready.Vertices.begin(), ready.Vertices.end());
+    const Bounds& box = piece.Shape->Box();
+    for (uint32_t corner = 0; corner < boxCorners; ++corner)
+        _staging.push_back({{corner & 1 ? box.Max.X : box.Min.X, corner & 2 ? box.Max.Y : box.Min.Y,
+                             corner & 4 ? box.Max.Z : box.Min.Z}});
     for (SolidVertex& vertex : _staging)
         vertex.Slot = static_cast<uint8_t>(piece.Slot);
     page.Vertices.Write(piece.First, _staging.size(), _staging.data());
@@ -217,7 +231,7 @@ void Batches::place(int index)
 {
     Piece& piece = _pieces[static_cast<size_t>(index)];
     const Prepared& ready = Prepared::Of(piece.Shape);
-    const auto need = static_cast<uint32_t>(ready.Vertices.size());
+    const auto need = static_cast<uint32_t>(ready.Vertices.size()) + boxCorners;
     const Style style = styleOf(piece.Look);
     if (piece.Page >= 0 && (need > piece.Room || !(_pages[static_cast<size_t>(piece.Page)]->Look == style)))
         leave(piece);
@@ -356,6 +370,18 @@ void addFacing(const Prepared& ready, const Matrix& at, uint32_t first, bool all
                 std::swap(out[i], out[i + 1]);
     }
 }
+
+/// The same for the box around a mesh.
+void addBox(const Matrix& at, uint32_t first, bool mirrored, const Sight& sight, std::vector<uint32_t>& into)
+{
+    for (int side = 0; side < 6; ++side)
+        if (const Vector3& axis = side < 2   ? at.X
+                                  : side < 4 ? at.Y
+                                             : at.Z;
+            Dot(sight.Way, axis) * (side & 1 ? -1.0f : 1.0f) > 0)
+            for (int corner : mirrored ? std::array{1, 0, 2, 2, 0, 3} : std::array{0, 1, 2, 0, 2, 3})
+                into.push_back(first + boxSides[side][corner]);
+}
 } // namespace
 
 void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
@@ -379,8 +405,16 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             if (!(piece.Layer & sight.Layers) || (sight.Shadow && !piece.Casts) || !sight.Sees(piece.Box))
                 continue;
-            addFacing(Prepared::Of(piece.Shape), piece.At, piece.First, page->Look.State.BothSides, piece.Mirrored,
-                      sight, into);
+            const Prepared& ready = Prepared::Of(piece.Shape);
+            if (sight.Shadow && ready.Ends[5] == ready.Ends[6] &&
+                piece.Box.Size().SquaredLength() < smallPiece * smallPiece &&
+                SquaredDistance(piece.At.Origin, sight.Viewer) > plainShadows * plainShadows)
+            {
+                addBox(piece.At, piece.First + static_cast<uint32_t>(ready.Vertices.size()), piece.Mirrored, sight,
+                       into);
+                continue;
+            }
+            addFacing(ready, piece.At, piece.First, page->Look.State.BothSides, piece.Mirrored, sight, into);
             page->Seen.Add(piece.Box);
             page->Distance = std::min(page->Distance, Distance(piece.Box.ClosestPoint(sight.Eye), sight.Eye));
         }
@@ -412,13 +446,20 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
         _gpu.Use(_gpu.Shader("Shadow"), {.BothSides = style.State.BothSides});
         return;
     }
-    std::string options = Options;
-    for (auto [wanted, word] : {std::pair(lamps, " LAMPS"), std::pair(style.Pictured != nullptr, " PICTURE"),
-                                std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED")})
+    std::string options = Shadowed ? " SHADOWS" : "";
+    if (SoftShadows && style.Shader == "Scenery") // small faces show no difference
+        options += " SOFT";
+    const bool isUnlit = style.Shader == "Unlit";
+    for (auto [wanted, word] :
+         {std::pair(lamps && !isUnlit, " LAMPS"), std::pair(style.Pictured && !isUnlit, " PICTURE"),
+          std::pair(isUnlit, " PLACED"), std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED"),
+          std::pair(style.State.Blend == Material::Blending::Added, " ADDED")})
         if (wanted)
             options += word;
     _gpu.Use(_gpu.Shader(style.Shader, options), style.State);
     float map[4] = {1, 1, 0, 0};
+    if (isUnlit && !style.Pictured)
+        _gpu.Put(0, _gpu.Of(nullptr), Gpu::Sampling::Smooth);
     if (style.Pictured)
     {
         const std::shared_ptr<Texture> picture = style.Pictured->Texture();

@@ -48,8 +48,9 @@ struct Sight
     Vector3 Way;
     bool Parallel = false;
     uint32_t Layers = 0xFFFFFFFFu;
-    /// Sees only what casts shadows.
+    /// Sees only what casts shadows; those of small things far from the viewer as mere boxes.
     bool Shadow = false;
+    Vector3 Viewer;
     bool Sees(const Bounds& box) const;
 };
 
@@ -74,8 +75,7 @@ public:
                   std::span<const Matrix> places, int layer);
     void ForgetCrowds() { _crowds.clear(); }
 
-    /// Of the shaders: "SHADOWS SOFT".
-    std::string Options;
+    bool Shadowed = false, SoftShadows = false;
 
 private:
     /// What pieces must share to be drawn together.

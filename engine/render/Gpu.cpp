@@ -93,6 +93,8 @@ Gpu::Gpu(App& app, const RendererSettings& settings) : _app(app), _mobile(settin
         _root.reset();
         throw std::runtime_error(error.getDescription());
     }
+    const std::string& device = _system->getCapabilities()->getDeviceName();
+    _isSoftware = device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos;
     _window.Target = _ogreWindow;
     _window.Width = settings.Width, _window.Height = settings.Height;
     _window.View = std::make_unique<Ogre::Viewport>(nullptr, _ogreWindow, 0, 0, 1, 1, 0);
@@ -162,8 +164,20 @@ void Gpu::SetVSync(int interval)
     _ogreWindow->setVSyncEnabled(interval > 0);
 }
 
+void Gpu::Finish(Surface& other)
+{
+    _waits = true;
+    if (!_isSoftware)
+        return Show();
+    // It begins with a surface when the next one is asked for.
+    Into(other);
+    Clear(nullptr, true);
+}
+
 void Gpu::Show()
 {
+    if (!std::exchange(_waits, false))
+        return;
     _system->_endFrame();
     _bound = false;
     _ogreWindow->swapBuffers();
@@ -243,9 +257,23 @@ std::string Gpu::source(const std::string& name)
 ShaderPair& Gpu::Shader(const std::string& name, const std::string& options)
 {
     auto [place, isNew] = _shaders.try_emplace(name + " " + options);
-    ShaderPair& pair = place->second;
-    if (!isNew)
-        return pair;
+    if (isNew)
+    {
+        try
+        {
+            place->second = compile(name, options);
+        }
+        catch (const std::exception& error)
+        {
+            _app.Log.Error(std::string("What this shader draws stays away: ") + error.what());
+        }
+    }
+    return place->second;
+}
+
+ShaderPair Gpu::compile(const std::string& name, const std::string& options)
+{
+    ShaderPair pair;
     std::string words;
     for (size_t at = 0; at < options.size();)
     {
@@ -265,8 +293,8 @@ ShaderPair& Gpu::Shader(const std::string& name, const std::string& options)
             stage == 0 ? Ogre::GPT_VERTEX_PROGRAM : Ogre::GPT_FRAGMENT_PROGRAM);
         program->setSource(text);
         program->load();
-        if (program->hasCompileError())
-            throw std::runtime_error("the shader '" + name + "' does not compile");
+        if (program->hasCompileError() || !program->isSupported())
+            throw std::runtime_error("'" + name + "' does not compile");
         pair.Programs[stage] = program;
         pair.Values[stage] = program->createParameters();
         for (int value = 0; value < ValueCount; ++value)
@@ -319,6 +347,11 @@ void Gpu::Clip(const Rect* pixels)
 
 void Gpu::Use(ShaderPair& shader, const DrawState& state)
 {
+    if (!shader.Programs[1])
+    {
+        _shader = nullptr;
+        return;
+    }
     if (_shader != &shader)
     {
         _shader = &shader;
@@ -376,7 +409,7 @@ void Gpu::SetIndices(const std::vector<uint32_t>& indices)
 
 void Gpu::Draw(const VertexStore& vertices, size_t firstIndex, size_t count)
 {
-    if (count == 0)
+    if (count == 0 || !_shader)
         return;
     if (!_bound)
     {

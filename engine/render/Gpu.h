@@ -88,6 +88,10 @@ public:
     Surface& Window() { return _window; }
     void Resize(int width, int height);
     void SetVSync(int interval);
+    /// The frame is drawn and may be shown. Most do that at once. A software rasteriser works on while the game already
+    /// computes the next frame; its picture appears at Show, just before the window is drawn to again. `other` is any
+    /// small surface that is free.
+    void Finish(Surface& other);
     void Show();
 
     std::unique_ptr<Surface> MakeSurface(int width, int height, bool onlyDepth = false, int samples = 0);
@@ -95,7 +99,8 @@ public:
     Surface& Of(const std::shared_ptr<Texture>& texture);
     std::shared_ptr<Texture> Read(Surface& surface);
 
-    /// Compiled at the first question. `options` is a list of words that the source asks for with #ifdef.
+    /// Compiled at the first question; one that does not compile is logged, and draws nothing. `options` is a list of
+    /// words that the source asks for with #ifdef.
     ShaderPair& Shader(const std::string& name, const std::string& options = {});
 
     /// Draws go here from now on, into a part of it (from the upper left, 0..1).
@@ -135,6 +140,7 @@ public:
 private:
     struct LogFilter;
     std::string source(const std::string& name);
+    ShaderPair compile(const std::string& name, const std::string& options);
 
     App& _app;
     std::unique_ptr<Ogre::LogManager> _log;
@@ -152,7 +158,7 @@ private:
     Ogre::HardwareIndexBufferSharedPtr _indices;
     Ogre::IndexData _indexData;
     std::unique_ptr<VertexStore> _screen;
-    bool _mobile = false, _flipsY = false, _bound = false;
+    bool _mobile = false, _flipsY = false, _bound = false, _isSoftware = false, _waits = false;
     int _slotCount = 0;
     int _surfaces = 0;
 };

@@ -207,7 +207,7 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
                      [](const Batch& a, const Batch& b) { return a.Distance > b.Distance; });
 }
 
-void Loose::DrawSolid(const std::string& options)
+void Loose::DrawSolid(bool shadowed)
 {
     if (_solidBatches.empty())
         return;
@@ -215,7 +215,7 @@ void Loose::DrawSolid(const std::string& options)
     _solid.Write(0, _solidVertices.size(), _solidVertices.data(), true);
     for (const Batch& batch : _solidBatches)
     {
-        _gpu.Use(_gpu.Shader("Voxel", options), {});
+        _gpu.Use(_gpu.Shader("Voxel", shadowed ? " SHADOWS" : ""), {});
         const Colour tint = batch.Look ? batch.Look->Colour("_Tint") : Colour::White();
         const float glow = batch.Look ? batch.Look->Number("_GlowAmount") : 0;
         const float rows[] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, tint.R, tint.G, tint.B, glow, 0, 0, 0, 0};
@@ -233,7 +233,7 @@ void Loose::DrawRest()
     for (const Batch& batch : _batches)
     {
         const bool isAdded = batch.Blend == Material::Blending::Added;
-        _gpu.Use(_gpu.Shader("Unlit", isAdded ? "ADDED" : ""),
+        _gpu.Use(_gpu.Shader("Unlit", isAdded ? " ADDED" : " MIXED"),
                  {.Blend = batch.Blend, .BothSides = true, .DepthWrite = false});
         const bool repeats = batch.Picture && batch.Picture->Repeats;
         _gpu.Put(0, _gpu.Of(batch.Picture), repeats ? Gpu::Sampling::SmoothRepeating : Gpu::Sampling::Smooth);

@@ -25,7 +25,7 @@ public:
     void Look(const Sight& sight, const Matrix& camera, float slope, Shown& shown,
               const std::vector<Standing>& standing, std::vector<uint32_t>& into);
     /// Small cubes and the like, lit as meshes are.
-    void DrawSolid(const std::string& options);
+    void DrawSolid(bool shadowed);
     void DrawRest();
 
 private:

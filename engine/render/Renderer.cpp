@@ -18,8 +18,8 @@ namespace tarnwick
 namespace
 {
 /// How far shadows reach from the middle of what they follow, and how finely they are drawn.
-constexpr float shadowReach = 26;
-constexpr int shadowSize = 1536;
+constexpr float shadowReach = 22;
+constexpr int shadowSize = 1280;
 
 /// Colours are written as screens show them; light adds up in its own measure.
 Colour light(const Colour& colour, float intensity = 1)
@@ -35,7 +35,7 @@ struct SkyLight
 SkyLight skyLight(const Environment* environment)
 {
     if (!environment)
-        return {{0.10f, 0.12f, 0.16f}, {0.07f, 0.08f, 0.11f}, {0.04f, 0.04f, 0.05f}};
+        return {{0.20f, 0.22f, 0.26f}, {0.15f, 0.16f, 0.19f}, {0.09f, 0.09f, 0.10f}};
     const float times = environment->AmbientIntensity;
     const Material* sky = environment->Sky.get();
     if (!environment->AmbientFromSky || !sky)
@@ -104,7 +104,7 @@ private:
     float _values[15 * 4] = {};
     float _shadowRows[12] = {};
     const Light* _sun = nullptr;
-    bool _shadowed = false;
+    bool _shadowed = false, _fine = false;
     Glow* _glow = nullptr;
     ColourGrading* _grading = nullptr;
     std::vector<uint32_t> _indices;
@@ -143,9 +143,11 @@ void Renderer::Drawing::resize()
     Screen& screen = Owner.Kept<Screen>();
     const Surface& window = Graphics.Window();
     screen.Width = window.Width, screen.Height = window.Height;
-    if (_scene && _scene->Width == window.Width && _scene->Height == window.Height)
+    const bool fine = _quality.Edges == EdgeQuality::Fine;
+    if (_scene && _scene->Width == window.Width && _scene->Height == window.Height && _fine == fine)
         return;
-    _scene = Graphics.MakeSurface(window.Width, window.Height);
+    _fine = fine;
+    _scene = Graphics.MakeSurface(window.Width, window.Height, false, fine ? 4 : 0);
     for (int i = 0; i < 2; ++i)
     {
         _bright[i] = Graphics.MakeSurface(std::max(1, window.Width / 4), std::max(1, window.Height / 4));
@@ -221,6 +223,7 @@ void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
     sight.Eye = at.Origin;
     sight.Way = along * -1;
     sight.Parallel = sight.Shadow = true;
+    sight.Viewer = eye.Origin;
     _indices.clear();
     Solids.Look(sight, _indices);
     Graphics.SetIndices(_indices);
@@ -314,7 +317,7 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     const SkyLight ambient = skyLight(environment);
     put(5, toSun.X, toSun.Y, toSun.Z, _sun ? _sun->ShadowStrength : 0);
     put(6, sun.R, sun.G, sun.B, 1.0f / shadowSize);
-    put(7, ambient.Above.R, ambient.Above.G, ambient.Above.B, 1);
+    put(7, ambient.Above.R, ambient.Above.G, ambient.Above.B, 1.35f);
     put(8, ambient.Around.R, ambient.Around.G, ambient.Around.B, 0);
     put(9, ambient.Below.R, ambient.Below.G, ambient.Below.B, 0);
     if (environment && environment->FogEnabled)
@@ -328,7 +331,8 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
         put(11, 1e6f, 0, 0, coverage);
     std::copy(_shadowRows, _shadowRows + 12, values + 48);
 
-    Solids.Options = !_shadowed ? "" : _quality.Shadows == ShadowQuality::Soft ? "SHADOWS SOFT" : "SHADOWS";
+    Solids.Shadowed = _shadowed;
+    Solids.SoftShadows = _quality.Shadows == ShadowQuality::Soft;
     _indices.clear();
     Shown& shown = Owner.Kept<Shown>();
     Solids.Look(sight, _indices);
@@ -340,7 +344,7 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     Graphics.SceneValues.assign(values, values + 60);
     auto light = [this](const Bounds& box) { return lamps(box); };
     Solids.Draw(sight, true, light);
-    Rest.DrawSolid(Solids.Options);
+    Rest.DrawSolid(_shadowed);
     sky(camera, at, slope, aspect);
     Solids.Draw(sight, false, light);
     Rest.DrawRest();
@@ -363,18 +367,16 @@ void Renderer::Drawing::glow()
     };
     // A narrow glow around things, and a wide one that fills the air.
     pass("Bright", *_scene, *_bright[0], 1, 1);
-    pass("Blur", *_bright[0], *_wide[0], 2, 0);
-    pass("Blur", *_wide[0], *_wide[1], 0, 1.2f);
-    pass("Blur", *_wide[1], *_wide[0], 1.2f, 0);
-    pass("Blur", *_bright[0], *_bright[1], 1, 0);
-    pass("Blur", *_bright[1], *_bright[0], 0, 1, _wide[0].get());
+    pass("Blur", *_bright[0], *_wide[0], 2.5f, 2.5f);
+    pass("Blur", *_wide[0], *_wide[1], 1.5f, 1.5f);
+    pass("Blur", *_bright[0], *_bright[1], 1.4f, 1.4f, _wide[1].get());
 }
 
 void Renderer::Drawing::finish(Surface& into)
 {
     Graphics.Into(into);
     std::string options;
-    if (_quality.Smooth)
+    if (_quality.Edges == EdgeQuality::Smooth)
         options += " SMOOTH";
     if (_glow)
         options += " GLOW";
@@ -387,7 +389,7 @@ void Renderer::Drawing::finish(Surface& into)
     {
         const Colour colour = _glow->Multiplier * _glow->Intensity;
         values[4] = colour.R, values[5] = colour.G, values[6] = colour.B;
-        Graphics.Put(1, *_bright[0], Gpu::Sampling::Smooth);
+        Graphics.Put(1, *_bright[1], Gpu::Sampling::Smooth);
     }
     if (_grading)
     {
@@ -489,11 +491,13 @@ void Renderer::Drawing::Frame(int quality)
         if (graded && graded->IsActiveAndEnabled() && graded->Lookup)
             _grading = graded;
     }
+    Graphics.Done(*_scene);
     if (_glow)
         glow();
+    Graphics.Show();
     finish(Graphics.Window());
     interface(Graphics.Window());
-    Graphics.Show();
+    Graphics.Finish(*_wide[0]);
     Labels.clear();
     Solids.ForgetCrowds();
     Last = Graphics.Counted;
@@ -548,9 +552,10 @@ void Renderer::DrawCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_pt
 
 const std::vector<QualityLevel>& Renderer::QualityLevels()
 {
-    static const std::vector<QualityLevel> levels{{"Fastest", ShadowQuality::None, false, false},
-                                                  {"Simple", ShadowQuality::Hard, false, true},
-                                                  {"Good", ShadowQuality::Soft, true, true}};
+    static const std::vector<QualityLevel> levels{{"Fastest", ShadowQuality::None, EdgeQuality::Plain, false},
+                                                  {"Simple", ShadowQuality::Hard, EdgeQuality::Plain, true},
+                                                  {"Good", ShadowQuality::Soft, EdgeQuality::Smooth, true},
+                                                  {"Best", ShadowQuality::Soft, EdgeQuality::Fine, true}};
     return levels;
 }
 

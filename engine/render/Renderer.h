@@ -20,12 +20,22 @@ enum class ShadowQuality
     Soft
 };
 
+enum class EdgeQuality
+{
+    /// Steps and all.
+    Plain,
+    /// Smoothed afterwards.
+    Smooth,
+    /// Drawn finer than the screen: costs a phone little, a software rasteriser much.
+    Fine
+};
+
 /// An ordered step of the settings; higher ones cost more.
 struct QualityLevel
 {
     std::string Name;
     ShadowQuality Shadows;
-    bool Smooth;
+    EdgeQuality Edges;
     bool Glows;
 };
 

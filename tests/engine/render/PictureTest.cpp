@@ -137,25 +137,25 @@ TEST_P(PictureTest, DrawsIntoATextureThatAWallShows)
 {
     auto screen = Texture::MakeTarget(64, 64);
     Object& eye = App->World.Create("Second");
-    eye.SetPosition({-1, 1.5f, -3});
+    eye.SetPosition({-4, 1.5f, 0});
+    eye.SetEuler({0, 90, 0});
     auto& second = eye.Add<Camera>();
     second.Target = screen;
     second.FieldOfView = 10;
     second.Behind = Camera::Backdrop::Colour;
     second.Background = {0, 0, 0, 0};
     auto look = std::make_shared<Material>();
-    look->Shader = "Scenery";
+    look->Shader = "Unlit";
     look->SetTexture("_MainTex", screen);
-    look->SetColour("_EmissionColor", {1, 1, 1});
     Show("Wall", Mesh::MakePlane(1, 1), look).Self().SetPosition({2, 2, -2});
     App->Frames();
     expectRed(At(2, -2));
     EXPECT_GT(Mean(*Draws->ReadPixels(*screen), 32, 32).A, 0.98f);
 
-    eye.SetEuler({0, 180, 0});
+    eye.SetEuler({0, 270, 0});
     App->Frames();
     EXPECT_LT(Mean(*Draws->ReadPixels(*screen), 32, 32).A, 0.02f) << "nothing there, so nothing covers";
-    eye.SetEuler({0, 0, 0});
+    eye.SetEuler({0, 90, 0});
     second.DrawsEachFrame = false;
     App->Frames();
     EXPECT_LT(Mean(*Draws->ReadPixels(*screen), 32, 32).A, 0.02f);
