@@ -10,6 +10,14 @@ void AudioLibrary::Describe(TypeOf<AudioLibrary>& type)
 #undef FIELD
 }
 
+void AudioLibrary::Load()
+{
+    App& app = App::Current();
+    Object* library = Instance() ? nullptr : app.Resources.Template("audio/AudioLibrary");
+    if (library)
+        app.World.Instantiate(*library).SurviveLoads();
+}
+
 void AudioLibrary::OnCreated()
 {
     Singleton::OnCreated();

@@ -58,8 +58,8 @@ namespace tarnwick
     LIST(DualWieldingSmashExplosion) LIST(MindSpaceSwordImpact) LIST(MindSpaceHammerImpact)
 // clang-format on
 
-/// All sounds and music by name, `AudioLibrary::Instance()->JumpUp`. Made once when the program starts; it outlives
-/// every scene.
+/// All sounds and music by name, `AudioLibrary::Instance()->JumpUp`. There is one for the whole program: it
+/// outlives every scene.
 class AudioLibrary : public Singleton<AudioLibrary>
 {
 public:
@@ -70,6 +70,8 @@ public:
 #undef LIST
 
     static void Describe(TypeOf<AudioLibrary>& type);
+    /// Makes it, unless there is one.
+    static void Load();
     void OnCreated() override;
 
     /// A single sound or a track, of a list of tracks the first; null for any other name.

@@ -19,6 +19,7 @@ void AudioManager::Describe(TypeOf<AudioManager>& type)
 
 void AudioManager::Initialize()
 {
+    AudioLibrary::Load(); // for those who start in the middle of the game
     refreshVolumes();
     GlobalEventManager& events = *GlobalEventManager::Instance();
     for (std::string_view change :

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <utility>
 
 namespace tarnwick
 {
@@ -59,6 +60,47 @@ void SetPeak(Mix& mix, float decibels)
     float gain = std::pow(10.0f, std::min(decibels, 0.0f) / 20) / peak;
     for (float& sample : mix)
         sample *= gain;
+}
+
+float LoudnessOf(const Mix& mix, int channels)
+{
+    // Ears hear little below 100 Hz, and more above 1500. What is more than 10 dB softer than the loudest moment does
+    // not count.
+    constexpr float pi = 3.14159265f;
+    const float low = 1 - std::exp(-2 * pi * 100 / MixRate), high = 1 - std::exp(-2 * pi * 1500 / MixRate);
+    const size_t moment = static_cast<size_t>(MixRate / 20 * channels), count = static_cast<size_t>(channels);
+    std::vector<float> rumble(count), body(count), powers;
+    double power = 0;
+    for (size_t i = 0; i < mix.size(); ++i)
+    {
+        float& deep = rumble[i % count];
+        deep += low * (mix[i] - deep);
+        float heard = mix[i] - deep;
+        float& middle = body[i % count];
+        middle += high * (heard - middle);
+        heard += 0.6f * (heard - middle);
+        power += heard * heard;
+        if ((i + 1) % moment == 0 || i + 1 == mix.size())
+            powers.push_back(static_cast<float>(std::exchange(power, 0) / static_cast<double>(moment)));
+    }
+    const float loudest = powers.empty() ? 0 : *std::max_element(powers.begin(), powers.end());
+    std::erase_if(powers, [&](float each) { return each < loudest / 10; });
+    double sum = 1e-12;
+    for (float each : powers)
+        sum += each;
+    return 10 * std::log10(static_cast<float>(sum / static_cast<double>(std::max<size_t>(powers.size(), 1))));
+}
+
+void SetLoudness(Mix& mix, int channels, float decibels)
+{
+    constexpr float straight = 0.7f, room = 0.95f - straight; // up to there nothing is bent
+    const float gain = std::pow(10.0f, (decibels - LoudnessOf(mix, channels)) / 20);
+    for (float& sample : mix)
+    {
+        const float size = std::abs(sample * gain);
+        const float bent = size <= straight ? size : straight + room * std::tanh((size - straight) / room);
+        sample = std::copysign(bent, sample);
+    }
 }
 
 } // namespace tarnwick

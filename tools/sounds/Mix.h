@@ -21,5 +21,9 @@ void Fold(Mix& mix, size_t length);
 void CrossFold(Mix& mix, size_t count);
 /// Brings the peak to so many decibels, below zero.
 void SetPeak(Mix& mix, float decibels);
+/// How loud it is to an ear where it is loudest, in decibels below the loudest possible.
+float LoudnessOf(const Mix& mix, int channels);
+/// Brings it to a loudness. Peaks that would not fit are bent, not cut.
+void SetLoudness(Mix& mix, int channels, float decibels);
 
 } // namespace tarnwick

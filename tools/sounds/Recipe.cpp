@@ -59,9 +59,18 @@ void read(Recipe& recipe, const std::string& text, const std::function<std::stri
                 fail("'like' wants the name of another recipe, and not its own");
             read(recipe, other(word), other, depth + 1);
         }
-        else if (word == "layer")
+        else if (word == "layer" || word == "part")
         {
-            effects = &recipe.Layers.emplace_back().Effects;
+            Recipe::Layer& layer = recipe.Layers.emplace_back();
+            effects = &layer.Effects;
+            if (word == "part")
+            {
+                if (!(words >> word) || depth > 8)
+                    fail("'part' wants the name of another recipe, and not its own");
+                auto part = std::make_shared<Recipe>();
+                read(*part, other(word), other, depth + 1);
+                layer.Part = part;
+            }
             while (words >> word)
             {
                 if (word != "volume" && word != "at")
@@ -75,6 +84,8 @@ void read(Recipe& recipe, const std::string& text, const std::function<std::stri
             recipe.Level = value();
         else if (word == "fold")
             recipe.Fold = value();
+        else if (word == "takes")
+            recipe.Takes = static_cast<int>(value());
         else if (!Effects.contains(word))
             fail("there is no '" + word + "' here");
         else if (!effects)
@@ -92,6 +103,8 @@ void read(Recipe& recipe, const std::string& text, const std::function<std::stri
     }
 }
 } // namespace
+
+bool IsEffect(const std::string& word) { return Effects.contains(word); }
 
 Recipe ReadRecipe(const std::string& text, const std::function<std::string(const std::string&)>& other)
 {

@@ -293,4 +293,22 @@ TEST(AudioLibrary, FindsItsMembersByName)
     EXPECT_TRUE(std::is_sorted(made.GetAudioClipNames().begin(), made.GetAudioClipNames().end()));
 }
 
+TEST(AudioLibrary, HasASoundForEveryName)
+{
+    TestApp app;
+    AddCoreTypes(app.Types);
+    AudioLibrary::Load();
+    AudioLibrary& library = *AudioLibrary::Instance();
+    AudioLibrary::Load(); // there is one already
+    EXPECT_EQ(AudioLibrary::Instance(), &library);
+    for (const std::string& name : library.GetAudioClipNames())
+    {
+        const std::vector<AudioClipDefinition>* takes = library.GetAudioClips(name);
+        EXPECT_TRUE(takes ? !takes->empty() : library.GetAudioClip(name)->Clip != nullptr) << name;
+        for (const AudioClipDefinition& take : takes ? *takes : std::vector<AudioClipDefinition>())
+            EXPECT_TRUE(take.Clip) << name;
+    }
+    EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
 } // namespace tarnwick

@@ -75,10 +75,10 @@ TEST_F(ScenesTest, LoaderLogoAndGameplayComeUpInOrder)
 
 TEST_F(ScenesTest, TheLoaderWaitsForTheMobileLayerUnlessThatHasFailed)
 {
+    go("Loader");
     Object& layer = App.World.Create("MobileLayer");
     layer.SurviveLoads();
     auto& mobile = layer.Add<SlowMobileLayer>();
-    go("Loader");
     click("StartButton");
     EXPECT_FALSE(reaches("Logo", 10));
     mobile.Failed = true;

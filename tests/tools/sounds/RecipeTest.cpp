@@ -1,6 +1,8 @@
 #include "tools/sounds/Recipe.h"
 #include "tools/sounds/Mix.h"
 #include "tools/sounds/Tune.h"
+#include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -27,11 +29,22 @@ TEST(Recipe, ReadsLayersAndTakesOverOthers)
     EXPECT_EQ(recipe.Level, -6);
 }
 
+TEST(Recipe, IsPutTogetherFromParts)
+{
+    Recipe recipe = ReadRecipe("part Plate volume 0.5 at 0.1\n speed 2\ntakes 3\n",
+                               [](const std::string&) { return "layer\n synth 1 sine 100\nlevel -9\ntakes 7\n"; });
+    ASSERT_EQ(recipe.Layers.size(), 1u);
+    EXPECT_EQ(recipe.Layers[0].Effects, (Recipe::Words{"speed", "2"}));
+    EXPECT_EQ(recipe.Layers[0].Part->Layers.size(), 1u);
+    EXPECT_EQ(recipe.Takes, 3);
+    EXPECT_EQ(recipe.Level, 0);
+}
+
 TEST(Recipe, RefusesWhatIsNoSound)
 {
     for (const char* text : {"", "synth 1 sine 100", "layer\n ladspa evil", "layer\n synth 1 sine 100 spectrogram -o x",
                              "layer\n gain -3 : synth 1", "layer\n trim 0 |id", "layer\n trim 0 /etc/passwd",
-                             "layer loud 3\n synth 1", "layer volume\n synth 1", "like Me"})
+                             "layer loud 3\n synth 1", "layer volume\n synth 1", "like Me", "part Me", "part"})
         EXPECT_THROW(ReadRecipe(text, noOther), std::runtime_error) << text;
     EXPECT_THROW(ReadRecipe("like Me", [](const std::string&) { return "like Me"; }), std::runtime_error);
 }
@@ -50,6 +63,27 @@ TEST(Mix, WhatRepeatsHasNoSeam)
     EXPECT_EQ(ringing, (Mix{1.5f, 1, 1}));
     SetPeak(ringing, -20);
     EXPECT_NEAR(ringing[0], 0.1f, 0.0001f);
+}
+
+TEST(Mix, SoundsAlikeLoudWhateverTheirPitchAndLength)
+{
+    auto tone = [](float hertz, float seconds, float volume)
+    {
+        Mix mix(static_cast<size_t>(seconds * MixRate));
+        for (size_t i = 0; i < mix.size(); ++i)
+            mix[i] = volume * std::sin(6.2831853f * hertz * static_cast<float>(i) / MixRate);
+        return mix;
+    };
+    auto peak = [](const Mix& mix) { return *std::max_element(mix.begin(), mix.end()); };
+    Mix high = tone(2000, 0.2f, 0.01f), deep = tone(60, 2, 0.9f), loud = tone(800, 1, 0.5f);
+    for (Mix* mix : {&high, &deep})
+    {
+        SetLoudness(*mix, 1, -20);
+        EXPECT_NEAR(LoudnessOf(*mix, 1), -20, 0.5f);
+    }
+    EXPECT_GT(peak(deep), 2 * peak(high)); // ears hear little down there
+    SetLoudness(loud, 1, 6);
+    EXPECT_LT(peak(loud), 0.96f);
 }
 
 TEST(Tune, KnowsItsLength)

@@ -1,0 +1,20 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "ui/MobileLayer.h"
+
+namespace tarnwick
+{
+
+/// The phone's side of the game, one for the whole program. It brings the library of sounds into being, which outlives
+/// all scenes; the loader waits for that.
+class MobileAdManagerLib : public Singleton<MobileAdManagerLib, MobileLayer>
+{
+public:
+    bool CanInit() const override { return _canInit; }
+    void OnStarted() override;
+
+private:
+    bool _canInit = false;
+};
+
+} // namespace tarnwick
