@@ -33,12 +33,12 @@ void main()
     light *= extra6.z;
 #endif
 #ifdef SUN_SKY
-    float height = max(to.y, 0.0);
-    float haze = exp2(-height * 6.0 / max(extra6.z, 0.05));
-    vec3 light = mix(extra3.rgb * (0.35 + 0.5 * height), mix(extra3.rgb, vec3(1.0), 0.6), haze);
-    light = mix(light, extra4.rgb, clamp(-to.y * 12.0 + 0.1, 0.0, 1.0));
+    // Air scatters blue first; near the horizon there is more of it. What is left of a low sun is red.
+    vec3 scatter = extra3.rgb;
+    vec3 light = (1.0 - exp(-scatter * extra6.z / (max(to.y, 0.0) * 1.6 + 0.13))) * extra5.rgb;
+    light = mix(light, extra4.rgb, clamp(-to.y * 14.0 + 0.05, 0.0, 1.0));
     float near = max(dot(to, TO_SUN), 0.0);
-    light += SUN * (pow(near, extra6.y) * step(0.0, to.y)) + SUN * (0.15 * pow(near, 8.0) * haze);
+    light += extra5.rgb * (2.0 * pow(near, extra6.y) + 0.06 * pow(near, 12.0)) * step(0.0, to.y);
     light *= extra6.w;
 #endif
 #ifdef PICTURE

@@ -35,7 +35,7 @@ void main()
     // Faces that turn away catch the sky: silhouettes stay clear before a dark stadium.
     light = vec4(body * (around + glow) + SKY_AROUND * (rim * rim * rim * 0.35), min(glow, 1.0));
     sunlight = vec4(body * SUN * max(dot(facing, TO_SUN), 0.0), fog(at));
-    shade = toShadow(at + facing * 0.07);
+    shade = more.y > 0.5 ? toShadow(at + facing * 0.07) : vec3(0.5, 0.5, 0.0);
     gl_Position = toScreen(at);
 }
 #else

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/render/Gpu.h"
+#include "engine/render/Prepared.h"
 #include "engine/render/Shown.h"
 
 namespace tarnwick
@@ -7,36 +8,11 @@ namespace tarnwick
 
 class MeshRenderer;
 
-/// A corner as the mesh shaders read it.
-struct SolidVertex
-{
-    Vector3 Position;
-    /// Direction -1..1 as 0..254, and the slot of its object.
-    uint8_t Normal[3] = {127, 127, 127};
-    uint8_t Slot = 0;
-    Colour32 Colour{255, 255, 255, 255};
-    Vector2 Uv;
-};
+/// How SolidVertex lies in memory.
 inline constexpr std::initializer_list<VertexStore::Part> SolidParts{{Ogre::VET_FLOAT3, Ogre::VES_POSITION},
                                                                      {Ogre::VET_UBYTE4_NORM, Ogre::VES_NORMAL},
                                                                      {Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE},
                                                                      {Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES}};
-
-/// A mesh made ready for drawing, shared by all that show it. Its triangles are sorted by where they face, so that
-/// those facing away are never sent.
-struct Prepared
-{
-    int Version = 0, UvVersion = 0;
-    std::vector<SolidVertex> Vertices;
-    std::vector<uint32_t> Indices;
-    /// Where the triangles end that face +x, -x, +y, -y, +z, -z, and all others.
-    std::array<uint32_t, 7> Ends{};
-    /// The lowest place along its axis, outwards, of the triangles that face along one.
-    std::array<float, 6> Lowest{};
-
-    void Fill(const Mesh& mesh);
-    static Prepared& Of(const std::shared_ptr<Mesh>& mesh);
-};
 
 /// What one camera, or the sun, sees.
 struct Sight

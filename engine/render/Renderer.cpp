@@ -27,12 +27,38 @@ Colour light(const Colour& colour, float intensity = 1)
     return {colour.R * colour.R * intensity, colour.G * colour.G * intensity, colour.B * colour.B * intensity};
 }
 
+/// How air of a sky with a sun scatters red, green and blue, and what of the sun it lets through. Shaders/Sky.glsl goes
+/// on from here.
+struct Air
+{
+    Air(const Material& sky, const Light* sun)
+    {
+        const Colour tint = sky.Colour("_SkyTint", {0.5f, 0.5f, 0.5f});
+        const float thickness = std::max(0.01f, sky.Number("_AtmosphereThickness", 1)),
+                    height = sun ? std::max(0.0f, -sun->Forward().Y) : 1;
+        Scatter = {0.07f * tint.R * 2, 0.16f * tint.G * 2, 0.38f * tint.B * 2};
+        Thickness = thickness * 0.5f;
+        const float way = -thickness * 0.6f / (height + 0.1f);
+        const float strength = sun ? 2.4f : 0.1f;
+        Sun = {std::exp(Scatter.R * way) * strength, std::exp(Scatter.G * way) * strength,
+               std::exp(Scatter.B * way) * strength};
+    }
+    Colour Towards(float height) const
+    {
+        const float way = -Thickness / (height * 1.6f + 0.13f);
+        return Colour(1 - std::exp(Scatter.R * way), 1 - std::exp(Scatter.G * way), 1 - std::exp(Scatter.B * way)) *
+               Sun;
+    }
+    Colour Scatter, Sun;
+    float Thickness;
+};
+
 struct SkyLight
 {
     Colour Above, Around, Below;
 };
 
-SkyLight skyLight(const Environment* environment)
+SkyLight skyLight(const Environment* environment, const Light* sun)
 {
     if (!environment)
         return {{0.20f, 0.22f, 0.26f}, {0.15f, 0.16f, 0.19f}, {0.09f, 0.09f, 0.10f}};
@@ -51,9 +77,10 @@ SkyLight skyLight(const Environment* environment)
     }
     if (sky->Shader == "SkySun")
     {
-        float all = sky->Number("_Exposure", 1) * times;
-        Colour tint = light(sky->Colour("_SkyTint"), all);
-        return {tint * 0.6f, Lerp(tint, Colour::White() * all, 0.4f), light(sky->Colour("_GroundColor"), all)};
+        float all = sky->Number("_Exposure", 1.3f) * times;
+        const Air air(*sky, sun);
+        return {air.Towards(0.8f) * all, air.Towards(0.25f) * all,
+                light(sky->Colour("_GroundColor", {0.37f, 0.35f, 0.34f}), all)};
     }
     // A picture: its upper, middle and lower rows.
     Colour rows[3] = {{0.2f, 0.2f, 0.2f}, {0.2f, 0.2f, 0.2f}, {0.2f, 0.2f, 0.2f}};
@@ -256,11 +283,15 @@ void Renderer::Drawing::sky(const Camera& camera, const Matrix& at, float slope,
     if (look->Shader == "SkySun")
     {
         option = "SUN_SKY";
-        colour(3, look->Colour("_SkyTint", {0.5f, 0.5f, 0.5f}));
+        const Air air(*look, _sun);
+        auto put = [&](int row, const Colour& from)
+        { values[row * 4] = from.R, values[row * 4 + 1] = from.G, values[row * 4 + 2] = from.B; };
+        put(3, air.Scatter);
         colour(4, look->Colour("_GroundColor", {0.37f, 0.35f, 0.34f}));
+        put(5, air.Sun);
         const float size = std::max(0.005f, look->Number("_SunSize", 0.04f));
-        numbers(0, 4 / (size * size) / std::max(1.0f, 11 - look->Number("_SunSizeConvergence", 5)),
-                look->Number("_AtmosphereThickness", 1), look->Number("_Exposure", 1.3f));
+        numbers(0, 30 / (size * size) / std::max(1.0f, 11 - look->Number("_SunSizeConvergence", 5)), air.Thickness,
+                look->Number("_Exposure", 1.3f));
     }
     else if (look->Shader == "SkyPicture")
     {
@@ -314,7 +345,7 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     put(4, sight.Eye.X, sight.Eye.Y, sight.Eye.Z, 1);
     const Vector3 toSun = _sun ? _sun->Forward() * -1 : Vector3::Up();
     const Colour sun = _sun ? light(_sun->Colour, _sun->Intensity) : Colour(0, 0, 0);
-    const SkyLight ambient = skyLight(environment);
+    const SkyLight ambient = skyLight(environment, _sun);
     put(5, toSun.X, toSun.Y, toSun.Z, _sun ? _sun->ShadowStrength : 0);
     put(6, sun.R, sun.G, sun.B, 1.0f / shadowSize);
     put(7, ambient.Above.R, ambient.Above.G, ambient.Above.B, 1.35f);

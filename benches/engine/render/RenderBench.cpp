@@ -1,0 +1,70 @@
+#include "engine/app/TestApp.h"
+#include "engine/render/Prepared.h"
+#include "engine/render/Renderer.h"
+#include "tests/support/VirtualScreen.h"
+#include "tests/support/arena/DemoArena.h"
+#include "voxel/meshing/MeshGenerator.h"
+#include <benchmark/benchmark.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// A full block of 16 × 16 × 16 in a few colours, with a hole in it.
+std::shared_ptr<Mesh> chunk()
+{
+    std::vector<Voxel> voxels(16 * 16 * 16, {VoxelState::Active, Voxel::UsualValue, {200, 90, 30, 255}});
+    for (int z = 0; z < 16; ++z)
+        for (int y = 0; y < 16; ++y)
+            for (int x = 0; x < 16; ++x)
+            {
+                Voxel& voxel = voxels[static_cast<size_t>(x + 16 * (y + 16 * z))];
+                if (y > 11)
+                    voxel.Color = {40, 44, 52, 255};
+                if (Distance({14, 14, 14},
+                             Vector3(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z))) < 5)
+                    voxel.State = VoxelState::Hidden;
+            }
+    auto mesh = std::make_shared<Mesh>();
+    MeshGenerator::Generate(MeshingMode::Greedy, {{voxels.data(), {16, 16, 16}}, {}, {16, 16, 16}, 0.1f, 0, 0.2f},
+                            {mesh->Positions, mesh->Colours, mesh->Uvs, mesh->Triangles});
+    return mesh;
+}
+} // namespace
+
+static void RefilledChunk(benchmark::State& state)
+{
+    std::shared_ptr<Mesh> mesh = chunk();
+    for (auto _ : state)
+    {
+        mesh->Changed();
+        benchmark::DoNotOptimize(Prepared::Of(mesh).Indices.data());
+    }
+}
+BENCHMARK(RefilledChunk)->Name("a refilled chunk made ready for drawing | 15 µs")->Unit(benchmark::kMicrosecond);
+
+static void ArenaFight(benchmark::State& state)
+{
+    if (!HasVirtualScreen())
+        return state.SkipWithError("no virtual screen can be started here");
+    TestApp app;
+    app.Add<Renderer>(app, RendererSettings{});
+    DemoArena arena(app, 30);
+    int frame = 0;
+    for (auto _ : state)
+    {
+        ++frame;
+        arena.Pose(static_cast<float>(frame) / 60);
+        for (int hit = 0; hit < 4; ++hit)
+            arena.Cut((frame * 4 + hit) % 30, (frame + hit) % 18);
+        arena.DrawAudience();
+        app.Frames();
+    }
+}
+BENCHMARK(ArenaFight)
+    ->Name("a frame of 30 robots that cut one another, 1280 × 720 | 33 ms")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+
+} // namespace tarnwick
