@@ -147,6 +147,13 @@ float Animator::Progress(int layer)
     return isThere ? static_cast<float>(_layers[static_cast<size_t>(layer)].back().At) : 0;
 }
 
+void Animator::SetProgress(float progress, int layer)
+{
+    sync();
+    if (layer >= 0 && layer < static_cast<int>(_layers.size()))
+        _layers[static_cast<size_t>(layer)].back().At = progress;
+}
+
 void Animator::SetFloat(std::string_view name, float value)
 {
     sync();

@@ -46,6 +46,8 @@ public:
     bool IsIn(std::string_view state, int layer = 0);
     /// How often the current state's clip has been played: 1.5 is in the middle of the second round.
     float Progress(int layer = 0);
+    /// Goes elsewhere in it and raises no events on the way: so that two animators keep in step.
+    void SetProgress(float progress, int layer = 0);
 
     /// Parameters. Those that this controller does not know are kept for the next.
     void SetBool(std::string_view name, bool value) { SetFloat(name, value ? 1.0f : 0.0f); }

@@ -138,7 +138,7 @@ std::string ClipReader::bonePath(const std::string& name, const Node& at) const
 std::shared_ptr<PoseBook> ClipReader::ReadPoses(const Node& node)
 {
     for (const auto& [name, member] : Expect(node, Node::Kind::Record).Members())
-        if (name != "use" && name != "bones" && name != "poses")
+        if (name != "use" && name != "bones" && name != "legs" && name != "poses")
             Fail(member, "a file of poses has no '" + name + "'");
     readBook(node);
     return _book;
@@ -164,9 +164,38 @@ void ClipReader::readBook(const Node& node)
                                  : first && slash != std::string::npos ? *first + text.substr(slash)
                                                                        : text;
         }
+    if (const Node* legs = node.Find("legs"))
+        for (const auto& [foot, leg] : Expect(*legs, Node::Kind::Record).Members())
+            readLeg(foot, leg);
     if (const Node* poses = node.Find("poses"))
         for (const auto& [name, pose] : Expect(*poses, Node::Kind::Record).Members())
             _book->Poses[name] = readPose(pose, {});
+}
+
+/// One side stands for both.
+void ClipReader::readLeg(const std::string& foot, const Node& node)
+{
+    auto member = [&](const char* name) -> const Node&
+    {
+        const Node* found = Expect(node, Node::Kind::Record).Find(name);
+        if (!found)
+            Fail(node, std::string("a leg needs its \"") + name + '"');
+        return *found;
+    };
+    auto point = [&](const char* name)
+    {
+        const ClipValue value = readValue(member(name), name);
+        return Vector3(value.X, value.Y, value.Z);
+    };
+    auto bone = [&](const char* name) { return bonePath(Expect(member(name), Node::Kind::Text).Text(), member(name)); };
+    Leg leg{bone("thigh"), bone("shin"),   bonePath(foot, node), point("hip"),
+            point("knee"), point("ankle"), point("heel"),        point("toe")};
+    _book->Legs.push_back(leg);
+    for (std::string* path : {&leg.Thigh, &leg.Shin, &leg.Foot})
+        *path = MirroredName(*path);
+    for (Vector3* at : {&leg.Hip, &leg.Knee, &leg.Ankle, &leg.Heel, &leg.Toe})
+        at->X = -at->X;
+    _book->Legs.push_back(leg);
 }
 
 /// Poses and keys alike: other poses, as they are or mirrored, and bones on top.
@@ -222,6 +251,8 @@ void ClipReader::readBone(const std::string& name, const Node& node, Pose& into)
             add(Kind::Rotation, member == "turn", value);
         else if (member == "position" || member == "move")
             add(Kind::Position, member == "move", value);
+        else if (member == "step" || member == "roll")
+            add(member == "step" ? Kind::Position : Kind::Rotation, false, value, Footsteps::Marker);
         else if (member == "scale")
             add(Kind::Scale, false, value);
         else if (member == "active")
@@ -290,8 +321,8 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
 {
     for (const auto& [member, value] : Expect(node, Node::Kind::Record).Members())
     {
-        constexpr std::string_view known[] = {"name", "length",   "loops", "ease", "use",        "bones", "poses",
-                                              "clip", "mirrored", "add",   "lag",  "secondHalf", "keys"};
+        constexpr std::string_view known[] = {"name",  "length", "loops",    "ease", "use", "bones",      "legs",
+                                              "poses", "clip",   "mirrored", "add",  "lag", "secondHalf", "keys"};
         if (std::find(std::begin(known), std::end(known), member) == std::end(known))
             Fail(value, "a clip has no '" + member + "'");
     }
@@ -378,6 +409,9 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
     if (const Node* added = node.Find("add"))
         for (const Node& movement : Expect(*added, Node::Kind::List).Items())
             addMovement(movement, *clip, curves);
+    for (const PoseBook* book = _book.get(); book; book = book->Used.get())
+        for (const Leg& leg : book->Legs)
+            Footsteps::Walk(leg, *clip, curves);
     clip->SetCurves(std::move(curves));
     return clip;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/animation/AnimationClip.h"
+#include "engine/animation/Footsteps.h"
 #include "engine/describe/Value.h"
 #include <filesystem>
 #include <map>
@@ -30,6 +31,7 @@ public:
 
     std::map<std::string, std::string, std::less<>> Bones;
     std::map<std::string, Pose, std::less<>> Poses;
+    std::vector<Leg> Legs;
     std::shared_ptr<PoseBook> Used;
 };
 
@@ -51,6 +53,7 @@ public:
 private:
     using Pose = PoseBook::Pose;
     void readBook(const Node& node);
+    void readLeg(const std::string& foot, const Node& node);
     Pose readPose(const Node& node, std::initializer_list<std::string_view> others);
     void readBone(const std::string& name, const Node& node, Pose& into);
     void readCalls(const Node& node, float time, std::vector<ClipEvent>& into);

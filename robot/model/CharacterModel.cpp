@@ -275,6 +275,34 @@ void CharacterModel::ResumeLower()
         LegsAnimator->SetEnabled(true);
 }
 
+void CharacterModel::OnPhysicsStep()
+{
+    if (!LegsAnimator || _isCharacterDead)
+        return;
+    takeStepsWhenTurning();
+    keepArmsInStep();
+}
+
+/// Nobody tells the legs that the robot turns on the spot: they see for themselves.
+void CharacterModel::takeStepsWhenTurning()
+{
+    constexpr float clipTurns = 120; // degrees a second
+    const float yaw = Self().Euler().Y;
+    const float rate = DeltaAngle(_lastYaw, yaw) / static_cast<float>(Time().Step);
+    _lastYaw = yaw;
+    _turning += (rate - _turning) * 0.25f;
+    LegsAnimator->SetFloat("Turning", _turning);
+    LegsAnimator->SetFloat("TurnSpeed", std::clamp(std::abs(_turning) / clipTurns, 0.5f, 3.0f));
+}
+
+/// Arms and legs swing against each other, whenever the one or the other began to run.
+void CharacterModel::keepArmsInStep()
+{
+    if (UpperAnimator && UpperAnimator->State().find(".Running.") != std::string::npos &&
+        LegsAnimator->State().find(".Running.") != std::string::npos)
+        UpperAnimator->SetProgress(LegsAnimator->Progress());
+}
+
 // Posing by hand.
 
 void CharacterModel::SetManualUpperAnimationEnabled(bool animationIsManual)

@@ -165,6 +165,8 @@ public:
     void OnFootAboutToBeDown(bool isRightFoot);
     void OnFootDown(bool isRightFoot);
 
+    void OnPhysicsStep() override;
+
 protected:
     /// A copy below `parent`, switched off; none without a template.
     Ref<OwnedVolume> createKickProbe(Object* probeTemplate, Object* parent, float scale) const;
@@ -186,6 +188,8 @@ private:
     void playWithTimeSkipped(const Half& half, std::string_view animationName, float secondsToSkip,
                              bool logErrorForMissingTimeInfo) const;
     void renderFrame(const Half& half, std::string_view animationName, float timeSinceAnimationStart) const;
+    void takeStepsWhenTurning();
+    void keepArmsInStep();
     Object* findBodyPart(const std::string& name, Object& below);
     template <class T>
     void hideAll();
@@ -204,6 +208,7 @@ private:
     std::map<std::string, Ref<Object>> _bodypartAnimationTransforms;
     Ref<LegBalancer> _legBalancer;
     bool _isCharacterDead = false;
+    float _lastYaw = 0, _turning = 0;
     std::optional<std::vector<Ref<Object>>> _handJetTransforms;
 };
 

@@ -1,0 +1,349 @@
+#include "ai/RobotProbes.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/CombatEffectTypes.h"
+#include "combat/weapons/OwnedVolume.h"
+#include "combat/weapons/WeaponManager.h"
+#include "combat/weapons/WeaponTypes.h"
+#include "core/CoreTypes.h"
+#include "core/audio/WorldSounds.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "engine/app/TestApp.h"
+#include "flow/RunningGame.h"
+#include "robot/control/Robot.h"
+#include "robot/model/CharacterAnimationManager.h"
+#include "robot/model/RaptorCharacterModel.h"
+#include "robot/model/RobotModelTypes.h"
+#include "voxel/Volume.h"
+#include "voxel/VoxelTypes.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Writes down what its model tells it.
+class Listener : public Component, public Robot
+{
+public:
+    std::vector<std::string> Heard;
+    bool Alive = true, MagBoots = false;
+
+    std::string Last() const { return Heard.empty() ? "" : Heard.back(); }
+    int Count(const std::string& what) const { return static_cast<int>(std::count(Heard.begin(), Heard.end(), what)); }
+
+    bool IsAlive() const override { return Alive; }
+    bool IsDetached() const override { return false; }
+    bool IsMainPlayer() const override { return true; }
+    bool IsUsingMagBoots() const override { return MagBoots; }
+    void OnPlayUpperAnimationCalled(const std::string& name) override { Heard.push_back("upper " + name); }
+    void OnPlayLegsAnimationCalled(const std::string& name) override { Heard.push_back("legs " + name); }
+    void OnSwordSwingStarted() override { Heard.push_back("swing"); }
+    void OnSwordCutFinished() override { Heard.push_back("cut"); }
+};
+
+class Sounds : public Singleton<Sounds, WorldSounds>
+{
+public:
+    std::map<std::string, int> Played;
+    SoundSource* PlayAt(const std::string& sound, const Vector3&, float, float) override
+    {
+        ++Played[sound];
+        return nullptr;
+    }
+};
+
+class Probes : public Singleton<Probes, RobotProbes>
+{
+public:
+    Ref<Object> Template;
+    Object* GetKickTriggerProbeTemplate() const override { return Template; }
+    Object* GetTailKickTriggerProbeTemplate() const override { return Template; }
+};
+
+class Modes : public Singleton<Modes, RunningGame>
+{
+public:
+    GameMode Mode = GameMode::Endless;
+    GameMode CurrentGameMode() const override { return Mode; }
+};
+
+class CharacterModelTest : public testing::Test
+{
+protected:
+    CharacterModelTest()
+    {
+        AddCoreTypes(app.Types);
+        AddVoxels(app);
+        AddCombatEffectTypes(app.Types);
+        AddWeaponTypes(app.Types);
+        AddRobotModelTypes(app.Types);
+        app.World.Create("Managers").Add<SceneTransitionManager>();
+        catalogue = app.World.Create("Catalogue").Add<CharacterAnimationManager>();
+        sounds = app.World.Create("Sounds").Add<Sounds>();
+        modes = app.World.Create("Modes").Add<Modes>();
+        robot = app.World.Create("Robot").Add<Listener>();
+        model =
+            app.World.Instantiate(*app.Resources.Template("robots/PlayerModel"), robot->Self()).Find<CharacterModel>();
+        model->SetOwner(*robot);
+        catalogue->CacheAnimationDurations(model->GetUpperAnimationController());
+    }
+    ~CharacterModelTest() override { EXPECT_EQ(app.Errors, std::vector<std::string>()); }
+
+    /// Moves the robot for so long, and measures how far a foot slides at most in a tick while it stands.
+    float slide(const Vector3& velocity, float seconds)
+    {
+        float most = 0;
+        std::map<std::string, Vector3> before;
+        for (int i = 0; i < static_cast<int>(seconds * 60); ++i)
+        {
+            robot->Self().SetPosition(robot->Position() + velocity * Time().Step);
+            app.Frames();
+            for (const char* name : {"FootR", "FootL"})
+            {
+                const Object& foot = *model->Self().FindNamed(name);
+                const float level = robot->Position().Y;
+                // The sole: heel, middle and toes.
+                for (const Vector3& local :
+                     {Vector3(0, -0.16f, -0.12f), Vector3(0, -0.16f, 0.04f), Vector3(0, -0.16f, 0.2f)})
+                {
+                    const std::string key = name + std::to_string(local.Z);
+                    const Vector3 sole = foot.PointToWorld(local);
+                    if (sole.Y - level > 0.012f)
+                        before.erase(key);
+                    else if (auto [place, isNew] = before.try_emplace(key, sole); !isNew)
+                        most = std::max(most, Distance(std::exchange(place->second, sole).Flat(), sole.Flat()));
+                }
+            }
+        }
+        return most;
+    }
+
+    TestApp app;
+    Ref<CharacterAnimationManager> catalogue;
+    Ref<Sounds> sounds;
+    Ref<Modes> modes;
+    Ref<Listener> robot;
+    Ref<CharacterModel> model;
+};
+
+TEST_F(CharacterModelTest, LegsAndUpperBodyPlayByThemselves)
+{
+    model->SetLegsBool("IsMoving", true);
+    app.RunFor(1.1);
+    EXPECT_TRUE(model->LegsAnimator->IsIn("Run"));
+    EXPECT_TRUE(model->UpperAnimator->IsIn("Base Layer.Idle.Idle_Sword"));
+    EXPECT_EQ(sounds->Played["FootstepRobot"], 5) << "two steps in 0.53 s, the first at once";
+
+    model->SetLegsBool("IsMoving", false);
+    model->PlayUpper("NoSuchThing");
+    app.RunFor(0.5);
+    EXPECT_TRUE(model->LegsAnimator->IsIn("Idle"));
+    EXPECT_TRUE(model->UpperAnimator->IsIn("Idle_Sword"));
+    EXPECT_EQ(robot->Last(), "upper NoSuchThing");
+    ASSERT_EQ(app.Errors.size(), 1u) << "said once, and played idle";
+    app.Errors.clear();
+}
+
+TEST_F(CharacterModelTest, StandingFeetKeepTheirPlace)
+{
+    model->SetLegsBool("IsMoving", true);
+    EXPECT_LT(slide({0, 0, 6}, 0.2f), 1) << "while it starts";
+    EXPECT_LT(slide({0, 0, 6}, 1.1f), 0.02f) << "of 0.1 that it travels";
+    model->SetLegsBool("IsMovingBack", true);
+    slide({0, 0, -6}, 0.3f);
+    EXPECT_LT(slide({0, 0, -6}, 1.1f), 0.02f) << "backwards";
+    model->SetLegsBool("IsMoving", false);
+    slide({}, 0.4f);
+    EXPECT_LT(slide({}, 4), 0.002f) << "at rest";
+}
+
+TEST_F(CharacterModelTest, TheRobotHearsOfItsAnimationsWhileItLives)
+{
+    model->PlayLegs("Idle");
+    EXPECT_EQ(robot->Last(), "legs Idle");
+    model->CrossFadeUpper("Idle_Sword", 0.5f);
+    EXPECT_EQ(robot->Last(), "upper Idle_Sword");
+    robot->Alive = false;
+    model->PlayLegs("Run");
+    EXPECT_EQ(robot->Last(), "upper Idle_Sword");
+    robot->Alive = true;
+
+    model->UpperAnimator->Self().SetActive(false);
+    model->UpperAnimator = nullptr;
+    model->PlayUpper("Idle_Sword");
+    EXPECT_EQ(robot->Heard.size(), 3u) << "also without an animator";
+    model->PlayUpperWithTimeSkipped("Idle_Sword", 0.1f, true);
+    EXPECT_EQ(robot->Heard.size(), 3u);
+}
+
+TEST_F(CharacterModelTest, LateAnimationsStartInTheMiddleAndFramesAreHeld)
+{
+    const float length = catalogue->GetAnimationDuration(model->GetUpperAnimationController(), "Idle_Sword");
+    ASSERT_GT(length, 0);
+    model->PlayUpperWithTimeSkipped("Idle_Sword", length * 2.25f, true);
+    EXPECT_FLOAT_EQ(model->UpperAnimator->Progress(), 2.25f) << "not clamped";
+
+    model->RenderUpperAnimationFrame("Idle_Sword", length);
+    EXPECT_EQ(model->UpperAnimator->Speed, 0);
+    EXPECT_FLOAT_EQ(model->UpperAnimator->Progress(), 1);
+    model->RenderUpperAnimationFrame("Idle_Sword", length * 1.01f);
+    EXPECT_EQ(model->UpperAnimator->Speed, 1);
+    EXPECT_EQ(model->UpperAnimator->Progress(), 0);
+
+    // Only those who fight must know how long everything takes.
+    WeaponManager& weapons = app.World.Create("Weapons").Add<WeaponManager>();
+    weapons.DefaultLegsAnimator = model->GetLowerAnimationController();
+    model->PlayLegsWithTimeSkipped("Run", 0.2f, false);
+    EXPECT_TRUE(app.Errors.empty());
+    model->PlayLegsWithTimeSkipped("Run", 0.2f, true);
+    EXPECT_EQ(std::exchange(app.Errors, {}).size(), 1u);
+    EXPECT_EQ(model->LegsAnimator->Progress(), 0);
+    catalogue->Initialize();
+    model->PlayLegsWithTimeSkipped("Run", 0.2f, true);
+    EXPECT_GT(model->LegsAnimator->Progress(), 0.3f);
+}
+
+TEST_F(CharacterModelTest, HalvesThatArePosedByHandRest)
+{
+    const Quaternion up = Quaternion::FromEuler({-90, 0, 0});
+    model->SetChildRotationFromAnimation(true, "HandL", up);
+    EXPECT_NE(model->Self().FindNamed("HandL")->LocalRotation(), up) << "not by hand yet";
+    model->SetManualUpperAnimationEnabled(true);
+    model->SetChildRotationFromAnimation(true, "HandL", up);
+    app.Frames(3);
+    EXPECT_TRUE(model->HasChildBodyPart("HandL"));
+    EXPECT_EQ(model->GetChildRotationForBodypart("HandL"), up);
+    EXPECT_FALSE(model->HasChildBodyPart("Wing"));
+    EXPECT_TRUE(model->LegsAnimator->IsEnabled());
+    model->SetManualUpperAnimationEnabled(false);
+    app.Frames(3);
+    EXPECT_NE(model->GetChildRotationForBodypart("HandL"), up);
+}
+
+TEST_F(CharacterModelTest, AHeldBackUpperBodyKeepsItsController)
+{
+    auto before = model->GetUpperAnimationController();
+    model->SetUpperAnimatorSettingDisabled(true);
+    model->SetUpperAnimator(model->GetLowerAnimationController());
+    EXPECT_EQ(model->GetUpperAnimationController(), before);
+    EXPECT_EQ(catalogue->GetAnimationDuration(model->GetLowerAnimationController(), "Run"), -1);
+    model->SetUpperAnimatorSettingDisabled(false);
+    model->SetUpperAnimator(model->GetLowerAnimationController());
+    EXPECT_GT(catalogue->GetAnimationDuration(model->GetLowerAnimationController(), "Run"), 0);
+}
+
+TEST_F(CharacterModelTest, KickProbesAreThereWhileItKicks)
+{
+    Object& probe = app.World.CreateTemplate("Probe");
+    probe.Add<OwnedVolume>();
+    app.World.Create("Probes").Add<Probes>().Template = probe;
+    model->CreateKickProbes(2);
+    EXPECT_FALSE(model->IsKickProbeActive());
+    model->SetShieldKickProbeEnabled(true);
+    EXPECT_FALSE(model->IsKickProbeActive()) << "it has no shield";
+    model->SetLeftLegKickProbeEnabled(true);
+    EXPECT_TRUE(model->IsKickProbeActive());
+    EXPECT_EQ(model->GetActiveKickProbePosition(), model->LowerLegLeft->Position());
+    model->DisableAllKickProbes();
+    EXPECT_EQ(model->GetActiveKickProbePosition(), Vector3());
+    EXPECT_EQ(std::exchange(app.Errors, {}).size(), 1u);
+
+    RaptorCharacterModel& raptor = app.World.Create("Raptor", &robot->Self()).Add<RaptorCharacterModel>();
+    Object& tail = app.World.Create("Tail", &raptor.Self());
+    tail.SetPosition({0, 1, -2});
+    raptor.TailKickProbeParent = tail;
+    raptor.SetOwner(*robot);
+    raptor.CreateKickProbes(1);
+    raptor.SetRightLegKickProbeEnabled(true);
+    EXPECT_FALSE(raptor.IsKickProbeActive());
+    raptor.SetTailkickProbeEnabled(true);
+    EXPECT_EQ(raptor.GetActiveKickProbePosition(), tail.Position());
+    raptor.DisableAllKickProbes();
+    raptor.GetActiveKickProbePosition();
+    EXPECT_EQ(std::exchange(app.Errors, {}).size(), 1u);
+}
+
+TEST_F(CharacterModelTest, PlayersGiveTheirColour)
+{
+    auto has = [&](const Colour& colour)
+    {
+        app.Frames(3);
+        for (Volume* volume : model->Self().AllBelow<Volume>())
+            for (const Voxel& voxel : volume->GetCurrentFrame().Voxels)
+                if (voxel.Active() && voxel.Color.R == colour.Bytes().R && voxel.Color.G == colour.Bytes().G &&
+                    voxel.Color.B == colour.Bytes().B)
+                    return true;
+        return false;
+    };
+    const Colour plate = model->PatternColor, trim = model->MultiplayerColorsToOverride.at(1), green(0, 1, 0);
+    ASSERT_TRUE(has(plate) && has(trim));
+    EXPECT_EQ(model->GetFavouriteColor(), plate);
+    model->OverridePatternColor(green, false);
+    EXPECT_EQ(model->GetFavouriteColor(), green);
+    EXPECT_TRUE(has(green) && has(trim));
+    EXPECT_FALSE(has(plate));
+
+    modes->Mode = GameMode::BattleRoyale;
+    model->OverridePatternColor(green, false);
+    EXPECT_FALSE(has(trim)) << "all of its colours take the hue";
+}
+
+TEST_F(CharacterModelTest, AHiddenModelComesBackAsItWas)
+{
+    Object& torso = *model->Self().FindNamed("Torso")->ChildNamed("Voxels");
+    Object& head = *model->Self().FindNamed("Head")->ChildNamed("Voxels");
+    head.SetActive(false);
+    model->HideAllBodyPartsandArmor();
+    EXPECT_TRUE(model->IsModelTemporarilyHidden());
+    EXPECT_FALSE(torso.IsActive());
+    model->ShowAllHiddenBodyPartsAndArmor();
+    EXPECT_FALSE(model->IsModelTemporarilyHidden());
+    EXPECT_TRUE(torso.IsActive());
+    EXPECT_FALSE(head.IsActive()) << "it was gone before";
+}
+
+TEST_F(CharacterModelTest, FeetSoundAndHoldOnInSpace)
+{
+    model->OnFootAboutToBeDown(true);
+    EXPECT_EQ(sounds->Played["MagBootsStep"], 0);
+    robot->MagBoots = true;
+    model->OnFootAboutToBeDown(true);
+    EXPECT_EQ(sounds->Played["MagBootsStep"], 1);
+}
+
+TEST_F(CharacterModelTest, TheCatalogueKnowsClipsByTheirStates)
+{
+    struct Case
+    {
+        const char* Clip;
+        const char* State;
+    };
+    auto controller = std::make_shared<AnimatorController>();
+    const Case cases[] = {{"MechUpper_Idle_Bow_Multiplayer", "Idle_Bow"},
+                          {"MechUpper_Strike_Hammer", "Strike"},
+                          {"MechLegs_Run_Spear", "Run"},
+                          {"MechUpper_Idle_Spear_NoShield", "Idle_Spear_NoShield"},
+                          {"AnalysisBot_Walk", "Walk"},
+                          {"FleetOverseerUpper_Walk", "FO_Walk"}};
+    for (const Case& one : cases)
+    {
+        auto clip = std::make_shared<AnimationClip>();
+        clip->Name = one.Clip, clip->Length = 2;
+        controller->Clips.push_back({clip, {}});
+    }
+    EXPECT_EQ(catalogue->GetAnimationDuration(controller, "Run"), -1);
+    catalogue->CacheAnimationDurations(controller);
+    for (const Case& one : cases)
+        EXPECT_EQ(catalogue->GetAnimationDuration(controller, one.State), 2) << one.Clip;
+    EXPECT_EQ(catalogue->GetAnimationDuration(controller, "Dance"), -1);
+
+    AttackManager& attacks = app.World.Create("Attacks").Add<AttackManager>();
+    attacks.MultiplayerAttackSpeedMultiplier = 1.25f;
+    EXPECT_EQ(catalogue->GetAnimationDuration(controller, "Run"), 2);
+    modes->Mode = GameMode::MultiplayerDuel;
+    EXPECT_EQ(catalogue->GetAnimationDuration(controller, "Run"), 1.6f);
+}
+} // namespace
+
+} // namespace tarnwick
