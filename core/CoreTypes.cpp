@@ -4,6 +4,7 @@
 #include "core/audio/PlayAudioOnce.h"
 #include "core/audio/PlaySoundOnHitGround.h"
 #include "core/foundation/BehaviourManager.h"
+#include "core/foundation/DebugManager.h"
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/ErrorWindow.h"
@@ -36,9 +37,10 @@ namespace tarnwick
 void AddCoreTypes(Types& types)
 {
     // foundation
-    types.Add<AndroidAdLib, BehaviourManager, DelegateScheduler, ErrorManager, ErrorWindow, ExperimentalBranchManager,
-              GameVersionManager, GlobalEventManager, Main, QuillfenSplashAnimation, SceneTransitionManager,
-              SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
+    types
+        .Add<AndroidAdLib, BehaviourManager, DebugManager, DelegateScheduler, ErrorManager, ErrorWindow,
+             ExperimentalBranchManager, GameVersionManager, GlobalEventManager, Main, QuillfenSplashAnimation,
+             SceneTransitionManager, SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
     // audio
     types.Add<AudioLibrary, AudioManager, PlayAudioOnce, PlaySoundOnHitGround, WorldAudioSource>();
     // persistence

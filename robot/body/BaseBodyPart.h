@@ -111,6 +111,7 @@ public:
     void OnCreated() override;
 
 protected:
+    void ForgetOwner() { _cachedCharacter = nullptr; }
     virtual bool hasChildProtectingParentWithArmor() const { return false; }
     virtual std::vector<BaseBodyPart*> getChildBodyPartsThatCouldTakeHitToArmor() const { return {}; }
 

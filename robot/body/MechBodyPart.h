@@ -4,7 +4,6 @@
 #include "robot/body/BodyPartConnection.h"
 #include "robot/body/VoxelsToRecolorBatch.h"
 #include "voxel/Volume.h"
-#include <unordered_map>
 
 namespace tarnwick
 {
@@ -157,11 +156,12 @@ private:
     /// Where messages name the part; none while nobody else knows its robot.
     Robot* attachedOwner() const;
     float getVoxelParticleSize();
+    /// For whoever checks a template: where it hangs on others, and they on it.
+    void paintSeams();
     void refreshMaterial();
     void applyRecolorBatch(const VoxelsToRecolorBatch& batch);
 
     // Dying voxels.
-    static int getDictionaryKey(const CubelithPoint& point) { return point.X * 1000000 + point.Y * 1000 + point.Z; }
     void destroyVoxelAtPositionFromCut(Frame& frame, const CubelithPoint& point, const std::optional<Voxel>& voxel,
                                        const Vector3& localPosition, const Vector3& volumeWorldCenter,
                                        const Vector3& impactDirectionWorld,
@@ -174,17 +174,20 @@ private:
                                                             const FireSpreadDefinition* fireSpreadDefinition,
                                                             float probabilityOfSpread);
     void trackVoxelToBeDestroyed(const VoxelBeingDestroyed& voxel);
+    void averageDestroyTimes();
     void hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Robot* owner);
     void updateDyingVoxels(Frame& frame);
 
     // Pieces.
+    struct Island;
     /// What hangs on nothing after these voxels went comes off.
     LooseParts disconnectSegmentsAfterCut(const Points& pointsCut, const Blow& blow, const Vector3& impactDirection,
                                           bool knockbackOnImpact);
     LooseParts disconnectSegmentsAfterCut(const std::vector<Points>& connectedVoxelGroups, const Blow& blow,
                                           const Vector3& impactDirection, bool knockbackOnImpact);
-    void createFreeChunkFromGroup(const Points& positions, const LooseParts& childPartsInGroup, LooseParts& loose,
-                                  const Vector3& impactDirection, const Blow& blow);
+    void createFreeChunkFromGroup(const Island& group, LooseParts& loose, const Vector3& impactDirection,
+                                  const Blow& blow);
+    bool falls(const std::vector<Island>& islands, const Island& group) const;
     void detachBodyPartAndChildrenAsNewObject(MechBodyPart& child, LooseParts& loose, const Blow& blow);
     LooseParts detachChildBodyParts(Object& newParent, const LooseParts& parts);
     LooseParts silentlyHideChildBodyParts(const LooseParts& parts);
@@ -200,7 +203,7 @@ private:
     void setFireIfNextTo(const Points& pointsCut, const FireSpreadDefinition& fireSpreadDefinition);
     void tryCatchFire(Frame& frame, const CubelithPoint& point, const FireSpreadDefinition& fireSpreadDefinition);
     void trySpreadFire(Frame& frame, const CubelithPoint& point, const VoxelBeingDestroyed& from);
-    void spreadFire(Frame& frame, const VoxelBeingDestroyed& from);
+    void spreadFire(Frame& frame, const VoxelBeingDestroyed& from, bool mayReachParent);
     void spreadFireInto(MechBodyPart& neighbour, int index, const VoxelBeingDestroyed& from);
     void burnColorsAt(Frame& frame, const CubelithPoint& point);
     void tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier);
@@ -212,7 +215,8 @@ private:
     Ref<Frame> _currentFrame;
     std::vector<Ref<MechBodyPart>> _childParts; // their connections are the child connections
 
-    std::unordered_map<int, VoxelBeingDestroyed> _voxelsToDestroy;
+    std::vector<VoxelBeingDestroyed> _voxelsToDestroy; // in the order in which they were hit
+    std::vector<bool> _isWaiting;                      // by voxel: it is among them
     std::vector<VoxelBeingDestroyed> _voxelsToSetOnFire;
     std::vector<VoxelsToRecolorBatch> _recolorBatches;
     int _numDestroyedOrSeparatedVoxels = 0;

@@ -31,6 +31,8 @@ class SeveredVolumeGenerator : public Singleton<SeveredVolumeGenerator>
 public:
     /// Units a second along the blow.
     float SeveredPartVelocity = 4;
+    /// Radians a second, for a blow from the side.
+    float SeveredPartSpin = 6;
     PooledTemplate SeveredBodyPartTemplate;
     Ref<MechBodyPart> EmptyBodyPartTemplate;
 

@@ -1,0 +1,95 @@
+#include "robot/body/BaseBodyPart.h"
+#include "combat/effects/AttackManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "match/DamageReplication.h"
+
+namespace tarnwick
+{
+
+void BaseBodyPart::Describe(TypeOf<BaseBodyPart>& type)
+{
+    type.Field("CanBeDamaged", &BaseBodyPart::CanBeDamaged);
+    type.Field("PartType", &BaseBodyPart::PartType);
+    type.Field("DestroyArrowsOnDamage", &BaseBodyPart::DestroyArrowsOnDamage);
+    type.Field("CalculateDamageOnServerIfDetached", &BaseBodyPart::CalculateDamageOnServerIfDetached);
+    type.Field("RequireSameParentForArmorShatterCascade", &BaseBodyPart::RequireSameParentForArmorShatterCascade);
+}
+
+void BaseBodyPart::OnCreated()
+{
+    const Object* slot = Self().Parent();
+    _bodyPartID = {slot ? slot->Name : "", PartType};
+}
+
+Robot* BaseBodyPart::GetOwner() const
+{
+    if (!_cachedCharacter && IsAlive() && Self().Parent())
+        _cachedCharacter = FindAbove<Robot>();
+    return _cachedCharacter;
+}
+
+bool BaseBodyPart::HasLivingOwner() const
+{
+    const Robot* owner = GetOwner();
+    return owner && owner->IsAlive();
+}
+
+bool BaseBodyPart::IsOwnedByMainPlayer() const
+{
+    const Robot* owner = GetOwner();
+    return owner && owner->IsMainPlayer();
+}
+
+bool BaseBodyPart::IsAllowedToCalculateDamage(const Robot* attacker, bool allowClientForAliveCharacter) const
+{
+    if (GameModeManager::Is(GameMode::None))
+        return true;
+    const SceneTransitionManager* scene = SceneTransitionManager::Instance();
+    const Session* session = App::Current().Find<Session>();
+    if ((scene && scene->IsDisconnecting()) || !session || !session->IsRunning())
+        return false;
+    const Robot* owner = GetOwner();
+    const bool isOfLivingRobot = owner && owner->IsAttachedAndAlive();
+    if (isOfLivingRobot ? owner->IsImmuneToDamage() : !CalculateDamageOnServerIfDetached)
+        return !isOfLivingRobot;
+    const bool isAttackerPlayer = attacker && attacker->IsPlayer();
+    const bool isVictimPlayer = isOfLivingRobot && owner->IsPlayer();
+    const DamageReplication& match = Neighbour<DamageReplication>();
+    if (isOfLivingRobot && !allowClientForAliveCharacter)
+        return session->IsServer() && (!(isAttackerPlayer && isVictimPlayer) || match.IsFriendlyFireEnalbed());
+    return match.CanCalculateDamage(isAttackerPlayer, isVictimPlayer, attacker && attacker->HasLocalControl(),
+                                    owner && owner->HasLocalControl(), session->IsServer());
+}
+
+bool BaseBodyPart::IsArmorProtectingParent() const { return _protectedByArmor && _protectedByArmor->ProtectsParent(); }
+
+bool BaseBodyPart::CanApplyArmorPiece(const FittedArmor&) const
+{
+    return !IsProtectedByArmor() && !HasLostAllConnectionPointsToParent();
+}
+
+void BaseBodyPart::DestroyArmor(const Vector3& impactDirection, bool playSound, bool createVFX)
+{
+    if (_protectedByArmor)
+    {
+        if (createVFX)
+            if (AttackManager* attacks = AttackManager::Instance())
+                attacks->CreateArmorBreakVFX(Position() - impactDirection * 0.1f);
+        const Ref<FittedArmor> armor = std::exchange(_protectedByArmor, nullptr);
+        armor->DestroyArmorPieceAndAllOfSameType(impactDirection, playSound);
+        return;
+    }
+    constexpr float farBehind = 10;
+    const Vector3 whereItCameFrom = Position() - impactDirection * farBehind;
+    const std::vector<BaseBodyPart*> children = getChildBodyPartsThatCouldTakeHitToArmor();
+    auto nearest = std::min_element(
+        children.begin(), children.end(),
+        [&](const BaseBodyPart* a, const BaseBodyPart* b)
+        { return SquaredDistance(a->Position(), whereItCameFrom) < SquaredDistance(b->Position(), whereItCameFrom); });
+    if (nearest != children.end())
+        (*nearest)->DestroyArmor(impactDirection, true, true);
+}
+
+} // namespace tarnwick

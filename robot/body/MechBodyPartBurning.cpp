@@ -1,0 +1,226 @@
+// Fire goes from voxel to voxel, and over the joints from part to part.
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/FireSoundManager.h"
+#include "core/audio/WorldSounds.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/session/Session.h"
+#include "match/DamageReplication.h"
+#include "robot/body/MechBodyPart.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr CubelithPoint spreadOrder[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, 1}, {0, 0, -1}};
+constexpr CubelithPoint burnOrder[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, -1}, {0, 0, 1}};
+
+bool isNetworkedServer()
+{
+    const Session* session = App::Current().Find<Session>();
+    return session && session->IsServer() && !session->IsSinglePlayer();
+}
+} // namespace
+
+// Catching fire.
+
+void MechBodyPart::TrySetOnFire(const Vector3& worldPosition, const FireSpreadDefinition* fireSpreadDefinition,
+                                DamageSourceType damageSourceType)
+{
+    if (_currentFrame)
+        TrySetOnFire(GetPositionWithVoxelClosestTo(*_currentFrame, worldPosition), fireSpreadDefinition,
+                     damageSourceType);
+}
+
+void MechBodyPart::TrySetOnFire(int arrayPosition, const FireSpreadDefinition* fireSpreadDefinition,
+                                DamageSourceType damageSourceType)
+{
+    if (_currentFrame && arrayPosition >= 0)
+        TrySetOnFire(_currentFrame->GetVoxelArrayPosition(arrayPosition), fireSpreadDefinition, damageSourceType);
+}
+
+void MechBodyPart::TrySetOnFire(const CubelithPoint& arrayPosition, const FireSpreadDefinition* fireSpreadDefinition,
+                                DamageSourceType damageSourceType)
+{
+    if (!fireSpreadDefinition || !mayDamage({}, false))
+        return;
+    tryCatchFire(*_currentFrame, arrayPosition, *fireSpreadDefinition);
+    _lastSourceOfFire = damageSourceType;
+}
+
+void MechBodyPart::ConsumeByFire(const FireSpreadDefinition* fireSpreadDefinition, DamageSourceType)
+{
+    if (!fireSpreadDefinition || !mayDamage({}, false))
+        return;
+    const VoxelGrid grid = _currentFrame->Grid();
+    for (int x = 0; x < grid.Size.X; ++x)
+        for (int y = 0; y < grid.Size.Y; ++y)
+            for (int z = 0; z < grid.Size.Z; ++z)
+                if (IsLive(grid.At(x, y, z)) && !IsVoxelWaitingToBeDestroyed({x, y, z}))
+                    _voxelsToSetOnFire.push_back(createNewVoxelBeingDestroyed(
+                        {x, y, z}, fireSpreadDefinition, fireSpreadDefinition->StartSpreadProbability));
+}
+
+void MechBodyPart::setFireIfNextTo(const Points& pointsCut, const FireSpreadDefinition& fireSpreadDefinition)
+{
+    if (!_currentFrame)
+        return;
+    for (const CubelithPoint& point : pointsCut)
+        for (const CubelithPoint& way : spreadOrder)
+            tryCatchFire(*_currentFrame, point + way, fireSpreadDefinition);
+}
+
+void MechBodyPart::tryCatchFire(Frame& frame, const CubelithPoint& point,
+                                const FireSpreadDefinition& fireSpreadDefinition)
+{
+    const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
+    if (!voxel || !IsLive(*voxel) || IsVoxelWaitingToBeDestroyed(point))
+        return;
+    const float probability = fireSpreadDefinition.StartSpreadProbability;
+    if (Chance().Value() <= probability)
+        _voxelsToSetOnFire.push_back(createNewVoxelBeingDestroyed(point, &fireSpreadDefinition, probability));
+    else
+        burnColorsAt(frame, point);
+}
+
+void MechBodyPart::trySpreadFire(Frame& frame, const CubelithPoint& point, const VoxelBeingDestroyed& from)
+{
+    const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
+    if (!voxel || !IsLive(*voxel) || IsVoxelWaitingToBeDestroyed(point))
+        return;
+    const FireSpreadDefinition& fire = *from.FireSpreadDefinition;
+    if (Chance().Value() <= from.ProbabilityOfSpread * _fireProbabilityMultiplier)
+        _voxelsToSetOnFire.push_back(createNewVoxelBeingDestroyed(
+            point, &fire,
+            std::max(fire.MinSpreadProbability, from.ProbabilityOfSpread - fire.SpreadProbabilityDropOff)));
+    else
+        burnColorsAt(frame, point);
+}
+
+// Traces of fire.
+
+void MechBodyPart::burnColorsAt(Frame& frame, const CubelithPoint& point)
+{
+    const AttackManager* attacks = AttackManager::Instance();
+    if (!attacks)
+        return;
+    tryBurnColorAt(frame, point, attacks->FireBurnColorMultiplier);
+    tryBurnColorsAround(frame, point, attacks->FireBurnColorMultiplier);
+}
+
+void MechBodyPart::tryBurnColorsAround(Frame& frame, const CubelithPoint& point, float colorMultiplier)
+{
+    for (const CubelithPoint& way : burnOrder)
+        tryBurnColorAt(frame, point + way, colorMultiplier);
+}
+
+void MechBodyPart::tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier)
+{
+    const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
+    if (!voxel || !IsLive(*voxel) || (IgnoreColorBurnForGlowingVoxels && voxel->Color.A < 255) ||
+        IsVoxelWaitingToBeDestroyed(point))
+        return;
+    auto burnt = [&](uint8_t part) {
+        return static_cast<uint8_t>(
+            std::clamp(std::nearbyint(static_cast<float>(part) * colorMultiplier), 0.0f, 255.0f));
+    };
+    const Colour32 old = voxel->Color;
+    frame.SetVoxelAtArrayPosition(point, {VoxelState::Active, 0, {burnt(old.R), burnt(old.G), burnt(old.B), old.A}});
+}
+
+// Spreading.
+
+void MechBodyPart::spreadFire(Frame& frame, const VoxelBeingDestroyed& from, bool mayReachParent)
+{
+    if (!from.FireSpreadDefinition)
+        return;
+    for (const CubelithPoint& way : spreadOrder)
+        trySpreadFire(frame, from.VoxelPoint + way, from);
+    const int index = frame.GetArrayIndex(from.VoxelPoint);
+    auto isLucky = [&] { return Chance().Value() < from.ProbabilityOfSpread * _fireProbabilityMultiplier; };
+    if (mayReachParent && isLucky())
+        spreadFireInto(*ParentConnection.ParentBodyPart, ParentConnection.PartnerInParent(index), from);
+    for (const Ref<MechBodyPart>& child : unseveredChildren())
+        if (Time().Now > child->_timeToStopBeingImmuneToFireSpread && isLucky())
+            spreadFireInto(*child, child->ParentConnection.PartnerInChild(index), from);
+}
+
+void MechBodyPart::spreadFireInto(MechBodyPart& neighbour, int index, const VoxelBeingDestroyed& from)
+{
+    constexpr double secondsOfImmunity = 2;
+    if (index < 0 || !neighbour.HasVoxelAtPosition(index))
+        return;
+    if (neighbour.IsProtectedByArmor())
+    {
+        if (isNetworkedServer())
+            Neighbour<DamageReplication>().DispatchMultiplayerDestroyArmorEvent(neighbour, GetOwner(), Vector3::Up(),
+                                                                                nullptr, false);
+        neighbour._timeToStopBeingImmuneToFireSpread = Time().Now + secondsOfImmunity;
+        neighbour.DestroyArmor(Vector3::Up(), true, true);
+        return;
+    }
+    neighbour._voxelsToSetOnFire.push_back(createNewVoxelBeingDestroyed(
+        neighbour._currentFrame->GetVoxelArrayPosition(index), from.FireSpreadDefinition, from.ProbabilityOfSpread));
+    neighbour._lastFireDamageOrigin = _lastFireDamageOrigin;
+    neighbour._lastSourceOfFire = _lastSourceOfFire;
+}
+
+void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
+{
+    if (_voxelsToSetOnFire.empty())
+        return;
+    constexpr float longestDead = 7;
+    const AttackManager& attacks = *AttackManager::Instance();
+    // What has been cut off or away since it caught fire burns no more here.
+    std::vector<VoxelBeingDestroyed> lit;
+    Points points;
+    for (const VoxelBeingDestroyed& voxel : std::exchange(_voxelsToSetOnFire, {}))
+    {
+        const std::optional<Voxel> there = frame.GetVoxelAtArrayPosition(voxel.VoxelPoint);
+        if (!there || !IsLive(*there))
+            continue;
+        trackVoxelToBeDestroyed(voxel);
+        frame.SetVoxelAtArrayPosition(voxel.VoxelPoint, {VoxelState::Active, 1, attacks.BodyOnFireColor.Bytes()});
+        lit.push_back(voxel);
+        points.push_back(voxel.VoxelPoint);
+    }
+    if (lit.empty())
+        return;
+    if (const Robot* owner = GetOwner();
+        owner && isNetworkedServer() && (owner->IsAlive() || owner->HasBeenDeadLessThan(longestDead)))
+        Neighbour<DamageReplication>().ScheduleVoxelsToSetOnFireEvent(owner->GetNetworkID(), _bodyPartID, lit);
+    if (FireSoundManager* sounds = FireSoundManager::Instance(); sounds && !_onFireAudioClip)
+        _onFireAudioClip = sounds->RequestStartIdleFlame(Self());
+    const Vector3 barelyUp(0, 0.01f, 0);
+    if (disconnectSegmentsAfterCut(points, {_lastDamagedByAttackID, _lastFireDamageOrigin, _lastSourceOfFire}, barelyUp,
+                                   false)
+            .empty())
+        return;
+    if (SoundSource* pop = Neighbour<WorldSounds>().PlayAt("FirePop", Position(), 0.7f))
+        pop->Pitch = Chance().Float(0.85f, 1.15f);
+    frame.SkipAheadToNextMinWaitBetweenchunks();
+}
+
+void MechBodyPart::tryFadeFireClip()
+{
+    if (_onFireAudioClip)
+        _onFireAudioClip->FadeOut(0.6);
+    _onFireAudioClip = nullptr;
+}
+
+void MechBodyPart::ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDestroyed>& newFireVoxels)
+{
+    if (!_currentFrame)
+        return;
+    const AttackManager* attacks = AttackManager::Instance();
+    for (const VoxelBeingDestroyed& voxel : newFireVoxels)
+    {
+        const CubelithPoint& at = voxel.VoxelPoint;
+        if (!attacks || !_currentFrame->Grid().Contains(at.X, at.Y, at.Z))
+            continue;
+        _voxelsToSetOnFire.push_back(voxel);
+        tryBurnColorsAround(*_currentFrame, at, attacks->FireBurnColorMultiplier);
+    }
+}
+
+} // namespace tarnwick

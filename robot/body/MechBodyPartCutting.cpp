@@ -1,0 +1,361 @@
+// Blades and points, and the short life of the voxels that they hit.
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/FireManager.h"
+#include "combat/effects/GlobalFireParticleSystem.h"
+#include "core/performance/DestructionBudget.h"
+#include "core/persistence/BodyDamageKeeper.h"
+#include "core/util/PhysicsManager.h"
+#include "engine/session/Session.h"
+#include "match/DamageReplication.h"
+#include "robot/body/MechBodyPart.h"
+#include "voxel/VoxelParticleSystem.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Calls `touch` with points on the surface that an edge swept, no further apart than `step`, until it returns false.
+/// The points are in the space of the frame.
+template <class Touch>
+void sweep(const Frame& frame, const SweptEdge& edge, float step, Touch&& touch)
+{
+    const Matrix toLocal = frame.Self().ToWorld().Inverse();
+    const Vector3 last1 = toLocal.Point(edge.Last1), last2 = toLocal.Point(edge.Last2);
+    const Vector3 way1 = toLocal.Point(edge.New1) - last1, way2 = toLocal.Point(edge.New2) - last2;
+    const float longest = std::max(way1.Length(), way2.Length());
+    constexpr float beyondReason = 1000; // a blade that was put elsewhere cuts nothing on the way
+    if (!(longest > 0) || !(longest < beyondReason) || !((last2 - last1).Length() < beyondReason))
+        return;
+    const int rows = static_cast<int>(std::ceil(longest / step));
+    for (int i = 0; i <= rows; ++i)
+    {
+        const float t = static_cast<float>(i) / static_cast<float>(rows);
+        const Vector3 from = last1 + way1 * t, along = last2 + way2 * t - from;
+        const int columns = static_cast<int>(std::ceil(along.Length() / step));
+        for (int j = 0; j <= columns; ++j)
+            if (!touch(from + along * (columns > 0 ? static_cast<float>(j) / static_cast<float>(columns) : 0)))
+                return;
+    }
+}
+
+NetworkId idOf(const Robot* robot) { return robot && !robot->IsDetached() ? robot->GetNetworkID() : NetworkId(); }
+} // namespace
+
+bool MechBodyPart::mayDamage(const Blow& blow, bool allowClientForAliveCharacter) const
+{
+    const bool isFirstPersonMover = blow.DamageOrigin && blow.DamageOrigin->IsFirstPersonMover();
+    return CanBeDamaged && _currentFrame &&
+           IsAllowedToCalculateDamage(isFirstPersonMover ? blow.DamageOrigin : nullptr, allowClientForAliveCharacter);
+}
+
+Robot* MechBodyPart::attachedOwner() const
+{
+    Robot* owner = GetOwner();
+    return owner && !owner->IsDetached() ? owner : nullptr;
+}
+
+// Blades.
+
+bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool knockbackOnImpact,
+                                const FireSpreadDefinition* fireSpreadDefinition, bool allowClientSimulation)
+{
+    constexpr float step = 0.09f; // just under a voxel
+    if (!mayDamage(blow, allowClientSimulation))
+        return false;
+    Frame& frame = *_currentFrame;
+    const Vector3 impactDirection = (edge.New1 - edge.Last1 + edge.New2 - edge.Last2).Unit();
+    const Vector3 centre = GetVolumeWorldCenterPosition();
+    Points pointsCut;
+    sweep(frame, edge, step,
+          [&](const Vector3& at)
+          {
+              const CubelithPoint point = frame.GetVoxelArrayPositionFromLocalPos(at);
+              const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
+              if (voxel && IsLive(*voxel) && !IsVoxelWaitingToBeDestroyed(point))
+              {
+                  pointsCut.push_back(point);
+                  destroyVoxelAtPositionFromCut(frame, point, voxel, at, centre, impactDirection, fireSpreadDefinition);
+              }
+              return true;
+          });
+    if (pointsCut.empty())
+        return false;
+    // Who owned it before it was cut up: that robot's peers have to hear of it.
+    const Robot* owner = attachedOwner();
+    const NetworkId ownerID = idOf(owner);
+    ++_numTimesCut;
+    const LooseParts loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection, knockbackOnImpact);
+    if (fireSpreadDefinition)
+    {
+        _lastSourceOfFire = blow.DamageSourceType;
+        _lastFireDamageOrigin = blow.DamageOrigin;
+        for (const Ref<MechBodyPart>& part : loose)
+            if (part && Neighbour<DestructionBudget>().ShouldSetFireToGarbageFromWeaponImpact(part, blow.DamageOrigin,
+                                                                                              blow.DamageSourceType))
+                part->setFireIfNextTo(pointsCut, *fireSpreadDefinition);
+    }
+    const Session* session = App::Current().Find<Session>();
+    if (!owner || !session || !session->IsRunning() || session->IsSinglePlayer())
+        return true;
+    auto describe = [&](auto& event)
+    {
+        event.BodyPartName = _bodyPartID.Name;
+        event.BodyPartType = _bodyPartID.Type;
+        event.OwnerID = ownerID;
+        event.AttackID = blow.AttackID;
+        event.ImpactDirection = impactDirection;
+        event.VoxelPositionsToken = std::make_shared<VoxelPositionsToken>(pointsCut, frame);
+        event.DamageOriginID = idOf(blow.DamageOrigin);
+        event.KnockBack = knockbackOnImpact;
+        event.FireType = fireSpreadDefinition ? fireSpreadDefinition->FireType : FireType::None;
+        event.IsCuttingDamage = true;
+        event.DamageSourceType = blow.DamageSourceType;
+    };
+    if (session->IsServer())
+    {
+        auto event = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
+        describe(*event);
+        event->Send();
+        return true;
+    }
+    DamageReplication& match = Neighbour<DamageReplication>();
+    auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer);
+    describe(*claim);
+    claim->ClientEventID = match.GetRandomClientEventID();
+    match.TrackClientDamageEventWaitingToBeProcessed(*claim);
+    claim->Send();
+    return true;
+}
+
+bool MechBodyPart::WouldCutVolume(const SweptEdge& edge) const
+{
+    constexpr float step = 0.03f;
+    bool would = false;
+    if (_currentFrame)
+        sweep(*_currentFrame, edge, step,
+              [&](const Vector3& at)
+              {
+                  const CubelithPoint point = _currentFrame->GetVoxelArrayPositionFromLocalPos(at);
+                  const std::optional<Voxel> voxel = _currentFrame->GetVoxelAtArrayPosition(point);
+                  would = voxel && IsLive(*voxel) && !IsVoxelWaitingToBeDestroyed(point);
+                  return !would;
+              });
+    return would;
+}
+
+void MechBodyPart::destroyVoxelAtPositionFromCut(Frame& frame, const CubelithPoint& point,
+                                                 const std::optional<Voxel>& voxel, const Vector3& localPosition,
+                                                 const Vector3& volumeWorldCenter, const Vector3& impactDirectionWorld,
+                                                 const FireSpreadDefinition* fireSpreadDefinition)
+{
+    const AttackManager& attacks = *AttackManager::Instance();
+    if (voxel)
+    {
+        const Vector3 at = frame.Self().PointToWorld(localPosition);
+        const Vector3 slow = (at - volumeWorldCenter).Unit() + impactDirectionWorld,
+                      fast = impactDirectionWorld * 3 + slow;
+        for (const Vector3& velocity : {slow, fast})
+            if (fireSpreadDefinition)
+                GlobalFireParticleSystem::SpawnSingleBig(at, velocity, 1);
+            else
+                VoxelParticleSystem::SpawnSingle(at, voxel->Color, 0.75f * getVoxelParticleSize(), velocity);
+    }
+    frame.SetVoxelAtArrayPosition(
+        point, {VoxelState::Active, 1, (fireSpreadDefinition ? attacks.BodyOnFireColor : attacks.HitColor).Bytes()});
+    destroyVoxelAfterWait(point, fireSpreadDefinition);
+}
+
+// Points.
+
+bool MechBodyPart::TryStabVolume(const Vector3& lastWorldPosition, const Vector3& newWorldPosition, const Blow& blow,
+                                 int voxelDestructionRadius, FireType fireType, bool knockBackOnCut)
+{
+    constexpr float step = 0.03f;
+    if (!mayDamage(blow, false))
+        return false;
+    Frame& frame = *_currentFrame;
+    const FireManager* fires = FireManager::Instance();
+    const FireSpreadDefinition* fire = fires ? fires->GetFireSpreadDefinition(fireType) : nullptr;
+    const Vector3 impactDirection = (newWorldPosition - lastWorldPosition).Unit();
+    const Matrix toLocal = frame.Self().ToWorld().Inverse();
+    const Vector3 from = toLocal.Point(lastWorldPosition), way = toLocal.Point(newWorldPosition) - from;
+    const Vector3 centre = GetVolumeWorldCenterPosition();
+    constexpr float beyondReason = 1000;
+    const int steps = way.Length() < beyondReason ? static_cast<int>(std::ceil(way.Length() / step)) : -1;
+    Points pointsCut;
+    bool hit = false;
+    for (int j = 0; j <= steps && !hit; ++j)
+    {
+        const CubelithPoint at = frame.GetVoxelArrayPositionFromLocalPos(
+            from + way * (steps > 0 ? static_cast<float>(j) / static_cast<float>(steps) : 0));
+        const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(at);
+        hit = voxel && IsLive(*voxel) && !IsVoxelWaitingToBeDestroyed(at);
+        const int r = voxelDestructionRadius;
+        for (int dx = -r; dx <= r && hit; ++dx)
+            for (int dy = -r; dy <= r; ++dy)
+                for (int dz = -r; dz <= r; ++dz)
+                    tryDestroyVoxel(frame, at + CubelithPoint(dx, dy, dz), centre, impactDirection, pointsCut, fire);
+    }
+    const Session* session = App::Current().Find<Session>();
+    if (const Robot* owner = attachedOwner(); owner && session && session->IsServer() && !session->IsSinglePlayer())
+    {
+        auto event = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
+        event->BodyPartName = _bodyPartID.Name;
+        event->BodyPartType = _bodyPartID.Type;
+        event->OwnerID = owner->GetNetworkID();
+        event->AttackID = blow.AttackID;
+        event->ImpactDirection = impactDirection;
+        event->VoxelPositionsToken = std::make_shared<VoxelPositionsToken>(pointsCut, frame);
+        event->DamageOriginID = idOf(blow.DamageOrigin);
+        event->KnockBack = knockBackOnCut;
+        event->FireType = fireType;
+        event->IsCuttingDamage = false;
+        event->DamageSourceType = blow.DamageSourceType;
+        event->Send();
+    }
+    if (!hit)
+        return false;
+    if (fire)
+    {
+        _lastSourceOfFire = blow.DamageSourceType;
+        _lastFireDamageOrigin = blow.DamageOrigin;
+    }
+    const AttackManager& attacks = *AttackManager::Instance();
+    if (fireType == FireType::NoDamageDarkenAroundImpact || fireType == FireType::NoDamageDarkenAroundImpactWeak)
+        for (const CubelithPoint& point : pointsCut)
+            tryBurnColorsAround(frame, point,
+                                fireType == FireType::NoDamageDarkenAroundImpact
+                                    ? attacks.NoDamageBurnColorMultiplier
+                                    : attacks.NoDamageBurnColorMultiplierWeak);
+    disconnectSegmentsAfterCut(pointsCut, blow, impactDirection, knockBackOnCut);
+    return true;
+}
+
+void MechBodyPart::tryDestroyVoxel(Frame& frame, const CubelithPoint& point, const Vector3& volumeWorldCenter,
+                                   const Vector3& impactDirection, Points& pointsCut,
+                                   const FireSpreadDefinition* fireSpreadDefinition)
+{
+    const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
+    if (!voxel || !IsLive(*voxel) || IsVoxelWaitingToBeDestroyed(point))
+        return;
+    destroyVoxelAfterWait(point, fireSpreadDefinition);
+    const Vector3 at = frame.GetVoxelWorldPosition(point);
+    Vector3 velocity = ((at - volumeWorldCenter).Unit() + impactDirection) * 3;
+    constexpr float chanceToDrift = 0.15f, drift = 7;
+    const PhysicsManager* physics = PhysicsManager::Instance();
+    if (physics && physics->HasGravityOverride() && Chance().Value() < chanceToDrift)
+        velocity = Chance().Vector(Vector3::One() * -drift, Vector3::One() * drift);
+    VoxelParticleSystem::SpawnSingle(at, voxel->Color, getVoxelParticleSize(), velocity);
+    pointsCut.push_back(point);
+    const AttackManager& attacks = *AttackManager::Instance();
+    frame.SetVoxelAtArrayPosition(
+        point, {VoxelState::Active, 1, (fireSpreadDefinition ? attacks.BodyOnFireColor : attacks.HitColor).Bytes()});
+}
+
+// Dying voxels.
+
+void MechBodyPart::destroyVoxelAfterWait(const CubelithPoint& point, const FireSpreadDefinition* fireSpreadDefinition)
+{
+    trackVoxelToBeDestroyed(createNewVoxelBeingDestroyed(
+        point, fireSpreadDefinition, fireSpreadDefinition ? fireSpreadDefinition->StartSpreadProbability : -1));
+}
+
+VoxelBeingDestroyed MechBodyPart::createNewVoxelBeingDestroyed(const CubelithPoint& point,
+                                                               const FireSpreadDefinition* fireSpreadDefinition,
+                                                               float probabilityOfSpread)
+{
+    const AttackManager& attacks = *AttackManager::Instance();
+    const float now = static_cast<float>(Time().Now);
+    float wait = attacks.VoxelCutDuration;
+    VoxelBeingDestroyed voxel{.VoxelPoint = point};
+    if (fireSpreadDefinition)
+    {
+        const float spread = fireSpreadDefinition->WaitBetweenSpreads;
+        voxel.FireSpreadDefinition = fireSpreadDefinition;
+        voxel.TimeToSpreadFire = now + spread + attacks.GetFireSpreadTimingOffset() * spread * 0.5f;
+        voxel.ProbabilityOfSpread = probabilityOfSpread;
+        if (fireSpreadDefinition->WaitBeforeDestroy > 0)
+            wait = fireSpreadDefinition->WaitBeforeDestroy;
+    }
+    voxel.TimeToDestroy = now + wait;
+    return voxel;
+}
+
+bool MechBodyPart::IsVoxelWaitingToBeDestroyed(const CubelithPoint& point) const
+{
+    return !_voxelsToDestroy.empty() && _currentFrame->Grid().Contains(point.X, point.Y, point.Z) &&
+           _isWaiting[static_cast<size_t>(_currentFrame->GetArrayIndex(point))];
+}
+
+void MechBodyPart::trackVoxelToBeDestroyed(const VoxelBeingDestroyed& voxel)
+{
+    ++_numDestroyedOrSeparatedVoxels;
+    if (_isWaiting.size() != _currentFrame->Voxels.size())
+        _isWaiting.assign(_currentFrame->Voxels.size(), false);
+    const size_t index = static_cast<size_t>(_currentFrame->GetArrayIndex(voxel.VoxelPoint));
+    if (!_isWaiting[index])
+        _voxelsToDestroy.push_back(voxel);
+    else
+        *std::find_if(_voxelsToDestroy.begin(), _voxelsToDestroy.end(),
+                      [&](const VoxelBeingDestroyed& waiting) { return waiting.VoxelPoint == voxel.VoxelPoint; }) =
+            voxel;
+    _isWaiting[index] = true;
+}
+
+void MechBodyPart::averageDestroyTimes()
+{
+    double sum = 0;
+    for (const VoxelBeingDestroyed& voxel : _voxelsToDestroy)
+        sum += voxel.TimeToDestroy;
+    for (VoxelBeingDestroyed& voxel : _voxelsToDestroy)
+        voxel.TimeToDestroy = static_cast<float>(sum / static_cast<double>(_voxelsToDestroy.size()));
+}
+
+void MechBodyPart::hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Robot* owner)
+{
+    frame.SetVoxelStateAtArrayPosition(point, VoxelState::Hidden);
+    if (owner && owner->IsMainPlayer())
+        Neighbour<BodyDamageKeeper>().AddDamagePointToPlayerData(*owner, _bodyPartID, point);
+}
+
+void MechBodyPart::updateDyingVoxels(Frame& frame)
+{
+    const bool maySpread = CanBeDamaged && IsAllowedToCalculateDamage(nullptr, false);
+    const float now = static_cast<float>(Time().Now);
+    const AttackManager* attacks = AttackManager::Instance();
+    Robot* owner = GetOwner();
+    const MechBodyPart* parent = ParentConnection.ParentBodyPart;
+    const bool mayReachParent =
+        !ParentConnection.HasBeenSevered() && parent && now > parent->_timeToStopBeingImmuneToFireSpread;
+    if (AverageVoxelDestroyTime)
+        averageDestroyTimes();
+    size_t kept = 0;
+    for (size_t i = 0; i < _voxelsToDestroy.size(); ++i)
+    {
+        VoxelBeingDestroyed& voxel = _voxelsToDestroy[i];
+        if (voxel.FireSpreadDefinition && now > voxel.TimeToEmitParticle && attacks)
+        {
+            voxel.TimeToEmitParticle = now + attacks->GetTimeBetweenFireParticlesWithRandomOffset();
+            GlobalFireParticleSystem::SpawnSingleBig(frame.GetVoxelWorldPosition(voxel.VoxelPoint));
+        }
+        if (maySpread && voxel.TimeToSpreadFire > 0 && now >= voxel.TimeToSpreadFire)
+        {
+            spreadFire(frame, voxel, mayReachParent);
+            voxel.TimeToSpreadFire = -1;
+        }
+        if (now >= voxel.TimeToDestroy)
+        {
+            hideVoxelAndSaveHidden(frame, voxel.VoxelPoint, owner);
+            frame.SetChunkAtVoxelPositionDirty(voxel.VoxelPoint);
+            _isWaiting[static_cast<size_t>(frame.GetArrayIndex(voxel.VoxelPoint))] = false;
+        }
+        else
+            _voxelsToDestroy[kept++] = voxel;
+    }
+    _voxelsToDestroy.resize(kept);
+    if (!_voxelsToDestroy.empty() || !_voxelsToSetOnFire.empty())
+        disconnectPartsSetOnFire(frame);
+}
+
+} // namespace tarnwick

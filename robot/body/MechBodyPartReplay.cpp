@@ -1,0 +1,91 @@
+// Damage that another peer computed. What it decided is applied without asking.
+#include "ai/CharacterRegistry.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/FireManager.h"
+#include "core/performance/DestructionBudget.h"
+#include "flow/LevelHammers.h"
+#include "net/schema/DamageEvents.h"
+#include "robot/body/MechBodyPart.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+const FireSpreadDefinition* fireOf(FireType type)
+{
+    const FireManager* fires = FireManager::Instance();
+    return fires ? fires->GetFireSpreadDefinition(type) : nullptr;
+}
+} // namespace
+
+void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
+{
+    const auto token = damageEvent.VoxelPositionsToken.Get();
+    if (!_currentFrame || !token)
+        return;
+    Frame& frame = *_currentFrame;
+    const Vector3 centre = GetVolumeWorldCenterPosition(), impactDirection = damageEvent.ImpactDirection;
+    const FireSpreadDefinition* fire = fireOf(damageEvent.FireType.As<FireType>());
+    Points pointsCut;
+    for (int32_t index : token->VoxelPositions)
+    {
+        const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(index);
+        if (!voxel)
+            continue;
+        const CubelithPoint point = frame.GetVoxelArrayPosition(index);
+        pointsCut.push_back(point);
+        destroyVoxelAtPositionFromCut(frame, point, voxel, frame.GetLocalPostion(point.X, point.Y, point.Z), centre,
+                                      impactDirection, fire);
+    }
+    Robot* attacker = Neighbour<CharacterRegistry>().GetCharacterWithNetworkID(damageEvent.DamageOriginID);
+    const Blow blow{damageEvent.AttackID, attacker, damageEvent.DamageSourceType.As<DamageSourceType>()};
+    switch (blow.DamageSourceType)
+    {
+    case DamageSourceType::Arrow:
+    case DamageSourceType::SawBlade:
+    case DamageSourceType::SpikeTrap:
+    case DamageSourceType::DeflectedArrow:
+        AttackManager::Instance()->PlayCutDamageSoundForNewtworkCutEvent(blow.AttackID, fire != nullptr, Self());
+        break;
+    default:
+        if (damageEvent.IsCuttingDamage && attacker && attacker->IsFirstPersonMover())
+            attacker->TryPlayImpactSoundForCurrentWeapon(blow.AttackID, *this);
+    }
+    const LooseParts loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection.Unit(), damageEvent.KnockBack);
+    if (!fire || !damageEvent.IsCuttingDamage)
+        return;
+    _lastFireDamageOrigin = attacker;
+    _lastSourceOfFire = blow.DamageSourceType;
+    for (const Ref<MechBodyPart>& part : loose)
+        if (part)
+            part->setFireIfNextTo(pointsCut, *fire);
+}
+
+void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent)
+{
+    const HammerImpactEvent& event = hammerImpactEvent;
+    const CubelithPoint from(event.ImpactPointX, event.ImpactPointY, event.ImpactPointZ);
+    if (!_currentFrame || !_currentFrame->Grid().Contains(from.X, from.Y, from.Z))
+        return;
+    Robot* attacker = Neighbour<CharacterRegistry>().GetCharacterWithNetworkID(event.DamageOriginID);
+    if (event.EnvironmentMeleeAreaID != -1)
+        Neighbour<LevelHammers>().PlayImpact(event.EnvironmentMeleeAreaID, event.AttackID, *this,
+                                             event.VFXImpactPosition);
+    else if (attacker && attacker->IsFirstPersonMover())
+        attacker->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);
+    crackVolumeAround(*_currentFrame, from, {}, event.ImpactDirection,
+                      {event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()}, event.NumPieces,
+                      fireOf(event.FireType.As<FireType>()), -1);
+}
+
+void MechBodyPart::ApplyDamage(const std::vector<CubelithPoint>& points)
+{
+    for (const CubelithPoint& point : points)
+    {
+        _currentFrame->SetVoxelStateAtArrayPosition(point, VoxelState::Hidden);
+        _currentFrame->SetChunkAtVoxelPositionDirty(point);
+    }
+}
+
+} // namespace tarnwick

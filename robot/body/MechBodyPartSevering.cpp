@@ -1,0 +1,267 @@
+// What comes off when the voxels between it and the robot are gone.
+#include "core/performance/DestructionBudget.h"
+#include "core/persistence/BodyDamageKeeper.h"
+#include "engine/physics/RigidBody.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/body/SeveredVolumeGenerator.h"
+#include "robot/body/VoxelIslandDetector.h"
+#include "story/GarbageTarget.h"
+#include "voxel/VoxelParticleSystem.h"
+
+namespace tarnwick
+{
+
+/// Voxels that hang together, while it is decided what becomes of them.
+struct MechBodyPart::Island
+{
+    const Points* Positions;
+    bool HasParentConnection = false;
+    LooseParts ChildParts;
+    bool HasArtificialRootInChildren = false;
+};
+
+MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const Points& pointsCut, const Blow& blow,
+                                                                  const Vector3& impactDirection,
+                                                                  bool knockbackOnImpact)
+{
+    constexpr int unlimited = -1;
+    VoxelIslandDetector detector;
+    detector.Setup(*_currentFrame);
+    detector.PopulateConnectedGroupsAround(pointsCut, unlimited);
+    return disconnectSegmentsAfterCut(detector.GetConnectedGroups(), blow, impactDirection, knockbackOnImpact);
+}
+
+MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vector<Points>& connectedVoxelGroups,
+                                                                  const Blow& blow, const Vector3& impactDirection,
+                                                                  bool knockbackOnImpact)
+{
+    LooseParts loose;
+    _lastDamagedByAttackID = blow.AttackID;
+    BodyPartDamaged(blow.AttackID, impactDirection, blow.DamageOrigin, blow.DamageSourceType);
+
+    std::vector<Island> islands;
+    for (const Points& positions : connectedVoxelGroups)
+    {
+        Island& island = islands.emplace_back(Island{&positions, false, {}, false});
+        island.HasParentConnection = ParentConnection.AreChildPositionsConnectedToParent(positions);
+        for (const Ref<MechBodyPart>& child : unseveredChildren())
+            if (child->ParentConnection.ParentPositionsContainAnyPoint(positions, *_currentFrame))
+                island.ChildParts.push_back(child);
+    }
+    // A child that hangs on two islands stays with the one that stays.
+    for (Island& island : islands)
+        if (!island.HasParentConnection)
+            std::erase_if(island.ChildParts,
+                          [&](const Ref<MechBodyPart>& child)
+                          {
+                              return std::any_of(islands.begin(), islands.end(),
+                                                 [&](const Island& other) {
+                                                     return other.HasParentConnection &&
+                                                            std::count(other.ChildParts.begin(), other.ChildParts.end(),
+                                                                       child) > 0;
+                                                 });
+                          });
+    for (Island& island : islands)
+        for (const Ref<MechBodyPart>& child : island.ChildParts)
+            island.HasArtificialRootInChildren |= child->IsArtificialRoot || child->HasArtificialRootInChildren();
+
+    for (const Island& island : islands)
+    {
+        MechBodyPart* parent = ParentConnection.ParentBodyPart;
+        if (island.HasArtificialRootInChildren && parent)
+        {
+            // It takes the robot along; what was its root falls.
+            MechBodyPart& root = static_cast<MechBodyPart&>(*parent->GetRootParent());
+            createFreeChunkFromGroup(island, loose, impactDirection, blow);
+            ParentConnection.MarkSevered();
+            detachBodyPartAndChildrenAsNewObject(root, loose, blow);
+        }
+        else if (falls(islands, island))
+            createFreeChunkFromGroup(island, loose, impactDirection, blow);
+    }
+    for (const Ref<MechBodyPart>& child : unseveredChildren())
+        if (child->ParentConnection.AreAllConnenctionPointsInParentDestroyed(*_currentFrame))
+        {
+            child->ParentConnection.MarkSevered();
+            detachBodyPartAndChildrenAsNewObject(*child, loose, blow);
+        }
+    if (Robot* robot = FindAbove<Robot>(); robot && robot->IsAlive())
+        robot->OnBodyPartsDamaged(*this, LooseParts(loose), impactDirection, blow.AttackID, knockbackOnImpact,
+                                  blow.DamageOrigin, blow.DamageSourceType);
+    for (const Ref<MechBodyPart>& part : LooseParts(loose))
+        if (part)
+            part->BodyPartDisconnected();
+    return loose;
+}
+
+bool MechBodyPart::falls(const std::vector<Island>& islands, const Island& group) const
+{
+    auto another = [&](auto&& is)
+    { return std::any_of(islands.begin(), islands.end(), [&](const Island& o) { return &o != &group && is(o); }); };
+    if (group.HasParentConnection)
+        return false;
+    const MechBodyPart* parent = ParentConnection.ParentBodyPart;
+    if (parent && parent->HasConnectionToChildBodyPart(*this))
+        return true;
+    // From here on the part holds up all the rest, or nothing holds it.
+    if (group.ChildParts.empty())
+        return &group != &islands.front() ||
+               another([](const Island& o) { return o.HasParentConnection || !o.ChildParts.empty(); });
+    auto isLarger = [&](const Island& o) { return o.Positions->size() > group.Positions->size(); };
+    if (group.HasArtificialRootInChildren) // it can hold up the rest
+        return another([&](const Island& o) { return o.HasArtificialRootInChildren && isLarger(o); });
+    if (another([](const Island& o) { return o.HasParentConnection || o.HasArtificialRootInChildren; }))
+        return true;
+    return !another([](const Island& o) { return o.ChildParts.empty(); }) && another(isLarger);
+}
+
+void MechBodyPart::createFreeChunkFromGroup(const Island& group, LooseParts& loose, const Vector3& impactDirection,
+                                            const Blow& blow)
+{
+    constexpr size_t mostDebris = 3;
+    Frame& frame = *_currentFrame;
+    SeveredVolumeGenerator* generator = SeveredVolumeGenerator::Instance();
+    const bool makePiece = generator && Neighbour<DestructionBudget>().ShouldCreateGarbageFromVoxelDestruction(
+                                            this, blow.DamageOrigin, blow.DamageSourceType);
+    const bool isDebris = group.ChildParts.empty() && group.Positions->size() <= mostDebris;
+    Robot* owner = GetOwner();
+    std::vector<VoxelAtPosition> voxels;
+    for (const CubelithPoint& point : *group.Positions)
+    {
+        const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
+        if (!voxel || !IsLive(*voxel))
+            continue;
+        if (makePiece && isDebris)
+            VoxelParticleSystem::SpawnSingle(frame.GetVoxelWorldPosition(point), voxel->Color, getVoxelParticleSize(),
+                                             impactDirection);
+        else if (makePiece)
+            voxels.push_back({*voxel, {}, {}, point});
+        ++_numDestroyedOrSeparatedVoxels;
+        hideVoxelAndSaveHidden(frame, point, owner);
+    }
+    if (isDebris)
+        return;
+    loose.insert(loose.end(), group.ChildParts.begin(), group.ChildParts.end());
+    LooseParts descendants;
+    if (makePiece)
+    {
+        SeveredBodyPart& piece = generator->CreateVolumeCopy(*_volume, voxels, impactDirection);
+        if (GarbageTarget* garbage = piece.Find<GarbageTarget>())
+            garbage->SortingBodyPartType = PartType;
+        MechBodyPart& root = *piece.RootBodyPart;
+        root.ParentConnection.ParentBodyPart = nullptr;
+        root._childParts.clear();
+        root._lastDamagedByAttackID = _lastDamagedByAttackID;
+        loose.emplace_back(root);
+        for (const Ref<MechBodyPart>& child : group.ChildParts)
+        {
+            child->ParentConnection.ParentBodyPart = &root;
+            forget(*child);
+            root._childParts.push_back(child);
+            child->_lastDamagedByAttackID = _lastDamagedByAttackID;
+        }
+        descendants = detachChildBodyParts(piece.Self(), group.ChildParts);
+    }
+    else
+    {
+        for (const Ref<MechBodyPart>& child : group.ChildParts)
+            forget(*child);
+        descendants = silentlyHideChildBodyParts(group.ChildParts);
+    }
+    loose.insert(loose.end(), descendants.begin(), descendants.end());
+}
+
+void MechBodyPart::detachBodyPartAndChildrenAsNewObject(MechBodyPart& child, LooseParts& loose, const Blow& blow)
+{
+    LooseParts descendants;
+    if (Neighbour<DestructionBudget>().ShouldCreateGarbageFromVoxelDestruction(&child, blow.DamageOrigin,
+                                                                               blow.DamageSourceType))
+    {
+        Object& piece = App::Current().World.Create("SeveredBodyPartChildConnections", LevelSpecificWorldRoot::Root());
+        piece.SetPosition(Position());
+        piece.Add<RigidBody>();
+        GarbageTarget& garbage = piece.Add<GarbageTarget>();
+        garbage.MarkReadyToCollect();
+        garbage.SortingBodyPartType = child.PartType;
+        descendants = detachChildBodyParts(piece, {child});
+        for (const Ref<MechBodyPart>& part : descendants)
+            part->_lastDamagedByAttackID = _lastDamagedByAttackID;
+        piece.Add<SeveredBodyPart>().RootBodyPart = &child;
+    }
+    else
+        descendants = silentlyHideChildBodyParts({child});
+    loose.insert(loose.end(), descendants.begin(), descendants.end());
+    loose.emplace_back(child);
+}
+
+MechBodyPart::LooseParts MechBodyPart::detachChildBodyParts(Object& newParent, const LooseParts& parts)
+{
+    LooseParts descendants;
+    Robot* owner = GetOwner();
+    for (const Ref<MechBodyPart>& part : parts)
+    {
+        if (!part || !part->Self().IsActive())
+            continue;
+        if (owner && owner->IsMainPlayer() && part->_bodyPartID != _bodyPartID)
+            Neighbour<BodyDamageKeeper>().AddPartDetachment(*owner, part->_bodyPartID);
+        part->Self().SetParent(&newParent);
+        part->SetMeshColliderEnabledAndNotTrigger();
+        part->_numTimesCut = _numTimesCut;
+        if (part->IsProtectedByArmor())
+            part->DestroyArmor({}, false, true);
+        const LooseParts children = part->unseveredChildren();
+        const LooseParts further = detachChildBodyParts(newParent, children);
+        descendants.insert(descendants.end(), children.begin(), children.end());
+        descendants.insert(descendants.end(), further.begin(), further.end());
+    }
+    return descendants;
+}
+
+MechBodyPart::LooseParts MechBodyPart::silentlyHideChildBodyParts(const LooseParts& parts)
+{
+    LooseParts descendants;
+    for (const Ref<MechBodyPart>& part : parts)
+    {
+        if (!part)
+            continue;
+        part->Self().SetActive(false);
+        part->Self().SetParent(LevelSpecificWorldRoot::Root(), Keep::LocalPose);
+        if (part->IsProtectedByArmor())
+            part->DestroyArmor({}, false, true);
+        const LooseParts children = part->unseveredChildren();
+        const LooseParts further = silentlyHideChildBodyParts(children);
+        descendants.insert(descendants.end(), children.begin(), children.end());
+        descendants.insert(descendants.end(), further.begin(), further.end());
+        part->ParentConnection.MarkSevered();
+    }
+    return descendants;
+}
+
+void MechBodyPart::startAnew(const MechBodyPart& oldMechBodyPart)
+{
+    _voxelsToDestroy.clear();
+    _isWaiting.clear();
+    _voxelsToSetOnFire.clear();
+    _recolorBatches.clear();
+    _numDestroyedOrSeparatedVoxels = 0;
+    _voxelParticleSize = -1;
+    _fireProbabilityMultiplier = 1;
+    _timeToStopBeingImmuneToFireSpread = 0;
+    _lastSourceOfFire = DamageSourceType::None;
+    _lastFireDamageOrigin = nullptr;
+    tryFadeFireClip();
+    ForgetOwner();
+    _materialOverrideWhenNotTakingDamage = _materialOverrideWhenTakingDamage = _materialOverrideWhenSpeaking =
+        _materialOverrideWhenDead = nullptr;
+
+    CanBeDamagedByEnvironment = oldMechBodyPart.CanBeDamagedByEnvironment;
+    _numTimesCut = oldMechBodyPart._numTimesCut;
+    SetMaterialOverrides(oldMechBodyPart._materialOverrideWhenNotTakingDamage,
+                         oldMechBodyPart._materialOverrideWhenTakingDamage, nullptr,
+                         oldMechBodyPart._materialOverrideWhenDead);
+    _parentRigidbody = nullptr;
+    _hasCachedParentRigidBody = false;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,14 @@
+#include "robot/body/RobotBodyTypes.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/body/SeveredVolumeGenerator.h"
+#include "story/GarbageTarget.h"
+
+namespace tarnwick
+{
+
+void AddRobotBodyTypes(Types& types)
+{
+    types.Add<MechBodyPart, SeveredBodyPart, SeveredVolumeGenerator, GarbageTarget>();
+}
+
+} // namespace tarnwick
