@@ -122,8 +122,7 @@ void Object::SetParent(Object* parent, Keep keep)
     }
     else if (!_ofTemplate)
         world.addRoot(*this);
-    if (_before)
-        _before->Tick = 0;
+    jumped();
     moved();
     if (keep == Keep::WorldPose)
     {
@@ -155,6 +154,8 @@ void Object::SetActive(bool active)
     if (_ofTemplate || !IsAlive())
         return;
     World& world = App::Current().World;
+    if (active)
+        jumped();
     world.spreadActivity(*this, _parent ? _parent->_active : true);
     Object* self = this;
     world.refresh({&self, 1});
@@ -177,6 +178,20 @@ void Object::aboutToMove()
         _before = std::make_unique<TickPose>();
     if (_before->Tick != app->Time.TickCount)
         *_before = {_position, _rotation, app->Time.TickCount};
+}
+
+void Object::jumped()
+{
+    const App* app = App::CurrentIfAny();
+    if (!app || !app->Time.InStep || _ofTemplate)
+    {
+        if (_before)
+            _before->Tick = 0;
+        return;
+    }
+    if (!_before)
+        _before = std::make_unique<TickPose>();
+    *_before = {_position, _rotation, app->Time.TickCount, true};
 }
 
 void Object::moved()
@@ -318,7 +333,7 @@ void Object::TurnTowards(const Quaternion& rotation, float mostDegrees)
 const Matrix& Object::Drawn() const
 {
     const Clocks& time = Time();
-    bool between = _before && _before->Tick == time.TickCount && time.Blend < 1 &&
+    bool between = _before && _before->Tick == time.TickCount && !_before->Jumped && time.Blend < 1 &&
                    SquaredDistance(_before->Position, _position) < longestBlend * longestBlend;
     const Matrix* above = _parent ? &_parent->Drawn() : nullptr;
     if (!between && (!above || above == &_parent->_world))

@@ -183,9 +183,12 @@ private:
         Vector3 Position;
         Quaternion Rotation;
         int64_t Tick = 0;
+        /// It appeared in that tick or got another parent, and has not moved there from anywhere.
+        bool Jumped = false;
     };
 
     void aboutToMove();
+    void jumped();
     void moved();
     void tellFollowers();
     void computeWorld() const;

@@ -49,6 +49,7 @@ Object& World::Create(std::string name, Object* parent)
     }
     else
         addRoot(*object);
+    object->jumped();
     spreadActivity(*object, parent ? parent->_active : true);
     return *object;
 }
@@ -142,6 +143,7 @@ Object& World::instantiate(const Object& source, const Placement& placement, con
         root.Walk([](Object& object) { return object._ofTemplate = true; });
         return root;
     }
+    root.jumped();
     spreadActivity(root, placement.Parent ? placement.Parent->_active : true);
     Object* tree = &root;
     refresh({&tree, 1});

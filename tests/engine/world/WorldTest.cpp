@@ -261,6 +261,35 @@ TEST_F(WorldTest, WhatTicksMoveIsDrawnBetweenThem)
     EXPECT_EQ(cart.Drawn().Origin.X, 7);
 }
 
+TEST_F(WorldTest, WhatAppearsInATickIsDrawnWhereItStands)
+{
+    class Thrower : public Component
+    {
+    public:
+        Ref<Object> Hand, Ball, Spark;
+        void OnPhysicsStep() override
+        {
+            Ball->SetParent(nullptr); // let go
+            Ball->SetPosition(Ball->Position() + Vector3(0, 1, 0));
+            Spark->SetActive(true); // used again
+            Spark->SetPosition({4, 0, 0});
+            App::Current().World.Create("Dust").SetPosition({5, 0, 0});
+        }
+    };
+    Object& hand = app().World.Create("Hand");
+    hand.SetPosition({3, 0, 0});
+    Thrower& thrower = hand.Add<Thrower>();
+    thrower.Ball = app().World.Create("Ball", &hand);
+    thrower.Spark = app().World.Create("Spark");
+    thrower.Spark->SetActive(false);
+    app().Frame(1.5 / 60);
+    EXPECT_EQ(thrower.Ball->Drawn().Origin, Vector3(3, 1, 0));
+    EXPECT_EQ(thrower.Spark->Drawn().Origin.X, 4);
+    EXPECT_EQ(app().World.FindNamed("Dust")->Drawn().Origin.X, 5);
+    app().Frame(1.0 / 60); // from now on it flies
+    EXPECT_NEAR(thrower.Ball->Drawn().Origin.Y, 1.5f, 0.01f);
+}
+
 TEST_F(WorldTest, RoutinesWaitAndEndWithTheirObject)
 {
     class Walker : public Component
