@@ -1,8 +1,10 @@
 #include "game/Game.h"
+#include "combat/effects/CombatEffectTypes.h"
 #include "combat/weapons/WeaponTypes.h"
 #include "core/CoreTypes.h"
 #include "engine/session/Session.h"
 #include "net/schema/SchemaTypes.h"
+#include "robot/body/RobotBodyTypes.h"
 #include "robot/model/RobotModelTypes.h"
 #include "ui/GameUiTypes.h"
 #include "voxel/VoxelTypes.h"
@@ -18,6 +20,8 @@ void AddGame(App& app)
     AddVoxels(app);
     AddWeaponTypes(app.Types);
     AddRobotModelTypes(app.Types);
+    AddCombatEffectTypes(app.Types);
+    AddRobotBodyTypes(app.Types);
     AddGameUiTypes(app.Types);
 }
 

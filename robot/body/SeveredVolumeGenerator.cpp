@@ -1,5 +1,5 @@
 #include "robot/body/SeveredVolumeGenerator.h"
-#include "core/util/PooledTemplateReference.h"
+#include "core/audio/PlaySoundOnHitGround.h"
 #include "engine/physics/RigidBody.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
@@ -97,6 +97,8 @@ SeveredBodyPart& SeveredVolumeGenerator::CreateVolumeCopy(Volume& sourceVolume,
     body.SetVelocity(rests ? Vector3() : impactDirection * SeveredPartVelocity + Vector3::Up() * upwards);
     // Over its own feet, as what is struck above its middle goes.
     body.SetAngularVelocity(rests ? Vector3() : Cross(Vector3::Up(), impactDirection) * SeveredPartSpin);
+    if (PlaySoundOnHitGround* sound = piece.Find<PlaySoundOnHitGround>())
+        sound->SetClip("BodyPartsHitGround");
     return severed;
 }
 

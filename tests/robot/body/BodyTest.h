@@ -1,0 +1,119 @@
+#pragma once
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/CombatEffectTypes.h"
+#include "combat/effects/FireManager.h"
+#include "core/CoreTypes.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "engine/app/TestApp.h"
+#include "net/schema/SchemaTypes.h"
+#include "robot/body/BodyPartConnector.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/body/RobotBodyTypes.h"
+#include "robot/body/SeveredVolumeGenerator.h"
+#include "voxel/VoxelTypes.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+/// A robot that is nothing but what holds its parts.
+class TestRobot : public Component, public Robot
+{
+public:
+    struct Hit
+    {
+        std::string Part;
+        std::vector<std::string> Lost;
+    };
+    std::vector<Hit> Hits;
+    bool Alive = true, Detached = true, Immune = false, Player = false, LocalControl = false;
+    NetworkId Id;
+
+    bool IsAlive() const override { return Alive; }
+    bool IsDetached() const override { return Detached; }
+    bool IsImmuneToDamage() const override { return Immune; }
+    bool IsPlayer() const override { return Player; }
+    bool HasLocalControl() const override { return LocalControl; }
+    bool IsFirstPersonMover() const override { return true; }
+    NetworkId GetNetworkID() const override { return Detached ? NetworkId() : Id; }
+    void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+                            const Vector3&, int, bool, Robot*, DamageSourceType) override
+    {
+        Hit& hit = Hits.emplace_back(Hit{damagedBodyPart.GetBodyPartID().Name, {}});
+        for (const Ref<MechBodyPart>& part : disconnectedBodyParts)
+            hit.Lost.push_back(part->GetBodyPartID().Name);
+    }
+};
+
+/// A scene with what bodies need to come apart, and robots built of blocks.
+class BodyWorld : public TestApp
+{
+public:
+    explicit BodyWorld()
+    {
+        AddCoreTypes(Types);
+        AddSchema(Get<Session>());
+        AddVoxels(*this);
+        AddCombatEffectTypes(Types);
+        AddRobotBodyTypes(Types);
+        Types.Add<TestRobot>();
+        World.Create("Transitions").Add<SceneTransitionManager>();
+        Attacks = &World.Create("Attacks").Add<AttackManager>();
+        Fires = &World.Create("Fires").Add<FireManager>();
+        Generator = &World.Create("Generator").Add<SeveredVolumeGenerator>();
+        Generator->SeveredBodyPartTemplate.Template = Resources.Template("bodies/SeveredVoxels");
+    }
+
+    /// A solid block in a slot of its own, with its lower left corner at `at` (in voxels) below the parent's slot.
+    MechBodyPart& Block(const std::string& name, CubelithPoint size, CubelithPoint at, Object* parentSlot = nullptr,
+                        MechBodyPartType type = MechBodyPartType::None)
+    {
+        Object& slot = World.Create(name, parentSlot);
+        slot.SetLocalPosition(at.ToVector3() * 0.1f);
+        Object& object = World.Create("Voxels", &slot);
+        object.SetActive(false); // its parts are made once it is whole
+        Volume& volume = object.Add<Volume>();
+        volume.XSize = size.X, volume.YSize = size.Y, volume.ZSize = size.Z;
+        volume.CollisionMode = CollisionMode::MeshColliderConvex;
+        volume.CollisionTrigger = true;
+        volume.PaletteColors[0] = {0.5f, 0.5f, 0.5f};
+        volume.GenerateBasic(FillMode::AllVoxels);
+        MechBodyPart& part = object.Add<MechBodyPart>();
+        part.PartType = type;
+        object.SetActive(true);
+        return part;
+    }
+    /// As the tool does it for templates.
+    void Connect(MechBodyPart& child)
+    {
+        BodyPartConnector::Connect(child);
+        if (child.ParentConnection.ParentBodyPart)
+            child.ParentConnection.ParentBodyPart->OnChildPartStarted(child.ParentConnection);
+    }
+    /// A blade along x that goes through at some height, in voxels, from the front to the back.
+    static bool Cut(MechBodyPart& part, float y, int attack = 1, const FireSpreadDefinition* fire = nullptr)
+    {
+        const tarnwick::Frame& frame = *part.GetCurrentFrame();
+        const Vector3 size = frame.Size().ToVector3() * 0.1f;
+        auto at = [&](float x, float z) { return frame.Self().PointToWorld({x, y * 0.1f, z}); };
+        return part.TryCutVolume({at(0, 0), at(size.X, 0), at(0, size.Z), at(size.X, size.Z)}, {attack}, true, fire,
+                                 true);
+    }
+    static int Count(const MechBodyPart& part, bool (*is)(const Voxel&))
+    {
+        const std::vector<Voxel>& voxels = part.GetCurrentFrame()->Voxels;
+        return static_cast<int>(std::count_if(voxels.begin(), voxels.end(), is));
+    }
+    static int Live(const MechBodyPart& part) { return Count(part, IsLive); }
+    static int Dying(const MechBodyPart& part)
+    {
+        return Count(part, [](const Voxel& v) { return v.Active() && v.Value == 1; });
+    }
+    std::vector<SeveredBodyPart*> Pieces() const { return World.All<SeveredBodyPart>(); }
+
+    AttackManager* Attacks;
+    FireManager* Fires;
+    SeveredVolumeGenerator* Generator;
+};
+
+} // namespace tarnwick
