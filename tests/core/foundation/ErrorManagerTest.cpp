@@ -1,11 +1,15 @@
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/Asserter.h"
+#include "core/foundation/CommandLineArgumentParser.h"
+#include "core/foundation/ErrorWindow.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/foundation/SplashScreenFlowManager.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/session/Session.h"
+#include "flow/RunningGame.h"
+#include "twitch/VersionText.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -81,6 +85,50 @@ TEST_F(ErrorTest, ContextForLaterErrorsKeepsItsEnd)
     EXPECT_EQ(Errors.ContextInfoFor("Frame"), std::string(500, 'x'));
     Errors.ClearContextInfoForFutureCrash("Frame");
     EXPECT_EQ(Errors.ContextInfoFor("Frame"), "");
+}
+
+namespace
+{
+class Version : public Singleton<Version, VersionText>
+{
+public:
+    std::optional<std::string> GetVersionString() const override { return "1.2.3"; }
+};
+class Flow : public Singleton<Flow, RunningGame>
+{
+public:
+    std::optional<std::string> LiftTargetName() const override { return "Arena"; }
+    std::optional<std::string> ModeName() const override { return "Story"; }
+};
+} // namespace
+
+TEST_F(ErrorTest, TheWindowTellsWhereTheGameWas)
+{
+    Object& panel = App.World.Create("Panel");
+    auto& window = panel.Add<ErrorWindow>();
+    window.StackTraceLabel = App.World.Create("Trace", &panel).Add<Label>();
+    window.ContextInfoLabel = App.World.Create("Context", &panel).Add<Label>();
+    window.StackTraceWindow = panel;
+    window.Hide();
+    App.World.Create("Version").Add<Version>();
+    window.Show("broken");
+    EXPECT_TRUE(panel.IsActive());
+    EXPECT_EQ(window.StackTraceLabel->Text, "broken");
+    EXPECT_EQ(window.ContextInfoLabel->Text, "1.2.3 | ");
+    App.World.Create("Flow").Add<Flow>();
+    window.Show("broken again");
+    EXPECT_EQ(window.ContextInfoLabel->Text, "1.2.3 | Arena | Story");
+}
+
+TEST(CommandLineArgumentParser, TheFirstFittingArgumentDecides)
+{
+    AppSettings settings;
+    settings.CommandLine = {"game_mode=1", "-game_mode", "-game_mode=8=9", "-game_mode=7", "-empty="};
+    App app(std::move(settings));
+    App::Entered here(app);
+    EXPECT_EQ(CommandLineArgumentParser::GetCommandLineArgWithEquals("game_mode"), "8");
+    EXPECT_EQ(CommandLineArgumentParser::GetCommandLineArgWithEquals("empty"), "");
+    EXPECT_EQ(CommandLineArgumentParser::GetCommandLineArgWithEquals("absent"), "");
 }
 
 TEST(TimeManager, PauseSlowMotionAndBaseScaleMeet)
