@@ -15,8 +15,8 @@ public:
     Int BodyPartType{this, "BodyPartType"};
     Text BodyPartName{this, "BodyPartName"};
     Id OwnerID{this, "OwnerID"}; ///< the robot it belongs to
-    TokenProperty<tarnwick::VoxelPositionsToken> VoxelPositionsToken{this,
-                                                                     "VoxelPositionsToken"}; ///< the voxels that go
+    /// The voxels that go.
+    TokenProperty<tarnwick::VoxelPositionsToken> VoxelPositionsToken{this, "VoxelPositionsToken"};
     Vector ImpactDirection{this, "ImpactDirection", Sent(12, -20, 20, 0.01f)};
     Int AttackID{this, "AttackID"};            ///< of the swing or shot, as its attacker counts
     Id DamageOriginID{this, "DamageOriginID"}; ///< the attacking robot
@@ -61,9 +61,9 @@ public:
     Int ImpactPointZ{this, "ImpactPointZ"};
     Int NumPieces{this, "NumPieces", Sent(5, 0, 20)}; ///< into which it breaks
     Int FireType{this, "FireType", Sent(4, 0, 10)};
-    Int EnvironmentMeleeAreaID{this,
-                               "EnvironmentMeleeAreaID"}; ///< of a hammer that belongs to the level; -1 for robots
-    Vector VFXImpactPosition{this, "VFXImpactPosition"};  ///< where such a hammer's effect shows
+    /// Of a hammer that belongs to the level; -1 for robots.
+    Int EnvironmentMeleeAreaID{this, "EnvironmentMeleeAreaID"};
+    Vector VFXImpactPosition{this, "VFXImpactPosition"}; ///< where such a hammer's effect shows
     Int DamageSourceType{this, "DamageSourceType", Sent(5, 0, 31)};
     Bool OriginatedOnClient{this, "OriginatedOnClient"}; ///< this answers a claim
     Int ClientEventID{this, "ClientEventID"};            ///< the claim's; 0 when the server computed the hit

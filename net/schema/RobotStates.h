@@ -23,18 +23,18 @@ class FirstPersonMoverState : public CharacterState
 public:
     static constexpr int TypeId = 73;
 
-    Bool IsWaitingForConstruction{
-        this, "IsWaitingForConstruction"}; ///< at a spawn point, until its player has chosen upgrades
+    /// At a spawn point, until its player has chosen upgrades.
+    Bool IsWaitingForConstruction{this, "IsWaitingForConstruction"};
     Bool HasConstructionFinished{this, "HasConstructionFinished"};
     Bool IsMoving{this, "IsMoving"};
     Bool IsMovingBack{this, "IsMovingBack"};
     Float TorsoTiltX{this, "TorsoTiltX", Sent(16, -180, 180, 0.01f).Angle().Smooth(10)};
     Float RotationY{this, "RotationY", Sent(16, -180, 180, 0.01f).Angle().Smooth(10)};
-    Float CharacterModelRotationY{this, "CharacterModelRotationY",
-                                  Sent(16, -180, 180, 0.01f)}; ///< of the model below the robot
+    /// Of the model below the robot.
+    Float CharacterModelRotationY{this, "CharacterModelRotationY", Sent(16, -180, 180, 0.01f)};
     Bool IsJumping{this, "IsJumping"};
-    Int LatestAttackServerFrame{
-        this, "LatestAttackServerFrame"}; ///< of the command that began it: each peer shows an attack once
+    /// Of the command that began it: each peer shows an attack once.
+    Int LatestAttackServerFrame{this, "LatestAttackServerFrame"};
     Int LatestKickServerFrame{this, "LatestKickServerFrame"};
     Int AttackDirection{this, "AttackDirection", Sent(4, 0, 10)}; ///< of the latest attack or kick
     Bool IsAirCleaving{this, "IsAirCleaving"};
@@ -46,8 +46,8 @@ public:
     Bool IsUsingCurrentAbility{this, "IsUsingCurrentAbility"};
     Float NockedArrowRotation{this, "NockedArrowRotation", Sent().Angle().Smooth(10)};
     Id CharacterWeAreRidingID{this, "CharacterWeAreRidingID"};
-    Bool HasInitialNetworkPackageBeenSent{this,
-                                          "HasInitialNetworkPackageBeenSent"}; ///< true from the moment it is attached
+    /// True from the moment it is attached.
+    Bool HasInitialNetworkPackageBeenSent{this, "HasInitialNetworkPackageBeenSent"};
     Bool IsStunned{this, "IsStunned"};
     Float TimeToRecoverFromStunned{this, "TimeToRecoverFromStunned"}; ///< server time
     Float DanglingX{this, "DanglingX", Sent().Angle().Smooth(10)};    ///< while a garbage robot holds it
