@@ -131,10 +131,9 @@ VectorProperty& VectorProperty::operator=(const Vector3& value)
     if (!mayWrite())
         return *this;
     Vector3 now{kept(value.X, "x"), kept(value.Y, "y"), kept(value.Z, "z")};
-    bool differs = !(SquaredDistance(now, _value) < 1e-10f);
     _value = now;
-    if (differs)
-        wasChanged();
+    if (!(SquaredDistance(now, _told) < 1e-10f))
+        _told = now, wasChanged();
     return *this;
 }
 
@@ -142,10 +141,9 @@ RotationProperty& RotationProperty::operator=(const Quaternion& value)
 {
     if (!mayWrite())
         return *this;
-    bool differs = !(Dot(value, _value) > 0.999999f);
     _value = value;
-    if (differs)
-        wasChanged();
+    if (!(Dot(value, _told) > 0.999999f))
+        _told = value, wasChanged();
     return *this;
 }
 

@@ -201,6 +201,7 @@ public:
 
 private:
     Vector3 _value;
+    Vector3 _told; // the last one that counted as a change: slow movement adds up
 };
 
 class RotationProperty : public Property
@@ -218,6 +219,7 @@ public:
 
 private:
     Quaternion _value;
+    Quaternion _told; // as for vectors
 };
 
 class IdProperty : public Property

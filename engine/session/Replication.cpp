@@ -160,7 +160,7 @@ void Replication::Read(std::span<const uint8_t> bytes)
     Link::Opened opened = _peer._link.ReadOpening(packet);
     if (!opened.IsNew)
         return;
-    int frame = packet.Int();
+    int frame = Session::readFrame(packet);
     if (_session.IsClient())
         _session.noteClock(frame);
     while (packet.Bool())
@@ -198,7 +198,7 @@ void Replication::readCommand(BitReader& from)
     for (uint32_t left = from.Bits(3); left > 0; --left)
     {
         Hold<Command> command(static_cast<Command&>(commandType(from).Take()));
-        command->_frame = from.Int();
+        command->_frame = Session::readFrame(from);
         command->Parts()[0]->Type().ReadAll(from, *command->Parts()[0], _session.Tokens);
         if (!isMeant || command->_frame <= entity->_lastFrame || command->_frame > now + mostAhead)
             continue;
@@ -213,7 +213,7 @@ void Replication::readResult(BitReader& from)
 {
     Entity* entity = _session.Find(NetworkId(0, from.Variable()));
     Hold<Command> owners(static_cast<Command&>(commandType(from).Take()));
-    int frame = from.Int();
+    int frame = Session::readFrame(from);
     CommandData& result = *owners->Parts()[1];
     result.Type().ReadAll(from, result, _session.Tokens);
     if (!entity || !entity->_hasControl)

@@ -353,7 +353,7 @@ void Session::takeLife(Connection& from, BitReader& message)
     }
     if (kind != Message::Accepted)
         throw WireError("a server said what only a client says");
-    int frame = message.Int();
+    int frame = readFrame(message);
     _joining = nullptr;
     _isConnected = true;
     from._joined = true;
@@ -472,6 +472,14 @@ void Session::flushStream(Connection& to)
 {
     for (size_t left = piecesATick; left > 0 && to._link.BytesQueued() > 0; --left)
         write(to, to._link.NextPiece(), true);
+}
+
+int Session::readFrame(BitReader& from)
+{
+    int frame = from.Int();
+    if (frame < 0 || frame > 1 << 30) // half a year
+        throw WireError("a clock makes no sense");
+    return frame;
 }
 
 void Session::noteClock(int frame)

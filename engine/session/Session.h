@@ -151,6 +151,7 @@ private:
     /// Calls `take` with a reader; what makes no sense is logged and dropped.
     template <class F>
     void read(const std::vector<uint8_t>& bytes, F&& take);
+    static int readFrame(BitReader& from);
     /// A client follows the server's clock, but seldom corrects its own: arrows would jump.
     void noteClock(int frame);
 

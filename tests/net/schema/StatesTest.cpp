@@ -155,6 +155,21 @@ TEST(States, CallbacksComeOnceInTheNextTick)
     EXPECT_GE(client->Changes["RotationY"], 2);
 }
 
+/// Steps too small to count add up all the same.
+TEST(States, SlowMovementArrives)
+{
+    Game game([](Peer& peer) { peer.AddTemplate<Watcher>(1, "MortarWalkerState"); }, 1);
+    auto* walker = game[0].In([] { return static_cast<MortarWalkerState*>(TheSession().Instantiate(1).State()); });
+    for (int tick = 0; tick <= 600; ++tick)
+    {
+        game[0].In([&] { walker->RootRotation = Quaternion::FromEuler({0, 0.1f * static_cast<float>(tick), 0}); });
+        game.Ticks(1);
+    }
+    game.Ticks(3);
+    auto* seen = static_cast<MortarWalkerState*>(game[1].Net.Entities()[0]->State());
+    EXPECT_NEAR(seen->RootRotation->Euler().Y, 60, 0.2f);
+}
+
 /// What is written where, and what is stored.
 TEST(States, WritesAreRefusedAndClamped)
 {
