@@ -77,7 +77,7 @@ void Batches::leave(Piece& piece)
     Page& page = *_pages[static_cast<size_t>(piece.Page)];
     page.Pieces[static_cast<size_t>(piece.Slot)] = -1;
     if (--page.Count == 0)
-        page.Used = 0;
+        page.Used = 0, page.Look = Style(); // free for any look
     piece.Page = -1;
 }
 
@@ -126,7 +126,7 @@ void Batches::place(int index)
     for (size_t p = _pages.size(); p-- > 0 && found < 0;)
     {
         Page& page = *_pages[p];
-        if (!(page.Look == style) || page.Count == static_cast<int>(page.Pieces.size()))
+        if ((page.Count > 0 && !(page.Look == style)) || page.Count == static_cast<int>(page.Pieces.size()))
             continue;
         uint32_t taken = 0;
         if (page.Used + piece.Room > page.Vertices.Room())
@@ -146,6 +146,7 @@ void Batches::place(int index)
         _pages.back()->Vertices.Reserve(std::max(piece.Room, pageRoom));
     }
     Page& page = *_pages[static_cast<size_t>(found)];
+    page.Look = style;
     piece.Page = found;
     piece.Slot = static_cast<int>(std::find(page.Pieces.begin(), page.Pieces.end(), -1) - page.Pieces.begin());
     page.Pieces[static_cast<size_t>(piece.Slot)] = index;
@@ -175,7 +176,8 @@ void Batches::Update(Shown& shown)
             _freePieces.pop_back();
         }
         Piece& piece = _pieces[static_cast<size_t>(renderer->_drawnAs)];
-        if (!renderer->Mesh || renderer->Mesh->IsEmpty())
+        // What is about to end makes room at once for what takes its place.
+        if (!renderer->Mesh || renderer->Mesh->IsEmpty() || renderer->IsDoomed())
         {
             leave(piece);
             piece.Shape = nullptr;
@@ -279,10 +281,15 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             page->IndexCount = 0;
             continue;
         }
+        _near.clear();
         for (int index : page->Pieces)
+            if (index >= 0)
+                _near.push_back(
+                    {solid ? 0 : SquaredDistance(_pieces[static_cast<size_t>(index)].Box.Centre(), sight.Eye), index});
+        if (!solid)
+            std::sort(_near.begin(), _near.end(), std::greater());
+        for (const auto& [away, index] : _near)
         {
-            if (index < 0)
-                continue;
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             if (!(piece.Layer & sight.Layers) || (sight.Shadow && !piece.Casts) || !sight.Sees(piece.Box))
                 continue;

@@ -123,6 +123,7 @@ private:
     std::vector<int> _freePieces;
     std::vector<std::unique_ptr<Page>> _pages;
     std::vector<Page*> _order;
+    std::vector<std::pair<float, int>> _near;
     std::vector<Crowd> _crowds;
     std::vector<CrowdDraw> _crowdDraws;
     /// Copies of a mesh, one for each slot.

@@ -210,7 +210,8 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
     if (!surface || !surface->Picture)
     {
         if (texture->IsTarget())
-            surface = MakeSurface(texture->Width(), texture->Height(), false, _mobile ? 0 : 4);
+            surface = MakeSurface(texture->Width(), texture->Height(), false,
+                                  _mobile || (_isSoftware && texture->Width() * texture->Height() > 300'000) ? 0 : 4);
         else
         {
             surface = std::make_shared<Surface>();

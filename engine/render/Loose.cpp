@@ -30,8 +30,9 @@ Loose::Loose(Gpu& gpu)
                         {Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE},
                         {Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES}},
                        true),
-      _solid(SolidParts, true), _dot(softDot()), _cube(Mesh::MakeBox())
+      _solid(SolidParts, true), _dot(softDot()), _cube(Mesh::MakeBox()), _added(std::make_shared<Material>())
 {
+    _added->Blend = Material::Blending::Added;
 }
 
 void Loose::begin(const std::shared_ptr<Material>& look, const std::shared_ptr<Texture>& otherwise, const Vector3& near)
@@ -110,7 +111,8 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
     _solidVertices.clear();
     _batches.clear();
     _solidBatches.clear();
-    auto seen = [&](const Component& component) { return (sight.Layers >> component.Self().Layer() & 1) != 0; };
+    auto seen = [&](const Component& component)
+    { return (sight.Layers >> component.Self().Layer() & 1) != 0 && !component.IsDoomed(); };
 
     for (const ParticleSystem* system : shown.Particles)
     {
@@ -182,12 +184,6 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
             end(_batches);
         }
     }
-    static const auto added = []
-    {
-        auto material = std::make_shared<Material>();
-        material->Blend = Material::Blending::Added;
-        return material;
-    }();
     for (const LensFlare* flare : shown.Flares)
     {
         const Vector3 to = flare->Position() - sight.Eye;
@@ -195,7 +191,7 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
         if (!seen(*flare) || depth < 0.1f)
             continue;
         // A little nearer than its source, so that a lamp's own body does not hide it.
-        begin(added, _dot, flare->Position());
+        begin(_added, _dot, flare->Position());
         const float size = flare->Size * slope * depth;
         const Colour colour = flare->Colour.WithAlpha(Clamp01(flare->Brightness) * 0.8f);
         const Vector3 centre = flare->Position() - to.Unit() * std::min(0.6f, depth / 2);

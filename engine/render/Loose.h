@@ -61,6 +61,7 @@ private:
     Sight _sight;
     std::shared_ptr<Texture> _dot;
     std::shared_ptr<Mesh> _cube;
+    std::shared_ptr<Material> _added;
 };
 
 } // namespace tarnwick

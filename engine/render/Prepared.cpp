@@ -45,10 +45,9 @@ void Prepared::Fill(const Mesh& mesh)
 
     const size_t triangles = mesh.Triangles.size() / 3;
     std::array<uint32_t, 7> counts{};
-    static thread_local std::vector<uint8_t> sides;
-    static thread_local std::vector<uint32_t> corners;
-    sides.resize(triangles);
-    corners.assign(mesh.Triangles.begin(), mesh.Triangles.begin() + static_cast<ptrdiff_t>(triangles * 3));
+    std::vector<uint8_t> sides(triangles);
+    std::vector<uint32_t> corners(mesh.Triangles.begin(),
+                                  mesh.Triangles.begin() + static_cast<ptrdiff_t>(triangles * 3));
     Lowest.fill(std::numeric_limits<float>::max());
     Vector3 last, lastNormal;
     for (size_t t = 0; t < triangles; ++t)

@@ -107,11 +107,45 @@ TEST_P(PictureTest, ShowsThingsWhereTheyAreAndTheirShadows)
     expectRed(At(-1, 2));
     Box->OwnMaterial().SetColour("_Tint", {0.1f, 0.1f, 1});
     EXPECT_GT(At(-1, 2).B, 0.4f);
+    Object& holder = App->World.Create("Holder");
+    Box->Self().SetParent(&holder);
+    holder.DestroyChildren();
+    EXPECT_NEAR(At(-1, 2).G, lit.G, 0.05f) << "the doomed are gone at once";
+    Box = &Show("Next", Mesh::MakeBox(), Paint({1, 0, 0}));
+    Box->Self().SetPosition({-1, 1.5f, 2});
+    expectRed(At(-1, 2));
     Box->OwnMesh().Clear();
     Box->OwnMesh().Changed();
     EXPECT_NEAR(At(-1, 2).G, lit.G, 0.05f);
     View->Layers = 0;
     EXPECT_LT(At(2.5f, 0).G, 0.02f);
+}
+
+TEST_P(PictureTest, ShadowsStandStillWhileTheCameraMoves)
+{
+    Object& eye = App->World.Create("Witness");
+    eye.SetPosition({0.7f, 3, 0});
+    eye.SetEuler({90, 0, 0});
+    auto& witness = eye.Add<Camera>();
+    witness.Target = Texture::MakeTarget(128, 128);
+    witness.FieldOfView = 40;
+    Box->Self().SetEuler({0, 30, 0});
+    App->Frames();
+    const std::vector<Colour32> before = Draws->ReadPixels(*witness.Target)->Pixels();
+    int changed = 0;
+    for (int step = 1; step <= 5; ++step)
+    {
+        View->Self().SetPosition({0.0137f * static_cast<float>(step), 10, 0.0071f * static_cast<float>(step)});
+        App->Frames();
+        const std::vector<Colour32> now = Draws->ReadPixels(*witness.Target)->Pixels();
+        for (size_t i = 0; i < now.size(); ++i)
+            changed += std::abs(now[i].G - before[i].G) > 12;
+    }
+    EXPECT_LT(changed, 40);
+    int shades = 0;
+    for (const Colour32& pixel : before)
+        shades += pixel.G < 130;
+    EXPECT_GT(shades, 500) << "there is a shadow";
 }
 
 TEST_P(PictureTest, DrawsTheInterfaceOverEverything)
