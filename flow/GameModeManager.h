@@ -25,6 +25,16 @@ public:
     static bool UsesMultiplayerColorsToOverride() { return IsMultiplayer(); }
     static bool ShouldDetachBodyParts() { return true; }
     static bool ShouldUpdateVoxelMeshes() { return true; }
+
+    // Robots.
+    static bool IsNonCoopMultiplayer() { return IsMultiplayer() && !IsCoop(); }
+    static bool ShouldDisableAllAIOnStart() { return IsNonCoopMultiplayer(); }
+    static bool ShouldStopTrackingDetachedCharacters() { return Is(GameMode::Story) || IsMultiplayer(); }
+    static bool UsesMultiplayerSpawnPoints() { return IsMultiplayer(); }
+    static bool ShouldPlayCloneActivationOnControlGained() { return IsCoop(); }
+    static bool ShouldJumpCostEnergy() { return IsNonCoopMultiplayer(); }
+    static bool ShouldRestrictWeaponSpinningToWin() { return IsNonCoopMultiplayer(); }
+    static bool ShouldApplyArmorOnSpawnAndUpgradeRefresh() { return !IsMultiplayer() || Is(GameMode::BattleRoyale); }
 };
 
 } // namespace tarnwick

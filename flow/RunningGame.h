@@ -13,6 +13,10 @@ class RunningGame
 public:
     virtual ~RunningGame() = default;
     virtual GameMode CurrentGameMode() const { return GameMode::None; }
+    /// The game goes on in another scene soon: robots stand still.
+    virtual bool IsAsyncLoadingInProgress() const { return false; }
+    /// Robots wait until their level stands.
+    virtual bool IsSpawningCurrentLevel() const { return false; }
 
     // For the error window: none while there is no such thing.
     virtual std::optional<std::string> ModeName() const { return {}; }

@@ -89,7 +89,6 @@ public:
     /// 0 or less: the template's speed again.
     void OverrideBaseMoveSpeed(float value) { _moveSpeedOverride = value; }
     bool IsValidMindTransferTarget() const;
-    bool HasEscortSlotOpen() const;
     bool WasKickedByCharacter() const { return _characterWhoKickedUsServer; }
     Character* GetCharacterWhoKickedUsServer() const { return _characterWhoKickedUsServer; }
     /// Whom to attack first: whom fewer others target, then who is nearer. -1, 0 or 1.
@@ -222,6 +221,8 @@ public:
     void ControlLost() override;
 
 protected:
+    /// What a command has seen.
+    void clearOneShotKeys();
     virtual void onDeath(Character* killer, DamageSourceType damageSourceType, int attackID);
     /// Where the legs point to for a robot that moves that way: degrees away from the body.
     float getRotationDiffFromMove(bool movedThisFrame, bool isMovingBack, bool isMovingForward, bool isMovingLeft,
@@ -268,6 +269,7 @@ protected:
     bool _hasLocalControl = false, _hasEverHadLocalControl = false;
     double _timeCreated = 0;
     double _timeOfDeath = 0;
+    double _timeKilledByServer = -1;
     float _moveSpeedOverride = -1;
     Ref<Character> _killer;
     DamageSourceType _killedByDamageSourceType = DamageSourceType::None;
@@ -289,6 +291,7 @@ private:
             robot->*key = value;
     }
     Routine waitThenActivateAI(float waitTime);
+    void onHasBeenKilledChanged();
 };
 
 } // namespace tarnwick

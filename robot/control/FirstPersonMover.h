@@ -215,7 +215,6 @@ private:
     bool isImmobilized() const;
     bool isWaitingForConstruction() const;
     void fillInput(FPMoveCommandInput& input) const;
-    void clearOneShotKeys();
     void correct(const FPMoveCommandResult& result);
     void execute(Step& step, FPMoveCommandResult& result);
     void writeNotSimulated(FPMoveCommandResult& result) const;
