@@ -163,15 +163,18 @@ void Object::SetActive(bool active)
 
 // --- Pose ---
 
-void Object::aboutToMove()
+void Object::aboutToMove(const Vector3& position, const Quaternion& rotation)
 {
     App* app = App::CurrentIfAny();
     if (!app || _ofTemplate)
         return;
     if (!app->Time.InStep)
     {
-        if (_before)
+        // Drawn as written. One that only turns still moves smoothly: a player's view turns in every frame.
+        if (_before && position != _position)
             _before->Tick = 0;
+        else if (_before)
+            _before->Rotation = rotation, _drawnFrame = -1;
         return;
     }
     if (!_before)
@@ -248,7 +251,7 @@ void Object::SetLocalPosition(const Vector3& position)
 {
     if (position == _position)
         return;
-    aboutToMove();
+    aboutToMove(position, _rotation);
     _position = position;
     moved();
 }
@@ -257,7 +260,7 @@ void Object::SetLocalRotation(const Quaternion& rotation)
 {
     if (rotation == _rotation)
         return;
-    aboutToMove();
+    aboutToMove(_position, rotation);
     _rotation = rotation;
     _eulerIsRight = false;
     moved();
@@ -282,7 +285,7 @@ void Object::SetLocalPose(const Vector3& position, const Quaternion& rotation)
 {
     if (position == _position && rotation == _rotation)
         return;
-    aboutToMove();
+    aboutToMove(position, rotation);
     _position = position;
     _rotation = rotation;
     _eulerIsRight = false;

@@ -131,7 +131,8 @@ public:
     Vector3 PointToLocal(const Vector3& world) const { return ToWorld().Inverse().Point(world); }
     Vector3 DirectionToWorld(const Vector3& local) const { return Rotation() * local; }
     Vector3 DirectionToLocal(const Vector3& world) const { return Rotation().Inverse() * world; }
-    /// Where it is drawn: between the last two ticks, for what ticks moved.
+    /// Where it is drawn: between the last two ticks, for what ticks moved. For those who ask when all poses of the
+    /// frame are written.
     const Matrix& Drawn() const;
     /// Changes with every change of the pose in the world, of any ancestor too. For those who follow a pose.
     uint32_t PoseStamp() const { return _poseStamp; }
@@ -187,7 +188,7 @@ private:
         bool Jumped = false;
     };
 
-    void aboutToMove();
+    void aboutToMove(const Vector3& position, const Quaternion& rotation);
     void jumped();
     void moved();
     void tellFollowers();

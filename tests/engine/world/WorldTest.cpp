@@ -257,6 +257,9 @@ TEST_F(WorldTest, WhatTicksMoveIsDrawnBetweenThem)
     app().Frame(1.5 / 60);
     EXPECT_EQ(cart.Position().X, 2);
     EXPECT_NEAR(rider.Drawn().Origin.X, 1.5f, 0.01f);
+    cart.SetLocalEuler({0, 90, 0}); // turned between ticks: it still moves smoothly
+    EXPECT_NEAR(cart.Drawn().Origin.X, 1.5f, 0.01f);
+    EXPECT_NEAR(cart.Drawn().Point({0, 0, 1}).X, 2.5f, 0.01f);
     cart.SetLocalPosition({7, 0, 0}); // written between ticks: drawn as written
     EXPECT_EQ(cart.Drawn().Origin.X, 7);
 }
