@@ -16,6 +16,8 @@ public:
     virtual Object* GetTailKickTriggerProbeTemplate() const { return nullptr; }
     virtual Object* GetAnalysisBotBodyKickProbeTemplate() const { return nullptr; }
     virtual Object* GetShatterFootProbeTemplate() const { return nullptr; }
+    /// Clears a way through what lies about.
+    virtual Object* GetGarbagePusherTemplate() const { return nullptr; }
 };
 
 } // namespace tarnwick

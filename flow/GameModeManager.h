@@ -27,7 +27,6 @@ public:
     static bool ShouldUpdateVoxelMeshes() { return true; }
 
     // Robots.
-    static bool IsNonCoopMultiplayer() { return IsMultiplayer() && !IsCoop(); }
     static bool ShouldDisableAllAIOnStart() { return IsNonCoopMultiplayer(); }
     static bool ShouldStopTrackingDetachedCharacters() { return Is(GameMode::Story) || IsMultiplayer(); }
     static bool UsesMultiplayerSpawnPoints() { return IsMultiplayer(); }

@@ -17,6 +17,8 @@ public:
     virtual bool IsAsyncLoadingInProgress() const { return false; }
     /// Robots wait until their level stands.
     virtual bool IsSpawningCurrentLevel() const { return false; }
+    /// A challenge may want it so.
+    virtual bool DoEnemiesHaveArmor() const { return false; }
 
     // For the error window: none while there is no such thing.
     virtual std::optional<std::string> ModeName() const { return {}; }

@@ -30,6 +30,7 @@ public:
     virtual void OnStoppedUsingAbility() {}
     virtual void OnOwnerKicked() {}
     virtual void OnJumpedOnJumpPad() {}
+    virtual void SetCharacterBeingSummoned(FirstPersonMover&) {}
     /// In each command, while it is in use.
     virtual void ExecuteCommand(const FPMoveCommand&) {}
 

@@ -41,8 +41,7 @@ public:
     {
         if (!HasUpgrade(upgradeType))
             return nullptr;
-        return dynamic_cast<T*>(
-            Neighbour<UpgradeDefinitions>().GetUpgrade(upgradeType, GetUpgradeLevel(upgradeType)));
+        return dynamic_cast<T*>(Neighbour<UpgradeDefinitions>().GetUpgrade(upgradeType, GetUpgradeLevel(upgradeType)));
     }
     float GetUpgradedInt(UpgradeType upgradeType, float defaultValue) const
     {

@@ -15,6 +15,7 @@ void AttackManager::Describe(TypeOf<AttackManager>& type)
     type.Field("FireBurnColorMultiplier", &AttackManager::FireBurnColorMultiplier).Range(0, 1);
     type.Field("NoDamageBurnColorMultiplier", &AttackManager::NoDamageBurnColorMultiplier).Range(0, 1);
     type.Field("NoDamageBurnColorMultiplierWeak", &AttackManager::NoDamageBurnColorMultiplierWeak).Range(0, 1);
+    type.Field("JumpEnergyCost", &AttackManager::JumpEnergyCost).AtLeast(0);
     type.Field("TimeBetweenFireParticles", &AttackManager::TimeBetweenFireParticles).AtLeast(0);
     type.Field("MultiplayerAttackSpeedMultiplier", &AttackManager::MultiplayerAttackSpeedMultiplier).AtLeast(0.01);
     type.Field("ArmorBreakVFXPool", &AttackManager::ArmorBreakVFXPool);

@@ -24,6 +24,8 @@ public:
     float TimeBetweenFireParticles = 0.5f;
     /// In modes that have one of their own: a robot's attacks are so much faster.
     float MultiplayerAttackSpeedMultiplier = 1;
+    /// In modes where jumping costs energy.
+    float JumpEnergyCost = 0.5f;
     PooledTemplate ArmorBreakVFXPool, MagBootVFXPool;
 
     static void Describe(TypeOf<AttackManager>& type);

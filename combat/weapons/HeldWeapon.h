@@ -1,11 +1,13 @@
 #pragma once
 #include "combat/WeaponType.h"
+#include "engine/base/Colour.h"
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
 {
 
+class FireSpreadDefinition;
 class Robot;
 
 /// A weapon on a robot's model, as the robot sees it: something to show that does no harm. Weapons that strike derive
@@ -25,6 +27,15 @@ public:
     /// Cuts what it touches as long as it is active.
     virtual void SetWeaponDamageActive(bool /*value*/) {}
     virtual bool IsWeaponDamageActive() const { return false; }
+    /// What it sets on fire, and how; none for nothing.
+    virtual void SetFireSpreadDefinition(const FireSpreadDefinition* /*fire*/) {}
+    /// Stuns whom it hits.
+    virtual void SetIsEMPDamage(bool /*value*/, float /*empStunDuration*/) {}
+    /// Looks like what it does.
+    virtual void ReplaceModelWithVariantMatching(bool /*isOnFire*/, bool /*isMultiplayer*/,
+                                                 const Colour& /*weaponGlowColor*/, bool /*isEMP*/)
+    {
+    }
     /// Kicks while its damage is active; none for most.
     virtual Object* GetKickProbe() const { return nullptr; }
     /// Lets go of it for good: it falls to the floor.

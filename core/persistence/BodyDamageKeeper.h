@@ -14,6 +14,8 @@ class BodyDamageKeeper
 public:
     virtual ~BodyDamageKeeper() = default;
     virtual void AddDamagePointToPlayerData(Robot& /*damagedCharacter*/, const MechBodyPartID&, const CubelithPoint&) {}
+    /// The saved wounds of the player's robot.
+    virtual void ApplyDamageTo(Robot& /*character*/) {}
     virtual void AddPartDetachment(Robot& /*damagedCharacter*/, const MechBodyPartID&) {}
 };
 

@@ -12,6 +12,8 @@ public:
     virtual ~PlayerCameras() = default;
     /// The one through which the player sees; may be none.
     virtual Camera* GetMainCamera() const { return Camera::Main(); }
+    /// What carries the camera of a player in a robot with two legs; may be none.
+    virtual Object* GetMechCameraTransformTemplate() const { return nullptr; }
 };
 
 } // namespace tarnwick

@@ -56,10 +56,7 @@ bool Character::IsAIControlled() const { return !IsDetached() && State()->IsAICo
 
 bool Character::IsAIEnabled() const { return _aiController && _aiController->IsEnabled(); }
 
-bool Character::IsPlayer() const
-{
-    return IsPlayerTeam && !IsNeutral && !IsDetached() && !State()->IsAIControlled;
-}
+bool Character::IsPlayer() const { return IsPlayerTeam && !IsNeutral && !IsDetached() && !State()->IsAIControlled; }
 
 bool Character::IsMainPlayer() const { return Neighbour<CharacterRegistry>().GetPlayer() == this; }
 

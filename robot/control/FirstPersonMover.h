@@ -12,10 +12,11 @@ namespace tarnwick
 
 class Ability;
 class CharacterModel;
-class ConveyorBelt;
-class JumpPad;
-class MovingPlatform;
+class FireSpreadDefinition;
+class HeldWeapon;
+class MovingGround;
 class PlayerInputController;
+class SwordBlockArea;
 class UpgradeCollection;
 class UpgradeDescription;
 
@@ -76,7 +77,7 @@ public:
     // Movement.
     bool WasOnGroundLastMove() const { return _wasOnGroundLastMove; }
     /// A platform pushes it.
-    void SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPlatform);
+    void SetMovingPlatformCollidedWithThisFrame(MovingGround& movingPlatform);
     /// After it was put somewhere roughly.
     void PushUpIfUnderGround();
     void PushDownIfAboveGround();
@@ -124,6 +125,8 @@ public:
     Vector3 GetCenterOfChestPosition() const;
     Object* GetHeadTransform() const;
     AIController* GetAIController() const { return _aiController; }
+    /// After the legs have moved: the upper body sits on them, and the whole robot is as high as they say.
+    void FollowLegs();
 
     // Upgrades.
     bool HasUpgrade(UpgradeType upgradeType) const;
@@ -153,8 +156,16 @@ public:
                 return found;
         return nullptr;
     }
-    EnergySource* GetEnergySource() const override;
+    void SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter);
     void MaxOutCurrentEnergy();
+
+    // Weapons.
+    WeaponType GetEquippedWeaponType() const { return _currentWeapon; }
+    bool HasWeapon(WeaponType weaponType) const;
+    /// Only one that it carries, or none.
+    void SetEquippedWeaponType(WeaponType weaponType, bool checkForWeaponAttackCooldown);
+    void RefreshWeaponAnimatorProperties();
+    void HideBodyArmorAndWeapons();
 
     // As every robot.
     bool IsFirstPersonMover() const override { return true; }
@@ -168,12 +179,13 @@ public:
     void SetCameraAnimatorEnabled(bool value) override;
 
     void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
     void OnFrame() override;
     void OnPhysicsStep() override;
     void OnDestroyed() override;
     void OnCapsuleTouch(const CapsuleTouch& touch) override;
     void Attached() override;
-    void Detached() override;
     void ControlGained() override;
     void SimulateController() override;
     void ExecuteCommand(Command& command, bool resetState) override;
@@ -182,18 +194,17 @@ public:
     bool IsRidingOtherCharacter() const { return false; }
     bool IsFalling() const { return _isFalling; }
     bool IsJetpackEngaged() const { return _isJetpackEngaged; }
-    WeaponType GetEquippedWeaponType() const { return _currentWeapon; }
     bool IsSwingingMeleeWeapon(int /*serverFrame*/ = -1) const { return false; }
     bool IsAimingBow() const { return false; }
     /// Asked by the player's input: it keeps the key until the weapon in hand has come to rest.
     bool IsWaitingToSwitchWeapon() const { return false; }
     bool HaveBowEquiped() const { return _currentWeapon == WeaponType::Bow; }
-    void RefreshWeaponAnimatorProperties() {}
 
 private:
     /// A command as it is being executed.
     struct Step
     {
+        const FPMoveCommand& Command;
         const FPMoveCommandInput& Input;
         int ServerFrame;
         bool IsFirstExecution;
@@ -206,6 +217,14 @@ private:
         Vector3 CharacterModelLocalEulerAngles, CameraHolderLocalEulerAngles, TorsoTransformLocalEulerAngles,
             LocalEulerAngles;
         double StateCaptureTime = 0;
+    };
+    struct Turning
+    {
+        float Horizontal, Vertical;
+        bool Resets, SteersEmotes;
+        /// That it lasts.
+        float Seconds;
+        bool IsFirstExecution, IsOwner;
     };
     struct Ground;
 
@@ -220,7 +239,6 @@ private:
     void writeNotSimulated(FPMoveCommandResult& result) const;
     Vector3 readMoveDirection(const FPMoveCommandInput& input, bool& moved);
     void simulateEnergy();
-    void followLegs();
     void onIsMovingChanged();
     void onIsMovingBackChanged();
     void setIsMovingBools(bool isMoving);
@@ -229,17 +247,17 @@ private:
     void applyMovement(const Vector3& moveDirection, const Step& step);
     void probeGround(Ground& ground);
     void keepApart(const Step& step);
-    Vector3 rideOnPlatform(const Ground& ground, const Step& step);
+    void rideOnPlatform(Ground& ground, const Step& step);
     void useJumpPadOrConveyor(Ground& ground, const Step& step);
-    void land(const Ground& ground, const Step& step);
+    void stayOnGround(const Ground& ground, const Step& step);
     bool tryEnableJump(const Step& step, const Vector3& platformVelocity);
     void onIsJumpingChanged();
     Routine waitThenPushDown();
 
     // FirstPersonMoverTurning.cpp
     float executeRotationCommands(const Step& step, bool moved, const Vector3& moveDirection);
-    float rotateForMovement(float horizontalLook, float verticalLook, bool resetsLook, float seconds,
-                            bool isFirstExecution, bool isOwner, bool isEmoteKeyHeld);
+    float rotateForMovement(Turning look);
+    void levelCamera();
     float getNextTorsoTiltXTarget(float verticalLook, bool isFirstExecution);
     float getLegsTarget(bool& resets) const;
     void updateMeleeRotationLock(float targetTilt, bool isFirstExecution);
@@ -264,8 +282,19 @@ private:
     void initializeCharacterModelAndUpgrades();
     UpgradeDescription* upgrade(UpgradeType upgradeType) const;
     void onUpgradeCompleted(UpgradeDescription* upgrade);
-    void refreshEnergy();
+    const MechBodyPart* headPart() const;
+    void refreshWeapons();
+    HeldWeapon* findSword() const;
+    HeldWeapon* weaponInUse(WeaponType weaponType) const;
+    const FireSpreadDefinition* fireOf(UpgradeType upgradeType) const;
+    void configureWeaponForFireOrEMPDamage(HeldWeapon& weapon, UpgradeType fireUpgradeType, UpgradeType empUpgradeType);
+    void refreshVisibilityOfAdditionalWeaponModels();
+    void equipFirstWeapon();
+    void refreshArmor();
     void refreshAbilities();
+    void useAbilities(const Step& step);
+    void selectNextAbility();
+    Routine followAbilityAtEndOfFrame();
     void stopUsingCurrentAbility();
     void onCurrentAbilityIndexChanged();
     void onUsingCurrentAbilityChanged();
@@ -286,7 +315,10 @@ private:
     bool _movementSimulationDisabled = false;
     bool _simulationWaitingForLevelToSpawn = false;
 
+    bool _hasAppliedArmorOnSpawnOrRefresh = false;
+
     float _moveSpeedMultiplier = 1;
+    float _rayCastCollisionRadius = 0;
     bool _isMovingForward = false, _isMovingBack = false, _isMovingRight = false, _isMovingLeft = false;
     bool _movedLastFrame = false;
     /// The model slides there sideways.
@@ -300,7 +332,7 @@ private:
     /// -1: nothing is below.
     float _distanceAboveGroundY = -1;
     bool _collidedWithWallLastMove = false, _collidedAtKneeHeightLastMove = false;
-    Ref<MovingPlatform> _movingPlatformCollidedThisFrame;
+    Ref<MovingGround> _movingPlatformCollidedThisFrame;
     double _timeToUnsetMovingPlatform = 0;
     Ref<Character> _nearestCharacter;
     double _pushBackCheckTimer = 0;
@@ -329,6 +361,13 @@ private:
     std::vector<Ref<Ability>> _abilities;
     Ref<Ability> _currentAbility;
     Ref<Object> _garbagePusher;
+    /// In the order in which it got them.
+    std::vector<WeaponType> _equippedWeapons;
+    WeaponType _currentWeapon = WeaponType::None;
+    Ref<SwordBlockArea> _swordBlockArea;
+    float _originalSwordBlockAreaScale = 1;
+    /// Voxels of the head that it cannot live without.
+    std::vector<int> _headArrayPositionsForLethalDamage;
 
     // Steps that other features fill in.
     void tryTransferConsciousness(const Step&) {}
@@ -338,12 +377,15 @@ private:
     void tryEnableJetpackOrDash(const Step&) {}
     void tryGetUpFromFall(const Step&) {}
     void flyWithJetpack(const Step&) {}
+    void disengageJetpack() {}
     bool tryCascadeKnockBackOtherCharacter(Character&, const Step&) { return false; }
     void updateHammerIdleRight(const Step&) {}
     void increaseIdleHammerRight(float, bool) {}
+    void limitTurnOfAbility(float&, float) {}
+    void drainSlowMoAimEnergy() {}
     void tryShowEmoteMenu(const Step&) {}
     void interruptEmoteOnMove(bool) {}
-    void executeAttackCommands(const Step&) {}
+    void executeAttackCommands(const Step& step) { useAbilities(step); }
     void stopAirCleavingIfActive() {}
     void stopFallingFromGroundCollision(bool) {}
     void restoreUpperBodyAfterAttack() {}
@@ -353,7 +395,6 @@ private:
     void startRidingReplicatedMount() {}
     void playCloneActivationAnimation() {}
     void refreshCameraWeaponBools() {}
-    WeaponType _currentWeapon = WeaponType::None;
     bool _isOnFloorFromKick = false, _isGettingUpFromKick = false, _isFalling = false;
     bool _isJetpackEngaged = false, _isAirCleaving = false, _isKicking = false;
     bool _isPlayingVictoryAnimation = false, _isGrabbedForUpgrade = false;

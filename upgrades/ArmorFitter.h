@@ -1,0 +1,17 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Character;
+
+/// What robots ask of the armour manager. Ask through Neighbour<ArmorFitter>(); without one nobody wears any.
+class ArmorFitter
+{
+public:
+    virtual ~ArmorFitter() = default;
+    /// The player's robot only gets what he has left, unless it is forced.
+    virtual void ApplyArmorTo(Character& /*character*/, bool /*forceGiveArmor*/) {}
+};
+
+} // namespace tarnwick
