@@ -27,6 +27,7 @@ void Animator::Describe(TypeOf<Animator>& type)
     type.Field("Controller", &Animator::Controller);
     type.Field("Rate", &Animator::Rate);
     type.Field("Speed", &Animator::Speed).AtLeast(0);
+    type.Field("Softness", &Animator::Softness).AtLeast(0);
 }
 
 void Animator::OnEnabled()
@@ -115,7 +116,14 @@ void Animator::push(Stack& stack, const Playing& playing)
     stack.push_back(playing);
 }
 
-void Animator::Play(std::string_view state, float from, int layer) { start(state, 0, from, layer); }
+void Animator::Play(std::string_view state, float from, int layer)
+{
+    find(state, layer); // the stacks belong to the present controller
+    if (Softness > 0 && layer >= 0 && layer < static_cast<int>(_layers.size()))
+        for (Playing& playing : _layers[static_cast<size_t>(layer)])
+            playing.IsSilent = true;
+    start(state, Softness, from, layer);
+}
 
 void Animator::CrossFade(std::string_view state, float seconds, float from, int layer)
 {
@@ -271,6 +279,8 @@ void Animator::move(const AnimatorController::State& state, Playing& playing, fl
         to = std::max(from, 1.0);
     playing.At = to;
     if (from == to)
+        return;
+    if (playing.IsSilent)
         return;
     for (const ClipEvent& event : clip.Events)
     {

@@ -29,6 +29,9 @@ public:
     AnimatorRate Rate = AnimatorRate::Frame;
     /// 0 holds the pose.
     float Speed = 1;
+    /// Seconds in which Play leaves the pose before it behind, so that nothing jumps. What is left raises no more
+    /// events.
+    float Softness = 0;
 
     static void Describe(TypeOf<Animator>& type);
 
@@ -68,6 +71,7 @@ private:
         int State;
         double At; // in lengths of its clip
         float Fade, Faded;
+        bool IsSilent = false;
     };
     /// The current state last, those that it fades out before it.
     using Stack = std::vector<Playing>;

@@ -169,7 +169,9 @@ void CharacterModel::renderFrame(const Half& half, std::string_view animationNam
         return;
     if (timeSinceAnimationStart / duration > 1)
         return play(half, half.Idle, 0);
+    const float softness = std::exchange(half.Mover->Softness, 0.0f); // what stands still never leaves a pose behind
     playWithTimeSkipped(half, animationName, timeSinceAnimationStart, false);
+    half.Mover->Softness = softness;
     half.Mover->Speed = 0;
 }
 
