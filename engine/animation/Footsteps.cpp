@@ -41,9 +41,11 @@ struct Bend
     Quaternion Thigh, Shin;
 };
 
-/// Brings the ankle to `goal`, counted from the hip, with the knee towards `front`.
-Bend bend(const Leg& leg, const Vector3& goal, const Vector3& front)
+/// Brings the ankle to `goal`, counted from the hip. The knee points where the body looks, turned outwards by `twist`.
+Bend bend(const Leg& leg, const Vector3& goal, float twist)
 {
+    const Vector3 down = Vector3::Up() * -1;
+    const Quaternion outwards = Quaternion::AroundAxis(twist, Vector3::Up());
     const float thigh = leg.Knee.Length(), shin = leg.Ankle.Length();
     Vector3 aim = goal;
     Bend best;
@@ -54,8 +56,7 @@ Bend bend(const Leg& leg, const Vector3& goal, const Vector3& front)
             return std::acos(std::clamp((a * a + b * b - opposite * opposite) / (2 * a * b), -1.0f, 1.0f)) *
                    RadiansToDegrees;
         };
-        const Vector3 up = aim.Unit() * -1;
-        const Quaternion whole = Quaternion::Look(front - up * Dot(front, up), up);
+        const Quaternion whole = Quaternion::FromTo(down, aim) * outwards;
         best.Thigh = whole * Quaternion::AroundAxis(-corner(thigh, far, shin), Vector3::Right());
         best.Shin = Quaternion::AroundAxis(180 - corner(thigh, shin, far), Vector3::Right());
         aim += goal - best.Thigh * (leg.Knee + best.Shin * leg.Ankle);
@@ -92,14 +93,13 @@ void Footsteps::Walk(const Leg& leg, const AnimationClip& clip, std::vector<Clip
     {
         const float time = clip.Length * static_cast<float>(i) / static_cast<float>(count);
         const Vector3 roll = sampled.At(time, leg.Foot, Kind::Rotation, Marker);
-        const Quaternion body = Quaternion::FromEuler(sampled.At(time, "", Kind::Rotation, "")),
-                         sole = Quaternion::FromEuler(roll);
+        const Vector3 lean = sampled.At(time, "", Kind::Rotation, "");
+        const Quaternion back = Quaternion::FromEuler(lean).Inverse(), sole = Quaternion::FromEuler(roll);
         const Vector3& edge = roll.X > 0 ? leg.Toe : leg.Heel;
         const Vector3 ankle = leg.Hip + leg.Knee + leg.Ankle + sampled.At(time, leg.Foot, Kind::Position, Marker) +
                               Quaternion::FromEuler({0, roll.Y, 0}) * edge - sole * edge;
-        const Quaternion back = body.Inverse();
         const Vector3 goal = back * (ankle - sampled.At(time, "", Kind::Position, "")) - leg.Hip;
-        const Bend bent = bend(leg, goal, back * (Quaternion::FromEuler({0, roll.Y, 0}) * Vector3::Forward()));
+        const Bend bent = bend(leg, goal, DeltaAngle(lean.Y, roll.Y));
 
         auto add = [&](ClipCurve& curve, const Quaternion& rotation)
         {

@@ -168,10 +168,24 @@ private:
             _turn = std::stof(cue.Value);
         else if (what == "aim")
             _model->TorsoTransform->SetLocalEuler({std::stof(cue.Value), 0, 0});
+        else if (what == "weapon")
+        {
+            tarnwick::WeaponType type = WeaponType::None;
+            EnumValue(cue.Value, type);
+            _model->SetAllWeaponModelsInactive();
+            _model->ShowAllWeaponModelsForType(type);
+        }
+        else if (what == "both")
+            _model->PlayUpper(cue.Value), _model->PlayLegs(cue.Value);
         else if (what == "upper")
             _model->PlayUpper(cue.Value);
         else if (what == "legs")
             _model->PlayLegs(cue.Value);
+        else if (what.starts_with("both."))
+        {
+            _model->SetUpperFloat(what.substr(5), std::stof(cue.Value));
+            _model->SetLegsFloat(what.substr(5), std::stof(cue.Value));
+        }
         else if (what.starts_with("upper."))
             _model->SetUpperFloat(what.substr(6), std::stof(cue.Value));
         else if (what.starts_with("legs."))
