@@ -29,6 +29,7 @@ void CharacterModel::Describe(TypeOf<CharacterModel>& type)
     type.Field("HipsTransform", &CharacterModel::HipsTransform);
     type.Field("TorsoTransform", &CharacterModel::TorsoTransform);
     type.Field("SpineTransform", &CharacterModel::SpineTransform);
+    type.Field("TorsoBodyPart", &CharacterModel::TorsoBodyPart);
     type.Field("LegsTransform", &CharacterModel::LegsTransform);
     type.Field("FloorCollider", &CharacterModel::FloorCollider);
     type.Field("LowerLegRight", &CharacterModel::LowerLegRight);
@@ -514,7 +515,7 @@ void CharacterModel::HideAllBodyPartsandArmor()
     if (!_temporarilyHiddenObjects)
         _temporarilyHiddenObjects.emplace();
     hideAll<FittedArmor>();
-    hideAll<Volume>();
+    hideAll<MechBodyPart>();
 }
 
 void CharacterModel::OnAttemptedToAddArmorPieces()

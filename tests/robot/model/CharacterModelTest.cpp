@@ -9,6 +9,7 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/app/TestApp.h"
 #include "flow/RunningGame.h"
+#include "robot/body/RobotBodyTypes.h"
 #include "robot/control/Robot.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/RaptorCharacterModel.h"
@@ -77,6 +78,7 @@ protected:
         AddVoxels(app);
         AddCombatEffectTypes(app.Types);
         AddWeaponTypes(app.Types);
+        AddRobotBodyTypes(app.Types);
         AddRobotModelTypes(app.Types);
         app.World.Create("Managers").Add<SceneTransitionManager>();
         catalogue = app.World.Create("Catalogue").Add<CharacterAnimationManager>();
@@ -156,6 +158,41 @@ TEST_F(CharacterModelTest, StandingFeetKeepTheirPlace)
     model->SetLegsBool("IsMoving", false);
     slide({}, 0.4f);
     EXPECT_LT(slide({}, 4), 0.002f) << "at rest";
+}
+
+TEST_F(CharacterModelTest, StrikesCutForAMomentAndEndAtRest)
+{
+    for (const char* strike : {"StrikeForward", "StrikeLeft", "StrikeRight", "StrikeChargeForward", "StrikeChargeLeft",
+                               "StrikeChargeRight"})
+    {
+        SCOPED_TRACE(strike);
+        robot->Heard.clear();
+        model->PlayUpper(strike);
+        EXPECT_TRUE(app.RunUntil([&] { return robot->Last() == "swing"; }, 0.25));
+        EXPECT_TRUE(model->UpperAnimator->IsIn(strike));
+        EXPECT_TRUE(app.RunUntil([&] { return robot->Last() == "cut"; }, 0.7));
+        EXPECT_TRUE(app.RunUntil([&] { return model->UpperAnimator->IsIn("Base Layer.Idle.Idle_Sword"); }, 0.7));
+        EXPECT_EQ(robot->Count("swing"), 1);
+    }
+
+    // From above it cuts until the robot lands.
+    model->SetUpperBool("StrikeAirCleave", true);
+    model->PlayUpper("StrikeAirCleave");
+    app.RunFor(2);
+    EXPECT_EQ(robot->Last(), "swing");
+    EXPECT_TRUE(model->UpperAnimator->IsIn("Base Layer.StrikeAirCleave"));
+    model->SetUpperBool("StrikeAirCleave", false);
+    app.RunFor(1);
+    EXPECT_EQ(robot->Last(), "cut");
+    EXPECT_TRUE(model->UpperAnimator->IsIn("Idle_Sword"));
+
+    // A blade that was thrown back before it cut does not cut later.
+    robot->Heard.clear();
+    model->PlayUpper("StrikeLeft");
+    app.RunFor(0.1);
+    model->PlayUpper("KnockAwaySwordLeft");
+    app.RunFor(0.2);
+    EXPECT_EQ(robot->Count("swing"), 0);
 }
 
 TEST_F(CharacterModelTest, TheRobotHearsOfItsAnimationsWhileItLives)
