@@ -583,10 +583,9 @@ void Renderer::DrawCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_pt
 
 const std::vector<QualityLevel>& Renderer::QualityLevels()
 {
-    static const std::vector<QualityLevel> levels{{"Fastest", ShadowQuality::None, EdgeQuality::Plain, false},
-                                                  {"Simple", ShadowQuality::Hard, EdgeQuality::Plain, true},
+    static const std::vector<QualityLevel> levels{{"Fast", ShadowQuality::None, EdgeQuality::Plain, false},
                                                   {"Good", ShadowQuality::Soft, EdgeQuality::Smooth, true},
-                                                  {"Best", ShadowQuality::Soft, EdgeQuality::Fine, true}};
+                                                  {"Beautiful", ShadowQuality::Soft, EdgeQuality::Fine, true}};
     return levels;
 }
 

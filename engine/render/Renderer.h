@@ -33,6 +33,7 @@ enum class EdgeQuality
 /// An ordered step of the settings; higher ones cost more.
 struct QualityLevel
 {
+    /// Saved with the player's settings.
     std::string Name;
     ShadowQuality Shadows;
     EdgeQuality Edges;
@@ -92,7 +93,7 @@ public:
 private:
     class Drawing;
     std::unique_ptr<Drawing> _drawing;
-    int _quality = 2;
+    int _quality = 1;
     int _vsync = 0;
 };
 
