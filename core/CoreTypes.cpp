@@ -26,6 +26,8 @@
 #include "core/localization/LocalizedDropdown.h"
 #include "core/localization/LocalizedUIPositionOffset.h"
 #include "core/persistence/DataRepository.h"
+#include "core/settings/BrassmothQualityLevels.h"
+#include "core/settings/SettingsManager.h"
 #include "core/util/DestroyPooledAfterWait.h"
 #include "core/util/PhysicsManager.h"
 #include "core/util/PooledTemplateReference.h"
@@ -45,6 +47,8 @@ void AddCoreTypes(Types& types)
     types.Add<AudioLibrary, AudioManager, PlayAudioOnce, PlaySoundOnHitGround, WorldAudioSource>();
     // persistence
     types.Add<DataRepository>();
+    // settings
+    types.Add<BrassmothQualityLevels, SettingsManager>();
     // localization
     types.Add<ChangeLanguageButton, ChangeLocalizeIfGameVersion, GenericKeyboardHint, LocalizationManager,
               LocalizedDropdown, LocalizedTextField, LocalizedUIPositionOffset>();

@@ -14,6 +14,8 @@ public:
     virtual void RefreshCommentDictionaryToMatchCurrentLanguage() {}
     /// Whether a language has spoken lines of its own; the others have subtitles.
     virtual bool HasSpokenLanguageOverride(const std::string& /*languageCode*/) const { return false; }
+    /// All lines count as never heard again.
+    virtual void ClearPlayCounts() {}
 };
 
 } // namespace tarnwick

@@ -1,0 +1,239 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/settings/DifficultyLevel.h"
+#include "core/settings/SettingsData.h"
+#include "core/settings/UserSettings.h"
+
+namespace tarnwick
+{
+
+struct DropdownOption;
+
+/// Keeps the player's settings. Everybody reads and changes them here, by one question and one call each; every change
+/// is saved at once, and what others must follow live is told on the event bus after that.
+///
+/// The fields say what a new player gets, and how far the sliders of the settings screen reach; they are set in data.
+class SettingsManager : public Singleton<SettingsManager, UserSettings>
+{
+public:
+    /// The present version of the record.
+    static constexpr int MaxMigratedUpTo = 14;
+
+    float MinMouseSensitivity = 0, MaxMouseSensitivity = 0, DefaultMouseSensitivity = 0;
+    float MinControllerSensitivity = 0, MaxControllerSensitivity = 0, DefaultControllerSensitivity = 0;
+    float MinGyroSensitivity = 0, MaxGyroSensitivity = 0, DefaultGyroSensitivity = 0;
+    bool DefaultInvertMouse = false, DefaultEqualLookRatio = false, DefaultInvertController = false;
+    bool DefaultSubtitles = false, DefaultVoiceChat = false;
+    CrossNetworkEnabledState DefaultCrossNetworkPlayEnabled = CrossNetworkEnabledState::Uninitialized;
+    float DefaultSoundVolume = 0, DefaultMusicVolume = 0, DefaultCommentatorVolume = 0;
+    // For enemies that the record's lists do not name.
+    int DefaultMaxTwitchSpawnsPerEnemyType = 0;
+    DifficultyTier DefaultMinTierForTwitchSpawnPerEnemyType = DifficultyTier::None;
+    WorkshopinEndlessPolicy DefaultWorkshopinEndlessPolicy = WorkshopinEndlessPolicy::OnlyWorkshop;
+    int DefaultMaxTwitchEnemiesPerPlayerPerRound = 0;
+    int DefaultTwitchSpawnsAddedPerDifficultyTier = 0, DefaultTwitchSpawnsStartNumber = 0;
+
+    static void Describe(TypeOf<SettingsManager>& type);
+
+    /// Reads the record, or makes a new one, and applies it. Before that all answers are those of an empty record.
+    void Initialize();
+    /// The record came from a file at this start.
+    bool HadSettingsDataSaved() const { return _hadSettingsDataSaved; }
+
+    // Looking and aiming.
+    float GetMouseSensitivity() const override { return _data.MouseSensitivity; }
+    void SetMouseSensitivity(float value) { set(_data.MouseSensitivity, value); }
+    float GetControllerSensitivity() const override { return _data.ControllerSensitivity; }
+    void SetControllerSensitivity(float value) { set(_data.ControllerSensitivity, value); }
+    bool GetInvertMouse() const override { return _data.InvertMouse; }
+    void SetInvertMouse(bool value) { set(_data.InvertMouse, value); }
+    /// Up and down as fast as to the sides.
+    bool GetEqualLookRatio() const { return _data.EqualLookRatio; }
+    void SetEqualLookRatio(bool value) { set(_data.EqualLookRatio, value); }
+    bool GetInvertController() const override { return _data.InvertController; }
+    void SetInvertController(bool value) { set(_data.InvertController, value); }
+    GyroscopeWorkMode GetGyroscopeWorkMode() const { return _data.GyroscopeWorkMode; }
+    void SetGyroscopeWorkMode(GyroscopeWorkMode value) { set(_data.GyroscopeWorkMode, value); }
+    std::vector<DropdownOption> GetGyroSensitivityOptions() const;
+    bool IsGyroInverted() const override { return _data.IsGyroInverted; }
+    void SetGyroInverted(bool value) { set(_data.IsGyroInverted, value); }
+    float GetGyroSensitivity() const override { return _data.GyroSensitivity; }
+    void SetGyroSensitivity(float value) { set(_data.GyroSensitivity, value); }
+    std::shared_ptr<ControllerConfig> GetControllerConfig() const { return _data.ControllerConfig; }
+    void SetControllerConfig(std::shared_ptr<ControllerConfig> controllerConfig)
+    {
+        set(_data.ControllerConfig, std::move(controllerConfig));
+    }
+
+    // The picture.
+    bool ShouldHideGameUI() const { return _data.HideGameUI; }
+    void SetHideGameUI(bool value) { set(_data.HideGameUI, value); }
+    bool GetVsyncOn() const { return _data.VsyncOn; }
+    void SetVsyncOn(bool value);
+    /// One of Renderer::QualityLevels; the last when the saved name is none of them.
+    int GetSavedQualityIndex() const;
+    void SetQuality(int qualityIndex);
+    /// In pixels, of the window or the full screen. Not kept.
+    void SetResolution(int width, int height);
+
+    // Sound. "SoundVolumeChanged" and so on follow.
+    float GetSoundVolume() const override { return _data.SoundVolume; }
+    void SetSoundVolume(float value);
+    float GetMusicVolume() const override { return _data.MusicVolume; }
+    void SetMusicVolume(float value);
+    float GetCommentatorVolume() const override { return _data.CommentatorVolume; }
+    void SetCommentatorVolume(float value);
+    bool ShouldShowSubtitles() const { return _data.ShowSubtitles; }
+    void SetShouldShowSubtitles(bool value) { set(_data.ShowSubtitles, value); }
+    bool IsVoiceChatEnabled() const { return _data.VoiceChat; }
+    void SetVoiceChatEnabled(bool value) { set(_data.VoiceChat, value); }
+
+    // The player among others.
+    int GetEmoteVoiceID() const { return _data.EmoteVoiceID; }
+    void SetEmoteVoiceID(int value) { set(_data.EmoteVoiceID, value); }
+    float GetEmotePitchAdjustment() const { return _data.EmotePitchAdjustment; }
+    void SetEmotePitchAdjustment(float value) { set(_data.EmotePitchAdjustment, value); }
+    std::vector<std::string> GetSelectedEmoteIDs() const
+    {
+        return _data.SelectedEmotes.value_or(std::vector<std::string>());
+    }
+    void SetSelectedEmoteIDs(const std::vector<std::string>& selectedEmotes)
+    {
+        set(_data.SelectedEmotes, selectedEmotes);
+    }
+    int GetMultiplayerCharacterModelIndex() const { return _data.MultiplayerCharacterModelIndex; }
+    void SetMultiplayerCharacterModelIndex(int value) { set(_data.MultiplayerCharacterModelIndex, value); }
+    int GetMultiplayerFavColorIndex() const { return _data.MultiplayerFavColorIndex; }
+    void SetMultiplayerFavColorIndex(int index) { set(_data.MultiplayerFavColorIndex, index); }
+    /// Playing with people on other platforms.
+    CrossNetworkEnabledState GetCachedMultiplayerCrossNetworkPlayEnabled() const;
+    /// For platforms that must be asked first: the answer may come later.
+    void
+    GetMultiplayerCrossNetworkPlayEnabled(const std::function<void(CrossNetworkEnabledState)>& resultCallback) const
+    {
+        resultCallback(GetCachedMultiplayerCrossNetworkPlayEnabled());
+    }
+    void SetMultiplayerCrossNetworkPlayEnabled(bool enabled);
+    PreferredRegion GetPreferredRegion() const { return _data.PreferredRegion; }
+    void SetPreferredRegion(PreferredRegion region) { set(_data.PreferredRegion, region); }
+    /// Only on the experimental branch.
+    bool GetForceRelayConnection() const;
+    void SetForceRelayConnection(bool value) { set(_data.ForceRelayConnection, value); }
+    bool GetCustomCoopChallengesUseFriendlyFire() const { return _data.CustomCoopChallengesUseFriendlyFire; }
+    void SetCustomCoopChallengesUseFriendlyFire(bool value) { set(_data.CustomCoopChallengesUseFriendlyFire, value); }
+
+    // What is played.
+    int GetStoryDifficultyIndex() const { return _data.StoryDifficultyIndex; }
+    DifficultyLevel GetStoryDifficultyLevel() const { return static_cast<DifficultyLevel>(_data.StoryDifficultyIndex); }
+    /// "Normal".
+    std::string GetStoryDifficultyString() const;
+    void SetStoryDifficultyIndex(int index) { set(_data.StoryDifficultyIndex, index); }
+    std::vector<DropdownOption> GetDifficultyOptions() const;
+    WorkshopinEndlessPolicy GetWorkshopInEndlessPolicy() const { return _data.WorkshopInEndlessPolicy; }
+    void SetWorkshopInEndlessPolicy(WorkshopinEndlessPolicy workshopPolicy)
+    {
+        set(_data.WorkshopInEndlessPolicy, workshopPolicy);
+    }
+    bool SupportsWorkshopLevelsInEndlessMode() const
+    {
+        return _data.WorkshopInEndlessPolicy != WorkshopinEndlessPolicy::NoWorkshop;
+    }
+    GarbageSettings GetGarbageSettings() const { return _data.GarbageSettings; }
+    void SetGarbageSettings(GarbageSettings garbageSetting) { set(_data.GarbageSettings, garbageSetting); }
+    bool GetPlayerPushesGarbage() const { return _data.PlayerPushesGarbage; }
+    void SetPlayerPushesGarbage(bool value) { set(_data.PlayerPushesGarbage, value); }
+
+    // Games with viewers, who spawn enemies by their spawn ids.
+    int GetMaxNumTwitchEnemiesPerRound(const std::string& enemySpawnID) const;
+    void SetMaxNumTwitchEnemiesPerRound(const std::string& enemySpawnID, int value);
+    DifficultyTier GetMinTierForTwitchEnemy(const std::string& enemySpawnID) const;
+    void SetMinTierForTwitchEnemy(const std::string& enemySpawnID, DifficultyTier value);
+    int GetTwitchSpawnsAddedPerDifficultyPerTier() const { return _data.TwitchSpawnsAddedPerDifficultyTier; }
+    void SetTwitchSpawnsAddedPerDifficultyTier(int value) { set(_data.TwitchSpawnsAddedPerDifficultyTier, value); }
+    int GetTwitchSpawnsStartNumber() const { return _data.TwitchSpawnsStartNumber; }
+    void SetTwitchSpawnsStartNumber(int value) { set(_data.TwitchSpawnsStartNumber, value); }
+    bool AreDevLiveNotificationsEnabled() const { return !_data.DisableDevLiveNotifications; }
+    /// "DevIsLiveSettingChanged" follows.
+    void SetDevLiveNotificationsEnabled(bool enabled);
+    bool AreEmotesMuted() const { return _data.MuteTwitchEmotes; }
+    void SetMuteEmotes(bool mute) { set(_data.MuteTwitchEmotes, mute); }
+
+    // The language. LocalizationManager::SetCurrentLanguage switches it.
+    std::string GetCurrentLanguageID() const override;
+    void SetCurrentLanguageID(const std::string& languageID) override { set(_data.UILanguageID, languageID); }
+    std::string GetLastLanguageID() const override { return _data.LastUILanguageID.value_or(""); }
+    void SetLastLanguageID(const std::string& languageID) { set(_data.LastUILanguageID, languageID); }
+
+    // What the player has seen or done once.
+    bool HasSentFeedback() const { return _data.HasSentFeedback; }
+    void SetHasSentFeedback() { set(_data.HasSentFeedback, true); }
+    bool HasSeenPrivacyPolicyArrow() const { return _data.HasSeenPrivacyPolicyArrow; }
+    void SetHasSeenPrivacyPolicyArrow() { set(_data.HasSeenPrivacyPolicyArrow, true); }
+    bool HasSeenTutorialOverlay() const { return _data.HasSeenTutorialOverlay; }
+    void MarkTutorialOverlaySeen() { set(_data.HasSeenTutorialOverlay, true); }
+    bool HasSeenTutorialOverlayBow() const { return _data.HasSeenTutorialOverlayBow; }
+    void MarkTutorialOverlayBowSeen() { set(_data.HasSeenTutorialOverlayBow, true); }
+    bool HasSeenJetpackTutorial() const { return _data.HasSeenTutorialOverlayJetpack; }
+    void MarkTutorialOverlayJetpackSeen() { set(_data.HasSeenTutorialOverlayJetpack, true); }
+    bool HasSeenKickTutorial() const { return _data.HasSeenTutorialOverlayKick; }
+    void MarkTutorialOverlayKickSeen() { set(_data.HasSeenTutorialOverlayKick, true); }
+    bool HasSeenHammerTutorial() const { return _data.HasSeenTutorialOverlayHammer; }
+    void MarkTutorialOverlayHammerSeen() { set(_data.HasSeenTutorialOverlayHammer, true); }
+    bool HasSeenFlameBreathTutorial() const { return _data.HasSeenTutorialOverlayFlameBreath; }
+    void MarkTutorialOverlayFlameBreathSeen() { set(_data.HasSeenTutorialOverlayFlameBreath, true); }
+    bool HasSeenAimTimeTutorial() const { return _data.HasSeenTutorialOverlayAimTime; }
+    void MarkTutorialOverlayAimTimeSeen() { set(_data.HasSeenTutorialOverlayAimTime, true); }
+    /// Forgets the first three overlays, for a story that begins anew.
+    void ResetData();
+    bool GetReadEULA() const { return _data.HasReadEULA; }
+    void SetReadEULA() { set(_data.HasReadEULA, true); }
+    bool HasCompletedAttributionSurvey() const { return _data.HasCompletedAttributionSurvey; }
+    void MarkAttributionSurveyCompleted() { set(_data.HasCompletedAttributionSurvey, true); }
+    std::string GetLastSeenTikTok() const { return _data.LastSeenTikTok.value_or(""); }
+    void SetLastSeenTikTok(const std::string& linkUrl);
+    bool HasSeenMultiplayerWarningMessage(const std::string& messageID) const
+    {
+        return _data.LastSeenMultiplayerWarningMessageID == messageID;
+    }
+    void MarkMultiplayerWarningSeen(const std::string& messageID);
+    double GetDaysSinceSeenMultiplayerWarningMessage() const;
+    /// Old runs were given the sword that everybody has now.
+    bool HasMigratedFrom05() const { return _data.HasMigratedFrom05; }
+    void SetMigratedFrom05() { set(_data.HasMigratedFrom05, true); }
+
+    // What became of the record from version to version. None of these saves, but the first.
+    /// Brings it up to the present version.
+    void MigrateUpToMax();
+    void InitializeDefaultMinTiersForEnemies();
+    void InitializeDefaultMaxTwitchEnemiesPerRound();
+    void InitFlameRaptorMinTier();
+    void InitMinTiersMigration1();
+    void InitMaxPerRoundMigration1();
+    void InitMinTiersMigration3();
+    void InitMinTiersMigration5();
+    void InitMinTiersMigration13();
+
+private:
+    template <class T, class V>
+    void set(T& field, V&& value)
+    {
+        field = std::forward<V>(value);
+        saveData();
+    }
+    void saveData();
+    void createDefaultData();
+    void repair();
+    void checkLanguage();
+    void refreshVsyncOn();
+    void chooseEmoteVoice();
+    void setControllerSensitivityAndInvertToDefault();
+    void setMinTiers(const std::map<std::string, DifficultyTier>& tiers);
+    void setMaxPerRound(const std::map<std::string, int>& numbers);
+    void initializeControllerConfig() { _data.ControllerConfig = std::make_shared<ControllerConfig>(); }
+
+    SettingsData _data;
+    bool _isInitialized = false;
+    bool _hadSettingsDataSaved = false;
+};
+
+} // namespace tarnwick
