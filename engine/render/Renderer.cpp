@@ -526,7 +526,14 @@ void Renderer::Drawing::Frame(int quality)
     if (_glow)
         glow();
     Graphics.Show();
-    finish(Graphics.Window());
+    if (onScreen.empty())
+    {
+        Graphics.Into(Graphics.Window());
+        const Colour black(0, 0, 0);
+        Graphics.Clear(&black, false);
+    }
+    else
+        finish(Graphics.Window());
     interface(Graphics.Window());
     Graphics.Finish(*_wide[0]);
     Labels.clear();

@@ -1,11 +1,12 @@
 #include "engine/render/Texture.h"
+#include "engine/base/Files.h"
 #include <stdexcept>
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-function"
 #pragma GCC diagnostic ignored "-Wsign-compare"
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION
-#define STBI_FAILURE_USERMSG
+#define STBI_MAX_DIMENSIONS 8192 // a few bytes can unfold to gigabytes
 #include <stb/stb_image.h>
 #define STB_IMAGE_WRITE_STATIC
 #define STB_IMAGE_WRITE_IMPLEMENTATION
@@ -33,8 +34,16 @@ std::shared_ptr<Texture> Texture::MakeTarget(int width, int height)
 
 std::shared_ptr<Texture> Texture::Read(const std::filesystem::path& file)
 {
+    std::error_code missing;
+    if (!std::filesystem::is_regular_file(file, missing))
+        return nullptr;
+    return Decode(Files::ReadBytes(file.string()));
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes)
+{
     int width = 0, height = 0, channels = 0;
-    stbi_uc* data = stbi_load(file.string().c_str(), &width, &height, &channels, 4);
+    stbi_uc* data = stbi_load_from_memory(bytes.data(), static_cast<int>(bytes.size()), &width, &height, &channels, 4);
     if (!data)
         return nullptr;
     std::shared_ptr<Texture> texture = Make(width, height, reinterpret_cast<const Colour32*>(data));

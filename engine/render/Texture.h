@@ -2,6 +2,7 @@
 #include "engine/base/Colour.h"
 #include "engine/describe/Asset.h"
 #include <filesystem>
+#include <span>
 #include <vector>
 
 namespace tarnwick
@@ -19,6 +20,8 @@ public:
     static std::shared_ptr<Texture> MakeTarget(int width, int height);
     /// Null when the file is no picture.
     static std::shared_ptr<Texture> Read(const std::filesystem::path& file);
+    /// The same from a file's bytes, which may come from anywhere.
+    static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes);
 
     int Width() const { return _width; }
     int Height() const { return _height; }

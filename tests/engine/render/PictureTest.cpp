@@ -121,6 +121,34 @@ TEST_P(PictureTest, ShowsThingsWhereTheyAreAndTheirShadows)
     EXPECT_LT(At(2.5f, 0).G, 0.02f);
 }
 
+TEST_P(PictureTest, ShowsMirroredSeeThroughAndLampLitThings)
+{
+    Box->Self().SetLocalScale({-1, 1, 1});
+    expectRed(At(-1, 0), "mirrored");
+
+    const Colour floor = At(2, 2);
+    auto veil = std::make_shared<Material>();
+    veil->Shader = "Unlit";
+    veil->Blend = Material::Blending::Mixed;
+    veil->SetColour("_Color", {0, 0, 1, 0.5f});
+    Show("Veil", Mesh::MakePlane(1, 1), veil).Self().SetPosition({2, 1, 2});
+    const Colour seen = At(2, 2);
+    EXPECT_NEAR(seen.G, floor.G / 2, 0.06f);
+    EXPECT_GT(seen.B, seen.G + 0.3f);
+
+    Sun->Intensity = 0;
+    const Colour dark = At(2, -2);
+    Object& holder = App->World.Create("Lamp");
+    holder.SetPosition({2, 1, -2});
+    auto& lamp = holder.Add<Light>();
+    lamp.Colour = {0, 1, 0};
+    lamp.Intensity = 2;
+    lamp.Range = 4;
+    EXPECT_GT(At(2, -2).G, dark.G + 0.1f);
+    lamp.Kind = Light::Form::Spot; // shines along +z
+    EXPECT_NEAR(At(2, -2).G, dark.G, 0.05f);
+}
+
 TEST_P(PictureTest, ShadowsStandStillWhileTheCameraMoves)
 {
     Object& eye = App->World.Create("Witness");
@@ -241,6 +269,14 @@ TEST_P(PictureTest, DrawsCrowdsParticlesLinesAndTrails)
     auto& trail = holder.Add<TrailRenderer>();
     trail.StartWidth = trail.EndWidth = 0.5f;
     trail.StartColour = trail.EndColour = {1, 0, 0};
+    OverlayFrame label;
+    label.Vertices = {{{-0.5f, 0.5f}, {0, 0}, {255, 0, 0, 255}},
+                      {{0.5f, 0.5f}, {1, 0}, {255, 0, 0, 255}},
+                      {{0.5f, -0.5f}, {1, 1}, {255, 0, 0, 255}}};
+    label.Indices = {0, 1, 2};
+    label.Commands = {{{}, nullptr, 0, 3}};
+    Draws->DrawInWorld(label, Matrix::Of({0, 1, 0}, Quaternion::FromEuler({90, 0, 0}), Vector3::One()));
+    expectRed(At(0.3f, 0.3f), "the label");
     holder.SetPosition({-2.5f, 2, 2.5f});
     App->Frames();
     holder.SetPosition({-1, 2, 2.5f});

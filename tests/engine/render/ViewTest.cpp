@@ -1,4 +1,5 @@
 #include "engine/app/TestApp.h"
+#include "engine/base/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Lines.h"
@@ -75,6 +76,50 @@ TEST(Material, IsSharedUntilARendererAsksForItsOwn)
     auto& copy = app.World.Instantiate(one.Self());
     copy.Find<MeshRenderer>()->OwnMaterial().SetNumber("_GlowAmount", 5);
     EXPECT_EQ(one.Material->Number("_GlowAmount"), 3);
+}
+
+TEST(Texture, ReadsWhatItWrote)
+{
+    TestApp app;
+    const Colour32 pixels[] = {{1, 2, 3, 4},     {250, 0, 0, 255}, {0, 250, 0, 255},
+                               {0, 0, 250, 255}, {9, 9, 9, 9},     {7, 8, 9, 200}};
+    const std::string file = app.Settings.Saves + "/Picture.png";
+    Files::CreateFolder(app.Settings.Saves);
+    Texture::Make(3, 2, pixels)->WritePng(file);
+    std::shared_ptr<Texture> read = Texture::Read(file);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->Width(), 3);
+    EXPECT_EQ(read->Pixel(2, 1), pixels[5]);
+    EXPECT_EQ(read->Pixel(3, 1), Colour32());
+    EXPECT_FALSE(Texture::Read(app.Settings.Saves + "/Missing.png"));
+    Files::WriteText(file, "no picture");
+    EXPECT_FALSE(Texture::Read(file));
+}
+
+TEST(Material, IsReadFromAFile)
+{
+    TestApp app;
+    const std::string folder = app.Settings.Saves + "/data";
+    app.Resources.Folders.push_back(folder);
+    Files::WriteText(
+        folder + "/Metal.material",
+        R"({ "shader": "Scenery", "_Color": "#FF0000", "_Metallic": 0.5, "blend": "Added", "scale": [2, 3] })");
+    Files::WriteText(folder + "/Wrong.material", R"({ "shade": "Scenery" })");
+    Files::WriteText(folder + "/Post.mesh",
+                     R"([{ "box": [1, 2, 1], "at": [0, 1, 0], "colour": "#00FF00" }, { "sphere": 0.5 }])");
+    std::shared_ptr<Material> metal = app.Resources.Load<Material>("Metal");
+    ASSERT_TRUE(metal);
+    EXPECT_EQ(metal->Shader, "Scenery");
+    EXPECT_EQ(metal->Colour("_Color"), Colour(1, 0, 0));
+    EXPECT_EQ(metal->Number("_Metallic"), 0.5f);
+    EXPECT_EQ(metal->Blend, Material::Blending::Added);
+    EXPECT_EQ(metal->TextureScale(), Vector2(2, 3));
+    EXPECT_FALSE(app.Resources.Load<Material>("Wrong"));
+    EXPECT_EQ(app.Errors.size(), 1u);
+    std::shared_ptr<Mesh> post = app.Resources.Load<Mesh>("Post");
+    ASSERT_TRUE(post);
+    EXPECT_EQ(post->Box().Max.Y, 2);
+    EXPECT_EQ(post->Colours[0], (Colour32{0, 255, 0, 255}));
 }
 
 TEST(Mesh, ShapesFaceOutward)
