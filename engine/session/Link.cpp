@@ -11,11 +11,13 @@ int ahead(uint16_t a, uint16_t b) { return static_cast<int16_t>(a - b); }
 
 void Link::Queue(std::span<const uint8_t> message)
 {
+    size_t before = _out.size();
     auto length = static_cast<uint32_t>(message.size());
     for (; length >= 0x80; length >>= 7)
         _out.push_back(static_cast<uint8_t>(length | 0x80));
     _out.push_back(static_cast<uint8_t>(length));
     _out.insert(_out.end(), message.begin(), message.end());
+    _total += _out.size() - before;
 }
 
 std::vector<uint8_t> Link::NextPiece(size_t most)

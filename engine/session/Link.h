@@ -20,6 +20,9 @@ public:
     // Messages.
     void Queue(std::span<const uint8_t> message);
     size_t BytesQueued() const { return _out.size() - _outDone; }
+    /// All bytes ever queued, and those that have left.
+    uint64_t TotalQueued() const { return _total; }
+    uint64_t TotalSent() const { return _total - BytesQueued(); }
     /// The next piece of the stream; empty when all is out.
     std::vector<uint8_t> NextPiece(size_t most = PacketSize);
     /// Puts a piece to the others. Throws WireError when a message says that it is longer than `longest`: this peer
@@ -52,6 +55,7 @@ public:
 private:
     std::vector<uint8_t> _out;
     size_t _outDone = 0;
+    uint64_t _total = 0;
     std::vector<uint8_t> _in;
 
     uint16_t _lastSent = 0;

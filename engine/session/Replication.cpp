@@ -62,7 +62,8 @@ void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& sen
             if (entity == _known.end())
                 entity = _known.begin();
             Update update{entity->first, 0, {}};
-            if (!entity->second.Unsent.IsEmpty() && writeUpdate(packet, entity->second, update))
+            if (!entity->second.Unsent.IsEmpty() && entity->second.After <= _peer._link.TotalSent() &&
+                writeUpdate(packet, entity->second, update))
                 sent.Updates.push_back(update);
             ++entity;
         }

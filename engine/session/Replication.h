@@ -18,7 +18,8 @@ public:
     static constexpr int CountBits = 5;
 
     // Owner.
-    void Add(Entity& entity) { _known[entity.Id().Entity].Of = &entity; }
+    /// Its updates wait until that much of the stream, in which it is created, has left.
+    void Add(Entity& entity, uint64_t after) { _known[entity.Id().Entity] = {&entity, {}, 0, after}; }
     void Remove(uint32_t entity) { _known.erase(entity); }
     void Note(uint32_t entity, const PropertySet& changed);
 
@@ -34,6 +35,7 @@ private:
         Entity* Of = nullptr;
         PropertySet Unsent;
         int Next = 0; // among properties of the same priority
+        uint64_t After = 0;
     };
     struct Update
     {

@@ -9,8 +9,9 @@ namespace tarnwick
 namespace
 {
 constexpr size_t longestBeforeJoining = 4096;
-constexpr size_t mostUnread = 16 << 20; // bytes of a peer that sends faster than ticks pass
-constexpr size_t piecesATick = 4;       // of the stream, so that a level on its way leaves room for the rest
+constexpr size_t mostBeforeJoining = 64 << 10; // bytes, in all its attempts
+constexpr size_t mostUnread = 16 << 20;        // bytes of a peer that sends faster than ticks pass
+constexpr size_t piecesATick = 4;              // of the stream, so that a level on its way leaves room for the rest
 } // namespace
 
 Connection::Connection() = default;
@@ -258,10 +259,10 @@ void Session::pump()
         {
             try
             {
-                peer._link.TakePiece(notice.Bytes,
-                                     peer._joined || IsClient() ? Link::LongestMessage : longestBeforeJoining);
+                bool isStranger = IsServer() && !peer._joined;
+                peer._link.TakePiece(notice.Bytes, isStranger ? longestBeforeJoining : Link::LongestMessage);
                 peer._unread += notice.Bytes.size();
-                if (peer._unread > mostUnread)
+                if (peer._unread > (isStranger ? mostBeforeJoining : mostUnread))
                     throw WireError("it sends more than can be read");
             }
             catch (const WireError& error)
@@ -318,18 +319,21 @@ void Session::takeLife(Connection& from, BitReader& message)
     {
         if (kind != Message::Join || from._joined)
             throw WireError("a client said what only a server says");
-        std::shared_ptr<const Token> token;
-        bool hasToken = message.Bool();
-        std::vector<uint8_t> bytes = message.Bytes(message.Bits(16));
-        if (hasToken)
+        JoinRequest request;
+        try
         {
+            bool hasToken = message.Bool();
+            std::vector<uint8_t> bytes = message.Bytes(message.Bits(16));
             BitReader body(bytes);
-            token = Tokens.Read(body);
+            request.Token = hasToken ? Tokens.Read(body) : nullptr;
+            tell("OnJoinRequested", [&](GlobalListener& listener) { listener.OnJoinRequested(request); });
         }
-        JoinRequest request{token};
-        tell("OnJoinRequested", [&](GlobalListener& listener) { listener.OnJoinRequested(request); });
+        catch (const WireError&)
+        {
+            request.IsRefused = true;
+        }
         if (!request.IsRefused)
-            return accept(from, std::move(token));
+            return accept(from, request.Token);
         BitWriter refusal;
         refusal.Bits(static_cast<uint32_t>(Message::Refused), 8);
         send(from, refusal);
@@ -594,7 +598,7 @@ void Session::introduce(Entity& entity, Connection& to)
             type.Write(message, state, static_cast<int>(i), Tokens);
     }
     send(to, message);
-    to._replication->Add(entity);
+    to._replication->Add(entity, to._link.TotalQueued());
 }
 
 void Session::takeCreation(BitReader& from)

@@ -1,0 +1,60 @@
+#include "engine/session/Link.h"
+#include "engine/base/Random.h"
+#include <gtest/gtest.h>
+#include <map>
+
+namespace tarnwick
+{
+
+/// Longer than the numbers last: each packet's fate is told once, in order, and as it was.
+TEST(Link, TellsWhichPacketsArrived)
+{
+    Link here, there;
+    Random chance(1);
+    std::deque<std::pair<uint16_t, bool>> truth;
+    int told = 0;
+    for (int i = 0; i < 100000; ++i)
+    {
+        bool arrives = chance.Value() > 0.2f;
+        BitWriter packet;
+        truth.emplace_back(here.Open(packet), arrives);
+        std::vector<uint8_t> bytes = packet.Take();
+        if (arrives)
+        {
+            BitReader reader(bytes);
+            auto opened = there.ReadOpening(reader);
+            ASSERT_TRUE(opened.IsNew);
+            there.Confirm(opened.Number);
+            BitReader again(bytes);
+            ASSERT_FALSE(there.ReadOpening(again).IsNew);
+        }
+        there.Open(packet);
+        bytes = packet.Take();
+        if (chance.Value() < 0.2f)
+            continue;
+        BitReader answer(bytes);
+        here.ReadOpening(answer);
+        for (const Link::Fate& fate : std::exchange(here.Fates, {}))
+        {
+            ASSERT_EQ(std::pair(fate.Number, fate.Arrived), truth.front()) << i;
+            truth.pop_front();
+            ++told;
+        }
+    }
+    EXPECT_GT(told, 99900);
+}
+
+TEST(Link, MessagesOfAnyLengthComeWhole)
+{
+    Link here, there;
+    std::vector<std::vector<uint8_t>> sent;
+    for (size_t length : {0, 1, 127, 128, 1200, 50000, 3, 1 << 20})
+        here.Queue(sent.emplace_back(length, static_cast<uint8_t>(length)));
+    while (here.BytesQueued() > 0)
+        there.TakePiece(here.NextPiece());
+    EXPECT_TRUE(std::equal(sent.begin(), sent.end(), there.Messages.begin(), there.Messages.end()));
+    here.Queue(std::vector<uint8_t>(5000));
+    EXPECT_THROW(there.TakePiece(here.NextPiece(), 4096), WireError);
+}
+
+} // namespace tarnwick
