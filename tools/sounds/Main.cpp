@@ -32,7 +32,7 @@ std::vector<std::string> with(std::vector<std::string> words, const std::string&
     return words;
 }
 
-constexpr float UsualLoudness = -16;
+constexpr float UsualLoudness = -16, LoudnessOfMusic = -19; // music stands behind what happens
 
 size_t samples(float seconds) { return static_cast<size_t>(std::max(0.0f, seconds) * MixRate); }
 
@@ -130,14 +130,16 @@ void bakeSound(const std::filesystem::path& source, const std::filesystem::path&
 void bakeMusic(const std::string& source, const std::string& result, const std::string& scratch,
                const std::string& font)
 {
-    std::string midi = scratch + ".mid", wave = scratch + ".wav";
-    RunProgram({"abc2midi", source, "-o", midi, "-silent"});
+    std::string tune = scratch + ".abc", midi = scratch + ".mid", wave = scratch + ".wav";
+    const std::string text = ExpandTune(Files::ReadText(source));
+    Files::WriteText(tune, text);
+    RunProgram({"abc2midi", tune, "-o", midi, "-silent"});
     RunProgram({"fluidsynth", "-ni", "-q", "-r", std::to_string(MixRate), "-g", "0.6", "-F", wave, font, midi});
     sox({wave}, with(raw(2), scratch), {});
     Mix mix = ReadMix(scratch);
-    if (Files::ReadText(source).find("\n%once") == std::string::npos)
+    if (text.find("\n%once") == std::string::npos)
         Fold(mix, static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * MixRate) * 2);
-    SetLoudness(mix, 2, UsualLoudness);
+    SetLoudness(mix, 2, LoudnessOfMusic);
     WriteMix(scratch, mix);
     sox(with(raw(2), scratch), {"-t", "ogg", "-C", "3", result}, {});
 }
@@ -171,7 +173,7 @@ int main(int count, char** values)
         std::cerr << source << ": " << error.what() << "\n";
         status = 1;
     }
-    for (const char* rest : {"", "2", ".mid", ".wav"})
+    for (const char* rest : {"", "2", ".abc", ".mid", ".wav"})
         Files::Delete(scratch + rest);
     return status;
 }

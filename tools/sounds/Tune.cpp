@@ -1,6 +1,8 @@
 #include "tools/sounds/Tune.h"
+#include "engine/base/Text.h"
 #include <algorithm>
 #include <map>
+#include <stdexcept>
 
 namespace tarnwick
 {
@@ -46,6 +48,43 @@ private:
     size_t _at = 0;
 };
 } // namespace
+
+std::string ExpandTune(std::string_view text)
+{
+    constexpr std::string_view let = "%let ";
+    auto isName = [](char letter) { return std::isalnum(static_cast<unsigned char>(letter)) != 0; };
+    std::map<std::string, std::string> known;
+    std::string tune;
+    for (const std::string& line : Split(text, '\n'))
+    {
+        std::string expanded;
+        for (size_t i = 0; i < line.size();)
+        {
+            if (line[i] != '$')
+            {
+                expanded += line[i++];
+                continue;
+            }
+            const size_t begin = ++i;
+            while (i < line.size() && isName(line[i]))
+                ++i;
+            auto found = known.find(line.substr(begin, i - begin));
+            if (found == known.end())
+                throw std::runtime_error("'$" + line.substr(begin, i - begin) + "' was not given before");
+            int times = 1;
+            if (i + 1 < line.size() && line[i] == '*' && std::isdigit(static_cast<unsigned char>(line[i + 1])))
+                times = line[i + 1] - '0', i += 2;
+            while (times-- > 0)
+                expanded += found->second + " ";
+        }
+        if (!expanded.starts_with(let))
+            tune += expanded + "\n";
+        else if (size_t equals = expanded.find('='); equals != std::string::npos)
+            known[Trim(std::string_view(expanded).substr(let.size(), equals - let.size()))] =
+                Trim(std::string_view(expanded).substr(equals + 1));
+    }
+    return tune;
+}
 
 double LengthOfTune(std::span<const uint8_t> midi)
 {

@@ -308,6 +308,9 @@ TEST(AudioLibrary, HasASoundForEveryName)
         for (const AudioClipDefinition& take : takes ? *takes : std::vector<AudioClipDefinition>())
             EXPECT_TRUE(take.Clip) << name;
     }
+    EXPECT_EQ(library.GetMusicClipNames().size(), 36u);
+    for (const std::string& name : library.GetMusicClipNames())
+        EXPECT_TRUE(library.GetAudioClip(name)->Clip) << name;
     EXPECT_EQ(app.Errors, std::vector<std::string>());
 }
 

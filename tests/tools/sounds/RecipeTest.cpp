@@ -86,6 +86,14 @@ TEST(Mix, SoundsAlikeLoudWhateverTheirPitchAndLength)
     EXPECT_LT(peak(loud), 0.96f);
 }
 
+TEST(Tune, PlaysBarsByTheirNames)
+{
+    std::string tune = ExpandTune("%let A = ab|\n%let AB = $A cd|\n[V:1] $AB*2 $A\nK:C");
+    std::erase(tune, ' ');
+    EXPECT_EQ(tune, "[V:1]ab|cd|ab|cd|ab|\nK:C\n");
+    EXPECT_THROW(ExpandTune("$A\n%let A = ab|"), std::runtime_error);
+}
+
 TEST(Tune, KnowsItsLength)
 {
     // 480 ticks a beat; a beat of a second from the start, half of one after two beats; four beats and a little more.
