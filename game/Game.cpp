@@ -1,10 +1,12 @@
 #include "game/Game.h"
+#include "ai/AiTypes.h"
 #include "combat/effects/CombatEffectTypes.h"
 #include "combat/weapons/WeaponTypes.h"
 #include "core/CoreTypes.h"
 #include "engine/session/Session.h"
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/RobotBodyTypes.h"
+#include "robot/control/RobotControlTypes.h"
 #include "robot/model/RobotModelTypes.h"
 #include "ui/GameUiTypes.h"
 #include "voxel/VoxelTypes.h"
@@ -22,6 +24,8 @@ void AddGame(App& app)
     AddRobotModelTypes(app.Types);
     AddCombatEffectTypes(app.Types);
     AddRobotBodyTypes(app.Types);
+    AddRobotControl(app);
+    AddAiTypes(app.Types);
     AddGameUiTypes(app.Types);
 }
 

@@ -234,6 +234,7 @@ protected:
     Ref<Object> _cameraHolderTransform;
     Ref<Animator> _cameraHolderAnimator;
     Ref<Camera> _playerCamera;
+    Vector3 _cameraHolderDefaultPosition;
     bool _disablePlayerCameraWhenCreated = false;
     bool _hasCameraRotationBeenOverridden = false;
     float _cameraLookAtSpeedMultiplier = 0;

@@ -12,6 +12,7 @@ void Character::createPlayerCamera(bool startEnabled)
     if (!holder)
         return;
     _cameraHolderTransform = App::Current().World.Instantiate(*holder, Placement(Self()));
+    _cameraHolderDefaultPosition = _cameraHolderTransform->LocalPosition();
     _cameraHolderAnimator = _cameraHolderTransform->FindBelow<Animator>(Look::Everywhere);
     _playerCamera = _cameraHolderTransform->FindBelow<Camera>(Look::Everywhere);
     SetPlayerCameraEnabled(startEnabled && !_disablePlayerCameraWhenCreated);

@@ -29,6 +29,8 @@ constexpr float axisThreshold = 0.5f;
 constexpr float mostLooking = 100000;
 /// The share of the way that the model slides aside in a second.
 constexpr float modelSlideSpeed = 5;
+/// The share of its lag behind the feet that the body makes up for in a second.
+constexpr float heightLagLoss = 14;
 
 /// What came over the wire may be any number.
 float sane(float value, float most) { return std::isfinite(value) ? std::clamp(value, -most, most) : 0.0f; }
@@ -309,13 +311,16 @@ void FirstPersonMover::FollowLegs()
     CharacterModel* model = _characterModel;
     if (!model || !IsAlive())
         return;
+    _heightLag *= 1 - Time().Step * heightLagLoss;
+    if (std::abs(_heightLag) < 0.001f)
+        _heightLag = 0;
+    if (Object* camera = _cameraHolderTransform; camera && camera->Parent() == &Self())
+        camera->SetLocalPosition(_cameraHolderDefaultPosition + Vector3(0, _heightLag, 0));
+    float x = model->Self().LocalPosition().X, y = _heightLag;
+    x += (_characterModelTargetX - x) * Time().Step * modelSlideSpeed;
     if (const Object* floor = model->FloorCollider)
-    {
-        float x = model->Self().LocalPosition().X;
-        x += (_characterModelTargetX - x) * Clamp01(Time().Step * modelSlideSpeed);
-        float y = (_startFloorColliderY - floor->LocalPosition().Y) * FloorColliderOffserMultiplier;
-        model->Self().SetLocalPosition({x, y, 0});
-    }
+        y += (_startFloorColliderY - floor->LocalPosition().Y) * FloorColliderOffserMultiplier;
+    model->Self().SetLocalPosition({x, y, 0});
     if (model->SpineTransform && model->LegsTransform)
     {
         Object& spine = *model->SpineTransform;

@@ -246,6 +246,7 @@ private:
     // FirstPersonMoverMovement.cpp
     void applyMovement(const Vector3& moveDirection, const Step& step);
     void probeGround(Ground& ground);
+    void move(const Ground& ground, const Step& step);
     void keepApart(const Step& step);
     void rideOnPlatform(Ground& ground, const Step& step);
     void useJumpPadOrConveyor(Ground& ground, const Step& step);
@@ -324,6 +325,8 @@ private:
     /// The model slides there sideways.
     float _characterModelTargetX = 0;
     float _startFloorColliderY = 0;
+    /// How much higher than its feet say body and view still are.
+    float _heightLag = 0;
 
     Vector3 _velocity;
     Vector3 _distanceToMove;

@@ -79,14 +79,32 @@ void FirstPersonMover::applyMovement(const Vector3& moveDirection, const Step& s
         _velocity.Y += JumpVelocity.Y * stepUpShare;
 
     _distanceToMove += _velocity * seconds;
-    _collidedWithWallLastMove = _collidedAtKneeHeightLastMove = false;
-    _characterController->Move(_distanceToMove);
+    move(ground, step);
 
     if (ground.IsSolid)
         stayOnGround(ground, step);
     else
         _velocity.Y += seconds * rules.Gravity * GravityMultiplier;
     _wasOnGroundLastMove = ground.IsSolid;
+}
+
+void FirstPersonMover::move(const Ground& ground, const Step& step)
+{
+    const float before = Position().Y;
+    const float flatWay = flatLength(_distanceToMove);
+    // On its feet it follows the ground down slopes and stairs. Where there is none it goes back up, and falls.
+    const bool keepsFeetDown = ground.IsSolid && _distanceToMove.Y <= std::max(0.0f, ground.PlatformWay.Y);
+    const float reach = keepsFeetDown ? std::max(flatWay, _characterController->StepHeight) : 0;
+    _collidedWithWallLastMove = _collidedAtKneeHeightLastMove = false;
+    const bool isCarried = _characterController->Move(_distanceToMove - Vector3(0, reach, 0)).Below;
+    if (reach > 0 && !isCarried)
+        Self().SetPosition(Position() + Vector3(0, reach, 0));
+    const float rise = Position().Y - before - ground.PlatformWay.Y;
+    if (rise > flatWay * 0.1f)
+        _collidedAtKneeHeightLastMove = false; // it has climbed what it touched
+    // Steps are taken in one tick. Body and view follow more softly.
+    if (keepsFeetDown && isCarried && step.IsFirstExecution && std::abs(rise) > flatWay)
+        _heightLag -= rise;
 }
 
 void FirstPersonMover::probeGround(Ground& ground)
@@ -153,7 +171,10 @@ void FirstPersonMover::rideOnPlatform(Ground& ground, const Step& step)
         const float reach =
             _characterController->SkinWidth + groundedThreshold + AdditionalGroundedBuffer + 2 * sinking;
         if (sinking > 0 && _velocity.Y <= 0 && !_isJumping && _distanceAboveGroundY <= reach)
+        {
             _distanceToMove.Y -= _distanceAboveGroundY;
+            ground.IsSolid |= _wasOnGroundLastMove;
+        }
         ground.PlatformWay = ground.Platform->GetPositionDiff(start, end);
         if (ground.IsSolid && !_isJumping)
             _distanceToMove += ground.PlatformWay;

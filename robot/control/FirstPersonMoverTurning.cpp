@@ -322,7 +322,9 @@ void FirstPersonMover::InstantlySetTorsoTiltX(float value)
 
 float FirstPersonMover::GetVerticalCameraTilt() const
 {
-    return _cameraHolderTransform ? _cameraHolderTransform->LocalEuler().X : 0;
+    if (_cameraHolderTransform)
+        return _cameraHolderTransform->LocalEuler().X;
+    return _characterModel && _characterModel->TorsoTransform ? _characterModel->TorsoTransform->LocalEuler().X : 0;
 }
 
 float FirstPersonMover::GetTorsoRotationY() const
