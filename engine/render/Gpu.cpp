@@ -73,6 +73,7 @@ Gpu::Gpu(App& app, const RendererSettings& settings) : _app(app), _mobile(settin
     _log = std::make_unique<Ogre::LogManager>();
     _filter = std::make_unique<LogFilter>(app);
     _log->createLog("", true, false, true)->addListener(_filter.get());
+    std::string failure;
     try
     {
         _root = std::make_unique<Ogre::Root>("", "", "");
@@ -90,8 +91,12 @@ Gpu::Gpu(App& app, const RendererSettings& settings) : _app(app), _mobile(settin
     }
     catch (const Ogre::Exception& error)
     {
-        _root.reset();
-        throw std::runtime_error(error.getDescription());
+        failure = error.getDescription();
+    }
+    if (!failure.empty())
+    {
+        _root.reset(); // not before the exception is gone: it may belong to the plugin that this unloads
+        throw std::runtime_error(failure);
     }
     const std::string& device = _system->getCapabilities()->getDeviceName();
     _isSoftware = device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos;
