@@ -26,6 +26,11 @@
 #include "core/localization/LocalizedDropdown.h"
 #include "core/localization/LocalizedUIPositionOffset.h"
 #include "core/persistence/DataRepository.h"
+#include "core/persistence/GameDataManager.h"
+#include "core/persistence/MetagameProgressManager.h"
+#include "core/persistence/SaveDataResetDialog.h"
+#include "core/persistence/SaveIndicator.h"
+#include "core/persistence/UserDataStoreJSON.h"
 #include "core/settings/BrassmothQualityLevels.h"
 #include "core/settings/SettingsManager.h"
 #include "core/util/DestroyPooledAfterWait.h"
@@ -46,7 +51,8 @@ void AddCoreTypes(Types& types)
     // audio
     types.Add<AudioLibrary, AudioManager, PlayAudioOnce, PlaySoundOnHitGround, WorldAudioSource>();
     // persistence
-    types.Add<DataRepository>();
+    types.Add<DataRepository, GameDataManager, MetagameProgressManager, SaveDataResetDialog, SaveIndicator,
+              UserDataStoreJSON>();
     // settings
     types.Add<BrassmothQualityLevels, SettingsManager>();
     // localization

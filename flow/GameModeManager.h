@@ -1,12 +1,14 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "editor/Challenges.h"
+#include "flow/PlayedLevel.h"
 #include "flow/RunningGame.h"
 
 namespace tarnwick
 {
 
 /// The rules that differ by game mode, as questions. All folders ask them, so they stand in this header alone and need
-/// nothing but the answers of RunningGame.
+/// nothing but what Neighbours answer.
 class GameModeManager
 {
 public:
@@ -19,6 +21,19 @@ public:
     static bool IsSinglePlayer() { return !IsMultiplayer(); }
     static bool TimeScaleChangesAllowed() { return !IsMultiplayer(); }
     static bool SupportsSavingPlayerDamage() { return !IsMultiplayer(); }
+    /// The list of the best runs is that of the present challenge.
+    static bool UsesChallengesHighScores()
+    {
+        return Is(GameMode::Challenge) && Neighbour<Challenges>().IsCurrentChallengeEndless();
+    }
+    /// The player's mind moves into the robot that killed him.
+    static bool ConsciousnessTransferToKillerEnabled()
+    {
+        return Is(GameMode::Challenge)
+                   ? Neighbour<Challenges>().CurrentChallengeTransfersConsciousnessToKiller()
+                   : Is(GameMode::Story) &&
+                         Neighbour<PlayedLevel>().LastSpawnedLevelHasTag(LevelTags::TransferConsciousnessToKiller);
+    }
     /// Attacks take longer or shorter than in other modes; see AttackManager::MultiplayerAttackSpeedMultiplier.
     static bool UsesMultiplayerSpeedMultiplier() { return IsNonCoopMultiplayer(); }
     /// Robots have the colours of their players, not those of their models.

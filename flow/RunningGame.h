@@ -19,6 +19,10 @@ public:
     virtual bool IsSpawningCurrentLevel() const { return false; }
     /// A challenge may want it so.
     virtual bool DoEnemiesHaveArmor() const { return false; }
+    /// Nobody is left in whose body the player could go on.
+    virtual bool HasLostRound() const { return false; }
+    /// The present run begins anew.
+    virtual void ResetGameDataToStart() {}
 
     // For the error window: none while there is no such thing.
     virtual std::optional<std::string> ModeName() const { return {}; }

@@ -48,6 +48,15 @@ struct CubelithPoint
     CubelithPoint operator-(const CubelithPoint& o) const { return {X - o.X, Y - o.Y, Z - o.Z}; }
     int operator[](int axis) const { return axis == 0 ? X : axis == 1 ? Y : Z; }
     int& operator[](int axis) { return axis == 0 ? X : axis == 1 ? Y : Z; }
+
+    template <class Type>
+    static void Describe(Type& type)
+    {
+        type.StoredAs("Cubelith.CubelithPoint");
+        type.Field("X", &CubelithPoint::X);
+        type.Field("Y", &CubelithPoint::Y);
+        type.Field("Z", &CubelithPoint::Z);
+    }
 };
 
 /// A box of voxels; both corners belong to it.

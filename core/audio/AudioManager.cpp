@@ -1,6 +1,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/performance/DestructionBudget.h"
 #include "core/settings/UserSettings.h"
 #include "engine/audio/Audio.h"
 #include "robot/character/PlayerCameras.h"
@@ -56,7 +57,8 @@ bool AudioManager::ShouldPlaySound(const Vector3& position, bool loop) const
         return false;
     if (loop || playing <= MAX_SOUNDS_PLAYING_FOR_DISTANT)
         return true;
-    return position.Length() <= (playing > MAX_SOUNDS_PLAYING_FOR_NOTCLOSE ? close : distant);
+    return Neighbour<DestructionBudget>().GetDistanceToCameraFocus(position) <=
+           (playing > MAX_SOUNDS_PLAYING_FOR_NOTCLOSE ? close : distant);
 }
 
 WorldAudioSource* AudioManager::play(PooledTemplate& pool, const AudioClipDefinition& clip, Object* target,

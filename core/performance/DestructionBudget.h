@@ -1,5 +1,6 @@
 #pragma once
 #include "combat/effects/DamageSourceType.h"
+#include "engine/base/Vector.h"
 
 namespace tarnwick
 {
@@ -7,8 +8,8 @@ namespace tarnwick
 class MechBodyPart;
 class Robot;
 
-/// What bodies ask before they do something dear. Ask through Neighbour<DestructionBudget>(); while there is nobody who
-/// counts, nothing is saved.
+/// What bodies and sounds ask before they do something dear. Ask through Neighbour<DestructionBudget>(); while there is
+/// nobody who counts, nothing is saved.
 class DestructionBudget
 {
 public:
@@ -26,6 +27,8 @@ public:
     {
         return true;
     }
+    /// From what the player looks at.
+    virtual float GetDistanceToCameraFocus(const Vector3& position) const { return position.Length(); }
 };
 
 } // namespace tarnwick

@@ -140,7 +140,7 @@ public:
     }
     GarbageSettings GetGarbageSettings() const { return _data.GarbageSettings; }
     void SetGarbageSettings(GarbageSettings garbageSetting) { set(_data.GarbageSettings, garbageSetting); }
-    bool GetPlayerPushesGarbage() const { return _data.PlayerPushesGarbage; }
+    bool GetPlayerPushesGarbage() const override { return _data.PlayerPushesGarbage; }
     void SetPlayerPushesGarbage(bool value) { set(_data.PlayerPushesGarbage, value); }
 
     // Games with viewers, who spawn enemies by their spawn ids.

@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// What the rest of core/ reads of the player's settings. Ask through Neighbour<UserSettings>(); the values here hold
-/// while no settings manager is there.
+/// What is read of the player's settings where there may be no settings manager, as in tests and tools: ask through
+/// Neighbour<UserSettings>(), and the values here hold then.
 class UserSettings
 {
 public:
@@ -24,6 +24,9 @@ public:
     virtual bool GetInvertMouse() const { return false; }
     virtual bool GetInvertController() const { return false; }
     virtual bool IsGyroInverted() const { return false; }
+
+    /// His robot clears a way through what lies about.
+    virtual bool GetPlayerPushesGarbage() const { return true; }
 };
 
 } // namespace tarnwick

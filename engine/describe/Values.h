@@ -41,6 +41,8 @@ struct ValueOps
                 reader.Fail(node, "'" + node.Text() + "' is no " + std::string(detail::ClassName<T>()));
             into = static_cast<T>(node.Is(Node::Kind::Text) ? value : node.Whole());
         }
+        else if (node.IsNone())
+            into = T(); // old files lack parts of records that way
         else
         {
             const TypeInfo& own = reader.AllTypes.Of<T>();

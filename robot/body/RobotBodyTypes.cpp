@@ -1,4 +1,6 @@
 #include "robot/body/RobotBodyTypes.h"
+#include "robot/body/AdaptivePerformanceManager.h"
+#include "robot/body/DamageSerializationManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredVolumeGenerator.h"
 #include "story/GarbageTarget.h"
@@ -8,7 +10,8 @@ namespace tarnwick
 
 void AddRobotBodyTypes(Types& types)
 {
-    types.Add<MechBodyPart, SeveredBodyPart, SeveredVolumeGenerator, GarbageTarget>();
+    types.Add<AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart, SeveredBodyPart,
+              SeveredVolumeGenerator, GarbageTarget>();
 }
 
 } // namespace tarnwick

@@ -7,7 +7,7 @@
 #include "combat/weapons/WeaponManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/persistence/BodyDamageKeeper.h"
-#include "core/persistence/PlayerSettings.h"
+#include "core/settings/UserSettings.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "match/MatchPlayers.h"
@@ -469,7 +469,7 @@ void FirstPersonMover::onPlayFabIDChanged()
 
 void FirstPersonMover::refreshPlayerGarbagePusher()
 {
-    const bool pushes = Neighbour<PlayerSettings>().GetPlayerPushesGarbage();
+    const bool pushes = Neighbour<UserSettings>().GetPlayerPushesGarbage();
     if (_garbagePusher && !pushes)
         _garbagePusher->Destroy();
     else if (const Object* pusher = Neighbour<RobotProbes>().GetGarbagePusherTemplate();

@@ -3,6 +3,7 @@
 #include "engine/base/Vector.h"
 #include "engine/session/NetworkId.h"
 #include "engine/world/Ref.h"
+#include "net/schema/MechBodyPartID.h"
 #include <span>
 #include <string>
 
@@ -35,6 +36,8 @@ public:
     virtual bool IsImmuneToDamage() const { return false; }
     virtual bool IsSpeaking() const { return false; }
 
+    /// It cannot use that part any more, nor what the part holds.
+    virtual void SetBodyPartDamaged(MechBodyPartType) {}
     /// One of its parts holds it up in place of the usual one.
     virtual void SetHasArtificialBodyPartRoot() {}
     /// After each hit on a living robot. Lost parts may be of other robots by now, or gone.

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/ui/Label.h"
+
+namespace tarnwick
+{
+
+/// Tells the player which of his saves could not be read and were begun anew.
+class SaveDataResetDialog : public Component
+{
+public:
+    /// Its text in the scene comes before the names.
+    Ref<Label> SaveFileLabel;
+
+    static void Describe(TypeOf<SaveDataResetDialog>& type);
+    void Show(const std::vector<std::string>& corruptFiles);
+    void Hide();
+    void OnCloseButtonClicked() { Hide(); }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/settings/ControllerConfig.h"
+#include "engine/input/MappingStore.h"
+
+namespace tarnwick
+{
+
+/// Keeps the player's mappings of keys and buttons among his settings. It goes on with the record that it took first.
+class UserDataStoreJSON : public Component, public MappingStore
+{
+public:
+    void SetString(const std::string& key, const std::string& text) override;
+    std::string GetString(const std::string& key) override;
+    bool HasKey(const std::string& key) override;
+    void CommitSave() override;
+
+private:
+    std::map<std::string, std::string>& entries();
+
+    std::shared_ptr<ControllerConfig> _currentControllerConfig;
+};
+
+} // namespace tarnwick

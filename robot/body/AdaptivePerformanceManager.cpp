@@ -1,0 +1,103 @@
+#include "robot/body/AdaptivePerformanceManager.h"
+#include "ai/CharacterRegistry.h"
+#include "core/foundation/ExperimentalBranchManager.h"
+#include "flow/GameModeManager.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/character/PlayerCameras.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+bool isLivingMainPlayer(const Robot* robot) { return robot && robot->IsAlive() && robot->IsMainPlayer(); }
+bool belongsToMainPlayer(const MechBodyPart* part) { return part && part->IsOwnedByMainPlayer(); }
+} // namespace
+
+void MinWaitBetweenChunkUpdatesForSize::Describe(TypeOf<MinWaitBetweenChunkUpdatesForSize>& type)
+{
+    type.Field("FrameVolume", &MinWaitBetweenChunkUpdatesForSize::FrameVolume);
+    type.Field("MinWait", &MinWaitBetweenChunkUpdatesForSize::MinWait);
+}
+
+void AdaptivePerformanceManager::Describe(TypeOf<AdaptivePerformanceManager>& type)
+{
+    type.Field("MinWaitBetweenChunkUpdatesForSizes", &AdaptivePerformanceManager::MinWaitBetweenChunkUpdatesForSizes);
+    type.Field("MinWaitForChunkUpdatesFoGarbageOnFire",
+               &AdaptivePerformanceManager::MinWaitForChunkUpdatesFoGarbageOnFire);
+    type.Field("AlwaysGenerateGarbageInDistanceFromCameraFocus",
+               &AdaptivePerformanceManager::AlwaysGenerateGarbageInDistanceFromCameraFocus);
+    type.Field("GenerateMinorGarbageInDistanceFromCameraFocus",
+               &AdaptivePerformanceManager::GenerateMinorGarbageInDistanceFromCameraFocus);
+}
+
+void AdaptivePerformanceManager::OnFrame()
+{
+    const ExperimentalBranchManager* branch = ExperimentalBranchManager::Instance();
+    if (!branch || !branch->IsExperimentalBranch)
+        return;
+    _hasAlivePlayer = Neighbour<CharacterRegistry>().HasPlayer();
+    if (const Camera* camera = _hasAlivePlayer ? Neighbour<PlayerCameras>().GetMainCamera() : nullptr)
+        _mainCameraFocusPosition =
+            camera->Position() + camera->Forward() * (AlwaysGenerateGarbageInDistanceFromCameraFocus * 0.3f);
+
+    constexpr double sampleLength = 0.5;
+    ++_fpsFramesInSample;
+    if (Time().RealNow() <= _fpsNextMeasureTime)
+        return;
+    _fpsCurrentAverageFps = static_cast<int>(_fpsFramesInSample / sampleLength);
+    _fpsFramesInSample = 0;
+    _fpsNextMeasureTime += sampleLength;
+}
+
+float AdaptivePerformanceManager::GetDistanceToCameraFocus(const Vector3& position) const
+{
+    return Distance(position, _mainCameraFocusPosition);
+}
+
+float AdaptivePerformanceManager::GetMinWaitBetweenChunkUpdatesWhileOnFire(int volumeSize, Robot* owner) const
+{
+    float wait = owner && owner->IsAlive() ? -1 : MinWaitForChunkUpdatesFoGarbageOnFire;
+    for (const MinWaitBetweenChunkUpdatesForSize& entry : MinWaitBetweenChunkUpdatesForSizes)
+    {
+        if (entry.FrameVolume > volumeSize)
+            break;
+        wait = entry.MinWait;
+    }
+    return wait;
+}
+
+bool AdaptivePerformanceManager::ShouldSetFireToGarbageFromWeaponImpact(MechBodyPart* bodyPart, Robot* damageOrigin,
+                                                                        DamageSourceType damageSourceType) const
+{
+    if (!GameModeManager::ShouldDetachBodyParts())
+        return false;
+    if (!isLivingMainPlayer(damageOrigin))
+        return belongsToMainPlayer(bodyPart);
+    const bool takesMuchAtOnce =
+        damageSourceType == DamageSourceType::Laser || damageSourceType == DamageSourceType::Hammer;
+    return !takesMuchAtOnce || Chance().Value() < 0.25f;
+}
+
+bool AdaptivePerformanceManager::ShouldCreateGarbageFromVoxelDestruction(MechBodyPart* bodyPart, Robot* damageOrigin,
+                                                                         DamageSourceType damageSourceType) const
+{
+    constexpr int fewCharacters = 6;
+    if (!GameModeManager::ShouldDetachBodyParts())
+        return false;
+    if (isLivingMainPlayer(damageOrigin) || belongsToMainPlayer(bodyPart) ||
+        Neighbour<CharacterRegistry>().GetNumCharactersAlive() <= fewCharacters || !_hasAlivePlayer || !bodyPart)
+        return true;
+
+    const float distance = GetDistanceToCameraFocus(bodyPart->Position());
+    if (distance <= AlwaysGenerateGarbageInDistanceFromCameraFocus)
+    {
+        const bool makesMuch = damageSourceType == DamageSourceType::Hammer ||
+                               damageSourceType == DamageSourceType::EnergyBeam ||
+                               damageSourceType == DamageSourceType::Laser;
+        return !GameModeManager::IsMultiplayer() || !makesMuch || Chance().Value() > 0.5f;
+    }
+    return distance <= GenerateMinorGarbageInDistanceFromCameraFocus && Chance().Value() > 0.25f;
+}
+
+} // namespace tarnwick
