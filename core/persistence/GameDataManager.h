@@ -122,8 +122,8 @@ public:
     void SaveHighScoreDataWithoutModifyingIt();
 
     void OnFrame() override { save(); }
-    /// What changed in the scene's last frame.
-    void OnDestroyed() override { save(); }
+    /// The scene may end in the frame of a change; the store is still there at this moment.
+    void OnDisabled() override { save(); }
 
 private:
     struct HighScores
