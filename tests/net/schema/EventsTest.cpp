@@ -26,32 +26,13 @@ public:
     }
 };
 
-/// What reached a peer, whichever type it was: it takes the place of every type's own listener.
-struct Heard
-{
-    std::vector<std::string> Texts;
-    Hold<Event> Last;
-};
-void hearEverything(Peer& peer)
-{
-    for (const auto& type : peer.Net.Schema.All())
-        if (type && type->Dispatch)
-            type->Dispatch = [](Event& event, Component&)
-            {
-                auto& heard = App::Current().Kept<Heard>();
-                heard.Texts.push_back(event.Printed());
-                heard.Last = event;
-            };
-}
-std::vector<std::string> heardBy(Peer& peer) { return std::exchange(peer.Own.Kept<Heard>().Texts, {}); }
-
 class Body : public EntityBehaviourOf<CharacterState>
 {
 };
 void withRobots(Peer& peer)
 {
     peer.AddTemplate<Body>(59, "CharacterState");
-    hearEverything(peer);
+    HearEverything(peer);
 }
 } // namespace
 
@@ -90,7 +71,7 @@ TEST(Events, WhoMayRaiseWhat)
 /// Every type of event, from every peer that may raise it, to every kind of target, over a bad line.
 TEST(Events, EveryTypeReachesWhomItShould)
 {
-    Game game(hearEverything, 2, 0.15, 0.05f);
+    Game game(HearEverything, 2, 0.15, 0.05f);
     Random chance(7);
     for (GlobalTargets targets :
          {GlobalTargets::Everyone, GlobalTargets::AllClients, GlobalTargets::OnlyServer, GlobalTargets::OneConnection})
@@ -122,7 +103,7 @@ TEST(Events, EveryTypeReachesWhomItShould)
                 bool reached = targets == GlobalTargets::Everyone ||
                                (targets == GlobalTargets::AllClients && peer != 0) ||
                                (targets == GlobalTargets::OnlyServer && peer == 0) || (one && peer == 1 - raiser);
-                EXPECT_EQ(heardBy(game[peer]), reached ? sent : std::vector<std::string>())
+                EXPECT_EQ(HeardBy(game[peer]), reached ? sent : std::vector<std::string>())
                     << "targets " << static_cast<int>(targets) << " raised by " << raiser << " at " << peer;
             }
         }
@@ -155,9 +136,9 @@ TEST(Events, OfEntities)
                 }
             });
         game.Ticks(20);
-        EXPECT_EQ(heardBy(game[0]), sent);
-        EXPECT_EQ(heardBy(game[1]), targets == EntityTargets::Everyone ? sent : std::vector<std::string>());
-        EXPECT_EQ(heardBy(game[2]), sent);
+        EXPECT_EQ(HeardBy(game[0]), sent);
+        EXPECT_EQ(HeardBy(game[1]), targets == EntityTargets::Everyone ? sent : std::vector<std::string>());
+        EXPECT_EQ(HeardBy(game[2]), sent);
     }
     auto refusal = [](Entity* entity) -> std::string
     {
@@ -194,7 +175,7 @@ TEST(Events, LongOnesArriveWholeAndStarveNobody)
             return static_cast<CharacterState*>(TheSession().Instantiate(59).State());
         });
     game.Ticks(60);
-    ASSERT_EQ(heardBy(game[1]).size(), 1u);
+    ASSERT_EQ(HeardBy(game[1]).size(), 1u);
     auto& cut = dynamic_cast<BodyPartDamageEvent&>(*game[1].Own.Kept<Heard>().Last);
     EXPECT_EQ(cut.VoxelPositionsToken->VoxelPositions, voxels);
     ASSERT_EQ(game[1].Net.Entities().size(), 1u);
@@ -212,10 +193,10 @@ TEST(Events, LongOnesArriveWholeAndStarveNobody)
         });
     game.Ticks(30);
     EXPECT_EQ(static_cast<CharacterState*>(game[1].Net.Entities()[0]->State())->PlayFabID, "late");
-    size_t early = heardBy(game[1]).size();
+    size_t early = HeardBy(game[1]).size();
     EXPECT_LT(early, 500u);
     game.Ticks(300);
-    EXPECT_EQ(early + heardBy(game[1]).size(), 1000u);
+    EXPECT_EQ(early + HeardBy(game[1]).size(), 1000u);
 }
 
 TEST(Events, ValuesAreKeptInRangeWithAWarning)

@@ -32,6 +32,37 @@ Peer::Peer(const std::function<void(Peer&)>& prepare)
         prepare(*this);
 }
 
+void HearEverything(Peer& peer)
+{
+    for (const auto& type : peer.Net.Schema.All())
+        if (type && type->Dispatch)
+            type->Dispatch = [](Event& event, Component&)
+            {
+                auto& heard = App::Current().Kept<Heard>();
+                heard.Texts.push_back(event.Printed());
+                heard.Last = event;
+            };
+}
+
+std::vector<std::string> HeardBy(Peer& peer) { return std::exchange(peer.Own.Kept<Heard>().Texts, {}); }
+
+std::vector<std::string> StateNames(Session& session)
+{
+    std::vector<std::string> names;
+    for (const auto& type : session.Schema.All())
+        if (type && type->Kind == SchemaKind::State)
+            names.emplace_back(type->Name);
+    return names;
+}
+
+std::vector<std::string> Known(Peer& peer)
+{
+    std::vector<std::string> texts;
+    for (Entity* entity : peer.Net.Entities())
+        texts.push_back(ToText(entity->Id()) + entity->State()->Printed());
+    return texts;
+}
+
 Game::Game(std::function<void(Peer&)> prepare, int clients, double delay, float loss)
     : Network(LocalNetwork::Make()), Server(prepare), _prepare(std::move(prepare))
 {

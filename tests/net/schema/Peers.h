@@ -59,6 +59,29 @@ public:
     }
 };
 
+/// What reached a peer, whichever type it was.
+struct Heard
+{
+    std::vector<std::string> Texts;
+    Hold<Event> Last;
+};
+/// Takes the place of every type's own listener.
+void HearEverything(Peer& peer);
+/// Since the last question.
+std::vector<std::string> HeardBy(Peer& peer);
+
+std::vector<std::string> StateNames(Session& session);
+/// All a peer knows of its entities, as text.
+std::vector<std::string> Known(Peer& peer);
+/// A template for each class of state, numbered from 1.
+template <class Behaviour>
+void AddAllStates(Peer& peer)
+{
+    int id = 0;
+    for (const std::string& name : StateNames(peer.Net))
+        peer.AddTemplate<Behaviour>(++id, name);
+}
+
 /// A server and clients on one line, connected. `prepare` runs for each peer before its session starts.
 class Game
 {

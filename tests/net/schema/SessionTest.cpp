@@ -1,11 +1,14 @@
+#include "engine/base/Text.h"
 #include "engine/session/EnetTransport.h"
 #include "net/schema/ConnectProtocolToken.h"
 #include "net/schema/EntityEventListener.h"
 #include "net/schema/LevelObjectEvents.h"
 #include "net/schema/MatchEvents.h"
 #include "net/schema/MeleeEvents.h"
+#include "net/schema/PlayerEvents.h"
 #include "net/schema/RobotStates.h"
 #include "tests/net/schema/Peers.h"
+#include "tests/net/schema/Samples.h"
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <thread>
@@ -194,7 +197,7 @@ namespace
 /// Runs frames in real time until it is true.
 bool until(Peer& peer, const std::function<bool()>& condition)
 {
-    for (int left = 2000; left > 0 && !condition(); --left)
+    for (int left = 5000; left > 0 && !condition(); --left)
     {
         peer.Own.Frames();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -202,37 +205,57 @@ bool until(Peer& peer, const std::function<bool()>& condition)
     return condition();
 }
 
+/// What the server raises, once each; both sides make up the same.
+std::vector<std::string> everyServerEvent(Peer& peer, bool sends)
+{
+    Random chance(11);
+    std::vector<std::string> texts;
+    for (const auto& type : peer.Net.Schema.All())
+        if (type && type->Kind == SchemaKind::GlobalEvent && type->MayRaise == RaisedBy::Server)
+        {
+            Hold<Event> event(static_cast<Event&>(type->Take()));
+            Fill(*event, chance);
+            texts.push_back(event->Printed());
+            if (sends)
+                event->Send();
+        }
+    return texts;
+}
+
+std::string sumOf(const std::vector<std::string>& texts)
+{
+    return std::to_string(std::hash<std::string>()(Join(texts, ";")));
+}
+
 /// What the other process does; its answer is the exit code.
 int playAsClient(int port)
 {
-    Peer client([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); });
+    Peer client(AddAllStates<EntityBehaviour>);
+    HearEverything(client);
     client.Net.StartClient(EnetTransport::Client({"127.0.0.1:" + std::to_string(port)}));
     if (!until(client, [&] { return !client.Net.Offers().empty(); }))
         return 1;
     client.Net.Join(client.Net.Offers()[0].Id, ticket("over the wire"));
-    if (!until(client,
-               [&] {
-                   return client.Own.World.First<Robot>() && client.Own.World.First<Robot>()->State()->GetUpCount == 7;
-               }))
+    std::vector<std::string> expected = everyServerEvent(client, false);
+    auto& heard = client.Own.Kept<Heard>();
+    if (!until(client, [&] { return heard.Texts.size() > expected.size(); }))
         return 2;
-    auto pick = ClientPicksChallengeEvent::Create(GlobalTargets::OnlyServer);
-    pick->ChallengeID = std::string(5000, 'c');
-    pick->Send();
-    return until(client, [&] { return !client.Net.IsRunning(); }) ? 0 : 3;
+    std::string sum = dynamic_cast<GenericStringForModdingEvent&>(*heard.Last).EventData;
+    heard.Texts.pop_back();
+    if (heard.Texts != expected)
+        return 3;
+    if (!until(client, [&] { return sumOf(Known(client)) == sum; }))
+        return 4;
+    ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, std::string(5000, 'c'), "");
+    return until(client, [&] { return !client.Net.IsRunning(); }) ? 0 : 5;
 }
-
-class Desk : public GlobalEventListener
-{
-public:
-    std::string Picked;
-    void OnEvent(ClientPicksChallengeEvent& event) override { Picked = event.ChallengeID; }
-};
 } // namespace
 
+/// All states and all that a server says, over UDP.
 TEST(Session, BetweenProcesses)
 {
-    Peer server([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); });
-    auto& desk = (server.Own.Types.Add<Desk>(), server.Own.World.Create("Desk").Add<Desk>());
+    Peer server(AddAllStates<EntityBehaviour>);
+    HearEverything(server);
     auto transport = EnetTransport::Server(0);
     EnetTransport& enet = *transport;
     server.Net.StartServer(std::move(transport), "far");
@@ -242,11 +265,18 @@ TEST(Session, BetweenProcesses)
     pid_t child = fork();
     if (child == 0)
         _exit(playAsClient(port));
-    auto* state = static_cast<FirstPersonMoverState*>(server.Net.Instantiate(59).State());
-    ASSERT_TRUE(until(server, [&] { return !server.Net.Connections().empty(); }));
-    state->GetUpCount = 7;
-    EXPECT_TRUE(until(server, [&] { return !desk.Picked.empty(); }));
-    EXPECT_EQ(desk.Picked, std::string(5000, 'c'));
+    Random chance(12);
+    for (int id = 1; id <= 23; ++id)
+        Fill(*server.Net.Instantiate(id).State(), chance);
+    EXPECT_TRUE(until(server, [&] { return !server.Net.Connections().empty(); }));
+    for (Entity* entity : server.Net.Entities())
+        Fill(*entity->State(), chance);
+    everyServerEvent(server, true);
+    GenericStringForModdingEvent::Post(GlobalTargets::AllClients, sumOf(Known(server)));
+    EXPECT_TRUE(until(server, [&]
+                      { return !server.Own.Kept<Heard>().Texts.empty() && server.Own.Kept<Heard>().Last->Source(); }));
+    EXPECT_EQ(HeardBy(server).back(),
+              "[ClientPicksChallengeEvent ChallengeID=" + std::string(5000, 'c') + " exclusivePlatformFlag=]");
     server.Net.Leave();
     server.Own.Frames(2);
     int status = 0;

@@ -34,30 +34,7 @@ public:
     void Detached() override { IsGone = !State()->Printed().empty(); }
 };
 
-std::vector<std::string> stateNames(Session& session)
-{
-    std::vector<std::string> names;
-    for (const auto& type : session.Schema.All())
-        if (type && type->Kind == SchemaKind::State)
-            names.emplace_back(type->Name);
-    return names;
-}
-
-void withAllStates(Peer& peer)
-{
-    int id = 0;
-    for (const std::string& name : stateNames(peer.Net))
-        peer.AddTemplate<Watcher>(++id, name);
-}
-
-/// All a peer knows, as text; transforms by where the objects are.
-std::vector<std::string> known(Peer& peer)
-{
-    std::vector<std::string> texts;
-    for (Entity* entity : peer.Net.Entities())
-        texts.push_back(ToText(entity->Id()) + entity->State()->Printed());
-    return texts;
-}
+void withAllStates(Peer& peer) { AddAllStates<Watcher>(peer); }
 } // namespace
 
 /// A server and two clients over a bad line; a third comes late. Whatever is written, in the end all know the same.
@@ -68,7 +45,7 @@ TEST(States, AllEndEqual)
     std::vector<Entity*> all = game[0].In(
         [&]
         {
-            for (size_t id = 1; id <= stateNames(TheSession()).size(); ++id)
+            for (size_t id = 1; id <= StateNames(TheSession()).size(); ++id)
                 Fill(*TheSession().Instantiate(static_cast<int>(id)).State(), chance);
             return TheSession().Entities();
         });
@@ -91,9 +68,9 @@ TEST(States, AllEndEqual)
     play(120);
     game.AddClient();
     play(120);
-    std::vector<std::string> servers = known(game[0]);
+    std::vector<std::string> servers = Known(game[0]);
     for (int client : {1, 2, 3})
-        EXPECT_TRUE(game.Until([&] { return known(game[client]) == servers; })) << client;
+        EXPECT_TRUE(game.Until([&] { return Known(game[client]) == servers; })) << client;
     EXPECT_EQ(game[1].Own.Errors, std::vector<std::string>());
 
     // A destroyed object goes everywhere, a detached one stays as a local one.
@@ -116,7 +93,7 @@ TEST(States, CallbacksComeOnceInTheNextTick)
     auto id = [&](std::string_view name)
     {
         for (int each = 1;; ++each)
-            if (stateNames(game[0].Net)[static_cast<size_t>(each) - 1] == name)
+            if (StateNames(game[0].Net)[static_cast<size_t>(each) - 1] == name)
                 return each;
     };
     auto [state, server] = game[0].In(
