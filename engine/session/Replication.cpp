@@ -61,10 +61,8 @@ void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& sen
         {
             if (entity == _known.end())
                 entity = _known.begin();
-            Update update{entity->first, 0, {}};
-            if (!entity->second.Unsent.IsEmpty() && entity->second.After <= _peer._link.TotalSent() &&
-                writeUpdate(packet, entity->second, update))
-                sent.Updates.push_back(update);
+            if (!entity->second.Unsent.IsEmpty() && entity->second.After <= _peer._link.TotalSent())
+                sent.Updates.push_back(writeUpdate(packet, entity->first, entity->second));
             ++entity;
         }
         packet.Bool(false);
@@ -77,8 +75,9 @@ void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& sen
     _events.erase(_events.begin(), _events.begin() + static_cast<ptrdiff_t>(nextEvent));
 }
 
-bool Replication::writeUpdate(BitWriter& to, Known& known, Update& update)
+Replication::Update Replication::writeUpdate(BitWriter& to, uint32_t entity, Known& known)
 {
+    Update update{entity, 0, {}};
     const State& state = *known.Of->State();
     const SchemaType& type = state.Type();
     _order.clear();
@@ -114,7 +113,7 @@ bool Replication::writeUpdate(BitWriter& to, Known& known, Update& update)
         known.Unsent.Remove(property);
         known.Next = property + 1;
     }
-    return true;
+    return update;
 }
 
 void Replication::writeCommands(BitWriter& to)

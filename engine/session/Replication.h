@@ -51,7 +51,7 @@ private:
     void learnFates();
     void writeCommands(BitWriter& to);
     void writeResults(BitWriter& to);
-    bool writeUpdate(BitWriter& to, Known& known, Update& update);
+    Update writeUpdate(BitWriter& to, uint32_t entity, Known& known);
     SchemaType& commandType(BitReader& from);
     void readCommand(BitReader& from);
     void readResult(BitReader& from);

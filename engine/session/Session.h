@@ -118,8 +118,8 @@ private:
         Event
     };
 
-    template <class F>
-    void tell(const char* callback, F&& call);
+    /// Calls every listener that has been created, active or not.
+    void tell(const char* callback, const std::function<void(GlobalListener&)>& call);
     void request(Role role, std::unique_ptr<Transport> transport);
     void start();
     void failToStart(const std::string& reason);
