@@ -112,6 +112,14 @@ const PoseBook::Pose* PoseBook::FindPose(std::string_view name) const
     return found != Poses.end() ? &found->second : Used ? Used->FindPose(name) : nullptr;
 }
 
+const Limb* PoseBook::FindArm(const std::string& hand) const
+{
+    for (const Limb& arm : Arms)
+        if (arm.End == hand)
+            return &arm;
+    return Used ? Used->FindArm(hand) : nullptr;
+}
+
 ClipReader::ClipReader(App& app, std::string file)
     : Reader(app.Types, std::move(file)), _app(app), _book(std::make_shared<PoseBook>())
 {
@@ -138,7 +146,7 @@ std::string ClipReader::bonePath(const std::string& name, const Node& at) const
 std::shared_ptr<PoseBook> ClipReader::ReadPoses(const Node& node)
 {
     for (const auto& [name, member] : Expect(node, Node::Kind::Record).Members())
-        if (name != "use" && name != "bones" && name != "legs" && name != "poses")
+        if (name != "use" && name != "bones" && name != "legs" && name != "arms" && name != "poses")
             Fail(member, "a file of poses has no '" + name + "'");
     readBook(node);
     return _book;
@@ -166,20 +174,23 @@ void ClipReader::readBook(const Node& node)
         }
     if (const Node* legs = node.Find("legs"))
         for (const auto& [foot, leg] : Expect(*legs, Node::Kind::Record).Members())
-            readLeg(foot, leg);
+            readLimb(foot, leg, false);
+    if (const Node* arms = node.Find("arms"))
+        for (const auto& [hand, arm] : Expect(*arms, Node::Kind::Record).Members())
+            readLimb(hand, arm, true);
     if (const Node* poses = node.Find("poses"))
         for (const auto& [name, pose] : Expect(*poses, Node::Kind::Record).Members())
             _book->Poses[name] = readPose(pose, {});
 }
 
 /// One side stands for both.
-void ClipReader::readLeg(const std::string& foot, const Node& node)
+void ClipReader::readLimb(const std::string& end, const Node& node, bool isArm)
 {
     auto member = [&](const char* name) -> const Node&
     {
         const Node* found = Expect(node, Node::Kind::Record).Find(name);
         if (!found)
-            Fail(node, std::string("a leg needs its \"") + name + '"');
+            Fail(node, "'" + end + "' needs its \"" + name + '"');
         return *found;
     };
     auto point = [&](const char* name)
@@ -188,14 +199,27 @@ void ClipReader::readLeg(const std::string& foot, const Node& node)
         return Vector3(value.X, value.Y, value.Z);
     };
     auto bone = [&](const char* name) { return bonePath(Expect(member(name), Node::Kind::Text).Text(), member(name)); };
-    Leg leg{bone("thigh"), bone("shin"),   bonePath(foot, node), point("hip"),
-            point("knee"), point("ankle"), point("heel"),        point("toe")};
-    _book->Legs.push_back(leg);
-    for (std::string* path : {&leg.Thigh, &leg.Shin, &leg.Foot})
+    Limb limb;
+    limb.End = bonePath(end, node);
+    if (isArm)
+    {
+        limb.Upper = bone("upper"), limb.Lower = bone("lower");
+        limb.Root = point("shoulder"), limb.Middle = point("elbow"), limb.Last = point("wrist");
+        limb.Fist = point("fist");
+    }
+    else
+    {
+        limb.Upper = bone("thigh"), limb.Lower = bone("shin");
+        limb.Root = point("hip"), limb.Middle = point("knee"), limb.Last = point("ankle");
+        limb.Heel = point("heel"), limb.Toe = point("toe");
+    }
+    std::vector<Limb>& limbs = isArm ? _book->Arms : _book->Legs;
+    limbs.push_back(limb);
+    for (std::string* path : {&limb.Upper, &limb.Lower, &limb.End})
         *path = MirroredName(*path);
-    for (Vector3* at : {&leg.Hip, &leg.Knee, &leg.Ankle, &leg.Heel, &leg.Toe})
+    for (Vector3* at : {&limb.Root, &limb.Middle, &limb.Last, &limb.Heel, &limb.Toe, &limb.Fist})
         at->X = -at->X;
-    _book->Legs.push_back(leg);
+    limbs.push_back(limb);
 }
 
 /// Poses and keys alike: other poses, as they are or mirrored, and bones on top.
@@ -252,7 +276,9 @@ void ClipReader::readBone(const std::string& name, const Node& node, Pose& into)
         else if (member == "position" || member == "move")
             add(Kind::Position, member == "move", value);
         else if (member == "step" || member == "roll")
-            add(member == "step" ? Kind::Position : Kind::Rotation, false, value, Footsteps::Marker);
+            add(member == "step" ? Kind::Position : Kind::Rotation, false, value, Limbs::Step);
+        else if (member == "reach" || member == "point")
+            add(member == "reach" ? Kind::Position : Kind::Rotation, false, value, Limbs::Reach);
         else if (member == "scale")
             add(Kind::Scale, false, value);
         else if (member == "active")
@@ -321,8 +347,9 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
 {
     for (const auto& [member, value] : Expect(node, Node::Kind::Record).Members())
     {
-        constexpr std::string_view known[] = {"name",  "length", "loops",    "ease", "use", "bones",      "legs",
-                                              "poses", "clip",   "mirrored", "add",  "lag", "secondHalf", "keys"};
+        constexpr std::string_view known[] = {"name", "length", "loops",      "ease",  "use",  "bones",
+                                              "legs", "arms",   "holds",      "poses", "clip", "mirrored",
+                                              "add",  "lag",    "secondHalf", "keys"};
         if (std::find(std::begin(known), std::end(known), member) == std::end(known))
             Fail(value, "a clip has no '" + member + "'");
     }
@@ -410,10 +437,30 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
         for (const Node& movement : Expect(*added, Node::Kind::List).Items())
             addMovement(movement, *clip, curves);
     for (const PoseBook* book = _book.get(); book; book = book->Used.get())
-        for (const Leg& leg : book->Legs)
-            Footsteps::Walk(leg, *clip, curves);
+    {
+        for (const Limb& leg : book->Legs)
+            Limbs::Walk(leg, *clip, curves);
+        for (const Limb& arm : book->Arms)
+            Limbs::Stretch(arm, *clip, curves);
+    }
+    if (const Node* held = node.Find("holds"))
+        hold(*held, *clip, curves);
     clip->SetCurves(std::move(curves));
     return clip;
+}
+
+/// { "HandL": { "HandR": [0, 0, 0.3] } }: the left hand holds what the right one has.
+void ClipReader::hold(const Node& node, const AnimationClip& clip, std::vector<ClipCurve>& curves)
+{
+    for (const auto& [hand, grip] : Expect(node, Node::Kind::Record).Members())
+        for (const auto& [other, at] : Expect(grip, Node::Kind::Record).Members())
+        {
+            const Limb *arm = _book->FindArm(bonePath(hand, grip)), *leads = _book->FindArm(bonePath(other, at));
+            if (!arm || !leads)
+                Fail(grip, "no arm is described for '" + (arm ? other : hand) + "'");
+            const ClipValue point = readValue(at, other);
+            Limbs::Hold(*arm, *leads, {point.X, point.Y, point.Z}, clip, curves);
+        }
 }
 
 /// "Name", { "Name": argument }, or a list of those.

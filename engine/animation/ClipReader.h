@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/animation/AnimationClip.h"
-#include "engine/animation/Footsteps.h"
+#include "engine/animation/Limbs.h"
 #include "engine/describe/Value.h"
 #include <filesystem>
 #include <map>
@@ -31,7 +31,8 @@ public:
 
     std::map<std::string, std::string, std::less<>> Bones;
     std::map<std::string, Pose, std::less<>> Poses;
-    std::vector<Leg> Legs;
+    std::vector<Limb> Legs, Arms;
+    const Limb* FindArm(const std::string& hand) const;
     std::shared_ptr<PoseBook> Used;
 };
 
@@ -53,7 +54,8 @@ public:
 private:
     using Pose = PoseBook::Pose;
     void readBook(const Node& node);
-    void readLeg(const std::string& foot, const Node& node);
+    void readLimb(const std::string& end, const Node& node, bool isArm);
+    void hold(const Node& node, const AnimationClip& clip, std::vector<ClipCurve>& curves);
     Pose readPose(const Node& node, std::initializer_list<std::string_view> others);
     void readBone(const std::string& name, const Node& node, Pose& into);
     void readCalls(const Node& node, float time, std::vector<ClipEvent>& into);

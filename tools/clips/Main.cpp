@@ -172,9 +172,12 @@ private:
         {
             tarnwick::WeaponType type = WeaponType::None;
             EnumValue(cue.Value, type);
-            _model->SetAllWeaponModelsInactive();
+            if (cue.Value != "Shield") // it comes with others
+                _model->SetAllWeaponModelsInactive();
             _model->ShowAllWeaponModelsForType(type);
         }
+        else if (what == "controller")
+            _model->SetUpperAnimator(_app.Resources.Load<AnimatorController>(cue.Value));
         else if (what == "both")
             _model->PlayUpper(cue.Value), _model->PlayLegs(cue.Value);
         else if (what == "upper")

@@ -1,4 +1,5 @@
 #include "engine/animation/AnimatorController.h"
+#include "engine/base/Quaternion.h"
 #include "tests/engine/animation/AnimationFixture.h"
 
 namespace tarnwick
@@ -65,6 +66,48 @@ TEST_F(AnimationClipTest, PosesAreSharedMirroredAndPartlyOverwritten)
     EXPECT_EQ(left->Events[1].Method, "EnableLeftProbe");
     EXPECT_EQ(left->Events[1].Argument.Whole(), 2);
     EXPECT_TRUE(App.Errors.empty());
+}
+
+TEST_F(AnimationClipTest, HandsAndFeetGoWhereTheyAreTold)
+{
+    Write("robot/Robot.poses", R"({
+        "bones": { "LegR": "LegR", "ShinR": "LegR/ShinR", "FootR": "ShinR/FootR", "ArmR": "Torso/ArmR", "ForearmR": "ArmR/ForearmR", "HandR": "ForearmR/HandR" },
+        "legs": { "FootR": { "thigh": "LegR", "shin": "ShinR", "hip": [0.2, 0, 0], "knee": [0, -0.5, 0], "ankle": [0, -0.5, 0], "heel": [0, -0.1, -0.1], "toe": [0, -0.1, 0.2] } },
+        "arms": { "HandR": { "upper": "ArmR", "lower": "ForearmR", "shoulder": [0.3, 0, 0], "elbow": [0, -0.4, 0], "wrist": [0, -0.4, 0], "fist": [0, -0.1, 0] } } })");
+    Write("robot/Clip.clip", R"({ "use": "Robot", "holds": { "HandL": { "HandR": [0, -0.1, 0.2] } }, "keys": [
+        { ".": { "move": [0, -0.1, 0] }, "FootL": { "step": [0, 0, 0.1], "roll": [0, -10, 0] }, "HandR": { "reach": [0, -0.2, 0.4], "point": [0, -90, 0] } },
+        { "time": 1, ".": { "move": [0.1, -0.3, 0], "rotation": [20, 30, 0] } } ] })");
+    auto clip = App.Resources.Load<AnimationClip>("robot/Clip");
+    ASSERT_TRUE(clip) << App.Errors.back();
+    for (float time : {0.0f, 0.37f, 1.0f})
+    {
+        SCOPED_TRACE(time);
+        auto place = [&](const std::vector<std::pair<const char*, Vector3>>& bones, Vector3 point)
+        {
+            for (auto bone = bones.rbegin(); bone != bones.rend(); ++bone)
+            {
+                const ClipValue turn = At(*clip, bone->first, time);
+                point = bone->second + Quaternion::FromEuler({turn.X, turn.Y, turn.Z}) * point;
+            }
+            return point;
+        };
+        const ClipValue body = At(*clip, "", time, Kind::Position);
+        const Vector3 heel = place({{"", {body.X, body.Y, body.Z}},
+                                    {"LegL", {-0.2f, 0, 0}},
+                                    {"LegL/ShinL", {0, -0.5f, 0}},
+                                    {"LegL/ShinL/FootL", {0, -0.5f, 0}}},
+                                   {0, -0.1f, 0});
+        EXPECT_LT(Distance(heel, {-0.2f, -1.1f, 0.1f}), 0.02f) << "whatever the body does";
+        auto hand = [&](const char* side, float x, const Vector3& point)
+        {
+            const std::string arm = std::string("Torso/Arm") + side, forearm = arm + "/Forearm" + side,
+                              fist = forearm + "/Hand" + side;
+            return place({{arm.c_str(), {x, 0, 0}}, {forearm.c_str(), {0, -0.4f, 0}}, {fist.c_str(), {0, -0.4f, 0}}},
+                         point);
+        };
+        EXPECT_LT(Distance(hand("R", 0.3f, {0, -0.1f, 0}), {0, -0.2f, 0.4f}), 0.01f);
+        EXPECT_LT(Distance(hand("L", -0.3f, {0, -0.1f, 0}), hand("R", 0.3f, {0, -0.1f, 0.2f})), 0.01f);
+    }
 }
 
 TEST_F(AnimationClipTest, EasesGiveRhythm)

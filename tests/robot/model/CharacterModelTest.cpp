@@ -147,6 +147,28 @@ TEST_F(CharacterModelTest, LegsAndUpperBodyPlayByThemselves)
     app.Errors.clear();
 }
 
+TEST_F(CharacterModelTest, ArmsSwingInStepWithTheLegs)
+{
+    model->SetLegsBool("IsMoving", true);
+    app.RunFor(0.4);
+    model->SetUpperBool("IsMoving", true);
+    app.RunFor(0.4);
+    ASSERT_TRUE(model->UpperAnimator->IsIn("Base Layer.Running.Runforward_Sword"));
+    EXPECT_NEAR(model->UpperAnimator->Progress(), model->LegsAnimator->Progress(), 0.001f);
+}
+
+TEST_F(CharacterModelTest, TurningOnTheSpotTakesSteps)
+{
+    for (int i = 0; i < 30; ++i)
+    {
+        robot->Self().Turn(2, Vector3::Up());
+        app.Frames();
+    }
+    EXPECT_TRUE(model->LegsAnimator->IsIn("Turn_Right"));
+    app.RunFor(0.5);
+    EXPECT_TRUE(model->LegsAnimator->IsIn("Idle"));
+}
+
 TEST_F(CharacterModelTest, StandingFeetKeepTheirPlace)
 {
     model->SetLegsBool("IsMoving", true);
@@ -162,18 +184,28 @@ TEST_F(CharacterModelTest, StandingFeetKeepTheirPlace)
 
 TEST_F(CharacterModelTest, StrikesCutForAMomentAndEndAtRest)
 {
-    for (const char* strike : {"StrikeForward", "StrikeLeft", "StrikeRight", "StrikeChargeForward", "StrikeChargeLeft",
-                               "StrikeChargeRight"})
+    const std::pair<const char*, std::vector<const char*>> weapons[] = {
+        {"robots/Sword",
+         {"StrikeForward", "StrikeLeft", "StrikeRight", "StrikeChargeForward", "StrikeChargeLeft",
+          "StrikeChargeRight"}},
+        {"robots/Hammer", {"StrikeForward", "StrikeLeft", "StrikeRight"}},
+        {"robots/Spear", {"StrikeForward"}}};
+    for (const auto& [controller, strikes] : weapons)
     {
-        SCOPED_TRACE(strike);
-        robot->Heard.clear();
-        model->PlayUpper(strike);
-        EXPECT_TRUE(app.RunUntil([&] { return robot->Last() == "swing"; }, 0.25));
-        EXPECT_TRUE(model->UpperAnimator->IsIn(strike));
-        EXPECT_TRUE(app.RunUntil([&] { return robot->Last() == "cut"; }, 0.7));
-        EXPECT_TRUE(app.RunUntil([&] { return model->UpperAnimator->IsIn("Base Layer.Idle.Idle_Sword"); }, 0.7));
-        EXPECT_EQ(robot->Count("swing"), 1);
+        model->SetUpperAnimator(app.Resources.Load<AnimatorController>(controller));
+        for (const char* strike : strikes)
+        {
+            SCOPED_TRACE(std::string(controller) + " " + strike);
+            robot->Heard.clear();
+            model->PlayUpper(strike);
+            EXPECT_TRUE(app.RunUntil([&] { return robot->Last() == "swing"; }, 0.4));
+            EXPECT_TRUE(model->UpperAnimator->IsIn(strike));
+            EXPECT_TRUE(app.RunUntil([&] { return robot->Last() == "cut"; }, 0.7));
+            EXPECT_TRUE(app.RunUntil([&] { return model->UpperAnimator->IsIn("Base Layer.Idle.Idle_Sword"); }, 0.7));
+            EXPECT_EQ(robot->Count("swing"), 1);
+        }
     }
+    model->SetUpperAnimator(app.Resources.Load<AnimatorController>("robots/Sword"));
 
     // From above it cuts until the robot lands.
     model->SetUpperBool("StrikeAirCleave", true);

@@ -1,0 +1,55 @@
+#include "core/foundation/SceneTransitionManager.h"
+#include "engine/app/TestApp.h"
+#include "game/Game.h"
+#include "robot/model/CharacterModel.h"
+#include <benchmark/benchmark.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct Arena
+{
+    Arena()
+    {
+        AddGame(app);
+        app.World.Create("Transitions").Add<SceneTransitionManager>();
+        model = app.Resources.Template("robots/PlayerModel");
+    }
+    TestApp app;
+    Object* model;
+};
+} // namespace
+
+static void RunningModels(benchmark::State& state)
+{
+    Arena arena;
+    for (int i = 0; i < 30; ++i)
+    {
+        CharacterModel& model = *arena.app.World.Instantiate(*arena.model, Vector3(2.0f * static_cast<float>(i), 0, 0))
+                                     .Find<CharacterModel>();
+        model.SetLegsBool("IsMoving", true);
+        model.SetUpperBool("IsMoving", true);
+    }
+    arena.app.Frames(60);
+    for (auto _ : state)
+        arena.app.Frames();
+}
+BENCHMARK(RunningModels)->Unit(benchmark::kMillisecond)->Name("30 models run, a tick and a frame | 1 ms");
+
+static void SpawnedModel(benchmark::State& state)
+{
+    Arena arena;
+    for (auto _ : state)
+    {
+        Object& made = arena.app.World.Instantiate(*arena.model);
+        state.PauseTiming();
+        made.DestroyNow();
+        arena.app.Frames();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(SpawnedModel)->Unit(benchmark::kMillisecond)->Name("a model from its template | 2 ms");
+
+} // namespace tarnwick
