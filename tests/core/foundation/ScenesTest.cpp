@@ -1,4 +1,3 @@
-#include "core/CoreTypes.h"
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/ErrorWindow.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -11,7 +10,7 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
-#include "ui/GameUiTypes.h"
+#include "game/Game.h"
 #include "ui/MobileLayer.h"
 #include <gtest/gtest.h>
 
@@ -24,11 +23,7 @@ namespace
 struct ScenesTest : testing::Test
 {
     TestApp App;
-    void SetUp() override
-    {
-        AddCoreTypes(App.Types);
-        AddGameUiTypes(App.Types);
-    }
+    void SetUp() override { AddGame(App); }
     void go(const char* scene)
     {
         App.World.LoadScene(scene);
