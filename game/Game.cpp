@@ -4,6 +4,9 @@
 #include "combat/weapons/WeaponTypes.h"
 #include "core/CoreTypes.h"
 #include "engine/session/Session.h"
+#include "flow/FlowTypes.h"
+#include "level/hazards/HazardTypes.h"
+#include "match/MatchTypes.h"
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/control/RobotControlTypes.h"
@@ -26,6 +29,9 @@ void AddGame(App& app)
     AddRobotBodyTypes(app.Types);
     AddRobotControl(app);
     AddAiTypes(app.Types);
+    AddHazardTypes(app.Types);
+    AddMatchTypes(app.Types);
+    AddFlowTypes(app.Types);
     AddGameUiTypes(app.Types);
 }
 

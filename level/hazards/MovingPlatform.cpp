@@ -1,0 +1,52 @@
+#include "level/hazards/MovingPlatform.h"
+#include "core/util/NumberUtils.h"
+#include "engine/session/Session.h"
+
+namespace tarnwick
+{
+
+void MovingPlatform::Describe(TypeOf<MovingPlatform>& type)
+{
+    type.Field("TravelX", &MovingPlatform::TravelX).LevelsMayEdit();
+    type.Field("TravelY", &MovingPlatform::TravelY).LevelsMayEdit();
+    type.Field("TravelZ", &MovingPlatform::TravelZ).LevelsMayEdit();
+    type.Field("TimeToTravel", &MovingPlatform::TimeToTravel).LevelsMayEdit(0.1, 1000);
+    type.Field("EaseInOut", &MovingPlatform::EaseInOut).LevelsMayEdit();
+}
+
+void MovingPlatform::OnStarted()
+{
+    _startPosition = Position();
+    _endPosition = Self().PointToWorld({TravelX, TravelY, TravelZ});
+}
+
+bool MovingPlatform::IsCurrentlyMoving() const { return TheSession().IsRunning() && TheSession().IsConnected(); }
+
+Vector3 MovingPlatform::getPositionAtServerTime(float time) const
+{
+    const float lengths = time / TimeToTravel;
+    const float completed = std::floor(lengths);
+    float part = lengths - completed;
+    if (EaseInOut)
+        part = NumberUtils::EaseInOutQuad(0, 1, part);
+    const bool isMovingTowardsEnd = static_cast<int64_t>(completed) % 2 == 0;
+    return Lerp(_startPosition, _endPosition, isMovingTowardsEnd ? part : 1 - part);
+}
+
+Vector3 MovingPlatform::GetPositionDiff(float startTime, float endTime) const
+{
+    return getPositionAtServerTime(endTime) - getPositionAtServerTime(startTime);
+}
+
+Vector3 MovingPlatform::GetMoveVelocityPerFrameDelta(float velocityAtTime) const
+{
+    return GetPositionDiff(velocityAtTime, velocityAtTime + Time().Step);
+}
+
+void MovingPlatform::OnPhysicsStep()
+{
+    if (IsCurrentlyMoving())
+        Self().SetPosition(getPositionAtServerTime(Time().ServerTime() + Time().Step));
+}
+
+} // namespace tarnwick

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+#include "level/hazards/GroundForRobots.h"
+
+namespace tarnwick
+{
+
+/// Travels back and forth between where it stands and the end of its track. Where it is follows from the server's clock
+/// alone, so every peer sees the same. Its colliders are its children.
+class MovingPlatform : public Component, public MovingGround
+{
+public:
+    /// Where the track ends, seen from its start.
+    float TravelX = 0, TravelY = 0, TravelZ = 0;
+    /// Seconds from one end to the other.
+    float TimeToTravel = 1;
+    /// It starts and stops softly.
+    bool EaseInOut = false;
+
+    static void Describe(TypeOf<MovingPlatform>& type);
+
+    bool IsCurrentlyMoving() const override;
+    Vector3 GetPositionDiff(float startTime, float endTime) const override;
+    Vector3 GetMoveVelocityPerFrameDelta(float velocityAtTime) const override;
+
+    void OnStarted() override;
+    void OnPhysicsStep() override;
+
+private:
+    Vector3 getPositionAtServerTime(float time) const;
+    Vector3 _startPosition, _endPosition;
+};
+
+} // namespace tarnwick

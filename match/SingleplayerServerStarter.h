@@ -1,0 +1,23 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "net/schema/GlobalEventListener.h"
+
+namespace tarnwick
+{
+
+/// Every game runs in a session: starts the local one for a player who plays alone.
+class SingleplayerServerStarter : public Singleton<SingleplayerServerStarter, GlobalEventListener>
+{
+public:
+    /// Calls once the session runs. Ignored while another start is under way.
+    void StartServerThenCall(std::function<void()> callback);
+    bool IsStartingGame() const { return static_cast<bool>(_startedCallback); }
+
+    void OnSessionStarted() override;
+    void OnSessionStartFailed(const std::string& reason) override;
+
+private:
+    std::function<void()> _startedCallback;
+};
+
+} // namespace tarnwick
