@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/PlayAudioOnce.h"
 #include "core/audio/PlaySoundOnHitGround.h"
+#include "core/audio/SoundBoard.h"
 #include "core/foundation/BehaviourManager.h"
 #include "core/foundation/DebugManager.h"
 #include "core/foundation/DelegateScheduler.h"
@@ -49,7 +50,7 @@ void AddCoreTypes(Types& types)
              ExperimentalBranchManager, GameVersionManager, GlobalEventManager, Main, QuillfenSplashAnimation,
              SceneTransitionManager, SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
     // audio
-    types.Add<AudioLibrary, AudioManager, PlayAudioOnce, PlaySoundOnHitGround, WorldAudioSource>();
+    types.Add<AudioLibrary, AudioManager, PlayAudioOnce, PlaySoundOnHitGround, SoundBoard, WorldAudioSource>();
     // persistence
     types.Add<DataRepository, GameDataManager, MetagameProgressManager, SaveDataResetDialog, SaveIndicator,
               UserDataStoreJSON>();

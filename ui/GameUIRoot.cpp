@@ -1,5 +1,5 @@
 #include "ui/GameUIRoot.h"
-#include "engine/input/Input.h"
+#include "core/input/InputManager.h"
 
 namespace tarnwick
 {
@@ -8,8 +8,11 @@ void GameUIRoot::Describe(TypeOf<GameUIRoot>& type) { type.Field("ErrorWindow", 
 
 void GameUIRoot::RefreshCursorEnabled()
 {
-    if (ErrorWindow && ErrorWindow->IsActiveAndEnabled())
-        App::Current().Get<Input>().Cursor = CursorMode::Shown;
+    const bool isWanted = ErrorWindow && ErrorWindow->IsActiveAndEnabled();
+    if (InputManager* input = InputManager::Instance())
+        input->SetCursorEnabled(isWanted);
+    if (isWanted)
+        App::Current().Get<Input>().Cursor = CursorMode::Shown; // whatever else has failed
 }
 
 } // namespace tarnwick

@@ -103,8 +103,10 @@ void Devices::connect(int device, Input& input)
         SDL_GameControllerClose(opened);
         return;
     }
+    // Maker and model alone: the library's own number of a model changes with its version and the connection.
     char hex[33];
-    SDL_JoystickGetGUIDString(SDL_JoystickGetGUID(joystick), hex, sizeof(hex));
+    std::snprintf(hex, sizeof(hex), "%04x%04x%024d", SDL_JoystickGetVendor(joystick), SDL_JoystickGetProduct(joystick),
+                  0);
     const char* name = SDL_GameControllerName(opened);
     _pads[id] = {opened, &input.Connect(ControllerKind::Joystick, name ? name : "Controller", ReadGuid(hex))};
 }

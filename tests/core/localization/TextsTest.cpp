@@ -1,0 +1,157 @@
+#include "core/CoreTypes.h"
+#include "core/localization/LocalizedStrings.h"
+#include "core/localization/StringTable.h"
+#include "core/settings/UserSettings.h"
+#include "engine/app/TestApp.h"
+#include "engine/base/Text.h"
+#include "engine/ui/TextLayout.h"
+#include <gtest/gtest.h>
+#include <set>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The game's own texts.
+struct TextsTest : testing::Test
+{
+    TestApp App;
+    LocalizationManager* Languages = nullptr;
+    std::map<std::string, std::map<std::string, std::string>> Tables;
+
+    void SetUp() override
+    {
+        AddCoreTypes(App.Types);
+        Languages = App.World.Instantiate(*App.Resources.Template("localization/LocalizationManager"))
+                        .Find<LocalizationManager>();
+        for (const LanguageDefinition& language : Languages->SupportedLanguages)
+            Tables[language.LanguageCode] = ReadStringTable(
+                App.Resources.Text(Languages->PathUnderResourcesToUISpreadsheet + "-" + language.LanguageCode)
+                    .value_or(""));
+    }
+    void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
+};
+
+std::set<std::string> placeholdersIn(const std::string& text)
+{
+    std::set<std::string> found;
+    for (size_t i = 0; i + 2 < text.size(); ++i)
+        if (text[i] == '{' && text[i + 2] == '}')
+            found.insert(text.substr(i, 3));
+    return found;
+}
+} // namespace
+
+TEST_F(TextsTest, EveryLanguageHasEveryText)
+{
+    EXPECT_GE(Tables.size(), 3u);
+    const auto& english = Tables.at("en");
+    EXPECT_GT(english.size(), 250u);
+    for (const auto& [code, table] : Tables)
+    {
+        for (const auto& [id, text] : english)
+        {
+            auto translated = table.find(id);
+            ASSERT_TRUE(translated != table.end() && !translated->second.empty()) << code << " lacks '" << id << "'";
+            EXPECT_EQ(placeholdersIn(translated->second), placeholdersIn(text)) << code << ": " << id;
+        }
+        for (const auto& [id, text] : table)
+            EXPECT_TRUE(english.contains(id)) << "only " << code << " has '" << id << "'";
+    }
+}
+
+TEST_F(TextsTest, EveryTextThatCodeShowsIsThere)
+{
+    class English : public Singleton<English, UserSettings>
+    {
+        std::string GetCurrentLanguageID() const override { return "en"; }
+    };
+    App.World.Create("Settings").Add<English>();
+    Languages->Initialize();
+    using T = LocalizedStrings;
+    for (auto read : {&T::INVITE_TO_GAME,
+                      &T::INVITE,
+                      &T::COPY,
+                      &T::SENT,
+                      &T::COPIED,
+                      &T::ACHIEVEMENTS,
+                      &T::ACHIEVEMENTS_BUTTON,
+                      &T::ERROR,
+                      &T::FULL,
+                      &T::CONNECTING,
+                      &T::INVITE_FAILED,
+                      &T::NOT_FOUND,
+                      &T::CONNECTING_TO_GAME,
+                      &T::JOINING_INVITED_GAME,
+                      &T::AUTHENTICATING_USER,
+                      &T::BANNED_MESSAGE_CONSOLES,
+                      &T::USER_NOT_LOGGED_IN,
+                      &T::PLAYER_IN_GAME_PRESENCE_STATUS,
+                      &T::REPORT_USERNAME,
+                      &T::MATCH_ERROR,
+                      &T::MATCH_ERROR_FULL,
+                      &T::MATCH_ERROR_INVALID_MODE,
+                      &T::MATCH_ERROR_NOT_FOUND,
+                      &T::MATCH_ERROR_TIMEOUT,
+                      &T::MATCH_ERROR_PING_REGIONS,
+                      &T::MATCH_ERROR_NEW_SERVER_STARTING,
+                      &T::MATCH_ERROR_REGIONS_REQUEST,
+                      &T::MATCH_ERROR_GAMES_FULL,
+                      &T::MATCH_ERROR_MATCHMAKING,
+                      &T::BLOCKED_FROM_MULTIPLAYER_GAME,
+                      &T::BLOCK_LIST_ERROR,
+                      &T::BLOCK_LIST_ERROR_DESCRIPTION,
+                      &T::UNABLE_TO_ACCESS_FEATURE,
+                      &T::CONNECTION_ERROR_NO_CONNECTION,
+                      &T::CONNECTION_ERROR_NO_SLOTS_AVAILABLE,
+                      &T::SYSTEM_DEFAULT_LANGUAGE,
+                      &T::PS4_PLUS_SUBSCRIPTION_REQUIERED_MULTIPLAYER,
+                      &T::PS4_SIGN_IN_TO_NETWORK,
+                      &T::PS4_RECENTLY_MET_MESSAGE,
+                      &T::PS4_ROOM_STATUS,
+                      &T::PS4_ACHIEVEMENTS,
+                      &T::PS4_ACHIEVEMENTS_BUTTON,
+                      &T::SWITCH_USER_ID_INVALID,
+                      &T::SWITCH_NSA_INVALID,
+                      &T::SWITCH_TOKEN_CACHE_INVALID,
+                      &T::SWITCH_NETWORK_COMMUNICATION_ERROR,
+                      &T::SWITCH_USER_ACCOUNT_ERROR,
+                      &T::SWITCH_LINK_TO_NINTENDO_ACCOUNT,
+                      &T::SWITCH_NINTENDO_ONLINE_REQUIRED,
+                      &T::SWITCH_NINTENDO_ONLINE_VERIFICATION_FAILED,
+                      &T::XBOX_USER_SIGN_IN,
+                      &T::XBOX_USER_SIGN_IN_DESCRIPTION,
+                      &T::XBOX_NO_USER_SIGNED_IN,
+                      &T::XBOX_NO_USER_SIGNED_IN_DESCRIPTION,
+                      &T::XBOXCHAT_MUTE,
+                      &T::XBOXCHAT_UNMUTE,
+                      &T::CONECTION_TIMEOUT,
+                      &T::MATCH_ERROR_NO_REGIONS,
+                      &T::MATCH_ERROR_INCOMPATIBLE_VERSON,
+                      &T::CONTROLLER_RECONNECTED,
+                      &T::CONTROLLER_RECONNECTED_DESCRIPTION,
+                      &T::CONTROLLER_DISCONNECTED,
+                      &T::CONTROLLER_DISCONNECTED_DESCRIPTION,
+                      &T::CONNECTION_PROBLEM,
+                      &T::CONSOLE_INCOMPATIVLE_GAME_VERSION})
+        EXPECT_FALSE(read().starts_with("[nl: ")) << read();
+    for (const char* id : {T::ID_INVALID_SERVER_IP})
+        EXPECT_TRUE(Languages->HasTranslatedString(id)) << id;
+    EXPECT_EQ(Languages->GetMonthPlusDay({2021, 3, 9}), "Mar 9");
+}
+
+TEST_F(TextsTest, TheFontsHaveAllLetters)
+{
+    for (const LanguageDefinition& language : Languages->SupportedLanguages)
+        for (const char* name : {"ui/fonts/Text", "ui/fonts/Heading"})
+        {
+            const Font& font = *App.Resources.Load<Font>(name);
+            for (const auto& [id, text] : Tables.at(language.LanguageCode))
+                for (char32_t letter : ToCodePoints(text))
+                    EXPECT_TRUE(letter == '\n' || font.Find(letter).Glyph != 0)
+                        << name << " lacks a letter of " << text;
+        }
+}
+
+} // namespace tarnwick
