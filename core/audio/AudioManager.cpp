@@ -144,26 +144,29 @@ void AudioManager::ResetSettingsForRealAndVirtualVoices()
     log.Message("ResetSettingsForRealAndVirtualVoices done!");
 }
 
+template <class Play>
+SoundSource* AudioManager::playNamed(const std::string& sound, Play&& play)
+{
+    const AudioLibrary& library = *AudioLibrary::Instance();
+    WorldAudioSource* source = nullptr;
+    if (const auto* takes = library.GetAudioClips(sound))
+        source = play(*takes);
+    else if (const auto* clip = library.GetAudioClip(sound))
+        source = play(*clip);
+    else
+        TheLog().Warning("The library has no sound '" + sound + "'");
+    return source ? source->Self().Find<SoundSource>() : nullptr;
+}
+
 SoundSource* AudioManager::PlayAt(const std::string& sound, const Vector3& position, float distance, float pitch)
 {
-    AudioLibrary* library = AudioLibrary::Instance();
-    WorldAudioSource* source = nullptr;
-    if (const auto* takes = library ? library->GetAudioClips(sound) : nullptr)
-        source = PlayClipAtPosition(*takes, position, 0, false, distance, pitch);
-    else if (const auto* clip = library ? library->GetAudioClip(sound) : nullptr)
-        source = PlayClipAtPosition(*clip, position, 0, false, distance, pitch);
-    return source ? source->Self().Find<SoundSource>() : nullptr;
+    return playNamed(sound,
+                     [&](const auto& clip) { return PlayClipAtPosition(clip, position, 0, false, distance, pitch); });
 }
 
 SoundSource* AudioManager::PlayOn(const std::string& sound, Object& on, float distance, float pitch)
 {
-    AudioLibrary* library = AudioLibrary::Instance();
-    WorldAudioSource* source = nullptr;
-    if (const auto* takes = library ? library->GetAudioClips(sound) : nullptr)
-        source = PlayClipAtTransform(*takes, on, 0, false, distance, pitch);
-    else if (const auto* clip = library ? library->GetAudioClip(sound) : nullptr)
-        source = PlayClipAtTransform(*clip, on, 0, false, distance, pitch);
-    return source ? source->Self().Find<SoundSource>() : nullptr;
+    return playNamed(sound, [&](const auto& clip) { return PlayClipAtTransform(clip, on, 0, false, distance, pitch); });
 }
 
 // Music.

@@ -91,6 +91,8 @@ private:
     WorldAudioSource* play(PooledTemplate& pool, const AudioClipDefinition& clip, Object* target,
                            const Vector3& position, float delay, bool loop, float maxDistanceMultiplier,
                            float pitchMultiplier, float startTime);
+    template <class Play>
+    SoundSource* playNamed(const std::string& sound, Play&& play);
     void refreshVolumes();
     void fadeMusic();
 

@@ -135,7 +135,7 @@ void bakeMusic(const std::string& source, const std::string& result, const std::
     Files::WriteText(tune, text);
     RunProgram({"abc2midi", tune, "-o", midi, "-silent"});
     RunProgram({"fluidsynth", "-ni", "-q", "-r", std::to_string(MixRate), "-g", "0.6", "-F", wave, font, midi});
-    sox({wave}, with(raw(2), scratch), {});
+    sox({wave}, with(raw(2), scratch), {"gain", "-6", "treble", "6", "5000"}); // the font is a little dull
     Mix mix = ReadMix(scratch);
     if (text.find("\n%once") == std::string::npos)
         Fold(mix, static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * MixRate) * 2);

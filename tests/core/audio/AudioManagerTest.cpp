@@ -270,6 +270,18 @@ TEST_F(AudioManagerTest, FallingThingsAreHeardWhenTheyHitTheLevel)
     EXPECT_TRUE(hits(0.5, 3));
 }
 
+TEST_F(AudioManagerTest, LowerFoldersNameTheirSounds)
+{
+    Object& robot = App.World.Create("Robot");
+    SoundSource* blow = Neighbour<WorldSounds>().PlayOn("SwordImpacts", robot);
+    ASSERT_TRUE(blow);
+    const auto& takes = AudioLibrary::Instance()->SwordImpacts;
+    EXPECT_TRUE(std::any_of(takes.begin(), takes.end(), [&](const auto& take) { return take.Clip == blow->Clip; }));
+    EXPECT_EQ(Neighbour<WorldSounds>().PlayAt("JumpUp", {1, 2, 3}, 0.5f, 2)->Clip,
+              AudioLibrary::Instance()->JumpUp.Clip);
+    EXPECT_FALSE(Neighbour<WorldSounds>().PlayAt("Jumpup", {}));
+}
+
 TEST(AudioLibrary, FindsItsMembersByName)
 {
     TestApp app;
