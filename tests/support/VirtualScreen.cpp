@@ -56,3 +56,9 @@ bool HasVirtualScreen()
 }
 
 } // namespace tarnwick
+
+#ifdef __SANITIZE_ADDRESS__
+/// Graphics drivers leak, and are unloaded before they could be named as the culprits. Everything else is still looked
+/// at.
+extern "C" int __lsan_is_turned_off() { return tarnwick::server != 0; }
+#endif
