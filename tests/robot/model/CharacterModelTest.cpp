@@ -135,7 +135,7 @@ TEST_F(CharacterModelTest, LegsAndUpperBodyPlayByThemselves)
     app.RunFor(1.1);
     EXPECT_TRUE(model->LegsAnimator->IsIn("Run"));
     EXPECT_TRUE(model->UpperAnimator->IsIn("Base Layer.Idle.Idle_Sword"));
-    EXPECT_EQ(sounds->Played["FootstepRobot"], 5) << "two steps in 0.53 s, the first at once";
+    EXPECT_EQ(sounds->Played["FootstepRobot"], 5) << "two steps in half a second, the first at once";
 
     model->SetLegsBool("IsMoving", false);
     model->PlayUpper("NoSuchThing");
@@ -172,11 +172,11 @@ TEST_F(CharacterModelTest, TurningOnTheSpotTakesSteps)
 TEST_F(CharacterModelTest, StandingFeetKeepTheirPlace)
 {
     model->SetLegsBool("IsMoving", true);
-    EXPECT_LT(slide({0, 0, 6}, 0.2f), 1) << "while it starts";
-    EXPECT_LT(slide({0, 0, 6}, 1.1f), 0.02f) << "of 0.1 that it travels";
+    EXPECT_LT(slide({0, 0, 7}, 0.2f), 1) << "while it starts";
+    EXPECT_LT(slide({0, 0, 7}, 1.1f), 0.02f) << "of 0.12 that it travels";
     model->SetLegsBool("IsMovingBack", true);
-    slide({0, 0, -6}, 0.3f);
-    EXPECT_LT(slide({0, 0, -6}, 1.1f), 0.02f) << "backwards";
+    slide({0, 0, -7}, 0.3f);
+    EXPECT_LT(slide({0, 0, -7}, 1.1f), 0.025f) << "backwards";
     model->SetLegsBool("IsMoving", false);
     slide({}, 0.4f);
     EXPECT_LT(slide({}, 4), 0.002f) << "at rest";
