@@ -26,6 +26,12 @@ protected:
     TestApp& app = stage.Own;
 
     void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
+    void frame(double seconds)
+    {
+        app.Time.FixedFrame = static_cast<float>(seconds);
+        app.Frame(seconds);
+        app.Time.FixedFrame = step;
+    }
     std::pair<FirstPersonMover*, Recorder*> spawn()
     {
         app.Types.Add<Recorder>();
@@ -56,7 +62,7 @@ TEST_F(CommandsTest, APressIsSeenOnceHoweverFramesFall)
 {
     auto [robot, recorder] = spawn();
     robot->SetAttackKeyHeld(true);
-    for (double frame : {step / 4.0, step / 7.0, step * 3.0, step * 1.5})
+    for (double length : {step / 4.0, step / 7.0, step * 3.0, step * 1.5})
     {
         recorder->Commands.clear();
         robot->SetJumpKeyDown(true);
@@ -64,7 +70,7 @@ TEST_F(CommandsTest, APressIsSeenOnceHoweverFramesFall)
         for (int i = 0; i < 12; ++i)
         {
             robot->SetHorizontalCursorMovement(0.5f);
-            app.Frame(frame);
+            frame(length);
         }
         app.Frames(2);
         int jumps = 0, switches = 0;
@@ -76,9 +82,9 @@ TEST_F(CommandsTest, APressIsSeenOnceHoweverFramesFall)
             looked += input.HorizontalCursorMovement;
             EXPECT_TRUE(input.AttackKeyHeld);
         }
-        EXPECT_EQ(jumps, 1) << frame;
-        EXPECT_EQ(switches, 1) << frame;
-        EXPECT_EQ(looked, 6) << frame;
+        EXPECT_EQ(jumps, 1) << length;
+        EXPECT_EQ(switches, 1) << length;
+        EXPECT_EQ(looked, 6) << length;
     }
 }
 
@@ -192,7 +198,7 @@ TEST_F(CommandsTest, ThePlayersViewTurnsInEveryFrame)
     {
         robot->SetHorizontalCursorMovement(1);
         robot->SetVerticalCursorMovement(0.5f);
-        app.Frame(step / 4);
+        frame(step / 4);
         EXPECT_NEAR(robot->Self().LocalEuler().Y, i, 0.01f);
         EXPECT_NEAR(robot->GetVerticalCameraTilt(), i * 0.5f, 0.01f);
     }
@@ -200,6 +206,28 @@ TEST_F(CommandsTest, ThePlayersViewTurnsInEveryFrame)
     robot->InstantlyOrientTowards(robot->Position() + Vector3(10, 0, 0));
     app.Frames(2);
     EXPECT_NEAR(robot->Self().LocalEuler().Y, 90, 0.01f);
+}
+
+TEST_F(CommandsTest, IsSeenToMoveEvenlyAtAnyFrameRate)
+{
+    auto [robot, recorder] = spawn();
+    robot->SetToBeMainPlayer();
+    robot->SetUpKeyDown(true);
+    app.Frames(3);
+    for (double rate : {30.0, 60.0, 75.0, 144.0, 240.0})
+    {
+        frame(1 / rate);
+        frame(1 / rate);
+        Vector3 before = robot->Self().Drawn().Origin;
+        for (int i = 0; i < 100; ++i)
+        {
+            robot->SetHorizontalCursorMovement(0.01f); // its player looks about meanwhile
+            frame(1 / rate);
+            const Vector3 now = robot->Self().Drawn().Origin;
+            EXPECT_NEAR(Distance(now, before), Stage::Speed / rate, 0.001f) << rate << " frame " << i;
+            before = now;
+        }
+    }
 }
 } // namespace
 

@@ -20,11 +20,13 @@ protected:
     {
         AddGame(app);
         app.World.LoadScene("Yard");
-        ASSERT_TRUE(app.RunUntil([&] {
-            const CharacterTracker* tracker = CharacterTracker::Instance();
-            robot = tracker ? tracker->GetPlayerRobot() : nullptr;
-            return robot && robot->HasLocalControl() && robot->IsInitialized();
-        }));
+        ASSERT_TRUE(app.RunUntil(
+            [&]
+            {
+                const CharacterTracker* tracker = CharacterTracker::Instance();
+                robot = tracker ? tracker->GetPlayerRobot() : nullptr;
+                return robot && robot->HasLocalControl() && robot->IsInitialized();
+            }));
         app.Frames(30);
         robot->DisableInput(); // the keys are ours
     }
