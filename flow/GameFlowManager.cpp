@@ -1,13 +1,33 @@
 #include "flow/GameFlowManager.h"
 #include "ai/CharacterTracker.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "core/persistence/DataRepository.h"
+#include "core/persistence/GameDataManager.h"
+#include "core/persistence/MetagameProgressManager.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "match/SingleplayerServerStarter.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/model/CharacterModel.h"
+#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Scenes for trying something out have only those that they need.
+template <class Manager>
+void initialize()
+{
+    if (Manager* manager = Manager::Instance())
+        manager->Initialize();
+}
+} // namespace
 
 void GameFlowManager::Describe(TypeOf<GameFlowManager>& type)
 {
@@ -16,8 +36,32 @@ void GameFlowManager::Describe(TypeOf<GameFlowManager>& type)
 
 void GameFlowManager::OnStarted()
 {
+    initializeManagers();
+    DispatchEvent(GlobalEvents::GameInitializtionCompleted);
     if (StartRoomSpawnPoint)
         SingleplayerServerStarter::Instance()->StartServerThenCall([this] { startGame(); });
+}
+
+void GameFlowManager::initializeManagers()
+{
+    initialize<InputManager>();
+    initialize<SettingsManager>();
+    initialize<LocalizationManager>();
+    initialize<GameDataManager>();
+    initialize<MetagameProgressManager>();
+    if (InputManager* input = InputManager::Instance(); input && input->BindingDataStore)
+    {
+        input->LoadControllerSettings();
+        input->MigrateInputMappings();
+    }
+    initialize<AudioManager>();
+
+    DataRepository* store = DataRepository::Instance();
+    if (GameUIRoot* root = GameUIRoot::Instance(); root && store)
+        if (const auto& corrupt = store->GetLoadedDataCorruptWithNoRecovery(); !corrupt.empty())
+            root->SaveDataResetDialog->Show(corrupt);
+    if (GameDataManager* runs = GameDataManager::Instance())
+        runs->RepairAnyMissingFields();
 }
 
 void GameFlowManager::startGame()

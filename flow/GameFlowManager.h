@@ -13,6 +13,7 @@ class FirstPersonMover;
 class GameFlowManager : public Singleton<GameFlowManager, RunningGame>
 {
 public:
+    /// When all managers of the scene have started.
     static constexpr int StartStage = 10;
 
     /// Where a run begins.
@@ -27,6 +28,8 @@ public:
     void OnStarted() override;
 
 private:
+    /// In the one order in which they can lean on each other.
+    void initializeManagers();
     void startGame();
     GameMode _gameMode = GameMode::None;
 };

@@ -4,15 +4,39 @@
 namespace tarnwick
 {
 
-void GameUIRoot::Describe(TypeOf<GameUIRoot>& type) { type.Field("ErrorWindow", &GameUIRoot::ErrorWindow); }
+void GameUIRoot::Describe(TypeOf<GameUIRoot>& type)
+{
+    type.Field("ErrorWindow", &GameUIRoot::ErrorWindow);
+    type.Field("SaveDataResetDialog", &GameUIRoot::SaveDataResetDialog);
+    type.Field("SaveIndicator", &GameUIRoot::SaveIndicator);
+}
+
+void GameUIRoot::OnStarted()
+{
+    if (SaveIndicator)
+        SaveIndicator->ShouldShowSaveUIIconOnStart();
+}
 
 void GameUIRoot::RefreshCursorEnabled()
 {
-    const bool isWanted = ErrorWindow && ErrorWindow->IsActiveAndEnabled();
+    const bool isWanted = (ErrorWindow && ErrorWindow->IsActiveAndEnabled()) ||
+                          (SaveDataResetDialog && SaveDataResetDialog->IsActiveAndEnabled());
     if (InputManager* input = InputManager::Instance())
         input->SetCursorEnabled(isWanted);
     if (isWanted)
         App::Current().Get<Input>().Cursor = CursorMode::Shown; // whatever else has failed
+}
+
+void GameUIRoot::ShowSaveIndicator(float seconds)
+{
+    if (SaveIndicator)
+        SaveIndicator->Show(seconds);
+}
+
+void GameUIRoot::HideSaveIndicator(float seconds)
+{
+    if (SaveIndicator)
+        SaveIndicator->Hide(seconds);
 }
 
 } // namespace tarnwick

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/foundation/ErrorWindow.h"
 #include "core/foundation/Singleton.h"
+#include "core/persistence/SaveDataResetDialog.h"
+#include "core/persistence/SaveIndicator.h"
 #include "ui/InterfaceRoot.h"
 
 namespace tarnwick
@@ -11,12 +13,17 @@ class GameUIRoot : public Singleton<GameUIRoot, InterfaceRoot>
 {
 public:
     Ref<tarnwick::ErrorWindow> ErrorWindow;
+    Ref<tarnwick::SaveDataResetDialog> SaveDataResetDialog;
+    Ref<tarnwick::SaveIndicator> SaveIndicator;
 
     static void Describe(TypeOf<GameUIRoot>& type);
+    void OnStarted() override;
 
     Object* RootObject() override { return &Self(); }
     tarnwick::ErrorWindow* GetErrorWindow() override { return ErrorWindow; }
     void RefreshCursorEnabled() override;
+    void ShowSaveIndicator(float seconds) override;
+    void HideSaveIndicator(float seconds) override;
 };
 
 } // namespace tarnwick

@@ -1,4 +1,6 @@
 #include "core/persistence/SaveDataResetDialog.h"
+#include "core/foundation/Singleton.h"
+#include "ui/InterfaceRoot.h"
 
 namespace tarnwick
 {
@@ -18,8 +20,13 @@ void SaveDataResetDialog::Show(const std::vector<std::string>& corruptFiles)
         separator = ", ";
     }
     Self().SetActive(true);
+    Neighbour<InterfaceRoot>().RefreshCursorEnabled();
 }
 
-void SaveDataResetDialog::Hide() { Self().SetActive(false); }
+void SaveDataResetDialog::Hide()
+{
+    Self().SetActive(false);
+    Neighbour<InterfaceRoot>().RefreshCursorEnabled();
+}
 
 } // namespace tarnwick

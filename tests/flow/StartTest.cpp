@@ -1,0 +1,129 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "core/persistence/DataRepository.h"
+#include "core/persistence/GameDataManager.h"
+#include "core/persistence/MetagameProgressManager.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/app/TestApp.h"
+#include "engine/base/Files.h"
+#include "engine/ui/Button.h"
+#include "flow/RunningGame.h"
+#include "game/Game.h"
+#include "ui/GameUIRoot.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+class Story : public Singleton<Story, RunningGame>
+{
+    GameMode CurrentGameMode() const override { return GameMode::Story; }
+};
+
+/// The program, from its start to its end.
+struct Program
+{
+    App Game;
+    App::Entered Here{Game};
+    int Errors = 0;
+
+    explicit Program(const std::string& saves) : Game(settings(saves))
+    {
+        Game.Log.Subscribe([this](const LogEntry& entry) { Errors += entry.Kind >= LogKind::Error; });
+        AddEngine(Game);
+        AddGame(Game);
+        Game.World.LoadScene("Gameplay");
+        Game.Frame(1.0 / 60); // loads it
+        Game.Frame(1.0 / 60); // starts it
+        Game.World.Create("Story").Add<Story>();
+    }
+    ~Program()
+    {
+        Game.World.Clear();
+        EXPECT_EQ(Errors, 0);
+    }
+    static AppSettings settings(const std::string& saves)
+    {
+        AppSettings settings;
+        settings.Data = DataFolders();
+        settings.Saves = saves;
+        settings.IsQuiet = true;
+        return settings;
+    }
+};
+} // namespace
+
+TEST(Start, RunAndSettingsAreThereAgain)
+{
+    const std::string saves = testing::TempDir() + "tarnwick-start-test";
+    std::filesystem::remove_all(saves);
+    {
+        Program first(saves);
+        EXPECT_FALSE(SettingsManager::Instance()->HadSettingsDataSaved());
+        SettingsManager::Instance()->SetCommentatorVolume(0.25f);
+        MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P3_ReachedAlphaCentauri);
+        GameDataManager& run = *GameDataManager::Instance();
+        run.SetCurrentLevelID("Story9");
+        run.SetUpgradeLevel(UpgradeType::Dash, 2);
+    }
+    {
+        Program second(saves);
+        EXPECT_TRUE(SettingsManager::Instance()->HadSettingsDataSaved());
+        EXPECT_EQ(SettingsManager::Instance()->GetCommentatorVolume(), 0.25f);
+        EXPECT_EQ(MetagameProgressManager::Instance()->GetProgress(), MetagameProgress::P3_ReachedAlphaCentauri);
+        EXPECT_EQ(GameDataManager::Instance()->GetCurrentLevelID(), "Story9");
+        EXPECT_EQ(GameDataManager::Instance()->GetPlayerUpgradeDictionary().at(UpgradeType::Dash), 2);
+        EXPECT_FALSE(GameUIRoot::Instance()->SaveDataResetDialog->IsActiveAndEnabled());
+    }
+    for (const char* name : {"StoryModeData", "MetagameData"})
+        for (const char* end : {".json", ".json.bak"})
+            Files::WriteText(saves + "/" + name + end, "{");
+    {
+        Program third(saves);
+        SaveDataResetDialog& dialog = *GameUIRoot::Instance()->SaveDataResetDialog;
+        EXPECT_TRUE(dialog.IsActiveAndEnabled());
+        EXPECT_EQ(dialog.SaveFileLabel->Text, "Files: StoryModeData, MetagameData");
+        dialog.FindBelow<Button>()->Click();
+        EXPECT_FALSE(dialog.IsActiveAndEnabled());
+        EXPECT_EQ(GameDataManager::Instance()->GetCurrentLevelID(), "");
+    }
+    std::filesystem::remove_all(saves);
+}
+
+TEST(SaveIndicator, HidesOnceItsTimeIsOverWhateverTheGameDoes)
+{
+    TestApp app;
+    AddGame(app);
+    app.World.LoadScene("Gameplay");
+    app.Frames(2);
+    GameUIRoot* root = GameUIRoot::Instance();
+    auto isShown = [&] { return root->SaveIndicator->IsActiveAndEnabled(); };
+    EXPECT_FALSE(isShown());
+    app.Time.Scale = 0;
+    root->ShowSaveIndicator(2);
+    root->ShowSaveIndicator(5); // the time that runs already holds
+    app.RunFor(1.9);
+    EXPECT_TRUE(isShown());
+    app.RunFor(0.2);
+    EXPECT_FALSE(isShown());
+    root->ShowSaveIndicator(5);
+    root->HideSaveIndicator(0);
+    EXPECT_FALSE(isShown());
+    root->ShowSaveIndicator(1);
+    app.RunFor(1.1);
+    EXPECT_FALSE(isShown());
+
+    root->ShowSaveIndicator(0);
+    app.RunFor(10);
+    app.World.LoadScene("Gameplay");
+    app.Frames(3);
+    root = GameUIRoot::Instance();
+    EXPECT_TRUE(isShown()); // as the last scene left it, for a second
+    app.RunFor(1.1);
+    EXPECT_FALSE(isShown());
+    EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
+} // namespace tarnwick
