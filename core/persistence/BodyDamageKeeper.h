@@ -7,8 +7,8 @@ namespace tarnwick
 
 class Robot;
 
-/// What bodies tell the manager that carries a robot's wounds to the next level. Ask through
-/// Neighbour<BodyDamageKeeper>(); while there is none, wounds are forgotten.
+/// What bodies tell the manager that carries the player's wounds to the next level; it chooses what it remembers. Ask
+/// through Neighbour<BodyDamageKeeper>(); while there is none, wounds are forgotten.
 class BodyDamageKeeper
 {
 public:

@@ -37,10 +37,11 @@ void DamageSerializationManager::OnDestroyed()
 
 bool DamageSerializationManager::DamageToCharacterShouldBeSerialized(const Robot* damagedCharacter) const
 {
-    if (!GameModeManager::SupportsSavingPlayerDamage() || !damagedCharacter || !damagedCharacter->IsAlive() ||
-        Neighbour<RunningGame>().HasLostRound() || Neighbour<UpgradeDefinitions>().IsRepairInProgress())
-        return false;
-    return damagedCharacter->IsMainPlayer() || GameModeManager::ConsciousnessTransferToKillerEnabled();
+    // Asked for every voxel that any robot loses: what is true of most comes first.
+    return damagedCharacter &&
+           (damagedCharacter->IsMainPlayer() || GameModeManager::ConsciousnessTransferToKillerEnabled()) &&
+           damagedCharacter->IsAlive() && GameModeManager::SupportsSavingPlayerDamage() &&
+           !Neighbour<RunningGame>().HasLostRound() && !Neighbour<UpgradeDefinitions>().IsRepairInProgress();
 }
 
 template <class Change>

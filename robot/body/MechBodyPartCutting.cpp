@@ -315,7 +315,7 @@ void MechBodyPart::averageDestroyTimes()
 void MechBodyPart::hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Robot* owner)
 {
     frame.SetVoxelStateAtArrayPosition(point, VoxelState::Hidden);
-    if (owner && owner->IsMainPlayer())
+    if (owner)
         Neighbour<BodyDamageKeeper>().AddDamagePointToPlayerData(*owner, _bodyPartID, point);
 }
 

@@ -203,7 +203,7 @@ MechBodyPart::LooseParts MechBodyPart::detachChildBodyParts(Object& newParent, c
     {
         if (!part || !part->Self().IsActive())
             continue;
-        if (owner && owner->IsMainPlayer() && part->_bodyPartID != _bodyPartID)
+        if (owner && part->_bodyPartID != _bodyPartID)
             Neighbour<BodyDamageKeeper>().AddPartDetachment(*owner, part->_bodyPartID);
         part->Self().SetParent(&newParent);
         part->SetMeshColliderEnabledAndNotTrigger();

@@ -1,0 +1,122 @@
+#include "robot/body/AdaptivePerformanceManager.h"
+#include "ai/CharacterRegistry.h"
+#include "core/foundation/ExperimentalBranchManager.h"
+#include "engine/render/Camera.h"
+#include "flow/RunningGame.h"
+#include "tests/robot/body/BodyTest.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+class Crowd : public Singleton<Crowd, CharacterRegistry, RunningGame>
+{
+public:
+    int Alive = 7;
+    GameMode Mode = GameMode::Endless;
+    bool HasPlayer() const override { return true; }
+    int GetNumCharactersAlive() const override { return Alive; }
+    GameMode CurrentGameMode() const override { return Mode; }
+};
+
+class Hero : public TestRobot
+{
+    bool IsMainPlayer() const override { return true; }
+};
+
+struct BudgetTest : testing::Test
+{
+    BodyWorld App;
+    AdaptivePerformanceManager* Budget = nullptr;
+    ExperimentalBranchManager* Branch = nullptr;
+    Crowd* All = nullptr;
+    TestRobot* Enemy = nullptr;
+    Hero* Player = nullptr;
+    MechBodyPart* Part = nullptr;
+
+    void SetUp() override
+    {
+        App.Types.Add<Hero>();
+        Object& managers = App.World.Create("Managers");
+        Branch = &managers.Add<ExperimentalBranchManager>();
+        All = &managers.Add<Crowd>();
+        Budget = &managers.Add<AdaptivePerformanceManager>();
+        Budget->MinWaitBetweenChunkUpdatesForSizes = {{1000, 0.1f}, {8000, 0.25f}};
+        Budget->MinWaitForChunkUpdatesFoGarbageOnFire = 0.5f;
+        Budget->AlwaysGenerateGarbageInDistanceFromCameraFocus = 10;
+        Budget->GenerateMinorGarbageInDistanceFromCameraFocus = 20;
+        Object& camera = App.World.Create("Camera");
+        camera.Tag = "MainCamera";
+        camera.Add<Camera>();
+        Enemy = &App.World.Create("Enemy").Add<TestRobot>();
+        Player = &App.World.Create("Player").Add<Hero>();
+        Part = &App.Block("Part", {2, 2, 2}, {}, &Enemy->Self());
+    }
+    /// Of 200 hits, with something in so many units before the camera.
+    int pieces(float distance, DamageSourceType source, Robot* attacker)
+    {
+        Part->Self().SetPosition({0, 0, distance});
+        int count = 0;
+        for (int i = 0; i < 200; ++i)
+            count += Budget->ShouldCreateGarbageFromVoxelDestruction(Part, attacker, source);
+        return count;
+    }
+};
+} // namespace
+
+TEST_F(BudgetTest, BigFiresGetNewMeshesLessOften)
+{
+    struct Case
+    {
+        int Size;
+        Robot* Owner;
+        float Wait;
+    };
+    TestRobot& dead = App.World.Create("Dead").Add<TestRobot>();
+    dead.Alive = false;
+    for (const Case& c : {Case{500, Enemy, -1}, Case{1000, Enemy, 0.1f}, Case{20000, Enemy, 0.25f},
+                          Case{500, nullptr, 0.5f}, Case{999, &dead, 0.5f}, Case{8000, nullptr, 0.25f}})
+        EXPECT_EQ(Budget->GetMinWaitBetweenChunkUpdatesWhileOnFire(c.Size, c.Owner), c.Wait) << c.Size;
+}
+
+TEST_F(BudgetTest, FarAwayInACrowdLessFalls)
+{
+    using enum DamageSourceType;
+    App.Frames(40);
+    EXPECT_EQ(pieces(100, Sword, Enemy), 200); // nobody measures where the player looks
+    EXPECT_EQ(Budget->GetRecentFPS(), 0);
+    Branch->IsExperimentalBranch = true;
+    App.Frames(40);
+    EXPECT_GT(Budget->GetRecentFPS(), 0);
+    EXPECT_FLOAT_EQ(Budget->GetDistanceToCameraFocus({}), 3);
+
+    EXPECT_EQ(pieces(12, Hammer, Enemy), 200);
+    EXPECT_NEAR(pieces(20, Sword, Enemy), 150, 25);
+    EXPECT_EQ(pieces(24, Sword, Enemy), 0);
+    EXPECT_EQ(pieces(24, Sword, Player), 200);
+    All->Alive = 6;
+    EXPECT_EQ(pieces(24, Sword, Enemy), 200);
+    All->Alive = 7;
+    All->Mode = GameMode::BattleRoyale;
+    EXPECT_EQ(pieces(12, Sword, Enemy), 200);
+    EXPECT_NEAR(pieces(12, Hammer, Enemy), 100, 30);
+}
+
+TEST_F(BudgetTest, WhatThePlayerCutsOffBurns)
+{
+    auto burning = [&](Robot* attacker, DamageSourceType source)
+    {
+        int count = 0;
+        for (int i = 0; i < 200; ++i)
+            count += Budget->ShouldSetFireToGarbageFromWeaponImpact(Part, attacker, source);
+        return count;
+    };
+    EXPECT_EQ(burning(Player, DamageSourceType::Sword), 200);
+    EXPECT_NEAR(burning(Player, DamageSourceType::Laser), 50, 25);
+    EXPECT_EQ(burning(Enemy, DamageSourceType::Sword), 0);
+    Part = &App.Block("Own", {2, 2, 2}, {}, &Player->Self());
+    EXPECT_EQ(burning(Enemy, DamageSourceType::Hammer), 200);
+}
+
+} // namespace tarnwick

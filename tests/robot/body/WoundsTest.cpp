@@ -1,0 +1,154 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "core/persistence/DataRepository.h"
+#include "core/persistence/GameDataManager.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "robot/body/DamageSerializationManager.h"
+#include "tests/robot/body/BodyTest.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+class Game : public Singleton<Game, RunningGame, PlayedLevel, UpgradeDefinitions>
+{
+public:
+    GameMode Mode = GameMode::Story;
+    bool Lost = false, Mending = false, Transfers = false;
+    GameMode CurrentGameMode() const override { return Mode; }
+    bool HasLostRound() const override { return Lost; }
+    bool IsRepairInProgress() const override { return Mending; }
+    bool LastSpawnedLevelHasTag(LevelTags tag) const override
+    {
+        return Transfers && tag == LevelTags::TransferConsciousnessToKiller;
+    }
+};
+
+class WoundedRobot : public TestRobot
+{
+public:
+    bool MainPlayer = false;
+    std::vector<MechBodyPartType> Damaged;
+    bool IsMainPlayer() const override { return MainPlayer; }
+    void SetBodyPartDamaged(MechBodyPartType part) override { Damaged.push_back(part); }
+};
+
+struct WoundsTest : testing::Test
+{
+    struct Body
+    {
+        WoundedRobot* Robot;
+        MechBodyPart *Trunk, *Arm;
+    };
+    BodyWorld App;
+    Game* Run = nullptr;
+    GameDataManager* Runs = nullptr;
+    DamageSerializationManager* Wounds = nullptr;
+
+    void SetUp() override
+    {
+        App.Types.Add<WoundedRobot, Game>();
+        Object& managers = App.World.Create("Managers");
+        managers.Add<GlobalEventManager>();
+        managers.Add<DataRepository>();
+        Run = &managers.Add<Game>();
+        (Runs = &managers.Add<GameDataManager>())->Initialize();
+        Wounds = &managers.Add<DamageSerializationManager>();
+        TheSession().StartSinglePlayer();
+        App.Frames(5);
+    }
+    /// A trunk on a foot, with an arm on top.
+    Body build(bool isMainPlayer)
+    {
+        Object& object = App.World.Create("Robot");
+        Body body;
+        body.Robot = &object.Add<WoundedRobot>();
+        body.Robot->MainPlayer = isMainPlayer;
+        MechBodyPart& foot = App.Block("Foot", {10, 1, 10}, {0, 0, 0}, &object);
+        body.Trunk = &App.Block("Trunk", {10, 10, 10}, {0, 1, 0}, foot.Self().Parent());
+        body.Arm = &App.Block("Arm", {10, 3, 10}, {0, 10, 0}, body.Trunk->Self().Parent(), MechBodyPartType::LeftArm);
+        App.Connect(*body.Trunk);
+        App.Connect(*body.Arm);
+        App.Frames(10);
+        return body;
+    }
+    void cut(const Body& body)
+    {
+        EXPECT_TRUE(BodyWorld::Cut(*body.Trunk, 5.5f));
+        App.RunFor(1); // what was cut is gone
+    }
+    void dispatch(std::string_view event) { GlobalEventManager::Instance()->Dispatch(event); }
+    void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
+};
+} // namespace
+
+TEST_F(WoundsTest, ThePlayerKeepsHisToTheNextLevelAndOverARestart)
+{
+    const Body before = build(true);
+    cut(before);
+    Wounds->AddPartDamaged(*before.Robot, before.Arm->GetBodyPartID());
+    const int live = BodyWorld::Live(*before.Trunk);
+    ASSERT_LT(live, 1000);
+    before.Robot->Self().DestroyNow();
+    dispatch(GlobalEvents::LevelSpawned);
+    App.Frames();
+    Runs->Initialize();
+
+    const Body after = build(true);
+    Wounds->ApplyDamageTo(*after.Robot);
+    EXPECT_EQ(BodyWorld::Live(*after.Trunk), live);
+    EXPECT_TRUE(after.Arm->HasParentConnectionBeenSevered());
+    EXPECT_FALSE(after.Arm->Self().IsActive());
+    EXPECT_EQ(after.Robot->Damaged, std::vector<MechBodyPartType>{MechBodyPartType::LeftArm});
+
+    dispatch(GlobalEvents::CloneActivated);
+    EXPECT_TRUE(Runs->GetPlayerBodyPartDamages().empty());
+}
+
+TEST_F(WoundsTest, WhoeverMovesIntoAnotherRobotTakesItsWoundsOver)
+{
+    Run->Transfers = true;
+    const Body enemy = build(false);
+    cut(enemy);
+    EXPECT_TRUE(Runs->GetPlayerBodyPartDamages().empty());
+    Wounds->CopyDamageFromEnemyToPlayerData(*enemy.Robot);
+    const Body after = build(true);
+    Wounds->ApplyDamageTo(*after.Robot);
+    EXPECT_EQ(BodyWorld::Live(*after.Trunk), BodyWorld::Live(*enemy.Trunk));
+
+    // Once; and those of others are forgotten with their level.
+    Runs->ClearPlayerDamageData();
+    Wounds->CopyDamageFromEnemyToPlayerData(*enemy.Robot);
+    EXPECT_TRUE(Runs->GetPlayerBodyPartDamages().empty());
+    Wounds->AddPartDetachment(*enemy.Robot, enemy.Arm->GetBodyPartID());
+    dispatch(GlobalEvents::LevelSpawned);
+    Wounds->CopyDamageFromEnemyToPlayerData(*enemy.Robot);
+    EXPECT_TRUE(Runs->GetPlayerBodyPartDamages().empty());
+}
+
+TEST_F(WoundsTest, SomeAreForgotten)
+{
+    WoundedRobot& robot = App.World.Create("Robot").Add<WoundedRobot>();
+    auto isRemembered = [&] { return Wounds->DamageToCharacterShouldBeSerialized(&robot); };
+    EXPECT_FALSE(isRemembered());
+    Run->Transfers = true;
+    EXPECT_TRUE(isRemembered());
+    Run->Transfers = false;
+    robot.MainPlayer = true;
+    EXPECT_TRUE(isRemembered());
+    for (bool* reason : {&Run->Lost, &Run->Mending})
+    {
+        *reason = true;
+        EXPECT_FALSE(isRemembered());
+        *reason = false;
+    }
+    Run->Mode = GameMode::BattleRoyale;
+    EXPECT_FALSE(isRemembered());
+    Run->Mode = GameMode::Endless;
+    robot.Alive = false;
+    EXPECT_FALSE(isRemembered());
+    EXPECT_FALSE(Wounds->DamageToCharacterShouldBeSerialized(nullptr));
+}
+
+} // namespace tarnwick
