@@ -84,7 +84,7 @@ TEST(Start, RunAndSettingsAreThereAgain)
         Program third(saves);
         SaveDataResetDialog& dialog = *GameUIRoot::Instance()->SaveDataResetDialog;
         EXPECT_TRUE(dialog.IsActiveAndEnabled());
-        EXPECT_EQ(dialog.SaveFileLabel->Text, "Files: StoryModeData, MetagameData");
+        EXPECT_EQ(dialog.SaveFileLabel->Text, "StoryModeData, MetagameData");
         dialog.FindBelow<Button>()->Click();
         EXPECT_FALSE(dialog.IsActiveAndEnabled());
         EXPECT_EQ(GameDataManager::Instance()->GetCurrentLevelID(), "");
