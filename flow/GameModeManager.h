@@ -1,5 +1,6 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "core/persistence/StoryProgress.h"
 #include "editor/Challenges.h"
 #include "flow/PlayedLevel.h"
 #include "flow/RunningGame.h"
@@ -25,6 +26,12 @@ public:
     static bool UsesChallengesHighScores()
     {
         return Is(GameMode::Challenge) && Neighbour<Challenges>().IsCurrentChallengeEndless();
+    }
+    static bool UseChapter3CombatMusic()
+    {
+        const MetagameProgress progress = Neighbour<StoryProgress>().GetProgress();
+        return Is(GameMode::Story) && progress >= MetagameProgress::P5_DestroyedAlphaCentauri &&
+               progress < MetagameProgress::P7_CompletedTowerAssault;
     }
     /// The player's mind moves into the robot that killed him.
     static bool ConsciousnessTransferToKillerEnabled()

@@ -4,6 +4,7 @@
 #include "core/performance/DestructionBudget.h"
 #include "core/settings/UserSettings.h"
 #include "engine/audio/Audio.h"
+#include "flow/GameModeManager.h"
 #include "robot/character/PlayerCameras.h"
 
 namespace tarnwick
@@ -259,7 +260,14 @@ void AudioManager::FadeOutMusic(float fadeDuration)
     _musicFadeInStartTime = NoFade;
 }
 
-void AudioManager::PlayCombatMusic() { PlayMusicClip(AudioLibrary::Instance()->CombatMusic); }
+void AudioManager::PlayCombatMusic()
+{
+    const AudioLibrary& library = *AudioLibrary::Instance();
+    if (GameModeManager::UseChapter3CombatMusic())
+        PlayMusicClip(library.Chapter3CombatMusic);
+    else
+        PlayMusicClip(library.CombatMusic);
+}
 
 void AudioManager::refreshVolumes()
 {

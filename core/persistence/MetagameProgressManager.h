@@ -2,7 +2,7 @@
 #include "ai/EnemyType.h"
 #include "core/foundation/Singleton.h"
 #include "core/persistence/EscapedHumanData.h"
-#include "core/persistence/MetagameProgress.h"
+#include "core/persistence/StoryProgress.h"
 #include "core/settings/DifficultyLevel.h"
 #include "flow/GameMode.h"
 #include <optional>
@@ -12,7 +12,7 @@ namespace tarnwick
 
 /// Keeps how far the story has come, and what it remembers from run to run: who got away, where the player died last,
 /// and how hard the present chapter was at its easiest. Every change is saved at once.
-class MetagameProgressManager : public Singleton<MetagameProgressManager>
+class MetagameProgressManager : public Singleton<MetagameProgressManager, StoryProgress>
 {
 public:
     /// Names and order are those of the file.
@@ -39,7 +39,7 @@ public:
     static void Describe(TypeOf<MetagameProgressManager>& type);
     void Initialize();
 
-    MetagameProgress GetProgress() const { return _data.CurrentProgress; }
+    MetagameProgress GetProgress() const override { return _data.CurrentProgress; }
     bool CurrentProgressHasReached(MetagameProgress progress) const { return _data.CurrentProgress >= progress; }
     bool CurrentProgressEquals(MetagameProgress progress) const { return _data.CurrentProgress == progress; }
     /// Ever, whatever chapter is played again now.

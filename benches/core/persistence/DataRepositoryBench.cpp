@@ -1,4 +1,5 @@
 #include "core/persistence/DataRepository.h"
+#include "core/persistence/GameData.h"
 #include "engine/app/TestApp.h"
 #include <benchmark/benchmark.h>
 
@@ -31,5 +32,22 @@ void saveSettings(benchmark::State& state)
         store.Save(settings, "SettingsData");
 }
 BENCHMARK(saveSettings)->Name("saving settings, backup included | 1 ms")->Unit(benchmark::kMillisecond)->UseRealTime();
+
+/// It happens in every frame in which the player burns.
+void saveWounds(benchmark::State& state)
+{
+    TestApp app;
+    auto& store = app.World.Create("Store").Add<DataRepository>();
+    GameData run;
+    for (const char* name : {"Head", "Torso", "LeftArm", "RightArm", "LeftLeg", "RightLeg"})
+    {
+        MechBodyPartDamage& part = run.PlayerBodyPartDamages.emplace_back(MechBodyPartID{name, MechBodyPartType::Head});
+        for (int i = 0; i < 500; ++i)
+            part.AddDamagePoint({i % 8, i / 8 % 8, i / 64});
+    }
+    for (auto _ : state)
+        store.Save(run, "StoryModeData");
+}
+BENCHMARK(saveWounds)->Name("saving a run with 3000 lost voxels | 4 ms")->Unit(benchmark::kMillisecond)->UseRealTime();
 
 } // namespace

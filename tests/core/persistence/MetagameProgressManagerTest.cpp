@@ -88,6 +88,20 @@ TEST_F(StoryTest, AChapterCanBePlayedAgain)
     EXPECT_EQ(changes, 2);
 }
 
+TEST_F(StoryTest, TheThirdChapterHasMusicOfItsOwn)
+{
+    for (MetagameProgress progress :
+         {P4_HarvestStarted, P5_DestroyedAlphaCentauri, P6_EnteredFleetBeacon, P7_CompletedTowerAssault})
+    {
+        Story->SetProgress(progress);
+        EXPECT_EQ(GameModeManager::UseChapter3CombatMusic(),
+                  progress == P5_DestroyedAlphaCentauri || progress == P6_EnteredFleetBeacon);
+    }
+    Story->SetProgress(P6_EnteredFleetBeacon);
+    Game->Mode = GameMode::Endless;
+    EXPECT_FALSE(GameModeManager::UseChapter3CombatMusic());
+}
+
 TEST_F(StoryTest, TheDifficultyOfAChapterIsItsLowest)
 {
     using enum DifficultyLevel;
