@@ -17,16 +17,14 @@ public:
     void AddDamagePointToPlayerData(Robot& damagedCharacter, const MechBodyPartID& bodyPartID,
                                     const CubelithPoint& point) override;
     void AddPartDetachment(Robot& damagedCharacter, const MechBodyPartID& bodyPartID) override;
-    void AddPartDamaged(Robot& damagedCharacter, const MechBodyPartID& bodyPartID);
+    void AddPartDamaged(Robot& damagedCharacter, const MechBodyPartID& bodyPartID) override;
     /// Good until the next call.
     MechBodyPartDamage& GetDamageDataFor(Robot& character, const MechBodyPartID& bodyPartID);
 
-    /// Gives the newly built robot of the player its old wounds.
     void ApplyDamageTo(Robot& mainPlayer) override;
-    /// The player's mind has moved there.
-    void CopyDamageFromEnemyToPlayerData(Robot& enemy);
+    void CopyDamageFromEnemyToPlayerData(Robot& enemy) override;
     void ClearPlayerDamageData();
-    void ClearEnemyDamageData(Robot& enemy) { _enemyDamageDictionary.erase(&enemy); }
+    void ClearEnemyDamageData(Robot& enemy) override { _enemyDamageDictionary.erase(&enemy); }
     void ClearAllEnemyDamageData() { _enemyDamageDictionary.clear(); }
 
     void OnStarted() override;
