@@ -182,6 +182,19 @@ TEST_F(InputManagerTest, MappingsWithoutShipControlsAreReplaced)
     EXPECT_TRUE(Manager->HasMouseOrKeyboardBindingFor("Ship Fire Laser"));
 }
 
+TEST_F(InputManagerTest, ButtonsHavePictures)
+{
+    EXPECT_TRUE(Manager->GetKeyboardIcon(static_cast<int>(Key::Space)));
+    EXPECT_FALSE(Manager->GetKeyboardIcon(static_cast<int>(Key::W))); // its name says it
+    for (MouseElement element : {MouseElement::MoveX, MouseElement::Wheel, MouseElement::Left, MouseElement::Middle})
+        EXPECT_TRUE(Manager->GetMouseIcon(static_cast<int>(element)));
+    const std::string pad = "045E028E-0000-0000-0000-000000000000";
+    for (int element = 0; element <= static_cast<int>(PadElement::Right); ++element)
+        EXPECT_TRUE(Manager->GetControllerIcon(pad, element, AxisRange::Full)) << element;
+    EXPECT_FALSE(Manager->GetControllerIcon("00000000-0000-0000-0000-000000000000", 6, AxisRange::Full));
+    EXPECT_EQ(App.Errors, std::vector<std::string>());
+}
+
 TEST(GlyphTables, FaultyRowsAreLeftOut)
 {
     const char* guid = "0f8fad5b-d9cb-469f-a165-70867728950e";
