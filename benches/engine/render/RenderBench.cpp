@@ -52,7 +52,7 @@ static void ArenaFight(benchmark::State& state)
     app.Add<Renderer>(app, RendererSettings{});
     DemoArena arena(app, 30);
     int frame = 0;
-    for (auto _ : state)
+    const auto next = [&]
     {
         ++frame;
         arena.Pose(static_cast<float>(frame) / 60);
@@ -60,7 +60,11 @@ static void ArenaFight(benchmark::State& state)
             arena.Cut((frame * 4 + hit) % 30, (frame + hit) % 18);
         arena.DrawAudience();
         app.Frames();
-    }
+    };
+    for (int i = 0; i < 20; ++i)
+        next(); // the driver compiles shaders when they are first used
+    for (auto _ : state)
+        next();
 }
 BENCHMARK(ArenaFight)
     ->Name("a frame of 30 robots that cut one another, 1280 × 720 | 33 ms")
