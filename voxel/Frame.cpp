@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/world/App.h"
+#include "flow/GameModeManager.h"
 #include "voxel/Chunk.h"
 #include "voxel/Helper.h"
 #include "voxel/Volume.h"
@@ -111,7 +112,9 @@ bool Frame::mayHaveChunks() const { return !(ParentVolume->RuntimOnlyMesh && App
 
 Chunk* Frame::chunkAt(const CubelithPoint& cell) const
 {
-    return _chunks[static_cast<size_t>((cell.X * _cells.Y + cell.Y) * _cells.Z + cell.Z)];
+    // There are fewer when sizes have changed and CreateChunks is still to come.
+    const size_t index = static_cast<size_t>((cell.X * _cells.Y + cell.Y) * _cells.Z + cell.Z);
+    return index < _chunks.size() ? _chunks[index].Get() : nullptr;
 }
 
 void Frame::queue(const CubelithPoint& cell)
@@ -174,10 +177,11 @@ void Frame::UpdateAllChunks()
 
 void Frame::UpdateChunks()
 {
-    if (_chunksToUpdate.empty() || !ParentVolume || !mayHaveChunks() || Voxels.empty() || !GetChunkReferences())
+    if (_chunksToUpdate.empty() || !GameModeManager::ShouldUpdateVoxelMeshes() || !ParentVolume || !mayHaveChunks() ||
+        Voxels.empty() || !GetChunkReferences())
         return;
-    for (const CubelithPoint& cell : _chunksToUpdate)
-        generate(cell);
+    for (size_t i = 0; i < _chunksToUpdate.size(); ++i) // some may join meanwhile
+        generate(CubelithPoint(_chunksToUpdate[i]));
     _chunksToUpdate.clear();
     _lastChunkUpdateTime = Time().RealNow();
 }

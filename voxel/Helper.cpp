@@ -5,10 +5,14 @@ namespace tarnwick
 
 namespace
 {
+size_t count(const CubelithPoint& size) { return static_cast<size_t>(size.X * size.Y * size.Z); }
+
 /// `place` says where a voxel goes in an array of `newSize`.
 template <class F>
 void rearrange(std::vector<Voxel>& voxels, const CubelithPoint& size, const CubelithPoint& newSize, F&& place)
 {
+    if (voxels.size() != count(size))
+        return; // a frame whose data could not be read has none
     std::vector<Voxel> turned(voxels.size());
     size_t i = 0;
     for (int z = 0; z < size.Z; ++z)
@@ -26,6 +30,8 @@ void Helper::CopyVoxelsInBox(const std::vector<Voxel>& source, std::vector<Voxel
                              const CubelithBox& destBox, const CubelithPoint& srcSize, const CubelithPoint& destSize,
                              bool activeOnly)
 {
+    if (source.size() < count(srcSize) || dest.size() < count(destSize))
+        return;
     const VoxelGrid from{source.data(), srcSize}, into{dest.data(), destSize};
     const CubelithPoint way = destBox.BottomLeftFront - sourceBox.BottomLeftFront;
     for (int x = sourceBox.BottomLeftFront.X; x <= sourceBox.TopRightBack.X; ++x)

@@ -14,7 +14,7 @@ void MultiPartVolume::Describe(TypeOf<MultiPartVolume>& type)
 
 Found<Volume> MultiPartVolume::Part(int x, int y, int z) const
 {
-    return _volumes.empty() ? nullptr : _volumes[static_cast<size_t>((x * YSize + y) * ZSize + z)].Get();
+    return _volumes.empty() ? nullptr : _volumes.at(static_cast<size_t>((x * YSize + y) * ZSize + z)).Get();
 }
 
 void MultiPartVolume::GetPartReferences()

@@ -254,14 +254,20 @@ Batch Volume::Explode(const Vector3& position, float explosionRadius, int valueF
     Batch batch{this, {}};
     Frame& frame = GetCurrentFrame();
     // Samples half a voxel apart, so that none slips through however the volume is turned.
-    const float step = VoxelSize / 2 * std::abs(Self().WorldScale().X);
-    const Matrix toLocal = frame.Self().ToWorld().Inverse();
-    if (!(step > 0) || !(explosionRadius / step < 1000))
+    const Vector3 scale = Self().WorldScale();
+    const float step = VoxelSize / 2 * std::min({std::abs(scale.X), std::abs(scale.Y), std::abs(scale.Z)});
+    if (!(step > 0 && explosionRadius >= 0))
         return batch;
-    const int reach = static_cast<int>(explosionRadius / step);
-    for (int x = -reach; x <= reach; ++x)
-        for (int y = -reach; y <= reach; ++y)
-            for (int z = -reach; z <= reach; ++z)
+    // As far as there are voxels: a great explosion costs no more than the volume is large.
+    const Bounds voxels =
+        Bounds{Vector3::One() * -VoxelSize, frame.Size().ToVector3() * VoxelSize}.Transformed(frame.Self().ToWorld());
+    const float reach = explosionRadius / step;
+    const CubelithPoint low(Max((voxels.Min - position) / step, Vector3::One() * -reach)),
+        high(Min((voxels.Max - position) / step, Vector3::One() * reach));
+    const Matrix toLocal = frame.Self().ToWorld().Inverse();
+    for (int x = low.X; x <= high.X; ++x)
+        for (int y = low.Y; y <= high.Y; ++y)
+            for (int z = low.Z; z <= high.Z; ++z)
             {
                 const Vector3 way = CubelithPoint(x, y, z).ToVector3() * step;
                 if (way.SquaredLength() > explosionRadius * explosionRadius)

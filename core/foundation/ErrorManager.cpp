@@ -23,6 +23,15 @@ void ErrorManager::OnCreated()
 
 void ErrorManager::OnDisabled() { TheLog().Unsubscribe(_subscription); }
 
+void ErrorManager::OnDestroyed() { TheLog().Unsubscribe(_subscription); }
+
+void ErrorManager::WaitThenExit()
+{
+    constexpr double secondsToRead = 4;
+    App& app = App::Current();
+    After(secondsToRead, [&app] { app.Quit(); });
+}
+
 void ErrorManager::LogExceptionWithoutPausingGame(const std::exception& exception, const std::string& errorData,
                                                   bool onlyLogOnce)
 {
@@ -102,8 +111,8 @@ void ErrorManager::handleLog(const LogEntry& entry)
     for (const auto& [fragment, context] : _contextInfoForFutureCrash)
         if (trace.find(fragment) != std::string::npos && !context.empty())
             TheLog().Warning("Context of that error: " + context);
-    if (TimeManager* time = TimeManager::Instance())
-        time->OnGamePaused();
+    if (TimeManager* time = TimeManager::Instance()) // a listener of the pause may be what is broken
+        App::Current().World.Guard(*this, "OnGamePaused", [&] { time->OnGamePaused(); });
     InterfaceRoot& root = Neighbour<InterfaceRoot>();
     if (ErrorWindow* window = root.GetErrorWindow())
         window->Show(text + " " + trace);

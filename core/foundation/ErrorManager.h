@@ -23,6 +23,7 @@ public:
     static void Describe(TypeOf<ErrorManager>& type);
     void OnCreated() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
 
     bool HasCrashed() const { return _hasCrashed; }
 
@@ -40,6 +41,8 @@ public:
     void ClearContextInfoForFutureCrash(const std::string& stacktraceContains);
     /// What was added for that piece of a trace.
     std::string ContextInfoFor(const std::string& stacktraceContains) const;
+    /// Ends the program after four seconds of game time.
+    void WaitThenExit();
 
 private:
     void handleLog(const LogEntry& entry);

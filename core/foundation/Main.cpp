@@ -8,9 +8,9 @@ namespace tarnwick
 
 void Main::Describe(TypeOf<Main>& type)
 {
-    type.Field("StartButton", &Main::StartButton);
-    type.Field("LoadingPanel", &Main::LoadingPanel);
-    type.Field("BlackCover", &Main::BlackCover);
+    type.Field("Btn", &Main::Btn);
+    type.Field("LUI", &Main::LUI);
+    type.Field("BlackUI", &Main::BlackUI);
     type.Field("AdLib", &Main::AdLib);
     type.Method("LoadData", &Main::LoadData);
 }
@@ -27,10 +27,10 @@ void Main::OnCreated()
 
 void Main::LoadData()
 {
-    if (!StartButton->Interactable)
+    if (!Btn->Interactable)
         return;
-    StartButton->Interactable = false;
-    LoadingPanel->SetActive(true);
+    Btn->Interactable = false;
+    LUI->SetActive(true);
     Start(loadMap());
 }
 
@@ -43,8 +43,8 @@ Routine Main::loadMap()
     while (load->Progress() < nearlyAll)
         co_await Seconds(0.1);
     co_await Seconds(0.5);
-    LoadingPanel->SetActive(false);
-    BlackCover->SetActive(true);
+    LUI->SetActive(false);
+    BlackUI->SetActive(true);
 
     co_await Seconds(1);
     while (!Neighbour<MobileLayer>().CanInit() && !Neighbour<MobileLayer>().HasFailed())

@@ -8,10 +8,10 @@ namespace tarnwick
 class Main : public Component
 {
 public:
-    Ref<Button> StartButton;
-    /// Shown while the next scene loads; then the black cover takes over.
-    Ref<Object> LoadingPanel;
-    Ref<Object> BlackCover;
+    Ref<Button> Btn;
+    /// Shown while the next scene loads; then the black one takes over.
+    Ref<Object> LUI;
+    Ref<Object> BlackUI;
     /// Template of the ad bridge, which is made once and outlives all scenes.
     Ref<Object> AdLib;
 

@@ -22,7 +22,8 @@ void SceneTransitionManager::DisconnectAndExitToMainMenu()
     if (_isDisconnecting)
         return;
     _isExitingToMainMenu = true;
-    DispatchEvent(GlobalEvents::ExitingToMainMenu);
+    // Whatever state the game is in, one can leave it.
+    App::Current().World.Guard(*this, "ExitingToMainMenu", [] { DispatchEvent(GlobalEvents::ExitingToMainMenu); });
     _isDisconnecting = true;
     Session& session = TheSession();
     SessionHistory& history = History();

@@ -32,9 +32,12 @@ void PooledTemplate::Describe(TypeOf<PooledTemplate>& type)
     type.Field("UsePooledObjects", &PooledTemplate::UsePooledObjects);
 }
 
-bool PooledTemplate::isActive(const Instance& instance) const
+/// What ends with this frame counts as gone, or the next user would lose it.
+bool PooledTemplate::isThere(const Instance& instance) { return instance.Root && !instance.Root->IsDoomed(); }
+
+bool PooledTemplate::isActive(const Instance& instance)
 {
-    return instance.Root && (instance.Switch ? instance.Switch->IsActivated() : instance.Root->IsActiveSelf());
+    return isThere(instance) && (instance.Switch ? instance.Switch->IsActivated() : instance.Root->IsActiveSelf());
 }
 
 void PooledTemplate::switchOff(const Instance& instance)
@@ -51,7 +54,7 @@ Object* PooledTemplate::InstantiateNewObject(bool forceNewInstance)
 {
     if (!forceNewInstance)
         for (const Instance& instance : _instances)
-            if (instance.Root && !isActive(instance))
+            if (isThere(instance) && !isActive(instance))
             {
                 Ref<Object> root = instance.Root;
                 if (instance.Switch)
@@ -60,6 +63,7 @@ Object* PooledTemplate::InstantiateNewObject(bool forceNewInstance)
                     root->SetActive(true);
                 return root;
             }
+    std::erase_if(_instances, [](const Instance& instance) { return !instance.Root; });
     App& app = App::Current();
     Instance made;
     if (UsePooledObjects)
@@ -109,13 +113,12 @@ void PooledTemplate::DestroyAllObjects()
 
 bool PooledTemplate::HasMaxedOutObjectsInPool() const
 {
-    return MaxCount >= 1 && static_cast<int>(GetAllInstantiatedObjects().size()) > MaxCount;
+    return MaxCount >= 1 && std::count_if(_instances.begin(), _instances.end(), isThere) > MaxCount;
 }
 
 int PooledTemplate::GetNumActiveObjects() const
 {
-    return static_cast<int>(std::count_if(_instances.begin(), _instances.end(),
-                                          [&](const Instance& instance) { return isActive(instance); }));
+    return static_cast<int>(std::count_if(_instances.begin(), _instances.end(), isActive));
 }
 
 std::vector<Object*> PooledTemplate::GetAllActiveObjects() const
@@ -131,7 +134,7 @@ std::vector<Object*> PooledTemplate::GetAllInstantiatedObjects() const
 {
     std::vector<Object*> all;
     for (const Instance& instance : _instances)
-        if (instance.Root)
+        if (isThere(instance))
             all.push_back(instance.Root);
     return all;
 }

@@ -61,7 +61,8 @@ private:
         Ref<Object> Root;
         Ref<PooledObject> Switch; // in that mode only
     };
-    bool isActive(const Instance& instance) const;
+    static bool isThere(const Instance& instance);
+    static bool isActive(const Instance& instance);
     void switchOff(const Instance& instance);
 
     std::vector<Instance> _instances;

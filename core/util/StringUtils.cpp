@@ -1,5 +1,7 @@
 #include "core/util/StringUtils.h"
 #include "engine/base/Text.h"
+#include <istream>
+#include <ostream>
 
 namespace tarnwick
 {
@@ -8,9 +10,9 @@ namespace
 {
 constexpr size_t longestUnzippedText = 64 << 20;
 
-constexpr const char* units[] = {"zero",    "one",     "two",       "three",    "four",     "five",    "six",
-                                 "seven",   "eight",   "nine",      "ten",      "eleven",   "twelve",  "thirteen",
-                                 "fourteen", "fifteen", "sixteen",  "seventeen", "eighteen", "nineteen"};
+constexpr const char* units[] = {"zero",     "one",     "two",     "three",     "four",     "five",    "six",
+                                 "seven",    "eight",   "nine",    "ten",       "eleven",   "twelve",  "thirteen",
+                                 "fourteen", "fifteen", "sixteen", "seventeen", "eighteen", "nineteen"};
 constexpr const char* tens[] = {"", "", "twenty", "thirty", "forty", "fifty", "sixty", "seventy", "eighty", "ninety"};
 
 std::string words(int64_t number) // 64 bits: the smallest int has no positive counterpart in 32
@@ -20,7 +22,8 @@ std::string words(int64_t number) // 64 bits: the smallest int has no positive c
     if (number < 0)
         return "minus " + words(-number);
     std::string text;
-    auto take = [&](int64_t unit, const char* name) {
+    auto take = [&](int64_t unit, const char* name)
+    {
         if (number >= unit)
             text += words(number / unit) + name;
         number %= unit;
@@ -44,10 +47,7 @@ std::vector<std::string> StringUtils::GetNonEmptySplitOfCommaSeparatedString(std
     return commaSeparatedString.empty() ? std::vector<std::string>() : Split(commaSeparatedString, ',');
 }
 
-std::string StringUtils::IntegerToStringVerbalExpression(int number)
-{
-    return words(number);
-}
+std::string StringUtils::IntegerToStringVerbalExpression(int number) { return words(number); }
 
 std::string StringUtils::AddSpacesToCamelCasedString(std::string_view camelCasedString)
 {
@@ -61,14 +61,15 @@ std::string StringUtils::AddSpacesToCamelCasedString(std::string_view camelCased
     return text;
 }
 
-Bytes StringUtils::Zip(std::string_view text)
-{
-    return Gzip(text);
-}
+Bytes StringUtils::Zip(std::string_view text) { return Gzip(text); }
 
-std::string StringUtils::Unzip(std::span<const uint8_t> bytes)
+std::string StringUtils::Unzip(std::span<const uint8_t> bytes) { return GunzipText(bytes, longestUnzippedText); }
+
+void StringUtils::CopyTo(std::istream& src, std::ostream& dest)
 {
-    return GunzipText(bytes, longestUnzippedText);
+    char buffer[4096];
+    while (src.read(buffer, sizeof(buffer)), src.gcount() > 0)
+        dest.write(buffer, src.gcount());
 }
 
 std::string StringUtils::AddColor(std::string_view baseText, const Colour& color)
@@ -84,7 +85,8 @@ std::string StringUtils::ToHex(const Colour& color)
     return text;
 }
 
-std::string StringUtils::ReplaceAll(std::string text, std::string_view oldValue, std::string_view newValue, int maxReplacements)
+std::string StringUtils::ReplaceAll(std::string text, std::string_view oldValue, std::string_view newValue,
+                                    int maxReplacements)
 {
     for (int pass = 0; pass <= maxReplacements; ++pass)
     {

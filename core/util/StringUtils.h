@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Colour.h"
 #include "engine/base/Gzip.h"
+#include <iosfwd>
 #include <string>
 #include <vector>
 
@@ -16,14 +17,19 @@ std::string AddSpacesToCamelCasedString(std::string_view camelCasedString);
 
 /// The text as a gzip stream.
 Bytes Zip(std::string_view text);
-/// Throws std::runtime_error for what is no gzip stream and for more text than any level has: streams come from other players, too.
+/// Throws std::runtime_error for what is no gzip stream and for more text than any level has: streams come from other
+/// players, too.
 std::string Unzip(std::span<const uint8_t> bytes);
+
+/// All that is left in one stream, into the other.
+void CopyTo(std::istream& src, std::ostream& dest);
 
 /// Markup for a Label.
 std::string AddColor(std::string_view baseText, const Colour& color);
 /// "#FF7F00"; the alpha is left out.
 std::string ToHex(const Colour& color);
-/// Replaces in passes until nothing changes, which also catches what a replacement itself has formed; `maxReplacements` + 1 passes at the most.
+/// Replaces in passes until nothing changes, which also catches what a replacement itself has formed; `maxReplacements`
+/// + 1 passes at the most.
 std::string ReplaceAll(std::string text, std::string_view oldValue, std::string_view newValue, int maxReplacements);
 
 } // namespace tarnwick::StringUtils

@@ -1,4 +1,6 @@
 #include "engine/describe/Node.h"
+#include "engine/base/Text.h"
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
@@ -63,25 +65,19 @@ const Node* Node::Find(std::string_view name) const
             return &member.second;
     return nullptr;
 }
-Node* Node::Find(std::string_view name)
-{
-    return const_cast<Node*>(static_cast<const Node*>(this)->Find(name));
-}
+Node* Node::Find(std::string_view name) { return const_cast<Node*>(static_cast<const Node*>(this)->Find(name)); }
 Node& Node::Add(std::string name, Node value)
 {
     return _members.emplace_back(std::move(name), std::move(value)).second;
 }
-Node& Node::Add(Node item)
-{
-    return _items.emplace_back(std::move(item));
-}
+Node& Node::Add(Node item) { return _items.emplace_back(std::move(item)); }
 
 bool Node::Same(const Node& other) const
 {
     if (IsNumber() && other.IsNumber())
         return Is(Kind::Whole) && other.Is(Kind::Whole) ? _whole == other._whole : Real() == other.Real();
-    if (_kind != other._kind || _whole != other._whole || _text != other._text || _items.size() != other._items.size() ||
-        _members.size() != other._members.size())
+    if (_kind != other._kind || _whole != other._whole || _text != other._text ||
+        _items.size() != other._items.size() || _members.size() != other._members.size())
         return false;
     for (size_t i = 0; i < _items.size(); ++i)
         if (!_items[i].Same(other._items[i]))
@@ -147,7 +143,10 @@ public:
     using string_t = std::string;
     using binary_t = nlohmann::json::binary_t;
 
-    NodeBuilder(const std::string& file, const ParseLimits& limits, int* lines) : _file(file), _limits(limits), _lines(lines) {}
+    NodeBuilder(const std::string& file, const ParseLimits& limits, int* lines)
+        : _file(file), _limits(limits), _lines(lines)
+    {
+    }
 
     bool null() { return add(Node()); }
     bool boolean(bool value) { return add(Node::Of(value)); }
@@ -188,7 +187,8 @@ private:
         if (_open.empty())
             return Result = std::move(node);
         Node& parent = *_open.back();
-        return parent.Is(Node::Kind::List) ? parent.Add(std::move(node)) : parent.Add(std::move(_names.back()), std::move(node));
+        return parent.Is(Node::Kind::List) ? parent.Add(std::move(node))
+                                           : parent.Add(std::move(_names.back()), std::move(node));
     }
     bool open(Node::Kind kind)
     {
@@ -235,8 +235,13 @@ std::string shortest(F value)
 {
     if (!std::isfinite(value))
         return std::isnan(value) ? "\"NaN\"" : value > 0 ? "\"Infinity\"" : "\"-Infinity\"";
+    // Exponents only for what would be a row of zeros.
+    const F size = std::abs(value);
+    const bool isPlain = size == 0 || (size >= F(1e-5) && size < F(1e15));
     char text[64];
-    auto end = std::to_chars(text, text + sizeof text, value).ptr;
+    auto end = std::to_chars(text, text + sizeof text, value,
+                             isPlain ? std::chars_format::fixed : std::chars_format::scientific)
+                   .ptr;
     std::string result(text, end);
     if (result.find_first_of(".e") == std::string::npos)
         result += ".0";
@@ -244,29 +249,41 @@ std::string shortest(F value)
 }
 } // namespace
 
-std::string FloatText(float value)
-{
-    return shortest(value);
-}
-std::string FloatText(double value)
-{
-    return shortest(value);
-}
+std::string FloatText(float value) { return shortest(value); }
+std::string FloatText(double value) { return shortest(value); }
 
 void AppendJsonText(std::string& into, std::string_view text)
 {
+    // A stray byte, from a name cut short for example, would make the whole file unreadable.
+    std::string clean;
+    if (std::any_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) >= 0x80; }))
+        text = clean = FromCodePoints(ToCodePoints(text));
     into += '"';
     for (char c : text)
     {
         switch (c)
         {
-        case '"': into += "\\\""; break;
-        case '\\': into += "\\\\"; break;
-        case '\n': into += "\\n"; break;
-        case '\r': into += "\\r"; break;
-        case '\t': into += "\\t"; break;
-        case '\b': into += "\\b"; break;
-        case '\f': into += "\\f"; break;
+        case '"':
+            into += "\\\"";
+            break;
+        case '\\':
+            into += "\\\\";
+            break;
+        case '\n':
+            into += "\\n";
+            break;
+        case '\r':
+            into += "\\r";
+            break;
+        case '\t':
+            into += "\\t";
+            break;
+        case '\b':
+            into += "\\b";
+            break;
+        case '\f':
+            into += "\\f";
+            break;
         default:
             if (static_cast<unsigned char>(c) < 0x20)
             {
@@ -285,19 +302,28 @@ void AppendJsonText(std::string& into, std::string_view text)
 void write(std::string& into, const Node& node, int indent)
 {
     int deeper = indent < 0 ? -1 : indent + 1;
-    auto line = [&](int depth) {
+    auto line = [&](int depth)
+    {
         if (indent >= 0)
             into += '\n', into.append(depth * 2, ' ');
     };
     switch (node._kind)
     {
-    case Node::Kind::None: into += "null"; break;
-    case Node::Kind::Bool: into += node._whole ? "true" : "false"; break;
+    case Node::Kind::None:
+        into += "null";
+        break;
+    case Node::Kind::Bool:
+        into += node._whole ? "true" : "false";
+        break;
     case Node::Kind::Whole:
         into += node._unsigned ? std::to_string(static_cast<uint64_t>(node._whole)) : std::to_string(node._whole);
         break;
-    case Node::Kind::Real: into += node._single ? shortest(static_cast<float>(node._real)) : shortest(node._real); break;
-    case Node::Kind::Text: AppendJsonText(into, node._text); break;
+    case Node::Kind::Real:
+        into += node._single ? shortest(static_cast<float>(node._real)) : shortest(node._real);
+        break;
+    case Node::Kind::Text:
+        AppendJsonText(into, node._text);
+        break;
     case Node::Kind::List:
         into += '[';
         for (size_t i = 0; i < node._items.size(); ++i)

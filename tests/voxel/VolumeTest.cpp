@@ -214,6 +214,14 @@ TEST_F(VolumeTest, ExplosionsHideAndThrowVoxels)
     EXPECT_TRUE(volume.Explode(middle, 0.25f).Voxels.empty());
     EXPECT_EQ(active(volume.GetCurrentFrame()), 8000 - taken);
 
+    // A great one far away is no harder.
+    Volume& beam = block({2, 40, 2});
+    beam.Self().SetPosition({0, 100, 0});
+    EXPECT_TRUE(beam.Explode({0, -1000, 0}, 1099).Voxels.empty());
+    EXPECT_EQ(beam.Explode({0, -1000, 0}, 1102).Voxels.size() % 4, 0u);
+    EXPECT_EQ(beam.Explode({0, -1000, 0}, 1e6f).Voxels.size(), static_cast<size_t>(active(beam.GetCurrentFrame())));
+    EXPECT_EQ(active(beam.GetCurrentFrame()), 0);
+
     // Every second of 250 flies when a hundred are wanted.
     particles.MaxBatchParticles = 0;
     batch.Voxels.resize(250);
@@ -295,6 +303,12 @@ TEST_F(VolumeTest, FramesComeAndGoAndTurn)
     EXPECT_EQ(volume.GetVoxelAtArrayPosition(1, 0, 2)->Value, 7);
     volume.ScrollY(-1, false);
     EXPECT_EQ(volume.GetVoxelAtArrayPosition(1, 3, 2)->Value, 7);
+
+    volume.GetCurrentFrame().Voxels.clear(); // as when its data were damaged
+    volume.RotateY();
+    volume.AddFrame(0);
+    EXPECT_EQ(active(volume.GetCurrentFrame()), 0);
+    volume.DeleteFrame();
 
     BasicAnimator& animator = volume.Self().Add<BasicAnimator>();
     volume.AddFrame(0);

@@ -53,6 +53,7 @@ private:
     std::map<std::string, Colour32> _colours;
     std::map<char, Colour32> _letters;
 
+    std::vector<std::string> _reading; // recipes, each used by the one before
     std::string _file;
     std::vector<std::string> _lines;
     int _line = 0;
@@ -62,6 +63,9 @@ private:
 
 void RecipeReader::Read(const std::string& path)
 {
+    if (std::find(_reading.begin(), _reading.end(), path) != _reading.end())
+        fail("'" + path + "' uses itself");
+    _reading.push_back(path);
     const std::string file = std::exchange(_file, path);
     const std::vector<std::string> lines =
         std::exchange(_lines, Split(Files::ReadText(_folder + "/" + path + ".voxels"), '\n'));
@@ -79,6 +83,7 @@ void RecipeReader::Read(const std::string& path)
     }
     _file = file, _lines = lines, _line = line;
     _words.clear(), _at = 0;
+    _reading.pop_back();
 }
 
 float RecipeReader::number()

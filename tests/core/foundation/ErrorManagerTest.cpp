@@ -76,6 +76,25 @@ TEST_F(ErrorTest, KnownErrorsAreOnlyRecorded)
     EXPECT_TRUE(Errors.HasCrashed());
 }
 
+TEST_F(ErrorTest, ADisabledManagerLeavesNothingBehind)
+{
+    Object& object = App.World.CreateTemplate("Errors");
+    object.Add<ErrorManager>().SetEnabled(false);
+    App.World.Instantiate(object).DestroyNow();
+    App.Frames(); // its memory is gone now
+    App.Log.Error("nobody else hears this");
+    EXPECT_TRUE(Errors.HasCrashed());
+}
+
+TEST_F(ErrorTest, TheProgramCanEndAfterAWhile)
+{
+    Errors.WaitThenExit();
+    App.RunFor(3.9);
+    EXPECT_FALSE(App.Quits());
+    App.RunFor(0.2);
+    EXPECT_TRUE(App.Quits());
+}
+
 TEST_F(ErrorTest, ContextForLaterErrorsKeepsItsEnd)
 {
     Errors.AddContextInfoForFutureCrash("Frame", "a");

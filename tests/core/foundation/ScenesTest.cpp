@@ -138,6 +138,23 @@ TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
     EXPECT_GE(SceneTransitionManager::History().LastDisconnectTime, 0);
 }
 
+TEST_F(ScenesTest, BrokenListenersKeepNobodyInABrokenGame)
+{
+    go("Gameplay");
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    for (std::string_view event : {GlobalEvents::GamePaused, GlobalEvents::ExitingToMainMenu})
+        events.AddEventListener(event, Callback<>([] { throw std::runtime_error("broken as well"); }));
+    App.Log.Error("The sky fell.");
+    EXPECT_TRUE(App.World.FindNamed("ErrorWindow")->IsActive());
+    Ref<ErrorManager> before = ErrorManager::Instance();
+    click("Exit");
+    App.Frames(2);
+    EXPECT_FALSE(before);
+    EXPECT_TRUE(ErrorManager::Instance());
+    EXPECT_EQ(App.Errors.size(), 3u);
+    App.Errors.clear();
+}
+
 TEST_F(ScenesTest, LeavingAGameShutsItsSessionDownFirst)
 {
     go("Gameplay");

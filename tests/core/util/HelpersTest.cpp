@@ -12,6 +12,7 @@
 #include "engine/app/TestApp.h"
 #include <climits>
 #include <gtest/gtest.h>
+#include <sstream>
 
 namespace tarnwick
 {
@@ -50,6 +51,10 @@ TEST(StringUtils, Texts)
     EXPECT_EQ(StringUtils::Unzip(StringUtils::Zip(text)), text);
     EXPECT_THROW(StringUtils::Unzip(StringUtils::Zip(std::string(70 << 20, ' '))),
                  std::runtime_error); // a few bytes that unfold to too many
+    std::istringstream from(std::string(10000, 'x'));
+    std::ostringstream into;
+    StringUtils::CopyTo(from, into);
+    EXPECT_EQ(into.str(), from.str());
     EXPECT_EQ(PathUtils::GetFolderName("a/b/c.txt"), "b");
     EXPECT_EQ(PathUtils::GetFolderName("c.txt"), "");
 

@@ -67,6 +67,25 @@ TEST_P(PoolTest, KeepsNoMoreThanItsLimit)
     EXPECT_EQ(Pool.GetAllInstantiatedObjects().size(), 1u);
 }
 
+TEST_P(PoolTest, WhatEndsWithTheFrameIsNotUsedAgain)
+{
+    Pool.MaxCount = 2;
+    Object& level = App.World.Create("Level");
+    std::vector<Object*> all;
+    for (int i = 0; i < 4; ++i)
+        all.push_back(Pool.InstantiateNewObject());
+    for (Object* one : all)
+        Pool.DestroyObject(*one); // two too many, both in one frame
+    EXPECT_EQ(Pool.GetAllInstantiatedObjects(), (std::vector<Object*>{all[2], all[3]}));
+    all[2]->SetParent(&level);
+    level.Destroy(); // a level that is cleared while the next one takes its arrows
+    EXPECT_EQ(Pool.InstantiateNewObject(), all[3]);
+    Ref<Object> fresh = Pool.InstantiateNewObject();
+    App.Frames();
+    EXPECT_TRUE(fresh);
+    EXPECT_EQ(Pool.GetNumActiveObjects(), 2);
+}
+
 TEST_P(PoolTest, CountdownsGiveInstancesBackWhileThereIsAPool)
 {
     auto pool = std::make_unique<PooledTemplate>(Pool);

@@ -88,12 +88,15 @@ TEST(Record, WritesTheStoredFormAndReadsItBack)
     star->Size = 0.1f;
     save.Form = star;
     std::string text = WriteRecord(types, save);
-    EXPECT_EQ(text, "{\"$type\":\"Save, Tarnwick\",\"Name\":\"a\\\"\\n\xC3\xA9\",\"Big\":18446744073709551615,\"Exact\":0.1,\"Held\":17,"
-                    "\"Way\":{\"$type\":\"System.Collections.Generic.List`1[[Grid.Point, Tarnwick]], Selvane\",\"$values\":["
-                    "{\"$type\":\"Grid.Point, Tarnwick\",\"X\":1,\"Y\":2}]},"
-                    "\"Levels\":{\"$type\":\"System.Collections.Generic.Dictionary`2[[Tool, Tarnwick],[System.Int32, Selvane]], Selvane\","
-                    "\"Sword\":1},\"Nickname\":null,\"Paint\":{\"a\":1.0,\"r\":0.5,\"g\":0.25,\"b\":0.0},"
-                    "\"Form\":{\"$type\":\"Star, Tarnwick\",\"Size\":0.1,\"Points\":5}}");
+    EXPECT_EQ(text,
+              "{\"$type\":\"Save, "
+              "Tarnwick\",\"Name\":\"a\\\"\\n\xC3\xA9\",\"Big\":18446744073709551615,\"Exact\":0.1,\"Held\":17,"
+              "\"Way\":{\"$type\":\"System.Collections.Generic.List`1[[Grid.Point, Tarnwick]], Selvane\",\"$values\":["
+              "{\"$type\":\"Grid.Point, Tarnwick\",\"X\":1,\"Y\":2}]},"
+              "\"Levels\":{\"$type\":\"System.Collections.Generic.Dictionary`2[[Tool, Tarnwick],[System.Int32, "
+              "Selvane]], Selvane\","
+              "\"Sword\":1},\"Nickname\":null,\"Paint\":{\"a\":1.0,\"r\":0.5,\"g\":0.25,\"b\":0.0},"
+              "\"Form\":{\"$type\":\"Star, Tarnwick\",\"Size\":0.1,\"Points\":5}}");
     Save back;
     ReadRecord(types, text, back);
     EXPECT_EQ(WriteRecord(types, back), text);
@@ -102,6 +105,21 @@ TEST(Record, WritesTheStoredFormAndReadsItBack)
     EXPECT_EQ(plain.find("$"), std::string::npos);
     ReadRecord(types, plain, back);
     EXPECT_EQ(back.Way.size(), 1u);
+}
+
+TEST(Record, NumbersAndBrokenTextsComeBack)
+{
+    std::pair<float, const char*> numbers[] = {{100000, "100000.0"}, {-2, "-2.0"}, {0.0001f, "0.0001"},
+                                               {1e20f, "1e+20"},     {0, "0.0"},   {0.1f, "0.1"}};
+    for (auto [number, text] : numbers)
+        EXPECT_EQ(FloatText(number), text);
+    EXPECT_EQ(FloatText(123456.75), "123456.75");
+
+    Types types;
+    Save save, back;
+    save.Name = "caf\xC3"; // cut in the middle of a letter
+    ReadRecord(types, WriteRecord(types, save), back);
+    EXPECT_EQ(back.Name, "caf\xEF\xBF\xBD");
 }
 
 TEST(Record, MisfitsFailTheWholeReadAndLeaveTheTargetAlone)
@@ -129,7 +147,10 @@ TEST(Record, MisfitsFailTheWholeReadAndLeaveTheTargetAlone)
         EXPECT_EQ(save.Name, "kept");
     }
     Save save;
-    ReadRecord(types, "{\"Name\":\"x\",\"Gone\":[1],\"Way\":[{\"X\":3}],\"Levels\":{\"17\":2},\"$type\":\"late tags do not count\"}", save);
+    ReadRecord(
+        types,
+        "{\"Name\":\"x\",\"Gone\":[1],\"Way\":[{\"X\":3}],\"Levels\":{\"17\":2},\"$type\":\"late tags do not count\"}",
+        save);
     EXPECT_EQ(save.Way[0].X, 3);
     EXPECT_EQ(save.Levels.size(), 2u); // what the constructor put there stays
     EXPECT_THROW(ParseJson(std::string(100, '['), "", {.Depth = 50}), DataError);
