@@ -91,6 +91,8 @@ public:
     bool Loops = false;
     /// By time.
     std::vector<ClipEvent> Events;
+    /// The curves before hands and feet had gone where they were told, for clips that begin with this one.
+    std::vector<ClipCurve> Written;
     const std::vector<ClipCurve>& Curves() const { return _curves; }
     void SetCurves(std::vector<ClipCurve> curves);
 

@@ -1,4 +1,5 @@
 #include "engine/animation/ClipReader.h"
+#include "engine/base/Quaternion.h"
 #include "engine/describe/Values.h"
 #include "engine/world/App.h"
 
@@ -347,9 +348,9 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
 {
     for (const auto& [member, value] : Expect(node, Node::Kind::Record).Members())
     {
-        constexpr std::string_view known[] = {"name", "length", "loops",      "ease",  "use",  "bones",
-                                              "legs", "arms",   "holds",      "poses", "clip", "mirrored",
-                                              "add",  "lag",    "secondHalf", "keys"};
+        constexpr std::string_view known[] = {"name", "length", "loops",      "ease",    "use",  "bones",
+                                              "legs", "arms",   "holds",      "poses",   "clip", "mirrored",
+                                              "add",  "lag",    "secondHalf", "heading", "keys"};
         if (std::find(std::begin(known), std::end(known), member) == std::end(known))
             Fail(value, "a clip has no '" + member + "'");
     }
@@ -371,7 +372,8 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
         clip->Length = from->Length;
         clip->Loops = from->Loops;
         clip->Events = from->Events;
-        for (const ClipCurve& curve : from->Curves())
+        // Who knows the limbs may change where they go.
+        for (const ClipCurve& curve : node.Find("use") ? from->Written : from->Curves())
             curves.push_back(turned ? mirrored(curve) : curve);
         if (turned)
             for (ClipEvent& event : clip->Events)
@@ -436,6 +438,9 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
     if (const Node* added = node.Find("add"))
         for (const Node& movement : Expect(*added, Node::Kind::List).Items())
             addMovement(movement, *clip, curves);
+    if (const Node* way = node.Find("heading"))
+        head(static_cast<float>(Real(*way)), curves);
+    clip->Written = curves;
     for (const PoseBook* book = _book.get(); book; book = book->Used.get())
     {
         for (const Limb& leg : book->Legs)
@@ -447,6 +452,26 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
         hold(*held, *clip, curves);
     clip->SetCurves(std::move(curves));
     return clip;
+}
+
+/// Steps that led forwards lead that many degrees to the right, and the body leans there too.
+void ClipReader::head(float degrees, std::vector<ClipCurve>& curves)
+{
+    const Quaternion turn = Quaternion::AroundAxis(degrees, Vector3::Up());
+    for (ClipCurve& curve : curves)
+    {
+        const bool isBody = curve.Target.Path.empty(), leans = curve.Target.What == ClipTarget::Kind::Rotation;
+        if (!isBody && (leans || curve.Target.Field != Limbs::Step))
+            continue;
+        for (ClipKey& key : curve.Keys)
+        {
+            ClipValue& value = key.Value;
+            // Leaning forwards is turning about x, leaning to the right about -z.
+            const Vector3 way = turn * (leans ? Vector3(-value.Z, 0, value.X) : Vector3(value.X, 0, value.Z));
+            (leans ? value.X : value.Z) = way.Z;
+            (leans ? value.Z : value.X) = leans ? -way.X : way.X;
+        }
+    }
 }
 
 /// { "HandL": { "HandR": [0, 0, 0.3] } }: the left hand holds what the right one has.

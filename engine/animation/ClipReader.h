@@ -63,6 +63,7 @@ private:
     ClipValue readValue(const Node& node, const std::string& what);
     std::string bonePath(const std::string& name, const Node& at) const;
     std::shared_ptr<AnimationClip> loadClip(const Node& name);
+    void head(float degrees, std::vector<ClipCurve>& curves);
     void addMovement(const Node& node, AnimationClip& clip, std::vector<ClipCurve>& curves);
     void lag(const Node& node, const AnimationClip& clip, std::vector<ClipCurve>& curves);
 

@@ -282,20 +282,28 @@ void CharacterModel::OnPhysicsStep()
 {
     if (!LegsAnimator || _isCharacterDead)
         return;
-    takeStepsWhenTurning();
+    feelTheGround();
     keepArmsInStep();
 }
 
-/// Nobody tells the legs that the robot turns on the spot: they see for themselves.
-void CharacterModel::takeStepsWhenTurning()
+/// Nobody tells the legs how the ground moves below them: that the robot turns on the spot, or goes elsewhere than they
+/// point. They see for themselves, so that no foot slides.
+void CharacterModel::feelTheGround()
 {
     constexpr float clipTurns = 120; // degrees a second
-    const float yaw = Self().Euler().Y;
-    const float rate = DeltaAngle(_lastYaw, yaw) / static_cast<float>(Time().Step);
-    _lastYaw = yaw;
+    const float step = Time().Step, yaw = Self().Euler().Y;
+    const float rate = DeltaAngle(std::exchange(_lastYaw, yaw), yaw) / step;
     _turning += (rate - _turning) * 0.25f;
     LegsAnimator->SetFloat("Turning", _turning);
     LegsAnimator->SetFloat("TurnSpeed", std::clamp(std::abs(_turning) / clipTurns, 0.5f, 3.0f));
+
+    const Vector3 way = (Position() - std::exchange(_lastPosition, Position())).Flat();
+    if (way.Length() < 1 * step)
+        return;
+    const float ahead = yaw + (LegsAnimator->Bool("IsMovingBack") ? 180 : 0);
+    const float heading = std::clamp(DeltaAngle(ahead, YawOf(way)), -90.0f, 90.0f);
+    _heading += (heading - _heading) * 0.4f;
+    LegsAnimator->SetFloat("Heading", _heading);
 }
 
 /// Arms and legs swing against each other, whenever the one or the other began to run.

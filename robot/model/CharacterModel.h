@@ -188,7 +188,7 @@ private:
     void playWithTimeSkipped(const Half& half, std::string_view animationName, float secondsToSkip,
                              bool logErrorForMissingTimeInfo) const;
     void renderFrame(const Half& half, std::string_view animationName, float timeSinceAnimationStart) const;
-    void takeStepsWhenTurning();
+    void feelTheGround();
     void keepArmsInStep();
     Object* findBodyPart(const std::string& name, Object& below);
     template <class T>
@@ -208,7 +208,9 @@ private:
     std::map<std::string, Ref<Object>> _bodypartAnimationTransforms;
     Ref<LegBalancer> _legBalancer;
     bool _isCharacterDead = false;
-    float _lastYaw = 0, _turning = 0;
+    // As the legs feel it.
+    Vector3 _lastPosition;
+    float _lastYaw = 0, _turning = 0, _heading = 0;
     std::optional<std::vector<Ref<Object>>> _handJetTransforms;
 };
 

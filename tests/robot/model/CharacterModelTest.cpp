@@ -177,6 +177,9 @@ TEST_F(CharacterModelTest, StandingFeetKeepTheirPlace)
     model->SetLegsBool("IsMovingBack", true);
     slide({0, 0, -7}, 0.3f);
     EXPECT_LT(slide({0, 0, -7}, 1.1f), 0.025f) << "backwards";
+    model->SetLegsBool("IsMovingBack", false);
+    slide({-7, 0, 0}, 0.4f);
+    EXPECT_LT(slide({-7, 0, 0}, 1.1f), 0.04f) << "to the left, the legs still pointing ahead";
     model->SetLegsBool("IsMoving", false);
     slide({}, 0.4f);
     EXPECT_LT(slide({}, 4), 0.002f) << "at rest";
