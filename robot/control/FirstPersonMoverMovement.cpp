@@ -90,7 +90,7 @@ void FirstPersonMover::applyMovement(const Vector3& moveDirection, const Step& s
 
 void FirstPersonMover::move(const Ground& ground, const Step& step)
 {
-    const float before = Position().Y;
+    const Vector3 before = Position();
     const float flatWay = flatLength(_distanceToMove);
     // On its feet it follows the ground down slopes and stairs. Where there is none it goes back up, and falls.
     const bool keepsFeetDown = ground.IsSolid && _distanceToMove.Y <= std::max(0.0f, ground.PlatformWay.Y);
@@ -99,9 +99,10 @@ void FirstPersonMover::move(const Ground& ground, const Step& step)
     const bool isCarried = _characterController->Move(_distanceToMove - Vector3(0, reach, 0)).Below;
     if (reach > 0 && !isCarried)
         Self().SetPosition(Position() + Vector3(0, reach, 0));
-    const float rise = Position().Y - before - ground.PlatformWay.Y;
-    if (rise > flatWay * 0.1f)
-        _collidedAtKneeHeightLastMove = false; // it has climbed what it touched
+    const Vector3 way = Position() - before;
+    const float rise = way.Y - ground.PlatformWay.Y;
+    // Only what has stopped it needs help; most steps the capsule climbs, and stairs down it just grazes.
+    _collidedAtKneeHeightLastMove &= flatLength(way) < flatWay * 0.5f;
     // Steps are taken in one tick. Body and view follow more softly.
     if (keepsFeetDown && isCarried && step.IsFirstExecution && std::abs(rise) > flatWay)
         _heightLag -= rise;

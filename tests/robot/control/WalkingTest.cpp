@@ -168,8 +168,18 @@ TEST_F(WalkingTest, ClimbsStepsWithoutAHitch)
         EXPECT_GT(way.Y, -0.03f) << i;
         EXPECT_LT(way.Y, 0.3f) << i;
         EXPECT_GT(way.Z, Stage::Speed * step * 0.5f) << i;
+        EXPECT_TRUE(robot.WasOnGroundLastMove()) << i;
     }
     EXPECT_NEAR(robot.Position().Y, 1.6f, 0.05f);
+    // And down again on its feet.
+    robot.SetUpKeyDown(false), robot.SetDownKeyDown(true);
+    app.Frames(2);
+    for (int i = 0; i < 73; ++i)
+    {
+        app.Frames();
+        EXPECT_TRUE(robot.WasOnGroundLastMove()) << i << " down";
+    }
+    EXPECT_NEAR(robot.Position().Y, 0, 0.05f);
 }
 
 TEST_F(WalkingTest, KeepsItsDistanceFromOthers)
