@@ -11,6 +11,7 @@
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/control/RobotControlTypes.h"
 #include "robot/model/RobotModelTypes.h"
+#include "robot/yard/YardTypes.h"
 #include "ui/GameUiTypes.h"
 #include "voxel/VoxelTypes.h"
 
@@ -32,6 +33,7 @@ void AddGame(App& app)
     AddHazardTypes(app.Types);
     AddMatchTypes(app.Types);
     AddFlowTypes(app.Types);
+    AddYardTypes(app.Types);
     AddGameUiTypes(app.Types);
 }
 

@@ -64,9 +64,9 @@ void MechBodyPart::OnStarted()
 {
     if (const DebugManager* debug = DebugManager::Instance(); debug && debug->ShowBodyPartSeams && _currentFrame)
         paintSeams();
-    if (IsArtificialRoot)
-        if (Robot* owner = GetOwner())
-            owner->SetHasArtificialBodyPartRoot();
+    Robot* owner = GetOwner(); // noted now, for it may be cut off before anybody asks
+    if (IsArtificialRoot && owner)
+        owner->SetHasArtificialBodyPartRoot();
 }
 
 void MechBodyPart::paintSeams()

@@ -104,8 +104,8 @@ public:
     bool TryStabVolume(const Vector3& lastWorldPosition, const Vector3& newWorldPosition, const Blow& blow,
                        int voxelDestructionRadius, FireType fireType, bool knockBackOnCut) override;
     void CrackVolumeAround(const Vector3& impactCenterPointPosition, const Vector3& impactDirection, const Blow& blow,
-                           int numPieces, const FireSpreadDefinition* fireSpreadDefinition, int environmentMeleeAreaID,
-                           std::optional<CubelithPoint> closestPoint) override;
+                           int numPieces, const FireSpreadDefinition* fireSpreadDefinition,
+                           int environmentMeleeAreaID = -1, std::optional<CubelithPoint> closestPoint = {}) override;
     /// The living voxel nearest to the place, or the one there, may catch fire.
     void TrySetOnFire(const Vector3& worldPosition, const FireSpreadDefinition* fireSpreadDefinition,
                       DamageSourceType damageSourceType) override;

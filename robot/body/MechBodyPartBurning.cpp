@@ -221,6 +221,9 @@ void MechBodyPart::ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDes
         _voxelsToSetOnFire.push_back(voxel);
         tryBurnColorsAround(*_currentFrame, at, attacks->FireBurnColorMultiplier);
     }
+    // At once, not with the next update: what comes off depends on the order of all damage, which is the server's.
+    if (attacks)
+        disconnectPartsSetOnFire(*_currentFrame);
 }
 
 } // namespace tarnwick

@@ -1,6 +1,7 @@
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/body/AdaptivePerformanceManager.h"
 #include "robot/body/DamageSerializationManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredVolumeGenerator.h"
 #include "story/GarbageTarget.h"
@@ -12,6 +13,7 @@ void AddRobotBodyTypes(Types& types)
 {
     types.Add<AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart, SeveredBodyPart,
               SeveredVolumeGenerator, GarbageTarget>();
+    types.Add<MechBodyPart, SeveredBodyPart, SeveredVolumeGenerator, GarbageTarget, LevelSpecificWorldRoot>();
 }
 
 } // namespace tarnwick

@@ -1,0 +1,215 @@
+#include "robot/yard/DamageYard.h"
+#include "combat/effects/CombatEffectTypes.h"
+#include "core/CoreTypes.h"
+#include "engine/app/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/session/Session.h"
+#include "net/schema/SchemaTypes.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/body/RobotBodyTypes.h"
+#include "robot/yard/YardPeer.h"
+#include "robot/yard/YardTypes.h"
+#include "voxel/VoxelTypes.h"
+
+namespace tarnwick
+{
+
+/// The other game: a client of this one, without senses.
+class DamageYard::Elsewhere
+{
+public:
+    Elsewhere(const AppSettings& settings, const std::string& scene) : _network(LocalNetwork::Make()), _app(settings)
+    {
+        TheSession().StartServer(_network->Server(), "Yard");
+        App::Entered there(_app);
+        AddEngine(_app);
+        AddCoreTypes(_app.Types);
+        AddSchema(TheSession());
+        AddVoxels(_app);
+        AddCombatEffectTypes(_app.Types);
+        AddRobotBodyTypes(_app.Types);
+        AddYardTypes(_app.Types);
+        _app.World.LoadScene(scene);
+    }
+    void Pass(float seconds)
+    {
+        _network->Pass(seconds);
+        {
+            App::Entered there(_app);
+            Session& session = TheSession();
+            if (!session.IsRunning() && _app.World.SceneName() != "")
+                session.StartClient(_network->Client());
+            else if (!session.IsConnected() && !_hasAsked && !session.Offers().empty())
+                session.Join(session.Offers()[0].Id), _hasAsked = true;
+        }
+        _app.Frame(seconds);
+    }
+    /// Shows here how the robot there looks.
+    void Reflect(const Object& shown)
+    {
+        std::vector<MechBodyPart*> real;
+        {
+            App::Entered there(_app);
+            if (YardDummy* dummy = _app.World.First<YardDummy>())
+                real = dummy->Parts();
+        }
+        for (Volume* volume : shown.AllBelow<Volume>())
+            for (const MechBodyPart* part : real)
+            {
+                Frame& frame = volume->GetCurrentFrame();
+                if (part->GetBodyPartID().Name != volume->Self().Parent()->Name ||
+                    part->GetCurrentFrame()->Voxels == frame.Voxels)
+                    continue;
+                frame.Voxels = part->GetCurrentFrame()->Voxels;
+                frame.UpdateAllChunks();
+            }
+    }
+    void Renew()
+    {
+        App::Entered there(_app);
+        YardDummy* old = _app.World.First<YardDummy>();
+        const Object* plan = _app.Resources.Template("bodies/YardDummy");
+        if (!old || !plan)
+            return;
+        old->Self().DestroyNow();
+        _app.World.Instantiate(*plan);
+    }
+
+private:
+    std::shared_ptr<LocalNetwork> _network;
+    App _app;
+    bool _hasAsked = false;
+};
+
+DamageYard::DamageYard() = default;
+
+DamageYard::~DamageYard() = default;
+
+void DamageYard::Describe(TypeOf<DamageYard>& type)
+{
+    type.Field("DummyTemplate", &DamageYard::DummyTemplate);
+    type.Field("Stands", &DamageYard::Stands);
+    type.Field("Weapons", &DamageYard::Weapons);
+    type.Field("ReflectionStand", &DamageYard::ReflectionStand);
+    type.Field("ReflectionScene", &DamageYard::ReflectionScene);
+    type.Field("ReflectionMaterial", &DamageYard::ReflectionMaterial);
+    type.Field("Patience", &DamageYard::Patience);
+}
+
+void DamageYard::OnStarted()
+{
+    if (!ReflectionScene.empty())
+    {
+        AppSettings settings = App::Current().Settings;
+        settings.Arguments.clear();
+        settings.IsQuiet = true;
+        _elsewhere = std::make_unique<Elsewhere>(settings, ReflectionScene);
+    }
+    renew();
+}
+
+void DamageYard::OnDestroyed() { _elsewhere.reset(); }
+
+void DamageYard::renew()
+{
+    for (const Ref<Object>& stand : Stands)
+    {
+        stand->DestroyChildren();
+        Object& dummy = App::Current().World.Instantiate(*DummyTemplate, Placement(*stand));
+        dummy.Find<YardDummy>()->Number = 1 + stand->SiblingIndex();
+    }
+    if (_elsewhere)
+        _elsewhere->Renew();
+    _strikes = 0;
+    _restsUntil = Time().Now + Patience;
+}
+
+void DamageYard::OnFrame()
+{
+    const App& app = App::Current();
+    const Input& input = app.Get<Input>();
+    constexpr Key keys[] = {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4};
+    for (size_t i = 0; i < std::min(Weapons.size(), std::size(keys)); ++i)
+        if (input.WentDown(keys[i]))
+            strikeByItself(i);
+    if (input.WentDown(Key::R))
+        renew();
+    if (input.WentDown(Key::Space))
+        Time().Scale = Time().Scale < 1 ? 1 : 0.1f;
+    if (const Camera* camera = Camera::Main(); camera && input.MouseWentDown(0))
+    {
+        const Ray ray = camera->RayThroughPixel(input.MousePosition());
+        if (const Hit hit = app.Get<Physics>().First(Cast::Along(ray.Origin, ray.Direction, 30).WithTriggers()))
+            strike(_weapon, hit.Point, ray.Direction);
+    }
+    if (Time().Now > _restsUntil)
+    {
+        constexpr int strikesToRuin = 14;
+        if (_strikes >= strikesToRuin)
+            renew();
+        else
+            strikeByItself(static_cast<size_t>(Chance().Int(0, static_cast<int>(Weapons.size()))));
+        _restsUntil = Time().Now + 1.2;
+    }
+    if (_elsewhere)
+    {
+        _elsewhere->Pass(Time().Delta);
+        _elsewhere->Reflect(*ReflectionStand);
+    }
+}
+
+void DamageYard::strikeByItself(size_t weapon)
+{
+    std::vector<MechBodyPart*> parts;
+    for (const Ref<Object>& stand : Stands)
+        for (MechBodyPart* part : stand->AllBelow<MechBodyPart>())
+            if (part->GetMinVoxelY() >= 0)
+                parts.push_back(part);
+    if (parts.empty())
+        return;
+    const Vector3 target = Chance().Pick(parts)->GetVolumeWorldCenterPosition();
+    strike(weapon, target, Camera::Main() ? target - Camera::Main()->Position() : Vector3(0, 0, -1));
+}
+
+void DamageYard::strike(size_t weapon, const Vector3& target, const Vector3& direction)
+{
+    _weapon = weapon;
+    ++_strikes;
+    _restsUntil = Time().Now + Patience;
+    constexpr float tilts[] = {0, 35, 160, 90, 200};
+    // From one side, then from the other: past the one who looks on, not out of his face.
+    constexpr float aside = 62;
+    const Vector3 level = Vector3(direction.X, std::min(direction.Y, 0.0f) * 0.5f, direction.Z).Unit();
+    const Quaternion turn = Quaternion::FromEuler({0, _strikes % 2 == 0 ? aside : -aside, 0});
+    Weapons.at(weapon)->Strike(target, turn * level, tilts[_strikes % std::size(tilts)]);
+}
+
+void DamageYard::OnLateFrame() { turnCamera(); }
+
+void DamageYard::turnCamera()
+{
+    Camera* camera = Camera::Main();
+    const Input& input = App::Current().Get<Input>();
+    if (!camera)
+        return;
+    const Vector3 centre(0, 0.85f, 0);
+    if (_distance == 0)
+    {
+        const Vector3 way = centre - camera->Position();
+        _distance = way.Length();
+        _yaw = std::atan2(way.X, way.Z) / DegreesToRadians;
+        _pitch = std::atan2(-way.Y, std::hypot(way.X, way.Z)) / DegreesToRadians;
+    }
+    if (input.IsMouseHeld(1))
+    {
+        _yaw += input.MouseMovement().X * 0.3f;
+        _pitch = std::clamp(_pitch + input.MouseMovement().Y * 0.3f, -5.0f, 80.0f);
+    }
+    _distance = std::clamp(_distance - input.Wheel() * 0.3f, 1.5f, 12.0f);
+    const Quaternion turn = Quaternion::FromEuler({_pitch, _yaw, 0});
+    camera->Self().SetPose(centre - turn * Vector3::Forward() * _distance, turn);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,87 @@
+#include "robot/yard/YardPeer.h"
+#include "core/foundation/Singleton.h"
+#include "engine/session/Session.h"
+#include "net/schema/LaserEvents.h"
+#include "net/schema/SchemaTypes.h"
+#include "robot/body/MechBodyPart.h"
+
+namespace tarnwick
+{
+
+void YardDummy::Describe(TypeOf<YardDummy>& type) { type.Field("Number", &YardDummy::Number); }
+
+bool YardDummy::IsDetached() const { return !TheSession().IsConnected(); }
+
+void YardDummy::OnStarted()
+{
+    for (MechBodyPart* part : Self().AllBelow<MechBodyPart>())
+        _parts.emplace_back(part);
+}
+
+std::vector<MechBodyPart*> YardDummy::Parts() const
+{
+    std::vector<MechBodyPart*> parts;
+    for (const Ref<MechBodyPart>& part : _parts)
+        if (part)
+            parts.push_back(part);
+    return parts;
+}
+
+MechBodyPart* YardDummy::Part(const MechBodyPartID& id) const
+{
+    for (const Ref<MechBodyPart>& part : _parts)
+        if (part && part->GetBodyPartID() == id)
+            return part;
+    return nullptr;
+}
+
+void YardPeer::OnCreated()
+{
+    App& app = App::Current();
+    app.Kept<detail::Registered<RunningGame>>().Instance = static_cast<RunningGame*>(this);
+    app.Kept<detail::Registered<DamageReplication>>().Instance = static_cast<DamageReplication*>(this);
+    app.Kept<detail::Registered<CharacterRegistry>>().Instance = static_cast<CharacterRegistry*>(this);
+}
+
+void YardPeer::OnSessionBegins() { RegisterTokens(TheSession().Tokens); }
+
+MechBodyPart* YardPeer::part(NetworkId robot, const MechBodyPartID& id)
+{
+    for (const YardDummy* dummy : App::Current().World.All<YardDummy>())
+        if (dummy->GetNetworkID() == robot && !TheSession().IsServer())
+            return dummy->Part(id);
+    return nullptr;
+}
+
+void YardPeer::ScheduleVoxelsToSetOnFireEvent(NetworkId robot, const MechBodyPartID& part,
+                                              const std::vector<VoxelBeingDestroyed>& voxels)
+{
+    auto event = FireSpreadEvent::Create(GlobalTargets::AllClients);
+    decltype(FireSpreadToken::FireSpreadDictionary) burning;
+    burning[robot][part] = voxels;
+    event->FireSpreadToken = std::make_shared<FireSpreadToken>(std::move(burning));
+    event->Send();
+}
+
+void YardPeer::OnEvent(BodyPartDamageEvent& event)
+{
+    if (MechBodyPart* hit = part(event.OwnerID, {event.BodyPartName, event.BodyPartType.As<MechBodyPartType>()}))
+        hit->ProcessDamageEvent(event);
+}
+
+void YardPeer::OnEvent(HammerImpactEvent& event)
+{
+    if (MechBodyPart* hit = part(event.OwnerID, {event.BodyPartName, event.BodyPartType.As<MechBodyPartType>()}))
+        hit->ProcessHammerImpactEvent(event);
+}
+
+void YardPeer::OnEvent(FireSpreadEvent& event)
+{
+    if (const auto token = event.FireSpreadToken.Get())
+        for (const auto& [robot, parts] : token->FireSpreadDictionary)
+            for (const auto& [id, voxels] : parts)
+                if (MechBodyPart* burning = part(robot, id))
+                    burning->ProcessFireSpreadNetworkEvent(voxels);
+}
+
+} // namespace tarnwick

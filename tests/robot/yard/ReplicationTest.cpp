@@ -1,0 +1,151 @@
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/CombatEffectTypes.h"
+#include "combat/effects/FireManager.h"
+#include "core/CoreTypes.h"
+#include "engine/app/TestApp.h"
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
+#include "net/schema/SchemaTypes.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/body/RobotBodyTypes.h"
+#include "robot/yard/YardPeer.h"
+#include "robot/yard/YardTypes.h"
+#include "voxel/VoxelTypes.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// A game with one robot, which looks the same in all of them at first.
+struct End
+{
+    TestApp App;
+    App::Entered Here{App};
+    YardDummy* Dummy;
+
+    End()
+    {
+        AddCoreTypes(App.Types);
+        AddSchema(App.Get<Session>());
+        AddVoxels(App);
+        AddCombatEffectTypes(App.Types);
+        AddRobotBodyTypes(App.Types);
+        AddYardTypes(App.Types);
+        App.World.LoadScene("DamageReflection");
+        App.Frames(8);
+        Dummy = App.World.First<YardDummy>();
+    }
+};
+} // namespace
+
+class Replication : public testing::TestWithParam<int>
+{
+};
+
+TEST_P(Replication, ARobotThatOnlyHearsOfItsDamageEndsEqual)
+{
+    auto network = LocalNetwork::Make();
+    network->Delay = 0.05;
+    auto server = std::make_unique<End>(), client = std::make_unique<End>();
+    server->App.Chance.Seed(static_cast<uint64_t>(GetParam()));
+    auto pass = [&](int ticks)
+    {
+        for (; ticks > 0; --ticks)
+        {
+            network->Pass(1.0 / 60);
+            for (End* end : {server.get(), client.get()})
+            {
+                App::Entered there(end->App);
+                end->App.Frames();
+            }
+        }
+    };
+    {
+        App::Entered there(server->App);
+        TheSession().StartServer(network->Server(), "here");
+    }
+    pass(2);
+    {
+        App::Entered there(client->App);
+        TheSession().StartClient(network->Client());
+    }
+    pass(20);
+    {
+        App::Entered there(client->App);
+        ASSERT_FALSE(TheSession().Offers().empty());
+        TheSession().Join(TheSession().Offers()[0].Id);
+    }
+    pass(20);
+
+    auto part = [](End& end, const char* name) -> MechBodyPart&
+    {
+        for (MechBodyPart* part : end.Dummy->Parts())
+            if (part->GetBodyPartID().Name == name)
+                return *part;
+        throw std::runtime_error(name);
+    };
+    {
+        App::Entered there(server->App);
+        MechBodyPart &torso = part(*server, "Torso"), &arm = part(*server, "UpperArmL"),
+                     &leg = part(*server, "UpperLegR");
+        const Vector3 chest = torso.GetVolumeWorldCenterPosition();
+        const Vector3 x(0.5f, 0, 0), z(0, 0, 0.4f);
+        EXPECT_TRUE(torso.TryCutVolume({chest - x - z, chest - z + x * 0.2f, chest - x + z, chest + z + x * 0.2f},
+                                       {1, nullptr, DamageSourceType::Sword}, true, nullptr, true));
+        const Vector3 shoulder = arm.GetVolumeWorldCenterPosition();
+        EXPECT_TRUE(arm.TryStabVolume(shoulder + z, shoulder - z, {2, nullptr, DamageSourceType::Spear}, 2,
+                                      FireType::None, false));
+        leg.CrackVolumeAround(leg.GetVolumeWorldCenterPosition(), {0, -1, 0}, {3, nullptr, DamageSourceType::Hammer}, 5,
+                              nullptr);
+        part(*server, "Head")
+            .TrySetOnFire(part(*server, "Head").GetVolumeWorldCenterPosition(),
+                          FireManager::Instance()->GetFireSpreadDefinition(FireType::Weapon2), DamageSourceType::Sword);
+    }
+    pass(60 * 12); // until the fire has gone out
+    // Pieces on the floor are everybody's own; what still stands is the same for all.
+    int damaged = 0;
+    for (MechBodyPart* real : server->Dummy->Parts())
+    {
+        const std::string& name = real->GetBodyPartID().Name;
+        MechBodyPart& heard = part(*client, name.c_str());
+        const bool stands = real->IsConnectedToRootParent(&part(*server, "Spine"));
+        EXPECT_EQ(heard.IsConnectedToRootParent(&part(*client, "Spine")), stands) << name;
+        if (!stands)
+            continue;
+        int different = 0, gone = 0;
+        const std::vector<Voxel>&here = real->GetCurrentFrame()->Voxels, &there = heard.GetCurrentFrame()->Voxels;
+        for (size_t i = 0; i < here.size(); ++i)
+            different += here[i].State != there[i].State, gone += here[i].State == VoxelState::Hidden;
+        EXPECT_EQ(different, 0) << name << ": " << gone << " gone";
+        damaged += gone > 0;
+    }
+    EXPECT_GE(damaged, 3);
+    EXPECT_EQ(server->App.Errors, std::vector<std::string>());
+    EXPECT_EQ(client->App.Errors, std::vector<std::string>());
+    client.reset();
+    server.reset();
+}
+
+TEST(DamageYard, StrikesByItselfAndShowsItsReflection)
+{
+    End yard;
+    yard.App.World.LoadScene("Damage");
+    yard.App.RunFor(12);
+    auto left = [&](const char* name)
+    {
+        int count = 0;
+        for (const Volume* volume : yard.App.World.FindNamed(name)->AllBelow<Volume>())
+            for (const Voxel& voxel : volume->GetCurrentFrame().Voxels)
+                count += voxel.Active();
+        return count;
+    };
+    EXPECT_GT(left("Reflection"), 1000);
+    EXPECT_LT(left("Reflection"), 4600);
+    EXPECT_EQ(yard.App.Errors, std::vector<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Fires, Replication, testing::Range(1, 6));
+
+} // namespace tarnwick
