@@ -1,7 +1,7 @@
 #include "robot/body/RobotBodyTypes.h"
+#include "flow/LevelSpecificWorldRoot.h"
 #include "robot/body/AdaptivePerformanceManager.h"
 #include "robot/body/DamageSerializationManager.h"
-#include "flow/LevelSpecificWorldRoot.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredVolumeGenerator.h"
 #include "story/GarbageTarget.h"
@@ -12,8 +12,7 @@ namespace tarnwick
 void AddRobotBodyTypes(Types& types)
 {
     types.Add<AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart, SeveredBodyPart,
-              SeveredVolumeGenerator, GarbageTarget>();
-    types.Add<MechBodyPart, SeveredBodyPart, SeveredVolumeGenerator, GarbageTarget, LevelSpecificWorldRoot>();
+              SeveredVolumeGenerator, GarbageTarget, LevelSpecificWorldRoot>();
 }
 
 } // namespace tarnwick
