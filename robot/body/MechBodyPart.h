@@ -129,6 +129,7 @@ public:
     int GetNumDestroyedVoxels() const { return _numDestroyedOrSeparatedVoxels; }
     bool HasDestroyedNumVoxels(int voxelCount) const override { return _numDestroyedOrSeparatedVoxels >= voxelCount; }
     bool IsVoxelWaitingToBeDestroyed(const CubelithPoint& point) const;
+    int GetNumVoxelsWaitingToBeDestroyed() const { return static_cast<int>(_voxelsToDestroy.size()); }
     bool IsAnyVoxelWaitingtoBeDestroyed() const { return !_voxelsToDestroy.empty(); }
     bool HasVoxelsToSetOnFire() const { return !_voxelsToSetOnFire.empty(); }
     void AddRecolorBatch(VoxelsToRecolorBatch batch) { _recolorBatches.push_back(std::move(batch)); }
@@ -209,6 +210,8 @@ private:
     void tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier);
     void tryBurnColorsAround(Frame& frame, const CubelithPoint& point, float colorMultiplier);
     void disconnectPartsSetOnFire(Frame& frame);
+    /// Something else touches it there.
+    bool isContact(const CubelithPoint& point) const;
     void tryFadeFireClip();
 
     Ref<Volume> _volume;

@@ -15,6 +15,36 @@ namespace
 constexpr CubelithPoint spreadOrder[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, 1}, {0, 0, -1}};
 constexpr CubelithPoint burnOrder[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, -1}, {0, 0, 1}};
 
+/// Null for what is not there or dying.
+const Voxel* liveAt(const VoxelGrid& grid, const CubelithPoint& at)
+{
+    if (!grid.Contains(at.X, at.Y, at.Z))
+        return nullptr;
+    const Voxel& voxel = grid.At(at.X, at.Y, at.Z);
+    return IsLive(voxel) ? &voxel : nullptr;
+}
+
+/// Whether the voxels beside this one hang together without it, through those around. When they do, nothing comes off.
+bool isSpare(const VoxelGrid& grid, const CubelithPoint& at)
+{
+    // A cube of 3×3×3, a bit a voxel: x counts 1, y 3, z 9; the middle one is going.
+    constexpr uint32_t beside = 1u << 12 | 1u << 14 | 1u << 10 | 1u << 16 | 1u << 4 | 1u << 22;
+    constexpr uint32_t left = 0b001001001001001001001001001, low = 0b000000111000000111000000111;
+    uint32_t there = 0;
+    for (int bit = 0; bit < 27; ++bit)
+        if (bit != 13 && liveAt(grid, at + CubelithPoint(bit % 3 - 1, bit / 3 % 3 - 1, bit / 9 - 1)))
+            there |= 1u << bit;
+    uint32_t reached = there & beside, before = 0;
+    for (reached &= ~reached + 1; reached != before;)
+    {
+        before = reached;
+        reached |= (reached & ~(left << 2)) << 1 | (reached & ~left) >> 1 | (reached & ~(low << 6)) << 3 |
+                   (reached & ~low) >> 3 | reached << 9 | reached >> 9;
+        reached &= there;
+    }
+    return (there & beside & ~reached) == 0;
+}
+
 bool isNetworkedServer()
 {
     const Session* session = App::Current().Find<Session>();
@@ -73,8 +103,7 @@ void MechBodyPart::setFireIfNextTo(const Points& pointsCut, const FireSpreadDefi
 void MechBodyPart::tryCatchFire(Frame& frame, const CubelithPoint& point,
                                 const FireSpreadDefinition& fireSpreadDefinition)
 {
-    const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
-    if (!voxel || !IsLive(*voxel) || IsVoxelWaitingToBeDestroyed(point))
+    if (!liveAt(frame.Grid(), point) || IsVoxelWaitingToBeDestroyed(point))
         return;
     const float probability = fireSpreadDefinition.StartSpreadProbability;
     if (Chance().Value() <= probability)
@@ -85,8 +114,7 @@ void MechBodyPart::tryCatchFire(Frame& frame, const CubelithPoint& point,
 
 void MechBodyPart::trySpreadFire(Frame& frame, const CubelithPoint& point, const VoxelBeingDestroyed& from)
 {
-    const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
-    if (!voxel || !IsLive(*voxel) || IsVoxelWaitingToBeDestroyed(point))
+    if (!liveAt(frame.Grid(), point) || IsVoxelWaitingToBeDestroyed(point))
         return;
     const FireSpreadDefinition& fire = *from.FireSpreadDefinition;
     if (Chance().Value() <= from.ProbabilityOfSpread * _fireProbabilityMultiplier)
@@ -116,9 +144,8 @@ void MechBodyPart::tryBurnColorsAround(Frame& frame, const CubelithPoint& point,
 
 void MechBodyPart::tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier)
 {
-    const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
-    if (!voxel || !IsLive(*voxel) || (IgnoreColorBurnForGlowingVoxels && voxel->Color.A < 255) ||
-        IsVoxelWaitingToBeDestroyed(point))
+    const Voxel* voxel = liveAt(frame.Grid(), point);
+    if (!voxel || (IgnoreColorBurnForGlowingVoxels && voxel->Color.A < 255) || IsVoxelWaitingToBeDestroyed(point))
         return;
     auto burnt = [&](uint8_t part) {
         return static_cast<uint8_t>(
@@ -174,15 +201,16 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
     // What has been cut off or away since it caught fire burns no more here.
     std::vector<VoxelBeingDestroyed> lit;
     Points points;
+    bool mayComeApart = false;
     for (const VoxelBeingDestroyed& voxel : std::exchange(_voxelsToSetOnFire, {}))
     {
-        const std::optional<Voxel> there = frame.GetVoxelAtArrayPosition(voxel.VoxelPoint);
-        if (!there || !IsLive(*there))
+        if (!liveAt(frame.Grid(), voxel.VoxelPoint))
             continue;
         trackVoxelToBeDestroyed(voxel);
         frame.SetVoxelAtArrayPosition(voxel.VoxelPoint, {VoxelState::Active, 1, attacks.BodyOnFireColor.Bytes()});
         lit.push_back(voxel);
         points.push_back(voxel.VoxelPoint);
+        mayComeApart = mayComeApart || !isSpare(frame.Grid(), voxel.VoxelPoint) || isContact(voxel.VoxelPoint);
     }
     if (lit.empty())
         return;
@@ -192,13 +220,24 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
     if (FireSoundManager* sounds = FireSoundManager::Instance(); sounds && !_onFireAudioClip)
         _onFireAudioClip = sounds->RequestStartIdleFlame(Self());
     const Vector3 barelyUp(0, 0.01f, 0);
-    if (disconnectSegmentsAfterCut(points, {_lastDamagedByAttackID, _lastFireDamageOrigin, _lastSourceOfFire}, barelyUp,
-                                   false)
-            .empty())
+    const Blow blow{_lastDamagedByAttackID, _lastFireDamageOrigin, _lastSourceOfFire};
+    // Looking for islands costs more than all the rest, and most of the time there can be no new ones.
+    const LooseParts loose = mayComeApart ? disconnectSegmentsAfterCut(points, blow, barelyUp, false)
+                                          : disconnectSegmentsAfterCut(std::vector<Points>(), blow, barelyUp, false);
+    if (loose.empty())
         return;
     if (SoundSource* pop = Neighbour<WorldSounds>().PlayAt("FirePop", Position(), 0.7f))
         pop->Pitch = Chance().Float(0.85f, 1.15f);
     frame.SkipAheadToNextMinWaitBetweenchunks();
+}
+
+bool MechBodyPart::isContact(const CubelithPoint& point) const
+{
+    const int index = _currentFrame->GetArrayIndex(point);
+    return ParentConnection.PartnerInParent(index) >= 0 ||
+           std::any_of(_childParts.begin(), _childParts.end(),
+                       [&](const Ref<MechBodyPart>& child)
+                       { return child && child->ParentConnection.PartnerInChild(index) >= 0; });
 }
 
 void MechBodyPart::tryFadeFireClip()

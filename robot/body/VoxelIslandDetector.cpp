@@ -13,12 +13,12 @@ void VoxelIslandDetector::PopulateConnectedGroupsAround(const std::vector<Cubeli
     {
         // Each neighbour begins a fill of its own, so one after the other.
         const int r = recursionsLeft - 1;
-        fill({point.X + 1, point.Y, point.Z, r});
-        fill({point.X - 1, point.Y, point.Z, r});
-        fill({point.X, point.Y + 1, point.Z, r});
-        fill({point.X, point.Y - 1, point.Z, r});
-        fill({point.X, point.Y, point.Z + 1, r});
-        fill({point.X, point.Y, point.Z - 1, r});
+        fill({point.X + 1, point.Y, point.Z, 0, r});
+        fill({point.X - 1, point.Y, point.Z, 0, r});
+        fill({point.X, point.Y + 1, point.Z, 0, r});
+        fill({point.X, point.Y - 1, point.Z, 0, r});
+        fill({point.X, point.Y, point.Z + 1, 0, r});
+        fill({point.X, point.Y, point.Z - 1, 0, r});
     }
     std::erase_if(_islands, [](const Island& island) { return island.empty(); });
 }
@@ -27,44 +27,44 @@ void VoxelIslandDetector::fill(const Step& from)
 {
     // Depth first, as a function that calls itself would go; but a body of thousands of voxels needs no deep stack.
     const VoxelGrid grid = _voxelFrame->Grid();
+    const int alongY = grid.Size.X, alongZ = grid.Size.X * grid.Size.Y;
     int island = -1;
-    _steps.assign(1, from);
+    // What would be in vain is left out at once: it may still be in vain when its turn comes.
+    auto push = [&](int x, int y, int z, int index, int recursionsLeft)
+    {
+        if (grid.Contains(x, y, z) && recursionsLeft != 0 && IsLive(grid.Voxels[index]) &&
+            (island < 0 || _islandOf[static_cast<size_t>(index)] != island))
+            _steps.push_back({x, y, z, index, recursionsLeft});
+    };
+    _steps.clear();
+    push(from.X, from.Y, from.Z, grid.Index(from.X, from.Y, from.Z), from.RecursionsLeft);
     while (!_steps.empty())
     {
-        const Step step = _steps.back();
+        const Step at = _steps.back();
         _steps.pop_back();
-        if (!grid.Contains(step.X, step.Y, step.Z) || step.RecursionsLeft == 0)
-            continue;
-        const int index = grid.Index(step.X, step.Y, step.Z);
-        int& of = _islandOf[static_cast<size_t>(index)];
+        int& of = _islandOf[static_cast<size_t>(at.Index)];
         if (of >= 0)
         {
             if (island >= 0 && of != island)
                 absorb(of, island);
             continue;
         }
-        if (!IsLive(grid.Voxels[index]))
-            continue;
         if (island < 0)
         {
             island = static_cast<int>(_islands.size());
             _islands.emplace_back();
         }
         of = island;
-        _islands[static_cast<size_t>(island)].emplace_back(step.X, step.Y, step.Z);
-        pushNeighbours(step, step.RecursionsLeft - 1);
+        _islands[static_cast<size_t>(island)].emplace_back(at.X, at.Y, at.Z);
+        // The last one pushed is the next to be visited.
+        const int left = at.RecursionsLeft - 1;
+        push(at.X, at.Y, at.Z - 1, at.Index - alongZ, left);
+        push(at.X, at.Y, at.Z + 1, at.Index + alongZ, left);
+        push(at.X, at.Y - 1, at.Z, at.Index - alongY, left);
+        push(at.X, at.Y + 1, at.Z, at.Index + alongY, left);
+        push(at.X - 1, at.Y, at.Z, at.Index - 1, left);
+        push(at.X + 1, at.Y, at.Z, at.Index + 1, left);
     }
-}
-
-void VoxelIslandDetector::pushNeighbours(const Step& of, int recursionsLeft)
-{
-    // The last one pushed is the next to be visited.
-    _steps.push_back({of.X, of.Y, of.Z - 1, recursionsLeft});
-    _steps.push_back({of.X, of.Y, of.Z + 1, recursionsLeft});
-    _steps.push_back({of.X, of.Y - 1, of.Z, recursionsLeft});
-    _steps.push_back({of.X, of.Y + 1, of.Z, recursionsLeft});
-    _steps.push_back({of.X - 1, of.Y, of.Z, recursionsLeft});
-    _steps.push_back({of.X + 1, of.Y, of.Z, recursionsLeft});
 }
 
 void VoxelIslandDetector::absorb(int absorbed, int into)

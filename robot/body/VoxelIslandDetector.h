@@ -21,11 +21,10 @@ public:
 private:
     struct Step
     {
-        int X, Y, Z;
+        int X, Y, Z, Index;
         int RecursionsLeft;
     };
     void fill(const Step& from);
-    void pushNeighbours(const Step& of, int recursionsLeft);
     void absorb(int absorbed, int into);
 
     const Frame* _voxelFrame = nullptr;

@@ -1,5 +1,6 @@
 #include "engine/physics/RigidBody.h"
-#include "tests/robot/body/BodyTest.h"
+#include <gtest/gtest.h>
+#include "tests/robot/body/BodyWorld.h"
 
 namespace tarnwick
 {

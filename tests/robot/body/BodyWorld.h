@@ -11,7 +11,6 @@
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/body/SeveredVolumeGenerator.h"
 #include "voxel/VoxelTypes.h"
-#include <gtest/gtest.h>
 
 namespace tarnwick
 {
