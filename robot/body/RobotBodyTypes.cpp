@@ -1,5 +1,4 @@
 #include "robot/body/RobotBodyTypes.h"
-#include "flow/LevelSpecificWorldRoot.h"
 #include "robot/body/AdaptivePerformanceManager.h"
 #include "robot/body/DamageSerializationManager.h"
 #include "robot/body/MechBodyPart.h"
@@ -12,7 +11,7 @@ namespace tarnwick
 void AddRobotBodyTypes(Types& types)
 {
     types.Add<AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart, SeveredBodyPart,
-              SeveredVolumeGenerator, GarbageTarget, LevelSpecificWorldRoot>();
+              SeveredVolumeGenerator, GarbageTarget>();
 }
 
 } // namespace tarnwick

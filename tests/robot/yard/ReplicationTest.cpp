@@ -1,16 +1,11 @@
 #include "combat/effects/AttackManager.h"
-#include "combat/effects/CombatEffectTypes.h"
 #include "combat/effects/FireManager.h"
-#include "core/CoreTypes.h"
 #include "engine/app/TestApp.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
-#include "net/schema/SchemaTypes.h"
+#include "game/Game.h"
 #include "robot/body/MechBodyPart.h"
-#include "robot/body/RobotBodyTypes.h"
 #include "robot/yard/YardPeer.h"
-#include "robot/yard/YardTypes.h"
-#include "voxel/VoxelTypes.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -27,12 +22,7 @@ struct End
 
     End()
     {
-        AddCoreTypes(App.Types);
-        AddSchema(App.Get<Session>());
-        AddVoxels(App);
-        AddCombatEffectTypes(App.Types);
-        AddRobotBodyTypes(App.Types);
-        AddYardTypes(App.Types);
+        AddGame(App);
         App.World.LoadScene("DamageReflection");
         App.Frames(8);
         Dummy = App.World.First<YardDummy>();
