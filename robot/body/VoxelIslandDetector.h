@@ -24,13 +24,17 @@ private:
         int X, Y, Z, Index;
         int RecursionsLeft;
     };
-    void fill(const Step& from);
-    void absorb(int absorbed, int into);
+    /// Kept by the App, for the memory: burning robots ask all the time.
+    struct Work
+    {
+        std::vector<int> IslandOf; // by voxel; -1 for none
+        std::vector<Step> Steps;
+    };
+    void fill(Work& work, const Step& from);
+    void absorb(Work& work, int absorbed, int into);
 
     const Frame* _voxelFrame = nullptr;
-    std::vector<int> _islandOf;   // by voxel; -1 for none
     std::vector<Island> _islands; // while filling, absorbed ones are empty
-    std::vector<Step> _steps;
 };
 
 } // namespace tarnwick

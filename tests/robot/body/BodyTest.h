@@ -1,0 +1,3 @@
+#pragma once
+#include "tests/robot/body/BodyWorld.h"
+#include <gtest/gtest.h>
