@@ -96,6 +96,9 @@ public:
     virtual std::optional<Vector3> GetWorldPositionOfMinLocalY() const { return {}; }
     virtual std::optional<Vector3> GetLocalPositionOfMinLocalY() const { return {}; }
 
+    /// Its robot has died and falls apart as a thing. Parts of voxels are made solid by their volumes.
+    virtual void MakeBodyPartSolidOnDeath() {}
+
     // Armour.
     void SetArmor(FittedArmor* armorPiece) { _protectedByArmor = armorPiece; }
     /// By its own piece, or by one on a child part that covers this one too.

@@ -636,6 +636,12 @@ void CharacterModel::DisableItemsOnDeath()
 
 void CharacterModel::MakeAllCollidersNonTriggers()
 {
+    if (UsesMindSpaceBodyParts)
+    {
+        for (BaseBodyPart* part : Self().AllBelow<BaseBodyPart>())
+            part->MakeBodyPartSolidOnDeath();
+        return;
+    }
     for (Volume* volume : Self().AllBelow<Volume>())
     {
         volume->CollisionTrigger = false;
