@@ -204,7 +204,7 @@ private:
     void setFireIfNextTo(const Points& pointsCut, const FireSpreadDefinition& fireSpreadDefinition);
     void tryCatchFire(Frame& frame, const CubelithPoint& point, const FireSpreadDefinition& fireSpreadDefinition);
     void trySpreadFire(Frame& frame, const CubelithPoint& point, const VoxelBeingDestroyed& from);
-    void spreadFire(Frame& frame, const VoxelBeingDestroyed& from, bool mayReachParent);
+    void spreadFire(Frame& frame, const VoxelBeingDestroyed& from);
     void spreadFireInto(MechBodyPart& neighbour, int index, const VoxelBeingDestroyed& from);
     void burnColorsAt(Frame& frame, const CubelithPoint& point);
     void tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier);

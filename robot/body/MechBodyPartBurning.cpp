@@ -157,18 +157,23 @@ void MechBodyPart::tryBurnColorAt(Frame& frame, const CubelithPoint& point, floa
 
 // Spreading.
 
-void MechBodyPart::spreadFire(Frame& frame, const VoxelBeingDestroyed& from, bool mayReachParent)
+void MechBodyPart::spreadFire(Frame& frame, const VoxelBeingDestroyed& from)
 {
     if (!from.FireSpreadDefinition)
         return;
     for (const CubelithPoint& way : spreadOrder)
         trySpreadFire(frame, from.VoxelPoint + way, from);
     const int index = frame.GetArrayIndex(from.VoxelPoint);
-    auto isLucky = [&] { return Chance().Value() < from.ProbabilityOfSpread * _fireProbabilityMultiplier; };
-    if (mayReachParent && isLucky())
-        spreadFireInto(*ParentConnection.ParentBodyPart, ParentConnection.PartnerInParent(index), from);
+    auto mayEnter = [&](const MechBodyPart& neighbour)
+    {
+        return Time().Now > neighbour._timeToStopBeingImmuneToFireSpread &&
+               Chance().Value() < from.ProbabilityOfSpread * _fireProbabilityMultiplier;
+    };
+    MechBodyPart* parent = ParentConnection.HasBeenSevered() ? nullptr : ParentConnection.ParentBodyPart.Get();
+    if (parent && mayEnter(*parent))
+        spreadFireInto(*parent, ParentConnection.PartnerInParent(index), from);
     for (const Ref<MechBodyPart>& child : unseveredChildren())
-        if (Time().Now > child->_timeToStopBeingImmuneToFireSpread && isLucky())
+        if (mayEnter(*child))
             spreadFireInto(*child, child->ParentConnection.PartnerInChild(index), from);
 }
 

@@ -325,9 +325,6 @@ void MechBodyPart::updateDyingVoxels(Frame& frame)
     const float now = static_cast<float>(Time().Now);
     const AttackManager* attacks = AttackManager::Instance();
     Robot* owner = GetOwner();
-    const MechBodyPart* parent = ParentConnection.ParentBodyPart;
-    const bool mayReachParent =
-        !ParentConnection.HasBeenSevered() && parent && now > parent->_timeToStopBeingImmuneToFireSpread;
     if (AverageVoxelDestroyTime)
         averageDestroyTimes();
     size_t kept = 0;
@@ -341,7 +338,7 @@ void MechBodyPart::updateDyingVoxels(Frame& frame)
         }
         if (maySpread && voxel.TimeToSpreadFire > 0 && now >= voxel.TimeToSpreadFire)
         {
-            spreadFire(frame, voxel, mayReachParent);
+            spreadFire(frame, voxel);
             voxel.TimeToSpreadFire = -1;
         }
         if (now >= voxel.TimeToDestroy)

@@ -1,6 +1,6 @@
+#include "combat/effects/AttackManager.h"
 #include "engine/physics/RigidBody.h"
-#include <gtest/gtest.h>
-#include "tests/robot/body/BodyWorld.h"
+#include "tests/robot/body/BodyTest.h"
 
 namespace tarnwick
 {
@@ -33,6 +33,64 @@ TEST(Cutting, ABladeTakesExactlyTheVoxelsItPassed)
     EXPECT_EQ(BodyWorld::Live(part), 500);
     EXPECT_FALSE(part.IsAnyVoxelWaitingtoBeDestroyed());
     EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
+TEST(Cutting, WhatMissesOrMayNotCutsNothing)
+{
+    BodyWorld app;
+    MechBodyPart& part = app.Block("Trunk", {10, 10, 10}, {0, 0, 0});
+    const Vector3 inside(0.55f, 0.55f, 0.55f), outside(0.55f, 2, 0.55f), along(0.3f, 0, 0);
+    EXPECT_FALSE(part.TryCutVolume({inside, inside + along, inside, inside + along}, {}, true, nullptr, true));
+    EXPECT_FALSE(part.TryCutVolume({outside, outside + along, outside + along, outside}, {}, true, nullptr, true));
+    EXPECT_FALSE(part.WouldCutVolume({outside, outside + along, outside + along, outside}));
+    part.CanBeDamaged = false;
+    EXPECT_FALSE(BodyWorld::Cut(part, 5.5f));
+    EXPECT_EQ(BodyWorld::Live(part), 1000);
+    part.CanBeDamaged = true;
+    const SweptEdge point{inside, inside, inside + along, inside + along}; // no blade, but a needle
+    EXPECT_TRUE(part.WouldCutVolume(point));
+    EXPECT_TRUE(part.TryCutVolume(point, {}, true, nullptr, true));
+    EXPECT_EQ(BodyWorld::Dying(part), 4);
+}
+
+TEST(Cutting, DyingVoxelsCanGoTogether)
+{
+    BodyWorld app;
+    MechBodyPart& part = app.Block("Trunk", {10, 10, 10}, {0, 0, 0});
+    part.AverageVoxelDestroyTime = true;
+    app.Attacks->VoxelCutDuration = 1;
+    const Vector3 low(0.05f, 0.05f, 0.05f), high(0.05f, 0.95f, 0.05f), along(0.9f, 0, 0);
+    part.TryCutVolume({low, low, low + along, low + along}, {1}, true, nullptr, true);
+    app.RunFor(0.6);
+    part.TryCutVolume({high, high, high + along, high + along}, {2}, true, nullptr, true);
+    app.RunFor(0.5);
+    EXPECT_EQ(BodyWorld::Dying(part), 20); // the first would be gone by now
+    app.RunFor(0.4);
+    EXPECT_EQ(BodyWorld::Dying(part), 0);
+}
+
+TEST(Stabbing, APointTakesACubeAroundTheFirstThingItMeets)
+{
+    struct
+    {
+        const char* What;
+        int Radius;
+        Vector3 From, To;
+        bool Hits;
+        int Gone;
+    } const cases[] = {{"one", 0, {0.55f, 0.55f, -1}, {0.55f, 0.55f, 1}, true, 1},
+                       {"at the surface", 1, {0.55f, 0.55f, -1}, {0.55f, 0.55f, 1}, true, 18},
+                       {"in the middle, without moving", 1, {0.55f, 0.55f, 0.55f}, {0.55f, 0.55f, 0.55f}, true, 27},
+                       {"nothing, but it was struck", -1, {0.55f, 0.55f, -1}, {0.55f, 0.55f, 1}, true, 0},
+                       {"short of it", 2, {0.55f, 0.55f, -1}, {0.55f, 0.55f, -0.5f}, false, 0}};
+    for (const auto& c : cases)
+    {
+        BodyWorld app;
+        MechBodyPart& part = app.Block("Trunk", {10, 10, 10}, {0, 0, 0});
+        EXPECT_EQ(part.TryStabVolume(c.From, c.To, {1}, c.Radius, FireType::None, false), c.Hits) << c.What;
+        EXPECT_EQ(BodyWorld::Dying(part), c.Gone) << c.What;
+        EXPECT_EQ(part.GetNumTimesCut(), 0);
+    }
 }
 
 } // namespace tarnwick
