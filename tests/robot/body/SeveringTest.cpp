@@ -87,8 +87,7 @@ TEST(Severing, WhoStaysAndWhoFalls)
         app.Hang("Foot", {6, 1, 6}, {0, -1, 0});
         BodyWorld::Cut(app.Trunk, 2.5f);
         EXPECT_EQ(BodyWorld::Live(app.Trunk), 36 * 2);
-        EXPECT_EQ(app.Lost(),
-                  "Trunk "); // the piece has the name of the slot it came from only by chance of the template
+        EXPECT_EQ(app.Lost(), "SeveredVoxels ");
     }
     { // Both carry something: the larger one stays, and the other takes along what hangs on it.
         Tower app;
