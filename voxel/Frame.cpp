@@ -128,6 +128,8 @@ void Frame::queueAround(int x, int y, int z)
 {
     if (!GetChunkReferences())
         return;
+    if (_chunks.size() == 1) // most body parts
+        return queue({});
     const CubelithPoint at(x, y, z),
         size = Size(), chunk(ParentVolume->XChunkSize, ParentVolume->YChunkSize, ParentVolume->ZChunkSize);
     const CubelithPoint cell(x / chunk.X, y / chunk.Y, z / chunk.Z);

@@ -18,12 +18,14 @@ void PhysicsManager::Describe(TypeOf<PhysicsManager>& type)
     type.Field("Gravity", &PhysicsManager::Gravity);
     type.Field("GroundFrictionMultiplier", &PhysicsManager::GroundFrictionMultiplier);
     type.Field("WallFrictionMultiplier", &PhysicsManager::WallFrictionMultiplier);
+    type.Field("RigidbodyGravity", &PhysicsManager::RigidbodyGravity).AtLeast(0);
 }
 
 void PhysicsManager::OnCreated()
 {
     Singleton::OnCreated();
-    _defaultRigidBodyGravity = App::Current().Get<Physics>().Gravity;
+    Physics& physics = App::Current().Get<Physics>();
+    _defaultRigidBodyGravity = physics.Gravity = Vector3(0, -RigidbodyGravity, 0);
 }
 
 void PhysicsManager::OnDestroyed()

@@ -16,6 +16,8 @@ public:
     /// The share of the horizontal speed that is lost in a second on the ground, and along a wall.
     float GroundFrictionMultiplier = 10;
     float WallFrictionMultiplier = 2;
+    /// Of loose things, downwards: the default gravity of this scene.
+    float RigidbodyGravity = -Physics::UsualGravity.Y;
 
     static void Describe(TypeOf<PhysicsManager>& type);
     void OnCreated() override;

@@ -8,24 +8,15 @@ namespace tarnwick
 
 namespace
 {
-std::vector<int> partners(const std::vector<int>& from, const std::vector<int>& to)
-{
-    std::vector<int> map;
-    for (size_t i = 0; i < from.size() && i < to.size(); ++i)
-    {
-        if (from[i] < 0)
-            continue;
-        if (static_cast<size_t>(from[i]) >= map.size())
-            map.resize(static_cast<size_t>(from[i]) + 1, -1);
-        map[static_cast<size_t>(from[i])] = to[i];
-    }
-    return map;
-}
-
 int partnerOf(int index, std::vector<int>& map, const std::vector<int>& from, const std::vector<int>& to)
 {
     if (map.empty() && !from.empty())
-        map = partners(from, to);
+    {
+        map.assign(static_cast<size_t>(std::max(0, *std::max_element(from.begin(), from.end()))) + 1, -1);
+        for (size_t i = 0; i < from.size() && i < to.size(); ++i)
+            if (from[i] >= 0)
+                map[static_cast<size_t>(from[i])] = to[i];
+    }
     return static_cast<size_t>(index) < map.size() ? map[static_cast<size_t>(index)] : -1;
 }
 

@@ -163,7 +163,17 @@ private:
     void applyRecolorBatch(const VoxelsToRecolorBatch& batch);
 
     // Dying voxels.
-    void destroyVoxelAtPositionFromCut(Frame& frame, const CubelithPoint& point, const std::optional<Voxel>& voxel,
+    /// Null for what is not there, dying or about to.
+    const Voxel* unharmedAt(const Frame& frame, const CubelithPoint& point) const
+    {
+        const VoxelGrid grid = frame.Grid();
+        if (!grid.Contains(point.X, point.Y, point.Z))
+            return nullptr;
+        const int index = grid.Index(point.X, point.Y, point.Z);
+        const bool isWaiting = !_voxelsToDestroy.empty() && _isWaiting[static_cast<size_t>(index)];
+        return IsLive(grid.Voxels[index]) && !isWaiting ? &grid.Voxels[index] : nullptr;
+    }
+    void destroyVoxelAtPositionFromCut(Frame& frame, const CubelithPoint& point, const Voxel& voxel,
                                        const Vector3& localPosition, const Vector3& volumeWorldCenter,
                                        const Vector3& impactDirectionWorld,
                                        const FireSpreadDefinition* fireSpreadDefinition);

@@ -15,25 +15,19 @@ namespace
 constexpr CubelithPoint spreadOrder[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, 1}, {0, 0, -1}};
 constexpr CubelithPoint burnOrder[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, -1}, {0, 0, 1}};
 
-/// Null for what is not there or dying.
-const Voxel* liveAt(const VoxelGrid& grid, const CubelithPoint& at)
-{
-    if (!grid.Contains(at.X, at.Y, at.Z))
-        return nullptr;
-    const Voxel& voxel = grid.At(at.X, at.Y, at.Z);
-    return IsLive(voxel) ? &voxel : nullptr;
-}
-
 /// Whether the voxels beside this one hang together without it, through those around. When they do, nothing comes off.
 bool isSpare(const VoxelGrid& grid, const CubelithPoint& at)
 {
     // A cube of 3×3×3, a bit a voxel: x counts 1, y 3, z 9; the middle one is going.
     constexpr uint32_t beside = 1u << 12 | 1u << 14 | 1u << 10 | 1u << 16 | 1u << 4 | 1u << 22;
     constexpr uint32_t left = 0b001001001001001001001001001, low = 0b000000111000000111000000111;
-    uint32_t there = 0;
-    for (int bit = 0; bit < 27; ++bit)
-        if (bit != 13 && liveAt(grid, at + CubelithPoint(bit % 3 - 1, bit / 3 % 3 - 1, bit / 9 - 1)))
-            there |= 1u << bit;
+    uint32_t there = 0, bit = 1;
+    for (int z = at.Z - 1; z <= at.Z + 1; ++z)
+        for (int y = at.Y - 1; y <= at.Y + 1; ++y)
+            for (int x = at.X - 1; x <= at.X + 1; ++x, bit <<= 1)
+                if (grid.Contains(x, y, z) && IsLive(grid.At(x, y, z)))
+                    there |= bit;
+    there &= ~(1u << 13);
     uint32_t reached = there & beside, before = 0;
     for (reached &= ~reached + 1; reached != before;)
     {
@@ -86,7 +80,7 @@ void MechBodyPart::ConsumeByFire(const FireSpreadDefinition* fireSpreadDefinitio
     for (int x = 0; x < grid.Size.X; ++x)
         for (int y = 0; y < grid.Size.Y; ++y)
             for (int z = 0; z < grid.Size.Z; ++z)
-                if (IsLive(grid.At(x, y, z)) && !IsVoxelWaitingToBeDestroyed({x, y, z}))
+                if (unharmedAt(*_currentFrame, {x, y, z}))
                     _voxelsToSetOnFire.push_back(createNewVoxelBeingDestroyed(
                         {x, y, z}, fireSpreadDefinition, fireSpreadDefinition->StartSpreadProbability));
 }
@@ -103,7 +97,7 @@ void MechBodyPart::setFireIfNextTo(const Points& pointsCut, const FireSpreadDefi
 void MechBodyPart::tryCatchFire(Frame& frame, const CubelithPoint& point,
                                 const FireSpreadDefinition& fireSpreadDefinition)
 {
-    if (!liveAt(frame.Grid(), point) || IsVoxelWaitingToBeDestroyed(point))
+    if (!unharmedAt(frame, point))
         return;
     const float probability = fireSpreadDefinition.StartSpreadProbability;
     if (Chance().Value() <= probability)
@@ -114,7 +108,7 @@ void MechBodyPart::tryCatchFire(Frame& frame, const CubelithPoint& point,
 
 void MechBodyPart::trySpreadFire(Frame& frame, const CubelithPoint& point, const VoxelBeingDestroyed& from)
 {
-    if (!liveAt(frame.Grid(), point) || IsVoxelWaitingToBeDestroyed(point))
+    if (!unharmedAt(frame, point))
         return;
     const FireSpreadDefinition& fire = *from.FireSpreadDefinition;
     if (Chance().Value() <= from.ProbabilityOfSpread * _fireProbabilityMultiplier)
@@ -144,15 +138,16 @@ void MechBodyPart::tryBurnColorsAround(Frame& frame, const CubelithPoint& point,
 
 void MechBodyPart::tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier)
 {
-    const Voxel* voxel = liveAt(frame.Grid(), point);
-    if (!voxel || (IgnoreColorBurnForGlowingVoxels && voxel->Color.A < 255) || IsVoxelWaitingToBeDestroyed(point))
+    const Voxel* voxel = unharmedAt(frame, point);
+    if (!voxel || (IgnoreColorBurnForGlowingVoxels && voxel->Color.A < 255))
         return;
-    auto burnt = [&](uint8_t part) {
-        return static_cast<uint8_t>(
-            std::clamp(std::nearbyint(static_cast<float>(part) * colorMultiplier), 0.0f, 255.0f));
-    };
+    // Halves go to the even neighbour.
+    auto burnt = [&](uint8_t part)
+    { return static_cast<uint8_t>(std::clamp(std::lrint(static_cast<float>(part) * colorMultiplier), 0l, 255l)); };
     const Colour32 old = voxel->Color;
-    frame.SetVoxelAtArrayPosition(point, {VoxelState::Active, 0, {burnt(old.R), burnt(old.G), burnt(old.B), old.A}});
+    const Voxel dark{VoxelState::Active, 0, {burnt(old.R), burnt(old.G), burnt(old.B), old.A}};
+    if (*voxel != dark) // what has been burnt often is as dark as can be
+        frame.SetVoxelAtArrayPosition(point, dark);
 }
 
 // Spreading.
@@ -209,7 +204,7 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
     bool mayComeApart = false;
     for (const VoxelBeingDestroyed& voxel : std::exchange(_voxelsToSetOnFire, {}))
     {
-        if (!liveAt(frame.Grid(), voxel.VoxelPoint))
+        if (!unharmedAt(frame, voxel.VoxelPoint))
             continue;
         trackVoxelToBeDestroyed(voxel);
         frame.SetVoxelAtArrayPosition(voxel.VoxelPoint, {VoxelState::Active, 1, attacks.BodyOnFireColor.Bytes()});

@@ -71,11 +71,11 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
           [&](const Vector3& at)
           {
               const CubelithPoint point = frame.GetVoxelArrayPositionFromLocalPos(at);
-              const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
-              if (voxel && IsLive(*voxel) && !IsVoxelWaitingToBeDestroyed(point))
+              if (const Voxel* voxel = unharmedAt(frame, point))
               {
                   pointsCut.push_back(point);
-                  destroyVoxelAtPositionFromCut(frame, point, voxel, at, centre, impactDirection, fireSpreadDefinition);
+                  destroyVoxelAtPositionFromCut(frame, point, *voxel, at, centre, impactDirection,
+                                                fireSpreadDefinition);
               }
               return true;
           });
@@ -136,31 +136,25 @@ bool MechBodyPart::WouldCutVolume(const SweptEdge& edge) const
         sweep(*_currentFrame, edge, step,
               [&](const Vector3& at)
               {
-                  const CubelithPoint point = _currentFrame->GetVoxelArrayPositionFromLocalPos(at);
-                  const std::optional<Voxel> voxel = _currentFrame->GetVoxelAtArrayPosition(point);
-                  would = voxel && IsLive(*voxel) && !IsVoxelWaitingToBeDestroyed(point);
+                  would = unharmedAt(*_currentFrame, _currentFrame->GetVoxelArrayPositionFromLocalPos(at));
                   return !would;
               });
     return would;
 }
 
-void MechBodyPart::destroyVoxelAtPositionFromCut(Frame& frame, const CubelithPoint& point,
-                                                 const std::optional<Voxel>& voxel, const Vector3& localPosition,
-                                                 const Vector3& volumeWorldCenter, const Vector3& impactDirectionWorld,
+void MechBodyPart::destroyVoxelAtPositionFromCut(Frame& frame, const CubelithPoint& point, const Voxel& voxel,
+                                                 const Vector3& localPosition, const Vector3& volumeWorldCenter,
+                                                 const Vector3& impactDirectionWorld,
                                                  const FireSpreadDefinition* fireSpreadDefinition)
 {
     const AttackManager& attacks = *AttackManager::Instance();
-    if (voxel)
-    {
-        const Vector3 at = frame.Self().PointToWorld(localPosition);
-        const Vector3 slow = (at - volumeWorldCenter).Unit() + impactDirectionWorld,
-                      fast = impactDirectionWorld * 3 + slow;
-        for (const Vector3& velocity : {slow, fast})
-            if (fireSpreadDefinition)
-                GlobalFireParticleSystem::SpawnSingleBig(at, velocity, 1);
-            else
-                VoxelParticleSystem::SpawnSingle(at, voxel->Color, 0.75f * getVoxelParticleSize(), velocity);
-    }
+    const Vector3 at = frame.Self().PointToWorld(localPosition);
+    const Vector3 slow = (at - volumeWorldCenter).Unit() + impactDirectionWorld, fast = impactDirectionWorld * 3 + slow;
+    for (const Vector3& velocity : {slow, fast})
+        if (fireSpreadDefinition)
+            GlobalFireParticleSystem::SpawnSingleBig(at, velocity, 1);
+        else
+            VoxelParticleSystem::SpawnSingle(at, voxel.Color, 0.75f * getVoxelParticleSize(), velocity);
     frame.SetVoxelAtArrayPosition(
         point, {VoxelState::Active, 1, (fireSpreadDefinition ? attacks.BodyOnFireColor : attacks.HitColor).Bytes()});
     destroyVoxelAfterWait(point, fireSpreadDefinition);
@@ -189,8 +183,7 @@ bool MechBodyPart::TryStabVolume(const Vector3& lastWorldPosition, const Vector3
     {
         const CubelithPoint at = frame.GetVoxelArrayPositionFromLocalPos(
             from + way * (steps > 0 ? static_cast<float>(j) / static_cast<float>(steps) : 0));
-        const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(at);
-        hit = voxel && IsLive(*voxel) && !IsVoxelWaitingToBeDestroyed(at);
+        hit = unharmedAt(frame, at);
         const int r = voxelDestructionRadius;
         for (int dx = -r; dx <= r && hit; ++dx)
             for (int dy = -r; dy <= r; ++dy)
@@ -236,8 +229,8 @@ void MechBodyPart::tryDestroyVoxel(Frame& frame, const CubelithPoint& point, con
                                    const Vector3& impactDirection, Points& pointsCut,
                                    const FireSpreadDefinition* fireSpreadDefinition)
 {
-    const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(point);
-    if (!voxel || !IsLive(*voxel) || IsVoxelWaitingToBeDestroyed(point))
+    const Voxel* voxel = unharmedAt(frame, point);
+    if (!voxel)
         return;
     destroyVoxelAfterWait(point, fireSpreadDefinition);
     const Vector3 at = frame.GetVoxelWorldPosition(point);

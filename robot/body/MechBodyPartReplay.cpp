@@ -35,7 +35,7 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
             continue;
         const CubelithPoint point = frame.GetVoxelArrayPosition(index);
         pointsCut.push_back(point);
-        destroyVoxelAtPositionFromCut(frame, point, voxel, frame.GetLocalPostion(point.X, point.Y, point.Z), centre,
+        destroyVoxelAtPositionFromCut(frame, point, *voxel, frame.GetLocalPostion(point.X, point.Y, point.Z), centre,
                                       impactDirection, fire);
     }
     Robot* attacker = Neighbour<CharacterRegistry>().GetCharacterWithNetworkID(damageEvent.DamageOriginID);
