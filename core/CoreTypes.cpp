@@ -34,6 +34,7 @@
 #include "core/persistence/UserDataStoreJSON.h"
 #include "core/settings/BrassmothQualityLevels.h"
 #include "core/settings/SettingsManager.h"
+#include "core/util/CacheManager.h"
 #include "core/util/DestroyPooledAfterWait.h"
 #include "core/util/PhysicsManager.h"
 #include "core/util/PooledTemplateReference.h"
@@ -62,7 +63,7 @@ void AddCoreTypes(Types& types)
     // input
     types.Add<InputManager, TweenMover>();
     // util
-    types.Add<DestroyPooledAfterWait, PhysicsManager, PooledObject, PooledTemplateReference>();
+    types.Add<CacheManager, DestroyPooledAfterWait, PhysicsManager, PooledObject, PooledTemplateReference>();
 }
 
 } // namespace tarnwick

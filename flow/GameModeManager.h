@@ -47,6 +47,12 @@ public:
     static bool UsesMultiplayerColorsToOverride() { return IsMultiplayer(); }
     static bool ShouldDetachBodyParts() { return true; }
     static bool ShouldUpdateVoxelMeshes() { return true; }
+    // The player's death.
+    static bool ShouldReparentCameraOnDeath() { return !IsCoop(); }
+    static bool ShouldCameraLookAtPlayerKiller()
+    {
+        return Is(GameMode::MultiplayerDuel) && !Neighbour<RunningGame>().IsMatchSettled();
+    }
 
     // Robots.
     static bool ShouldDisableAllAIOnStart() { return IsNonCoopMultiplayer(); }

@@ -17,6 +17,8 @@ public:
     virtual bool IsAsyncLoadingInProgress() const { return false; }
     /// Robots wait until their level stands.
     virtual bool IsSpawningCurrentLevel() const { return false; }
+    /// Somebody has won the duel.
+    virtual bool IsMatchSettled() const { return false; }
     /// A challenge may want it so.
     virtual bool DoEnemiesHaveArmor() const { return false; }
     /// Nobody is left in whose body the player could go on.

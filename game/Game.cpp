@@ -8,6 +8,7 @@
 #include "level/hazards/HazardTypes.h"
 #include "match/MatchTypes.h"
 #include "net/schema/SchemaTypes.h"
+#include "presentation/effects/EffectTypes.h"
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/control/RobotControlTypes.h"
 #include "robot/model/RobotModelTypes.h"
@@ -29,6 +30,7 @@ void AddGame(App& app)
     AddCombatEffectTypes(app.Types);
     AddRobotBodyTypes(app.Types);
     AddRobotControl(app);
+    AddPresentationEffectTypes(app.Types);
     AddAiTypes(app.Types);
     AddHazardTypes(app.Types);
     AddMatchTypes(app.Types);

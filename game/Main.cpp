@@ -1,4 +1,5 @@
 #include "engine/base/Files.h"
+#include "engine/input/Input.h"
 #include "game/Game.h"
 
 using namespace tarnwick;
@@ -20,6 +21,7 @@ int main(int count, char** values)
     App app(std::move(settings));
     AddEngine(app, {.Window = true, .Sound = true});
     AddGame(app);
+    app.Get<Input>().MouseIsFinger = app.Settings.Arguments.contains("touch");
     auto scene = app.Settings.Arguments.find("scene");
     if (scene == app.Settings.Arguments.end())
         app.World.LoadScene(0);

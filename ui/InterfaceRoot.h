@@ -17,6 +17,7 @@ public:
     virtual ErrorWindow* GetErrorWindow() { return nullptr; }
     /// Shows the pointer exactly while something open needs it.
     virtual void RefreshCursorEnabled() {}
+    virtual void TryToShowEscapeMenu() {}
     virtual void ShowSaveIndicator(float /*seconds*/) {}
     virtual void HideSaveIndicator(float /*seconds*/) {}
 };

@@ -77,9 +77,10 @@ bool InputManager::updateMode()
 void InputManager::updateCursor()
 {
     CursorMode& cursor = input().Cursor;
-    if (_cursorEnabled == (cursor == CursorMode::Shown))
+    const bool isShown = _cursorEnabled || input().MouseIsFinger;
+    if (isShown == (cursor == CursorMode::Shown))
         return;
-    cursor = _cursorEnabled ? CursorMode::Shown : CursorMode::Locked;
+    cursor = isShown ? CursorMode::Shown : CursorMode::Locked;
     Interface* toolkit = App::Current().Find<Interface>();
     if (_cursorEnabled && toolkit && GetKeyMode() != KeyMode::EditingInputField)
         toolkit->Select(nullptr);

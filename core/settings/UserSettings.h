@@ -18,8 +18,8 @@ public:
     virtual void SetCurrentLanguageID(const std::string& /*languageID*/) {}
     virtual std::string GetLastLanguageID() const { return {}; }
 
-    virtual float GetMouseSensitivity() const { return 1; }
-    virtual float GetControllerSensitivity() const { return 1; }
+    virtual float GetMouseSensitivity() const { return 0.4f; }
+    virtual float GetControllerSensitivity() const { return 0.8f; }
     virtual float GetGyroSensitivity() const { return 1; }
     virtual bool GetInvertMouse() const { return false; }
     virtual bool GetInvertController() const { return false; }

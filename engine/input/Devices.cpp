@@ -193,6 +193,7 @@ void Devices::Hear(const SDL_Event& event, Input& input)
 
 void Devices::Follow(Input& input)
 {
+    input.HasTouchScreen |= SDL_GetNumTouchDevices() > 0;
     if (int cursor = static_cast<int>(input.Cursor); cursor != _cursor)
     {
         _cursor = cursor;

@@ -101,6 +101,8 @@ void InputPlayer::advance(float stickShare)
     {
         if (controller->IsInUse())
             _lastActive = controller;
+        if (controller->Kind == ControllerKind::Mouse && (_input.MouseIsFinger || _input.MouseFollowsTouch()))
+            continue; // fingers press what they touch, and nothing else
         for (const ControlMap& map : Maps)
         {
             if (!map.IsEnabled || map.Kind != controller->Kind || map.Hardware != controller->Hardware)

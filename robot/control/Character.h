@@ -12,8 +12,10 @@ namespace tarnwick
 class AIController;
 class Animator;
 class Camera;
+class CameraShaker;
 class Connection;
 class EnergySource;
+class PlayerCameraMover;
 class RigidBody;
 class Texture;
 
@@ -208,7 +210,21 @@ public:
     void SetPlayerCameraEnabled(bool isEnabled);
     virtual void SetCameraAnimatorEnabled(bool value);
     Found<Camera> GetPlayerCamera() const { return _playerCamera.Get(); }
+    Found<PlayerCameraMover> GetCameraMover() const { return _cameraMover.Get(); }
+    Found<CameraShaker> GetCameraShaker() const { return _cameraShaker.Get(); }
+    /// Lends the camera to somebody else, in so many seconds, and takes it back.
+    void ReparentCamera(Object& newCameraParent, float moveTime, bool updateRotation, Callback<> completeCallback = {});
+    bool IsCameraChildOf(const Object& parentTransform) const;
+    void MovePlayerCameraBack(float moveTime);
+    void MovePlayerCameraBackNextFrame(float moveTime);
+    /// Takes over the view from whatever camera has it.
+    void DisableAnyMainCameraAndMovePlayerCameraBack(float moveTime);
+    /// The camera turns to it, until that is cleared.
+    void SetCameraLookAtTarget(Object* target);
+    void ClearCameraLookAtTarget() { _cameraLookAtTarget = nullptr; }
     void SetCameraLookAtSpeedMultiplier(float value) { _cameraLookAtSpeedMultiplier = value; }
+    /// The camera stays behind in the level and watches. False where it stays on the body.
+    virtual bool ReparentCameraAndAnimateForDeath(Character* killerToLookAt);
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -234,6 +250,11 @@ protected:
     Ref<Object> _cameraHolderTransform;
     Ref<Animator> _cameraHolderAnimator;
     Ref<Camera> _playerCamera;
+    /// Where the camera belongs.
+    Ref<Object> _playerCameraParent;
+    Ref<PlayerCameraMover> _cameraMover;
+    Ref<CameraShaker> _cameraShaker;
+    Ref<Object> _cameraLookAtTarget;
     Vector3 _cameraHolderDefaultPosition;
     bool _disablePlayerCameraWhenCreated = false;
     bool _hasCameraRotationBeenOverridden = false;

@@ -212,8 +212,8 @@ TEST_F(CommandsTest, IsSeenToMoveEvenlyAtAnyFrameRate)
 {
     auto [robot, recorder] = spawn();
     robot->SetToBeMainPlayer();
-    robot->SetUpKeyDown(true);
-    app.Frames(3);
+    app.Hold(Key::W);
+    app.RunFor(0.6);
     for (double rate : {30.0, 60.0, 75.0, 144.0, 240.0})
     {
         frame(1 / rate);

@@ -1,0 +1,50 @@
+#pragma once
+#include "core/input/TweenMover.h"
+
+namespace tarnwick
+{
+
+class CameraShaker;
+
+/// Keeps the player's camera in front of walls: it is drawn in at once, and glides back. Also lets it fly from one body
+/// to another.
+class PlayerCameraMover : public Component
+{
+public:
+    /// The robot that it looks at.
+    Ref<Object> CenteredCameraRoot;
+    /// The highest part of the rig that tilts.
+    Ref<Object> CameraRoot;
+    /// How far the camera stays away from a wall.
+    float ShortenedDistanceAddition = 0;
+    /// By how much it rises for each unit that it is drawn in.
+    float PositionYChangePerDistance = 0;
+    /// Never nearer than this to the middle of its robot.
+    float MinDistanceFromCenter = 0;
+    /// Made when it is first needed.
+    Ref<tarnwick::TweenMover> TweenMover;
+
+    static void Describe(TypeOf<PlayerCameraMover>& type);
+
+    /// In a second, whatever the game's speed.
+    void FlyFrom(const PlayerCameraMover& flyFromCamera, Callback<> onComplete);
+    /// Gives the camera another parent and moves it there, at once when `moveTime` is 0. It is not drawn in by walls
+    /// there.
+    void Reparent(Object& newCameraParent, float moveTime, bool updateRotation, Callback<> completeCallback);
+
+    void OnStarted() override;
+    void OnLateFrame() override;
+    void OnDestroyed() override;
+
+private:
+    float findPull() const;
+    void onPlayerGrabbedForUpgrade() { _isPlayerHeldForUpgrade = true; }
+    void onPlayerReleasedFromUpgradeGrip() { _isPlayerHeldForUpgrade = false; }
+
+    /// How far the camera is drawn in now.
+    float _pull = 0;
+    bool _isPlayerHeldForUpgrade = false;
+    bool _isConsciousnessTransferInProgress = false;
+};
+
+} // namespace tarnwick

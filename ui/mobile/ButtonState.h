@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+/// A button on the screen as frames read it: it reads Pressed or Released for the rest of the frame in which that was
+/// reported, and Held or None from the next one on, whatever happens to its object meanwhile.
+class ButtonState
+{
+public:
+    enum : int
+    {
+        None = 0,
+        Pressed = 1,
+        Held = 2,
+        Released = 3
+    };
+
+    ButtonState& operator=(int reported)
+    {
+        _reported = reported;
+        _frame = Time().FrameCount;
+        return *this;
+    }
+    operator int() const
+    {
+        if (_frame == Time().FrameCount)
+            return _reported;
+        return _reported == Pressed ? Held : _reported == Released ? None : _reported;
+    }
+
+private:
+    int _reported = None;
+    int64_t _frame = -1;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/physics/RigidBody.h"
+#include "engine/ui/PointerReceiver.h"
+#include "engine/world/RefValue.h"
+
+namespace tarnwick
+{
+
+/// A button that grabs a thing in view and lets go of it again.
+class FireButtonBehaviour : public Component, public PointerReceiver
+{
+public:
+    Ref<RigidBody> cube;
+    /// Who grabs it.
+    Ref<Object> character;
+
+    static void Describe(TypeOf<FireButtonBehaviour>& type);
+
+    /// In front of the character, and on the screen.
+    bool IsInView(const Object& target) const;
+
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,105 @@
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/PointerReceiver.h"
+#include <climits>
+
+namespace tarnwick
+{
+
+/// The joystick under the left thumb. It stands on the area in which a thumb may come down; the pad jumps there.
+class JoystickLib : public Component, public PointerReceiver, public DragReceiver
+{
+public:
+    enum class Direction
+    {
+        Both = 0,
+        Horizontal = 1,
+        Vertical = 2
+    };
+
+    /// How far the knob goes from the centre, in units of the canvas.
+    float maxRadius = 38;
+    /// Which ways it can be pushed.
+    Direction activatedAxis = Direction::Both;
+    Ref<Rectangle> handle, backGround, directionArrow;
+    /// Where a thumb finds it while nobody holds it.
+    Ref<Object> Hint;
+    /// Shown only while it is held.
+    Ref<Image> LogoQ;
+    // Tinted by the quick-move zone.
+    Ref<Image> QuickMoveBox, QuickMoveIcon, DirIcon;
+    Colour DefaultColor = Colour::White(), HColor = Colour::White();
+    /// Each physics step: where the knob is, -1..1 each.
+    Signal<Vector2> OnValueChanged;
+    /// Where on the screen.
+    Signal<Vector2> Pressed, Released;
+
+    static void Describe(TypeOf<JoystickLib>& type);
+
+    /// -1, 0 or 1, from the moment at which the finger moves.
+    float Horizontal() const { return digit(value().X); }
+    float Vertical() const { return digit(value().Y); }
+    bool IsDraging() const { return _fingerId != NoFinger; }
+    bool ShowDirectionArrow() const { return _showDirectionArrow; }
+    void SetShowDirectionArrow(bool value) { _showDirectionArrow = value; }
+    bool IsDynamic() const { return _dynamic; }
+    /// Off: the pad stays where it is now.
+    void SetIsDynamic(bool value);
+    /// Lets go.
+    void RestJoystick();
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnPhysicsStep() override { OnValueChanged(value()); }
+    void OnDisabled() override;
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    bool DragsAtOnce() const override { return true; }
+
+private:
+    static constexpr int NoFinger = INT_MIN;
+    static float digit(float value) { return value > 0.4f ? 1.0f : value < -0.4f ? -1.0f : 0.0f; }
+    Vector2 value() const { return _offset / maxRadius; }
+    void show(bool isHeld);
+
+    bool _dynamic = true, _showDirectionArrow = true;
+    /// Of the knob, from the centre.
+    Vector2 _offset;
+    Vector2 _restPosition;
+    Vector2 _pointerDownPosition;
+    int _fingerId = NoFinger;
+};
+
+/// A zone that a thumb reaches from the joystick: while it is there, the robot flies or dashes.
+class IsEnterLib : public Component, public PointerReceiver
+{
+public:
+    Ref<JoystickLib> joy;
+
+    static void Describe(TypeOf<IsEnterLib>& type);
+    void OnPointerEnter(const PointerEvent& event) override;
+    void OnPointerExit(const PointerEvent& event) override;
+    void OnDisabled() override;
+
+private:
+    void tint(bool isEntered);
+    std::vector<int> _fingers;
+};
+
+/// An attack button that goes with the finger that holds it.
+class BtnJoystick : public Component, public PointerReceiver, public DragReceiver
+{
+public:
+    void OnStarted() override { _oldPoint = Find<Rectangle>()->AnchoredPosition(); }
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    bool DragsAtOnce() const override { return true; }
+
+private:
+    Vector2 _offsetPos; // of the finger from the button
+    Vector2 _oldPoint;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,101 @@
+#include "ui/mobile/MobileCtrLib.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "ui/InterfaceRoot.h"
+
+namespace tarnwick
+{
+
+void MobileCtrLib::Describe(TypeOf<MobileCtrLib>& type)
+{
+    type.Field("CtrUI", &MobileCtrLib::CtrUI);
+    type.Field("TsBtn", &MobileCtrLib::TsBtn);
+    type.Field("EBtn", &MobileCtrLib::EBtn);
+    type.Field("SettingsUI", &MobileCtrLib::SettingsUI);
+    type.Field("IsCN", &MobileCtrLib::IsCN);
+    type.Method("OnAttack", &MobileCtrLib::OnAttack);
+    type.Method("OnTAttack", &MobileCtrLib::OnTAttack);
+    type.Method("OnFAttack", &MobileCtrLib::OnFAttack);
+    type.Method("OnQuickMove", &MobileCtrLib::OnQuickMove);
+    type.Method("OnJump", &MobileCtrLib::OnJump);
+    type.Method("OnChangeWp", &MobileCtrLib::OnChangeWp);
+    type.Method("OnUseE", &MobileCtrLib::OnUseE);
+    type.Method("OnTs", &MobileCtrLib::OnTs);
+    type.Method("OnPauseClick", &MobileCtrLib::OnPauseClick);
+    type.Method("OnShowSetting", &MobileCtrLib::OnShowSetting);
+    type.Method("GoMain", &MobileCtrLib::GoMain);
+    type.Method("OnEndGame", &MobileCtrLib::OnEndGame);
+}
+
+void MobileCtrLib::OnStarted()
+{
+    if (!CtrUI)
+        CtrUI = Find<Canvas>();
+}
+
+void MobileCtrLib::OnFrame()
+{
+    const Input& input = App::Current().Get<Input>();
+    const bool isShown = (input.HasTouchScreen || input.MouseIsFinger) && !input.IsControllerActive();
+    if (CanvasGroup* group = std::exchange(_isShown, isShown) != isShown ? Find<CanvasGroup>() : nullptr)
+        group->FadeTo(isShown ? 1.0f : 0.0f, 0.25f);
+}
+
+void MobileCtrLib::ShowEBtn(bool s)
+{
+    if (EBtn)
+        EBtn->SetActive(s);
+}
+
+void MobileCtrLib::ShowTsBtn()
+{
+    App::Current().Preferences.Set("ShowTsBtn", 1);
+    App::Current().Preferences.Flush();
+    if (TsBtn)
+        TsBtn->SetActive(true);
+}
+
+void MobileCtrLib::OnPauseClick()
+{
+    if (std::exchange(isPause, !isPause))
+        Time().Scale = 1;
+    else
+        Neighbour<InterfaceRoot>().TryToShowEscapeMenu();
+}
+
+void MobileCtrLib::OnShowSetting()
+{
+    if (SettingsUI)
+        SettingsUI->SetActive(true);
+}
+
+void MobileCtrLib::GoMain() { App::Current().World.LoadScene(0); }
+
+void MobileCtrLib::OnEndGame() { App::Current().Quit(); }
+
+std::vector<int>& MobileCtrLib::GetValuesFromTouches(const std::vector<Touch>& touches)
+{
+    std::vector<int>& fingers = Instance()->m_Touches;
+    fingers.clear();
+    for (const Touch& touch : touches)
+        fingers.push_back(touch.Finger);
+    return fingers;
+}
+
+int MobileCtrLib::GetUsableTouch()
+{
+    std::vector<Touch> lying = App::Current().Get<Input>().Touches();
+    std::erase_if(lying, [](const Touch& touch) { return touch.Phase >= TouchPhase::Ended; });
+    std::vector<int>& usable = GetValuesFromTouches(lying);
+    auto isIn = [](const std::vector<int>& fingers, int finger)
+    { return std::find(fingers.begin(), fingers.end(), finger) != fingers.end(); };
+    // A control that vanished below its finger has not said that it is free again.
+    std::erase_if(ActiveIgnoreTouches, [&](int finger) { return !isIn(usable, finger); });
+    std::erase_if(usable, [&](int finger) { return isIn(ActiveIgnoreTouches, finger); });
+    if (!isIn(usable, m_Touch))
+        m_Touch = usable.empty() ? -1 : usable.front();
+    return m_Touch;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,75 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "ui/mobile/ButtonState.h"
+
+namespace tarnwick
+{
+
+class Canvas;
+struct Touch;
+
+/// The on-screen controls as plain shared state: buttons and zones write it in the pointer events of a frame, and
+/// whoever drives a robot reads it in OnFrame. Also knows which finger turns the view. The controls show while fingers
+/// play, and not while a controller does; a touch brings them back.
+class MobileCtrLib : public Singleton<MobileCtrLib>
+{
+public:
+    ButtonState isAttack;
+    ButtonState IsTAttack; ///< second attack
+    ButtonState IsFAttack; ///< ability
+    ButtonState isQuickMove;
+
+    // Pressed, until the reader that acts on it clears it.
+    bool isJump = false, isChangeWp = false, isUse = false, isTs = false, isPause = false;
+
+    /// The layer of the controls; without one, that of its own object.
+    Ref<Canvas> CtrUI;
+    /// Buttons that only show at times: the transfer of the mind, and using things.
+    Ref<Object> TsBtn, EBtn;
+    Ref<Object> SettingsUI;
+    /// Fire looks different in some countries.
+    bool IsCN = false;
+    /// What the card of the game that is being played is called.
+    std::string NowMode;
+
+    /// Fingers that went down on a control: they never turn the view.
+    std::vector<int> ActiveIgnoreTouches;
+    std::vector<int> m_Touches;
+    /// The finger that turns the view, or -1.
+    int m_Touch = -1;
+
+    static void Describe(TypeOf<MobileCtrLib>& type);
+
+    // Held buttons report ButtonState::Pressed and ButtonState::Released.
+    void OnAttack(int s) { isAttack = s; }
+    void OnTAttack(int t) { IsTAttack = t; }
+    void OnFAttack(int s) { IsFAttack = s; }
+    void OnQuickMove(int s) { isQuickMove = s; }
+    void OnJump() { isJump = true; }
+    void OnChangeWp() { isChangeWp = true; }
+    void OnUseE() { isUse = true; }
+    void OnTs() { isTs = true; }
+
+    void ShowEBtn(bool s);
+    /// For good: it is remembered across runs.
+    void ShowTsBtn();
+    /// Pressed again before anybody has heard the first press, it lets the game go on instead.
+    void OnPauseClick();
+    void OnShowSetting();
+    /// Starts the program over.
+    void GoMain();
+    void OnEndGame();
+
+    /// The finger that may turn the view, or -1. It stays the same while it lies on the screen.
+    int GetUsableTouch();
+    /// Their numbers, in `m_Touches` of the scene's controls.
+    static std::vector<int>& GetValuesFromTouches(const std::vector<Touch>& touches);
+
+    void OnStarted() override;
+    void OnFrame() override;
+
+private:
+    bool _isShown = false;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,19 @@
+#include "ui/mobile/MobileTypes.h"
+#include "ui/mobile/FireButtonBehaviour.h"
+#include "ui/mobile/JoystickLib.h"
+#include "ui/mobile/MobileAdManagerLib.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include "ui/mobile/MobileJoystickOld.h"
+#include "ui/mobile/MobileTouchPadLib.h"
+#include "ui/mobile/TouchButton.h"
+
+namespace tarnwick
+{
+
+void AddMobileTypes(Types& types)
+{
+    types.Add<BtnJoystick, FireButtonBehaviour, IsEnterLib, JoystickLib, MobileAdManagerLib, MobileCtrLib,
+              MobileJoystickOld, MobileTouchBloquer, MobileTouchPadLib, ShowEBtn, ShowTsBtn, TouchButton>();
+}
+
+} // namespace tarnwick
