@@ -218,11 +218,11 @@ private:
             LocalEulerAngles;
         double StateCaptureTime = 0;
     };
+    /// How its driver looks about for a time.
     struct Turning
     {
         float Horizontal, Vertical;
         bool Resets, SteersEmotes;
-        /// That it lasts.
         float Seconds;
         bool IsFirstExecution, IsOwner;
     };
@@ -315,7 +315,6 @@ private:
     bool _upgradesNeedsRefreshing = false;
     bool _movementSimulationDisabled = false;
     bool _simulationWaitingForLevelToSpawn = false;
-
     bool _hasAppliedArmorOnSpawnOrRefresh = false;
 
     float _moveSpeedMultiplier = 1;
@@ -388,7 +387,11 @@ private:
     void drainSlowMoAimEnergy() {}
     void tryShowEmoteMenu(const Step&) {}
     void interruptEmoteOnMove(bool) {}
-    void executeAttackCommands(const Step& step) { useAbilities(step); }
+    void executeAttackCommands(const Step& step)
+    {
+        if (!step.IsImmobile && !IsGrabbedByGarbageBot())
+            useAbilities(step);
+    }
     void stopAirCleavingIfActive() {}
     void stopFallingFromGroundCollision(bool) {}
     void restoreUpperBodyAfterAttack() {}
