@@ -38,7 +38,7 @@ void GameFlowManager::OnStarted()
 {
     initializeManagers();
     DispatchEvent(GlobalEvents::GameInitializtionCompleted);
-    if (StartRoomSpawnPoint)
+    if (StartRoomSpawnPoint && !TheSession().IsRunning())
         SingleplayerServerStarter::Instance()->StartServerThenCall([this] { startGame(); });
 }
 

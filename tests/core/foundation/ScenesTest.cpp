@@ -26,6 +26,9 @@ struct ScenesTest : testing::Test
     void SetUp() override { AddGame(App); }
     void go(const char* scene)
     {
+        App.Frames(3);
+        App.Get<Session>().Leave(); // that of the game before, which has begun by now
+        App.Frames(2);
         App.World.LoadScene(scene);
         App.Frames(2);
     }
@@ -157,23 +160,20 @@ TEST_F(ScenesTest, BrokenListenersKeepNobodyInABrokenGame)
 
 TEST_F(ScenesTest, LeavingAGameShutsItsSessionDownFirst)
 {
-    go("Gameplay");
-    TheSession().StartSinglePlayer();
-    App.Frames(5);
-    ASSERT_TRUE(TheSession().IsRunning());
+    go("Gameplay"); // begins a game
+    ASSERT_TRUE(App.RunUntil([] { return TheSession().IsRunning(); }));
     Ref<SceneTransitionManager> scene = SceneTransitionManager::Instance();
     scene->DisconnectAndExitToMainMenu();
     scene->DisconnectAndExitToMainMenu();
     EXPECT_TRUE(scene->IsDisconnecting());
     EXPECT_TRUE(App.World.FindNamed("SceneTransitionCover"));
-    App.Frames(10);
-    EXPECT_FALSE(TheSession().IsRunning());
+    EXPECT_TRUE(App.RunUntil([] { return !TheSession().IsRunning(); }));
+    App.Frames(2);
     EXPECT_FALSE(scene);
     EXPECT_TRUE(SceneTransitionManager::History().LastDisconnectHadTavrinRunning);
 
     // One that ends by itself leads nowhere.
-    TheSession().StartSinglePlayer();
-    App.Frames(5);
+    ASSERT_TRUE(App.RunUntil([] { return TheSession().IsRunning(); }));
     scene = SceneTransitionManager::Instance();
     TheSession().Leave();
     App.Frames(10);
