@@ -18,6 +18,12 @@ void GlobalEventManager::remove(List& list, const Listener& listener)
         list.erase(found);
 }
 
+void GlobalEventManager::dropDead(Listeners& all)
+{
+    for (List* list : {&all.Persistent, &all.Once})
+        std::erase_if(*list, [](const auto& listener) { return !listener->IsThere(); });
+}
+
 void GlobalEventManager::Dispatch(std::string_view name)
 {
     auto callAll = [&](List listeners) { // a copy: listeners come and go meanwhile
@@ -31,7 +37,7 @@ void GlobalEventManager::Dispatch(std::string_view name)
     };
     // References into the map hold while other names are added.
     Listeners& all = listenersOf(name);
-    std::erase_if(all.Persistent, [](const auto& listener) { return !listener->IsThere(); });
+    dropDead(all);
     callAll(all.Persistent);
     if (all.Once.empty())
         return;
@@ -42,7 +48,7 @@ void GlobalEventManager::Dispatch(std::string_view name)
 void GlobalEventManager::dispatch(std::string_view name, TypeKey kind, const void* argument)
 {
     Listeners& all = listenersOf(name);
-    std::erase_if(all.Persistent, [](const auto& listener) { return !listener->IsThere(); });
+    dropDead(all);
     for (const auto& listener : List(all.Persistent))
         if (listener->Argument == kind)
             listener->Call(argument);

@@ -111,6 +111,7 @@ private:
 
     Listeners& listenersOf(std::string_view name);
     static void remove(List& list, const Listener& listener);
+    static void dropDead(Listeners& all);
     void dispatch(std::string_view name, TypeKey kind, const void* argument);
 
     std::unordered_map<std::string, Listeners, TextHash, std::equal_to<>> _eventListeners;

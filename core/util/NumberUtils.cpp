@@ -16,9 +16,12 @@ float wrapped(float angle, float half)
     return rest > half ? rest - half * 2 : rest < -half ? rest + half * 2 : rest;
 }
 
-float inOut(float power, float value)
+// Products, not powers: what all players see at once must come out the same on every machine.
+float squared(float value) { return value * value; }
+float cubed(float value) { return value * value * value; }
+float inOut(float (&power)(float), float value)
 {
-    return value < 0.5f ? std::pow(value * 2, power) / 2 : 1 - std::pow(2 - value * 2, power) / 2;
+    return value < 0.5f ? power(value * 2) / 2 : 1 - power(2 - value * 2) / 2;
 }
 } // namespace
 
@@ -44,7 +47,7 @@ float NumberUtils::ClampMinusPIToPI(float angleRad) { return wrapped(angleRad, P
 
 int NumberUtils::StringToIntegerOrZero(std::string_view inputString) { return ToInt(inputString).value_or(0); }
 
-float NumberUtils::EaseInQuad(float start, float end, float value) { return LerpUnclamped(start, end, value * value); }
+float NumberUtils::EaseInQuad(float start, float end, float value) { return LerpUnclamped(start, end, squared(value)); }
 
 float NumberUtils::EaseOutQuad(float start, float end, float value)
 {
@@ -53,22 +56,19 @@ float NumberUtils::EaseOutQuad(float start, float end, float value)
 
 float NumberUtils::EaseInOutQuad(float start, float end, float value)
 {
-    return LerpUnclamped(start, end, inOut(2, value));
+    return LerpUnclamped(start, end, inOut(squared, value));
 }
 
-float NumberUtils::EaseInCubic(float start, float end, float value)
-{
-    return LerpUnclamped(start, end, value * value * value);
-}
+float NumberUtils::EaseInCubic(float start, float end, float value) { return LerpUnclamped(start, end, cubed(value)); }
 
 float NumberUtils::EaseOutCubic(float start, float end, float value)
 {
-    return LerpUnclamped(start, end, 1 - std::pow(1 - value, 3.0f));
+    return LerpUnclamped(start, end, 1 - cubed(1 - value));
 }
 
 float NumberUtils::EaseInOutCubic(float start, float end, float value)
 {
-    return LerpUnclamped(start, end, inOut(3, value));
+    return LerpUnclamped(start, end, inOut(cubed, value));
 }
 
 std::string NumberUtils::AddLeadingZero(int number)

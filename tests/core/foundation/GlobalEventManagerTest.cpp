@@ -86,6 +86,7 @@ TEST_F(EventTest, AFailingListenerEndsTheDispatchAndKeepsOneTimeListeners)
     Events.AddEventListenerOnce("x", &B, &Listener::Plain);
     EXPECT_THROW(Events.Dispatch("x"), std::runtime_error);
     EXPECT_EQ(B.Heard, "");
+    Events.AddEventListenerOnce("x", &A, &Listener::Number);
     A.Self().DestroyNow(); // listeners that are gone do not count
     Events.Dispatch("x");
     EXPECT_EQ(B.Heard, "pp");
