@@ -220,8 +220,8 @@ private:
     void tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier);
     void tryBurnColorsAround(Frame& frame, const CubelithPoint& point, float colorMultiplier);
     void disconnectPartsSetOnFire(Frame& frame);
-    /// Something else touches it there.
-    bool isContact(const CubelithPoint& point) const;
+    /// Another part touches this voxel, and none of those beside it.
+    bool isHoldingAlone(const CubelithPoint& point) const;
     void tryFadeFireClip();
 
     Ref<Volume> _volume;

@@ -210,7 +210,7 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
         frame.SetVoxelAtArrayPosition(voxel.VoxelPoint, {VoxelState::Active, 1, attacks.BodyOnFireColor.Bytes()});
         lit.push_back(voxel);
         points.push_back(voxel.VoxelPoint);
-        mayComeApart = mayComeApart || !isSpare(frame.Grid(), voxel.VoxelPoint) || isContact(voxel.VoxelPoint);
+        mayComeApart = mayComeApart || !isSpare(frame.Grid(), voxel.VoxelPoint) || isHoldingAlone(voxel.VoxelPoint);
     }
     if (lit.empty())
         return;
@@ -231,13 +231,28 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
     frame.SkipAheadToNextMinWaitBetweenchunks();
 }
 
-bool MechBodyPart::isContact(const CubelithPoint& point) const
+bool MechBodyPart::isHoldingAlone(const CubelithPoint& point) const
 {
-    const int index = _currentFrame->GetArrayIndex(point);
-    return ParentConnection.PartnerInParent(index) >= 0 ||
-           std::any_of(_childParts.begin(), _childParts.end(),
-                       [&](const Ref<MechBodyPart>& child)
-                       { return child && child->ParentConnection.PartnerInChild(index) >= 0; });
+    const Frame& frame = *_currentFrame;
+    /// `partner` says which voxel of the other part one of these touches; below zero for none.
+    auto holdsAlone = [&](const MechBodyPart* other, auto&& partner)
+    {
+        if (!other || partner(frame.GetArrayIndex(point)) < 0)
+            return false;
+        return std::none_of(std::begin(spreadOrder), std::end(spreadOrder),
+                            [&](const CubelithPoint& way)
+                            {
+                                const int there =
+                                    unharmedAt(frame, point + way) ? partner(frame.GetArrayIndex(point + way)) : -1;
+                                return there >= 0 && other->HasVoxelAtPosition(there);
+                            });
+    };
+    return holdsAlone(ParentConnection.ParentBodyPart,
+                      [&](int index) { return ParentConnection.PartnerInParent(index); }) ||
+           std::any_of(
+               _childParts.begin(), _childParts.end(),
+               [&](const Ref<MechBodyPart>& child)
+               { return holdsAlone(child, [&](int index) { return child->ParentConnection.PartnerInChild(index); }); });
 }
 
 void MechBodyPart::tryFadeFireClip()

@@ -53,7 +53,8 @@ static void Burn(benchmark::State& state)
     for (auto _ : state)
     {
         state.PauseTiming();
-        if (updates % 20 == 0) // the fires have grown old
+        constexpr int lifeOfAFire = 35; // from the first flame to the last
+        if (updates % lifeOfAFire == 0)
         {
             for (TestRobot* robot : app.World.All<TestRobot>())
                 robot->Self().DestroyNow();
@@ -88,6 +89,9 @@ static void Burn(benchmark::State& state)
     }
     state.counters["voxels burning"] = static_cast<double>(burning) / static_cast<double>(updates);
 }
-BENCHMARK(Burn)->Unit(benchmark::kMillisecond)->Name("one update of 30 robots with 5 burning parts each | 1 ms");
+BENCHMARK(Burn)
+
+    ->Unit(benchmark::kMillisecond)
+    ->Name("one update of 30 robots with 5 burning parts each | 1 ms");
 
 } // namespace tarnwick
