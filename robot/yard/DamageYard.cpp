@@ -96,6 +96,7 @@ void DamageYard::Describe(TypeOf<DamageYard>& type)
     type.Field("ReflectionScene", &DamageYard::ReflectionScene);
     type.Field("ReflectionMaterial", &DamageYard::ReflectionMaterial);
     type.Field("Patience", &DamageYard::Patience);
+    type.Field("IsGuest", &DamageYard::IsGuest);
 }
 
 void DamageYard::OnStarted()
@@ -133,7 +134,9 @@ void DamageYard::OnFrame()
     constexpr Key keys[] = {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4};
     for (size_t i = 0; i < std::min(Weapons.size(), std::size(keys)); ++i)
         if (input.WentDown(keys[i]))
-            strikeByItself(i);
+            IsGuest ? strikeWhatIsSeen(i) : strikeByItself(i);
+    if (IsGuest)
+        return;
     if (input.WentDown(Key::R))
         renew();
     if (input.WentDown(Key::Space))
@@ -173,6 +176,26 @@ void DamageYard::strikeByItself(size_t weapon)
     strike(weapon, target, Camera::Main() ? target - Camera::Main()->Position() : Vector3(0, 0, -1));
 }
 
+void DamageYard::strikeWhatIsSeen(size_t weapon)
+{
+    const Camera* camera = Camera::Main();
+    if (!camera)
+        return;
+    constexpr float reach = 12;
+    const MechBodyPart* nearest = nullptr;
+    float smallest = 40; // degrees off the middle of the view
+    for (const Ref<Object>& stand : Stands)
+        for (const MechBodyPart* part : stand->AllBelow<MechBodyPart>())
+        {
+            const Vector3 way = part->GetVolumeWorldCenterPosition() - camera->Position();
+            const float angle = AngleBetween(way, camera->Forward());
+            if (part->GetMinVoxelY() >= 0 && way.Length() < reach && angle < smallest)
+                nearest = part, smallest = angle;
+        }
+    if (nearest)
+        strike(weapon, nearest->GetVolumeWorldCenterPosition(), camera->Forward());
+}
+
 void DamageYard::strike(size_t weapon, const Vector3& target, const Vector3& direction)
 {
     _weapon = weapon;
@@ -186,7 +209,11 @@ void DamageYard::strike(size_t weapon, const Vector3& target, const Vector3& dir
     Weapons.at(weapon)->Strike(target, turn * level, tilts[_strikes % std::size(tilts)]);
 }
 
-void DamageYard::OnLateFrame() { turnCamera(); }
+void DamageYard::OnLateFrame()
+{
+    if (!IsGuest)
+        turnCamera();
+}
 
 void DamageYard::turnCamera()
 {

@@ -24,6 +24,8 @@ public:
     std::shared_ptr<Material> ReflectionMaterial;
     /// Seconds after which it begins to strike by itself.
     float Patience = 2.5f;
+    /// Somebody plays here: only the keys 1 to 4 strike, at the robot he looks at, and time and camera are his.
+    bool IsGuest = false;
 
     DamageYard();
     ~DamageYard() override;
@@ -38,6 +40,7 @@ private:
     class Elsewhere;
     void renew();
     void strikeByItself(size_t weapon);
+    void strikeWhatIsSeen(size_t weapon);
     void strike(size_t weapon, const Vector3& target, const Vector3& direction);
     void turnCamera();
 
