@@ -5,6 +5,7 @@
 #include "core/persistence/MetagameProgressManager.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
+#include "engine/session/Session.h"
 #include "engine/base/Files.h"
 #include "engine/ui/Button.h"
 #include "flow/RunningGame.h"
@@ -117,6 +118,8 @@ TEST(SaveIndicator, HidesOnceItsTimeIsOverWhateverTheGameDoes)
 
     root->ShowSaveIndicator(0);
     app.RunFor(10);
+    TheSession().Leave();
+    app.Frames(5);
     app.World.LoadScene("Gameplay");
     app.Frames(3);
     root = GameUIRoot::Instance();
