@@ -51,8 +51,10 @@ constexpr std::string_view ClassName()
 template <class E, int... I>
 constexpr auto EnumTable(std::integer_sequence<int, I...>)
 {
-    constexpr std::array<std::string_view, sizeof...(I)> names{EnumeratorName<static_cast<E>(I + EnumRange<E>::Lowest)>()...};
-    constexpr size_t count = [](const auto& all) {
+    constexpr std::array<std::string_view, sizeof...(I)> names{
+        EnumeratorName<static_cast<E>(I + EnumRange<E>::Lowest)>()...};
+    constexpr size_t count = [](const auto& all)
+    {
         size_t found = 0;
         for (const auto& name : all)
             found += !name.empty();
@@ -67,8 +69,8 @@ constexpr auto EnumTable(std::integer_sequence<int, I...>)
 }
 
 template <class E>
-inline constexpr auto Enumerators =
-    EnumTable<E>(std::make_integer_sequence<int, EnumRange<E>::Highest - EnumRange<E>::Lowest + 1>());
+inline constexpr auto
+    Enumerators = EnumTable<E>(std::make_integer_sequence<int, EnumRange<E>::Highest - EnumRange<E>::Lowest + 1>());
 } // namespace detail
 
 /// All enumerators of an `enum class` by value, read off the declaration itself.

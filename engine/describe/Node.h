@@ -14,7 +14,8 @@ class DataError : public std::runtime_error
 {
 public:
     DataError(std::string file, int line, const std::string& what)
-        : std::runtime_error(file.empty() ? what : file + ":" + std::to_string(line) + ": " + what), File(std::move(file)), Line(line)
+        : std::runtime_error(file.empty() ? what : file + ":" + std::to_string(line) + ": " + what),
+          File(std::move(file)), Line(line)
     {
     }
     std::string File;
@@ -25,7 +26,16 @@ public:
 class Node
 {
 public:
-    enum class Kind : uint8_t { None, Bool, Whole, Real, Text, List, Record };
+    enum class Kind : uint8_t
+    {
+        None,
+        Bool,
+        Whole,
+        Real,
+        Text,
+        List,
+        Record
+    };
     using Member = std::pair<std::string, Node>;
 
     Node() = default;

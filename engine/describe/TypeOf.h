@@ -86,13 +86,13 @@ public:
         {
             field.Offset += offset;
             if (field.Options)
-                field.Options = [ask = field.Options, offset](const void* o) { return ask(static_cast<const char*>(o) + offset); };
+                field.Options = [ask = field.Options, offset](const void* o)
+                { return ask(static_cast<const char*>(o) + offset); };
         }
         _info.Methods = base.Methods;
         for (MethodInfo& method : _info.Methods)
-            method.Call = [call = method.Call, offset](Types& types, void* o, const Node& argument) {
-                call(types, static_cast<char*>(o) + offset, argument);
-            };
+            method.Call = [call = method.Call, offset](Types& types, void* o, const Node& argument)
+            { call(types, static_cast<char*>(o) + offset, argument); };
         if (base.AfterReading)
             _info.AfterReading = [call = base.AfterReading, offset](void* o) { call(static_cast<char*>(o) + offset); };
         return *this;
@@ -116,31 +116,35 @@ public:
     template <class R, class C>
     MethodOf Method(std::string_view name, R (C::*method)())
     {
-        return add(name, nullptr, [method](Types&, void* object, const Node&) { (static_cast<T*>(object)->*method)(); });
+        return add(name, nullptr,
+                   [method](Types&, void* object, const Node&) { (static_cast<T*>(object)->*method)(); });
     }
     template <class R, class C, class A>
     MethodOf Method(std::string_view name, R (C::*method)(A))
     {
         using Value = std::remove_cvref_t<A>;
-        return add(name, &ValueTypeOf<Value>, [method](Types& types, void* object, const Node& argument) {
-            Reader reader(types);
-            Value value{};
-            ValueOps<Value>::Read(reader, argument, value);
-            (static_cast<T*>(object)->*method)(value);
-        });
+        return add(name, &ValueTypeOf<Value>,
+                   [method](Types& types, void* object, const Node& argument)
+                   {
+                       Reader reader(types);
+                       Value value{};
+                       ValueOps<Value>::Read(reader, argument, value);
+                       (static_cast<T*>(object)->*method)(value);
+                   });
     }
     /// Calls it once fields were read from a file: for a template once, not for its copies.
     TypeOf& AfterReading(void (T::*method)())
     {
-        _info.AfterReading = [before = _info.AfterReading, method](void* object) {
+        _info.AfterReading = [before = _info.AfterReading, method](void* object)
+        {
             if (before)
                 before(object);
             (static_cast<T*>(object)->*method)();
         };
         return *this;
     }
-    /// Lower stages run their OnStarted first: managers 0, the game's start-up 10, zones, sections and enemies 20, the rest 100.
-    /// A base class can say it for all that derive from it: `static constexpr int StartStage = 0;`.
+    /// Lower stages run their OnStarted first: managers 0, the game's start-up 10, zones, sections and enemies 20, the
+    /// rest 100. A base class can say it for all that derive from it: `static constexpr int StartStage = 0;`.
     TypeOf& StartStage(int stage)
     {
         _info.StartStage = stage;
@@ -186,7 +190,8 @@ TypeInfo& Types::change()
     if constexpr (requires { T::Describe(type); })
         T::Describe(type);
     else if constexpr (requires { detail::DescribedBy(&T::Describe); })
-        type.template Base<typename decltype(detail::DescribedBy(&T::Describe))::Class>(); // it adds nothing to the class it derives from
+        type.template Base<typename decltype(detail::DescribedBy(&T::Describe))::Class>(); // it adds nothing to the
+                                                                                           // class it derives from
     if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
     {
         info.Make = []() -> void* { return new T(); };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/describe/Value.h"
-#include <deque>
 #include <array>
+#include <deque>
 #include <functional>
 #include <stdexcept>
 #include <unordered_map>
@@ -28,7 +28,7 @@ struct FieldInfo
     bool ChangesVisibility = false; ///< others are shown or hidden by it
     bool NotValidated = false;
     bool Animatable = false;
-    bool SeveralOptions = false;    ///< options are toggled into a comma-separated text
+    bool SeveralOptions = false; ///< options are toggled into a comma-separated text
     /// Texts to choose from, asked of the object itself.
     std::function<std::vector<std::string>(const void* object)> Options;
 

@@ -21,7 +21,21 @@ constexpr TypeKey KeyOf()
 }
 
 /// What a value is, for those who show or edit it without knowing its C++ type.
-enum class ValueKind : uint8_t { Bool, Whole, Real, Text, Enumeration, Colour, Vector, Record, List, Map, Reference, Asset };
+enum class ValueKind : uint8_t
+{
+    Bool,
+    Whole,
+    Real,
+    Text,
+    Enumeration,
+    Colour,
+    Vector,
+    Record,
+    List,
+    Map,
+    Reference,
+    Asset
+};
 
 /// How a text is read: by whom, out of which file, and with what it may be joined to.
 class Reader
@@ -81,8 +95,8 @@ struct ValueType
     TypeKey AssetKind;
 };
 
-/// Says how values of T are read, written and copied: `Kind`, `Read`, `Write`, `Tag` and, where a plain copy will not do, `Copy`.
-/// Values.h has the usual ones; a class of one's own with a Describe function needs none.
+/// Says how values of T are read, written and copied: `Kind`, `Read`, `Write`, `Tag` and, where a plain copy will not
+/// do, `Copy`. Values.h has the usual ones; a class of one's own with a Describe function needs none.
 template <class T>
 struct ValueOps;
 
@@ -97,14 +111,16 @@ constexpr ValueType MakeValueType()
     type.Kind = Ops::Kind;
     type.Read = [](Reader& reader, const Node& node, void* into) { Ops::Read(reader, node, *static_cast<T*>(into)); };
     type.Write = [](Writer& writer, const void* value) { return Ops::Write(writer, *static_cast<const T*>(value)); };
-    type.Copy = [](Copier& copier, const void* from, void* to) {
+    type.Copy = [](Copier& copier, const void* from, void* to)
+    {
         if constexpr (requires(const T& a, T& b) { Ops::Copy(copier, a, b); })
             Ops::Copy(copier, *static_cast<const T*>(from), *static_cast<T*>(to));
         else
             *static_cast<T*>(to) = *static_cast<const T*>(from);
     };
     type.Tag = [](Types& types) { return Ops::Tag(types); };
-    type.Enumerators = []() -> std::span<const EnumEntry> {
+    type.Enumerators = []() -> std::span<const EnumEntry>
+    {
         if constexpr (std::is_enum_v<T>)
             return EnumEntries<T>();
         else

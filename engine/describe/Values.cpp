@@ -44,7 +44,8 @@ double Reader::Real(const Node& node) const
         if (node.Text() == "NaN")
             return std::numeric_limits<double>::quiet_NaN();
         if (node.Text() == "Infinity" || node.Text() == "-Infinity")
-            return node.Text()[0] == '-' ? -std::numeric_limits<double>::infinity() : std::numeric_limits<double>::infinity();
+            return node.Text()[0] == '-' ? -std::numeric_limits<double>::infinity()
+                                         : std::numeric_limits<double>::infinity();
     }
     Fail(node, std::string("found ") + node.KindName() + " where a number is wanted");
 }
@@ -65,7 +66,8 @@ void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* in
                 continue;
             }
             field->Type->Read(reader, member, field->In(into));
-            if (field->HasRange && member.IsNumber() && !(member.Real() >= field->Lowest && member.Real() <= field->Highest))
+            if (field->HasRange && member.IsNumber() &&
+                !(member.Real() >= field->Lowest && member.Real() <= field->Highest))
                 reader.Fail(member, type.Name + "." + name + " must lie between " + FloatText(field->Lowest) + " and " +
                                         FloatText(field->Highest));
         }
@@ -110,10 +112,7 @@ const TypeInfo& TypeNamedIn(Reader& reader, const Node& node, const TypeInfo& ex
     return *named;
 }
 
-std::string TagOf(const TypeInfo& type)
-{
-    return type.Name + ", Tarnwick";
-}
+std::string TagOf(const TypeInfo& type) { return type.Name + ", Tarnwick"; }
 
 const std::vector<Node>& ItemsIn(Reader& reader, const Node& node, const std::string& tag)
 {

@@ -37,7 +37,8 @@ struct ValueOps
         if constexpr (std::is_enum_v<T>)
         {
             int64_t value = 0;
-            if (node.Is(Node::Kind::Text) ? !ValueInEnum(EnumEntries<T>(), node.Text(), value) : !node.Is(Node::Kind::Whole))
+            if (node.Is(Node::Kind::Text) ? !ValueInEnum(EnumEntries<T>(), node.Text(), value)
+                                          : !node.Is(Node::Kind::Whole))
                 reader.Fail(node, "'" + node.Text() + "' is no " + std::string(detail::ClassName<T>()));
             into = static_cast<T>(node.Is(Node::Kind::Text) ? value : node.Whole());
         }
@@ -84,7 +85,10 @@ template <>
 struct ValueOps<bool>
 {
     static constexpr ValueKind Kind = ValueKind::Bool;
-    static void Read(Reader& reader, const Node& node, bool& into) { into = reader.Expect(node, Node::Kind::Bool).Bool(); }
+    static void Read(Reader& reader, const Node& node, bool& into)
+    {
+        into = reader.Expect(node, Node::Kind::Bool).Bool();
+    }
     static Node Write(Writer&, bool value) { return Node::Of(value); }
     static std::string Tag(Types&) { return "System.Boolean, Selvane"; }
 };
@@ -100,8 +104,7 @@ struct ValueOps<Node>
 };
 
 template <class T>
-    requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
-struct ValueOps<T>
+requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) struct ValueOps<T>
 {
     static constexpr ValueKind Kind = ValueKind::Whole;
     static void Read(Reader& reader, const Node& node, T& into)
@@ -126,12 +129,13 @@ struct ValueOps<T>
     {
         if (sizeof(T) == 1)
             return std::is_signed_v<T> ? "System.SByte, Selvane" : "System.Byte, Selvane";
-        return std::string(std::is_signed_v<T> ? "System.Int" : "System.UInt") + std::to_string(sizeof(T) * 8) + ", Selvane";
+        return std::string(std::is_signed_v<T> ? "System.Int" : "System.UInt") + std::to_string(sizeof(T) * 8) +
+               ", Selvane";
     }
 };
 
 template <class T>
-    requires std::is_floating_point_v<T>
+requires std::is_floating_point_v<T>
 struct ValueOps<T>
 {
     static constexpr ValueKind Kind = ValueKind::Real;
@@ -172,7 +176,9 @@ struct NumbersOps
     static Node Write(Writer& writer, const T& value) { return WriteNumbers(writer, ClassTag, Names, &value.X); }
     static std::string Tag(Types&) { return ClassTag; }
     static constexpr const char* Names = Count == 2 ? "xy" : Count == 3 ? "xyz" : "xyzw";
-    static constexpr const char* ClassTag = Count == 2 ? "Vector2, Tarnwick" : Count == 3 ? "Vector3, Tarnwick" : "Quaternion, Tarnwick";
+    static constexpr const char* ClassTag = Count == 2   ? "Vector2, Tarnwick"
+                                            : Count == 3 ? "Vector3, Tarnwick"
+                                                         : "Quaternion, Tarnwick";
 };
 } // namespace detail
 template <>
@@ -214,8 +220,11 @@ struct ValueOps<Colour32>
 namespace detail
 {
 template <class T>
-concept PlainCopy = !requires(Copier& copier, const T& a, T& b) { ValueOps<T>::Copy(copier, a, b); };
-}
+concept PlainCopy = !requires(Copier & copier, const T& a, T& b)
+{
+    ValueOps<T>::Copy(copier, a, b);
+};
+} // namespace detail
 
 template <class T>
 struct ValueOps<std::vector<T>>
@@ -332,7 +341,8 @@ struct ValueOps<std::map<K, T>>
     }
     static std::string Tag(Types& types)
     {
-        return "System.Collections.Generic.Dictionary`2[[" + ValueOps<K>::Tag(types) + "],[" + ValueOps<T>::Tag(types) + "]], Selvane";
+        return "System.Collections.Generic.Dictionary`2[[" + ValueOps<K>::Tag(types) + "],[" + ValueOps<T>::Tag(types) +
+               "]], Selvane";
     }
 
 private:
@@ -391,7 +401,8 @@ struct ValueOps<std::shared_ptr<T>>
         if (node.IsNone())
             into.reset();
         else if constexpr (IsAsset)
-            into = std::dynamic_pointer_cast<T>(reader.FindAsset(KeyOf<T>(), reader.Expect(node, Node::Kind::Text).Text(), node));
+            into = std::dynamic_pointer_cast<T>(
+                reader.FindAsset(KeyOf<T>(), reader.Expect(node, Node::Kind::Text).Text(), node));
         else
         {
             const TypeInfo& own = reader.AllTypes.Of<T>();

@@ -13,10 +13,7 @@ constexpr int mostTicks = 3;
 } // namespace
 
 App::Entered::Entered(App& app) : _before(std::exchange(current, &app)) {}
-App::Entered::~Entered()
-{
-    current = _before;
-}
+App::Entered::~Entered() { current = _before; }
 
 App& App::Current()
 {
@@ -25,17 +22,16 @@ App& App::Current()
     return *current;
 }
 
-App* App::CurrentIfAny()
-{
-    return current;
-}
+App* App::CurrentIfAny() { return current; }
 
-App::App(AppSettings settings) : Settings(std::move(settings)), Chance(Settings.Seed.value_or(std::random_device()())),
+App::App(AppSettings settings)
+    : Settings(std::move(settings)), Chance(Settings.Seed.value_or(std::random_device()())),
       Preferences(Settings.Saves + "/preferences"), Resources(*this), World(*this)
 {
     Entered here(*this);
     Log.Echo = !Settings.IsQuiet;
-    Log.Trail = [this] {
+    Log.Trail = [this]
+    {
         std::string text;
         for (size_t i = Trail.size(); i-- > 0;)
             text.append(Trail[i].Type).append(".").append(Trail[i].Callback).append(i ? "\n" : "");
@@ -70,10 +66,7 @@ void App::LogFailure()
     }
 }
 
-void detail::LogFailure()
-{
-    App::Current().LogFailure();
-}
+void detail::LogFailure() { App::Current().LogFailure(); }
 
 template <class F>
 void App::each(F call)

@@ -17,29 +17,29 @@ void LogFailure();
 } // namespace detail
 
 /// A target and one of its methods. Equal to a freshly built one of the same pair: that is how listeners are removed.
-/// One that refers to something living does nothing once that is gone. A lambda fits too, but equals only its own copies.
+/// One that refers to something living does nothing once that is gone. A lambda fits too, but equals only its own
+/// copies.
 template <class... Args>
 class Callback
 {
 public:
     Callback() = default;
     template <class T, class C>
-        requires std::is_base_of_v<C, T>
-    Callback(T* target, void (C::*method)(Args...)) : _plain(static_cast<C*>(target))
+    requires std::is_base_of_v<C, T> Callback(T* target, void (C::*method)(Args...)) : _plain(static_cast<C*>(target))
     {
         static_assert(sizeof(method) <= sizeof(_method));
         if constexpr (std::is_base_of_v<Living, T>)
             _owner = static_cast<Living*>(target), _owned = true;
         std::memcpy(_method, &method, sizeof(method));
-        _call = [](const Callback& self, Args... args) {
+        _call = [](const Callback& self, Args... args)
+        {
             void (C::*call)(Args...);
             std::memcpy(&call, self._method, sizeof(call));
             (static_cast<C*>(self._plain)->*call)(std::forward<Args>(args)...);
         };
     }
     template <class F>
-        requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Callback>)
-    Callback(F call)
+    requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Callback>) Callback(F call)
     {
         _function = std::make_shared<std::function<void(Args...)>>(std::move(call));
         _plain = _function.get();
@@ -74,8 +74,8 @@ private:
     std::shared_ptr<std::function<void(Args...)>> _function;
 };
 
-/// A list of callbacks. Calling it reaches, in order, those that were there when the call began and still are; a failing one is logged
-/// and stops nobody else. Listeners may come and go meanwhile.
+/// A list of callbacks. Calling it reaches, in order, those that were there when the call began and still are; a
+/// failing one is logged and stops nobody else. Listeners may come and go meanwhile.
 template <class... Args>
 class Signal
 {

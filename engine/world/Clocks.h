@@ -33,7 +33,10 @@ public:
     int ServerFrame = 0;
     bool InSession = false;
     /// ServerFrame × Step. Without a session it answers game time.
-    float ServerTime() const { return InSession ? static_cast<float>(ServerFrame * static_cast<double>(Step)) : static_cast<float>(Now); }
+    float ServerTime() const
+    {
+        return InSession ? static_cast<float>(ServerFrame * static_cast<double>(Step)) : static_cast<float>(Now);
+    }
 
     /// Read live: two reads in one frame differ. Follows the frames instead while their length is fixed.
     double RealNow() const

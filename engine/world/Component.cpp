@@ -28,15 +28,9 @@ void Component::DestroyNow()
         App::Current().World.end(*this);
 }
 
-Running Component::Start(Routine routine)
-{
-    return App::Current().Routines.Start(std::move(routine), this);
-}
+Running Component::Start(Routine routine) { return App::Current().Routines.Start(std::move(routine), this); }
 
-void Component::StopRoutines()
-{
-    App::Current().Routines.StopAll(*this);
-}
+void Component::StopRoutines() { App::Current().Routines.StopAll(*this); }
 
 void Component::After(double seconds, std::function<void()> call)
 {

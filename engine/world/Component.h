@@ -9,14 +9,16 @@ class App;
 class Collider;
 struct Contact;
 
-/// Something an object does or has. Override the callbacks that you need (they must be public): a class that does not override a step
-/// costs nothing in it. Fields that files set, and the class itself, are named in `static void Describe(TypeOf<T>& type)`.
+/// Something an object does or has. Override the callbacks that you need (they must be public): a class that does not
+/// override a step costs nothing in it. Fields that files set, and the class itself, are named in `static void
+/// Describe(TypeOf<T>& type)`.
 class Component : public Living
 {
 public:
     ~Component() override;
 
-    /// Once, when the whole new tree has all its fields and references; for an object that was never active, at its first activation.
+    /// Once, when the whole new tree has all its fields and references; for an object that was never active, at its
+    /// first activation.
     virtual void OnCreated() {}
     /// At every change of "enabled, and active in the hierarchy".
     virtual void OnEnabled() {}
@@ -95,9 +97,17 @@ public:
 
     enum : uint32_t
     {
-        HearsPhysicsStep = 1, HearsFrame = 2, HearsLateFrame = 4, HearsPostStart = 8,
-        HearsTriggerEnter = 16, HearsTriggerStay = 32, HearsTriggerExit = 64,
-        HearsContactBegin = 128, HearsContactStay = 256, HearsContactEnd = 512, HearsStarted = 1024,
+        HearsPhysicsStep = 1,
+        HearsFrame = 2,
+        HearsLateFrame = 4,
+        HearsPostStart = 8,
+        HearsTriggerEnter = 16,
+        HearsTriggerStay = 32,
+        HearsTriggerExit = 64,
+        HearsContactBegin = 128,
+        HearsContactStay = 256,
+        HearsContactEnd = 512,
+        HearsStarted = 1024,
     };
     bool Hears(uint32_t callback) const { return (_type->Callbacks & callback) != 0; }
     template <class T>
@@ -114,7 +124,7 @@ private:
     /// Its places in World's lists of steps; below zero when not listed.
     int _places[3] = {-1, -1, -1};
     bool _enabled = true;
-    bool _on = false;      // OnEnabled was the last word
+    bool _on = false; // OnEnabled was the last word
     bool _created = false;
     bool _started = false;
     bool _awaitsStart = false;
@@ -138,7 +148,8 @@ void Component::DescribeComponent(TypeInfo& info)
 {
     if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
         info.MakeComponent = []() -> void* { return static_cast<Component*>(new T()); };
-    auto hears = [&]<class M>(uint32_t bit, M) {
+    auto hears = [&]<class M>(uint32_t bit, M)
+    {
         if (detail::OwnerOf<M>::Overridden)
             info.Callbacks |= bit;
     };

@@ -62,7 +62,8 @@ uint32_t Layers::Mask(std::initializer_list<std::string_view> names) const
 
 void Layers::SetMeet(int a, int b, bool meet)
 {
-    auto set = [&](int of, int other) {
+    auto set = [&](int of, int other)
+    {
         uint32_t& mask = _meets[static_cast<size_t>(of & 31)];
         uint32_t bit = 1u << (other & 31);
         mask = meet ? mask | bit : mask & ~bit;

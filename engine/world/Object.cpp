@@ -20,10 +20,12 @@ void Object::SetLayer(int layer)
 
 void Object::SetLayerBelow(int layer)
 {
-    Walk([&](Object& object) {
-        object.SetLayer(layer);
-        return true;
-    });
+    Walk(
+        [&](Object& object)
+        {
+            object.SetLayer(layer);
+            return true;
+        });
 }
 
 int Object::SiblingIndex() const
@@ -84,10 +86,7 @@ Found<Object> Object::FindNamed(std::string_view name)
     return {};
 }
 
-std::string Object::Path() const
-{
-    return _parent ? _parent->Path() + "/" + Name : Name;
-}
+std::string Object::Path() const { return _parent ? _parent->Path() + "/" + Name : Name; }
 
 void Object::detach()
 {
@@ -131,16 +130,20 @@ void Object::SetParent(Object* parent, Keep keep)
         auto part = [](float whole, float outer) { return outer == 0 ? whole : whole / outer; };
         SetLocalScale({part(scale.X, above.X), part(scale.Y, above.Y), part(scale.Z, above.Z)});
     }
-    Walk([](Object& object) {
-        for (PoseFollower* follower = object._followers; follower; follower = follower->_next)
-            follower->OnParentChanged();
-        return true;
-    });
-    if (parent && parent->_ofTemplate != _ofTemplate)
-        Walk([&](Object& object) {
-            object._ofTemplate = parent->_ofTemplate;
+    Walk(
+        [](Object& object)
+        {
+            for (PoseFollower* follower = object._followers; follower; follower = follower->_next)
+                follower->OnParentChanged();
             return true;
         });
+    if (parent && parent->_ofTemplate != _ofTemplate)
+        Walk(
+            [&](Object& object)
+            {
+                object._ofTemplate = parent->_ofTemplate;
+                return true;
+            });
     world.spreadActivity(*this, parent ? parent->_active : true);
     Object* self = this;
     world.refresh({&self, 1});
@@ -215,10 +218,7 @@ void Object::tellFollowers()
         follower->OnPoseChanged();
 }
 
-void Object::Follow(PoseFollower& follower)
-{
-    follower._next = std::exchange(_followers, &follower);
-}
+void Object::Follow(PoseFollower& follower) { follower._next = std::exchange(_followers, &follower); }
 
 void Object::Unfollow(PoseFollower& follower)
 {
@@ -345,7 +345,8 @@ const Matrix& Object::Drawn() const
         return *_drawn;
     if (!_drawn)
         _drawn = std::make_unique<Matrix>();
-    Matrix local = between ? Matrix::Of(Lerp(_before->Position, _position, time.Blend), Lerp(_before->Rotation, _rotation, time.Blend), _scale)
+    Matrix local = between ? Matrix::Of(Lerp(_before->Position, _position, time.Blend),
+                                        Lerp(_before->Rotation, _rotation, time.Blend), _scale)
                            : Matrix::Of(_position, _rotation, _scale);
     *_drawn = above ? *above * local : local;
     _drawnFrame = time.FrameCount;
@@ -382,10 +383,7 @@ void Object::Destroy()
     App::Current().World._doomedObjects.emplace_back(this);
 }
 
-void Object::DestroyNow()
-{
-    App::Current().World.end(*this);
-}
+void Object::DestroyNow() { App::Current().World.end(*this); }
 
 void Object::DestroyChildren()
 {
@@ -408,9 +406,6 @@ bool Object::IsDoomed() const
     return false;
 }
 
-void Object::SurviveLoads()
-{
-    Root()._survives = true;
-}
+void Object::SurviveLoads() { Root()._survives = true; }
 
 } // namespace tarnwick

@@ -14,10 +14,18 @@ class Component;
 class World;
 
 /// What stays as it is when an object gets another parent.
-enum class Keep { WorldPose, LocalPose };
+enum class Keep
+{
+    WorldPose,
+    LocalPose
+};
 
 /// Whether a search also looks at what is switched off.
-enum class Look { ActiveOnly, Everywhere };
+enum class Look
+{
+    ActiveOnly,
+    Everywhere
+};
 
 /// Keeps something in step with an object's place: told at once, in place of asking every object all the time.
 class PoseFollower

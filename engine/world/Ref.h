@@ -29,8 +29,8 @@ struct Life
     Living* Copy = nullptr;
 };
 
-/// What a Ref can refer to: objects and components. It is over at its destruction in the game's sense, when OnDestroyed has run;
-/// the memory goes at the end of the frame, so that a caller further up never stands on freed ground.
+/// What a Ref can refer to: objects and components. It is over at its destruction in the game's sense, when OnDestroyed
+/// has run; the memory goes at the end of the frame, so that a caller further up never stands on freed ground.
 class Living
 {
 public:
@@ -53,8 +53,9 @@ private:
 
 void Release(Life* life);
 
-/// A reference to an object or component, or to an interface that one implements. Reads as none once its target is gone, and using it
-/// then throws MissingReference. Members, captures, lists and whatever lives across a callback, a wait or a frame hold these.
+/// A reference to an object or component, or to an interface that one implements. Reads as none once its target is
+/// gone, and using it then throws MissingReference. Members, captures, lists and whatever lives across a callback, a
+/// wait or a frame hold these.
 template <class T>
 class Ref
 {
@@ -64,13 +65,16 @@ public:
     Ref(T* target) { set(target); }
     Ref(T& target) { set(&target); }
     template <class U>
-        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-    Ref(const Ref<U>& other) : _target(other._target), _life(other._life)
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
+        : _target(other._target), _life(other._life)
     {
         hold();
     }
     Ref(const Ref& other) : _target(other._target), _life(other._life) { hold(); }
-    Ref(Ref&& other) noexcept : _target(other._target), _life(other._life) { other._target = nullptr, other._life = nullptr; }
+    Ref(Ref&& other) noexcept : _target(other._target), _life(other._life)
+    {
+        other._target = nullptr, other._life = nullptr;
+    }
     Ref& operator=(Ref other) noexcept
     {
         std::swap(_target, other._target);
@@ -140,11 +144,7 @@ public:
     Found(T* target) : _target(target) {}
     operator T*() const { return _target; }
     template <class U>
-        requires(std::is_convertible_v<T*, U*>)
-    operator Ref<U>() const
-    {
-        return Ref<U>(_target);
-    }
+    requires(std::is_convertible_v<T*, U*>) operator Ref<U>() const { return Ref<U>(_target); }
     T* operator->() const { return &**this; }
     T& operator*() const
     {

@@ -14,7 +14,8 @@ class ReferenceReader : public Reader
 {
 public:
     using Reader::Reader;
-    /// `fill` runs with the node's object once the whole tree is there; it returns false when the object has no such component.
+    /// `fill` runs with the node's object once the whole tree is there; it returns false when the object has no such
+    /// component.
     virtual void Refer(const Node& at, std::string text, std::function<bool(Object&)> fill) = 0;
 };
 
@@ -33,18 +34,20 @@ struct ValueOps<Ref<T>>
         auto* tree = dynamic_cast<ReferenceReader*>(&reader);
         if (!tree)
             reader.Fail(node, "no object can be named here");
-        tree->Refer(node, reader.Expect(node, Node::Kind::Text).Text(), [&into](Object& object) {
-            if constexpr (std::is_same_v<T, Object>)
-                into = object;
-            else
-            {
-                T* found = object.Find<T>();
-                if (!found)
-                    return false;
-                into = found;
-            }
-            return true;
-        });
+        tree->Refer(node, reader.Expect(node, Node::Kind::Text).Text(),
+                    [&into](Object& object)
+                    {
+                        if constexpr (std::is_same_v<T, Object>)
+                            into = object;
+                        else
+                        {
+                            T* found = object.Find<T>();
+                            if (!found)
+                                return false;
+                            into = found;
+                        }
+                        return true;
+                    });
     }
     static Node Write(Writer&, const Ref<T>&) { return Node(); }
     static void Copy(Copier&, const Ref<T>& from, Ref<T>& to)

@@ -15,8 +15,8 @@ namespace tarnwick
 class App;
 class Object;
 
-/// The game's data, by path without extension: "robots/Player". Loaded once and shared. What is missing reads as none, not as an error:
-/// callers try a second path. What is there but broken is logged, and reads as none too.
+/// The game's data, by path without extension: "robots/Player". Loaded once and shared. What is missing reads as none,
+/// not as an error: callers try a second path. What is there but broken is logged, and reads as none too.
 class Resources
 {
 public:
@@ -33,11 +33,12 @@ public:
 
     /// Says how assets of a kind are read from a file.
     template <class T>
-    void AddLoader(std::vector<std::string> extensions, std::function<std::shared_ptr<T>(App&, const std::filesystem::path&)> load)
+    void AddLoader(std::vector<std::string> extensions,
+                   std::function<std::shared_ptr<T>(App&, const std::filesystem::path&)> load)
     {
-        _loaders[KeyOf<T>()] = {std::move(extensions), [load](App& app, const std::filesystem::path& file) -> std::shared_ptr<Asset> {
-                                    return load(app, file);
-                                }};
+        _loaders[KeyOf<T>()] = {std::move(extensions),
+                                [load](App& app, const std::filesystem::path& file) -> std::shared_ptr<Asset>
+                                { return load(app, file); }};
     }
     template <class T>
     std::shared_ptr<T> Load(const std::string& path)

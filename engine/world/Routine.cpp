@@ -124,10 +124,13 @@ bool Routines::isDue(Running::State& state, Wait::Kind moment)
         return wait.For == moment;
     switch (wait.For)
     {
-    case Wait::Kind::GameTime: return time.Now >= state.DueAt && time.FrameCount > state.FromFrame;
-    case Wait::Kind::RealTime: return time.UnscaledNow >= state.DueAt && time.FrameCount > state.FromFrame;
+    case Wait::Kind::GameTime:
+        return time.Now >= state.DueAt && time.FrameCount > state.FromFrame;
+    case Wait::Kind::RealTime:
+        return time.UnscaledNow >= state.DueAt && time.FrameCount > state.FromFrame;
     case Wait::Kind::Nothing:
-    case Wait::Kind::NextFrame: return time.FrameCount > state.FromFrame;
+    case Wait::Kind::NextFrame:
+        return time.FrameCount > state.FromFrame;
     case Wait::Kind::Condition:
         try
         {
@@ -139,7 +142,8 @@ bool Routines::isDue(Running::State& state, Wait::Kind moment)
             state.Stop();
             return false;
         }
-    default: return false;
+    default:
+        return false;
     }
 }
 
@@ -150,12 +154,14 @@ void Routines::RunDue(Wait::Kind moment)
     {
         // Taken out before they are called: a call may add others, and a failing one must not come again.
         std::vector<Delayed> due;
-        std::erase_if(_delayed, [&](Delayed& delayed) {
-            if (!(app.Time.Now > delayed.DueAt))
-                return delayed.IsOwned && !delayed.Owner.Get();
-            due.push_back(std::move(delayed));
-            return true;
-        });
+        std::erase_if(_delayed,
+                      [&](Delayed& delayed)
+                      {
+                          if (!(app.Time.Now > delayed.DueAt))
+                              return delayed.IsOwned && !delayed.Owner.Get();
+                          due.push_back(std::move(delayed));
+                          return true;
+                      });
         std::stable_sort(due.begin(), due.end(), [](const Delayed& a, const Delayed& b) { return a.DueAt < b.DueAt; });
         for (Delayed& delayed : due)
         {
@@ -183,9 +189,6 @@ void Routines::RunDue(Wait::Kind moment)
     std::erase_if(_running, [](const auto& state) { return state->IsStopped && !state->IsInside; });
 }
 
-size_t Routines::Count() const
-{
-    return _running.size() + _delayed.size();
-}
+size_t Routines::Count() const { return _running.size() + _delayed.size(); }
 
 } // namespace tarnwick

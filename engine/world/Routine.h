@@ -15,7 +15,16 @@ class Component;
 /// What a routine waits for.
 struct Wait
 {
-    enum class Kind : uint8_t { Nothing, GameTime, RealTime, NextFrame, EndOfFrame, PhysicsStep, Condition };
+    enum class Kind : uint8_t
+    {
+        Nothing,
+        GameTime,
+        RealTime,
+        NextFrame,
+        EndOfFrame,
+        PhysicsStep,
+        Condition
+    };
     Kind For = Kind::Nothing;
     double Seconds = 0;
     std::function<bool()> Condition;
@@ -41,7 +50,8 @@ inline Wait Until(std::function<bool()> condition) { return {Wait::Kind::Conditi
 
 /// A function that runs over several frames: `co_await Seconds(2)`, `co_await NextFrame()`, `co_await other()`.
 /// Nothing happens before it is started (Component::Start) or advanced by hand.
-/// Its parameters are copied; a lambda that is one must not capture anything: what it captured is gone at the first wait.
+/// Its parameters are copied; a lambda that is one must not capture anything: what it captured is gone at the first
+/// wait.
 class Routine
 {
 public:
@@ -151,7 +161,8 @@ public:
     /// Runs it at once up to its first wait. With an owner it ends when that is destroyed or its object deactivated.
     Running Start(Routine routine, Component* owner = nullptr);
     void StopAll(const Component& owner);
-    /// Calls once, in the first frame whose game time is strictly past the delay. With an owner it is dropped with its object.
+    /// Calls once, in the first frame whose game time is strictly past the delay. With an owner it is dropped with its
+    /// object.
     void After(double seconds, std::function<void()> call, const Living* owner = nullptr);
 
     /// Called by the frame.

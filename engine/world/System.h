@@ -5,20 +5,20 @@ namespace tarnwick
 
 class App;
 
-/// A part of the engine that has its moments in the frame: physics, session, drawing. Systems are called in the order in which they were
-/// added to their App; each overrides what it needs.
+/// A part of the engine that has its moments in the frame: physics, session, drawing. Systems are called in the order
+/// in which they were added to their App; each overrides what it needs.
 class System
 {
 public:
     virtual ~System() = default;
 
     // Every frame, in this order; ticks come after OnInput, none to three of them.
-    virtual void OnInput() {}     ///< devices are read
-    virtual void OnAnswers() {}   ///< late answers and notices of sessions, also in pause
-    virtual void OnPointer() {}   ///< pointer and touch events reach controls and colliders
-    virtual void OnAnimate() {}   ///< tweens and frame animators, after OnFrame and routines
-    virtual void OnDraw() {}      ///< after OnLateFrame
-    virtual void OnFrameEnd() {}  ///< everything doomed is gone
+    virtual void OnInput() {}    ///< devices are read
+    virtual void OnAnswers() {}  ///< late answers and notices of sessions, also in pause
+    virtual void OnPointer() {}  ///< pointer and touch events reach controls and colliders
+    virtual void OnAnimate() {}  ///< tweens and frame animators, after OnFrame and routines
+    virtual void OnDraw() {}     ///< after OnLateFrame
+    virtual void OnFrameEnd() {} ///< everything doomed is gone
 
     // Every tick, in this order; components' OnPhysicsStep comes between OnReceive and OnSimulate.
     virtual void OnReceive() {}       ///< session: messages, states, change callbacks, events

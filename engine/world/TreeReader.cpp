@@ -8,10 +8,7 @@ TreeReader::TreeReader(App& app, std::string file) : ReferenceReader(app.Types, 
     UnknownMembersFail = true;
 }
 
-void TreeReader::FieldFailed(const DataError& error)
-{
-    _app.Log.Error(error.what());
-}
+void TreeReader::FieldFailed(const DataError& error) { _app.Log.Error(error.what()); }
 
 std::shared_ptr<Asset> TreeReader::FindAsset(TypeKey kind, const std::string& path, const Node& at)
 {
@@ -164,7 +161,8 @@ void TreeReader::readComponents(const Node& list, Object& object, bool changesCo
             Component* component = nullptr;
             if (changesCopy && !(isNew && isNew->Bool()))
                 for (Component* candidate : object._components)
-                    if (!component && candidate->_type == type && std::find(configured.begin(), configured.end(), candidate) == configured.end())
+                    if (!component && candidate->_type == type &&
+                        std::find(configured.begin(), configured.end(), candidate) == configured.end())
                         component = candidate;
             if (!component)
             {
@@ -223,7 +221,8 @@ Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& ref
     if (text.starts_with('@'))
     {
         size_t hash = text.find('#');
-        Object* root = _app.Resources.Template(std::string(text.substr(1, hash == std::string_view::npos ? hash : hash - 1)));
+        Object* root =
+            _app.Resources.Template(std::string(text.substr(1, hash == std::string_view::npos ? hash : hash - 1)));
         if (!root || hash == std::string_view::npos)
             return root;
         return find({root}, {reference.Line, std::string(text.substr(hash + 1)), nullptr, {}});
@@ -251,7 +250,8 @@ void TreeReader::resolve(const std::vector<Object*>& roots)
         if (!object)
             FieldFailed(DataError(File, reference.Line, "there is no '" + reference.Text + "'"));
         else if (!reference.Fill(*object))
-            FieldFailed(DataError(File, reference.Line, "'" + reference.Text + "' has no component of the wanted type"));
+            FieldFailed(
+                DataError(File, reference.Line, "'" + reference.Text + "' has no component of the wanted type"));
     }
     _references.clear();
 }

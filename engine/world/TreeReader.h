@@ -6,9 +6,10 @@ namespace tarnwick
 
 /// Makes object trees out of scene and template files. Nothing in them has run yet.
 ///
-/// A node: { "name", "tag", "layer", "active", "position", "rotation" (angles, or four numbers), "scale", "components": [ { "Type": { fields } } ],
-/// "children": [ nodes ] }. With "template" it begins as a copy of that template, and the rest changes the copy: a component entry
-/// configures the copy's component of that type, a child entry the copy's child of that name; "new": true adds another one instead.
+/// A node: { "name", "tag", "layer", "active", "position", "rotation" (angles, or four numbers), "scale", "components":
+/// [ { "Type": { fields } } ], "children": [ nodes ] }. With "template" it begins as a copy of that template, and the
+/// rest changes the copy: a component entry configures the copy's component of that type, a child entry the copy's
+/// child of that name; "new": true adds another one instead.
 /// "$enabled": false among a component's fields switches it off.
 /// A mistake is logged with file and line, and the rest is read.
 class TreeReader : public ReferenceReader

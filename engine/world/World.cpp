@@ -9,10 +9,7 @@ namespace
 constexpr uint32_t stepBits[3] = {Component::HearsPhysicsStep, Component::HearsFrame, Component::HearsLateFrame};
 
 /// The whole object that a component is, as fields count their offsets.
-void* whole(const Component& component)
-{
-    return const_cast<void*>(dynamic_cast<const void*>(&component));
-}
+void* whole(const Component& component) { return const_cast<void*>(dynamic_cast<const void*>(&component)); }
 } // namespace
 
 World::World(App& app) : _app(app) {}
@@ -23,11 +20,13 @@ World::~World()
     for (Object* root : _templates)
     {
         std::vector<Living*> all;
-        root->Walk([&](Object& object) {
-            all.push_back(&object);
-            all.insert(all.end(), object._components.begin(), object._components.end());
-            return true;
-        });
+        root->Walk(
+            [&](Object& object)
+            {
+                all.push_back(&object);
+                all.insert(all.end(), object._components.begin(), object._components.end());
+                return true;
+            });
         for (Living* living : all)
             delete living;
     }
@@ -67,14 +66,16 @@ Object& World::copyTree(const Object& source)
 {
     std::vector<std::pair<const Component*, Component*>> components;
     std::vector<Life*> lives;
-    auto pair = [&](const Living& from, Living& to) {
+    auto pair = [&](const Living& from, Living& to)
+    {
         if (Life* life = from.LifeIfAny())
         {
             life->Copy = &to;
             lives.push_back(life);
         }
     };
-    auto copy = [&](auto& self, const Object& from) -> Object* {
+    auto copy = [&](auto& self, const Object& from) -> Object*
+    {
         Object* to = new Object(from.Name);
         ++_objectCount;
         if (from.Tag != to->Tag)
@@ -122,7 +123,8 @@ Object& World::instantiate(const Object& source, const Placement& placement, con
 {
     size_t index = 0;
     if (wanted)
-        index = static_cast<size_t>(std::find(source._components.begin(), source._components.end(), wanted) - source._components.begin());
+        index = static_cast<size_t>(std::find(source._components.begin(), source._components.end(), wanted) -
+                                    source._components.begin());
     Object& root = copyTree(source);
     if (wanted)
         *copy = root._components[index];
@@ -167,10 +169,12 @@ void World::refresh(std::span<Object* const> trees)
     // The callbacks may change the trees, so what there is now is noted first. Memory holds until the end of the frame.
     std::vector<Component*> components;
     for (Object* tree : trees)
-        tree->Walk([&](Object& object) {
-            components.insert(components.end(), object._components.begin(), object._components.end());
-            return true;
-        });
+        tree->Walk(
+            [&](Object& object)
+            {
+                components.insert(components.end(), object._components.begin(), object._components.end());
+                return true;
+            });
     for (Component* component : components)
         if (!component->_created && component->IsAlive() && component->_object->_active)
         {
@@ -298,10 +302,7 @@ void World::RunSteps(Step which)
 
 // --- Ending ---
 
-void World::bury(Living& living)
-{
-    _graves.push_back(&living);
-}
+void World::bury(Living& living) { _graves.push_back(&living); }
 
 void World::end(Component& component)
 {
@@ -418,11 +419,13 @@ std::vector<Object*> World::ActiveWithTag(std::string_view tag) const
 {
     std::vector<Object*> all;
     for (Object* root : _roots)
-        root->Walk([&](Object& object) {
-            if (object.IsActive() && object.Tag == tag)
-                all.push_back(&object);
-            return object.IsActive();
-        });
+        root->Walk(
+            [&](Object& object)
+            {
+                if (object.IsActive() && object.Tag == tag)
+                    all.push_back(&object);
+                return object.IsActive();
+            });
     return all;
 }
 
@@ -483,7 +486,8 @@ std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name)
     // Templates are the long part; each is read in a frame of its own.
     try
     {
-        auto visit = [&](auto& self, const Node& node) -> void {
+        auto visit = [&](auto& self, const Node& node) -> void
+        {
             if (const Node* path = node.Find("template"); path && path->Is(Node::Kind::Text))
                 load->_needs.push_back(path->Text());
             for (const Node& item : node.Items())
@@ -562,7 +566,8 @@ void World::SwitchScene()
     for (Object* root : roots)
         spreadActivity(*root, true);
     refresh(roots);
-    std::erase_if(_loads, [&](const std::shared_ptr<SceneLoad>& load) { return load->_name == name && (load->_done = true); });
+    std::erase_if(_loads,
+                  [&](const std::shared_ptr<SceneLoad>& load) { return load->_name == name && (load->_done = true); });
     SceneLoaded();
 }
 

@@ -14,8 +14,12 @@ struct Placement
 {
     /// The template's own pose, without a parent.
     Placement() = default;
-    Placement(const Vector3& position, const Quaternion& rotation = {}) : Position(position), Rotation(rotation), HasPose(true) {}
-    /// Below a parent, with the template's own local pose or, for Keep::WorldPose, as if that were its pose in the world.
+    Placement(const Vector3& position, const Quaternion& rotation = {})
+        : Position(position), Rotation(rotation), HasPose(true)
+    {
+    }
+    /// Below a parent, with the template's own local pose or, for Keep::WorldPose, as if that were its pose in the
+    /// world.
     Placement(Object& parent, Keep keep = Keep::LocalPose) : Parent(&parent), Kept(keep) {}
     /// Below a parent, at a pose in the world.
     Placement(const Vector3& position, const Quaternion& rotation, Object* parent)
@@ -40,10 +44,12 @@ public:
     Object& Create(std::string name, Object* parent = nullptr);
     /// A deep copy of a template or of any object: references inside the tree point into the copy.
     /// Every OnCreated and OnEnabled has run when it returns; OnStarted comes later.
-    Object& Instantiate(const Object& source, const Placement& placement = {}) { return instantiate(source, placement, nullptr, nullptr); }
+    Object& Instantiate(const Object& source, const Placement& placement = {})
+    {
+        return instantiate(source, placement, nullptr, nullptr);
+    }
     template <class T>
-        requires std::is_base_of_v<Component, T>
-    T& Instantiate(const T& source, const Placement& placement = {})
+    requires std::is_base_of_v<Component, T> T& Instantiate(const T& source, const Placement& placement = {})
     {
         Component* copy = nullptr;
         instantiate(source.Self(), placement, &source, &copy);
@@ -80,7 +86,8 @@ public:
     Found<Object> FindNamed(std::string_view path) const;
     std::vector<Object*> ActiveWithTag(std::string_view tag) const;
 
-    // Scenes: "Gameplay" is the file scenes/Gameplay.scene. A load ends the whole old scene before it makes anything of the new one.
+    // Scenes: "Gameplay" is the file scenes/Gameplay.scene. A load ends the whole old scene before it makes anything of
+    // the new one.
     /// At the end of this frame. A missing or broken file is logged, and the old scene stays.
     void LoadScene(const std::string& name);
     void LoadScene(int index);
@@ -98,7 +105,12 @@ public:
     // Called by App's frame.
     void RunStarts();
     void RunPostStarts();
-    enum class Step { Physics, Frame, LateFrame };
+    enum class Step
+    {
+        Physics,
+        Frame,
+        LateFrame
+    };
     void RunSteps(Step step);
     void DestroyDoomed();
     void SwitchScene();
@@ -125,7 +137,8 @@ private:
     Object& instantiate(const Object& source, const Placement& placement, const Component* wanted, Component** copy);
     /// A copy that nothing has run for yet, neither root nor child of anything.
     Object& copyTree(const Object& source);
-    /// Runs what is due after an object, or several, became active or inactive: OnCreated of all, then OnEnabled or OnDisabled.
+    /// Runs what is due after an object, or several, became active or inactive: OnCreated of all, then OnEnabled or
+    /// OnDisabled.
     void refresh(std::span<Object* const> trees);
     void refresh(Component& component);
     void bury(Living& living);
