@@ -56,6 +56,7 @@ struct ClipEase
     bool operator==(const ClipEase&) const = default;
 };
 
+/// Where a curve is at one time, and how it gets there.
 struct ClipKey
 {
     float Time = 0;
@@ -72,6 +73,7 @@ struct ClipCurve
     std::vector<ClipKey> Keys;
 };
 
+/// A call that a clip makes on its way.
 struct ClipEvent
 {
     float Time = 0;

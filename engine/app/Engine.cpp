@@ -19,10 +19,7 @@
 namespace tarnwick
 {
 
-std::vector<std::filesystem::path> DataFolders()
-{
-    return {TARNWICK_DATA, TARNWICK_BAKED};
-}
+std::vector<std::filesystem::path> DataFolders() { return {TARNWICK_DATA, TARNWICK_BAKED}; }
 
 void AddEngine(App& app, const EngineOptions& options)
 {
@@ -57,6 +54,9 @@ void AddEngine(App& app, const EngineOptions& options)
     {
         window->Suspended.Add(&audio, &Audio::Suspend);
         window->Resumed.Add(&audio, &Audio::Resume);
+        // A phone may end a program that sleeps without another word.
+        for (Signal<>* leaving : {&window->FocusLost, &window->Suspended})
+            leaving->Add([&app] { app.Preferences.Flush(); });
         try
         {
             app.Add<Renderer>(app, RendererSettings{window->NativeHandle(), window->Width(), window->Height()});
@@ -75,8 +75,10 @@ void RunLoop(App& app)
     Clock::time_point last = Clock::now();
     while (!app.Quits())
     {
-        // Sleeping to the target keeps phones cool; a display that waits for its own refresh makes this a matter of microseconds.
-        std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(target)));
+        // Sleeping to the target keeps phones cool; a display that waits for its own refresh makes this a matter of
+        // microseconds.
+        std::this_thread::sleep_until(
+            last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(target)));
         Clock::time_point now = Clock::now();
         // A phone that slept for an hour did not play for an hour.
         double passed = std::min(1.0, std::chrono::duration<double>(now - last).count());

@@ -15,6 +15,7 @@ enum class LogKind
     Exception
 };
 
+/// One thing that was told.
 struct LogEntry
 {
     LogKind Kind;

@@ -4,6 +4,7 @@
 namespace tarnwick
 {
 
+/// A point or size on the screen, or any two numbers that belong together.
 struct Vector2
 {
     float X = 0, Y = 0;

@@ -16,6 +16,7 @@ struct EnumRange
     static constexpr int Lowest = -1, Highest = 128;
 };
 
+/// A declared value of an enumeration.
 struct EnumEntry
 {
     std::string_view Name;

@@ -46,6 +46,7 @@ private:
     TypeInfo& _type;
 };
 
+/// Who may call a method by name; returned by TypeOf::Method.
 class MethodOf
 {
 public:
@@ -80,7 +81,8 @@ public:
         ptrdiff_t offset = reinterpret_cast<char*>(static_cast<B*>(some)) - reinterpret_cast<char*>(some);
         _info.Base = &base;
         _info.BaseOffset = offset;
-        _info.StartStage = base.StartStage;
+        if constexpr (!requires { T::StartStage; })
+            _info.StartStage = base.StartStage;
         _info.Fields = base.Fields;
         for (FieldInfo& field : _info.Fields)
         {

@@ -8,6 +8,7 @@ namespace tarnwick
 {
 
 class Asset;
+class TypeInfo;
 class Types;
 
 /// Tells C++ types apart without their names: the address of a constant of each type's own.
@@ -59,10 +60,13 @@ public:
     bool AddToLists = false;
     /// Records of older or newer versions may hold members that are no longer known; in scenes that is a mistake.
     bool UnknownMembersFail = false;
+    /// All fields of an object were read: its own hook has its turn.
+    virtual void Finish(const TypeInfo& type, void* object, const Node& at);
     /// A field that cannot be read: in scenes it is logged and skipped; in records everything fails.
     virtual void FieldFailed(const DataError& error) { throw error; }
 };
 
+/// How values are written: for saves, or plainly.
 class Writer
 {
 public:

@@ -10,6 +10,20 @@ std::shared_ptr<Asset> Reader::FindAsset(TypeKey, const std::string& path, const
     Fail(at, "'" + path + "': no asset can be named here");
 }
 
+void Reader::Finish(const TypeInfo& type, void* object, const Node& at)
+{
+    if (!type.AfterReading)
+        return;
+    try
+    {
+        type.AfterReading(object);
+    }
+    catch (const std::exception& error)
+    {
+        FieldFailed(DataError(File, at.Line, type.Name + " cannot be used: " + error.what()));
+    }
+}
+
 const Node& Reader::Expect(const Node& node, Node::Kind kind) const
 {
     if (!node.Is(kind))
@@ -59,25 +73,27 @@ void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* in
         const FieldInfo* field = type.FindField(name);
         try
         {
+            if (reader.UnknownMembersFail && node.Find(name) != &member)
+                reader.Fail(member, "'" + name + "' stands there twice");
             if (!field || field->RunTimeOnly)
             {
                 if (reader.UnknownMembersFail)
                     reader.Fail(member, type.Name + " has no field '" + name + "'");
                 continue;
             }
+            bool isNumber = field->Type->Kind == ValueKind::Real || field->Type->Kind == ValueKind::Whole;
+            if (field->HasRange && isNumber && !member.IsNone())
+                if (double value = reader.Real(member); !(value >= field->Lowest && value <= field->Highest))
+                    reader.Fail(member, type.Name + "." + name + " must lie between " + FloatText(field->Lowest) +
+                                            " and " + FloatText(field->Highest));
             field->Type->Read(reader, member, field->In(into));
-            if (field->HasRange && member.IsNumber() &&
-                !(member.Real() >= field->Lowest && member.Real() <= field->Highest))
-                reader.Fail(member, type.Name + "." + name + " must lie between " + FloatText(field->Lowest) + " and " +
-                                        FloatText(field->Highest));
         }
         catch (const DataError& error)
         {
             reader.FieldFailed(error);
         }
     }
-    if (type.AfterReading)
-        type.AfterReading(into);
+    reader.Finish(type, into, node);
 }
 
 Node WriteFields(Writer& writer, const TypeInfo& type, const void* from)

@@ -6,6 +6,7 @@
 #include <limits>
 #include <map>
 #include <optional>
+#include <utility>
 
 namespace tarnwick
 {
@@ -36,11 +37,13 @@ struct ValueOps
     {
         if constexpr (std::is_enum_v<T>)
         {
+            using Number = std::underlying_type_t<T>;
             int64_t value = 0;
-            if (node.Is(Node::Kind::Text) ? !ValueInEnum(EnumEntries<T>(), node.Text(), value)
-                                          : !node.Is(Node::Kind::Whole))
+            if (!node.Is(Node::Kind::Text))
+                value = reader.Whole(node, std::numeric_limits<Number>::min(), std::numeric_limits<Number>::max());
+            else if (!ValueInEnum(EnumEntries<T>(), node.Text(), value) || !std::in_range<Number>(value))
                 reader.Fail(node, "'" + node.Text() + "' is no " + std::string(detail::ClassName<T>()));
-            into = static_cast<T>(node.Is(Node::Kind::Text) ? value : node.Whole());
+            into = static_cast<T>(value);
         }
         else if (node.IsNone())
             into = T(); // old files lack parts of records that way
@@ -360,7 +363,7 @@ private:
             else
             {
                 int64_t number;
-                if (!ValueInEnum({}, name, number))
+                if (!ValueInEnum({}, name, number) || !std::in_range<K>(number))
                     reader.Fail(at, "'" + name + "' is no number");
                 value = static_cast<K>(number);
             }

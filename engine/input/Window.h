@@ -13,6 +13,7 @@ namespace tarnwick
 class Devices;
 class Input;
 
+/// A size that the screen can have.
 struct Resolution
 {
     int Width = 0, Height = 0;

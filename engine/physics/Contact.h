@@ -8,6 +8,7 @@ namespace tarnwick
 class Collider;
 class RigidBody;
 
+/// Where two solid colliders touch.
 struct ContactPoint
 {
     Vector3 Point;

@@ -9,6 +9,7 @@
 namespace tarnwick
 {
 
+/// A corner of what the interface draws.
 struct OverlayVertex
 {
     /// In pixels from the upper left of the screen.

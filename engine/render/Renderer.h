@@ -40,6 +40,7 @@ struct QualityLevel
     bool Glows;
 };
 
+/// What a Renderer has to know when it begins.
 struct RendererSettings
 {
     /// The number of the native window as decimal text; empty opens a window of its own.

@@ -19,6 +19,7 @@ private:
     Command* _whole = nullptr;
 };
 
+/// Thrown where an entity is to execute what it does not understand.
 class WrongCommand : public std::runtime_error
 {
 public:

@@ -108,6 +108,7 @@ protected:
     uint16_t _place; // in the memory of its object
 };
 
+/// The kinds of properties. Each reads as its value, and is written by assigning one.
 class BoolProperty : public Property
 {
 public:
@@ -222,6 +223,7 @@ private:
     Quaternion _told; // as for vectors
 };
 
+/// Refers to another entity, which may not be there yet; see NetworkId.
 class IdProperty : public Property
 {
 public:

@@ -5,6 +5,7 @@
 namespace tarnwick
 {
 
+/// Does something when it is clicked, tapped or submitted.
 class Button final : public Selectable
 {
 public:

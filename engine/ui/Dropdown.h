@@ -8,6 +8,7 @@
 namespace tarnwick
 {
 
+/// One line of a drop-down list.
 struct DropdownOption
 {
     std::string Text;

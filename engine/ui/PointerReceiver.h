@@ -60,6 +60,7 @@ public:
     virtual void OnDrop(const PointerEvent&) {}
 };
 
+/// For components that scroll.
 class WheelReceiver
 {
 public:

@@ -6,6 +6,7 @@
 namespace tarnwick
 {
 
+/// How a text is broken into lines and set.
 struct TextStyle
 {
     const tarnwick::Font* Font = nullptr;

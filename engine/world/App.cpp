@@ -6,23 +6,32 @@ namespace tarnwick
 
 namespace
 {
-thread_local App* current = nullptr;
+thread_local App::Entered* innermost = nullptr;
 
 /// Time that ticks cannot catch up with is dropped: game time slows instead of the frames piling up.
 constexpr int mostTicks = 3;
 } // namespace
 
-App::Entered::Entered(App& app) : _before(std::exchange(current, &app)) {}
-App::Entered::~Entered() { current = _before; }
+App::Entered::Entered(App& app) : _app(app), _before(std::exchange(innermost, this)) {}
+App::Entered::~Entered()
+{
+    // Usually the innermost; but two tests' Apps may end in any order.
+    for (Entered** link = &innermost; *link; link = &(*link)->_before)
+        if (*link == this)
+        {
+            *link = _before;
+            return;
+        }
+}
 
 App& App::Current()
 {
-    if (!current)
+    if (!innermost)
         throw std::logic_error("no App is running on this thread");
-    return *current;
+    return innermost->_app;
 }
 
-App* App::CurrentIfAny() { return current; }
+App* App::CurrentIfAny() { return innermost ? &innermost->_app : nullptr; }
 
 App::App(AppSettings settings)
     : Settings(std::move(settings)), Chance(Settings.Seed.value_or(std::random_device()())),
@@ -43,11 +52,15 @@ App::App(AppSettings settings)
 
 App::~App()
 {
+    // Whatever ends here may still ask the App for anything that ends later.
     Entered here(*this);
     World.Clear();
-    Preferences.Flush();
+    Routines.Clear();
     while (!_systems.empty()) // last added, first gone
         _systems.pop_back();
+    World.ClearTemplates();
+    Preferences.Flush();
+    auto kept = std::move(_kept);
 }
 
 void App::LogFailure()
@@ -146,6 +159,7 @@ void App::Frame(double seconds)
     each([](System& system) { system.OnDraw(); });
     World.DestroyDoomed();
     Routines.RunDue(Wait::Kind::EndOfFrame);
+    World.DestroyDoomed();
     each([](System& system) { system.OnFrameEnd(); });
     World.AdvanceLoads();
     World.SwitchScene();

@@ -15,6 +15,7 @@
 namespace tarnwick
 {
 
+/// What an App has to know when it begins.
 struct AppSettings
 {
     /// Where the game's data lies; see Resources::Folders.
@@ -104,9 +105,12 @@ public:
     public:
         explicit Entered(App& app);
         ~Entered();
+        Entered(const Entered&) = delete;
 
     private:
-        App* _before;
+        friend class App;
+        App& _app;
+        Entered* _before;
     };
 
     /// Called by World between two scenes.

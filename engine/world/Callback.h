@@ -80,7 +80,12 @@ template <class... Args>
 class Signal
 {
 public:
-    void Add(Callback<Args...> listener) { _listeners.push_back(std::move(listener)); }
+    void Add(Callback<Args...> listener)
+    {
+        if (_listeners.size() == _listeners.capacity()) // some signals are rare, and scenes come and go
+            forgetDead();
+        _listeners.push_back(std::move(listener));
+    }
     template <class T, class C>
     void Add(T* target, void (C::*method)(Args...))
     {
@@ -109,7 +114,7 @@ public:
     {
         if (_listeners.empty())
             return;
-        std::erase_if(_listeners, [](const Callback<Args...>& listener) { return !listener; });
+        forgetDead();
         auto listeners = _listeners;
         for (const Callback<Args...>& listener : listeners)
         {
@@ -126,6 +131,11 @@ public:
     }
 
 private:
+    void forgetDead()
+    {
+        std::erase_if(_listeners, [](const Callback<Args...>& listener) { return !listener; });
+    }
+
     std::vector<Callback<Args...>> _listeners;
 };
 

@@ -117,6 +117,7 @@ private:
     friend class World;
     friend class Object;
     friend class TreeReader;
+    friend class Routines;
 
     Object* _object = nullptr;
     const TypeInfo* _type = nullptr;
@@ -129,6 +130,8 @@ private:
     bool _started = false;
     bool _awaitsStart = false;
     bool _doomed = false;
+    bool _ending = false;
+    bool _hasRoutines = false;
 };
 
 namespace detail

@@ -43,6 +43,14 @@ void Object::SetSiblingIndex(int index)
     siblings.erase(old);
     size_t place = std::min(siblings.size(), static_cast<size_t>(std::max(index, 0)));
     siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(place), this);
+    if (_parent)
+        ++_parent->_childrenStamp;
+}
+
+void Object::PutBefore(const Object& sibling)
+{
+    int index = sibling.SiblingIndex();
+    SetSiblingIndex(SiblingIndex() < index ? index - 1 : index);
 }
 
 bool Object::IsBelow(const Object& ancestor) const
@@ -104,6 +112,8 @@ void Object::SetParent(Object* parent, Keep keep)
     if (parent == _parent && (parent || _listedAsRoot))
         return;
     World& world = App::Current().World;
+    if (parent)
+        World::mustLive(*parent);
     if (parent && parent->IsBelow(*this))
     {
         TheLog().Error("'" + Name + "' cannot become a child of what is below it");
@@ -113,7 +123,6 @@ void Object::SetParent(Object* parent, Keep keep)
     Quaternion rotation = Rotation();
     detach();
     _parent = parent;
-    _doomed = false; // whoever takes a doomed child out of its list means to keep it
     if (parent)
     {
         parent->_children.push_back(this);
@@ -133,8 +142,11 @@ void Object::SetParent(Object* parent, Keep keep)
     Walk(
         [](Object& object)
         {
-            for (PoseFollower* follower = object._followers; follower; follower = follower->_next)
+            for (PoseFollower *follower = object._followers, *next; follower; follower = next)
+            {
+                next = follower->_next;
                 follower->OnParentChanged();
+            }
             return true;
         });
     if (parent && parent->_ofTemplate != _ofTemplate)
@@ -214,8 +226,11 @@ void Object::moved()
 void Object::tellFollowers()
 {
     ++_poseStamp;
-    for (PoseFollower* follower = _followers; follower; follower = follower->_next)
+    for (PoseFollower *follower = _followers, *next; follower; follower = next)
+    {
+        next = follower->_next;
         follower->OnPoseChanged();
+    }
 }
 
 void Object::Follow(PoseFollower& follower) { follower._next = std::exchange(_followers, &follower); }
@@ -360,6 +375,7 @@ Component& Object::Add(const TypeInfo& type)
     if (!type.MakeComponent)
         throw std::logic_error(type.Name + " is no component that can be added");
     World& world = App::Current().World;
+    World::mustLive(*this);
     auto* component = static_cast<Component*>(type.MakeComponent());
     component->_object = this;
     component->_type = &type;

@@ -65,13 +65,14 @@ public:
     std::span<Object* const> Children() const { return _children; }
     int ChildCount() const { return static_cast<int>(_children.size()); }
     Object& Child(int index) const { return *_children.at(static_cast<size_t>(index)); }
-    /// Changes whenever a child comes or goes. For those who remember what they found below.
+    /// Changes whenever a child comes, goes or changes its place. For those who remember what they found below.
     uint32_t ChildrenStamp() const { return _childrenStamp; }
     int SiblingIndex() const;
     /// Beyond the end means last.
     void SetSiblingIndex(int index);
     void MakeFirst() { SetSiblingIndex(0); }
     void MakeLast() { SetSiblingIndex(1 << 30); }
+    void PutBefore(const Object& sibling);
     /// This object itself counts.
     bool IsBelow(const Object& ancestor) const;
     Object& Root();
@@ -173,7 +174,7 @@ public:
     std::vector<T*> AllAbove() const;
 
     // Ending.
-    /// At the end of the frame; until then it is found, listed and stepped.
+    /// At the end of the frame, whatever its parent is by then; until then it is found, listed and stepped.
     void Destroy();
     /// Inside the call, with all callbacks.
     void DestroyNow();
@@ -219,6 +220,7 @@ private:
     bool _active = false;
     bool _ofTemplate = false;
     bool _doomed = false;
+    bool _ending = false;
     bool _listedAsRoot = false;
     bool _survives = false;
     int8_t _layer = 0;

@@ -105,7 +105,12 @@ public:
     friend bool operator==(const Ref& a, const Ref& b) { return a._life == b._life; }
     friend auto operator<=>(const Ref& a, const Ref& b) { return a.Number() <=> b.Number(); }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a.Get(); }
-    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
+    template <class U>
+        requires std::is_convertible_v<U*, const T*>
+    friend bool operator==(const Ref& a, U* b)
+    {
+        return a.Get() == b;
+    }
 
 private:
     template <class U>

@@ -85,7 +85,7 @@ Object* Resources::Template(const std::string& path)
     {
         root = TreeReader(_app, file).ReadTemplate(ParseJson(*text, file));
     }
-    catch (const DataError& error)
+    catch (const std::exception& error)
     {
         _app.Log.Error(error.what());
     }

@@ -52,6 +52,12 @@ void Running::Stop()
     _state.reset();
 }
 
+bool Running::IsRunning() const
+{
+    auto state = _state.lock();
+    return state && !state->IsStopped;
+}
+
 Routines::Routines() = default;
 Routines::~Routines() = default;
 
@@ -97,6 +103,7 @@ Running Routines::Start(Routine routine, Component* owner)
         state->Owner = owner;
         state->IsOwned = true;
         state->OwnerType = owner->Type().Name;
+        owner->_hasRoutines = true;
     }
     handle._state = state;
     _running.push_back(state);
@@ -104,11 +111,24 @@ Running Routines::Start(Routine routine, Component* owner)
     return handle;
 }
 
-void Routines::StopAll(const Component& owner)
+void Routines::StopAll(Component& owner)
 {
+    if (!std::exchange(owner._hasRoutines, false))
+        return;
     for (size_t i = 0; i < _running.size(); ++i)
         if (_running[i]->IsOwned && _running[i]->Owner == &owner)
-            _running[i]->Stop();
+            std::shared_ptr(_running[i])->Stop(); // what it holds may stop or start others
+}
+
+void Routines::Clear()
+{
+    // What they hold may start others while it goes.
+    for (int round = 0; round < 100 && Count() > 0; ++round)
+    {
+        for (const std::shared_ptr<Running::State>& state : std::exchange(_running, {}))
+            state->Stop();
+        std::exchange(_delayed, {}).clear();
+    }
 }
 
 void Routines::After(double seconds, std::function<void()> call, const Living* owner)
@@ -157,10 +177,10 @@ void Routines::RunDue(Wait::Kind moment)
         std::erase_if(_delayed,
                       [&](Delayed& delayed)
                       {
-                          if (!(app.Time.Now > delayed.DueAt))
-                              return delayed.IsOwned && !delayed.Owner.Get();
-                          due.push_back(std::move(delayed));
-                          return true;
+                          bool isOver = app.Time.Now > delayed.DueAt || (delayed.IsOwned && !delayed.Owner.Get());
+                          if (isOver)
+                              due.push_back(std::move(delayed));
+                          return isOver;
                       });
         std::stable_sort(due.begin(), due.end(), [](const Delayed& a, const Delayed& b) { return a.DueAt < b.DueAt; });
         for (Delayed& delayed : due)

@@ -144,7 +144,7 @@ class Running
 public:
     /// It never runs again; what it holds is released. Harmless when it is over, and from inside itself.
     void Stop();
-    bool IsRunning() const { return !_state.expired(); }
+    bool IsRunning() const;
 
 private:
     friend class Routines;
@@ -160,7 +160,9 @@ public:
     ~Routines();
     /// Runs it at once up to its first wait. With an owner it ends when that is destroyed or its object deactivated.
     Running Start(Routine routine, Component* owner = nullptr);
-    void StopAll(const Component& owner);
+    void StopAll(Component& owner);
+    /// Ends everything that waits.
+    void Clear();
     /// Calls once, in the first frame whose game time is strictly past the delay. With an owner it is dropped with its
     /// object.
     void After(double seconds, std::function<void()> call, const Living* owner = nullptr);

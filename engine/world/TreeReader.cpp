@@ -18,6 +18,29 @@ std::shared_ptr<Asset> TreeReader::FindAsset(TypeKey kind, const std::string& pa
     return asset;
 }
 
+void TreeReader::Finish(const TypeInfo& type, void* object, const Node& at)
+{
+    if (type.AfterReading)
+        _hooks.push_back({&type, object, at.Line});
+}
+
+template <class Read>
+void TreeReader::attempt(const Node& at, Read read)
+{
+    try
+    {
+        read();
+    }
+    catch (const DataError& error)
+    {
+        FieldFailed(error);
+    }
+    catch (const std::exception& error) // of a component's own code
+    {
+        FieldFailed(DataError(File, at.Line, error.what()));
+    }
+}
+
 void TreeReader::Refer(const Node& at, std::string text, std::function<bool(Object&)> fill)
 {
     _references.push_back({at.Line, std::move(text), _current, std::move(fill)});
@@ -25,15 +48,7 @@ void TreeReader::Refer(const Node& at, std::string text, std::function<bool(Obje
 
 Object* TreeReader::ReadTemplate(const Node& tree)
 {
-    try
-    {
-        Expect(tree, Node::Kind::Record);
-    }
-    catch (const DataError& error)
-    {
-        FieldFailed(error);
-        return nullptr;
-    }
+    Expect(tree, Node::Kind::Record);
     Object& root = readNode(tree, nullptr, nullptr);
     root.Walk([](Object& object) { return object._ofTemplate = true; });
     resolve({&root});
@@ -43,18 +58,16 @@ Object* TreeReader::ReadTemplate(const Node& tree)
 std::vector<Object*> TreeReader::ReadScene(const Node& tree)
 {
     std::vector<Object*> roots;
-    try
-    {
-        const Node* objects = Expect(tree, Node::Kind::Record).Find("objects");
-        if (!objects)
-            Fail(tree, "a scene has \"objects\"");
-        for (const Node& node : Expect(*objects, Node::Kind::List).Items())
-            roots.push_back(&readNode(node, nullptr, nullptr));
-    }
-    catch (const DataError& error)
-    {
-        FieldFailed(error);
-    }
+    attempt(tree,
+            [&]
+            {
+                const Node* objects = Expect(tree, Node::Kind::Record).Find("objects");
+                if (!objects)
+                    Fail(tree, "a scene has \"objects\"");
+                for (const Node& node : Expect(*objects, Node::Kind::List).Items())
+                    attempt(node,
+                            [&] { roots.push_back(&readNode(Expect(node, Node::Kind::Record), nullptr, nullptr)); });
+            });
     resolve(roots);
     return roots;
 }
@@ -87,58 +100,55 @@ Object& TreeReader::readNode(const Node& node, Object* parent, Object* existing)
             object->_layer = parent->_layer;
     }
     Object* before = std::exchange(_current, object);
-    for (const auto& [name, member] : node.Members())
-    {
-        try
-        {
-            if (name == "name")
-                object->Name = Expect(member, Node::Kind::Text).Text();
-            else if (name == "tag")
-                object->Tag = Expect(member, Node::Kind::Text).Text();
-            else if (name == "layer")
-            {
-                int layer = member.Is(Node::Kind::Whole) ? static_cast<int>(Whole(member, 0, 31))
-                                                         : _app.Layers.Of(Expect(member, Node::Kind::Text).Text());
-                if (layer < 0)
-                    Fail(member, "there is no layer '" + member.Text() + "'");
-                object->SetLayer(layer);
-            }
-            else if (name == "active")
-                object->_activeSelf = Expect(member, Node::Kind::Bool).Bool();
-            else if (name == "position")
-                ReadNumbers(*this, member, "xyz", &object->_position.X);
-            else if (name == "scale")
-            {
-                if (member.IsNumber())
-                    object->_scale = Vector3::One() * static_cast<float>(member.Real());
-                else
-                    ReadNumbers(*this, member, "xyz", &object->_scale.X);
-            }
-            else if (name == "rotation" && member.Is(Node::Kind::List) && member.Items().size() == 4)
-            {
-                ReadNumbers(*this, member, "xyzw", &object->_rotation.X);
-                object->_eulerIsRight = false;
-            }
-            else if (name == "rotation")
-            {
-                Vector3 angles;
-                ReadNumbers(*this, member, "xyz", &angles.X);
-                object->_rotation = Quaternion::FromEuler(angles);
-                object->_euler = angles;
-                object->_eulerIsRight = true;
-            }
-            else if (name == "components")
-                readComponents(Expect(member, Node::Kind::List), *object, changesCopy);
-            else if (name == "children")
-                readChildren(Expect(member, Node::Kind::List), *object, changesCopy);
-            else if (name != "template" && name != "new")
-                Fail(member, "a node has no '" + name + "'");
-        }
-        catch (const DataError& error)
-        {
-            FieldFailed(error);
-        }
-    }
+    for (const Node::Member& entry : node.Members())
+        attempt(entry.second,
+                [&]
+                {
+                    const auto& [name, member] = entry;
+                    if (name == "name")
+                        object->Name = Expect(member, Node::Kind::Text).Text();
+                    else if (name == "tag")
+                        object->Tag = Expect(member, Node::Kind::Text).Text();
+                    else if (name == "layer")
+                    {
+                        int layer = member.Is(Node::Kind::Whole)
+                                        ? static_cast<int>(Whole(member, 0, 31))
+                                        : _app.Layers.Of(Expect(member, Node::Kind::Text).Text());
+                        if (layer < 0)
+                            Fail(member, "there is no layer '" + member.Text() + "'");
+                        object->SetLayer(layer);
+                    }
+                    else if (name == "active")
+                        object->_activeSelf = Expect(member, Node::Kind::Bool).Bool();
+                    else if (name == "position")
+                        ReadNumbers(*this, member, "xyz", &object->_position.X);
+                    else if (name == "scale")
+                    {
+                        if (member.IsNumber())
+                            object->_scale = Vector3::One() * static_cast<float>(member.Real());
+                        else
+                            ReadNumbers(*this, member, "xyz", &object->_scale.X);
+                    }
+                    else if (name == "rotation" && member.Is(Node::Kind::List) && member.Items().size() == 4)
+                    {
+                        ReadNumbers(*this, member, "xyzw", &object->_rotation.X);
+                        object->_eulerIsRight = false;
+                    }
+                    else if (name == "rotation")
+                    {
+                        Vector3 angles;
+                        ReadNumbers(*this, member, "xyz", &angles.X);
+                        object->_rotation = Quaternion::FromEuler(angles);
+                        object->_euler = angles;
+                        object->_eulerIsRight = true;
+                    }
+                    else if (name == "components")
+                        readComponents(Expect(member, Node::Kind::List), *object, changesCopy);
+                    else if (name == "children")
+                        readChildren(Expect(member, Node::Kind::List), *object, changesCopy);
+                    else if (name != "template" && name != "new")
+                        Fail(member, "a node has no '" + name + "'");
+                });
     _current = before;
     return *object;
 }
@@ -147,70 +157,64 @@ void TreeReader::readComponents(const Node& list, Object& object, bool changesCo
 {
     std::vector<Component*> configured;
     for (const Node& entry : list.Items())
-    {
-        try
-        {
-            const auto& members = Expect(entry, Node::Kind::Record).Members();
-            if (members.size() != 1)
-                Fail(entry, "a component is written as { \"Type\": { fields } }");
-            const auto& [name, fields] = members[0];
-            const TypeInfo* type = AllTypes.Find(name);
-            if (!type || !type->MakeComponent)
-                Fail(entry, "there is no component type '" + name + "'");
-            const Node* isNew = Expect(fields, Node::Kind::Record).Find("$new");
-            Component* component = nullptr;
-            if (changesCopy && !(isNew && isNew->Bool()))
-                for (Component* candidate : object._components)
-                    if (!component && candidate->_type == type &&
-                        std::find(configured.begin(), configured.end(), candidate) == configured.end())
-                        component = candidate;
-            if (!component)
-            {
-                component = static_cast<Component*>(type->MakeComponent());
-                component->_object = &object;
-                component->_type = type;
-                component->_serial = ++_app.World._lastSerial;
-                object._components.push_back(component);
-                ++_app.World._componentCount;
-            }
-            configured.push_back(component);
-            if (const Node* enabled = fields.Find("$enabled"))
-                component->_enabled = Expect(*enabled, Node::Kind::Bool).Bool();
-            ReadFields(*this, *type, fields, dynamic_cast<void*>(component));
-        }
-        catch (const DataError& error)
-        {
-            FieldFailed(error);
-        }
-    }
+        attempt(entry,
+                [&]
+                {
+                    const auto& members = Expect(entry, Node::Kind::Record).Members();
+                    if (members.size() != 1)
+                        Fail(entry, "a component is written as { \"Type\": { fields } }");
+                    const auto& [name, fields] = members[0];
+                    const TypeInfo* type = AllTypes.Find(name);
+                    if (!type || !type->MakeComponent)
+                        Fail(entry, "there is no component type '" + name + "'");
+                    const Node* isNew = Expect(fields, Node::Kind::Record).Find("$new");
+                    Component* component = nullptr;
+                    if (changesCopy && !(isNew && isNew->Bool()))
+                        for (Component* candidate : object._components)
+                            if (!component && candidate->_type == type &&
+                                std::find(configured.begin(), configured.end(), candidate) == configured.end())
+                                component = candidate;
+                    if (!component)
+                    {
+                        component = static_cast<Component*>(type->MakeComponent());
+                        component->_object = &object;
+                        component->_type = type;
+                        component->_serial = ++_app.World._lastSerial;
+                        object._components.push_back(component);
+                        ++_app.World._componentCount;
+                    }
+                    configured.push_back(component);
+                    if (!_configured.insert(component).second)
+                        Fail(entry,
+                             "this " + name +
+                                 " was configured further up already"); // references into its lists would be lost
+                    if (const Node* enabled = fields.Find("$enabled"))
+                        component->_enabled = Expect(*enabled, Node::Kind::Bool).Bool();
+                    ReadFields(*this, *type, fields, dynamic_cast<void*>(component));
+                });
 }
 
 void TreeReader::readChildren(const Node& list, Object& object, bool changesCopy)
 {
     for (const Node& entry : list.Items())
-    {
-        try
-        {
-            Expect(entry, Node::Kind::Record);
-            const Node* name = entry.Find("name");
-            const Node* isNew = entry.Find("new");
-            Object* existing = nullptr;
-            if (changesCopy && name && !entry.Find("template") && !(isNew && isNew->Bool()))
-                existing = object.ChildNamed(name->Text());
-            if (existing && name->Text().find('/') != std::string::npos)
-            {
-                std::string own = existing->Name;
-                readNode(entry, &object, existing);
-                existing->Name = own;
-            }
-            else
-                readNode(entry, &object, existing);
-        }
-        catch (const DataError& error)
-        {
-            FieldFailed(error);
-        }
-    }
+        attempt(entry,
+                [&]
+                {
+                    Expect(entry, Node::Kind::Record);
+                    const Node* name = entry.Find("name");
+                    const Node* isNew = entry.Find("new");
+                    Object* existing = nullptr;
+                    if (changesCopy && name && !entry.Find("template") && !(isNew && isNew->Bool()))
+                        existing = object.ChildNamed(name->Text());
+                    if (existing && name->Text().find('/') != std::string::npos)
+                    {
+                        std::string own = existing->Name;
+                        readNode(entry, &object, existing);
+                        existing->Name = own;
+                    }
+                    else
+                        readNode(entry, &object, existing);
+                });
 }
 
 Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& reference)
@@ -254,6 +258,12 @@ void TreeReader::resolve(const std::vector<Object*>& roots)
                 DataError(File, reference.Line, "'" + reference.Text + "' has no component of the wanted type"));
     }
     _references.clear();
+    for (const Hook& hook : std::exchange(_hooks, {}))
+    {
+        Node at;
+        at.Line = hook.Line;
+        ReferenceReader::Finish(*hook.Type, hook.Object, at);
+    }
 }
 
 } // namespace tarnwick

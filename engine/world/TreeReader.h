@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/world/App.h"
+#include <set>
 
 namespace tarnwick
 {
@@ -11,7 +12,7 @@ namespace tarnwick
 /// rest changes the copy: a component entry configures the copy's component of that type, a child entry the copy's
 /// child of that name; "new": true adds another one instead.
 /// "$enabled": false among a component's fields switches it off.
-/// A mistake is logged with file and line, and the rest is read.
+/// Hooks run last, when all references are there. A mistake is logged with file and line, and the rest is read.
 class TreeReader : public ReferenceReader
 {
 public:
@@ -25,6 +26,7 @@ public:
     std::shared_ptr<Asset> FindAsset(TypeKey kind, const std::string& path, const Node& at) override;
     void Refer(const Node& at, std::string text, std::function<bool(Object&)> fill) override;
     void FieldFailed(const DataError& error) override;
+    void Finish(const TypeInfo& type, void* object, const Node& at) override;
 
 private:
     struct Reference
@@ -34,15 +36,26 @@ private:
         Object* From;
         std::function<bool(Object&)> Fill;
     };
+    struct Hook
+    {
+        const TypeInfo* Type;
+        void* Object;
+        int Line;
+    };
     Object& readNode(const Node& node, Object* parent, Object* existing);
     void readComponents(const Node& list, Object& object, bool changesCopy);
     void readChildren(const Node& list, Object& object, bool changesCopy);
+    /// Runs `read`; what fails in it is logged and left out.
+    template <class Read>
+    void attempt(const Node& at, Read read);
     void resolve(const std::vector<Object*>& roots);
     Object* find(const std::vector<Object*>& roots, const Reference& reference);
 
     App& _app;
     Object* _current = nullptr;
     std::vector<Reference> _references;
+    std::vector<Hook> _hooks;
+    std::set<const Component*> _configured;
 };
 
 } // namespace tarnwick

@@ -14,28 +14,35 @@ void* whole(const Component& component) { return const_cast<void*>(dynamic_cast<
 
 World::World(App& app) : _app(app) {}
 
-World::~World()
+World::~World() { ClearTemplates(); }
+
+void World::ClearTemplates()
 {
-    Clear();
-    for (Object* root : _templates)
+    for (Object* root : std::exchange(_templates, {}))
     {
-        std::vector<Living*> all;
         root->Walk(
             [&](Object& object)
             {
-                all.push_back(&object);
-                all.insert(all.end(), object._components.begin(), object._components.end());
+                _deadObjects.push_back(&object);
+                _deadComponents.insert(_deadComponents.end(), object._components.begin(), object._components.end());
                 return true;
             });
-        for (Living* living : all)
-            delete living;
     }
+    freeDead();
+}
+
+void World::mustLive(const Object& object)
+{
+    if (!object.IsAlive())
+        throw MissingReference("the object that was to hold it is gone");
 }
 
 // --- Making ---
 
 Object& World::Create(std::string name, Object* parent)
 {
+    if (parent)
+        mustLive(*parent);
     Object* object = new Object(std::move(name));
     ++_objectCount;
     object->_parent = parent;
@@ -121,6 +128,8 @@ Object& World::copyTree(const Object& source)
 
 Object& World::instantiate(const Object& source, const Placement& placement, const Component* wanted, Component** copy)
 {
+    if (placement.Parent)
+        mustLive(*placement.Parent);
     size_t index = 0;
     if (wanted)
         index = static_cast<size_t>(std::find(source._components.begin(), source._components.end(), wanted) -
@@ -156,7 +165,7 @@ Object& World::instantiate(const Object& source, const Placement& placement, con
 
 void World::spreadActivity(Object& object, bool parentActive)
 {
-    bool active = object._activeSelf && parentActive && !object._ofTemplate && object.IsAlive();
+    bool active = object._activeSelf && parentActive && !object._ofTemplate && !object._ending;
     if (active == object._active)
         return;
     object._active = active;
@@ -167,27 +176,37 @@ void World::spreadActivity(Object& object, bool parentActive)
 void World::refresh(std::span<Object* const> trees)
 {
     // The callbacks may change the trees, so what there is now is noted first. Memory holds until the end of the frame.
-    std::vector<Component*> components;
+    // One that switches off a neighbour does not keep it from being created: their order must not matter.
+    std::vector<Component*> components, due;
     for (Object* tree : trees)
         tree->Walk(
             [&](Object& object)
             {
-                components.insert(components.end(), object._components.begin(), object._components.end());
+                for (Component* component : object._components)
+                {
+                    components.push_back(component);
+                    if (object._active && !component->_created)
+                        due.push_back(component);
+                }
                 return true;
             });
-    for (Component* component : components)
-        if (!component->_created && component->IsAlive() && component->_object->_active)
+    for (Component* component : due)
+        if (!component->_created && !component->_ending)
         {
             component->_created = true;
             Guard(*component, "OnCreated", [&] { component->OnCreated(); });
         }
     for (Component* component : components)
+    {
         refresh(*component);
+        if (!component->_object->_active)
+            _app.Routines.StopAll(*component);
+    }
 }
 
 void World::refresh(Component& component)
 {
-    bool on = component.IsAlive() && component._created && component._enabled && component._object->_active;
+    bool on = !component._ending && component._created && component._enabled && component._object->_active;
     if (on == component._on)
         return;
     component._on = on;
@@ -195,8 +214,6 @@ void World::refresh(Component& component)
     {
         unlist(component);
         Guard(component, "OnDisabled", [&] { component.OnDisabled(); });
-        if (!component._object->_active)
-            _app.Routines.StopAll(component);
         return;
     }
     list(component);
@@ -302,12 +319,12 @@ void World::RunSteps(Step which)
 
 // --- Ending ---
 
-void World::bury(Living& living) { _graves.push_back(&living); }
-
 void World::end(Component& component)
 {
-    if (!component.IsAlive() || component._object->_ofTemplate)
+    // What a callback of its own ends again is ending already.
+    if (component._ending || component._object->_ofTemplate)
         return;
+    component._ending = true;
     if (component._on)
     {
         component._on = false;
@@ -317,39 +334,37 @@ void World::end(Component& component)
     _app.Routines.StopAll(component);
     if (component._created)
         Guard(component, "OnDestroyed", [&] { component.OnDestroyed(); });
-    if (!component.IsAlive())
-        return; // its own callback was quicker
     component.EndLife();
     std::erase(component._object->_components, &component);
     --_componentCount;
-    bury(component);
+    _deadComponents.push_back(&component);
 }
 
 void World::end(Object& object)
 {
-    if (!object.IsAlive() || object._ofTemplate)
+    if (object._ending || object._ofTemplate)
         return;
+    object._ending = true;
     object._doomed = true; // so that what it is switched off for can be told from a rest
     object._activeSelf = false;
     spreadActivity(object, false);
     Object* tree = &object;
     refresh({&tree, 1});
-    while (!object._components.empty())
-        end(*object._components.front());
-    // A callback may have saved a child by giving it another parent.
-    while (!object._children.empty())
+    // Those that are ending already, further up the stack, leave the lists by themselves.
+    auto next = [](auto& list)
     {
-        Object& child = *object._children.front();
-        end(child);
-        if (!object._children.empty() && object._children.front() == &child)
-            object._children.erase(object._children.begin());
-    }
-    if (!object.IsAlive())
-        return;
+        auto found = std::find_if(list.begin(), list.end(), [](const auto* living) { return !living->_ending; });
+        return found == list.end() ? nullptr : *found;
+    };
+    while (Component* component = next(object._components))
+        end(*component);
+    // A callback may have saved a child by giving it another parent.
+    while (Object* child = next(object._children))
+        end(*child);
     object.detach();
     object.EndLife();
     --_objectCount;
-    bury(object);
+    _deadObjects.push_back(&object);
 }
 
 void World::DestroyDoomed()
@@ -367,22 +382,46 @@ void World::DestroyDoomed()
             if (object && object->_doomed)
                 end(*object);
     }
-    if (_graves.empty())
-        return;
-    std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
-    std::make_heap(_starts.begin(), _starts.end());
-    std::vector<Living*> graves;
-    graves.swap(_graves);
-    for (Living* living : graves)
-        delete living;
+    if (!_deadComponents.empty())
+    {
+        std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
+        std::make_heap(_starts.begin(), _starts.end());
+    }
+    freeDead();
 }
 
-void World::Clear()
+void World::freeDead()
 {
-    for (Object* root : std::vector<Object*>(_roots))
-        end(*root);
-    DestroyDoomed();
+    // A component may look at its object to the last. What a destructor ends has its turn, too.
+    while (!_deadComponents.empty() || !_deadObjects.empty())
+    {
+        auto components = std::exchange(_deadComponents, {});
+        auto objects = std::exchange(_deadObjects, {});
+        for (Component* component : components)
+            delete component;
+        for (Object* object : objects)
+            delete object;
+    }
 }
+
+void World::endRoots(bool survivorsToo)
+{
+    // What the end of one makes is ended as well: debris, an effect.
+    for (int round = 0; round < 100; ++round)
+    {
+        std::vector<Object*> due;
+        std::copy_if(_roots.begin(), _roots.end(), std::back_inserter(due),
+                     [&](Object* root) { return survivorsToo || !root->_survives; });
+        if (due.empty())
+            return;
+        for (Object* root : due)
+            end(*root);
+        DestroyDoomed();
+    }
+    _app.Log.Error("objects that end make others without end");
+}
+
+void World::Clear() { endRoots(true); }
 
 // --- Finding ---
 
@@ -469,7 +508,10 @@ void World::LoadScene(const std::string& name)
     if (_app.Resources.FileOf("scenes/" + name + ".scene").empty())
         _app.Log.Error("there is no scene '" + name + "'");
     else
+    {
         _nextScene = name;
+        _nextTree = nullptr;
+    }
 }
 
 std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name)
@@ -500,7 +542,8 @@ std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name)
                 self(self, value);
             }
         };
-        visit(visit, ParseJson(*text, "scenes/" + name + ".scene"));
+        load->_tree = std::make_shared<const Node>(ParseJson(*text, "scenes/" + name + ".scene"));
+        visit(visit, *load->_tree);
     }
     catch (const DataError& error)
     {
@@ -529,7 +572,10 @@ void World::AdvanceLoads()
         {
             load._read = 1;
             if (load.MayActivate)
+            {
                 _nextScene = load._name;
+                _nextTree = load._tree;
+            }
         }
     }
 }
@@ -540,10 +586,12 @@ void World::SwitchScene()
         return;
     std::string name = std::exchange(_nextScene, {});
     std::string file = "scenes/" + name + ".scene";
-    Node tree;
+    std::shared_ptr<const Node> tree = std::exchange(_nextTree, nullptr);
     try
     {
-        tree = ParseJson(_app.Resources.Text("scenes/" + name, ".scene").value_or(""), file);
+        if (!tree)
+            tree = std::make_shared<const Node>(
+                ParseJson(_app.Resources.Text("scenes/" + name, ".scene").value_or(""), file));
     }
     catch (const DataError& error)
     {
@@ -551,23 +599,27 @@ void World::SwitchScene()
         return;
     }
     SceneLoadBegins();
-    for (Object* root : std::vector<Object*>(_roots))
-        if (!root->_survives)
-            end(*root);
-    DestroyDoomed();
+    endRoots(false);
     _app.SceneGone();
 
     _sceneName = name;
     _app.Time.SceneLoadedAt = _app.Time.Now;
     TreeReader reader(_app, file);
-    std::vector<Object*> roots = reader.ReadScene(tree);
+    std::vector<Object*> roots = reader.ReadScene(*tree);
     for (Object* root : roots)
         addRoot(*root);
     for (Object* root : roots)
         spreadActivity(*root, true);
     refresh(roots);
     std::erase_if(_loads,
-                  [&](const std::shared_ptr<SceneLoad>& load) { return load->_name == name && (load->_done = true); });
+                  [&](const std::shared_ptr<SceneLoad>& load)
+                  {
+                      if (load->_name != name)
+                          return false;
+                      load->_done = true;
+                      load->_tree = nullptr;
+                      return true;
+                  });
     SceneLoaded();
 }
 

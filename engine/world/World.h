@@ -91,7 +91,7 @@ public:
     /// At the end of this frame. A missing or broken file is logged, and the old scene stays.
     void LoadScene(const std::string& name);
     void LoadScene(int index);
-    /// Reads it piece by piece while the game goes on; see SceneLoad.
+    /// Reads what it needs piece by piece while the game goes on; see SceneLoad.
     std::shared_ptr<SceneLoad> LoadSceneInBackground(const std::string& name);
     const std::string& SceneName() const { return _sceneName; }
     int SceneIndex() const;
@@ -117,6 +117,8 @@ public:
     void AdvanceLoads();
     /// Ends everything, those that survive loads included.
     void Clear();
+    /// When the App ends, and nobody can ask for them any more.
+    void ClearTemplates();
 
     /// Calls `call` for a component: contained, and named in the trail.
     template <class F>
@@ -141,7 +143,10 @@ private:
     /// OnDisabled.
     void refresh(std::span<Object* const> trees);
     void refresh(Component& component);
-    void bury(Living& living);
+    /// Throws for one that is gone: whatever it is given would be lost with it.
+    static void mustLive(const Object& object);
+    void freeDead();
+    void endRoots(bool survivorsToo);
     void spreadActivity(Object& object, bool parentActive);
     void list(Component& component);
     void unlist(Component& component);
@@ -158,9 +163,11 @@ private:
     std::vector<Ref<Component>> _postStarts;
     std::vector<Ref<Object>> _doomedObjects;
     std::vector<Ref<Component>> _doomedComponents;
-    std::vector<Living*> _graves;
+    std::vector<Component*> _deadComponents; // their memory goes at the end of the frame
+    std::vector<Object*> _deadObjects;
     std::vector<std::shared_ptr<SceneLoad>> _loads;
     std::string _sceneName, _nextScene;
+    std::shared_ptr<const Node> _nextTree; // where a load in the background has read it already
     mutable std::vector<std::string> _sceneNames;
     uint64_t _lastSerial = 0;
     size_t _objectCount = 0, _componentCount = 0;
@@ -182,6 +189,7 @@ public:
 private:
     friend class World;
     std::string _name;
+    std::shared_ptr<const Node> _tree;
     size_t _next = 0;
     std::vector<std::string> _needs;
     float _read = 0;
