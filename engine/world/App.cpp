@@ -127,6 +127,7 @@ void App::Frame(double seconds)
     ++Time.FrameCount;
     Time.UnscaledDelta = static_cast<float>(seconds);
     Time.UnscaledNow += seconds;
+    Time.Settle();
     _untilTick += seconds * Time.Scale;
     double dropped = 0;
     if (double most = mostTicks * static_cast<double>(Time.Step); _untilTick >= most + Time.Step)

@@ -39,11 +39,16 @@ public:
     }
 
     /// Read live: two reads in one frame differ. Follows the frames instead while their length is fixed.
-    double RealNow() const
+    double RealNow() const { return FixedFrame > 0 ? UnscaledNow + _ahead : sinceStart(); }
+    /// Called once a frame, so that real time goes on evenly when frames get a fixed length or lose it.
+    void Settle()
     {
+        using Clock = std::chrono::steady_clock;
         if (FixedFrame > 0)
-            return UnscaledNow;
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
+            _start =
+                Clock::now() - std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(RealNow()));
+        else
+            _ahead = sinceStart() - UnscaledNow;
     }
 
     /// True inside physics steps.
@@ -52,6 +57,11 @@ public:
     float Blend = 1;
 
 private:
+    double sinceStart() const
+    {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
+    }
+    double _ahead = 0; // of UnscaledNow
     std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
 };
 

@@ -189,7 +189,7 @@ void Object::aboutToMove(const Vector3& position, const Quaternion& rotation)
         if (_before && position != _position)
             _before->Tick = 0;
         else if (_before)
-            _before->Rotation = rotation, _drawnFrame = -1;
+            _before->Rotation = rotation;
         return;
     }
     if (!_before)
@@ -356,7 +356,8 @@ const Matrix& Object::Drawn() const
     const Matrix* above = _parent ? &_parent->Drawn() : nullptr;
     if (!between && (!above || above == &_parent->_world))
         return ToWorld();
-    if (_drawn && _drawnFrame == time.FrameCount)
+    ToWorld(); // whoever has been asked notes the next change
+    if (_drawn && _drawnFrame == time.FrameCount && _drawnStamp == _poseStamp)
         return *_drawn;
     if (!_drawn)
         _drawn = std::make_unique<Matrix>();
@@ -365,6 +366,7 @@ const Matrix& Object::Drawn() const
                            : Matrix::Of(_position, _rotation, _scale);
     *_drawn = above ? *above * local : local;
     _drawnFrame = time.FrameCount;
+    _drawnStamp = _poseStamp;
     return *_drawn;
 }
 

@@ -140,8 +140,7 @@ public:
     Vector3 PointToLocal(const Vector3& world) const { return ToWorld().Inverse().Point(world); }
     Vector3 DirectionToWorld(const Vector3& local) const { return Rotation() * local; }
     Vector3 DirectionToLocal(const Vector3& world) const { return Rotation().Inverse() * world; }
-    /// Where it is drawn: between the last two ticks, for what ticks moved. For those who ask when all poses of the
-    /// frame are written.
+    /// Where it is drawn: between the last two ticks, for what ticks moved.
     const Matrix& Drawn() const;
     /// Changes with every change of the pose in the world, of any ancestor too. For those who follow a pose.
     uint32_t PoseStamp() const { return _poseStamp; }
@@ -231,6 +230,7 @@ private:
     std::unique_ptr<TickPose> _before; // the pose before the tick that moved it last
     mutable std::unique_ptr<Matrix> _drawn;
     mutable int64_t _drawnFrame = -1;
+    mutable uint32_t _drawnStamp = 0;
 };
 
 } // namespace tarnwick

@@ -106,11 +106,8 @@ public:
     friend auto operator<=>(const Ref& a, const Ref& b) { return a.Number() <=> b.Number(); }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a.Get(); }
     template <class U>
-        requires std::is_convertible_v<U*, const T*>
-    friend bool operator==(const Ref& a, U* b)
-    {
-        return a.Get() == b;
-    }
+    requires std::is_convertible_v<U*, const T*>
+    friend bool operator==(const Ref& a, U* b) { return a.Get() == b; }
 
 private:
     template <class U>

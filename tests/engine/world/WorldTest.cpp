@@ -123,6 +123,22 @@ TEST_F(WorldTest, ClocksAndTicks)
     EXPECT_LT(app().Time.Now - before, 0.07);
 }
 
+TEST_F(WorldTest, RealTimeNeitherJumpsNorStandsWhenFramesGetAFixedLength)
+{
+    Clocks& time = app().Time;
+    app().Frame(1000); // a machine that hung: frames are no measure of real time
+    double before = time.RealNow();
+    EXPECT_LT(before, 100);
+    time.FixedFrame = 0.1f;
+    EXPECT_NEAR(time.RealNow(), before, 1);
+    frames(20);
+    EXPECT_NEAR(time.RealNow(), before + 2, 1);
+    time.FixedFrame = 0;
+    EXPECT_NEAR(time.RealNow(), before + 2, 1);
+    frames(1);
+    EXPECT_NEAR(time.RealNow(), before + 2, 1);
+}
+
 TEST_F(WorldTest, WhatTicksMoveIsDrawnBetweenThem)
 {
     class Mover : public Component
@@ -140,8 +156,11 @@ TEST_F(WorldTest, WhatTicksMoveIsDrawnBetweenThem)
     cart.SetLocalEuler({0, 90, 0}); // turned between ticks: it still moves smoothly
     EXPECT_NEAR(cart.Drawn().Origin.X, 1.5f, 0.01f);
     EXPECT_NEAR(cart.Drawn().Point({0, 0, 1}).X, 2.5f, 0.01f);
+    rider.SetLocalPosition({0, 0, 1}); // asked before and changed since
+    EXPECT_NEAR(rider.Drawn().Origin.X, 2.5f, 0.01f);
     cart.SetLocalPosition({7, 0, 0}); // written between ticks: drawn as written
     EXPECT_EQ(cart.Drawn().Origin.X, 7);
+    EXPECT_EQ(rider.Drawn().Origin.X, 8);
 }
 
 TEST_F(WorldTest, WhatAppearsInATickIsDrawnWhereItStands)
