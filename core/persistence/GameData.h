@@ -51,10 +51,14 @@ public:
 
     /// It differs from its file.
     bool IsDirty() const { return _isDirty; }
-    void SetDirty(bool value) { _isDirty = value; }
+    void SetDirty(bool value) { _isDirty = value, _isDirtyLater &= value; }
+    /// It differs in something that can wait a little.
+    bool IsDirtyLater() const { return _isDirtyLater; }
+    void SetDirtyLater() { _isDirtyLater = true; }
 
 private:
     bool _isDirty = false;
+    bool _isDirtyLater = false;
 };
 
 } // namespace tarnwick

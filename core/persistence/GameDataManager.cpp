@@ -3,6 +3,7 @@
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
 #include "editor/PlaytestLevels.h"
+#include "engine/input/Window.h"
 #include "flow/EndlessTiers.h"
 #include "flow/GameModeManager.h"
 #include "flow/PlayedLevel.h"
@@ -19,6 +20,7 @@ constexpr const char* endlessFile = "EndlessModeData";
 constexpr const char* twitchFile = "TwitchModeData";
 constexpr const char* endlessScoresFile = "EndlessHighScores";
 constexpr const char* twitchScoresFile = "TwitchHighScores";
+constexpr double pause = 1; // seconds without a change before what can wait is written
 
 std::string challengeFile(const std::string& id) { return DataRepository::NameWithId("ChallengeData", id); }
 std::string challengeScoresFile(const std::string& id) { return DataRepository::NameWithId("ChallengeHighScores", id); }
@@ -83,17 +85,40 @@ const GameData& GameDataManager::current() const
     throw MissingReference("no challenge was chosen");
 }
 
-void GameDataManager::save()
+void GameDataManager::SetDirtyLater()
+{
+    current().SetDirtyLater();
+    _writeLaterAt = Time().UnscaledNow + pause;
+}
+
+void GameDataManager::OnStarted()
+{
+    if (Window* window = App::Current().Find<Window>()) // a phone may end a program that sleeps without another word
+        window->Suspended.Add(this, &GameDataManager::saveAll);
+}
+
+void GameDataManager::OnFrame() { save(Time().UnscaledNow >= _writeLaterAt); }
+
+void GameDataManager::save(bool withLater)
 {
     DataRepository* store = DataRepository::Instance();
     if (!store)
         return;
     auto saveIfDirty = [&](GameData& data, const std::string& file)
     {
-        if (!data.IsDirty())
+        if (!data.IsDirty() && !(withLater && data.IsDirtyLater()))
             return;
-        store->Save(data, file);
         data.SetDirty(false);
+        try
+        {
+            store->Save(data, file);
+        }
+        catch (...)
+        {
+            data.SetDirtyLater(); // a full disk is not tried in every frame
+            _writeLaterAt = Time().UnscaledNow + pause;
+            throw;
+        }
     };
     saveIfDirty(_storyModeData, storyFile);
     saveIfDirty(_endlessModeData, endlessFile);
@@ -257,7 +282,7 @@ void GameDataManager::EnsureChallengeDataHasFiles(const std::string& challengeID
 
 void GameDataManager::IntializeChallengeData(const std::string& challengeID)
 {
-    save(); // what the challenge before this one has still to write
+    saveAll(); // what the challenge before this one has still to write
     _currentChallengeData = loadOrCreate(challengeFile(challengeID));
     _currentChallengeID = challengeID;
     TryResetNumTransfersToTransferChallengeStart();

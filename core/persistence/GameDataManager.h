@@ -11,11 +11,14 @@ class FittedArmor;
 /// Keeps how far the player's runs have come: one for the story, the endless mode, games with viewers and each
 /// challenge. Questions and changes concern the run of the present game mode; a changed one is written at the end of
 /// the frame, however much has changed. Runs of other modes, and what happens on the title screen, are never written.
+/// Nothing is lost when the scene ends or the system puts the program to sleep.
 class GameDataManager : public Singleton<GameDataManager>
 {
 public:
     void Initialize();
     void SetDirty() { current().SetDirty(true); }
+    /// For wounds, which come frame after frame in a fight: they are written once it pauses, or with another change.
+    void SetDirtyLater();
 
     // Spare bodies.
     int GetNumClones() const { return current().NumClones; }
@@ -121,9 +124,10 @@ public:
     HighScoreData SaveCurrentEndlessOrTwitchDataAsHighScore();
     void SaveHighScoreDataWithoutModifyingIt();
 
-    void OnFrame() override { save(); }
+    void OnStarted() override;
+    void OnFrame() override;
     /// The scene may end in the frame of a change; the store is still there at this moment.
-    void OnDisabled() override { save(); }
+    void OnDisabled() override { saveAll(); }
 
 private:
     struct HighScores
@@ -142,7 +146,8 @@ private:
         current().*field = value;
         SetDirty();
     }
-    void save();
+    void save(bool withLater);
+    void saveAll() { save(true); }
     HighScores highScores();
 
     GameData _tempTitleScreenData, _storyModeData, _singleLevelPlaytestData, _endlessModeData, _twitchModeData;
@@ -150,6 +155,7 @@ private:
     GameData _multiplayerGameData;
     std::vector<HighScoreData> _endlessHighScores, _twitchHighScores, _currentChallengeModeHighScores;
     std::string _currentChallengeID;
+    double _writeLaterAt = 0; // unscaled time
 };
 
 } // namespace tarnwick

@@ -77,6 +77,8 @@ void SettingsManager::Initialize()
         createDefaultData();
     checkLanguage();
     refreshVsyncOn();
+    if (GameVersionManager::IsSwitchBuild())
+        SetSwitchHardcodedSettings();
 }
 
 void SettingsManager::saveData() { DataRepository::Instance()->Save(_data, fileName); }
@@ -216,6 +218,13 @@ void SettingsManager::SetQuality(int qualityIndex)
     refreshVsyncOn();
 }
 
+void SettingsManager::SetSwitchHardcodedSettings()
+{
+    SetMultiplayerCrossNetworkPlayEnabled(true);
+    SetGarbageSettings(GarbageSettings::RemoveSomeGarbage);
+    TheLog().Message("SetSwitchHardcodedSettings, Quality = " + std::to_string(GetSavedQualityIndex()));
+}
+
 void SettingsManager::SetResolution(int width, int height)
 {
     if (Window* window = App::Current().Find<Window>())
@@ -270,6 +279,13 @@ CrossNetworkEnabledState SettingsManager::GetCachedMultiplayerCrossNetworkPlayEn
 {
     const bool isAsked = GameVersionManager::IsConsoleBuild() && !GameVersionManager::IsSwitchBuild();
     return isAsked ? _data.MultiplayerCrossNetworkPlayEnabled : CrossNetworkEnabledState::Enabled;
+}
+
+std::future<CrossNetworkEnabledState> SettingsManager::GetMultiplayerCrossNetworkPlayEnabledAsync() const
+{
+    std::promise<CrossNetworkEnabledState> answer;
+    GetMultiplayerCrossNetworkPlayEnabled([&](CrossNetworkEnabledState state) { answer.set_value(state); });
+    return answer.get_future();
 }
 
 void SettingsManager::SetMultiplayerCrossNetworkPlayEnabled(bool enabled)

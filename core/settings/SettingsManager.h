@@ -3,6 +3,7 @@
 #include "core/settings/DifficultyLevel.h"
 #include "core/settings/SettingsData.h"
 #include "core/settings/UserSettings.h"
+#include <future>
 
 namespace tarnwick
 {
@@ -73,6 +74,8 @@ public:
     /// One of Renderer::QualityLevels; the last when the saved name is none of them.
     int GetSavedQualityIndex() const;
     void SetQuality(int qualityIndex);
+    /// What that console wants of every player.
+    void SetSwitchHardcodedSettings();
     /// In pixels, of the window or the full screen. Not kept.
     void SetResolution(int width, int height);
 
@@ -113,6 +116,8 @@ public:
     {
         resultCallback(GetCachedMultiplayerCrossNetworkPlayEnabled());
     }
+    /// For those who wait for the answer.
+    std::future<CrossNetworkEnabledState> GetMultiplayerCrossNetworkPlayEnabledAsync() const;
     void SetMultiplayerCrossNetworkPlayEnabled(bool enabled);
     PreferredRegion GetPreferredRegion() const { return _data.PreferredRegion; }
     void SetPreferredRegion(PreferredRegion region) { set(_data.PreferredRegion, region); }

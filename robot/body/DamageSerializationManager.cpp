@@ -51,7 +51,7 @@ void DamageSerializationManager::record(Robot& damagedCharacter, const MechBodyP
         return;
     change(GetDamageDataFor(damagedCharacter, bodyPartID));
     if (damagedCharacter.IsMainPlayer())
-        GameDataManager::Instance()->SetDirty();
+        GameDataManager::Instance()->SetDirtyLater();
 }
 
 void DamageSerializationManager::AddDamagePointToPlayerData(Robot& damagedCharacter, const MechBodyPartID& bodyPartID,
@@ -82,7 +82,8 @@ MechBodyPartDamage& DamageSerializationManager::GetDamageDataFor(Robot& characte
 
 void DamageSerializationManager::ApplyDamageTo(Robot& mainPlayer)
 {
-    std::vector<MechBodyPartDamage>& damages = GameDataManager::Instance()->GetPlayerBodyPartDamages();
+    // A copy: what the robot makes of them may be recorded again.
+    std::vector<MechBodyPartDamage> damages = GameDataManager::Instance()->GetPlayerBodyPartDamages();
     const Object& robot = dynamic_cast<Component&>(mainPlayer).Self();
     for (MechBodyPart* part : robot.AllBelow<MechBodyPart>(Look::Everywhere))
     {

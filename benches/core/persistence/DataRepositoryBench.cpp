@@ -33,7 +33,7 @@ void saveSettings(benchmark::State& state)
 }
 BENCHMARK(saveSettings)->Name("saving settings, backup included | 1 ms")->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// It happens in every frame in which the player burns.
+/// It happens when a fight pauses.
 void saveWounds(benchmark::State& state)
 {
     TestApp app;

@@ -125,6 +125,49 @@ TEST_F(RunsTest, AFrameWritesOnceAndOnlyWhatHasChanged)
     EXPECT_EQ(Runs->GetNumClones(), 9);
 }
 
+TEST_F(RunsTest, WoundsAreWrittenWhenTheFightPausesAndAtTheLatestWithTheScene)
+{
+    Game->Mode = GameMode::Story;
+    Files::WriteText(file("StoryModeData"), "untouched");
+    auto wound = [&]
+    {
+        Runs->GetPlayerBodyPartDamages().resize(1);
+        Runs->GetPlayerBodyPartDamages()[0].AddDamagePoint({1, 2, 3});
+        Runs->SetDirtyLater();
+    };
+    auto written = [&]
+    {
+        start();
+        open();
+        Game->Mode = GameMode::Story;
+        return Runs->GetPlayerBodyPartDamages().at(0).HiddenVoxels.size();
+    };
+    for (int i = 0; i < 90; ++i)
+    {
+        wound();
+        App.Frames();
+    }
+    EXPECT_EQ(textOf("StoryModeData"), "untouched");
+    App.RunFor(1.1);
+    EXPECT_NE(textOf("StoryModeData"), "untouched");
+    EXPECT_EQ(written(), 90u);
+    wound();
+    EXPECT_EQ(written(), 91u);
+}
+
+TEST_F(RunsTest, AFullDiskIsNotTriedInEveryFrame)
+{
+    Game->Mode = GameMode::Story;
+    std::filesystem::remove(file("StoryModeData"));
+    std::filesystem::create_directories(file("StoryModeData") + "/in the way");
+    Runs->SetNumClones(9);
+    App.Frames(30);
+    EXPECT_EQ(std::exchange(App.Errors, {}).size(), 1u);
+    std::filesystem::remove_all(file("StoryModeData"));
+    App.RunFor(1.1);
+    EXPECT_NE(textOf("StoryModeData").find("\"NumClones\":9"), std::string::npos);
+}
+
 TEST_F(RunsTest, OldRunsGetWhatEverybodyHasNow)
 {
     Files::WriteText(file("StoryModeData"), R"({"NumClones":1,"PlayerUpgrades":null,"HumanFacts":null})");

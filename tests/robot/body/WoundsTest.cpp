@@ -92,7 +92,7 @@ TEST_F(WoundsTest, ThePlayerKeepsHisToTheNextLevelAndOverARestart)
     ASSERT_LT(live, 1000);
     before.Robot->Self().DestroyNow();
     dispatch(GlobalEvents::LevelSpawned);
-    App.Frames();
+    App.RunFor(2); // wounds are not written in the middle of a fight
     Runs->Initialize();
 
     const Body after = build(true);
