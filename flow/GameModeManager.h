@@ -60,6 +60,8 @@ public:
     static bool UsesMultiplayerSpawnPoints() { return IsMultiplayer(); }
     static bool ShouldPlayCloneActivationOnControlGained() { return IsCoop(); }
     static bool ShouldJumpCostEnergy() { return IsNonCoopMultiplayer(); }
+    /// An attack that is seen late begins where it already is.
+    static bool ShouldCompensateForLagInAttacks() { return IsNonCoopMultiplayer(); }
     static bool ShouldRestrictWeaponSpinningToWin() { return IsNonCoopMultiplayer(); }
     static bool ShouldApplyArmorOnSpawnAndUpgradeRefresh() { return !IsMultiplayer() || Is(GameMode::BattleRoyale); }
 };

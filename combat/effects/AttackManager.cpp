@@ -18,6 +18,8 @@ void AttackManager::Describe(TypeOf<AttackManager>& type)
     type.Field("JumpEnergyCost", &AttackManager::JumpEnergyCost).AtLeast(0);
     type.Field("TimeBetweenFireParticles", &AttackManager::TimeBetweenFireParticles).AtLeast(0);
     type.Field("MultiplayerAttackSpeedMultiplier", &AttackManager::MultiplayerAttackSpeedMultiplier).AtLeast(0.01);
+    type.Field("MaxAnimationTimeToSkipInMultiplayer", &AttackManager::MaxAnimationTimeToSkipInMultiplayer).AtLeast(0);
+    type.Field("SwordHitVFXPool", &AttackManager::SwordHitVFXPool);
     type.Field("ArmorBreakVFXPool", &AttackManager::ArmorBreakVFXPool);
     type.Field("MagBootVFXPool", &AttackManager::MagBootVFXPool);
 }
@@ -50,29 +52,25 @@ void AttackManager::PlayCutDamageSoundForNewtworkCutEvent(int attackID, bool isF
         Neighbour<WorldSounds>().PlayAt(isFireDamage ? "FireSwordImpacts" : "SwordImpacts", target.Position());
 }
 
-void AttackManager::CreateArmorBreakVFX(const Vector3& position)
+Found<Object> AttackManager::SpawnPooledTemplateVFX(PooledTemplate& pool, const Vector3& position, float timeToLive)
 {
-    if (!ArmorBreakVFXPool.Template && !ArmorBreakVFXPool.PooledObjectTemplate)
-        return;
-    Object& effect = *ArmorBreakVFXPool.InstantiateNewObject();
+    if (!pool.Template && !pool.PooledObjectTemplate)
+        return {};
+    Object& effect = *pool.InstantiateNewObject();
     effect.SetPosition(position);
-    if (DestroyPooledAfterWait* end = effect.Find<DestroyPooledAfterWait>())
-        end->StartCountdown(1);
-    if (Animator* animator = effect.Find<Animator>())
-        animator->Play("Break");
+    if (DestroyPooledAfterWait* end =
+            timeToLive > 0 ? effect.Find<DestroyPooledAfterWait>() : Found<DestroyPooledAfterWait>())
+        end->StartCountdown(timeToLive);
     if (ParticleSystem* particles = effect.FindBelow<ParticleSystem>())
         particles->Rewind(), particles->Play();
+    return &effect;
 }
 
-Found<Object> AttackManager::CreateMagBootVFX(const Vector3& position)
+void AttackManager::CreateArmorBreakVFX(const Vector3& position)
 {
-    if (!MagBootVFXPool.Template && !MagBootVFXPool.PooledObjectTemplate)
-        return {};
-    Object& effect = *MagBootVFXPool.InstantiateNewObject();
-    effect.SetPosition(position);
-    if (DestroyPooledAfterWait* end = effect.Find<DestroyPooledAfterWait>())
-        end->StartCountdown(1);
-    return &effect;
+    Object* effect = SpawnPooledTemplateVFX(ArmorBreakVFXPool, position, 1);
+    if (Animator* animator = effect ? effect->Find<Animator>() : Found<Animator>())
+        animator->Play("Break");
 }
 
 void AttackManager::OnFrame() { _fireSpreadTimingOffset = Chance().Float(-1, 1); }

@@ -24,9 +24,11 @@ public:
     float TimeBetweenFireParticles = 0.5f;
     /// In modes that have one of their own: a robot's attacks are so much faster.
     float MultiplayerAttackSpeedMultiplier = 1;
+    /// Seconds of a swing that is seen late are skipped, up to so many.
+    float MaxAnimationTimeToSkipInMultiplayer = 0.2f;
     /// In modes where jumping costs energy.
     float JumpEnergyCost = 0.5f;
-    PooledTemplate ArmorBreakVFXPool, MagBootVFXPool;
+    PooledTemplate SwordHitVFXPool, ArmorBreakVFXPool, MagBootVFXPool;
 
     static void Describe(TypeOf<AttackManager>& type);
 
@@ -38,9 +40,15 @@ public:
     float GetTimeBetweenFireParticlesWithRandomOffset() const;
     /// Once for each attack, however many parts it cuts.
     void PlayCutDamageSoundForNewtworkCutEvent(int attackID, bool isFireDamage, const Object& target);
+    /// A short effect, which goes back to its pool after that time. None while the pool has no template.
+    static Found<Object> SpawnPooledTemplateVFX(PooledTemplate& pool, const Vector3& position, float timeToLive);
+    void CreateSwordHitVFX(const Vector3& position) { SpawnPooledTemplateVFX(SwordHitVFXPool, position, 1); }
     void CreateArmorBreakVFX(const Vector3& position);
-    /// Returned, so that it can follow the foot; none without a template.
-    Found<Object> CreateMagBootVFX(const Vector3& position);
+    /// Returned, so that it can follow the foot.
+    Found<Object> CreateMagBootVFX(const Vector3& position)
+    {
+        return SpawnPooledTemplateVFX(MagBootVFXPool, position, 1);
+    }
 
     void OnFrame() override;
 

@@ -3,13 +3,15 @@
 #include "combat/effects/FireManager.h"
 #include "combat/effects/FireSoundManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
+#include "combat/effects/SwordLineRenderManager.h"
 
 namespace tarnwick
 {
 
 void AddCombatEffectTypes(Types& types)
 {
-    types.Add<AttackManager, FireManager, FireSoundManager, GlobalFireParticleSystem>();
+    types.Add<AttackManager, FireManager, FireSoundManager, GlobalFireParticleSystem, SwordLineRenderer,
+              SwordLineRenderManager>();
 }
 
 } // namespace tarnwick

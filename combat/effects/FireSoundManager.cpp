@@ -10,6 +10,13 @@ void FireSoundManager::Describe(TypeOf<FireSoundManager>& type)
 {
     type.Field("MaxIdleFlames", &FireSoundManager::MaxIdleFlames);
     type.Field("MinSecondsBetweenIdleFlameStarts", &FireSoundManager::MinSecondsBetweenIdleFlameStarts);
+    type.Field("FireSwordPitchVariation", &FireSoundManager::FireSwordPitchVariation).Range(0, 1);
+}
+
+void FireSoundManager::playSwing(const std::string& sound, Object& sword)
+{
+    const float pitch = 1 + Chance().Float(-FireSwordPitchVariation, FireSwordPitchVariation);
+    Neighbour<WorldSounds>().PlayOn(sound, sword, 1, pitch);
 }
 
 SoundSource* FireSoundManager::RequestStartIdleFlame(Object& at)

@@ -7,6 +7,7 @@
 namespace tarnwick
 {
 
+class BaseBodyPart;
 class FireSpreadDefinition;
 class Robot;
 
@@ -27,6 +28,11 @@ public:
     /// Cuts what it touches as long as it is active.
     virtual void SetWeaponDamageActive(bool /*value*/) {}
     virtual bool IsWeaponDamageActive() const { return false; }
+    /// False when that attack was heard already on that robot.
+    virtual bool TryPlayImpactSound(int /*attackID*/, BaseBodyPart& /*bodyPartHit*/, Robot* /*limbOwner*/)
+    {
+        return false;
+    }
     /// What it sets on fire, and how; none for nothing.
     virtual void SetFireSpreadDefinition(const FireSpreadDefinition* /*fire*/) {}
     /// Stuns whom it hits.

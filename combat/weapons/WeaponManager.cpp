@@ -15,6 +15,15 @@ void WeaponManager::Describe(TypeOf<WeaponManager>& type)
     type.Field("Multiplayer_HammerUpperBodyAnimator", &WeaponManager::Multiplayer_HammerUpperBodyAnimator);
     type.Field("Multiplayer_SpearUpperBodyAnimator", &WeaponManager::Multiplayer_SpearUpperBodyAnimator);
     type.Field("DefaultLegsAnimator", &WeaponManager::DefaultLegsAnimator);
+    type.Field("GreatSwordModelTemplate", &WeaponManager::GreatSwordModelTemplate);
+    type.Field("FireSwordModelTemplate", &WeaponManager::FireSwordModelTemplate);
+    type.Field("FireGreatSwordModelTemplate", &WeaponManager::FireGreatSwordModelTemplate);
+    type.Field("FireHammerModelTemplate", &WeaponManager::FireHammerModelTemplate);
+    type.Field("EMPHammerModelTemplate", &WeaponManager::EMPHammerModelTemplate);
+    type.Field("FireSpearModelTemplate", &WeaponManager::FireSpearModelTemplate);
+    type.Field("MultiplayerSwordScaleY", &WeaponManager::MultiplayerSwordScaleY);
+    type.Field("MultiplayerSwordPosX", &WeaponManager::MultiplayerSwordPosX);
+    type.Field("MultiplayerSwordScaleZ", &WeaponManager::MultiplayerSwordScaleZ);
     type.Field("DefaultPatternColor", &WeaponManager::DefaultPatternColor);
 }
 
@@ -39,6 +48,24 @@ WeaponManager::Controller WeaponManager::GetSpearUpperBodyAnimator() const
 WeaponManager::Controller WeaponManager::GetDualSwordHammerUpperBodyAnimator(bool isCrawling) const
 {
     return isCrawling ? DualSwordHammerBodyAnimatior_Crawling : DualSwordHammerBodyAnimatior;
+}
+
+const Object* WeaponManager::GetWeaponModelReplacementTemplate(WeaponType weaponType, bool isOnFire, bool isMultiplayer,
+                                                               bool isEMP) const
+{
+    switch (weaponType)
+    {
+    case WeaponType::Spear:
+        return isOnFire ? FireSpearModelTemplate.Get() : nullptr;
+    case WeaponType::Hammer:
+        return isOnFire ? FireHammerModelTemplate.Get() : isEMP ? EMPHammerModelTemplate.Get() : nullptr;
+    case WeaponType::Sword:
+        if (isMultiplayer)
+            return isOnFire ? FireGreatSwordModelTemplate : GreatSwordModelTemplate;
+        return isOnFire ? FireSwordModelTemplate.Get() : nullptr;
+    default:
+        return nullptr;
+    }
 }
 
 bool WeaponManager::IsCombatAnimationController(const AnimatorController* controller) const

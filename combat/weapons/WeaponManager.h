@@ -1,4 +1,5 @@
 #pragma once
+#include "combat/WeaponType.h"
 #include "core/foundation/Singleton.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/base/Colour.h"
@@ -20,6 +21,11 @@ public:
     Controller Multiplayer_DefaultUpperBodyAnimator, Multiplayer_HammerUpperBodyAnimator,
         Multiplayer_SpearUpperBodyAnimator;
     Controller DefaultLegsAnimator;
+    // What weapons look like that burn, stun, or belong to a mode with longer swords.
+    Ref<Object> GreatSwordModelTemplate, FireSwordModelTemplate, FireGreatSwordModelTemplate;
+    Ref<Object> FireHammerModelTemplate, EMPHammerModelTemplate, FireSpearModelTemplate;
+    /// Of the volume by which a greatsword hits.
+    float MultiplayerSwordScaleY = 1, MultiplayerSwordPosX = -0.587f, MultiplayerSwordScaleZ = 1;
     /// On weapons, where a robot has its favourite colour.
     Colour DefaultPatternColor;
 
@@ -29,6 +35,9 @@ public:
     Controller GetHammerUpperBodyAnimator() const;
     Controller GetSpearUpperBodyAnimator() const;
     Controller GetDualSwordHammerUpperBodyAnimator(bool isCrawling) const;
+    /// None where the weapon keeps its own look.
+    const Object* GetWeaponModelReplacementTemplate(WeaponType weaponType, bool isOnFire, bool isMultiplayer,
+                                                    bool isEMP) const;
     /// One of those whose clips must all have a known length.
     bool IsCombatAnimationController(const AnimatorController* controller) const;
 };

@@ -178,7 +178,6 @@ public:
     // What kinds of robots do in their own way.
     virtual bool IsInitialized() const { return true; }
     virtual void SetMovementSimulationDisabled(bool /*value*/) {}
-    virtual bool WasAttackIDJustDeflected(int /*attackID*/) const { return false; }
     virtual void SetStunned(float /*stunDuration*/) {}
     virtual void PlayArmorShatteredAnimation(const Vector3& /*impactDirection*/) {}
     virtual void OnAttemptedToAddArmorPieces() {}

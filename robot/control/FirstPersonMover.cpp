@@ -60,6 +60,8 @@ void FirstPersonMover::Describe(TypeOf<FirstPersonMover>& type)
     type.Field("MinCameraTiltHammer", &FirstPersonMover::MinCameraTiltHammer);
     type.Field("MaxCameraTilt", &FirstPersonMover::MaxCameraTilt);
     type.Field("HammerIdleRightFractionPerRotation", &FirstPersonMover::HammerIdleRightFractionPerRotation);
+    type.Field("AttackSpeed", &FirstPersonMover::AttackSpeed).AtLeast(0.01);
+    type.Field("RidingTorsoAttackOffset", &FirstPersonMover::RidingTorsoAttackOffset);
     type.Field("CharacterModelTemplate", &FirstPersonMover::CharacterModelTemplate);
     type.Field("FloorColliderOffserMultiplier", &FirstPersonMover::FloorColliderOffserMultiplier);
     type.Field("ScaleKickProbesWithCharacter", &FirstPersonMover::ScaleKickProbesWithCharacter);
@@ -119,6 +121,8 @@ void FirstPersonMover::Attached()
     _state->AddCallback("IsMoving", this, &FirstPersonMover::onIsMovingChanged);
     _state->AddCallback("IsMovingBack", this, &FirstPersonMover::onIsMovingBackChanged);
     _state->AddCallback("IsJumping", this, &FirstPersonMover::onIsJumpingChanged);
+    _state->AddCallback("LatestAttackServerFrame", this, &FirstPersonMover::onLatestAttackServerFrameChanged);
+    _state->AddCallback("IsAirCleaving", this, &FirstPersonMover::onIsAirCleavingChanged);
     _state->AddCallback("RotationY", this, &FirstPersonMover::onRotationYChanged);
     _state->AddCallback("TorsoTiltX", this, &FirstPersonMover::onTorsoTiltXChanged);
     _state->AddCallback("CharacterModelRotationY", this, &FirstPersonMover::onCharacterModelRotationYChanged);

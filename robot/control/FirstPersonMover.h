@@ -4,6 +4,7 @@
 #include "net/schema/FPMoveCommand.h"
 #include "net/schema/UpgradeType.h"
 #include "net/schema/UpgradeTypeAndLevel.h"
+#include "robot/control/AttackDirection.h"
 #include "robot/control/Character.h"
 #include "robot/control/FacingDirection.h"
 
@@ -46,6 +47,11 @@ public:
     float MinCameraTilt = 0, MinCameraTiltHammer = 0, MaxCameraTilt = 0;
     /// How far a hammer at rest swings to the side for a degree of turning.
     float HammerIdleRightFractionPerRotation = 0;
+
+    /// Of its swings, and of its rest between them.
+    float AttackSpeed = 1;
+    /// Degrees by which a rider's chest turns into a stroke.
+    float RidingTorsoAttackOffset = 0;
 
     // Body.
     Ref<CharacterModel> CharacterModelTemplate;
@@ -167,6 +173,24 @@ public:
     void RefreshWeaponAnimatorProperties();
     void HideBodyArmorAndWeapons();
 
+    // Melee attacks. A swing that is under way damages only while its clip says so.
+    /// Also while it rests from the last stroke. A frame below zero is the present one.
+    bool IsSwingingMeleeWeapon(int serverFrame = -1) const;
+    bool IsSwingingMeleeWeaponHorizontally() const;
+    bool IsWeaponDamageActive() const;
+    float GetAttackSpeed() const;
+    /// How many swings it has made.
+    int GetAttackCount() const { return _numAttacksRendered; }
+    /// Of this peer alone.
+    void TrackAttackIDLanded(int attackID) override;
+    void OnStruckOpponent(Robot& opponent, int attackID) override;
+    bool TryPlayImpactSoundForCurrentWeapon(int attackID, BaseBodyPart& bodyPartHit) override;
+    void OnSwordSwingStarted() override;
+    void OnDualWieldingSwingStarted() override;
+    void OnSecondaryWeaponSwingStarted() override;
+    void OnSwordCutFinished() override { turnMeleeWeaponDamageOff(); }
+    void OnAirCleaveIntroFinished() override;
+
     // As every robot.
     bool IsFirstPersonMover() const override { return true; }
     bool IsInitialized() const override { return _hasInitializedCharacter; }
@@ -194,7 +218,6 @@ public:
     bool IsRidingOtherCharacter() const { return false; }
     bool IsFalling() const { return _isFalling; }
     bool IsJetpackEngaged() const { return _isJetpackEngaged; }
-    bool IsSwingingMeleeWeapon(int /*serverFrame*/ = -1) const { return false; }
     bool IsAimingBow() const { return false; }
     /// Asked by the player's input: it keeps the key until the weapon in hand has come to rest.
     bool IsWaitingToSwitchWeapon() const { return false; }
@@ -304,6 +327,25 @@ private:
     void refreshPlayerGarbagePusher();
     void onPlayerPushesGarbageSettingUpdated();
 
+    // FirstPersonMoverMelee.cpp
+    void executeAttackCommands(const Step& step);
+    void executeMeleeAttacks(const Step& step);
+    AttackDirection chooseAttackDirection();
+    void tryRenderAttack(int attackServerFrame, AttackDirection attackDirection);
+    static float getAttackSkipDuration(int attackServerFrame);
+    float getWeaponDisabledTimeAfterCut() const;
+    bool isWaitingForMeleeStrikeToFinish(int serverFrame) const;
+    bool startDamage(HeldWeapon* weapon);
+    void playSwordSwingSound(HeldWeapon& weapon);
+    void turnMeleeWeaponDamageOff();
+    void disableWeaponDamageAndKickProbes();
+    void stopAirCleavingIfActive();
+    void restoreUpperBodyAfterAttack();
+    bool isUpperBodyIn(std::string_view state) const;
+    void refreshAnimatorAttackSpeed();
+    void onLatestAttackServerFrameChanged();
+    void onIsAirCleavingChanged();
+
     FirstPersonMoverState* _state = nullptr;
     Ref<CharacterCapsule> _characterController;
     Ref<PlayerInputController> _playerInputController;
@@ -366,6 +408,15 @@ private:
     /// In the order in which it got them.
     std::vector<WeaponType> _equippedWeapons;
     WeaponType _currentWeapon = WeaponType::None;
+    Ref<HeldWeapon> _currentWeaponModel;
+    /// Shown with it: a second weapon, or a shield.
+    Ref<HeldWeapon> _secondaryWeaponModel;
+    int _latestAttackServerFrameRendered = 0;
+    int _numAttacksRendered = 0;
+    bool _isAirCleaving = false;
+    /// With the time at which each hit.
+    std::map<int, double> _lastAttackIDsLanded;
+    double _lastLandedAttackTime = 0;
     Ref<SwordBlockArea> _swordBlockArea;
     float _originalSwordBlockAreaScale = 1;
     /// Voxels of the head that it cannot live without.
@@ -387,14 +438,7 @@ private:
     void drainSlowMoAimEnergy() {}
     void tryShowEmoteMenu(const Step&) {}
     void interruptEmoteOnMove(bool) {}
-    void executeAttackCommands(const Step& step)
-    {
-        if (!step.IsImmobile && !IsGrabbedByGarbageBot())
-            useAbilities(step);
-    }
-    void stopAirCleavingIfActive() {}
     void stopFallingFromGroundCollision(bool) {}
-    void restoreUpperBodyAfterAttack() {}
     void endKick() {}
     void endStun() {}
     void checkFreeFall() {}
@@ -402,7 +446,7 @@ private:
     void playCloneActivationAnimation() {}
     void refreshCameraWeaponBools() {}
     bool _isOnFloorFromKick = false, _isGettingUpFromKick = false, _isFalling = false;
-    bool _isJetpackEngaged = false, _isAirCleaving = false, _isKicking = false;
+    bool _isJetpackEngaged = false, _isKicking = false;
     bool _isPlayingVictoryAnimation = false, _isGrabbedForUpgrade = false;
     bool _isFreeFallingWithNoGroundInSight = false;
     FacingDirection _kickDirection = FacingDirection::Forward;

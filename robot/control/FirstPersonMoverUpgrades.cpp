@@ -291,7 +291,9 @@ void FirstPersonMover::SetEquippedWeaponType(WeaponType weaponType, bool /*check
         return;
     if (IsOwner() && !IsDetached())
         _state->EquippedWeaponType = weaponType;
+    turnMeleeWeaponDamageOff();
     _currentWeapon = weaponType;
+    _currentWeaponModel = _characterModel->GetWeaponModel(weaponType);
     _characterModel->SetAllWeaponModelsInactive();
     _characterModel->ShowAllWeaponModelsForType(weaponType);
     refreshVisibilityOfAdditionalWeaponModels();
@@ -300,9 +302,12 @@ void FirstPersonMover::SetEquippedWeaponType(WeaponType weaponType, bool /*check
 
 void FirstPersonMover::refreshVisibilityOfAdditionalWeaponModels()
 {
-    const HeldWeapon* weapon = _characterModel->GetWeaponModel(_currentWeapon);
-    if (weapon && weapon->ShowAdditionalType != WeaponType::None && HasWeapon(weapon->ShowAdditionalType))
-        _characterModel->ShowAllWeaponModelsForType(weapon->ShowAdditionalType);
+    const HeldWeapon* weapon = _currentWeaponModel;
+    if (!weapon || weapon->ShowAdditionalType == WeaponType::None || !HasWeapon(weapon->ShowAdditionalType))
+        return;
+    const std::vector<HeldWeapon*> shown = _characterModel->ShowAllWeaponModelsForType(weapon->ShowAdditionalType);
+    if (!shown.empty())
+        _secondaryWeaponModel = *shown[0];
 }
 
 void FirstPersonMover::RefreshWeaponAnimatorProperties()
@@ -324,6 +329,7 @@ void FirstPersonMover::RefreshWeaponAnimatorProperties()
     model.SetUpperBool("HasSpear", weapon == WeaponType::Spear);
     model.SetUpperBool("HasShield", weapon == WeaponType::Spear && HasWeapon(WeaponType::Shield));
     model.SetUpperBool("HasDualWielding", isDual);
+    refreshAnimatorAttackSpeed();
 }
 
 void FirstPersonMover::HideBodyArmorAndWeapons()

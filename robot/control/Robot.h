@@ -47,6 +47,13 @@ public:
                                     Robot* /*damageOrigin*/, DamageSourceType)
     {
     }
+    // Of attacks with melee weapons, its own and those of others.
+    /// The attack has hit it.
+    virtual void TrackAttackIDLanded(int /*attackID*/) {}
+    virtual bool WasAttackIDJustDeflected(int /*attackID*/) const { return false; }
+    /// Its weapon has hit another robot, or armour.
+    virtual void OnStruckOpponent(Robot& /*opponent*/, int /*attackID*/) {}
+    virtual void OnWeaponCollidedWithArmor(const Vector3& /*impactDirection*/) {}
     /// False when the weapon in its hand has sounded for that attack already.
     virtual bool TryPlayImpactSoundForCurrentWeapon(int /*attackID*/, BaseBodyPart& /*bodyPartHit*/) { return false; }
 

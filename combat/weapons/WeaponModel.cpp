@@ -1,0 +1,207 @@
+#include "combat/weapons/WeaponModel.h"
+#include "combat/weapons/OwnedVolume.h"
+#include "combat/weapons/WeaponManager.h"
+#include "core/audio/PlaySoundOnHitGround.h"
+#include "core/util/HSBColor.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "story/GarbageTarget.h"
+#include "voxel/ReplaceVoxelColor.h"
+
+namespace tarnwick
+{
+
+void WeaponModel::Describe(TypeOf<WeaponModel>& type)
+{
+    type.Base<HeldWeapon>();
+    type.Field("PartsToDrop", &WeaponModel::PartsToDrop);
+    type.Field("MeleeImpactArea", &WeaponModel::MeleeImpactArea);
+    type.Field("KickProbe", &WeaponModel::KickProbe);
+    type.Field("PartsToHideInsteadOfRoot", &WeaponModel::PartsToHideInsteadOfRoot);
+    type.Field("IsDefaultPlayerModel", &WeaponModel::IsDefaultPlayerModel);
+}
+
+// Its owner and its damage.
+
+void WeaponModel::SetOwner(Robot& owner)
+{
+    if (MeleeImpactArea)
+        MeleeImpactArea->SetOwner(owner);
+    if (!KickProbe)
+        return;
+    KickProbe->Initialize(owner);
+    KickProbe->Self().SetActive(false);
+}
+
+void WeaponModel::AddImmuneCharacter(Robot& character)
+{
+    if (MeleeImpactArea)
+        MeleeImpactArea->AddImmuneCharacter(character);
+}
+
+void WeaponModel::RemoveImmuneCharacter(Robot& character)
+{
+    if (MeleeImpactArea)
+        MeleeImpactArea->RemoveImmuneCharacter(character);
+}
+
+Robot* WeaponModel::GetOwner() const
+{
+    return MeleeImpactArea && !IsWeaponDropped() ? MeleeImpactArea->GetOwner() : nullptr;
+}
+
+bool WeaponModel::OwnerIsMainPlayer() const
+{
+    const Robot* owner = MeleeImpactArea ? MeleeImpactArea->GetOwner() : nullptr;
+    return owner && owner->IsMainPlayer();
+}
+
+void WeaponModel::SetWeaponDamageActive(bool value)
+{
+    if (MeleeImpactArea)
+        MeleeImpactArea->SetDamageActive(value);
+    if (KickProbe)
+        KickProbe->Self().SetActive(value);
+}
+
+bool WeaponModel::TryPlayImpactSound(int attackID, BaseBodyPart& bodyPartHit, Robot* limbOwner)
+{
+    return MeleeImpactArea && MeleeImpactArea->TryPlayImpactSoundForAttackID(attackID, bodyPartHit, limbOwner);
+}
+
+void WeaponModel::SetFireSpreadDefinition(const FireSpreadDefinition* fire)
+{
+    if (MeleeImpactArea)
+        MeleeImpactArea->SetFireSpreadDefinition(fire);
+}
+
+Object* WeaponModel::GetKickProbe() const { return KickProbe ? &KickProbe->Self() : nullptr; }
+
+// Its looks.
+
+Volume* WeaponModel::GetPrimaryVolume() const
+{
+    for (const Ref<Object>& part : PartsToDrop)
+        if (Volume* volume = part->Find<Volume>())
+            return volume;
+    return nullptr;
+}
+
+Ref<Object>* WeaponModel::replaceablePart()
+{
+    const auto part = std::ranges::find_if(PartsToDrop, [&](const Ref<Object>& one)
+                                           { return PartsToDrop.size() == 1 || one->Find<Volume>(); });
+    return part == PartsToDrop.end() ? nullptr : &*part;
+}
+
+Object* WeaponModel::ReplaceWithTemplate(const Object& modelTemplate)
+{
+    Ref<Object>* part = replaceablePart();
+    if (!part)
+        return nullptr;
+    Object& model = App::Current().World.Instantiate(modelTemplate, Placement(*(*part)->Parent()));
+    (*part)->Destroy();
+    *part = model;
+    return &model;
+}
+
+void WeaponModel::ReplaceModelWithVariantMatching(bool isOnFire, bool isMultiplayer, const Colour& weaponGlowColor,
+                                                  bool isEMP)
+{
+    const Variant variant{isOnFire, isMultiplayer, isEMP};
+    const bool isSword = WeaponType == tarnwick::WeaponType::Sword;
+    if (variant == Variant())
+    {
+        if (std::exchange(_hasChangedGlowColorOfWeapon, true))
+            return;
+        if (const Volume* model = GetPrimaryVolume())
+            recolourGlow(model->Self(), weaponGlowColor);
+        if (isSword && GameModeManager::IsMultiplayer())
+            resizeHitVolume(false);
+        return;
+    }
+    if (std::exchange(_variant, variant) == variant)
+        return;
+    const WeaponManager* weapons = WeaponManager::Instance();
+    const Object* look =
+        weapons ? weapons->GetWeaponModelReplacementTemplate(WeaponType, isOnFire, isMultiplayer, isEMP) : nullptr;
+    const Object* model = look ? ReplaceWithTemplate(*look) : nullptr;
+    if (!model || !isMultiplayer)
+        return;
+    if (isSword)
+        resizeHitVolume(true);
+    recolourGlow(*model, weaponGlowColor);
+}
+
+void WeaponModel::resizeHitVolume(bool isGreatSword)
+{
+    const WeaponManager* weapons = WeaponManager::Instance();
+    if (!MeleeImpactArea || !weapons)
+        return;
+    Object& volume = MeleeImpactArea->Self();
+    Vector3 scale = volume.LocalScale(), position = volume.LocalPosition();
+    if (isGreatSword)
+        scale.Z = weapons->MultiplayerSwordScaleZ;
+    if (!IsDefaultPlayerModel)
+    {
+        scale.Y = weapons->MultiplayerSwordScaleY;
+        position.X = weapons->MultiplayerSwordPosX;
+    }
+    volume.SetLocalScale(scale);
+    volume.SetLocalPosition(position);
+}
+
+void WeaponModel::recolourGlow(const Object& model, const Colour& glow) const
+{
+    const HSBColor target(glow);
+    for (const ReplaceVoxelColor* replacement : model.All<ReplaceVoxelColor>())
+    {
+        Volume* volume = model.Find<Volume>();
+        if (replacement->ReplaceColorOnStart || !volume)
+            continue;
+        HSBColor colour(replacement->New);
+        colour.b = 1;
+        colour.h = target.h;
+        if (target.s == 0)
+            colour.s = 0;
+        const Robot* owner = GetOwner();
+        ReplaceVoxelColor::ReplaceColors(*volume, replacement->Old, colour.ToColor(), owner && owner->IsMainPlayer());
+    }
+}
+
+// Losing it.
+
+void WeaponModel::DropWeapon()
+{
+    if (std::exchange(_isWeaponDropped, true) || !Self().IsActive())
+        return;
+    if (GameModeManager::ShouldDetachBodyParts() && !PartsToDrop.empty())
+        dropParts();
+    for (const Ref<Object>& part : PartsToHideInsteadOfRoot)
+        part->SetActive(false);
+    if (PartsToHideInsteadOfRoot.empty())
+        Self().SetActive(false);
+}
+
+void WeaponModel::dropParts()
+{
+    Object& dropped = App::Current().World.Create("Dropped" + Name());
+    dropped.SetPose(Position(), Rotation());
+    dropped.SetParent(LevelSpecificWorldRoot::Root());
+    RigidBody& body = dropped.Add<RigidBody>();
+    for (const Ref<Object>& part : PartsToDrop)
+        part->SetParent(&dropped);
+    for (Volume* volume : dropped.AllBelow<Volume>())
+    {
+        volume->CollisionTrigger = false;
+        volume->ChangeCollisionMode(CollisionMode::MeshColliderConvex);
+    }
+    Collider::SetTriggersBelow(dropped, false);
+    body.SetVelocity({0, 5, 0});
+    dropped.Add<PlaySoundOnHitGround>().SetClip("SwordHitGround");
+    dropped.Add<GarbageTarget>().MarkReadyToCollect();
+}
+
+} // namespace tarnwick
