@@ -1,0 +1,140 @@
+#include "combat/weapons/SwordHitArea.h"
+#include "combat/weapons/WeaponTypes.h"
+#include "core/audio/WorldSounds.h"
+#include "engine/physics/BoxCollider.h"
+#include "tests/robot/body/BodyTest.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+class Sounds : public Singleton<Sounds, WorldSounds>
+{
+public:
+    int Impacts = 0;
+    SoundSource* PlayOn(const std::string& sound, Object&, float, float) override
+    {
+        Impacts += sound == "SwordImpacts";
+        return nullptr;
+    }
+};
+
+/// A blade that lies along x and is moved through the world by hand, and robots of blocks.
+class BladeTest : public testing::Test
+{
+protected:
+    BodyWorld app;
+    SwordHitArea* blade = nullptr;
+    Sounds* sounds = nullptr;
+
+    BladeTest()
+    {
+        AddWeaponTypes(app.Types);
+        app.Types.Add<Sounds>();
+        sounds = &app.World.Create("Sounds").Add<Sounds>();
+        Object& object = app.World.Create("Blade");
+        object.SetActive(false);
+        auto& box = object.Add<BoxCollider>();
+        box.SetSize({2, 0.2f, 0.6f});
+        box.SetTrigger(true);
+        box.SetEnabled(false);
+        blade = &object.Add<SwordHitArea>();
+        blade->DamageSourceType = DamageSourceType::Sword;
+        blade->EdgePoint1 = App::Current().World.Create("Guard", &object);
+        blade->EdgePoint2 = App::Current().World.Create("Tip", &object);
+        blade->EdgePoint1->SetLocalPosition({-1, 0, 0});
+        blade->EdgePoint2->SetLocalPosition({1, 0, 0});
+        object.SetActive(true);
+    }
+    void TearDown() override { EXPECT_EQ(app.Errors, std::vector<std::string>()); }
+
+    /// Ten voxels wide and deep, from z = 0 on.
+    MechBodyPart& robot(const std::string& name, float x = 0)
+    {
+        Object& root = app.World.Create(name);
+        root.SetPosition({x, 0, 0});
+        root.Add<TestRobot>();
+        return block("Trunk", {10, 10, 10}, {0, 0, 0}, &root);
+    }
+    /// One that can be touched.
+    MechBodyPart& block(const std::string& name, CubelithPoint size, CubelithPoint at, Object* parent = nullptr)
+    {
+        MechBodyPart& part = app.Block(name, size, at, parent);
+        part.GetMyVolume().CreateChunks();
+        part.GetMyVolume().UpdateAllChunks();
+        return part;
+    }
+    /// From z to z at a height, in so many ticks.
+    void swing(float y, float from, float to, int ticks)
+    {
+        for (int i = 0; i <= ticks; ++i)
+        {
+            blade->Self().SetPosition({0.5f, y, Lerp(from, to, static_cast<float>(i) / static_cast<float>(ticks))});
+            app.Frames();
+        }
+    }
+    /// How many voxels a layer of the trunk has lost.
+    static int lost(const MechBodyPart& part, int y)
+    {
+        int count = 0;
+        for (int x = 0; x < 10; ++x)
+            for (int z = 0; z < 10; ++z)
+                count += !IsLive(*part.GetCurrentFrame()->GetVoxelAtArrayPosition(x, y, z));
+        return count;
+    }
+};
+
+TEST_F(BladeTest, TakesWhatItsEdgePassesWhileItIsActive)
+{
+    const MechBodyPart& part = robot("Victim");
+    swing(0.25f, -0.5f, 1.5f, 6);
+    EXPECT_EQ(part.GetNumDestroyedVoxels(), 0);
+    blade->Self().SetPosition({0.5f, 0.25f, -0.5f});
+    blade->SetDamageActive(true);
+    swing(0.25f, -0.5f, 0.38f, 4); // it stays there
+    app.Frames(5);
+    EXPECT_EQ(lost(part, 2), 40);
+    EXPECT_EQ(part.GetNumDestroyedVoxels(), 40);
+    swing(0.25f, 0.38f, 0.78f, 2);
+    app.Frames();
+    blade->SetDamageActive(false);
+    swing(0.25f, 0.78f, 1.5f, 3);
+    EXPECT_EQ(lost(part, 2), 80);
+    EXPECT_EQ(part.GetNumDestroyedVoxels(), 80);
+}
+
+TEST_F(BladeTest, SparesItsOwnerAndIsHeardOnceOnEachRobot)
+{
+    const MechBodyPart& owner = robot("Owner", -0.6f);
+    robot("Victim");
+    const MechBodyPart& other = robot("Other", 0.7f);
+    block("Arm", {2, 10, 10}, {11, 0, 0}, other.Self().Parent()->Parent());
+    blade->SetOwner(*owner.GetOwner());
+    std::vector<int> attacks;
+    for (int swings = 1; swings <= 2; ++swings)
+    {
+        blade->Self().SetPosition({0.5f, 0.25f * static_cast<float>(swings), -0.5f});
+        blade->SetDamageActive(true);
+        attacks.push_back(blade->GetAttackID());
+        swing(0.25f * static_cast<float>(swings), -0.5f, 1.5f, 8);
+        EXPECT_EQ(sounds->Impacts, 2 * swings);
+        blade->SetDamageActive(false);
+    }
+    EXPECT_NE(attacks[0], attacks[1]);
+    EXPECT_EQ(owner.GetNumDestroyedVoxels(), 0);
+    EXPECT_GT(other.GetNumDestroyedVoxels(), 0);
+}
+
+TEST_F(BladeTest, LeavesPiecesInPeaceThatWereCutOften)
+{
+    MechBodyPart& loose = block("Loose", {10, 10, 10}, {0, 0, 0});
+    blade->DontCutPiecesAbove = 2;
+    blade->Self().SetPosition({0.5f, 0.25f, -0.5f});
+    blade->SetDamageActive(true);
+    swing(0.25f, -0.5f, 1.5f, 10);
+    EXPECT_EQ(loose.GetNumTimesCut(), 2);
+}
+} // namespace
+
+} // namespace tarnwick
