@@ -2,6 +2,7 @@
 #include "tools/sounds/Mix.h"
 #include "tools/sounds/Program.h"
 #include "tools/sounds/Recipe.h"
+#include "tools/sounds/Sox.h"
 #include "tools/sounds/Tune.h"
 #include <cmath>
 #include <cstdio>
@@ -12,27 +13,8 @@ using namespace tarnwick;
 
 namespace
 {
-std::vector<std::string> raw(int channels)
-{
-    return {"-t", "f32", "-r", std::to_string(MixRate), "-c", std::to_string(channels)};
-}
-
-/// Sox with a fixed seed and without dither: the same recipe gives the same bytes.
-void sox(std::vector<std::string> from, const std::vector<std::string>& to, const std::vector<std::string>& effects)
-{
-    from.insert(from.begin(), {"sox", "-R", "-D", "-V1"});
-    from.insert(from.end(), to.begin(), to.end());
-    from.insert(from.end(), effects.begin(), effects.end());
-    RunProgram(from);
-}
-
-std::vector<std::string> with(std::vector<std::string> words, const std::string& last)
-{
-    words.push_back(last);
-    return words;
-}
-
 constexpr float UsualLoudness = -16, LoudnessOfMusic = -19; // music stands behind what happens
+constexpr int RateOfMusic = 32000;                          // the font has hardly anything above 16 kHz
 
 size_t samples(float seconds) { return static_cast<size_t>(std::max(0.0f, seconds) * MixRate); }
 
@@ -61,7 +43,7 @@ std::vector<std::string> withOwnNoise(std::vector<std::string> effects, uint32_t
 }
 
 /// `seed` is 0 for the recipe as it is written; other takes stray from it a little.
-Mix render(const Recipe& recipe, const std::string& scratch, uint32_t take, uint32_t seed)
+Mix render(Sox& sox, const Recipe& recipe, uint32_t take, uint32_t seed)
 {
     Mix mix;
     for (const Recipe::Layer& layer : recipe.Layers)
@@ -71,9 +53,8 @@ Mix render(const Recipe& recipe, const std::string& scratch, uint32_t take, uint
         Mix part;
         if (layer.Part)
         {
-            part = render(*layer.Part, scratch, take, seed);
+            part = render(sox, *layer.Part, take, seed);
             SetPeak(part, -6);
-            WriteMix(scratch, part);
         }
         else
             effects = withOwnNoise(effects, seed);
@@ -81,27 +62,21 @@ Mix render(const Recipe& recipe, const std::string& scratch, uint32_t take, uint
         if (take > 0)
             for (const std::string& word : {std::string("speed"), std::to_string(1 + 0.07f * wobble(seed + 1))})
                 effects.push_back(word);
-        if (!layer.Part)
-            sox({"-r", std::to_string(MixRate), "-c", "1", "-n"}, with(raw(1), scratch + "2"), effects);
-        else if (!effects.empty())
-            sox(with(raw(1), scratch), with(raw(1), scratch + "2"), effects);
-        if (!layer.Part || !effects.empty())
-            part = ReadMix(scratch + "2");
+        if (!effects.empty())
+            part = sox.Shape(part, effects);
         Add(mix, part, samples(layer.At * (1 + 0.15f * stray * wobble(seed + 2))),
             layer.Volume * (1 + 0.25f * stray * wobble(seed + 3)));
     }
     if (!recipe.Whole.empty())
     {
         SetPeak(mix, -6); // room for what comes
-        WriteMix(scratch, mix);
-        sox(with(raw(1), scratch), with(raw(1), scratch + "2"), recipe.Whole);
-        mix = ReadMix(scratch + "2");
+        mix = sox.Shape(mix, recipe.Whole);
     }
     CrossFold(mix, samples(recipe.Fold));
     return mix;
 }
 
-void bakeSound(const std::filesystem::path& source, const std::filesystem::path& result, const std::string& scratch,
+void bakeSound(Sox& sox, const std::filesystem::path& source, const std::filesystem::path& result,
                std::vector<std::string>& read)
 {
     Recipe recipe = ReadRecipe(Files::ReadText(source),
@@ -119,29 +94,27 @@ void bakeSound(const std::filesystem::path& source, const std::filesystem::path&
                                });
     for (int take = 0; take < recipe.Takes; ++take)
     {
-        Mix mix = render(recipe, scratch, static_cast<uint32_t>(take), static_cast<uint32_t>(take) * 7919);
+        Mix mix = render(sox, recipe, static_cast<uint32_t>(take), static_cast<uint32_t>(take) * 7919);
         SetLoudness(mix, 1, UsualLoudness + recipe.Level);
-        WriteMix(scratch, mix);
         std::string name = result.stem().string() + (take > 0 ? "-" + std::to_string(take + 1) : "");
-        sox(with(raw(1), scratch), {"-b", "16", "-t", "flac", result.parent_path() / (name + ".flac")}, {});
+        sox.Write(result.parent_path() / (name + ".flac"), mix);
     }
 }
 
-void bakeMusic(const std::string& source, const std::string& result, const std::string& scratch,
-               const std::string& font)
+void bakeMusic(Sox& sox, const std::string& source, const std::string& result, const std::string& font)
 {
-    std::string tune = scratch + ".abc", midi = scratch + ".mid", wave = scratch + ".wav";
+    const std::string tune = result + ".abc", midi = result + ".mid", wave = result + ".wav";
     const std::string text = ExpandTune(Files::ReadText(source));
     Files::WriteText(tune, text);
     RunProgram({"abc2midi", tune, "-o", midi, "-silent"});
-    RunProgram({"fluidsynth", "-ni", "-q", "-r", std::to_string(MixRate), "-g", "0.6", "-F", wave, font, midi});
-    sox({wave}, with(raw(2), scratch), {"gain", "-6", "treble", "6", "5000"}); // the font is a little dull
-    Mix mix = ReadMix(scratch);
+    RunProgram({"fluidsynth", "-ni", "-q", "-r", std::to_string(RateOfMusic), "-g", "0.6", "-F", wave, font, midi});
+    Mix mix = sox.Shape(sox.Read(wave), {"gain", "-6", "treble", "6", "5000"}, 2, RateOfMusic); // the font is dull
     if (text.find("\n%once") == std::string::npos)
-        Fold(mix, static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * MixRate) * 2);
-    SetLoudness(mix, 2, LoudnessOfMusic);
-    WriteMix(scratch, mix);
-    sox(with(raw(2), scratch), {"-t", "ogg", "-C", "3", result}, {});
+        Fold(mix, static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * RateOfMusic) * 2);
+    SetLoudness(mix, 2, LoudnessOfMusic, RateOfMusic);
+    sox.Write(result, mix, 2, RateOfMusic);
+    for (const std::string& rest : {tune, midi, wave})
+        Files::Delete(rest);
 }
 } // namespace
 
@@ -153,16 +126,16 @@ int main(int count, char** values)
                      "bake_sounds TUNE.abc RESULT.ogg DEPENDENCIES SOUNDFONT\n";
         return 2;
     }
-    std::string source = values[1], result = values[2], scratch = result + ".work";
-    int status = 0;
+    const std::string source = values[1], result = values[2];
     try
     {
         Files::CreateFolder(std::filesystem::path(result).parent_path());
+        Sox sox;
         std::vector<std::string> read{source};
         if (count > 4)
-            bakeMusic(source, result, scratch, values[4]);
+            bakeMusic(sox, source, result, values[4]);
         else
-            bakeSound(source, result, scratch, read);
+            bakeSound(sox, source, result, read);
         std::string list = result + ":";
         for (const std::string& file : read)
             list += " " + file;
@@ -171,9 +144,7 @@ int main(int count, char** values)
     catch (const std::exception& error)
     {
         std::cerr << source << ": " << error.what() << "\n";
-        status = 1;
+        return 1;
     }
-    for (const char* rest : {"", "2", ".abc", ".mid", ".wav"})
-        Files::Delete(scratch + rest);
-    return status;
+    return 0;
 }

@@ -1,25 +1,10 @@
 #include "tools/sounds/Mix.h"
-#include "engine/base/Files.h"
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <utility>
 
 namespace tarnwick
 {
-
-Mix ReadMix(const std::string& file)
-{
-    Bytes bytes = Files::ReadBytes(file);
-    Mix mix(bytes.size() / sizeof(float));
-    std::memcpy(mix.data(), bytes.data(), mix.size() * sizeof(float));
-    return mix;
-}
-
-void WriteMix(const std::string& file, const Mix& mix)
-{
-    Files::WriteBytes(file, {reinterpret_cast<const uint8_t*>(mix.data()), mix.size() * sizeof(float)});
-}
 
 void Add(Mix& mix, std::span<const float> layer, size_t at, float volume)
 {
@@ -62,13 +47,14 @@ void SetPeak(Mix& mix, float decibels)
         sample *= gain;
 }
 
-float LoudnessOf(const Mix& mix, int channels)
+float LoudnessOf(const Mix& mix, int channels, int rate)
 {
     // Ears hear little below 100 Hz, and more above 1500. What is more than 10 dB softer than the loudest moment does
     // not count.
     constexpr float pi = 3.14159265f;
-    const float low = 1 - std::exp(-2 * pi * 100 / MixRate), high = 1 - std::exp(-2 * pi * 1500 / MixRate);
-    const size_t moment = static_cast<size_t>(MixRate / 20 * channels), count = static_cast<size_t>(channels);
+    const float turn = 2 * pi / static_cast<float>(rate);
+    const float low = 1 - std::exp(-100 * turn), high = 1 - std::exp(-1500 * turn);
+    const size_t moment = static_cast<size_t>(rate / 20 * channels), count = static_cast<size_t>(channels);
     std::vector<float> rumble(count), body(count), powers;
     double power = 0;
     for (size_t i = 0; i < mix.size(); ++i)
@@ -91,10 +77,10 @@ float LoudnessOf(const Mix& mix, int channels)
     return 10 * std::log10(static_cast<float>(sum / static_cast<double>(std::max<size_t>(powers.size(), 1))));
 }
 
-void SetLoudness(Mix& mix, int channels, float decibels)
+void SetLoudness(Mix& mix, int channels, float decibels, int rate)
 {
     constexpr float straight = 0.7f, room = 0.95f - straight; // up to there nothing is bent
-    const float gain = std::pow(10.0f, (decibels - LoudnessOf(mix, channels)) / 20);
+    const float gain = std::pow(10.0f, (decibels - LoudnessOf(mix, channels, rate)) / 20);
     for (float& sample : mix)
     {
         const float size = std::abs(sample * gain);

@@ -6,12 +6,10 @@
 namespace tarnwick
 {
 
-/// Samples as they pass between programs: raw 32-bit floats, 44,100 a second, interleaved.
+/// Samples of one channel, or of several by turns.
 using Mix = std::vector<float>;
+/// So many a second, unless it is said otherwise.
 inline constexpr int MixRate = 44100;
-
-Mix ReadMix(const std::string& file);
-void WriteMix(const std::string& file, const Mix& mix);
 
 /// Adds `layer` from that sample on.
 void Add(Mix& mix, std::span<const float> layer, size_t at, float volume);
@@ -22,8 +20,8 @@ void CrossFold(Mix& mix, size_t count);
 /// Brings the peak to so many decibels, below zero.
 void SetPeak(Mix& mix, float decibels);
 /// How loud it is to an ear where it is loudest, in decibels below the loudest possible.
-float LoudnessOf(const Mix& mix, int channels);
+float LoudnessOf(const Mix& mix, int channels, int rate = MixRate);
 /// Brings it to a loudness. Peaks that would not fit are bent, not cut.
-void SetLoudness(Mix& mix, int channels, float decibels);
+void SetLoudness(Mix& mix, int channels, float decibels, int rate = MixRate);
 
 } // namespace tarnwick

@@ -1,5 +1,5 @@
 #include "tools/sounds/Recipe.h"
-#include "tools/sounds/Mix.h"
+#include "tools/sounds/Sox.h"
 #include "tools/sounds/Tune.h"
 #include <algorithm>
 #include <cmath>
@@ -84,6 +84,24 @@ TEST(Mix, SoundsAlikeLoudWhateverTheirPitchAndLength)
     EXPECT_GT(peak(deep), 2 * peak(high)); // ears hear little down there
     SetLoudness(loud, 1, 6);
     EXPECT_LT(peak(loud), 0.96f);
+}
+
+TEST(Sox, ShapesSoundsAndKeepsTheirFormat)
+{
+    Sox sox;
+    const Mix noise = sox.Shape({}, {"synth", "0.5", "whitenoise", "fade", "l", "0", "0.5", "0.1"});
+    EXPECT_EQ(noise.size(), static_cast<size_t>(MixRate / 2));
+    EXPECT_EQ(noise, sox.Shape({}, {"synth", "0.5", "whitenoise", "fade", "l", "0", "0.5", "0.1"}));
+    EXPECT_NEAR(static_cast<double>(sox.Shape(noise, {"speed", "2", "reverb"}).size()), MixRate / 4, 2);
+    EXPECT_THROW(sox.Shape(noise, {"speed", "fast"}), std::runtime_error);
+    EXPECT_LT(sox.Shape({}, {"reverb"}).size(), 70u * MixRate); // nothing ends that silence
+    EXPECT_THROW(sox.Read("/none"), std::runtime_error);
+
+    const std::string file = testing::TempDir() + "noise.flac";
+    sox.Write(file, noise);
+    const Mix again = sox.Read(file);
+    ASSERT_EQ(again.size(), noise.size());
+    EXPECT_NEAR(again[100], noise[100], 0.0001f);
 }
 
 TEST(Tune, PlaysBarsByTheirNames)
