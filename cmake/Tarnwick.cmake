@@ -3,7 +3,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER
         ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno -g1)
@@ -24,7 +24,12 @@ endif()
 
 if(TARNWICK_PRECOMPILE)
     add_library(precompiled STATIC ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
-    target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
+    # Named without its folder, and known to ccache by the sum of its text: so all checkouts on a machine share what is compiled.
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
+    file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h sum)
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.gch.sum CONTENT ${sum})
+    target_include_directories(precompiled PRIVATE ${CMAKE_SOURCE_DIR})
+    target_precompile_headers(precompiled PRIVATE [["cmake/Precompiled.h"]])
     target_compile_options(precompiled PRIVATE $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
 endif()
 

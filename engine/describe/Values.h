@@ -130,10 +130,14 @@ requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) struct ValueOps<T>
     }
     static std::string Tag(Types&)
     {
+        constexpr bool isSigned = std::is_signed_v<T>;
         if (sizeof(T) == 1)
-            return std::is_signed_v<T> ? "System.SByte, Selvane" : "System.Byte, Selvane";
-        return std::string(std::is_signed_v<T> ? "System.Int" : "System.UInt") + std::to_string(sizeof(T) * 8) +
-               ", Selvane";
+            return isSigned ? "System.SByte, Selvane" : "System.Byte, Selvane";
+        if (sizeof(T) == 2)
+            return isSigned ? "System.Int16, Selvane" : "System.UInt16, Selvane";
+        if (sizeof(T) == 4)
+            return isSigned ? "System.Int32, Selvane" : "System.UInt32, Selvane";
+        return isSigned ? "System.Int64, Selvane" : "System.UInt64, Selvane";
     }
 };
 
