@@ -1,7 +1,7 @@
 #pragma once
 #include "ai/CharacterRegistry.h"
 #include "core/foundation/Singleton.h"
-#include "robot/control/FirstPersonMover.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {

@@ -10,7 +10,7 @@
 #include "net/schema/SchemaTypes.h"
 #include "presentation/effects/EffectTypes.h"
 #include "robot/body/RobotBodyTypes.h"
-#include "robot/control/RobotControlTypes.h"
+#include "robot/character/RobotCharacterTypes.h"
 #include "robot/model/RobotModelTypes.h"
 #include "robot/yard/YardTypes.h"
 #include "ui/GameUiTypes.h"
@@ -29,7 +29,7 @@ void AddGame(App& app)
     AddRobotModelTypes(app.Types);
     AddCombatEffectTypes(app.Types);
     AddRobotBodyTypes(app.Types);
-    AddRobotControl(app);
+    AddRobotCharacter(app);
     AddPresentationEffectTypes(app.Types);
     AddAiTypes(app.Types);
     AddHazardTypes(app.Types);

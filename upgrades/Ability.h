@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/world/RefValue.h"
-#include "robot/control/FirstPersonMover.h"
+#include "robot/character/FirstPersonMover.h"
 #include "upgrades/UpgradeDescription.h"
 
 namespace tarnwick

@@ -3,7 +3,7 @@
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 #include "robot/body/BaseBodyPart.h"
-#include "robot/control/Robot.h"
+#include "robot/character/Robot.h"
 
 namespace tarnwick
 {

@@ -3,7 +3,7 @@
 #include "core/foundation/ManagedBehaviour.h"
 #include "engine/world/Callback.h"
 #include "net/schema/MechBodyPartID.h"
-#include "robot/control/Robot.h"
+#include "robot/character/Robot.h"
 #include "upgrades/FittedArmor.h"
 #include "voxel/Voxel.h"
 #include <optional>

@@ -8,7 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
-#include "robot/control/Robot.h"
+#include "robot/character/Robot.h"
 #include "robot/model/BodyPartMaterials.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/LegBalancer.h"

@@ -3,7 +3,7 @@
 #include "flow/RunningGame.h"
 #include "match/DamageReplication.h"
 #include "net/schema/GlobalEventListener.h"
-#include "robot/control/Robot.h"
+#include "robot/character/Robot.h"
 
 namespace tarnwick
 {

@@ -10,7 +10,7 @@
 #include "engine/app/TestApp.h"
 #include "flow/RunningGame.h"
 #include "robot/body/RobotBodyTypes.h"
-#include "robot/control/Robot.h"
+#include "robot/character/Robot.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/RaptorCharacterModel.h"
 #include "robot/model/RobotModelTypes.h"

@@ -1,0 +1,63 @@
+#include "engine/app/TestApp.h"
+#include "engine/session/Session.h"
+#include "game/Game.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "robot/character/FirstPersonMover.h"
+#include <benchmark/benchmark.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Thirty of the player's robots run in circles on the yard's floor.
+void WalkingRobots(benchmark::State& state)
+{
+    TestApp app;
+    AddGame(app);
+    app.World.LoadScene("Yard");
+    auto& session = app.Get<Session>();
+    app.RunUntil([&] { return session.IsRunning(); });
+    std::vector<FirstPersonMover*> robots;
+    for (int i = 0; i < 30; ++i)
+    {
+        const Vector3 place(static_cast<float>(i % 6) * 3 - 8, 0, static_cast<float>(i / 6) * 3 - 20);
+        Entity& entity = session.Instantiate(EntityTemplateTable::Mech_Player, Placement(place));
+        entity.TakeControl();
+        robots.push_back(entity.Find<FirstPersonMover>());
+    }
+    app.Frames(60);
+    for (auto _ : state)
+    {
+        for (FirstPersonMover* robot : robots)
+        {
+            robot->SetVerticalMovement(1);
+            robot->SetHorizontalCursorMovement(3);
+        }
+        app.Frames();
+    }
+}
+BENCHMARK(WalkingRobots)->Name("a tick of 30 walking robots | 3 ms")->Unit(benchmark::kMillisecond);
+
+void SpawningARobot(benchmark::State& state)
+{
+    TestApp app;
+    AddGame(app);
+    app.World.LoadScene("Yard");
+    auto& session = app.Get<Session>();
+    app.RunUntil([&] { return session.IsRunning(); });
+    for (auto _ : state)
+    {
+        Entity& entity = session.Instantiate(EntityTemplateTable::Mech_Player);
+        FirstPersonMover& robot = *entity.Find<FirstPersonMover>();
+        robot.CreateCharacterModel(*robot.CharacterModelTemplate);
+        state.PauseTiming();
+        entity.Self().DestroyNow();
+        app.Frames();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(SpawningARobot)->Name("spawning the player's robot | 2 ms")->Unit(benchmark::kMillisecond);
+} // namespace
+
+} // namespace tarnwick

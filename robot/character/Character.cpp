@@ -1,0 +1,317 @@
+#include "robot/character/Character.h"
+#include "ai/AIController.h"
+#include "ai/CharacterRegistry.h"
+#include "ai/TargetCounts.h"
+#include "combat/LaserTargets.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/Texture.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "match/MatchPlayers.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/character/PlayerInputController.h"
+#include "upgrades/EnergySource.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Game time after which a client believes the server that a robot is dead.
+constexpr double killedByServerTimeout = 2;
+} // namespace
+
+void Character::Describe(TypeOf<Character>& type)
+{
+    type.Field("CharacterType", &Character::CharacterType);
+    type.Field("CharacterCategory", &Character::CharacterCategory);
+    type.Field("CharacterName", &Character::CharacterName);
+    type.Field("CharacterPortraitSprite", &Character::CharacterPortraitSprite);
+    type.Field("IsPlayerTeam", &Character::IsPlayerTeam);
+    type.Field("IsNeutral", &Character::IsNeutral);
+    type.Field("MaxSpeed", &Character::MaxSpeed);
+    type.Field("MaxLegsRotation", &Character::MaxLegsRotation);
+    type.Field("CollisionRadius", &Character::CollisionRadius);
+    type.Field("SpawnID", &Character::SpawnID);
+    type.Field("SpawnCost", &Character::SpawnCost);
+    type.Field("MinTwitchAutoSpawnTier", &Character::MinTwitchAutoSpawnTier);
+    type.Field("MaxTwitchAutoSpawnTier", &Character::MaxTwitchAutoSpawnTier);
+    type.Field("EliteBitsCost", &Character::EliteBitsCost);
+    type.Field("NameTagAttachOverride", &Character::NameTagAttachOverride);
+    type.Field("KickedVelocityMagnitude", &Character::KickedVelocityMagnitude);
+    type.Field("DisableMindTransfers", &Character::DisableMindTransfers);
+    type.Field("DisableMindTransfersIfInactive", &Character::DisableMindTransfersIfInactive);
+    type.Field("CanBeEscorted", &Character::CanBeEscorted);
+    type.Field("SupportPartialMoveSpeed", &Character::SupportPartialMoveSpeed);
+}
+
+// --- Who it is ---
+
+bool Character::IsDetached() const { return _isDetached || EntityBehaviour::IsDetached(); }
+
+bool Character::IsAliveAndNotAIControlled() const { return IsAttachedAndAlive() && !State()->IsAIControlled; }
+
+bool Character::IsAIControlled() const { return !IsDetached() && State()->IsAIControlled; }
+
+bool Character::IsAIEnabled() const { return _aiController && _aiController->IsEnabled(); }
+
+bool Character::IsPlayer() const { return IsPlayerTeam && !IsNeutral && !IsDetached() && !State()->IsAIControlled; }
+
+bool Character::IsMainPlayer() const { return Neighbour<CharacterRegistry>().GetPlayer() == this; }
+
+std::string Character::GetPlayFabID() const { return IsDetached() ? std::string() : State()->PlayFabID.Get(); }
+
+bool Character::IsBeingSpectated() const
+{
+    std::string spectated = Neighbour<MatchPlayers>().GetSpectatedPlayFabID();
+    return !spectated.empty() && spectated == GetPlayFabID();
+}
+
+int Character::GetMultiplayerTeamIndex() const { return Neighbour<MatchPlayers>().GetTeamIndex(GetPlayFabID()); }
+
+NetworkId Character::GetNetworkID() const { return IsDetached() ? NetworkId() : Net().Id(); }
+
+bool Character::HasNetworkID(NetworkId ownerID) const { return !_isDetached && IsAttached() && Net().Id() == ownerID; }
+
+Connection* Character::GetControllerConnectionServer() const { return IsDetached() ? nullptr : Net().Controller(); }
+
+bool Character::HasBeenDeadLessThan(float duration) const { return _isAlive || Time().Now - _timeOfDeath < duration; }
+
+bool Character::IsValidMindTransferTarget() const
+{
+    if (DisableMindTransfers || (DisableMindTransfersIfInactive && !IsAIEnabled()))
+        return false;
+    return !Neighbour<LaserTargets>().IsTargetedByLaser(*this);
+}
+
+int Character::CompareByTargetCountAndDistanceToThis(const Character& character1, const Character& character2) const
+{
+    const TargetCounts& counts = Neighbour<TargetCounts>();
+    auto sign = [](auto a, auto b) { return a < b ? -1 : a > b ? 1 : 0; };
+    if (int order = sign(counts.GetNumEnemiesTargetingCharacter(character1),
+                         counts.GetNumEnemiesTargetingCharacter(character2)))
+        return order;
+    return sign(SquaredDistance(character1.Position(), Position()), SquaredDistance(character2.Position(), Position()));
+}
+
+// --- Who drives it ---
+
+void Character::DisableAI()
+{
+    if (_aiController)
+        _aiController->SetEnabled(false);
+}
+
+void Character::DisableInput()
+{
+    DisableAI();
+    if (PlayerInputController* input = Find<PlayerInputController>())
+        input->SetEnabled(false);
+}
+
+void Character::EnablePlayerInput()
+{
+    if (PlayerInputController* input = Find<PlayerInputController>())
+        input->SetEnabled(true);
+    DispatchEvent(GlobalEvents::PlayerInputEnabled);
+}
+
+void Character::WaitThenActivateAI(float waitTime) { Start(waitThenActivateAI(waitTime)); }
+
+Routine Character::waitThenActivateAI(float waitTime)
+{
+    co_await Seconds(waitTime);
+    if (IsAttachedAndAlive() && _aiController)
+        _aiController->SetEnabled(true);
+}
+
+// --- Keys ---
+
+void Character::SetUpKeyDown(bool value)
+{
+    _upKeyDown = value;
+    SetVerticalMovement(value ? 1.0f : _downKeyDown ? -1.0f : 0.0f);
+}
+
+void Character::SetDownKeyDown(bool value)
+{
+    _downKeyDown = value;
+    SetVerticalMovement(_upKeyDown ? 1.0f : value ? -1.0f : 0.0f);
+}
+
+void Character::SetRightKeyDown(bool value)
+{
+    _rightKeyDown = value;
+    SetHorizontalMovement(value ? 1.0f : _leftKeyDown ? -1.0f : 0.0f);
+}
+
+void Character::SetLeftKeyDown(bool value)
+{
+    _leftKeyDown = value;
+    SetHorizontalMovement(_rightKeyDown ? 1.0f : value ? -1.0f : 0.0f);
+}
+
+void Character::SetVerticalCursorMovement(float value)
+{
+    for (Character* robot = this; robot; robot = robot->_forwardKeysToCharacter)
+        robot->_verticalCursorMovement += value;
+}
+
+void Character::SetHorizontalCursorMovement(float value)
+{
+    for (Character* robot = this; robot; robot = robot->_forwardKeysToCharacter)
+        robot->_horizontalCursorMovement += value;
+}
+
+void Character::clearOneShotKeys()
+{
+    _jumpKeyDown = false;
+    _attackKeyDown = _attackKeyUp = _secondAttackKeyDown = _secondAttackKeyUp = false;
+    _isUseKeyDown = _isUseAbilityKeyDown = _isNextAbilityKeyDown = _isNextWeaponKeyDown = false;
+    _isTransferConciousnessKeyDown = false;
+    _isWeapon1Down = _isWeapon2Down = _isWeapon3Down = _isWeapon4Down = _isWeapon5Down = false;
+    _isResetLookKeyDown = false;
+    _attackShipLaserDown = _attackShipLaserUp = _attackShipRocketDown = _attackShipRocketUp = false;
+    _verticalCursorMovement = _horizontalCursorMovement = 0;
+}
+
+void Character::ResetInputKeys()
+{
+    clearOneShotKeys();
+    _verticalMovement = _horizontalMovement = 0;
+    _attackKeyHeld = _secondAttackKeyHeld = false;
+    _jetpackKeyDown = false;
+    _isUseAbilityKeyHeld = false;
+    _IsEmoteKeyHeld = false;
+    _isShipRollRightHeld = _isShipRollLeftHeld = false;
+    _attackShipLaserHold = _attackShipRocketHold = false;
+}
+
+// --- Life ---
+
+void Character::OnCreated()
+{
+    _timeCreated = Time().Now;
+    _rigidBody = Find<RigidBody>();
+    _aiController = Find<AIController>();
+    _energySource = Find<EnergySource>();
+}
+
+void Character::OnEnabled()
+{
+    if (!_isDetached || !TheSession().IsServer())
+        return;
+    Net().Attach();
+    if (_hasEverHadLocalControl)
+        Net().TakeControl();
+    if (!IsPlayerTeam && State())
+        State()->IsAIControlled = true;
+}
+
+void Character::OnStarted()
+{
+    if (!Neighbour<CharacterRegistry>().TrackLivingCharacter(*this))
+        TheLog().Error("CharacterTracker.Instance is null!");
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        events->Dispatch<Character*>(GlobalEvents::CharacterStarted, this);
+}
+
+void Character::OnFrame()
+{
+    // The server says it is dead, and nothing that came from there has killed it here.
+    if (_isAlive && _timeKilledByServer > 0 && Time().Now - _timeKilledByServer > killedByServerTimeout &&
+        TheSession().IsClient())
+        Kill(nullptr, DamageSourceType::None, -1);
+    updateCameraLookAt();
+}
+
+void Character::OnDestroyed() { Neighbour<CharacterRegistry>().StopTrackingCharacter(*this); }
+
+void Character::Attached()
+{
+    if ((TheSession().IsClient() && State()->IsAIControlled) || GameModeManager::ShouldDisableAllAIOnStart())
+        DisableAI();
+    _isDetached = false;
+    State()->AddCallback("HasBeenKilled", this, &Character::onHasBeenKilledChanged);
+    Neighbour<CharacterRegistry>().TrackLivingCharacter(*this);
+}
+
+void Character::Detached()
+{
+    _isDetached = true;
+    if (GameModeManager::ShouldStopTrackingDetachedCharacters())
+        Neighbour<CharacterRegistry>().StopTrackingCharacter(*this);
+}
+
+void Character::ControlGained() { _hasLocalControl = _hasEverHadLocalControl = true; }
+
+void Character::ControlLost() { _hasLocalControl = false; }
+
+void Character::onHasBeenKilledChanged() { _timeKilledByServer = Time().Now; }
+
+void Character::Kill(Character* killer, DamageSourceType damageSourceType, int attackID)
+{
+    if (!_isAlive)
+        return;
+    _isAlive = false;
+    onDeath(killer, damageSourceType, attackID);
+}
+
+void Character::onDeath(Character* killer, DamageSourceType damageSourceType, int attackID)
+{
+    _killer = killer;
+    _killedByDamageSourceType = damageSourceType;
+    _killedByAttackID = attackID;
+    Neighbour<CharacterRegistry>().OnCharacterDied(*this);
+    if (_aiController)
+        _aiController->OnDeath();
+    _deathListeners();
+    _deathListeners.Clear();
+    _timeOfDeath = Time().Now;
+}
+
+void Character::DestroyIfAlive()
+{
+    if (IsAttachedAndAlive())
+        Self().Destroy();
+}
+
+// --- What most kinds do ---
+
+void Character::SetVelocity(const Vector3& value) { _rigidBody->SetVelocity(value); }
+
+void Character::AddVelocity(const Vector3& velocityToAdd) { _rigidBody->AddVelocity(velocityToAdd); }
+
+Vector3 Character::GetVelocity() const { return _rigidBody->Velocity(); }
+
+void Character::SendFalling(const Vector3& direction, float powerMultiplier, float /*stayDownMultiplier*/,
+                            float verticalForceAddition, Character* characterWhoKickedUs)
+{
+    _characterWhoKickedUsServer = characterWhoKickedUs;
+    SetVelocity((direction + Vector3::Up() * verticalForceAddition).Unit() * KickedVelocityMagnitude * powerMultiplier);
+}
+
+MechBodyPart* Character::GetCentralBodyPartForExplosion() const { return FindBelow<MechBodyPart>(); }
+
+Object* Character::GetCameraHolderTemplate() const
+{
+    throw std::logic_error("GetCameraHolderTemplate must be overridden in subclasses");
+}
+
+float Character::getRotationDiffFromMove(bool movedThisFrame, bool isMovingBack, bool isMovingForward,
+                                         bool isMovingLeft, bool isMovingRight, const Vector3& moveDirection) const
+{
+    if (!movedThisFrame)
+        return 0;
+    float target = YawOf(moveDirection);
+    if (!isMovingForward && !isMovingLeft && !isMovingRight)
+    {
+        if (!isMovingBack)
+            return 0;
+        target += 180; // it walks backwards
+    }
+    return std::clamp(DeltaAngle(YawOf(Forward()), target), -MaxLegsRotation, MaxLegsRotation);
+}
+
+} // namespace tarnwick

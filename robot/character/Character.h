@@ -1,0 +1,318 @@
+#pragma once
+#include "ai/EnemyType.h"
+#include "engine/world/App.h"
+#include "flow/DifficultyTier.h"
+#include "net/schema/EntityEventListener.h"
+#include "net/schema/RobotStates.h"
+#include "robot/character/Robot.h"
+
+namespace tarnwick
+{
+
+class AIController;
+class Animator;
+class Camera;
+class CameraShaker;
+class Connection;
+class EnergySource;
+class PlayerCameraMover;
+class RigidBody;
+class Texture;
+
+/// A robot as an actor, of whatever kind: its team, its life, and the virtual keys by which a player's input and an AI
+/// drive it alike. It stands on the robot's root object, behind the Entity. Exactly one driver writes its keys: the
+/// enabled PlayerInputController or the enabled AIController.
+///
+/// Keys are set at any time and read by the robot's next command. Those called "Down" and "Up" are over once a command
+/// has seen them, so none is lost and none seen twice, however frames and ticks fall.
+class Character : public EntityEventListener<CharacterState>, public Robot
+{
+public:
+    EnemyType CharacterType = EnemyType::None;
+    EnemyCategory CharacterCategory = EnemyCategory::None;
+    std::string CharacterName;
+    std::shared_ptr<Texture> CharacterPortraitSprite;
+    bool IsPlayerTeam = false;
+    /// Nobody's enemy. On the player's team: a clone, a spare body.
+    bool IsNeutral = false;
+    /// Units a second.
+    float MaxSpeed = 0;
+    /// By how many degrees the legs may point away from the body.
+    float MaxLegsRotation = 0;
+    /// How near another robot may come; 0 for any.
+    float CollisionRadius = 0;
+    // For viewers who spawn robots.
+    std::string SpawnID;
+    int SpawnCost = 0;
+    DifficultyTier MinTwitchAutoSpawnTier = DifficultyTier::None, MaxTwitchAutoSpawnTier = DifficultyTier::None;
+    int EliteBitsCost = 0;
+    Ref<Object> NameTagAttachOverride;
+    /// Of a robot that is knocked down.
+    float KickedVelocityMagnitude = 0;
+    bool DisableMindTransfers = false, DisableMindTransfersIfInactive = false;
+    bool CanBeEscorted = false;
+    /// It walks slowly when the stick is moved a little.
+    bool SupportPartialMoveSpeed = false;
+    /// A repair has finished that part.
+    Signal<MechBodyPart&> BodyPartFullyRepaired;
+
+    static void Describe(TypeOf<Character>& type);
+
+    // Who it is.
+    bool IsAlive() const override { return _isAlive; }
+    bool IsDetached() const override;
+    bool IsAliveAndNotAIControlled() const;
+    bool IsAIControlled() const;
+    bool IsAIEnabled() const;
+    bool IsClone() const { return IsPlayerTeam && IsNeutral; }
+    bool IsPlayer() const override;
+    bool IsAlivePlayer() const { return IsPlayerTeam && !IsNeutral && IsAliveAndNotAIControlled(); }
+    bool IsMainPlayer() const override;
+    bool IsOnSameTeam(const Character& character) const { return IsPlayerTeam == character.IsPlayerTeam; }
+    bool IsOnSameTeamAndNeutrality(const Character& character) const
+    {
+        return IsOnSameTeam(character) && IsNeutral == character.IsNeutral;
+    }
+    /// Whether this peer's keys move it.
+    bool HasLocalControl() const override { return _hasLocalControl; }
+    /// This peer writes its state: the server does for every robot.
+    bool IsEntityOwner() const { return IsOwner(); }
+    /// Of its player; empty for others, and while it is detached.
+    std::string GetPlayFabID() const;
+    bool IsBeingSpectated() const;
+    int GetMultiplayerTeamIndex() const;
+    NetworkId GetNetworkID() const override;
+    bool HasNetworkID(NetworkId ownerID) const;
+    /// Null also when this peer controls it.
+    Connection* GetControllerConnectionServer() const;
+    double GetTimeSinceCreation() const { return Time().Now - _timeCreated; }
+    bool HasBeenDeadLessThan(float duration) const override;
+    float GetBaseMoveSpeed() const { return _moveSpeedOverride > 0 ? _moveSpeedOverride : MaxSpeed; }
+    /// 0 or less: the template's speed again.
+    void OverrideBaseMoveSpeed(float value) { _moveSpeedOverride = value; }
+    bool IsValidMindTransferTarget() const;
+    bool WasKickedByCharacter() const { return _characterWhoKickedUsServer; }
+    Character* GetCharacterWhoKickedUsServer() const { return _characterWhoKickedUsServer; }
+    /// Whom to attack first: whom fewer others target, then who is nearer. -1, 0 or 1.
+    int CompareByTargetCountAndDistanceToThis(const Character& character1, const Character& character2) const;
+
+    void SetHasNameTag(bool value) { _hasNameTag = value; }
+    bool HasNameTag() const { return _hasNameTag; }
+    void SetIsSpeaking(bool value) { _isSpeaking = value; }
+    bool IsSpeaking() const override { return _isSpeaking; }
+    void SetIgnoreForVictoryCount(bool value) { _ignoreForVictoryCount = value; }
+    bool ShouldIgnoreForVictoryCount() const { return _ignoreForVictoryCount; }
+    void MakeImmuneToDamage() { _isImmuneToDamage = true; }
+    void MakeNotImmuneToDamage() { _isImmuneToDamage = false; }
+    void SetHasArtificialBodyPartRoot() override { _hasArtificialBodyPartRoot = true; }
+    /// None in robots that need no energy.
+    virtual EnergySource* GetEnergySource() const { return _energySource; }
+
+    // Who drives it.
+    void DisableAI();
+    void DisableInput();
+    void EnablePlayerInput();
+    void WaitThenActivateAI(float waitTime);
+
+    // The keys. A rider's go to its mount as well, except those for weapons and flight.
+    /// -1 is back, 1 forward.
+    void SetVerticalMovement(float value) { pass(&Character::_verticalMovement, value); }
+    /// -1 is left, 1 right.
+    void SetHorizontalMovement(float value) { pass(&Character::_horizontalMovement, value); }
+    /// For keys in place of a stick. Forward wins over back, right over left.
+    void SetUpKeyDown(bool value);
+    void SetDownKeyDown(bool value);
+    void SetLeftKeyDown(bool value);
+    void SetRightKeyDown(bool value);
+    bool IsAnyMovementKeyDown() const
+    {
+        return std::abs(_verticalMovement) > 0.5f || std::abs(_horizontalMovement) > 0.5f;
+    }
+    /// Looking adds up until the next command.
+    void SetVerticalCursorMovement(float value);
+    void SetHorizontalCursorMovement(float value);
+    void SetJumpKeyDown(bool value) { pass(&Character::_jumpKeyDown, value); }
+    void SetAttackKeyDown(bool value) { _attackKeyDown = value; }
+    void SetAttackKeyUp(bool value) { _attackKeyUp = value; }
+    void SetAttackKeyHeld(bool value) { _attackKeyHeld = value; }
+    void SetSecondAttackKeyDown(bool value) { pass(&Character::_secondAttackKeyDown, value); }
+    void SetSecondAttackKeyUp(bool value) { pass(&Character::_secondAttackKeyUp, value); }
+    void SetSecondAttackKeyHeld(bool value) { pass(&Character::_secondAttackKeyHeld, value); }
+    void SetJetPackKeyHeld(bool value) { _jetpackKeyDown = value; }
+    void SetScrollWheelDelta(float value) { _scrollWheelDelta = value; }
+    void SetUseKeyDown(bool value) { pass(&Character::_isUseKeyDown, value); }
+    bool GetIsUseKeyDown() const { return _isUseKeyDown; }
+    void SetUseAbilityButtonDown(bool value) { pass(&Character::_isUseAbilityKeyDown, value); }
+    void SetUseAbilityButtonHeld(bool value) { pass(&Character::_isUseAbilityKeyHeld, value); }
+    bool IsUseAbilityButtonHeld() const { return _isUseAbilityKeyHeld; }
+    void SetNextAbilityButtonDown(bool value) { _isNextAbilityKeyDown = value; }
+    void SetNextWeaponButtonDown(bool value) { _isNextWeaponKeyDown = value; }
+    void GoToNextWeapon() { _isNextWeaponKeyDown = true; }
+    void SetTransferConciousnessButtonDown(bool value) { _isTransferConciousnessKeyDown = value; }
+    void SetWeapon1ButtonDown(bool value) { _isWeapon1Down = value; }
+    void SetWeapon2ButtonDown(bool value) { _isWeapon2Down = value; }
+    void SetWeapon3ButtonDown(bool value) { _isWeapon3Down = value; }
+    void SetWeapon4ButtonDown(bool value) { _isWeapon4Down = value; }
+    void SetWeapon5ButtonDown(bool value) { _isWeapon5Down = value; }
+    void SetEmoteKeyHeld(bool value) { pass(&Character::_IsEmoteKeyHeld, value); }
+    void SetResetLookButtonDown(bool value) { pass(&Character::_isResetLookKeyDown, value); }
+    void SetShipRollRightHeld(bool value) { _isShipRollRightHeld = value; }
+    void SetShipRollLeftHeld(bool value) { _isShipRollLeftHeld = value; }
+    void SetAttackShipLaserKeyDown(bool value) { _attackShipLaserDown = value; }
+    void SetAttackShipLaserKeyUp(bool value) { _attackShipLaserUp = value; }
+    void SetAttackShipLaserKeyHeld(bool value) { _attackShipLaserHold = value; }
+    void SetAttackShipRocketKeyDown(bool value) { _attackShipRocketDown = value; }
+    void SetAttackShipRocketKeyUp(bool value) { _attackShipRocketUp = value; }
+    void SetAttackShipRocketKeyHeld(bool value) { _attackShipRocketHold = value; }
+    /// Lets go of everything but the scroll wheel and the four direction keys.
+    void ResetInputKeys();
+
+    // Life.
+    /// Once; a dead robot stays dead.
+    void Kill(Character* killer, DamageSourceType damageSourceType, int attackID);
+    void DestroyIfAlive();
+    /// Called once, at the death.
+    void AddDeathListener(const Callback<>& callback) { _deathListeners.Add(callback); }
+    void RemoveDeathListener(const Callback<>& callback) { _deathListeners.Remove(callback); }
+
+    // What kinds of robots do in their own way.
+    virtual bool IsInitialized() const { return true; }
+    virtual void SetMovementSimulationDisabled(bool /*value*/) {}
+    virtual void SetStunned(float /*stunDuration*/) {}
+    virtual void PlayArmorShatteredAnimation(const Vector3& /*impactDirection*/) {}
+    virtual void OnAttemptedToAddArmorPieces() {}
+    virtual void SetVelocity(const Vector3& value);
+    virtual void AddVelocity(const Vector3& velocityToAdd);
+    virtual Vector3 GetVelocity() const;
+    bool IsImmuneToDamage() const override { return _isImmuneToDamage; }
+    /// Knocks it over.
+    virtual void SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
+                             float verticalForceAddition, Character* characterWhoKickedUs);
+    virtual MechBodyPart* GetCentralBodyPartForExplosion() const;
+    virtual bool CanUseGyro() const { return false; }
+    virtual bool IsOnFloorFromKick() const { return false; }
+    virtual Vector3 GetPositionForAIToAimAt(bool /*isRangedAttack*/) const { return Position(); }
+    virtual Vector3 GetPositionToDeflectArrowsAt() const { return Position(); }
+    virtual bool IsGrabbedByGarbageBot() const { return false; }
+    virtual Object* GetNameTagAttachOverride() const { return NameTagAttachOverride; }
+    /// How fast it looks about, in place of 1.
+    virtual float GetLookMultiplierVertical() const { return 1; }
+    virtual float GetLookMultiplierHorizontal() const { return 1; }
+    /// What carries the camera of a player in this kind of robot. Kinds that nobody can be in throw.
+    virtual Object* GetCameraHolderTemplate() const;
+    virtual Vector3 GetPositionForCharacterCollisionRadiusCheck(const Character& /*askingCharacter*/) const
+    {
+        return Position();
+    }
+
+    // The camera that it carries for its player; see CharacterCamera.cpp.
+    void SetPlayerCameraEnabled(bool isEnabled);
+    virtual void SetCameraAnimatorEnabled(bool value);
+    Found<Camera> GetPlayerCamera() const { return _playerCamera.Get(); }
+    Found<PlayerCameraMover> GetCameraMover() const { return _cameraMover.Get(); }
+    Found<CameraShaker> GetCameraShaker() const { return _cameraShaker.Get(); }
+    /// Lends the camera to somebody else, in so many seconds, and takes it back.
+    void ReparentCamera(Object& newCameraParent, float moveTime, bool updateRotation, Callback<> completeCallback = {});
+    bool IsCameraChildOf(const Object& parentTransform) const;
+    void MovePlayerCameraBack(float moveTime);
+    void MovePlayerCameraBackNextFrame(float moveTime);
+    /// Takes over the view from whatever camera has it.
+    void DisableAnyMainCameraAndMovePlayerCameraBack(float moveTime);
+    /// The camera turns to it, until that is cleared.
+    void SetCameraLookAtTarget(Object* target);
+    void ClearCameraLookAtTarget() { _cameraLookAtTarget = nullptr; }
+    void SetCameraLookAtSpeedMultiplier(float value) { _cameraLookAtSpeedMultiplier = value; }
+    /// The camera stays behind in the level and watches. False where it stays on the body.
+    virtual bool ReparentCameraAndAnimateForDeath(Character* killerToLookAt);
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+    void Attached() override;
+    void Detached() override;
+    void ControlGained() override;
+    void ControlLost() override;
+
+protected:
+    /// What a command has seen.
+    void clearOneShotKeys();
+    virtual void onDeath(Character* killer, DamageSourceType damageSourceType, int attackID);
+    /// Where the legs point to for a robot that moves that way: degrees away from the body.
+    float getRotationDiffFromMove(bool movedThisFrame, bool isMovingBack, bool isMovingForward, bool isMovingLeft,
+                                  bool isMovingRight, const Vector3& moveDirection) const;
+
+    /// Makes the camera holder, below the robot.
+    void createPlayerCamera(bool startEnabled);
+    void updateCameraLookAt();
+    Ref<Object> _cameraHolderTransform;
+    Ref<Animator> _cameraHolderAnimator;
+    Ref<Camera> _playerCamera;
+    /// Where the camera belongs.
+    Ref<Object> _playerCameraParent;
+    Ref<PlayerCameraMover> _cameraMover;
+    Ref<CameraShaker> _cameraShaker;
+    Ref<Object> _cameraLookAtTarget;
+    Vector3 _cameraHolderDefaultPosition;
+    bool _disablePlayerCameraWhenCreated = false;
+    bool _hasCameraRotationBeenOverridden = false;
+    float _cameraLookAtSpeedMultiplier = 0;
+    float _cameraRotationOffsetY = 0, _cameraCinematicRotationSpeed = 0;
+
+    Ref<RigidBody> _rigidBody;
+    Ref<AIController> _aiController;
+    Ref<EnergySource> _energySource;
+
+    float _verticalMovement = 0, _horizontalMovement = 0;
+    bool _upKeyDown = false, _downKeyDown = false, _leftKeyDown = false, _rightKeyDown = false;
+    float _verticalCursorMovement = 0, _horizontalCursorMovement = 0;
+    bool _jumpKeyDown = false;
+    bool _attackKeyDown = false, _attackKeyUp = false, _attackKeyHeld = false;
+    bool _secondAttackKeyDown = false, _secondAttackKeyUp = false, _secondAttackKeyHeld = false;
+    bool _jetpackKeyDown = false;
+    float _scrollWheelDelta = 0;
+    bool _isUseKeyDown = false;
+    bool _isUseAbilityKeyDown = false, _isUseAbilityKeyHeld = false;
+    bool _isNextAbilityKeyDown = false, _isNextWeaponKeyDown = false;
+    bool _isTransferConciousnessKeyDown = false;
+    bool _isWeapon1Down = false, _isWeapon2Down = false, _isWeapon3Down = false, _isWeapon4Down = false,
+         _isWeapon5Down = false;
+    bool _IsEmoteKeyHeld = false, _isResetLookKeyDown = false;
+    bool _isShipRollRightHeld = false, _isShipRollLeftHeld = false;
+    bool _attackShipLaserDown = false, _attackShipLaserUp = false, _attackShipLaserHold = false;
+    bool _attackShipRocketDown = false, _attackShipRocketUp = false, _attackShipRocketHold = false;
+    /// The mount, while this robot rides one.
+    Ref<Character> _forwardKeysToCharacter;
+
+    bool _isAlive = true;
+    bool _isDetached = false;
+    bool _hasLocalControl = false, _hasEverHadLocalControl = false;
+    double _timeCreated = 0;
+    double _timeOfDeath = 0;
+    double _timeKilledByServer = -1;
+    float _moveSpeedOverride = -1;
+    Ref<Character> _killer;
+    DamageSourceType _killedByDamageSourceType = DamageSourceType::None;
+    int _killedByAttackID = -1;
+    Ref<Character> _characterWhoKickedUsServer;
+    Signal<> _deathListeners;
+    bool _hasNameTag = false;
+    bool _isSpeaking = false;
+    bool _ignoreForVictoryCount = false;
+    bool _isImmuneToDamage = false;
+    bool _hasArtificialBodyPartRoot = false;
+
+private:
+    /// Sets a key here and on the whole chain of mounts.
+    template <class T>
+    void pass(T Character::*key, T value)
+    {
+        for (Character* robot = this; robot; robot = robot->_forwardKeysToCharacter)
+            robot->*key = value;
+    }
+    Routine waitThenActivateAI(float waitTime);
+    void onHasBeenKilledChanged();
+};
+
+} // namespace tarnwick

@@ -1,0 +1,181 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/render/Camera.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "presentation/effects/CameraRotateToTarget.h"
+#include "presentation/effects/MoveLocalToZero.h"
+#include "presentation/effects/Rotator.h"
+#include "robot/character/CameraShaker.h"
+#include "robot/character/Character.h"
+#include "robot/character/PlayerCameraMover.h"
+#include "robot/character/TemporaryPlayerCamera.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The camera that a dead player leaves behind, in degrees a second.
+constexpr Vector3 deathSpin(0, 20, 0);
+
+void tellOfCamera(std::string_view event, Camera& camera)
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        events->Dispatch<Camera*>(event, &camera);
+}
+} // namespace
+
+void Character::createPlayerCamera(bool startEnabled)
+{
+    Object* holder = GetCameraHolderTemplate();
+    if (!holder)
+        return;
+    _cameraHolderTransform = App::Current().World.Instantiate(*holder, Placement(Self()));
+    _cameraHolderDefaultPosition = _cameraHolderTransform->LocalPosition();
+    _cameraHolderAnimator = _cameraHolderTransform->FindBelow<Animator>(Look::Everywhere);
+    _playerCamera = _cameraHolderTransform->FindBelow<Camera>(Look::Everywhere);
+    if (_playerCamera)
+    {
+        _playerCameraParent = _playerCamera->Self().Parent();
+        _cameraMover = _playerCamera->Find<PlayerCameraMover>();
+        _cameraShaker = _playerCamera->Find<CameraShaker>();
+    }
+    if (_cameraMover)
+        _cameraMover->CenteredCameraRoot = Self();
+    SetPlayerCameraEnabled(startEnabled && !_disablePlayerCameraWhenCreated);
+}
+
+void Character::SetPlayerCameraEnabled(bool isEnabled)
+{
+    if (!_playerCamera)
+    {
+        _disablePlayerCameraWhenCreated |= !isEnabled;
+        return;
+    }
+    _playerCamera->Self().SetActive(isEnabled);
+    if (isEnabled)
+        tellOfCamera(GlobalEvents::PlayerCameraEnabled, *_playerCamera);
+}
+
+void Character::SetCameraAnimatorEnabled(bool value)
+{
+    if (_cameraHolderAnimator)
+        _cameraHolderAnimator->SetEnabled(value);
+}
+
+// --- Lent and taken back ---
+
+void Character::ReparentCamera(Object& newCameraParent, float moveTime, bool updateRotation,
+                               Callback<> completeCallback)
+{
+    if (_cameraMover)
+        _cameraMover->Reparent(newCameraParent, moveTime, updateRotation, std::move(completeCallback));
+}
+
+bool Character::IsCameraChildOf(const Object& parentTransform) const
+{
+    return _playerCamera && _playerCamera->Self().Parent() == &parentTransform;
+}
+
+void Character::MovePlayerCameraBack(float moveTime)
+{
+    if (!_playerCamera || !_playerCameraParent)
+        return;
+    Callback<> follow(*this,
+                      [this]
+                      {
+                          if (_cameraMover)
+                              _cameraMover->SetEnabled(true);
+                      });
+    MoveLocalToZero::Into(_playerCamera->Self(), *_playerCameraParent, moveTime, true, follow);
+    if (moveTime <= 0)
+        follow();
+}
+
+void Character::MovePlayerCameraBackNextFrame(float moveTime)
+{
+    if (!Self().IsActive())
+        return;
+    auto wait = [](Character& self, float moveTime) -> Routine
+    {
+        co_await EndOfFrame();
+        self.MovePlayerCameraBack(moveTime);
+    };
+    Start(wait(*this, moveTime));
+}
+
+void Character::DisableAnyMainCameraAndMovePlayerCameraBack(float moveTime)
+{
+    Camera* old = Camera::Main();
+    if (!old)
+        return;
+    if (!_playerCamera)
+        createPlayerCamera(true);
+    if (!_playerCamera)
+        return;
+    if (old != _playerCamera.Get())
+    {
+        _playerCamera->Self().SetPose(old->Position(), old->Rotation());
+        if (_cameraMover)
+            _cameraMover->SetEnabled(false);
+        old->SetEnabled(false);
+        tellOfCamera(GlobalEvents::DisabledOldMainCamera, *old);
+        SetPlayerCameraEnabled(true);
+    }
+    MovePlayerCameraBack(moveTime);
+}
+
+// --- Where it looks ---
+
+void Character::SetCameraLookAtTarget(Object* target)
+{
+    _cameraLookAtTarget = target;
+    _hasCameraRotationBeenOverridden = true;
+}
+
+void Character::updateCameraLookAt()
+{
+    if (!_cameraHolderTransform || !HasLocalControl())
+        return;
+    Object& holder = *_cameraHolderTransform;
+    const Vector3 angles = holder.LocalEuler();
+    const Object* target = _cameraLookAtTarget;
+    const bool swingsBack = _hasCameraRotationBeenOverridden && IsAlive() && angles.X + angles.Y != 0;
+    if (!target && !swingsBack && _cameraCinematicRotationSpeed == 0)
+        return;
+
+    const float part = (Time().Scale == 0 ? 1 / 15.0f : 4 * Time().Delta) * _cameraLookAtSpeedMultiplier;
+    Vector3 direction;
+    if (target)
+        direction = Self().PointToLocal(target->Position());
+    else
+        _cameraRotationOffsetY += _cameraCinematicRotationSpeed * Time().Delta;
+    auto turn = [part](float from, float to)
+    {
+        const float turned = from + part * DeltaAngle(from, to);
+        return std::abs(DeltaAngle(turned, 0)) <= 0.1f ? 0 : turned;
+    };
+    const float x = turn(angles.X, target ? PitchOf(direction) : 0);
+    const float y = turn(angles.Y, (target ? YawOf(direction) : 0) + _cameraRotationOffsetY);
+    holder.SetLocalEuler({x, y, 0});
+    if (!target && std::abs(_cameraRotationOffsetY) < 0.01f && std::abs(x) < 0.01f && std::abs(y) < 0.01f)
+        _hasCameraRotationBeenOverridden = false;
+}
+
+bool Character::ReparentCameraAndAnimateForDeath(Character* killerToLookAt)
+{
+    if (!GameModeManager::ShouldReparentCameraOnDeath() || !_cameraHolderTransform)
+        return false;
+    Object& holder = *_cameraHolderTransform;
+    holder.SetParent(LevelSpecificWorldRoot::Root());
+    holder.SetEuler({0, holder.Euler().Y, 0});
+    holder.Add<TemporaryPlayerCamera>();
+    if (killerToLookAt && !GameModeManager::ShouldCameraLookAtPlayerKiller())
+        holder.Add<CameraRotateToTarget>().Target = &killerToLookAt->Self();
+    else
+        holder.Add<Rotator>().SetRotationSpeed(deathSpin);
+    return true;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,62 @@
+#include "robot/character/PlayerCameraManager.h"
+#include "ai/CharacterRegistry.h"
+#include "robot/character/CameraShaker.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+void ColorGradingLutTextureDescription::Describe(TypeOf<ColorGradingLutTextureDescription>& type)
+{
+    type.Field("TextureID", &ColorGradingLutTextureDescription::TextureID);
+    type.Field("LutTexture", &ColorGradingLutTextureDescription::LutTexture);
+}
+
+void PlayerCameraManager::Describe(TypeOf<PlayerCameraManager>& type)
+{
+    type.Field("DefaultGameCameraTemplate", &PlayerCameraManager::DefaultGameCameraTemplate);
+    type.Field("MechCameraTransformTemplate", &PlayerCameraManager::MechCameraTransformTemplate);
+    type.Field("BattleCruiserCameraTemplate", &PlayerCameraManager::BattleCruiserCameraTemplate);
+    type.Field("ConsciousnessTransferTriggerActivatorPool",
+               &PlayerCameraManager::ConsciousnessTransferTriggerActivatorPool);
+    type.Field("LutTextures", &PlayerCameraManager::LutTextures);
+}
+
+void PlayerCameraManager::OnCreated()
+{
+    Singleton::OnCreated();
+    for (const ColorGradingLutTextureDescription& look : LutTextures)
+        if (look.LutTexture)
+            look.LutTexture->Repeats = false; // white must not shine into black
+}
+
+void PlayerCameraManager::ShakeCamera(float amount, float duration)
+{
+    const Character* player = Neighbour<CharacterRegistry>().GetPlayer();
+    if (CameraShaker* shaker = player && player->IsFirstPersonMover() ? player->GetCameraShaker() : nullptr)
+        shaker->ShakeCamera(amount, duration);
+}
+
+Camera* PlayerCameraManager::GetMainCamera() const
+{
+    const Character* player = Neighbour<CharacterRegistry>().GetPlayer();
+    Camera* camera = player ? player->GetPlayerCamera() : nullptr;
+    return camera && camera->IsActiveAndEnabled() ? camera : Camera::Main();
+}
+
+std::shared_ptr<Texture> PlayerCameraManager::GetColorGradingLutTexture(ColorGradingLutTextureID textureID) const
+{
+    for (const ColorGradingLutTextureDescription& look : LutTextures)
+        if (look.TextureID == textureID)
+            return look.LutTexture;
+    return nullptr;
+}
+
+std::shared_ptr<Texture> PlayerCameraManager::GetColorGradingLutTexture(int lutTextureIndex) const
+{
+    if (lutTextureIndex < 0 || static_cast<size_t>(lutTextureIndex) >= LutTextures.size())
+        return GetColorGradingLutTexture(ColorGradingLutTextureID::Default);
+    return LutTextures[static_cast<size_t>(lutTextureIndex)].LutTexture;
+}
+
+} // namespace tarnwick

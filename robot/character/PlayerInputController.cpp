@@ -1,0 +1,158 @@
+#include "robot/character/PlayerInputController.h"
+#include "core/input/InputManager.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/render/Environment.h"
+#include "engine/ui/Canvas.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerInputReader.h"
+#include "ui/mobile/JoystickLib.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include "ui/mobile/MobileTouchPadLib.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// So many pixels of a finger turn the view as far as ten pixels of a mouse, or as a stick in a sixtieth of a second.
+constexpr float lookPerAxis = 5;
+/// Up and down count less than to the sides, unless the player wants them equal.
+constexpr float lookRatio = 4 / 1.4f;
+
+const InputPlayer& player() { return App::Current().Get<Input>().Player(); }
+
+/// Of a button on the screen, or of whatever else does the same.
+int stateOf(int touched, std::string_view action)
+{
+    if (touched != ButtonState::None)
+        return touched;
+    return player().WentDown(action) ? ButtonState::Pressed
+           : player().WentUp(action) ? ButtonState::Released
+           : player().IsHeld(action) ? ButtonState::Held
+                                     : ButtonState::None;
+}
+bool take(bool& flag, std::string_view action) { return std::exchange(flag, false) || player().WentDown(action); }
+} // namespace
+
+void PlayerInputController::initialize()
+{
+    if (std::exchange(_isInitialized, true))
+        return;
+    _character = Find<Character>();
+    _firstPersonMover = Find<FirstPersonMover>();
+    _timeToActivate = Time().Now + 0.5;
+}
+
+void PlayerInputController::OnEnabled()
+{
+    initialize();
+    if (PlayerInputReader* reader = App::Current().Find<PlayerInputReader>())
+        reader->Add(*this);
+    if (Environment* environment = Environment::Current())
+        environment->FogDensity = 0.003f;
+    _joystick = App::Current().World.First<JoystickLib>();
+    MobileCtrLib& controls = Neighbour<MobileCtrLib>();
+    if (controls.CtrUI)
+        controls.CtrUI->SetEnabled(true);
+    if (controls.TsBtn && controls.NowMode == "Story Mode" && App::Current().Preferences.Int("ShowTsBtn") == 1)
+        controls.TsBtn->SetActive(true);
+}
+
+void PlayerInputController::OnDisabled()
+{
+    if (PlayerInputReader* reader = App::Current().Find<PlayerInputReader>())
+        reader->Remove(*this);
+    if (Canvas* canvas = Neighbour<MobileCtrLib>().CtrUI)
+        canvas->SetEnabled(App::Current().World.All<PlayerInputController>().size() > 1);
+    if (_character)
+        _character->ResetInputKeys();
+}
+
+void PlayerInputController::ReadDevices()
+{
+    const InputManager* devices = InputManager::Instance();
+    if (devices && devices->IsCursorEnabled())
+        _character->ResetInputKeys();
+    else if (Time().Now >= _timeToActivate)
+    {
+        MobileCtrLib& controls = Neighbour<MobileCtrLib>();
+        auto axis = [](float touched, std::string_view action)
+        { return touched != 0 ? touched : player().Axis(action); };
+        const float sideways = axis(_joystick ? _joystick->Horizontal() : 0, "Move Sideways");
+        look();
+        _character->SetHorizontalMovement(sideways);
+        _character->SetVerticalMovement(axis(_joystick ? _joystick->Vertical() : 0, "Move Forward"));
+        press(controls);
+        steerShip(controls, sideways);
+    }
+}
+
+void PlayerInputController::look()
+{
+    const MobileTouchPadLib* pad = MobileTouchPadLib::Instance();
+    Vector2 movement = pad ? Vector2(pad->Horizontal(), pad->Vertical()) : Vector2();
+    movement += Vector2(player().Axis("Look Sideways"), player().Axis("Look Up")) * lookPerAxis;
+    if (const InputManager* devices = InputManager::Instance())
+    {
+        movement = movement * devices->GetCurrentLookSensitivity();
+        if (devices->IsControllerActive())
+            movement = movement * (Time().UnscaledDelta * InputManager::NORMALIZE_CONTROLLER_LOOK_TO_FPS);
+        if (devices->GetCurrentLookInvert())
+            movement.Y = -movement.Y;
+    }
+    if (const SettingsManager* settings = SettingsManager::Instance(); settings && settings->GetEqualLookRatio())
+        movement.Y *= lookRatio;
+    _character->SetVerticalCursorMovement(movement.Y * _character->GetLookMultiplierVertical());
+    _character->SetHorizontalCursorMovement(movement.X * _character->GetLookMultiplierHorizontal());
+}
+
+void PlayerInputController::press(MobileCtrLib& controls)
+{
+    const int attack = stateOf(controls.isAttack, "Attack");
+    const int secondAttack = stateOf(controls.IsTAttack, "Second Attack");
+    const int ability = stateOf(controls.IsFAttack, "Ability");
+    _character->SetAttackKeyHeld(attack == ButtonState::Held);
+    _character->SetSecondAttackKeyHeld(secondAttack == ButtonState::Held);
+    _character->SetUseAbilityButtonHeld(ability == ButtonState::Held);
+    _character->SetJetPackKeyHeld(stateOf(controls.isQuickMove, "Sprint") == ButtonState::Held);
+
+    // These stay set until a command has seen them.
+    if (take(controls.isJump, "Jump"))
+        _character->SetJumpKeyDown(true);
+    if (attack == ButtonState::Pressed)
+        _character->SetAttackKeyDown(true);
+    if (attack == ButtonState::Released)
+        _character->SetAttackKeyUp(true);
+    if (secondAttack == ButtonState::Pressed)
+        _character->SetSecondAttackKeyDown(true);
+    if (secondAttack == ButtonState::Released)
+        _character->SetSecondAttackKeyUp(true);
+    if (take(controls.isUse, "Use"))
+        _character->SetUseKeyDown(true);
+    if (ability == ButtonState::Pressed)
+        _character->SetUseAbilityButtonDown(true);
+    if (take(controls.isTs, "Transfer"))
+        _character->SetTransferConciousnessButtonDown(true);
+    controls.isChangeWp |= player().WentDown("Next Weapon");
+    if (controls.isChangeWp && !(_firstPersonMover && _firstPersonMover->IsWaitingToSwitchWeapon()))
+    {
+        controls.isChangeWp = false;
+        _character->SetNextWeaponButtonDown(true);
+    }
+}
+
+void PlayerInputController::steerShip(MobileCtrLib& controls, float sideways)
+{
+    const int laser = stateOf(controls.isAttack, "Ship Fire Laser");
+    const int rocket = stateOf(controls.IsFAttack, "Ability");
+    _character->SetShipRollLeftHeld(sideways == -1);
+    _character->SetShipRollRightHeld(sideways == 1);
+    _character->SetAttackShipLaserKeyHeld(laser == ButtonState::Held);
+    _character->SetAttackShipLaserKeyDown(laser == ButtonState::Pressed);
+    _character->SetAttackShipLaserKeyUp(laser == ButtonState::Released);
+    _character->SetAttackShipRocketKeyHeld(rocket == ButtonState::Held);
+    _character->SetAttackShipRocketKeyDown(rocket == ButtonState::Pressed);
+    _character->SetAttackShipRocketKeyUp(rocket == ButtonState::Released);
+}
+
+} // namespace tarnwick

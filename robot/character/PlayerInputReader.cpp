@@ -1,0 +1,19 @@
+#include "robot/character/PlayerInputReader.h"
+#include "engine/world/App.h"
+#include "robot/character/PlayerInputController.h"
+
+namespace tarnwick
+{
+
+void PlayerInputReader::Add(PlayerInputController& input) { _inputs.emplace_back(input); }
+
+void PlayerInputReader::Remove(PlayerInputController& input) { std::erase(_inputs, Ref<PlayerInputController>(input)); }
+
+void PlayerInputReader::OnPointer()
+{
+    for (const Ref<PlayerInputController>& input : std::vector(_inputs))
+        if (input)
+            App::Current().World.Guard(*input, "ReadDevices", [&] { input->ReadDevices(); });
+}
+
+} // namespace tarnwick

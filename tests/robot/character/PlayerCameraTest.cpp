@@ -1,0 +1,186 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/PhysicsManager.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Texture.h"
+#include "robot/character/CameraShaker.h"
+#include "robot/character/PlayerCameraManager.h"
+#include "robot/character/PlayerCameraMover.h"
+#include "robot/character/TemporaryPlayerCamera.h"
+#include "tests/robot/character/PlayerTest.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct PlayerCameraTest : PlayerTest
+{
+    Object* Eye = nullptr;
+
+    void SetUp() override
+    {
+        PlayerTest::SetUp();
+        Eye = &Robot->GetPlayerCamera()->Self();
+    }
+    /// Whether a ball around the eye touches level geometry.
+    bool isInWall()
+    {
+        const Vector3 eye = Eye->Position();
+        const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+        return App.Get<Physics>().First(Cast::Along(eye, Vector3::Up(), 0.001f).Ball(0.1f).In(walls)).Who;
+    }
+};
+} // namespace
+
+TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
+{
+    EXPECT_EQ(Eye->LocalPosition(), Vector3()); // nothing is near
+    const Vector3 places[] = {{0, 0, -23.5f}, {-23.5f, 0, -23.5f}, {23.5f, 0, 0}, {-9, 0, -8}};
+    float mostPull = 0;
+    for (const Vector3& place : places)
+    {
+        Place(place, 0);
+        for (int i = 0; i < 240; ++i)
+        {
+            // Round and round, faster than anybody can follow, up and down.
+            App.Get<Input>().MoveMouseBy({170, i % 60 < 30 ? 90.0f : -90.0f});
+            App.Frames();
+            ASSERT_FALSE(isInWall()) << "at " << place.X << " " << place.Z << " frame " << i;
+            mostPull = std::max(mostPull, Eye->LocalPosition().Z);
+        }
+    }
+    EXPECT_GT(mostPull, 2);
+
+    // Back in the open it glides back, and rests.
+    Place({0, 0, -12}, 0);
+    Robot->InstantlySetTorsoTiltX(0);
+    App.RunFor(3);
+    EXPECT_EQ(Eye->LocalPosition(), Vector3());
+    // Straight down there is no line of sight that passes through the robot.
+    Robot->GetCameraMover()->CameraRoot->SetLocalEuler({84, 0, 0});
+    App.Get<Input>().Interrupt();
+    App.Time.Scale = 0;
+    App.Frames();
+    EXPECT_EQ(Eye->LocalPosition(), Vector3());
+}
+
+TEST_F(PlayerCameraTest, StandsStillBehindItsRobotAtAnyRateOfFrames)
+{
+    Place({-20, 0, -23.4f}, 45); // along a wall that draws it in
+    App.Hold(Key::W), App.Hold(Key::D);
+    for (float rate : {144.0f, 60.0f, 40.0f})
+    {
+        App.Time.FixedFrame = 1 / rate;
+        App.RunFor(0.5);
+        std::optional<Vector3> first;
+        for (int i = 0; i < 40; ++i)
+        {
+            App.Frames();
+            const Vector3 offset = Eye->Drawn().Origin - Robot->Self().Drawn().Origin;
+            if (!first)
+                first = offset;
+            EXPECT_NEAR(Distance(offset, *first), 0, 0.003f) << rate << " frame " << i;
+        }
+        EXPECT_GT(Eye->LocalPosition().Z, 2);
+    }
+}
+
+TEST_F(PlayerCameraTest, ShakesForAMomentAndRestsExactly)
+{
+    PlayerCameraManager::Instance()->ShakeCamera(0.15f, 0.3f);
+    App.Time.Scale = 0; // also in pause
+    App.Time.FixedFrame = 1 / 60.0f;
+    App.Frames(2);
+    EXPECT_NE(Eye->LocalPosition(), Vector3());
+    EXPECT_LT(Eye->LocalPosition().Length(), 0.25f);
+    App.Frames(20);
+    EXPECT_EQ(Eye->LocalPosition(), Vector3());
+    EXPECT_EQ(Eye->LocalRotation(), Quaternion());
+}
+
+TEST_F(PlayerCameraTest, IsLentAndComesBack)
+{
+    Object& crane = App.World.Create("Crane");
+    crane.SetPosition({5, 8, -5});
+    bool arrived = false;
+    Robot->ReparentCamera(crane, 0.5f, true, Callback<>([&] { arrived = true; }));
+    EXPECT_TRUE(Robot->IsCameraChildOf(crane));
+    App.RunFor(0.25);
+    EXPECT_NEAR(Distance(Eye->Position(), crane.Position()), Distance(Robot->Position(), crane.Position()) / 2, 1.5f);
+    EXPECT_FALSE(arrived);
+    App.RunFor(0.3);
+    EXPECT_TRUE(arrived);
+    EXPECT_EQ(Eye->Position(), crane.Position());
+    EXPECT_FALSE(Robot->GetCameraMover()->IsEnabled());
+    Robot->MovePlayerCameraBackNextFrame(0);
+    App.Frames(2);
+    EXPECT_EQ(Eye->LocalPosition(), Vector3());
+    EXPECT_TRUE(Robot->GetCameraMover()->IsEnabled());
+
+    // Another one has the view: it is taken from there.
+    Robot->SetPlayerCameraEnabled(false);
+    crane.Tag = "MainCamera";
+    auto& other = crane.Add<Camera>();
+    Robot->DisableAnyMainCameraAndMovePlayerCameraBack(0.5f);
+    EXPECT_FALSE(other.IsEnabled());
+    EXPECT_EQ(PlayerCameraManager::Instance()->GetMainCamera(), Robot->GetPlayerCamera());
+    EXPECT_NEAR(Distance(Eye->Position(), crane.Position()), 0, 0.01f);
+    App.RunFor(0.6);
+    EXPECT_EQ(Eye->LocalPosition(), Vector3());
+
+    // And from one body to another, whatever the game's speed.
+    bool isThere = false;
+    auto& old = crane.Add<PlayerCameraMover>();
+    App.Time.Scale = 0.02f;
+    Robot->GetCameraMover()->FlyFrom(old, Callback<>([&] { isThere = true; }));
+    App.Frames();
+    EXPECT_NEAR(Distance(Eye->Position(), crane.Position()), 0, 0.5f);
+    App.Frames(61);
+    EXPECT_TRUE(isThere);
+    EXPECT_NEAR(Eye->LocalPosition().Length(), 0, 0.01f);
+}
+
+TEST_F(PlayerCameraTest, TurnsToATargetAndBackTheShorterWay)
+{
+    const Object& holder = *Robot->GetCameraMover()->CameraRoot;
+    Object& target = App.World.Create("Target");
+    target.SetPosition(Robot->Position() + Vector3(-5, 0, -2)); // behind its left shoulder
+    Robot->SetCameraLookAtTarget(&target);
+    App.Frames(10);
+    EXPECT_LT(DeltaAngle(0, holder.LocalEuler().Y), -30);
+    App.RunFor(2);
+    EXPECT_NEAR(DeltaAngle(0, holder.LocalEuler().Y), -111.8f, 1);
+    Robot->ClearCameraLookAtTarget();
+    App.RunFor(3);
+    EXPECT_EQ(holder.LocalEuler().Y, 0);
+}
+
+TEST_F(PlayerCameraTest, StaysBehindInTheLevelWhenThePlayerDies)
+{
+    Ref<Object> holder = Robot->GetCameraMover()->CameraRoot;
+    EXPECT_TRUE(Robot->ReparentCameraAndAnimateForDeath(nullptr));
+    EXPECT_NE(holder->Parent(), &Robot->Self());
+    const float yaw = holder->Euler().Y;
+    App.RunFor(1);
+    EXPECT_NEAR(DeltaAngle(yaw, holder->Euler().Y), 20, 1);
+    DispatchEvent(GlobalEvents::DestroyTemporaryPlayerCameras);
+    App.Frames();
+    EXPECT_FALSE(holder);
+}
+
+TEST_F(PlayerCameraTest, LooksAreKnownByNumberAndByPlace)
+{
+    using Id = ColorGradingLutTextureID;
+    const PlayerCameraManager& looks = *PlayerCameraManager::Instance();
+    const auto usual = looks.GetColorGradingLutTexture(Id::Default),
+               blue = looks.GetColorGradingLutTexture(Id::GhostBlue);
+    ASSERT_TRUE(usual && blue);
+    EXPECT_EQ(usual->Pixel(16 * 4 + 2, 9), (Colour32{2 * 17, 9 * 17, 4 * 17, 255})); // all as it is
+    EXPECT_NE(blue->Pixels(), usual->Pixels());
+    EXPECT_EQ(looks.GetColorGradingLutTexture(static_cast<Id>(4)), nullptr);
+    EXPECT_EQ(looks.GetColorGradingLutTexture(1), blue);
+    for (int beyond : {-1, static_cast<int>(looks.LutTextures.size())})
+        EXPECT_EQ(looks.GetColorGradingLutTexture(beyond), usual);
+}
+
+} // namespace tarnwick

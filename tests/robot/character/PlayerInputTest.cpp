@@ -1,0 +1,193 @@
+#include "core/input/InputManager.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "robot/character/PlayerInputController.h"
+#include "tests/robot/character/PlayerTest.h"
+#include "ui/mobile/MobileCtrLib.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct PlayerInputTest : PlayerTest
+{
+    const Vector2 Stick{184, 544}, Free{700, 250};
+
+    /// How far it gets in half a second of its own directions.
+    Vector3 walk()
+    {
+        const Vector3 start = Robot->Position();
+        App.RunFor(0.5);
+        return Robot->Self().DirectionToLocal(Robot->Position() - start);
+    }
+    /// Degrees that it turns until the next picture.
+    float turn()
+    {
+        const float before = Yaw();
+        App.Frames();
+        return DeltaAngle(before, Yaw());
+    }
+};
+} // namespace
+
+TEST_F(PlayerInputTest, EveryDeviceWalksJumpsAndTurns)
+{
+    const struct
+    {
+        const char* Name;
+        std::function<void()> Push, LetGo, Jump, Look;
+    } devices[] = {
+        {"keyboard and mouse", [&] { App.Hold(Key::D); }, [&] { App.Release(Key::D); }, [&] { App.Press(Key::Space); },
+         [&] {
+             App.Get<Input>().MoveMouseBy({60, 0});
+         }},
+        {"controller", [&] { App.SetPad(PadElement::LeftX, 1); },
+         [&] { App.SetPad(PadElement::LeftX, 0), App.SetPad(PadElement::RightX, 0); },
+         [&] { App.SetPad(PadElement::South, 1), App.SetPad(PadElement::South, 0); },
+         [&] { App.SetPad(PadElement::RightX, 1); }},
+        {"fingers",
+         [&]
+         {
+             App.Touch(0, Stick);
+             App.Frames();
+             App.Touch(0, Stick + Vector2(60, 0));
+         },
+         [&] { App.Lift(0); },
+         [&] {
+             App.Touch(1, {1004, 514}), App.Lift(1);
+         },
+         [&]
+         {
+             App.Touch(2, Free);
+             App.Frames();
+             App.Touch(2, Free + Vector2(40, 0));
+         }},
+    };
+    for (const auto& device : devices)
+    {
+        Place({0, 0, -12}, 0);
+        device.Push();
+        App.Frames(2); // that in which it is pushed, and one tick
+        EXPECT_GT(Robot->Position().X, 0) << device.Name;
+        const Vector3 way = walk();
+        EXPECT_GT(way.X, 1.5f) << device.Name;
+        EXPECT_NEAR(way.Z, 0, 0.1f) << device.Name;
+        device.LetGo();
+        App.Frames(3);
+        EXPECT_NEAR(walk().Length(), 0, 0.01f) << device.Name;
+        device.Jump();
+        EXPECT_TRUE(App.RunUntil([&] { return Robot->Position().Y > 0.5f; }, 1)) << device.Name;
+        EXPECT_TRUE(App.RunUntil([&] { return Robot->Position().Y < 0.01f; }, 2)) << device.Name;
+        device.Look();
+        EXPECT_GT(turn(), 0.5f) << device.Name; // in the very next picture
+        device.LetGo();
+        App.Frames(3);
+        EXPECT_NEAR(turn(), 0, 0.001f) << device.Name;
+    }
+}
+
+TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
+{
+    auto swipe = [&](float frame)
+    {
+        App.Time.FixedFrame = frame;
+        const float before = Yaw();
+        App.Touch(0, Free);
+        App.Frames();
+        for (float x : {20.0f, 60.0f, 100.0f})
+        {
+            App.Touch(0, Free + Vector2(x, 0));
+            App.Frames();
+        }
+        App.Lift(0);
+        App.Frames(4);
+        return DeltaAngle(before, Yaw());
+    };
+    const float turned = swipe(1 / 60.0f);
+    EXPECT_NEAR(turned, 30, 0.1f);
+    for (float frame : {1 / 144.0f, 1 / 30.0f, 0.2f})
+        EXPECT_NEAR(swipe(frame), turned, 0.1f) << frame;
+
+    // The stick is free in the frame in which the finger leaves, however long that was.
+    App.Touch(1, Stick);
+    App.Frames();
+    App.Touch(1, Stick + Vector2(0, -60));
+    App.Frames(3);
+    EXPECT_GT(Velocity().Z, 3);
+    App.Lift(1);
+    App.Frames(2);
+    EXPECT_NEAR(Velocity().Z, 0, 0.01f);
+
+    // A stick of a controller turns as fast at any rate of frames.
+    App.SetPad(PadElement::RightX, 1);
+    float fast = 0, slow = 0;
+    App.Time.FixedFrame = 1 / 60.0f;
+    App.Frames(2);
+    for (int i = 0; i < 30; ++i)
+        fast += turn();
+    App.Time.FixedFrame = 1 / 20.0f;
+    App.Frames(2);
+    for (int i = 0; i < 10; ++i)
+        slow += turn();
+    EXPECT_GT(fast, 45);
+    EXPECT_NEAR(slow, fast, fast * 0.05f);
+}
+
+TEST_F(PlayerInputTest, WhoeverLeavesTheGameLetsGoOfItsKeys)
+{
+    auto run = [&]
+    {
+        App.Hold(Key::W);
+        App.Touch(0, Stick);
+        App.Frames();
+        App.Touch(0, Stick + Vector2(0, -60));
+        App.Frames(10);
+        EXPECT_GT(Velocity().Z, 3);
+    };
+    auto stands = [&]
+    {
+        App.Frames(3);
+        return std::abs(Velocity().Z) < 0.01f;
+    };
+    auto letGo = [&] { App.Release(Key::W), App.Lift(0), App.Frames(2); };
+
+    run();
+    App.Get<Input>().Interrupt();
+    EXPECT_TRUE(stands());
+    letGo();
+
+    run();
+    InputManager::Instance()->SetCursorEnabled(true); // a menu
+    EXPECT_TRUE(stands());
+    App.Press(Key::Space);
+    App.Frames(2);
+    InputManager::Instance()->SetCursorEnabled(false);
+    App.Frames(5);
+    EXPECT_GT(Velocity().Z, 3); // he never let go
+    EXPECT_NEAR(Robot->Position().Y, 0, 0.01f);
+
+    const Canvas& layer = *MobileCtrLib::Instance()->CtrUI;
+    EXPECT_TRUE(layer.IsEnabled());
+    Robot->DisableInput();
+    EXPECT_TRUE(stands());
+    EXPECT_FALSE(layer.IsEnabled());
+    letGo();
+    Robot->EnablePlayerInput();
+    EXPECT_TRUE(layer.IsEnabled());
+}
+
+TEST_F(PlayerInputTest, WaitsHalfASecondForAPlayerWhoHasJustCome)
+{
+    Object& object = App.World.Create("Newcomer");
+    auto& robot = object.Add<Character>();
+    object.Add<PlayerInputController>();
+    App.Hold(Key::W);
+    App.RunFor(0.45);
+    EXPECT_FALSE(robot.IsAnyMovementKeyDown());
+    App.RunFor(0.1);
+    EXPECT_TRUE(robot.IsAnyMovementKeyDown());
+    object.DestroyNow();
+}
+
+} // namespace tarnwick

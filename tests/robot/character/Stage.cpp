@@ -1,0 +1,98 @@
+#include "tests/robot/character/Stage.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/PhysicsManager.h"
+#include "engine/physics/RigidBody.h"
+#include "game/Game.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "robot/model/CharacterModel.h"
+
+namespace tarnwick
+{
+
+Stage::Stage() : Game((AddGame(Own), Own.Types.Add<StagedGame>(), Own.World.Create("Game").Add<StagedGame>()))
+{
+    Object& managers = Own.World.Create("Managers");
+    managers.Add<GlobalEventManager>();
+    managers.Add<CharacterTracker>();
+    auto& rules = managers.Add<PhysicsManager>();
+    rules.Gravity = Gravity;
+    Block({0, -1, 0}, {200, 2, 200});
+
+    Own.Types.Add<StagedCameras>();
+    Object& holder = Own.World.CreateTemplate("CameraHolder");
+    Own.World.Create("Camera", &holder).Add<Camera>();
+    managers.Add<StagedCameras>().Holder = holder;
+
+    Object& figure = Own.World.CreateTemplate("Model");
+    Object& legs = Own.World.Create("Legs", &figure);
+    Object& spine = Own.World.Create("Spine", &figure);
+    Object& torso = Own.World.Create("Torso", &spine);
+    auto& model = figure.Add<CharacterModel>();
+    model.LegsTransform = legs;
+    model.SpineTransform = spine;
+    model.TorsoTransform = torso;
+
+    _template = Own.World.CreateTemplate("Robot");
+    auto& entity = _template->Add<Entity>();
+    entity.TemplateId = EntityTemplateTable::Mech_Player;
+    entity.StateType = "FirstPersonMoverState";
+    _template->SetLayer(Own.Layers.Of("Character"));
+    _template->Add<RigidBody>().SetKinematic(true);
+    auto& capsule = _template->Add<CharacterCapsule>();
+    capsule.SetRadius(Radius);
+    capsule.SetHeight(1.8f);
+    capsule.SetCentre({0, 0.9f, 0});
+    auto& robot = _template->Add<FirstPersonMover>();
+    robot.CharacterModelTemplate = model;
+    robot.IsPlayerTeam = true;
+    robot.MaxSpeed = Speed;
+    robot.MaxLegsRotation = 60;
+    robot.CollisionRadius = 0.5f;
+    robot.CenterOfCharacterOffset = {0, 0.9f, 0};
+    robot.JumpVelocity = {0, JumpSpeed, 0};
+    robot.NotGroundedTimeToAllowJump = 0.1f;
+    robot.BigTargetJumpAngle = 45;
+    robot.CursorRotationSpeedHorizontal = robot.CursorRotationSpeedVertical = 1;
+    robot.MinCameraTilt = -60;
+    robot.MaxCameraTilt = 70;
+    Own.Get<Session>().AddTemplate(EntityTemplateTable::Mech_Player, *_template);
+}
+
+Object& Stage::Block(const Vector3& centre, const Vector3& size, const Vector3& euler)
+{
+    Object& block = Own.World.Create("Block");
+    block.SetLayer(Own.Layers.Of("Environment"));
+    block.SetPose(centre, Quaternion::FromEuler(euler));
+    block.SetLocalScale(size);
+    block.Add<BoxCollider>();
+    return block;
+}
+
+Object& Stage::Ramp(float degrees)
+{
+    const Quaternion slope = Quaternion::FromEuler({-degrees, 0, 0});
+    return Block(slope * Vector3(0, -0.5f, 10), {10, 1, 20}, {-degrees, 0, 0});
+}
+
+FirstPersonMover& Stage::Spawn(const Vector3& position)
+{
+    auto& session = Own.Get<Session>();
+    Entity& entity = session.Instantiate(EntityTemplateTable::Mech_Player, Placement(position));
+    entity.TakeControl();
+    Own.Frames(2);
+    return *entity.Find<FirstPersonMover>();
+}
+
+FirstPersonMover* Stage::Seen(NetworkId id)
+{
+    Entity* entity = Own.Get<Session>().Find(id);
+    return entity ? static_cast<FirstPersonMover*>(entity->Find<FirstPersonMover>()) : nullptr;
+}
+
+SoloStage::SoloStage()
+{
+    Own.Get<Session>().StartSinglePlayer();
+    Own.Frames(2);
+}
+
+} // namespace tarnwick

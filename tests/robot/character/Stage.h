@@ -1,0 +1,70 @@
+#pragma once
+#include "ai/CharacterTracker.h"
+#include "engine/app/TestApp.h"
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
+#include "flow/RunningGame.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerCameras.h"
+
+namespace tarnwick
+{
+
+/// What the game would be doing.
+class StagedGame : public Singleton<StagedGame, RunningGame>
+{
+public:
+    GameMode Mode = GameMode::Endless;
+    bool SpawnsLevel = false;
+    GameMode CurrentGameMode() const override { return Mode; }
+    bool IsSpawningCurrentLevel() const override { return SpawnsLevel; }
+};
+
+/// Carries cameras for players.
+class StagedCameras : public Singleton<StagedCameras, PlayerCameras>
+{
+public:
+    Ref<Object> Holder;
+    Object* GetMechCameraTransformTemplate() const override { return Holder; }
+};
+
+/// One peer with the managers that robots need, a floor, and a plain robot without voxels as the player's template.
+class Stage
+{
+public:
+    static constexpr float Speed = 8, JumpSpeed = 12, Gravity = -30, Radius = 0.4f;
+
+    Stage();
+
+    TestApp Own;
+    StagedGame& Game;
+
+    /// `call` runs with this peer's App as the current one.
+    template <class F>
+    auto In(F&& call)
+    {
+        App::Entered here(Own);
+        return call();
+    }
+    /// A box of level geometry; its size is that of the object.
+    Object& Block(const Vector3& centre, const Vector3& size, const Vector3& euler = {});
+    /// A ramp that begins at z = 0 and rises ahead.
+    Object& Ramp(float degrees);
+    FirstPersonMover& Template() { return *_template->Find<FirstPersonMover>(); }
+    /// Standing there, controlled by this peer, its model made.
+    FirstPersonMover& Spawn(const Vector3& position = {});
+    /// The robot that another peer has spawned.
+    FirstPersonMover* Seen(NetworkId id);
+
+private:
+    Ref<Object> _template;
+};
+
+/// A stage whose game is a local one.
+class SoloStage : public Stage
+{
+public:
+    SoloStage();
+};
+
+} // namespace tarnwick

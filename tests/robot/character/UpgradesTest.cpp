@@ -1,0 +1,175 @@
+#include "combat/weapons/HeldWeapon.h"
+#include "robot/model/CharacterModel.h"
+#include "tests/robot/character/Stage.h"
+#include "upgrades/ArmorFitter.h"
+#include "upgrades/EnergySource.h"
+#include "upgrades/UpgradeCollection.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+class Definitions : public Singleton<Definitions, UpgradeDefinitions>
+{
+public:
+    UpgradeDescription* GetUpgrade(UpgradeType upgradeType, int level) const override
+    {
+        for (UpgradeDescription* one : Self().All<UpgradeDescription>())
+            if (one->UpgradeType == upgradeType && one->Level == level)
+                return one;
+        return nullptr;
+    }
+    template <class T>
+    T& Add(UpgradeType upgradeType)
+    {
+        App::Current().Types.Add<T>();
+        T& definition = Self().Add<T>();
+        definition.UpgradeType = upgradeType;
+        return definition;
+    }
+};
+
+class Armourer : public Singleton<Armourer, ArmorFitter>
+{
+public:
+    int Fitted = 0;
+    void ApplyArmorTo(Character&, bool) override { ++Fitted; }
+};
+
+class Trick : public Ability
+{
+public:
+    int Commands = 0;
+    void TryActivateAbility(int frame) override { SetIsUsingAbility(true, frame); }
+    void ExecuteCommand(const FPMoveCommand&) override { ++Commands; }
+};
+
+class UpgradesTest : public testing::Test
+{
+protected:
+    SoloStage stage;
+    TestApp& app = stage.Own;
+    Definitions& definitions = (app.Types.Add<Definitions>(), app.World.Create("Definitions").Add<Definitions>());
+    Armourer& armourer = (app.Types.Add<Armourer>(), app.World.Create("Armourer").Add<Armourer>());
+
+    UpgradesTest() { stage.Template().Self().Add<EnergySource>().FillRate = 0.5f; }
+    void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
+    FirstPersonMover& spawn(std::vector<UpgradeTypeAndLevel> upgrades)
+    {
+        stage.Template().Self().Add<PreconfiguredUpgradeCollection>().Upgrades = std::move(upgrades);
+        return stage.Spawn();
+    }
+    void addWeapons(std::initializer_list<WeaponType> types)
+    {
+        CharacterModel& model = *stage.Template().CharacterModelTemplate;
+        for (WeaponType type : types)
+        {
+            auto& weapon = app.World.Create("Weapon", &model.Self()).Add<HeldWeapon>();
+            weapon.WeaponType = type;
+            model.WeaponModels.emplace_back(weapon);
+        }
+    }
+};
+
+TEST_F(UpgradesTest, GiveWeaponsThatItsModelHas)
+{
+    addWeapons({WeaponType::Shield, WeaponType::DualSword, WeaponType::DualHammer, WeaponType::Hammer});
+    definitions.Add<SingleValueFloatUpgrade>(UpgradeType::Hammer).Value = 1.5f;
+    FirstPersonMover& robot =
+        spawn({{UpgradeType::SwordUnlock}, {UpgradeType::DualWieldingSwordHammer}, {UpgradeType::Hammer}});
+    EXPECT_FALSE(robot.HasWeapon(WeaponType::Sword)); // the model has none
+    EXPECT_TRUE(robot.HasWeapon(WeaponType::DualSword) && robot.HasWeapon(WeaponType::DualHammer));
+    EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Hammer);
+    const CharacterModel& model = *robot.GetCharacterModel();
+    EXPECT_TRUE(model.GetWeaponModel(WeaponType::Hammer)->Self().IsActive());
+    EXPECT_EQ(model.GetWeaponModel(WeaponType::Hammer)->Self().LocalScale().X, 1.5f);
+    EXPECT_FALSE(model.GetWeaponModel(WeaponType::DualSword)->Self().IsActive());
+}
+
+TEST_F(UpgradesTest, AShieldAloneIsNoWeapon)
+{
+    addWeapons({WeaponType::Shield});
+    FirstPersonMover& robot = spawn({{UpgradeType::ShieldSize}});
+    EXPECT_TRUE(robot.HasWeapon(WeaponType::Shield));
+    EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::None);
+    EXPECT_FALSE(robot.GetCharacterModel()->GetWeaponModel(WeaponType::Shield)->Self().IsActive());
+}
+
+TEST_F(UpgradesTest, ChangeItsSizeSpeedAndEnergy)
+{
+    auto& size = definitions.Add<SizeUpgrade>(UpgradeType::Size);
+    size.PlayerScale = 1.5f, size.MoveSpeedOverride = 5, size.JumpMultiplier = 0.5f;
+    definitions.Add<SingleValueUpgrade>(UpgradeType::EnergyCapacity).Value = 4;
+    definitions.Add<SingleValueFloatUpgrade>(UpgradeType::EnergyRecharge).Value = 2;
+    FirstPersonMover& robot =
+        spawn({{UpgradeType::Size}, {UpgradeType::EnergyCapacity}, {UpgradeType::EnergyRecharge}});
+    EXPECT_EQ(robot.Self().LocalScale().Y, 1.5f);
+    EXPECT_EQ(robot.GetBaseMoveSpeed(), 5);
+    EnergySource& energy = *robot.GetEnergySource();
+    EXPECT_EQ(energy.GetCurrentEnergy(), 4);
+    energy.Consume(3);
+    app.Frames(60);
+    EXPECT_NEAR(energy.GetCurrentEnergy(), 2, 0.01f);
+    robot.SetJumpKeyDown(true);
+    app.Frames();
+    EXPECT_NEAR(robot.GetVelocity().Y, Stage::JumpSpeed / 2 + Stage::Gravity / 60, 0.001f);
+}
+
+TEST_F(UpgradesTest, GiveAbilitiesOneOfWhichIsAtHand)
+{
+    app.Types.Add<Trick>();
+    Object& trick = app.World.CreateTemplate("Trick");
+    auto& ability = trick.Add<Trick>();
+    for (UpgradeType type : {UpgradeType::GiveArmor, UpgradeType::SmashJump, UpgradeType::FlameBreath})
+        definitions.Add<AbilityUpgrade>(type).AbilityTemplate = ability;
+    FirstPersonMover& robot = spawn({{UpgradeType::GiveArmor}, {UpgradeType::SmashJump}, {UpgradeType::FlameBreath}});
+    // In the order of their kinds: FlameBreath, GiveArmor, SmashJump.
+    auto press = [&](void (Character::*key)(bool)) { (robot.*key)(true), app.Frames(); };
+    EXPECT_TRUE(robot.CurrentAbilityIs(UpgradeType::FlameBreath));
+    press(&Character::SetNextAbilityButtonDown);
+    press(&Character::SetNextAbilityButtonDown);
+    EXPECT_TRUE(robot.CurrentAbilityIs(UpgradeType::SmashJump));
+    press(&Character::SetNextAbilityButtonDown);
+    EXPECT_EQ(robot.GetState()->CurrentAbilityIndex, 0);
+    press(&Character::SetUseAbilityButtonDown);
+    EXPECT_TRUE(robot.IsUsingAbility(UpgradeType::FlameBreath) && robot.IsUsingSpecialAttackAbility());
+    EXPECT_FALSE(robot.IsUsingAbility(UpgradeType::SmashJump));
+    EXPECT_TRUE(robot.GetState()->IsUsingCurrentAbility);
+    press(&Character::SetNextAbilityButtonDown); // not while one is in use
+    EXPECT_TRUE(robot.CurrentAbilityIs(UpgradeType::FlameBreath));
+    EXPECT_EQ(robot.GetAbility<Trick>()->Commands, 1);
+}
+
+TEST_F(UpgradesTest, ArmourIsForTheMainPlayerAndThoseWhoBoughtIt)
+{
+    struct
+    {
+        GameMode Mode;
+        bool IsMainPlayer, IsClone, HasUpgrade;
+        int Fitted; // by three refreshes
+    } cases[] = {
+        {GameMode::Endless, true, false, false, 3},      {GameMode::Endless, false, false, false, 0},
+        {GameMode::Endless, false, false, true, 3},      {GameMode::Endless, true, true, true, 0},
+        {GameMode::BattleRoyale, false, false, true, 1},
+    };
+    for (const auto& one : cases)
+    {
+        stage.Game.Mode = GameMode::Endless;
+        FirstPersonMover& robot = spawn({});
+        if (one.HasUpgrade)
+            robot.Find<UpgradeCollection>()->AddUpgradeIfMissing(UpgradeType::Armor, 1);
+        robot.IsNeutral = one.IsClone;
+        Neighbour<CharacterRegistry>().SetPlayer(one.IsMainPlayer ? &robot : nullptr);
+        stage.Game.Mode = one.Mode;
+        armourer.Fitted = 0;
+        for (int i = 0; i < 3; ++i)
+            robot.RefreshUpgrades();
+        EXPECT_EQ(armourer.Fitted, one.Fitted) << &one - cases;
+        robot.Self().DestroyNow();
+    }
+}
+} // namespace
+
+} // namespace tarnwick

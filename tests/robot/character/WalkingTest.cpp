@@ -1,0 +1,301 @@
+#include "level/hazards/GroundForRobots.h"
+#include "tests/robot/character/Stage.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr float step = 1.0f / 60;
+
+class WalkingTest : public testing::Test
+{
+protected:
+    SoloStage stage;
+    TestApp& app = stage.Own;
+
+    void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
+};
+
+TEST_F(WalkingTest, GoesAtFullSpeedFromTheFirstTickToTheLast)
+{
+    FirstPersonMover& robot = stage.Spawn();
+    const Vector3 start = robot.Position();
+    robot.SetUpKeyDown(true);
+    app.Frames();
+    EXPECT_NEAR(robot.Position().Z - start.Z, Stage::Speed * step, 0.001f);
+    app.Frames(59);
+    EXPECT_NEAR(robot.Position().Z - start.Z, Stage::Speed, 0.01f);
+    EXPECT_NEAR(robot.Position().Y, start.Y, 0.001f);
+    EXPECT_TRUE(robot.GetState()->IsMoving);
+    robot.SetUpKeyDown(false);
+    const Vector3 end = robot.Position();
+    app.Frames(2);
+    EXPECT_NEAR(Distance(robot.Position(), end), 0, 0.0001f);
+    EXPECT_FALSE(robot.GetState()->IsMoving);
+}
+
+TEST_F(WalkingTest, GoesWhereItsKeysSay)
+{
+    struct
+    {
+        float Vertical, Horizontal;
+        bool Partial;
+        Vector3 Way; // in a second, in speeds
+    } cases[] = {
+        {0.5f, 0, false, {}},
+        {0.6f, 0, false, {0, 0, 1}},
+        {0.6f, 0, true, {0, 0, 0.6f}},
+        {-1, 0, false, {0, 0, -1}},
+        {0, -0.8f, false, {-1, 0, 0}},
+        {1, 1, false, {std::sqrt(0.5f), 0, std::sqrt(0.5f)}},
+        // What a manipulated message may hold.
+        {900, 0, true, {0, 0, 1}},
+        {std::nanf(""), std::numeric_limits<float>::infinity(), true, {}},
+    };
+    FirstPersonMover& robot = stage.Spawn();
+    for (const auto& one : cases)
+    {
+        robot.SupportPartialMoveSpeed = one.Partial;
+        robot.SetVerticalMovement(one.Vertical);
+        robot.SetHorizontalMovement(one.Horizontal);
+        const Vector3 start = robot.Position();
+        app.Frames(30);
+        EXPECT_NEAR(Distance((robot.Position() - start) * 2 / Stage::Speed, one.Way), 0, 0.01f)
+            << one.Vertical << " " << one.Horizontal;
+    }
+}
+
+TEST_F(WalkingTest, JumpsAsHighAsItsSpeedSaysAndOnlyFromTheGround)
+{
+    FirstPersonMover& robot = stage.Spawn();
+    const float ground = robot.Position().Y;
+    robot.SetJumpKeyDown(true);
+    float highest = 0;
+    int ticks = 0;
+    do
+    {
+        app.Frames();
+        if (ticks == 10)
+            robot.SetJumpKeyDown(true); // in the air: nothing
+        highest = std::max(highest, robot.Position().Y - ground);
+    } while (++ticks < 120 && robot.IsJumping());
+    // Speed changes between ticks, so it is the sum of its steps.
+    float expected = 0;
+    for (float speed = Stage::JumpSpeed; speed > 0; speed += Stage::Gravity * step)
+        expected += speed * step;
+    EXPECT_NEAR(highest, expected, 0.002f);
+    EXPECT_NEAR(ticks, 2 * Stage::JumpSpeed / -Stage::Gravity * 60, 3);
+    EXPECT_NEAR(robot.Position().Y, ground, 0.01f);
+}
+
+TEST_F(WalkingTest, JumpsAMomentAfterTheEdge)
+{
+    // A tenth of a second is six ticks, of which it notices the first too late.
+    for (int late : {1, 5, 6, 12})
+    {
+        Object& ledge = stage.Block({0, 3, -4}, {4, 1, 8});
+        FirstPersonMover& robot = stage.Spawn({0, 3.5f, -0.3f});
+        robot.SetUpKeyDown(true);
+        EXPECT_TRUE(app.RunUntil([&] { return !robot.WasOnGroundLastMove(); }, 2));
+        app.Frames(late - 1);
+        robot.SetJumpKeyDown(true);
+        app.Frames();
+        EXPECT_EQ(robot.IsJumping(), late <= 5) << late;
+        robot.Self().DestroyNow();
+        ledge.DestroyNow();
+    }
+}
+
+TEST_F(WalkingTest, WalksUpGentleSlopesAndSlidesDownSteepOnes)
+{
+    for (float degrees : {15.0f, 30.0f, 44.0f})
+    {
+        Object& ramp = stage.Ramp(degrees);
+        FirstPersonMover& robot = stage.Spawn({0, 0, -2});
+        robot.SetUpKeyDown(true);
+        app.Frames(45);
+        const Vector3 start = robot.Position();
+        float shortest = 100, longest = 0;
+        for (int i = 0; i < 60; ++i)
+        {
+            const Vector3 before = robot.Position();
+            app.Frames();
+            const float way = robot.Position().Z - before.Z;
+            shortest = std::min(shortest, way), longest = std::max(longest, way);
+            EXPECT_TRUE(robot.WasOnGroundLastMove()) << degrees << " tick " << i;
+        }
+        EXPECT_GT(robot.Position().Z - start.Z, 3) << degrees;
+        EXPECT_LT(longest - shortest, 0.01f) << degrees; // no stutter
+        // Down again, without a hop.
+        robot.SetUpKeyDown(false), robot.SetDownKeyDown(true);
+        app.Frames(2);
+        for (int i = 0; i < 30; ++i)
+        {
+            app.Frames();
+            EXPECT_TRUE(robot.WasOnGroundLastMove()) << degrees << " down, tick " << i;
+        }
+        robot.SetDownKeyDown(false);
+        const Vector3 rest = robot.Position();
+        app.Frames(60);
+        EXPECT_LT(Distance(robot.Position(), rest), 0.02f) << degrees; // it stands
+        robot.Self().DestroyNow();
+        ramp.DestroyNow();
+    }
+    stage.Ramp(46);
+    const float height = 6;
+    FirstPersonMover& robot = stage.Spawn({0, height + 0.5f, height / std::tan(46 * DegreesToRadians)});
+    robot.SetUpKeyDown(true);
+    app.Frames(90);
+    EXPECT_LT(robot.Position().Y, height / 2);
+    app.Frames(240);
+    EXPECT_LT(robot.Position().Y, 1); // and never comes up again
+}
+
+TEST_F(WalkingTest, ClimbsStepsWithoutAHitch)
+{
+    for (int i = 0; i < 8; ++i)
+        stage.Block({0, 0.1f + i * 0.1f, 10 + i * 0.5f}, {4, 0.2f + i * 0.2f, 20});
+    FirstPersonMover& robot = stage.Spawn({0, 0, -3});
+    robot.SetUpKeyDown(true);
+    Vector3 before = robot.Position();
+    for (int i = 0; i < 75; ++i)
+    {
+        app.Frames();
+        const Vector3 way = robot.Position() - before;
+        before = robot.Position();
+        EXPECT_GT(way.Y, -0.03f) << i;
+        EXPECT_LT(way.Y, 0.3f) << i;
+        EXPECT_GT(way.Z, Stage::Speed * step * 0.5f) << i;
+        EXPECT_TRUE(robot.WasOnGroundLastMove()) << i;
+    }
+    EXPECT_NEAR(robot.Position().Y, 1.6f, 0.05f);
+    // And down again on its feet.
+    robot.SetUpKeyDown(false), robot.SetDownKeyDown(true);
+    app.Frames(2);
+    for (int i = 0; i < 73; ++i)
+    {
+        app.Frames();
+        EXPECT_TRUE(robot.WasOnGroundLastMove()) << i << " down";
+    }
+    EXPECT_NEAR(robot.Position().Y, 0, 0.05f);
+}
+
+TEST_F(WalkingTest, KeepsItsDistanceFromOthers)
+{
+    FirstPersonMover& other = stage.Spawn({0, 0, 3});
+    FirstPersonMover& robot = stage.Spawn();
+    robot.SetUpKeyDown(true);
+    app.Frames(60);
+    EXPECT_NEAR(Distance(robot.Position(), other.Position()), 1, 0.01f); // both radii
+}
+
+class Track : public Component, public MovingGround
+{
+public:
+    Vector3 Speed;
+    Vector3 Start;
+    bool IsCurrentlyMoving() const override { return true; }
+    Vector3 GetPositionDiff(float from, float to) const override { return Speed * (to - from); }
+    Vector3 GetMoveVelocityPerFrameDelta(float) const override { return Speed * step; }
+    void OnCreated() override { Start = Position() - Speed * Time().ServerTime(); }
+    void OnPhysicsStep() override { Self().SetPosition(Start + Speed * (Time().ServerTime() + step)); }
+};
+
+TEST_F(WalkingTest, RidesOnPlatforms)
+{
+    app.Types.Add<Track>();
+    for (const Vector3& speed : {Vector3(3, 0, 0), Vector3(0, 2, 0), Vector3(0, -4, 0), Vector3(0, -9, 2)})
+    {
+        Object& platform = app.World.Create("Platform");
+        platform.SetPosition({0, 20, 0});
+        Object& floor = stage.Block({0, 19.5f, 0}, {6, 1, 6});
+        floor.SetParent(&platform);
+        FirstPersonMover& robot = stage.Spawn({0, 20, 0});
+        auto& track = platform.Add<Track>();
+        track.Speed = speed;
+        track.OnCreated();
+        app.Frames(10);
+        const Vector3 offset = robot.Position() - platform.Position();
+        app.Frames(60);
+        EXPECT_LT(Distance(robot.Position() - platform.Position(), offset), 0.05f) << speed.X << " " << speed.Y;
+        // The platform's speed adds to the jump's.
+        robot.SetJumpKeyDown(true);
+        app.Frames();
+        EXPECT_NEAR(robot.GetVelocity().Y, Stage::JumpSpeed + Stage::Gravity * step + speed.Y, 0.1f);
+        EXPECT_NEAR(robot.GetVelocity().X, speed.X, 0.1f);
+        robot.Self().DestroyNow();
+        platform.DestroyNow();
+    }
+}
+
+class Pad : public Component, public LaunchingGround
+{
+public:
+    int Launches = 0;
+    void SendCharacterFlying(FirstPersonMover& robot, bool) override { ++Launches, robot.TriggerJump({0, 1, 0}); }
+};
+
+class Belt : public Component, public ConveyingGround
+{
+public:
+    Vector3 GetCurrentMoveSpeed() const override { return {2, 0, 0}; }
+};
+
+TEST_F(WalkingTest, IsThrownByPadsAndDraggedByBelts)
+{
+    app.Types.Add<Pad>();
+    app.Types.Add<Belt>();
+    Pad& pad = stage.Block({0, 0, 0}, {8, 1, 8}).Add<Pad>();
+    stage.Spawn({0, 0.5f, 0});
+    app.Frames(40); // 1 unit a second lasts four ticks: it stands on the pad again and again
+    EXPECT_EQ(pad.Launches, 2);
+
+    stage.Block({30, 0, 0}, {20, 1, 8}).Add<Belt>();
+    FirstPersonMover& dragged = stage.Spawn({25, 0.5f, 0});
+    const float start = dragged.Position().X;
+    app.Frames(60);
+    EXPECT_NEAR(dragged.Position().X - start, 2, 0.1f);
+}
+
+TEST_F(WalkingTest, JumpsToAPlaceOrStays)
+{
+    FirstPersonMover& robot = stage.Spawn();
+    for (const Vector3& unreachable : {Vector3(3, 3, 0), Vector3(1, 50, 0)})
+    {
+        robot.TriggerJumpTargetPoint(unreachable); // at 45 degrees it flies on below them for ever
+        EXPECT_EQ(robot.GetVelocity(), Vector3());
+    }
+    robot.TriggerJumpTargetPoint({6, 0, 8});
+    app.Frames(3);
+    EXPECT_TRUE(app.RunUntil([&] { return !robot.IsJumping(); }, 3));
+    EXPECT_NEAR(Distance(robot.Position(), {6, 0, 8}), 0, 0.8f);
+}
+
+TEST_F(WalkingTest, IsPutOnTheGround)
+{
+    FirstPersonMover& robot = stage.Spawn();
+    stage.Block({0, 1, 0}, {4, 1, 4}); // over its knees
+    robot.PushUpIfUnderGround();
+    EXPECT_NEAR(robot.Position().Y, 1.6f, 0.001f);
+    robot.PushUpIfUnderGround();
+    EXPECT_NEAR(robot.Position().Y, 1.6f, 0.001f);
+}
+
+TEST_F(WalkingTest, WaitsForItsLevel)
+{
+    stage.Game.SpawnsLevel = true;
+    FirstPersonMover& robot = stage.Spawn();
+    robot.SetUpKeyDown(true);
+    robot.SetHorizontalCursorMovement(40);
+    app.Frames(10);
+    EXPECT_NEAR(robot.Position().Z, 0, 0.001f);
+    EXPECT_EQ(robot.Self().LocalEuler().Y, 0);
+    stage.Game.SpawnsLevel = false;
+    app.Frames(10);
+    EXPECT_GT(robot.Position().Z, 1);
+}
+} // namespace
+
+} // namespace tarnwick
