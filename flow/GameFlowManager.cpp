@@ -12,6 +12,7 @@
 #include "flow/GameModeManager.h"
 #include "match/SingleplayerServerStarter.h"
 #include "net/schema/EntityTemplateTable.h"
+#include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/CharacterModel.h"
 #include "ui/GameUIRoot.h"
 
@@ -55,6 +56,7 @@ void GameFlowManager::initializeManagers()
         input->MigrateInputMappings();
     }
     initialize<AudioManager>();
+    initialize<CharacterAnimationManager>();
 
     DataRepository* store = DataRepository::Instance();
     if (GameUIRoot* root = GameUIRoot::Instance(); root && store)

@@ -31,6 +31,8 @@ public:
     virtual void OnOwnerKicked() {}
     virtual void OnJumpedOnJumpPad() {}
     virtual void SetCharacterBeingSummoned(FirstPersonMover&) {}
+    /// Of the energy laser.
+    virtual bool IsBeingFiredAfterWarmup() const { return false; }
     /// In each command, while it is in use.
     virtual void ExecuteCommand(const FPMoveCommand&) {}
 
@@ -66,6 +68,22 @@ public:
     {
         type.Base<UpgradeDescription>();
         type.Field("AbilityTemplate", &AbilityUpgrade::AbilityTemplate);
+    }
+};
+
+/// A robot that fires it turns slowly.
+class EnergyLaserUpgrade : public AbilityUpgrade
+{
+public:
+    float LaserXRotationSpeedMultiplier = 1;
+    /// Degrees a second; 0 for any.
+    float MaxRotationSpeed = 0;
+
+    static void Describe(TypeOf<EnergyLaserUpgrade>& type)
+    {
+        type.Base<AbilityUpgrade>();
+        type.Field("LaserXRotationSpeedMultiplier", &EnergyLaserUpgrade::LaserXRotationSpeedMultiplier);
+        type.Field("MaxRotationSpeed", &EnergyLaserUpgrade::MaxRotationSpeed);
     }
 };
 

@@ -45,16 +45,19 @@ public:
     CharacterCapsule::Touched Sides;
 
 private:
-    /// Out of whatever has moved into the capsule, or was built there.
+    /// Out of whatever has moved into the capsule, or was built there. Where there is no room, the ground has the last
+    /// word: nothing presses the capsule through a floor.
     void pushOut()
     {
-        for (int round = 0; round < 4; ++round)
+        constexpr int lastRound = 4;
+        for (int round = 0; round <= lastRound; ++round)
         {
             bool moved = false;
             for (Proxy* obstacle : _obstacles)
             {
                 Shape::Touch touch;
-                if (!obstacle->Form->Gap(obstacle->Pose, _core + Way, _radius - tolerance, touch))
+                if (!obstacle->Form->Gap(obstacle->Pose, _core + Way, _radius - tolerance, touch) ||
+                    (round == lastRound && touch.Normal.Y < _walkable))
                     continue;
                 Way += touch.Normal * (_radius - touch.Distance);
                 note(obstacle, touch);

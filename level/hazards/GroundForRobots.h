@@ -8,12 +8,14 @@ class FirstPersonMover;
 
 // What robots ask of the ground they stand on.
 
-/// Ground that travels: its place is a function of the server's clock.
+/// Ground that travels: its place is a function of the server's clock. While it is enabled, MovingGrounds knows it.
 class MovingGround
 {
 public:
     virtual ~MovingGround() = default;
     virtual bool IsCurrentlyMoving() const { return false; }
+    /// Puts it where that tick has it.
+    virtual void StandAsInFrame(int /*serverFrame*/) {}
     /// How far it goes between two moments of server time.
     virtual Vector3 GetPositionDiff(float /*startTime*/, float /*endTime*/) const { return {}; }
     /// How far it goes in the tick that begins then.

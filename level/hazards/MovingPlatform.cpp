@@ -1,6 +1,7 @@
 #include "level/hazards/MovingPlatform.h"
 #include "core/util/NumberUtils.h"
 #include "engine/session/Session.h"
+#include "robot/character/MovingGrounds.h"
 
 namespace tarnwick
 {
@@ -14,13 +15,20 @@ void MovingPlatform::Describe(TypeOf<MovingPlatform>& type)
     type.Field("EaseInOut", &MovingPlatform::EaseInOut).LevelsMayEdit();
 }
 
+void MovingPlatform::OnEnabled() { App::Current().Get<MovingGrounds>().Add(*this); }
+
+void MovingPlatform::OnDisabled() { App::Current().Get<MovingGrounds>().Remove(*this); }
+
 void MovingPlatform::OnStarted()
 {
     _startPosition = Position();
     _endPosition = Self().PointToWorld({TravelX, TravelY, TravelZ});
 }
 
-bool MovingPlatform::IsCurrentlyMoving() const { return TheSession().IsRunning() && TheSession().IsConnected(); }
+bool MovingPlatform::IsCurrentlyMoving() const
+{
+    return HasStarted() && TheSession().IsRunning() && TheSession().IsConnected();
+}
 
 Vector3 MovingPlatform::getPositionAtServerTime(float time) const
 {
@@ -31,6 +39,12 @@ Vector3 MovingPlatform::getPositionAtServerTime(float time) const
         part = NumberUtils::EaseInOutQuad(0, 1, part);
     const bool isMovingTowardsEnd = static_cast<int64_t>(completed) % 2 == 0;
     return Lerp(_startPosition, _endPosition, isMovingTowardsEnd ? part : 1 - part);
+}
+
+void MovingPlatform::StandAsInFrame(int serverFrame)
+{
+    // Platforms move before robots, so they are already where the tick ends.
+    Self().SetPosition(getPositionAtServerTime(static_cast<float>((serverFrame + 1) * double{Time().Step})));
 }
 
 Vector3 MovingPlatform::GetPositionDiff(float startTime, float endTime) const
@@ -46,7 +60,7 @@ Vector3 MovingPlatform::GetMoveVelocityPerFrameDelta(float velocityAtTime) const
 void MovingPlatform::OnPhysicsStep()
 {
     if (IsCurrentlyMoving())
-        Self().SetPosition(getPositionAtServerTime(Time().ServerTime() + Time().Step));
+        StandAsInFrame(Time().ServerFrame);
 }
 
 } // namespace tarnwick

@@ -21,9 +21,12 @@ public:
     static void Describe(TypeOf<MovingPlatform>& type);
 
     bool IsCurrentlyMoving() const override;
+    void StandAsInFrame(int serverFrame) override;
     Vector3 GetPositionDiff(float startTime, float endTime) const override;
     Vector3 GetMoveVelocityPerFrameDelta(float velocityAtTime) const override;
 
+    void OnEnabled() override;
+    void OnDisabled() override;
     void OnStarted() override;
     void OnPhysicsStep() override;
 

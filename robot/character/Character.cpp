@@ -1,6 +1,7 @@
 #include "robot/character/Character.h"
 #include "ai/AIController.h"
 #include "ai/CharacterRegistry.h"
+#include "ai/EscortSlotTracker.h"
 #include "ai/TargetCounts.h"
 #include "combat/LaserTargets.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -11,6 +12,7 @@
 #include "match/MatchPlayers.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/PlayerInputController.h"
+#include "upgrades/ArmorTemplates.h"
 #include "upgrades/EnergySource.h"
 
 namespace tarnwick
@@ -83,6 +85,18 @@ bool Character::IsValidMindTransferTarget() const
     if (DisableMindTransfers || (DisableMindTransfersIfInactive && !IsAIEnabled()))
         return false;
     return !Neighbour<LaserTargets>().IsTargetedByLaser(*this);
+}
+
+bool Character::HasEscortSlotOpen() const
+{
+    return CanBeEscorted && (!_escortSlotTracker || _escortSlotTracker->HasFreeEscortSlot());
+}
+
+EscortSlotTracker& Character::GetEscortSlotTracker()
+{
+    if (!_escortSlotTracker)
+        _escortSlotTracker = Self().Add<EscortSlotTracker>();
+    return *_escortSlotTracker;
 }
 
 int Character::CompareByTargetCountAndDistanceToThis(const Character& character1, const Character& character2) const
@@ -278,6 +292,12 @@ void Character::DestroyIfAlive()
 }
 
 // --- What most kinds do ---
+
+std::vector<Ref<Object>> Character::GetArmorTemplatesUsed() const
+{
+    const ArmorTemplates* own = Find<ArmorTemplates>();
+    return own ? own->GetArmorTemplates() : std::vector<Ref<Object>>();
+}
 
 void Character::SetVelocity(const Vector3& value) { _rigidBody->SetVelocity(value); }
 

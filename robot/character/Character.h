@@ -15,6 +15,7 @@ class Camera;
 class CameraShaker;
 class Connection;
 class EnergySource;
+class EscortSlotTracker;
 class PlayerCameraMover;
 class RigidBody;
 class Texture;
@@ -91,6 +92,9 @@ public:
     /// 0 or less: the template's speed again.
     void OverrideBaseMoveSpeed(float value) { _moveSpeedOverride = value; }
     bool IsValidMindTransferTarget() const;
+    bool HasEscortSlotOpen() const;
+    /// Made when it is first asked for.
+    EscortSlotTracker& GetEscortSlotTracker();
     bool WasKickedByCharacter() const { return _characterWhoKickedUsServer; }
     Character* GetCharacterWhoKickedUsServer() const { return _characterWhoKickedUsServer; }
     /// Whom to attack first: whom fewer others target, then who is nearer. -1, 0 or 1.
@@ -174,6 +178,7 @@ public:
     /// Called once, at the death.
     void AddDeathListener(const Callback<>& callback) { _deathListeners.Add(callback); }
     void RemoveDeathListener(const Callback<>& callback) { _deathListeners.Remove(callback); }
+    void OnBodyPartFullyRepaired(MechBodyPart& bodyPart) { BodyPartFullyRepaired(bodyPart); }
 
     // What kinds of robots do in their own way.
     virtual bool IsInitialized() const { return true; }
@@ -181,6 +186,8 @@ public:
     virtual void SetStunned(float /*stunDuration*/) {}
     virtual void PlayArmorShatteredAnimation(const Vector3& /*impactDirection*/) {}
     virtual void OnAttemptedToAddArmorPieces() {}
+    /// The pieces of armour that fit it.
+    virtual std::vector<Ref<Object>> GetArmorTemplatesUsed() const;
     virtual void SetVelocity(const Vector3& value);
     virtual void AddVelocity(const Vector3& velocityToAdd);
     virtual Vector3 GetVelocity() const;
@@ -263,6 +270,7 @@ protected:
     Ref<RigidBody> _rigidBody;
     Ref<AIController> _aiController;
     Ref<EnergySource> _energySource;
+    Ref<EscortSlotTracker> _escortSlotTracker;
 
     float _verticalMovement = 0, _horizontalMovement = 0;
     bool _upKeyDown = false, _downKeyDown = false, _leftKeyDown = false, _rightKeyDown = false;

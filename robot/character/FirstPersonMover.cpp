@@ -1,6 +1,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "ai/AIController.h"
 #include "ai/CharacterRegistry.h"
+#include "core/foundation/DebugManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/NumberUtils.h"
 #include "core/util/PhysicsManager.h"
@@ -117,26 +118,7 @@ void FirstPersonMover::Attached()
     }
     SetCameraHolderEnabled(false);
     DisableMainPlayerInput();
-
-    _state->AddCallback("IsMoving", this, &FirstPersonMover::onIsMovingChanged);
-    _state->AddCallback("IsMovingBack", this, &FirstPersonMover::onIsMovingBackChanged);
-    _state->AddCallback("IsJumping", this, &FirstPersonMover::onIsJumpingChanged);
-    _state->AddCallback("LatestAttackServerFrame", this, &FirstPersonMover::onLatestAttackServerFrameChanged);
-    _state->AddCallback("IsAirCleaving", this, &FirstPersonMover::onIsAirCleavingChanged);
-    _state->AddCallback("RotationY", this, &FirstPersonMover::onRotationYChanged);
-    _state->AddCallback("TorsoTiltX", this, &FirstPersonMover::onTorsoTiltXChanged);
-    _state->AddCallback("CharacterModelRotationY", this, &FirstPersonMover::onCharacterModelRotationYChanged);
-    _state->AddCallback("PlayFabID", this, &FirstPersonMover::onPlayFabIDChanged);
-    _state->AddCallback("IsUsingCurrentAbility", this, &FirstPersonMover::onUsingCurrentAbilityChanged);
-    _state->AddCallback("CurrentAbilityIndex", this, &FirstPersonMover::onCurrentAbilityIndexChanged);
-    _state->AddCallback("BeingSummonedBy", this, &FirstPersonMover::refreshBeingSummonedByLink);
-    _state->AddCallback("DanglingX", this, &FirstPersonMover::onDanglingChanged);
-    _state->AddCallback("DanglingZ", this, &FirstPersonMover::onDanglingChanged);
-    _state->AddCallback("HasRestrictedYRotationForMeleeAttack", this,
-                        &FirstPersonMover::onHasRestrictedYRotationForMeleeAttackChanged);
-    _state->AddCallback("LockedTorsoAngleYForMeleeAttack", this,
-                        &FirstPersonMover::onLockedTorsoAngleYForMeleeAttackChanged);
-
+    listenToState();
     if (_state->IsAIControlled)
         SetCameraAnimatorEnabled(false);
     _simulationWaitingForLevelToSpawn = Neighbour<RunningGame>().IsSpawningCurrentLevel();
@@ -297,9 +279,11 @@ void FirstPersonMover::OnFrame()
     if (!_characterModel || !IsAlive() || IsDetached())
         return;
     startRidingReplicatedMount();
-    if (shouldSmoothMouseRotation() && !_state->IsWaitingForConstruction)
+    const DebugManager* debug = DebugManager::Instance();
+    if (shouldSmoothMouseRotation() && !_state->IsWaitingForConstruction && !(debug && debug->DisableRotationSmoothing))
         updateRotationSmoothingFromCursor();
     restoreUpperBodyAfterAttack();
+    endUpperBodyEmoteAtRest();
     endKick();
     if (_upgradesNeedsRefreshing && _upgradeCollection)
     {
@@ -338,6 +322,7 @@ void FirstPersonMover::OnPhysicsStep()
 {
     if (IsAlive() && _movingPlatformCollidedThisFrame && Time().Now > _timeToUnsetMovingPlatform)
         _movingPlatformCollidedThisFrame = nullptr;
+    turnObservedTorso();
 }
 
 // --- Commands ---
@@ -403,12 +388,17 @@ void FirstPersonMover::ExecuteCommand(Command& command, bool resetState)
     if (!IsAlive() || isWaitingForConstruction())
         writeNotSimulated(move.Result);
     else if (resetState)
-        correct(move.Result);
+        correct(move);
     else
     {
         makeSane(move.Input);
         Step step{move, move.Input, move.ServerFrame(), move.IsFirstExecution(), IsOwner()};
+        goBackToSimulatedPosition();
         execute(step, move.Result);
+        if (!step.IsOwner)
+            rememberAftermath(step.ServerFrame);
+        else if (!_hasLocalControl)
+            goAheadWithPlatform(step.ServerFrame);
     }
 }
 
@@ -423,28 +413,13 @@ void FirstPersonMover::writeNotSimulated(FPMoveCommandResult& result) const
     result.IsJumping = false;
 }
 
-void FirstPersonMover::correct(const FPMoveCommandResult& result)
-{
-    const bool smooths = shouldSmoothMouseRotation();
-    if (smooths)
-        resetToLastPostCommandRotationState();
-    if (!IsRidingOtherCharacter() || _isGrabbedForUpgrade)
-        Self().SetPosition(result.Position);
-    Vector3 angles = Self().LocalEuler();
-    Self().SetLocalEuler({angles.X, result.RotationY, angles.Z});
-    setVerticalTiltOfCameraAndTorso(result.RotationX);
-    if (smooths)
-        recordLastPostCommandRotationState();
-    _velocity = result.Velocity;
-    if (_energySource)
-        _energySource->SetCurrentEnergy(result.EnergyLevel);
-    _temporaryKnockBackVelocity = result.TemporaryKnockBackVelocity;
-    _distanceLeftToKnockBack = result.DistanceLeftToKnockBack;
-    _isJumping = result.IsJumping;
-}
-
 void FirstPersonMover::execute(Step& step, FPMoveCommandResult& result)
 {
+    // It walks where the last command left it facing, as on the server; its player's view has turned on since.
+    if (shouldSmoothMouseRotation())
+        resetToLastPostCommandRotationState();
+    else
+        _rotationSmoothingState.reset(); // or it would turn back there when its player returns
     bool moved = false;
     const Vector3 moveDirection = readMoveDirection(step.Input, moved);
     tryTransferConsciousness(step);
@@ -466,7 +441,7 @@ void FirstPersonMover::execute(Step& step, FPMoveCommandResult& result)
         tryEnableJetpackOrDash(step);
         tryGetUpFromFall(step);
         step.IsImmobile = isImmobilized();
-        applyMovement(moveDirection, step);
+        applyMovementInItsOwnFrame(moveDirection, step);
         updateHammerIdleRight(step);
         if (step.IsFirstExecution && IsMainPlayer())
             tryShowEmoteMenu(step);
@@ -500,7 +475,11 @@ void FirstPersonMover::execute(Step& step, FPMoveCommandResult& result)
             _state->CharacterModelRotationY = NumberUtils::ClampMinus180To180(_characterModel->Self().LocalEuler().Y);
     }
     if (_hasLocalControl && step.IsFirstExecution && simulatesMovement)
+    {
         setIsMovingBools(moved);
+        if (_characterModel)
+            _characterModel->SetLegsBool("IsMovingBack", _isMovingBack);
+    }
 
     result.Position = Position();
     result.RotationY = yaw;
@@ -551,6 +530,53 @@ void FirstPersonMover::simulateEnergy()
 
 // --- What others see ---
 
+void FirstPersonMover::listenToState()
+{
+    static constexpr std::pair<std::string_view, void (FirstPersonMover::*)()> callbacks[] = {
+        {"IsWaitingForConstruction", &FirstPersonMover::onWaitingForConstructionChanged},
+        {"IsMoving", &FirstPersonMover::onIsMovingChanged},
+        {"IsJumping", &FirstPersonMover::onIsJumpingChanged},
+        {"IsMovingBack", &FirstPersonMover::onIsMovingBackChanged},
+        {"RotationY", &FirstPersonMover::onRotationYChanged},
+        {"TorsoTiltX", &FirstPersonMover::onTorsoTiltXChanged},
+        {"CharacterModelRotationY", &FirstPersonMover::onCharacterModelRotationYChanged},
+        {"LatestAttackServerFrame", &FirstPersonMover::onLatestAttackServerFrameChanged},
+        {"LatestKickServerFrame", &FirstPersonMover::onLatestKickServerFrameChanged},
+        {"IsAirCleaving", &FirstPersonMover::onIsAirCleavingChanged},
+        {"PlayFabID", &FirstPersonMover::onPlayFabIDChanged},
+        {"IsJetpackEngaged", &FirstPersonMover::onJetpackEngagedChanged},
+        {"IsFalling", &FirstPersonMover::onIsFallingChanged},
+        {"IsStunned", &FirstPersonMover::onIsStunnedChanged},
+        {"AttackDirection", &FirstPersonMover::onAttackDirectionChanged},
+        {"EquippedWeaponType", &FirstPersonMover::onEquippedWeaponTypeChanged},
+        {"HammerIdleRight", &FirstPersonMover::onHammerIdleRightChanged},
+        {"IsUsingCurrentAbility", &FirstPersonMover::onUsingCurrentAbilityChanged},
+        {"NockedArrowRotation", &FirstPersonMover::onNockedArrowRotationChanged},
+        {"CharacterWeAreRidingID", &FirstPersonMover::onCharacterWeAreRidingIDChanged},
+        {"DanglingX", &FirstPersonMover::onDanglingChanged},
+        {"DanglingZ", &FirstPersonMover::onDanglingChanged},
+        {"CurrentAbilityIndex", &FirstPersonMover::onCurrentAbilityIndexChanged},
+        {"BeingSummonedBy", &FirstPersonMover::refreshBeingSummonedByLink},
+        {"GetUpCount", &FirstPersonMover::onGetUpCountChanged},
+        {"ActiveEmoteIndex", &FirstPersonMover::onActiveEmoteIndexChanged},
+        {"IsOnFloorFromKick", &FirstPersonMover::onIsOnFloorFromKickChanged},
+        {"HasRestrictedYRotationForMeleeAttack", &FirstPersonMover::onHasRestrictedYRotationForMeleeAttackChanged},
+        {"LockedTorsoAngleYForMeleeAttack", &FirstPersonMover::onLockedTorsoAngleYForMeleeAttackChanged},
+    };
+    for (const auto& [property, callback] : callbacks)
+        _state->AddCallback(property, this, callback);
+}
+
+/// The callbacks of the first values may have come before the model.
+void FirstPersonMover::showReplicatedState()
+{
+    onIsMovingChanged();
+    onIsMovingBackChanged();
+    onIsJumpingChanged();
+    onCharacterModelRotationYChanged();
+    ForceTorsoTiltXRefresh();
+}
+
 void FirstPersonMover::setIsMovingBools(bool isMoving)
 {
     if (!_characterModel)
@@ -567,7 +593,7 @@ void FirstPersonMover::onIsMovingChanged()
 
 void FirstPersonMover::onIsMovingBackChanged()
 {
-    if (!IsDetached() && _characterModel)
+    if (!_hasLocalControl && !IsDetached() && _characterModel)
         _characterModel->SetLegsBool("IsMovingBack", _state->IsMovingBack);
 }
 

@@ -163,12 +163,14 @@ public:
         return nullptr;
     }
     void SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter);
+    /// A rider spends his mount's.
+    EnergySource* GetEnergySource() const override;
     void MaxOutCurrentEnergy();
 
     // Weapons.
     WeaponType GetEquippedWeaponType() const { return _currentWeapon; }
     bool HasWeapon(WeaponType weaponType) const;
-    /// Only one that it carries, or none.
+    /// Only one that it carries, or none. Before it is initialised, the wish is kept until then.
     void SetEquippedWeaponType(WeaponType weaponType, bool checkForWeaponAttackCooldown);
     void RefreshWeaponAnimatorProperties();
     void HideBodyArmorAndWeapons();
@@ -199,6 +201,7 @@ public:
     bool IsOnFloorFromKick() const override { return _isOnFloorFromKick; }
     Vector3 GetPositionForAIToAimAt(bool isRangedAttack) const override;
     Object* GetNameTagAttachOverride() const override;
+    std::vector<Ref<Object>> GetArmorTemplatesUsed() const override;
     Object* GetCameraHolderTemplate() const override;
     void SetCameraAnimatorEnabled(bool value) override;
 
@@ -214,8 +217,8 @@ public:
     void SimulateController() override;
     void ExecuteCommand(Command& command, bool resetState) override;
 
-    // Steps that other features fill in.
-    bool IsRidingOtherCharacter() const { return false; }
+    // Of what robots cannot do yet.
+    bool IsRidingOtherCharacter() const { return _characterWeAreRiding; }
     bool IsFalling() const { return _isFalling; }
     bool IsJetpackEngaged() const { return _isJetpackEngaged; }
     bool IsAimingBow() const { return false; }
@@ -248,6 +251,18 @@ private:
         bool Resets, SteersEmotes;
         float Seconds;
         bool IsFirstExecution, IsOwner;
+        bool IsAirCleaving;
+    };
+    /// What a command leaves for the next and no result carries. A correction goes back to it.
+    struct Aftermath
+    {
+        int ServerFrame = 0;
+        int LastServerFrameTouchedGround = 0;
+        float LegsYaw = 0;
+        bool WasOnGround = false, IsWedged = false, CollidedWithWall = false, CollidedAtKneeHeight = false;
+        bool Moved = false;
+        /// While it turned.
+        bool WasAirCleaving = false;
     };
     struct Ground;
 
@@ -257,21 +272,32 @@ private:
     bool isImmobilized() const;
     bool isWaitingForConstruction() const;
     void fillInput(FPMoveCommandInput& input) const;
-    void correct(const FPMoveCommandResult& result);
     void execute(Step& step, FPMoveCommandResult& result);
     void writeNotSimulated(FPMoveCommandResult& result) const;
     Vector3 readMoveDirection(const FPMoveCommandInput& input, bool& moved);
     void simulateEnergy();
+    void listenToState();
+    void showReplicatedState();
     void onIsMovingChanged();
     void onIsMovingBackChanged();
     void setIsMovingBools(bool isMoving);
 
+    // FirstPersonMoverPrediction.cpp: commands that are executed late, or again.
+    void correct(const FPMoveCommand& command);
+    Aftermath& aftermathOf(int serverFrame);
+    void rememberAftermath(int serverFrame);
+    void applyMovementInItsOwnFrame(const Vector3& moveDirection, const Step& step);
+    void goAheadWithPlatform(int serverFrame);
+    void goBackToSimulatedPosition();
+
     // FirstPersonMoverMovement.cpp
     void applyMovement(const Vector3& moveDirection, const Step& step);
     void probeGround(Ground& ground);
+    float groundedThreshold() const;
     void move(const Ground& ground, const Step& step);
     void keepApart(const Step& step);
     void rideOnPlatform(Ground& ground, const Step& step);
+    bool isJumpPadReady(int jumpPadSceneID, const Step& step) const;
     void useJumpPadOrConveyor(Ground& ground, const Step& step);
     void stayOnGround(const Ground& ground, const Step& step);
     bool tryEnableJump(const Step& step, const Vector3& platformVelocity);
@@ -286,9 +312,11 @@ private:
     float getLegsTarget(bool& resets) const;
     void updateMeleeRotationLock(float targetTilt, bool isFirstExecution);
     void turnLegs(float seconds);
+    float getTurn(const Turning& look) const;
     void noteTurnOfSwing(float turn, float seconds);
     void setVerticalTiltOfCameraAndTorso(float targetTorsoTiltX);
     void turnModelToLockedYaw();
+    void turnObservedTorso();
     bool shouldSmoothMouseRotation() const;
     void recordLastPostCommandRotationState();
     void resetToLastPostCommandRotationState();
@@ -313,7 +341,7 @@ private:
     const FireSpreadDefinition* fireOf(UpgradeType upgradeType) const;
     void configureWeaponForFireOrEMPDamage(HeldWeapon& weapon, UpgradeType fireUpgradeType, UpgradeType empUpgradeType);
     void refreshVisibilityOfAdditionalWeaponModels();
-    void equipFirstWeapon();
+    void equipInitialWeapon();
     void refreshArmor();
     void refreshAbilities();
     void useAbilities(const Step& step);
@@ -376,6 +404,10 @@ private:
     /// -1: nothing is below.
     float _distanceAboveGroundY = -1;
     bool _collidedWithWallLastMove = false, _collidedAtKneeHeightLastMove = false;
+    /// It rests between sides that are each too steep to stand on.
+    bool _isWedged = false;
+    /// Below it in the last move.
+    Ref<MovingGround> _movingPlatform;
     Ref<MovingGround> _movingPlatformCollidedThisFrame;
     double _timeToUnsetMovingPlatform = 0;
     Ref<Character> _nearestCharacter;
@@ -384,10 +416,18 @@ private:
     bool _isUsingMagBoots = false;
     int _lastJumpPadIDTriggered = 0, _lastJumpPadServerFrame = 0;
 
+    /// Of as many commands as may be unconfirmed, by their frames.
+    std::array<Aftermath, 128> _aftermaths;
+    /// On the server: how far a platform has carried it since the frame of its player's last command, from where, and
+    /// to where.
+    Vector3 _platformLead, _simulatedPosition, _ledPosition;
+
     bool _rotationSmoothingDisabled = false;
     std::optional<RotationSmoothingState> _rotationSmoothingState;
     float _cameraVerticalAngleTarget = 0;
     float _ridingTorsoRotationOffset = 0;
+    /// The last that was applied.
+    float _torsoTiltX = 0;
     int _lastServerFrameRotated = 0;
     bool _lastServerFrameMoved = false;
     Vector3 _lastServerFrameMoveDirection;
@@ -407,7 +447,7 @@ private:
     Ref<Object> _garbagePusher;
     /// In the order in which it got them.
     std::vector<WeaponType> _equippedWeapons;
-    WeaponType _currentWeapon = WeaponType::None;
+    WeaponType _currentWeapon = WeaponType::None, _currentWeaponToInitialize = WeaponType::None;
     Ref<HeldWeapon> _currentWeaponModel;
     /// Shown with it: a second weapon, or a shield.
     Ref<HeldWeapon> _secondaryWeaponModel;
@@ -422,29 +462,54 @@ private:
     /// Voxels of the head that it cannot live without.
     std::vector<int> _headArrayPositionsForLethalDamage;
 
-    // Steps that other features fill in.
+    // What robots cannot do yet. Each step is called in its place in the command, the frame or the state's callbacks.
+    // Mind transfer, riding, garbage robots.
     void tryTransferConsciousness(const Step&) {}
     void tryUseThingsOrDismountCurrentMount(const Step&) {}
     void executeGrabbedByGarbageBotCommands(const Step&) {}
+    void startRidingReplicatedMount() {}
+    void onCharacterWeAreRidingIDChanged() {}
+    // Changing weapons, and the hammer at rest.
     void tryChangeEquippedWeapon(const Step&) {}
+    void refreshCameraWeaponBools() {}
+    void updateHammerIdleRight(const Step&) {}
+    void increaseIdleHammerRight(float /*value*/, bool /*isOwner*/) {}
+    void onEquippedWeaponTypeChanged() {}
+    void onHammerIdleRightChanged() {}
+    // Jetpack and dash.
     void tryEnableJetpackOrDash(const Step&) {}
-    void tryGetUpFromFall(const Step&) {}
     void flyWithJetpack(const Step&) {}
     void disengageJetpack() {}
+    void onJetpackEngagedChanged() {}
+    // Falls and stuns.
+    void tryGetUpFromFall(const Step&) {}
     bool tryCascadeKnockBackOtherCharacter(Character&, const Step&) { return false; }
-    void updateHammerIdleRight(const Step&) {}
-    void increaseIdleHammerRight(float, bool) {}
-    void limitTurnOfAbility(float&, float) {}
-    void drainSlowMoAimEnergy() {}
-    void tryShowEmoteMenu(const Step&) {}
-    void interruptEmoteOnMove(bool) {}
-    void stopFallingFromGroundCollision(bool) {}
-    void endKick() {}
+    void stopFallingFromGroundCollision(bool /*isOwner*/) {}
     void endStun() {}
     void checkFreeFall() {}
-    void startRidingReplicatedMount() {}
+    void onIsFallingChanged() {}
+    void onIsStunnedChanged() {}
+    void onGetUpCountChanged() {}
+    void onIsOnFloorFromKickChanged() {}
+    // Kicks.
+    void tryKick(const Step&) {}
+    void endKick() {}
+    void onLatestKickServerFrameChanged() {}
+    void onAttackDirectionChanged() {}
+    // Bow and grenade.
+    void tryExecuteBowCommands(const Step&) {}
+    void tryExecuteGrenadeCommands(const Step&) {}
+    void drainSlowMoAimEnergy() {}
+    void onNockedArrowRotationChanged() {}
+    // Emotes, and being built.
+    void tryShowEmoteMenu(const Step&) {}
+    void interruptEmoteOnMove(bool /*moved*/) {}
+    void endUpperBodyEmoteAtRest() {}
     void playCloneActivationAnimation() {}
-    void refreshCameraWeaponBools() {}
+    void onActiveEmoteIndexChanged() {}
+    void onWaitingForConstructionChanged() {}
+    // What those will set; the steps that exist heed it.
+    Ref<FirstPersonMover> _characterWeAreRiding;
     bool _isOnFloorFromKick = false, _isGettingUpFromKick = false, _isFalling = false;
     bool _isJetpackEngaged = false, _isKicking = false;
     bool _isPlayingVictoryAnimation = false, _isGrabbedForUpgrade = false;

@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr float framesPerSecond = 60;
+float framesPerSecond() { return std::round(1 / Time().Step); }
 
 bool isMelee(WeaponType weapon)
 {
@@ -36,9 +36,14 @@ void FirstPersonMover::executeAttackCommands(const Step& step)
 {
     if (step.IsImmobile || IsGrabbedByGarbageBot())
         return;
+    tryKick(step);
     useAbilities(step);
     if (isMelee(_currentWeapon))
         executeMeleeAttacks(step);
+    else if (_currentWeapon == WeaponType::Bow)
+        tryExecuteBowCommands(step);
+    else if (_currentWeapon == WeaponType::Grenade)
+        tryExecuteGrenadeCommands(step);
 }
 
 void FirstPersonMover::executeMeleeAttacks(const Step& step)
@@ -120,7 +125,7 @@ float FirstPersonMover::getAttackSkipDuration(int attackServerFrame)
     const AttackManager* attacks = AttackManager::Instance();
     if (!GameModeManager::ShouldCompensateForLagInAttacks() || !attacks)
         return 0;
-    const float late = static_cast<float>(Time().ServerFrame - attackServerFrame) / framesPerSecond;
+    const float late = static_cast<float>(Time().ServerFrame - attackServerFrame) / framesPerSecond();
     return std::min(attacks->MaxAnimationTimeToSkipInMultiplayer, late);
 }
 
@@ -175,7 +180,7 @@ bool FirstPersonMover::isWaitingForMeleeStrikeToFinish(int serverFrame) const
     if (IsDetached())
         return false;
     const int frame = serverFrame < 0 ? Time().ServerFrame : serverFrame;
-    return getWeaponDisabledTimeAfterCut() * framesPerSecond >=
+    return getWeaponDisabledTimeAfterCut() * framesPerSecond() >=
            static_cast<float>(frame - _latestAttackServerFrameRendered);
 }
 
@@ -253,7 +258,8 @@ void FirstPersonMover::stopAirCleavingIfActive()
 {
     if (!std::exchange(_isAirCleaving, false))
         return;
-    _characterModel->SetUpperBool("StrikeAirCleave", false);
+    if (_characterModel)
+        _characterModel->SetUpperBool("StrikeAirCleave", false);
     turnMeleeWeaponDamageOff();
 }
 

@@ -19,7 +19,9 @@ namespace
 {
 constexpr float longestGroundProbe = 5;
 /// Over the capsule's skin: the ground may be so far below and still carry.
-constexpr float groundedThreshold = 0.05f;
+constexpr float groundedMargin = 0.05f;
+/// Of a normal: what points less upwards is a wall beside it, not something below it.
+constexpr float leastUpwards = 0.1f;
 constexpr float timeBetweenNeighbourSearches = 0.1f;
 /// A platform that pushes is remembered so long.
 constexpr double timeToRememberPlatform = 0.2;
@@ -44,6 +46,8 @@ float landed(float speed, float platformSpeed)
 struct FirstPersonMover::Ground
 {
     bool IsSolid = false; // it carries
+    /// By itself, and not just because the robot is wedged in.
+    bool IsWalkable = false;
     MovingGround* Platform = nullptr;
     LaunchingGround* JumpPad = nullptr;
     ConveyingGround* Conveyor = nullptr;
@@ -53,6 +57,7 @@ struct FirstPersonMover::Ground
 
 void FirstPersonMover::applyMovement(const Vector3& moveDirection, const Step& step)
 {
+    _movingPlatform = nullptr;
     if (IsRidingOtherCharacter() || IsGrabbedByGarbageBot() || !_characterController ||
         !_characterController->IsActiveAndEnabled())
         return;
@@ -61,6 +66,8 @@ void FirstPersonMover::applyMovement(const Vector3& moveDirection, const Step& s
     _distanceToMove = {};
     Ground ground;
     probeGround(ground);
+    ground.IsSolid = ground.IsWalkable || (_isWedged && _velocity.Y <= 0);
+    _movingPlatform = ground.Platform;
 
     if (!_collidedWithWallLastMove && !step.IsImmobile)
         _distanceToMove += moveDirection * seconds * GetBaseMoveSpeed() * _moveSpeedMultiplier;
@@ -95,6 +102,7 @@ void FirstPersonMover::move(const Ground& ground, const Step& step)
     // On its feet it follows the ground down slopes and stairs. Where there is none it goes back up, and falls.
     const bool keepsFeetDown = ground.IsSolid && _distanceToMove.Y <= std::max(0.0f, ground.PlatformWay.Y);
     const float reach = keepsFeetDown ? std::max(flatWay, _characterController->StepHeight) : 0;
+    const bool wasSliding = _collidedWithWallLastMove;
     _collidedWithWallLastMove = _collidedAtKneeHeightLastMove = false;
     const bool isCarried = _characterController->Move(_distanceToMove - Vector3(0, reach, 0)).Below;
     if (reach > 0 && !isCarried)
@@ -103,16 +111,27 @@ void FirstPersonMover::move(const Ground& ground, const Step& step)
     const float rise = way.Y - ground.PlatformWay.Y;
     // Only what has stopped it needs help; most steps the capsule climbs, and stairs down it just grazes.
     _collidedAtKneeHeightLastMove &= flatLength(way) < flatWay * 0.5f;
+    // Who slides and gets nowhere would never walk or jump again.
+    const bool isStuck = wasSliding && way.Length() < _distanceToMove.Length() * 0.1f;
+    _isWedged = isCarried && !ground.IsWalkable && (_isWedged || isStuck);
+    if (_isWedged)
+        _collidedWithWallLastMove = _collidedAtKneeHeightLastMove = false;
+    if (_isWedged && isStuck)
+        _velocity = {};
     // Steps are taken in one tick. Body and view follow more softly.
     if (keepsFeetDown && isCarried && step.IsFirstExecution && std::abs(rise) > flatWay)
         _heightLag -= rise;
+}
+
+float FirstPersonMover::groundedThreshold() const
+{
+    return _characterController->SkinWidth + groundedMargin + AdditionalGroundedBuffer;
 }
 
 void FirstPersonMover::probeGround(Ground& ground)
 {
     const Vector3 feet = Position();
     const float radius = _rayCastCollisionRadius;
-    const float threshold = _characterController->SkinWidth + groundedThreshold + AdditionalGroundedBuffer;
     _distanceAboveGroundY = -1;
     std::array<Hit, 10> hits;
     // The farthest first, so that the last word is that of what it stands on.
@@ -124,13 +143,13 @@ void FirstPersonMover::probeGround(Ground& ground)
         hits);
     for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
     {
-        if (hit.Distance == 0)
-            continue; // it began inside
+        if (hit.Distance == 0 || hit.Normal.Y < leastUpwards)
+            continue; // it began inside, or has grazed a wall
         _isFreeFallingWithNoGroundInSight = false;
         _distanceAboveGroundY = feet.Y - hit.Point.Y;
-        const bool isNear = _distanceAboveGroundY <= threshold;
+        const bool isNear = _distanceAboveGroundY <= groundedThreshold();
         if (_velocity.Y <= 0 && isNear)
-            ground.IsSolid |= hit.Normal.Y > 0 && flatLength(hit.Normal) < hit.Normal.Y;
+            ground.IsWalkable |= flatLength(hit.Normal) < hit.Normal.Y;
         const Object& floor = hit.Who->Self();
         ground.Platform = floor.Parent() ? floor.Parent()->Find<MovingGround>() : nullptr;
         if (!isNear)
@@ -169,8 +188,7 @@ void FirstPersonMover::rideOnPlatform(Ground& ground, const Step& step)
     {
         const float sinking = -ground.Platform->GetMoveVelocityPerFrameDelta(end).Y;
         // It stays on a platform that falls away below it; who jumps at one from above falls like everybody.
-        const float reach =
-            _characterController->SkinWidth + groundedThreshold + AdditionalGroundedBuffer + 2 * sinking;
+        const float reach = groundedThreshold() + 2 * sinking;
         if (sinking > 0 && _velocity.Y <= 0 && !_isJumping && _distanceAboveGroundY <= reach)
         {
             _distanceToMove.Y -= _distanceAboveGroundY;
@@ -187,9 +205,17 @@ void FirstPersonMover::rideOnPlatform(Ground& ground, const Step& step)
     }
 }
 
+/// By the command's own frame, so that controller and server agree, and a launch is made again after a correction.
+bool FirstPersonMover::isJumpPadReady(int jumpPadSceneID, const Step& step) const
+{
+    const int since = step.ServerFrame - _lastJumpPadServerFrame;
+    return jumpPadSceneID != _lastJumpPadIDTriggered || since >= framesBetweenJumpPadLaunches ||
+           (since == 0 && !step.IsFirstExecution);
+}
+
 void FirstPersonMover::useJumpPadOrConveyor(Ground& ground, const Step& step)
 {
-    if (ground.JumpPad && !HasActivatedJumpPadRecently(ground.JumpPad->GetUniqueSceneIndex()))
+    if (ground.JumpPad && isJumpPadReady(ground.JumpPad->GetUniqueSceneIndex(), step))
     {
         if (step.IsFirstExecution)
         {

@@ -1,9 +1,11 @@
 #include "core/util/NumberUtils.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
+#include "upgrades/Ability.h"
 
 namespace tarnwick
 {
@@ -39,12 +41,15 @@ float FirstPersonMover::executeRotationCommands(const Step& step, bool moved, co
     _lastServerFrameMoved = moved;
     _lastServerFrameRotated = step.ServerFrame;
     _lastServerFrameMoveDirection = moveDirection;
+    bool& isAirCleaving = aftermathOf(step.ServerFrame).WasAirCleaving;
+    if (step.IsFirstExecution)
+        isAirCleaving = _isAirCleaving;
     const bool smooths = shouldSmoothMouseRotation();
     if (smooths)
         resetToLastPostCommandRotationState();
     const float tilt = rotateForMovement({step.Input.HorizontalCursorMovement, step.Input.VerticalCursorMovement,
                                           step.Input.IsResetLookKeyDown, step.Input.IsEmoteKeyHeld, Time().Step,
-                                          step.IsFirstExecution, step.IsOwner});
+                                          step.IsFirstExecution, step.IsOwner, isAirCleaving});
     if (smooths)
         recordLastPostCommandRotationState();
     return tilt;
@@ -64,21 +69,31 @@ float FirstPersonMover::rotateForMovement(Turning look)
             turnLegs(look.Seconds);
     }
     setVerticalTiltOfCameraAndTorso(targetTilt);
-    if (look.Horizontal == 0 || _isAirCleaving || (_isOnFloorFromKick && !_isGettingUpFromKick) ||
+    if (look.Horizontal == 0 || look.IsAirCleaving || (_isOnFloorFromKick && !_isGettingUpFromKick) ||
         IsRidingOtherCharacter() || isImmobilized())
         return targetTilt;
 
-    float turn = look.Horizontal * CursorRotationSpeedHorizontal;
-    limitTurnOfAbility(turn, look.Seconds);
-    const bool hasHammer = _currentWeapon == WeaponType::Hammer;
-    if (hasHammer && IsSwingingMeleeWeapon(_lastServerFrameRotated))
-        turn *= 0.5f;
+    const float turn = getTurn(look);
     if (look.IsFirstExecution)
         noteTurnOfSwing(turn, look.Seconds);
     setYaw(Self(), Angle360(Self().LocalEuler().Y + turn));
-    if (hasHammer && look.IsFirstExecution)
+    if (_currentWeapon == WeaponType::Hammer && look.IsFirstExecution)
         increaseIdleHammerRight(turn * HammerIdleRightFractionPerRotation, look.IsOwner);
     return targetTilt;
+}
+
+float FirstPersonMover::getTurn(const Turning& look) const
+{
+    float turn = look.Horizontal * CursorRotationSpeedHorizontal;
+    if (_currentWeapon == WeaponType::Hammer && IsSwingingMeleeWeapon(_lastServerFrameRotated))
+        turn *= 0.5f;
+    const auto* laser =
+        IsUsingAbility(UpgradeType::EnergyLaser) ? GetUpgrade<EnergyLaserUpgrade>(UpgradeType::EnergyLaser) : nullptr;
+    if (!laser)
+        return turn;
+    turn *= laser->LaserXRotationSpeedMultiplier;
+    const float most = laser->MaxRotationSpeed * look.Seconds;
+    return laser->MaxRotationSpeed > 0 ? std::clamp(turn, -most, most) : turn;
 }
 
 float FirstPersonMover::getNextTorsoTiltXTarget(float verticalLook, bool isFirstExecution)
@@ -145,6 +160,7 @@ void FirstPersonMover::setVerticalTiltOfCameraAndTorso(float targetTorsoTiltX)
 {
     if (_isPlayingVictoryAnimation)
         return;
+    _torsoTiltX = targetTorsoTiltX;
     if (Object* camera = _cameraHolderTransform)
     {
         camera->SetLocalEuler(
@@ -185,6 +201,7 @@ void FirstPersonMover::updateMeleeRotationLock(float targetTilt, bool isFirstExe
         if (_hasRestrictedRotationForMeleeAttack)
             _timeRecoveredFromRotationLock = Time().Now;
         _rotationYPerformedWhileSwingingMeleeWeapon = 0;
+        _hasChagnedRotationDirectionWhileSwingingMeleeWeapon = false;
         _hasRestrictedRotationForMeleeAttack = false;
         if (isServer)
             _state->HasRestrictedYRotationForMeleeAttack = false;
@@ -219,10 +236,7 @@ void FirstPersonMover::updateMeleeRotationLock(float targetTilt, bool isFirstExe
 void FirstPersonMover::noteTurnOfSwing(float turn, float seconds)
 {
     if (!IsSwingingMeleeWeapon())
-    {
-        _hasChagnedRotationDirectionWhileSwingingMeleeWeapon = false;
         return;
-    }
     float& turned = _rotationYPerformedWhileSwingingMeleeWeapon;
     const bool isPositive = turn >= 0;
     turned += std::abs(turn);
@@ -288,7 +302,8 @@ void FirstPersonMover::updateRotationSmoothingFromCursor()
         return;
     resetToLastPostCommandRotationState();
     rotateForMovement({_horizontalCursorMovement, _verticalCursorMovement, false, _IsEmoteKeyHeld,
-                       static_cast<float>(Time().Now - _rotationSmoothingState->StateCaptureTime), false, false});
+                       static_cast<float>(Time().Now - _rotationSmoothingState->StateCaptureTime), false, false,
+                       _isAirCleaving});
 }
 
 void FirstPersonMover::PauseRotationSmoothing()
@@ -332,7 +347,11 @@ float FirstPersonMover::GetTorsoRotationY() const
     return _characterModel && _characterModel->TorsoTransform ? _characterModel->TorsoTransform->LocalEuler().Y : 0;
 }
 
-float FirstPersonMover::GetTotalTilt() const { return GetVerticalCameraTilt() + Self().LocalEuler().X; }
+float FirstPersonMover::GetTotalTilt() const
+{
+    const float mounts = _characterWeAreRiding ? _characterWeAreRiding->GetTotalTilt() : 0;
+    return GetVerticalCameraTilt() + Self().LocalEuler().X + mounts;
+}
 
 bool FirstPersonMover::shouldUseBowRotation() const
 {
@@ -354,7 +373,27 @@ void FirstPersonMover::onRotationYChanged()
         turnModelToLockedYaw();
 }
 
-void FirstPersonMover::onTorsoTiltXChanged() { ForceTorsoTiltXRefresh(); }
+void FirstPersonMover::onTorsoTiltXChanged()
+{
+    if (!isObserver())
+        return;
+    const float tilt = _state->TorsoTiltX;
+    const Object* torso = _characterModel ? _characterModel->TorsoTransform.Get() : nullptr;
+    if (torso && !IsGrabbedByGarbageBot() && _currentAbility && _currentAbility->IsBeingFiredAfterWarmup())
+        if (const float shown = torso->LocalEuler().X, delta = DeltaAngle(tilt, shown); delta < 0)
+            return TheLog().Message(Format("While synchronizing torso tilt during EnergyLaserAbility, received "
+                                           "rotation was compatible with local state. Discarding"
+                                           "(targetTorsoTiltX: {0}, character.Torso.angle.x: {1}, delta: {2}).",
+                                           tilt, shown, delta));
+    setVerticalTiltOfCameraAndTorso(tilt);
+}
+
+/// The chest stays ahead while the legs turn, and is held or swings back, also when no new tilt arrives.
+void FirstPersonMover::turnObservedTorso()
+{
+    if (IsAlive() && isObserver())
+        setVerticalTiltOfCameraAndTorso(_torsoTiltX);
+}
 
 void FirstPersonMover::ForceTorsoTiltXRefresh()
 {

@@ -39,6 +39,8 @@ void FirstPersonMover::initializeCharacterModelAndUpgrades()
     if (!_characterModel)
     {
         const CharacterModel* chosen = playFabID.empty() ? nullptr : players.GetCharacterModel(playFabID);
+        if (!chosen && !CharacterModelTemplate)
+            return;
         CreateCharacterModel(chosen ? *chosen : *CharacterModelTemplate);
         if (GameModeManager::UsesMultiplayerSpawnPoints() && IsPlayer())
         {
@@ -61,7 +63,8 @@ void FirstPersonMover::initializeCharacterModelAndUpgrades()
     if (_upgradeCollection)
         _upgradeCollection->InitializeUpgrades();
     RefreshUpgrades();
-    equipFirstWeapon();
+    equipInitialWeapon();
+    showReplicatedState();
     if (needsConstruction)
     {
         HideBodyArmorAndWeapons();
@@ -133,6 +136,11 @@ Vector3 FirstPersonMover::GetPositionForAIToAimAt(bool isRangedAttack) const
     if (_characterModel && _characterModel->TorsoTransform)
         return _characterModel->TorsoTransform->Position();
     return Character::GetPositionForAIToAimAt(isRangedAttack);
+}
+
+std::vector<Ref<Object>> FirstPersonMover::GetArmorTemplatesUsed() const
+{
+    return _characterModel ? _characterModel->GetArmorTemplatesUsed() : Character::GetArmorTemplatesUsed();
 }
 
 // --- Upgrades ---
@@ -275,8 +283,10 @@ bool FirstPersonMover::HasWeapon(WeaponType weaponType) const
     return std::ranges::find(_equippedWeapons, weaponType) != _equippedWeapons.end();
 }
 
-void FirstPersonMover::equipFirstWeapon()
+void FirstPersonMover::equipInitialWeapon()
 {
+    if (_currentWeaponToInitialize != WeaponType::None)
+        SetEquippedWeaponType(std::exchange(_currentWeaponToInitialize, WeaponType::None), true);
     if (_currentWeapon == WeaponType::None && !_equippedWeapons.empty() && _equippedWeapons[0] != WeaponType::Shield)
         SetEquippedWeaponType(_equippedWeapons[0], true);
     if (_currentWeapon != WeaponType::None)
@@ -287,7 +297,12 @@ void FirstPersonMover::equipFirstWeapon()
 
 void FirstPersonMover::SetEquippedWeaponType(WeaponType weaponType, bool /*checkForWeaponAttackCooldown*/)
 {
-    if (!_characterModel || weaponType == _currentWeapon || (weaponType != WeaponType::None && !HasWeapon(weaponType)))
+    if (!_hasInitializedCharacter || !_characterModel)
+    {
+        _currentWeaponToInitialize = weaponType;
+        return;
+    }
+    if (weaponType == _currentWeapon || (weaponType != WeaponType::None && !HasWeapon(weaponType)))
         return;
     if (IsOwner() && !IsDetached())
         _state->EquippedWeaponType = weaponType;
@@ -384,15 +399,14 @@ void FirstPersonMover::refreshAbilities()
 
 void FirstPersonMover::useAbilities(const Step& step)
 {
-    const bool isUsing = IsUsingAnyAbility();
-    if (step.IsFirstExecution && !isUsing)
+    if (step.IsFirstExecution && !IsUsingAnyAbility())
     {
         if (step.Input.NextAbilityDown && _abilities.size() > 1)
             selectNextAbility();
         if (step.Input.UseAbilityDown && _currentAbility)
             _currentAbility->TryActivateAbility(step.ServerFrame);
     }
-    if (isUsing && _currentAbility)
+    if (IsUsingAnyAbility())
         _currentAbility->ExecuteCommand(step.Command);
 }
 
@@ -457,6 +471,12 @@ void FirstPersonMover::SetCharacterBeingSummoned(FirstPersonMover& summonedChara
 }
 
 // --- Energy ---
+
+EnergySource* FirstPersonMover::GetEnergySource() const
+{
+    return _characterWeAreRiding && _characterWeAreRiding->_energySource ? _characterWeAreRiding->_energySource
+                                                                         : _energySource;
+}
 
 void FirstPersonMover::MaxOutCurrentEnergy()
 {

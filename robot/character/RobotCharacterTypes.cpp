@@ -1,7 +1,9 @@
 #include "robot/character/RobotCharacterTypes.h"
+#include "ai/EscortSlotTracker.h"
 #include "engine/world/App.h"
 #include "robot/character/CameraShaker.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/character/MovingGrounds.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerCameraMover.h"
 #include "robot/character/PlayerInputController.h"
@@ -16,12 +18,13 @@ namespace tarnwick
 
 void AddRobotCharacter(App& app)
 {
-    app.Types.Add<FirstPersonMover>();
+    app.Types.Add<FirstPersonMover, EscortSlotTracker>();
     app.Types.Add<CameraShaker, PlayerCameraManager, PlayerCameraMover, PlayerInputController, TemporaryPlayerCamera>();
     app.Types.Add<EnergySource>();
     app.Types.Add<PreconfiguredUpgradeCollection>();
     app.Add<PlayerInputReader>();
     app.Add<RobotPosture>();
+    app.Add<MovingGrounds>();
 }
 
 } // namespace tarnwick

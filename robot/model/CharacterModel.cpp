@@ -278,6 +278,12 @@ void CharacterModel::ResumeLower()
         LegsAnimator->SetEnabled(true);
 }
 
+void CharacterModel::OnStarted()
+{
+    _lastPosition = Position();
+    _lastYaw = Self().Euler().Y;
+}
+
 void CharacterModel::OnPhysicsStep()
 {
     if (!LegsAnimator || _isCharacterDead)

@@ -165,6 +165,7 @@ public:
     void OnFootAboutToBeDown(bool isRightFoot);
     void OnFootDown(bool isRightFoot);
 
+    void OnStarted() override;
     void OnPhysicsStep() override;
 
 protected:

@@ -2,6 +2,7 @@
 #include "robot/model/AnalysisBotCharacterModel.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/LegBalancer.h"
+#include "robot/model/LegGroundPointTracker.h"
 #include "robot/model/MechLegsAnimator.h"
 #include "robot/model/RaptorCharacterModel.h"
 #include "robot/model/UpperBodyAnimator.h"
@@ -12,7 +13,7 @@ namespace tarnwick
 void AddRobotModelTypes(Types& types)
 {
     types.Add<CharacterModel, RaptorCharacterModel, AnalysisBotCharacterModel, MechLegsAnimator, UpperBodyAnimator,
-              CharacterAnimationManager, LegBalancer>();
+              CharacterAnimationManager, LegBalancer, LegGroundPointTracker>();
 }
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "ai/EscortSlotTracker.h"
 #include "core/util/NumberUtils.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Stage.h"
@@ -206,6 +207,78 @@ TEST_F(CommandsTest, ThePlayersViewTurnsInEveryFrame)
     robot->InstantlyOrientTowards(robot->Position() + Vector3(10, 0, 0));
     app.Frames(2);
     EXPECT_NEAR(robot->Self().LocalEuler().Y, 90, 0.01f);
+}
+
+TEST_F(CommandsTest, ItsPlayerFindsItFacingWhereOthersTurnedIt)
+{
+    auto [robot, recorder] = spawn();
+    robot->SetToBeMainPlayer();
+    app.Frames(2);
+    robot->SetToNotBeMainPlayer(true);
+    robot->SetHorizontalCursorMovement(70);
+    app.Frames(2);
+    robot->SetToBeMainPlayer();
+    app.Frames(2);
+    EXPECT_NEAR(robot->Self().LocalEuler().Y, 70, 0.01f);
+}
+
+TEST_F(CommandsTest, WhoSpinsWithAWeaponInADuelIsHeld)
+{
+    stage.AddWeapons({WeaponType::Sword, WeaponType::Spear});
+    stage.GiveUpgrades({{UpgradeType::SwordUnlock}, {UpgradeType::SpearUnlock}});
+    FirstPersonMover& robot = stage.Spawn();
+    const Object& torso = *robot.GetCharacterModel()->TorsoTransform;
+    struct
+    {
+        GameMode Mode;
+        WeaponType Weapon;
+        std::vector<float> Turns;
+        bool IsHeld;
+    } cases[] = {
+        {GameMode::MultiplayerDuel, WeaponType::Sword, {-100, -100}, false},
+        {GameMode::MultiplayerDuel, WeaponType::Sword, {-100, -130}, true},
+        {GameMode::Endless, WeaponType::Sword, {-100, -130}, false},
+        {GameMode::MultiplayerDuel, WeaponType::Spear, {-150}, true},
+        {GameMode::MultiplayerDuel, WeaponType::Spear, {-20, 10}, true}, // there and back
+        {GameMode::MultiplayerDuel, WeaponType::Spear, {}, false},       // which is forgotten by the next stroke
+    };
+    for (const auto& one : cases)
+    {
+        stage.Game.Mode = one.Mode;
+        robot.SetEquippedWeaponType(one.Weapon, false);
+        robot.SetAttackKeyDown(true);
+        app.Frames();
+        for (float turn : one.Turns)
+            robot.SetHorizontalCursorMovement(turn), app.Frames();
+        app.Frames(2);
+        EXPECT_EQ(robot.GetState()->HasRestrictedYRotationForMeleeAttack, one.IsHeld) << &one - cases;
+        const float held = torso.Euler().Y;
+        if (one.IsHeld)
+        {
+            robot.Self().SetLocalEuler({0, robot.Self().Euler().Y + 40, 0});
+            app.Frames();
+            EXPECT_NEAR(DeltaAngle(held, torso.Euler().Y), 0, 0.1f) << &one - cases;
+        }
+        app.RunFor(1.5);
+        EXPECT_NEAR(DeltaAngle(robot.Self().Euler().Y, torso.Euler().Y), 0, 0.1f) << &one - cases;
+    }
+}
+
+TEST_F(CommandsTest, FourMayEscortItAndTheDeadMakeRoom)
+{
+    FirstPersonMover& robot = stage.Spawn();
+    EXPECT_FALSE(robot.HasEscortSlotOpen());
+    robot.CanBeEscorted = true;
+    std::vector<FirstPersonMover*> escorts;
+    while (robot.HasEscortSlotOpen() && escorts.size() < 9)
+    {
+        escorts.push_back(&stage.Spawn());
+        robot.GetEscortSlotTracker().AddEscortingCharacter(*escorts.back());
+    }
+    ASSERT_EQ(escorts.size(), 4u);
+    escorts[1]->Kill(nullptr, DamageSourceType::None, -1);
+    EXPECT_TRUE(robot.HasEscortSlotOpen());
+    EXPECT_EQ(robot.GetEscortSlotTracker().GetEscortingCharacterIndex(*escorts[3]), 2);
 }
 
 TEST_F(CommandsTest, IsSeenToMoveEvenlyAtAnyFrameRate)

@@ -1,3 +1,4 @@
+#include "level/hazards/MovingPlatform.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Stage.h"
 #include <gtest/gtest.h>
@@ -8,6 +9,16 @@ namespace tarnwick
 namespace
 {
 constexpr float step = 1.0f / 60;
+
+void shift(Object& object, const Vector3& way) { object.SetPosition(object.Position() + way); }
+
+/// Counts how often the server has put the robot on its object right.
+class Corrections : public EntityBehaviour
+{
+public:
+    int Count = 0;
+    void ExecuteCommand(Command&, bool resetState) override { Count += resetState; }
+};
 
 /// A server far away, the player whose robot it is, and somebody who looks on.
 class PredictionTest : public testing::Test
@@ -20,6 +31,14 @@ protected:
     void SetUp() override
     {
         network->Delay = 0.15;
+        everywhere(
+            [](Stage& stage)
+            {
+                stage.Own.Types.Add<Corrections>();
+                stage.Template().Self().Add<Corrections>();
+                stage.AddWeapons({WeaponType::Sword});
+                stage.GiveUpgrades({{UpgradeType::SwordUnlock}});
+            });
         server.In([&] { server.Own.Get<Session>().StartServer(network->Server(), "here"); });
         tick();
         Connection* connection = nullptr;
@@ -61,6 +80,38 @@ protected:
         for (Stage* stage : {&server, &player, &observer})
             stage->Own.Frames();
     }
+    void everywhere(const std::function<void(Stage&)>& build)
+    {
+        for (Stage* stage : {&server, &player, &observer})
+            stage->In([&] { build(*stage); });
+    }
+    /// From here on.
+    void forgetCorrections() { atPlayer->Find<Corrections>()->Count = 0; }
+    int corrections() const { return atPlayer->Find<Corrections>()->Count; }
+    void place(const Vector3& position)
+    {
+        server.In([&] { atServer->Self().SetPosition(position); });
+        ticks(90);
+        forgetCorrections();
+    }
+    /// Its upper side begins at that place. One for each peer, in the order of `everywhere`.
+    std::vector<Ref<Object>> platforms(const Vector3& start, const Vector3& travel)
+    {
+        std::vector<Ref<Object>> made;
+        everywhere(
+            [&](Stage& stage)
+            {
+                Object& platform = stage.Own.World.Create("Platform");
+                platform.SetPosition(start);
+                stage.Block(start - Vector3(0, 0.25f, 0), {8, 0.5f, 8}).SetParent(&platform);
+                auto& track = platform.Add<MovingPlatform>();
+                track.TravelX = travel.X, track.TravelY = travel.Y, track.TravelZ = travel.Z;
+                track.TimeToTravel = 3, track.EaseInOut = true;
+                made.emplace_back(platform);
+            });
+        tick();
+        return made;
+    }
     void ticks(int count)
     {
         for (; count > 0; --count)
@@ -78,6 +129,7 @@ TEST_F(PredictionTest, ThePlayersRobotAnswersAtOnceAndIsNeverCorrected)
 {
     Vector3 before = atPlayer->Position();
     EXPECT_NEAR(Distance(before, {2, 0, 3}), 0, 0.05f);
+    forgetCorrections();
     atPlayer->SetUpKeyDown(true);
     for (int i = 0; i < 120; ++i)
     {
@@ -91,11 +143,179 @@ TEST_F(PredictionTest, ThePlayersRobotAnswersAtOnceAndIsNeverCorrected)
     }
     atPlayer->SetUpKeyDown(false);
     ticks(60);
+    EXPECT_EQ(corrections(), 0);
     for (const FirstPersonMover* other : {atServer.Get(), atObserver.Get()})
     {
         EXPECT_NEAR(Distance(other->Position(), atPlayer->Position()), 0, 0.01f);
         EXPECT_NEAR(other->Self().LocalEuler().Y, atPlayer->Self().LocalEuler().Y, 0.02f);
     }
+}
+
+TEST_F(PredictionTest, NorOnStairsAndSlopesOrWhereItFalls)
+{
+    everywhere(
+        [](Stage& stage)
+        {
+            for (int i = 0; i < 8; ++i)
+                stage.Block({20, 0.1f + i * 0.1f, 3 + i * 0.25f}, {6, 0.2f + i * 0.2f, 6 - i * 0.5f});
+            shift(stage.Ramp(30), {40, 0, 0});
+            shift(stage.Ramp(46), {60, 0, 0});
+        });
+    for (float x : {20, 40, 60})
+    {
+        place({x, 0, -2});
+        float highest = 0;
+        for (int i = 0; i < 300; ++i)
+        {
+            atPlayer->SetVerticalMovement(i < 120 || i >= 200 ? 1 : -1);
+            atPlayer->SetJumpKeyDown(i % 70 == 65);
+            tick();
+            highest = std::max(highest, atPlayer->Position().Y);
+        }
+        atPlayer->SetVerticalMovement(0);
+        ticks(30);
+        EXPECT_GT(highest, 1.5f) << x;
+        EXPECT_EQ(corrections(), 0) << x;
+    }
+}
+
+TEST_F(PredictionTest, NorWhenItsViewTurnsBetweenTicks)
+{
+    player.In([&] { atPlayer->SetToBeMainPlayer(); });
+    player.Own.Hold(Key::W);
+    ticks(60);
+    forgetCorrections();
+    const Vector3 start = atPlayer->Position();
+    player.Own.Time.FixedFrame = step / 3;
+    for (int i = 0; i < 60; ++i)
+    {
+        network->Pass(step);
+        server.Own.Frames();
+        for (int frame = 0; frame < 3; ++frame)
+        {
+            atPlayer->SetHorizontalCursorMovement(1);
+            player.Own.Frame(step / 3);
+        }
+    }
+    EXPECT_GT(atPlayer->Position().X, start.X + 4);
+    EXPECT_EQ(corrections(), 0);
+}
+
+TEST_F(PredictionTest, NorOnPlatformsWhereEverybodySeesItStand)
+{
+    float x = 0;
+    for (const Vector3& travel : {Vector3(0, 6, 0), Vector3(0, 0, 6), Vector3(4, -4, 0)})
+    {
+        const std::vector<Ref<Object>> ground = platforms({x += 20, 6, 0}, travel);
+        place(ground[0]->Position() + Vector3(0, 2, 0));
+        const Vector3 spot = atPlayer->Position() - ground[1]->Position();
+        for (int i = 0; i < 360; ++i) // there and back
+        {
+            tick();
+            ASSERT_LT(Distance(atPlayer->Position() - ground[1]->Position(), spot), 0.03f) << x << " tick " << i;
+            ASSERT_NEAR(atServer->Position().Y, ground[0]->Position().Y, 0.03f) << x << " tick " << i;
+            ASSERT_NEAR(atObserver->Position().Y, ground[2]->Position().Y, 0.25f) << x << " tick " << i;
+        }
+        for (int i = 0; i < 300; ++i) // about, and off it
+        {
+            atPlayer->SetHorizontalMovement(i > 200 ? 1 : i % 20 < 10 ? 1 : -1);
+            atPlayer->SetJumpKeyDown(i % 90 == 10);
+            tick();
+        }
+        atPlayer->SetHorizontalMovement(0);
+        ticks(90);
+        EXPECT_EQ(corrections(), 0) << x;
+        EXPECT_NEAR(atPlayer->Position().Y, 0, 0.01f);
+        EXPECT_EQ(atServer->Position(), atPlayer->Position());
+    }
+}
+
+TEST_F(PredictionTest, OneCorrectionIsEnoughWhateverItDidSince)
+{
+    everywhere([](Stage& stage) { stage.Block({2, 1, 0}, {20, 2, 10}); });
+    const Object& model = atPlayer->GetCharacterModel()->Self();
+    // The correction comes after the landing, and goes back to before a jump that came too late.
+    for (int nudgedAt : {10, 16, 22})
+    {
+        place({2, 2, 4});
+        atPlayer->SetVerticalMovement(1), atPlayer->SetHorizontalMovement(1);
+        ASSERT_TRUE(until([&] { return !atPlayer->WasOnGroundLastMove(); }));
+        for (int i = 0; i < 80; ++i)
+        {
+            if (i == nudgedAt)
+                server.In([&] { shift(atServer->Self(), {0.01f, 0, 0}); });
+            atPlayer->SetJumpKeyDown(i == 14);
+            const float legs = model.LocalEuler().Y;
+            tick();
+            ASSERT_FALSE(atPlayer->IsJumping()) << nudgedAt << " tick " << i;
+            ASSERT_LT(std::abs(DeltaAngle(legs, model.LocalEuler().Y)), 2) << nudgedAt << " tick " << i;
+        }
+        atPlayer->SetVerticalMovement(0), atPlayer->SetHorizontalMovement(0);
+        EXPECT_EQ(corrections(), 1) << nudgedAt;
+    }
+}
+
+TEST_F(PredictionTest, ACleaveIsSeenOnceByAllAndNoCorrectionTakesBackTheTurnBeforeIt)
+{
+    atPlayer->SetJumpKeyDown(true);
+    ticks(10);
+    server.In([&] { shift(atServer->Self(), {0.01f, 0, 0}); });
+    for (int i = 0; i < 6; ++i)
+        atPlayer->SetHorizontalCursorMovement(5), tick();
+    atPlayer->SetAttackKeyDown(true);
+    forgetCorrections();
+    for (int i = 0; i < 90; ++i)
+    {
+        tick();
+        ASSERT_NEAR(atPlayer->Self().Euler().Y, 30, 0.01f) << i;
+    }
+    EXPECT_EQ(corrections(), 1);
+    for (const FirstPersonMover* robot : {atServer.Get(), atPlayer.Get(), atObserver.Get()})
+        EXPECT_EQ(robot->GetAttackCount(), 1);
+}
+
+TEST_F(PredictionTest, ThePlayersLegsRunBackAtOnce)
+{
+    const CharacterModel& model = *atPlayer->GetCharacterModel();
+    for (int i = 0; i < 80; ++i)
+    {
+        const bool back = i % 20 < 10; // and the server's word on the last turn is always late
+        atPlayer->SetVerticalMovement(back ? -1 : 1);
+        tick();
+        ASSERT_EQ(model.GetLegsBool("IsMovingBack"), back) << i;
+    }
+}
+
+TEST_F(PredictionTest, ObserversSeeItsChestAheadWhileItsLegsGoAside)
+{
+    atPlayer->SetHorizontalMovement(1);
+    ticks(120);
+    const CharacterModel& model = *atObserver->GetCharacterModel();
+    EXPECT_NEAR(model.Self().Euler().Y, 60, 1);
+    EXPECT_NEAR(DeltaAngle(model.TorsoTransform->Euler().Y, 0), 0, 0.1f);
+}
+
+TEST_F(PredictionTest, AModelThatIsMadeLateShowsWhatItsRobotIsDoing)
+{
+    observer.Game.Mode = GameMode::BattleRoyale; // whose level has not arrived
+    Ref<FirstPersonMover> runner, seen;
+    NetworkId id;
+    server.In(
+        [&]
+        {
+            runner = server.Spawn({-20, 0, 0});
+            runner->SetDownKeyDown(true);
+            runner->SetVerticalCursorMovement(30);
+            id = runner->GetNetworkID();
+        });
+    ticks(60);
+    seen = observer.In([&] { return observer.Seen(id); });
+    ASSERT_FALSE(seen->HasCharacterModel());
+    observer.Game.Mode = GameMode::Endless;
+    ticks(2);
+    const CharacterModel& model = *seen->GetCharacterModel();
+    EXPECT_TRUE(model.GetLegsBool("IsMoving") && model.GetLegsBool("IsMovingBack"));
+    EXPECT_NEAR(model.TorsoTransform->LocalEuler().X, 30, 0.1f);
 }
 
 TEST_F(PredictionTest, WhatOnlyTheServerKnowsCorrectsThePlayer)

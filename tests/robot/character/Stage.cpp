@@ -5,6 +5,7 @@
 #include "game/Game.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/model/CharacterModel.h"
+#include "upgrades/UpgradeCollection.h"
 
 namespace tarnwick
 {
@@ -28,6 +29,7 @@ Stage::Stage() : Game((AddGame(Own), Own.Types.Add<StagedGame>(), Own.World.Crea
     Object& spine = Own.World.Create("Spine", &figure);
     Object& torso = Own.World.Create("Torso", &spine);
     auto& model = figure.Add<CharacterModel>();
+    model.LegsAnimator = legs.Add<Animator>();
     model.LegsTransform = legs;
     model.SpineTransform = spine;
     model.TorsoTransform = torso;
@@ -72,6 +74,23 @@ Object& Stage::Ramp(float degrees)
 {
     const Quaternion slope = Quaternion::FromEuler({-degrees, 0, 0});
     return Block(slope * Vector3(0, -0.5f, 10), {10, 1, 20}, {-degrees, 0, 0});
+}
+
+void Stage::AddWeapons(std::initializer_list<WeaponType> types)
+{
+    CharacterModel& model = *Template().CharacterModelTemplate;
+    for (WeaponType type : types)
+    {
+        auto& weapon = Own.World.Create("Weapon", &model.Self()).Add<HeldWeapon>();
+        weapon.WeaponType = type;
+        model.WeaponModels.emplace_back(weapon);
+    }
+}
+
+void Stage::GiveUpgrades(std::vector<UpgradeTypeAndLevel> upgrades)
+{
+    PreconfiguredUpgradeCollection* collection = _template->Find<PreconfiguredUpgradeCollection>();
+    (collection ? *collection : _template->Add<PreconfiguredUpgradeCollection>()).Upgrades = std::move(upgrades);
 }
 
 FirstPersonMover& Stage::Spawn(const Vector3& position)

@@ -51,6 +51,9 @@ public:
     /// A ramp that begins at z = 0 and rises ahead.
     Object& Ramp(float degrees);
     FirstPersonMover& Template() { return *_template->Find<FirstPersonMover>(); }
+    /// The template's model gets weapons that cut nothing; the upgrades decide which the robot carries.
+    void AddWeapons(std::initializer_list<WeaponType> types);
+    void GiveUpgrades(std::vector<UpgradeTypeAndLevel> upgrades);
     /// Standing there, controlled by this peer, its model made.
     FirstPersonMover& Spawn(const Vector3& position = {});
     /// The robot that another peer has spawned.

@@ -1,4 +1,5 @@
 #include "combat/weapons/HeldWeapon.h"
+#include "net/schema/EntityTemplateTable.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Stage.h"
 #include "upgrades/ArmorFitter.h"
@@ -58,24 +59,14 @@ protected:
     void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
     FirstPersonMover& spawn(std::vector<UpgradeTypeAndLevel> upgrades)
     {
-        stage.Template().Self().Add<PreconfiguredUpgradeCollection>().Upgrades = std::move(upgrades);
+        stage.GiveUpgrades(std::move(upgrades));
         return stage.Spawn();
-    }
-    void addWeapons(std::initializer_list<WeaponType> types)
-    {
-        CharacterModel& model = *stage.Template().CharacterModelTemplate;
-        for (WeaponType type : types)
-        {
-            auto& weapon = app.World.Create("Weapon", &model.Self()).Add<HeldWeapon>();
-            weapon.WeaponType = type;
-            model.WeaponModels.emplace_back(weapon);
-        }
     }
 };
 
 TEST_F(UpgradesTest, GiveWeaponsThatItsModelHas)
 {
-    addWeapons({WeaponType::Shield, WeaponType::DualSword, WeaponType::DualHammer, WeaponType::Hammer});
+    stage.AddWeapons({WeaponType::Shield, WeaponType::DualSword, WeaponType::DualHammer, WeaponType::Hammer});
     definitions.Add<SingleValueFloatUpgrade>(UpgradeType::Hammer).Value = 1.5f;
     FirstPersonMover& robot =
         spawn({{UpgradeType::SwordUnlock}, {UpgradeType::DualWieldingSwordHammer}, {UpgradeType::Hammer}});
@@ -90,11 +81,23 @@ TEST_F(UpgradesTest, GiveWeaponsThatItsModelHas)
 
 TEST_F(UpgradesTest, AShieldAloneIsNoWeapon)
 {
-    addWeapons({WeaponType::Shield});
+    stage.AddWeapons({WeaponType::Shield});
     FirstPersonMover& robot = spawn({{UpgradeType::ShieldSize}});
     EXPECT_TRUE(robot.HasWeapon(WeaponType::Shield));
     EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::None);
     EXPECT_FALSE(robot.GetCharacterModel()->GetWeaponModel(WeaponType::Shield)->Self().IsActive());
+}
+
+TEST_F(UpgradesTest, AWeaponThatItsSpawnerAsksForIsTheFirstInHand)
+{
+    stage.AddWeapons({WeaponType::Sword, WeaponType::Spear});
+    stage.GiveUpgrades({{UpgradeType::SwordUnlock}, {UpgradeType::SpearUnlock}});
+    FirstPersonMover& robot =
+        *app.Get<Session>().Instantiate(EntityTemplateTable::Mech_Player).Find<FirstPersonMover>();
+    robot.CreateCharacterModel(*robot.CharacterModelTemplate);
+    robot.SetEquippedWeaponType(WeaponType::Spear, true);
+    app.Frames(2);
+    EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Spear);
 }
 
 TEST_F(UpgradesTest, ChangeItsSizeSpeedAndEnergy)
@@ -139,7 +142,29 @@ TEST_F(UpgradesTest, GiveAbilitiesOneOfWhichIsAtHand)
     EXPECT_TRUE(robot.GetState()->IsUsingCurrentAbility);
     press(&Character::SetNextAbilityButtonDown); // not while one is in use
     EXPECT_TRUE(robot.CurrentAbilityIs(UpgradeType::FlameBreath));
-    EXPECT_EQ(robot.GetAbility<Trick>()->Commands, 1);
+    EXPECT_EQ(robot.GetAbility<Trick>()->Commands, 2); // from the one that began it
+}
+
+TEST_F(UpgradesTest, WhoFiresTheLaserStandsAndTurnsSlowly)
+{
+    app.Types.Add<Trick>();
+    auto& laser = definitions.Add<EnergyLaserUpgrade>(UpgradeType::EnergyLaser);
+    laser.AbilityTemplate = app.World.CreateTemplate("Trick").Add<Trick>();
+    laser.LaserXRotationSpeedMultiplier = 0.5f, laser.MaxRotationSpeed = 120;
+    FirstPersonMover& robot = spawn({{UpgradeType::EnergyLaser}});
+    robot.SetUseAbilityButtonDown(true);
+    app.Frames();
+    robot.SetUpKeyDown(true);
+    robot.SetVerticalCursorMovement(20);
+    for (auto [look, turn] : {std::pair(2.0f, 1.0f), {50, 2}, {-50, -2}})
+    {
+        const float before = robot.Self().Euler().Y;
+        robot.SetHorizontalCursorMovement(look);
+        app.Frames();
+        EXPECT_NEAR(DeltaAngle(before, robot.Self().Euler().Y), turn, 0.01f) << look;
+        EXPECT_EQ(robot.GetVerticalCameraTilt(), 0);
+    }
+    EXPECT_EQ(robot.Position().Flat(), Vector3());
 }
 
 TEST_F(UpgradesTest, ArmourIsForTheMainPlayerAndThoseWhoBoughtIt)

@@ -182,6 +182,29 @@ TEST_F(WalkingTest, ClimbsStepsWithoutAHitch)
     EXPECT_NEAR(robot.Position().Y, 0, 0.05f);
 }
 
+TEST_F(WalkingTest, GetsOutOfWhatItIsWedgedIn)
+{
+    // Two steep sides meet below it, or two edges that are a little too near to fall through.
+    stage.Block({-2, 3, 0}, {6, 1, 40}, {0, 0, -60});
+    stage.Block({2, 3, 0}, {6, 1, 40}, {0, 0, 60});
+    stage.Block({20 - 2.36f, 2, 0}, {4, 4, 40});
+    stage.Block({20 + 2.36f, 2, 0}, {4, 4, 40});
+    for (float x : {0, 20})
+    {
+        FirstPersonMover& robot = stage.Spawn({x, 5, 0});
+        app.Frames(120);
+        const Vector3 rest = robot.Position();
+        EXPECT_GT(rest.Y, 0.3f) << x;
+        EXPECT_LT(robot.GetVelocity().Length(), 1) << x;
+        robot.SetUpKeyDown(true);
+        app.Frames(30);
+        EXPECT_GT(robot.Position().Z, 3) << x;
+        robot.SetJumpKeyDown(true);
+        app.Frames(15);
+        EXPECT_GT(robot.Position().Y, rest.Y + 1.5f) << x;
+    }
+}
+
 TEST_F(WalkingTest, KeepsItsDistanceFromOthers)
 {
     FirstPersonMover& other = stage.Spawn({0, 0, 3});
@@ -228,6 +251,23 @@ TEST_F(WalkingTest, RidesOnPlatforms)
         robot.Self().DestroyNow();
         platform.DestroyNow();
     }
+}
+
+TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALift)
+{
+    app.Types.Add<Track>();
+    Object& lift = app.World.Create("Lift");
+    stage.Block({0, 3, 0}, {4, 0.5f, 4}).SetParent(&lift);
+    auto& track = lift.Add<Track>();
+    track.Speed = {0, -1.5f, 0};
+    track.OnCreated();
+    FirstPersonMover& robot = stage.Spawn();
+    for (int i = 0; i < 110; ++i)
+    {
+        app.Frames();
+        ASSERT_GT(robot.Position().Y, -0.05f) << i;
+    }
+    EXPECT_NEAR(robot.Position().Y, lift.Position().Y + 3.25f, 0.05f); // it has come out on top
 }
 
 class Pad : public Component, public LaunchingGround
