@@ -13,7 +13,7 @@ using namespace tarnwick;
 
 namespace
 {
-constexpr float UsualLoudness = -16, LoudnessOfMusic = -19; // music stands behind what happens
+constexpr float UsualLoudness = -16, LoudnessOfMusic = -23; // music stands behind what happens
 constexpr int RateOfMusic = 32000;                          // the font has hardly anything above 16 kHz
 
 size_t samples(float seconds) { return static_cast<size_t>(std::max(0.0f, seconds) * MixRate); }
@@ -42,7 +42,7 @@ std::vector<std::string> withOwnNoise(std::vector<std::string> effects, uint32_t
     return effects;
 }
 
-/// `seed` is 0 for the recipe as it is written; other takes stray from it a little.
+/// Take 0 is the recipe as it is written; the others stray from it a little.
 Mix render(Sox& sox, const Recipe& recipe, uint32_t take, uint32_t seed)
 {
     Mix mix;
@@ -92,9 +92,15 @@ void bakeSound(Sox& sox, const std::filesystem::path& source, const std::filesys
                                    }
                                    throw std::runtime_error("there is no recipe '" + name + "'");
                                });
+    for (const char* word : {"highpass", "30"}) // what is deeper nobody hears, and it takes the room of the rest
+        recipe.Whole.push_back(word);
     for (int take = 0; take < recipe.Takes; ++take)
     {
         Mix mix = render(sox, recipe, static_cast<uint32_t>(take), static_cast<uint32_t>(take) * 7919);
+        if (recipe.Fold <= 0)
+            EndWhereSilent(mix);
+        if (mix.empty())
+            throw std::runtime_error("nothing is heard");
         SetLoudness(mix, 1, UsualLoudness + recipe.Level);
         std::string name = result.stem().string() + (take > 0 ? "-" + std::to_string(take + 1) : "");
         sox.Write(result.parent_path() / (name + ".flac"), mix);

@@ -6,6 +6,17 @@
 namespace tarnwick
 {
 
+namespace
+{
+float peakOf(const Mix& mix)
+{
+    float peak = 0;
+    for (float sample : mix)
+        peak = std::max(peak, std::abs(sample));
+    return peak;
+}
+} // namespace
+
 void Add(Mix& mix, std::span<const float> layer, size_t at, float volume)
 {
     mix.resize(std::max(mix.size(), at + layer.size()));
@@ -35,11 +46,19 @@ void CrossFold(Mix& mix, size_t count)
     mix.resize(length);
 }
 
+void EndWhereSilent(Mix& mix)
+{
+    const float silence = peakOf(mix) / 1000;
+    while (!mix.empty() && std::abs(mix.back()) <= silence)
+        mix.pop_back();
+    const size_t fade = std::min<size_t>(MixRate / 200, mix.size());
+    for (size_t left = 0; left < fade; ++left)
+        mix[mix.size() - 1 - left] *= static_cast<float>(left) / static_cast<float>(fade);
+}
+
 void SetPeak(Mix& mix, float decibels)
 {
-    float peak = 0;
-    for (float sample : mix)
-        peak = std::max(peak, std::abs(sample));
+    const float peak = peakOf(mix);
     if (peak <= 0)
         return;
     float gain = std::pow(10.0f, std::min(decibels, 0.0f) / 20) / peak;

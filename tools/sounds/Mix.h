@@ -17,6 +17,9 @@ void Add(Mix& mix, std::span<const float> layer, size_t at, float volume);
 void Fold(Mix& mix, size_t length);
 /// The same for a sound that goes on at the end: the last samples fade out over the first, which fade in.
 void CrossFold(Mix& mix, size_t count);
+/// Cuts off the end that nobody would hear, for which a sound would keep its voice, and lets the rest end without a
+/// click. Of one channel.
+void EndWhereSilent(Mix& mix);
 /// Brings the peak to so many decibels, below zero.
 void SetPeak(Mix& mix, float decibels);
 /// How loud it is to an ear where it is loudest, in decibels below the loudest possible.

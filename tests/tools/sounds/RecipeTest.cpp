@@ -65,6 +65,19 @@ TEST(Mix, WhatRepeatsHasNoSeam)
     EXPECT_NEAR(ringing[0], 0.1f, 0.0001f);
 }
 
+TEST(Mix, EndsSoftlyWhereNothingMoreIsHeard)
+{
+    Mix mix(1000, 0.5f);
+    mix.resize(5000, 0.0001f);
+    EndWhereSilent(mix);
+    ASSERT_EQ(mix.size(), 1000u);
+    EXPECT_EQ(mix[700], 0.5f);
+    EXPECT_LT(mix[990], 0.05f);
+    Mix silence(100);
+    EndWhereSilent(silence);
+    EXPECT_TRUE(silence.empty());
+}
+
 TEST(Mix, SoundsAlikeLoudWhateverTheirPitchAndLength)
 {
     auto tone = [](float hertz, float seconds, float volume)
