@@ -12,6 +12,14 @@
 namespace tarnwick
 {
 
+namespace
+{
+std::runtime_error notSpoken()
+{
+    return std::runtime_error("the game does not speak '" + Neighbour<UserSettings>().GetCurrentLanguageID() + "'");
+}
+} // namespace
+
 void LocalizationManager::Describe(TypeOf<LocalizationManager>& type)
 {
     type.Field("SupportedLanguages", &LocalizationManager::SupportedLanguages);
@@ -29,7 +37,10 @@ void LocalizationManager::load()
 {
     try
     {
+        if (!GetCurrentLanguage())
+            throw notSpoken();
         const LanguageDefinition& language = current();
+        _loadedLanguageCode = language.LanguageCode;
         _overrideFontForCurrentLanguage = language.UIFont;
         _overrideFontScaleForCurrentLanguage = language.UIFontScale;
         _translatedStringsDictionary.emplace();
@@ -40,9 +51,9 @@ void LocalizationManager::load()
         else
             TheLog().Warning("There is no table of texts '" + name + "'");
 
-        ControlMapper* mapper = App::Current().World.First<ControlMapper>(Look::Everywhere);
-        if (mapper && !language.InputMapperLanguageFile.empty())
-            mapper->Labels = ReadLabels(resources.Text(language.InputMapperLanguageFile).value_or(""));
+        const std::string& labels = language.InputMapperLanguageFile;
+        if (ControlMapper* mapper = App::Current().World.First<ControlMapper>(Look::Everywhere))
+            mapper->Labels = ReadLabels(labels.empty() ? "" : resources.Text(labels).value_or(""));
     }
     catch (const std::exception& error)
     {
@@ -76,9 +87,10 @@ std::string LocalizationManager::GetTranslatedString(const std::string& stringID
 
 bool LocalizationManager::HasTranslatedString(const std::string& stringID) const
 {
-    if (!IsInitialized())
+    const std::string key = KeyOfString(stringID);
+    if (key.empty() || !IsInitialized())
         return false;
-    auto found = _translatedStringsDictionary->find(KeyOfString(stringID));
+    auto found = _translatedStringsDictionary->find(key);
     return found != _translatedStringsDictionary->end() && !found->second.empty();
 }
 
@@ -127,7 +139,9 @@ const LanguageDefinition& LocalizationManager::current() const
 {
     if (const LanguageDefinition* language = GetCurrentLanguage())
         return *language;
-    throw std::runtime_error("the game does not speak '" + Neighbour<UserSettings>().GetCurrentLanguageID() + "'");
+    if (const LanguageDefinition* shown = GetLanguageDefinition(_loadedLanguageCode))
+        return *shown;
+    throw notSpoken();
 }
 
 const LanguageDefinition* LocalizationManager::GetLanguageDefinition(const std::string& languageID) const

@@ -74,12 +74,14 @@ public:
     bool CurrentLanguageHasRealtimeAudioOverrides() const;
 
 private:
+    /// After a switch that failed, the language whose texts are still shown.
     const LanguageDefinition& current() const;
     template <class Matches>
     std::string codeOfFirst(Matches&& matches) const;
     void load();
 
     std::optional<std::map<std::string, std::string>> _translatedStringsDictionary;
+    std::string _loadedLanguageCode;
     std::shared_ptr<Font> _overrideFontForCurrentLanguage;
     float _overrideFontScaleForCurrentLanguage = 1;
     std::vector<std::string> _monthPlusDayFormats;

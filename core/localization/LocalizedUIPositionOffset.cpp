@@ -27,7 +27,9 @@ void LocalizedUIPositionOffset::OnDestroyed()
 void LocalizedUIPositionOffset::refresh()
 {
     LocalizationManager* languages = LocalizationManager::Instance();
-    const LanguageDefinition* language = languages ? languages->GetCurrentLanguage() : nullptr;
+    // Panels are enabled before the settings are read, and asking those too early is an error.
+    const LanguageDefinition* language =
+        languages && languages->IsInitialized() ? languages->GetCurrentLanguage() : nullptr;
     Rectangle* element = Self().Find<Rectangle>();
     if (!language || !element)
         return;

@@ -6,11 +6,12 @@
 #include "core/localization/GenericKeyboardHint.h"
 #include "core/localization/LocalizedUIPositionOffset.h"
 #include "core/localization/StringTable.h"
-#include "core/settings/UserSettings.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include "engine/base/Phrases.h"
 #include "engine/base/Text.h"
+#include "engine/input/ControlMapper.h"
 #include "engine/ui/Dropdown.h"
 #include "presentation/CommentarySpeech.h"
 #include <gtest/gtest.h>
@@ -52,7 +53,7 @@ struct LocalizationTest : testing::Test
         App.Resources.Folders.insert(App.Resources.Folders.begin(), folder);
         Files::CreateFolder(folder);
         Files::WriteText(folder + "/Test-en.txt",
-                         "Fight\tFight!\nStart Match!\tStart Match!\nMar {0}\tMar {0}\nHard\tHard\n");
+                         "Fight\tFight!\nStart Match!\tStart Match!\nMar {0}\tMar {0}\nHard\tHard\n\tno id\n");
         Files::WriteText(folder + "/Test-de.txt", "fight\tKämpf!\nMar {0}\t{0}. März\nHard\tSchwer\n");
         Files::WriteText(folder + "/Test-ja.txt",
                          "fight\t戦え！\nlong\t今日は天気がとても良いので散歩に行きましょう。\n");
@@ -115,6 +116,7 @@ TEST_F(LocalizationTest, TextsFollowTheLanguage)
     EXPECT_EQ(Languages->GetTranslatedString(" FIGHT "), "Fight!");
     EXPECT_EQ(Languages->GetTranslatedString(" No Such "), "[nl: no such]");
     EXPECT_FALSE(Languages->HasTranslatedString("No Such"));
+    EXPECT_FALSE(Languages->HasTranslatedString(" "));
     EXPECT_EQ(Languages->GetMonthPlusDay({2021, 3, 9}), "Mar 9");
 
     ChangeLanguageButton& german = App.World.Create("Button").Add<ChangeLanguageButton>();
@@ -129,6 +131,8 @@ TEST_F(LocalizationTest, TextsFollowTheLanguage)
     EXPECT_THROW(Languages->SetCurrentLanguage("xx"), std::runtime_error);
     EXPECT_EQ(Settings->Now, "xx");
     EXPECT_EQ(Languages->GetTranslatedString("Fight"), "Kämpf!");
+    EXPECT_EQ(Languages->GetTranslatedString("Fight", 3), "Kämpf!");
+    EXPECT_EQ(label("", "Hard").Text, "Schwer");
     EXPECT_EQ(Switches, 1);
     EXPECT_EQ(ErrorManager::Instance()->SuppressedExceptions().size(), 1u);
 }
@@ -209,6 +213,26 @@ TEST_F(LocalizationTest, ElementsMoveALittleInSomeLanguages)
     EXPECT_EQ(place.AnchoredPosition(), Vector2(10, 15));
     Languages->SetCurrentLanguage("ja");
     EXPECT_EQ(place.AnchoredPosition(), Vector2(10, 20));
+}
+
+TEST_F(LocalizationTest, ElementsWaitForTheSettings)
+{
+    App.World.Create("Unread").Add<SettingsManager>();
+    Object& element = App.World.Create("Element");
+    element.Add<Rectangle>();
+    element.Add<LocalizedUIPositionOffset>();
+    App.Frames();
+    EXPECT_EQ(App.Errors, std::vector<std::string>());
+}
+
+TEST_F(LocalizationTest, TheScreenOfControlsFollowsThereAndBack)
+{
+    Languages->SupportedLanguages[1].InputMapperLanguageFile = "localization/Controls-de";
+    const ControlMapper& mapper = App.World.Create("Mapper").Add<ControlMapper>();
+    Languages->SetCurrentLanguage("de");
+    EXPECT_EQ(mapper.Label("Jump"), "Springen");
+    Languages->SetCurrentLanguage("en");
+    EXPECT_EQ(mapper.Label("Jump"), "Jump");
 }
 
 TEST_F(LocalizationTest, HintsOfKeysMayBeAnyText)

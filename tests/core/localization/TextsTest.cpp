@@ -4,6 +4,7 @@
 #include "core/settings/UserSettings.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Text.h"
+#include "engine/input/ControlMapper.h"
 #include "engine/ui/TextLayout.h"
 #include <gtest/gtest.h>
 #include <set>
@@ -29,6 +30,11 @@ struct TextsTest : testing::Test
             Tables[language.LanguageCode] = ReadStringTable(
                 App.Resources.Text(Languages->PathUnderResourcesToUISpreadsheet + "-" + language.LanguageCode)
                     .value_or(""));
+    }
+    std::map<std::string, std::string> controlsOf(const LanguageDefinition& language)
+    {
+        const std::string& file = language.InputMapperLanguageFile;
+        return ReadLabels(file.empty() ? "" : App.Resources.Text(file).value());
     }
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
 };
@@ -141,16 +147,27 @@ TEST_F(TextsTest, EveryTextThatCodeShowsIsThere)
     EXPECT_EQ(Languages->GetMonthPlusDay({2021, 3, 9}), "Mar 9");
 }
 
+TEST_F(TextsTest, WhateverCanBeMappedHasANameInEveryLanguage)
+{
+    const ControlMapper& mapper = App.World.Create("Mapper").Add<ControlMapper>();
+    ASSERT_FALSE(mapper.Rows().empty());
+    for (const LanguageDefinition& language : Languages->SupportedLanguages)
+        for (const ControlMapper::Row& row : mapper.Rows())
+            EXPECT_TRUE(language.LanguageCode == "en" || controlsOf(language).contains(row.Name))
+                << language.LanguageCode << " lacks '" << row.Name << "'";
+}
+
 TEST_F(TextsTest, TheFontsHaveAllLetters)
 {
     for (const LanguageDefinition& language : Languages->SupportedLanguages)
         for (const char* name : {"ui/fonts/Text", "ui/fonts/Heading"})
         {
             const Font& font = *App.Resources.Load<Font>(name);
-            for (const auto& [id, text] : Tables.at(language.LanguageCode))
-                for (char32_t letter : ToCodePoints(text))
-                    EXPECT_TRUE(letter == '\n' || font.Find(letter).Glyph != 0)
-                        << name << " lacks a letter of " << text;
+            for (const auto& table : {Tables.at(language.LanguageCode), controlsOf(language)})
+                for (const auto& [id, text] : table)
+                    for (char32_t letter : ToCodePoints(text))
+                        EXPECT_TRUE(letter == '\n' || font.Find(letter).Glyph != 0)
+                            << name << " lacks a letter of " << text;
         }
 }
 
