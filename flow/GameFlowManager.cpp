@@ -70,6 +70,8 @@ void GameFlowManager::startGame()
 {
     _gameMode = GameMode::Endless;
     SpawnPlayer(*StartRoomSpawnPoint, true, true);
+    if (AudioManager* audio = AudioManager::Instance())
+        audio->PlayCombatMusic();
 }
 
 FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,

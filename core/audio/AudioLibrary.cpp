@@ -1,4 +1,5 @@
 #include "core/audio/AudioLibrary.h"
+#include "engine/base/Text.h"
 
 namespace tarnwick
 {
@@ -40,7 +41,8 @@ void AudioLibrary::OnCreated()
             _nameToClipsDictionary[name] = list;
         _allClipsNames.push_back(name);
     }
-    std::sort(_allClipsNames.begin(), _allClipsNames.end());
+    std::sort(_allClipsNames.begin(), _allClipsNames.end(),
+              [](const std::string& a, const std::string& b) { return CompareNames(a, b) < 0; });
 }
 
 const AudioClipDefinition* AudioLibrary::GetAudioClip(const std::string& clipName) const

@@ -67,7 +67,9 @@ WorldAudioSource* AudioManager::play(PooledTemplate& pool, const AudioClipDefini
                                      float pitchMultiplier, float startTime)
 {
     Object& object = *pool.InstantiateNewObject();
+    object.SetActive(false); // so it appears there, and does not fly in from the place of its last sound
     object.SetPosition(position);
+    object.SetActive(true);
     WorldAudioSource& source = *object.Find<WorldAudioSource>();
     source.Initialize(target, clip, delay, loop, maxDistanceMultiplier, pitchMultiplier, startTime);
     return &source;
@@ -301,7 +303,7 @@ void AudioManager::OnFrame()
     fadeMusic();
     // The ears are on this object.
     if (Camera* camera = Neighbour<PlayerCameras>().GetMainCamera())
-        Self().SetPose(camera->Position(), camera->Self().Rotation());
+        Self().SetPose(camera->Self().Drawn().Origin, camera->Self().Rotation());
 }
 
 } // namespace tarnwick

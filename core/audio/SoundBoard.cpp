@@ -44,7 +44,9 @@ void SoundBoard::OnStarted()
 void SoundBoard::addKey(Object& list, const std::string& name, std::function<void()> play)
 {
     Object& key = App::Current().World.Instantiate(*Key, Placement(list));
-    key.FindBelow<Label>()->Text = name;
+    Label& label = *key.FindBelow<Label>();
+    label.Text = name;
+    label.LargestSize = label.Size; // long names shrink
     key.Find<Toggle>()->Changed.Add(Callback<bool>(*this, [play = std::move(play)](bool) { play(); }));
 }
 

@@ -5,8 +5,6 @@
 namespace tarnwick
 {
 
-struct AudioClipDefinition;
-
 /// A board with a button for every sound and track of the library, to listen to them one by one: `./play --scene
 /// Sounds`.
 class SoundBoard : public Component

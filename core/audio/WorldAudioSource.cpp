@@ -87,8 +87,8 @@ void WorldAudioSource::StopPlaying()
 
 void WorldAudioSource::OnFrame()
 {
-    if (_targetTransform)
-        Self().SetPosition(_targetTransform->Position());
+    if (_targetTransform) // where it is seen: the steps of the ticks would make its pitch flutter
+        Self().SetPosition(_targetTransform->Drawn().Origin);
     if (_pooledObject->IsActivated() && !_audioSource->IsPlaying())
     {
         runDoneCallback();

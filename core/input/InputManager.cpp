@@ -48,8 +48,8 @@ void InputManager::OnFrame()
     const InputPlayer& player = input().Player();
     const float y = input().Mouse().Value(static_cast<int>(MouseElement::MoveY));
     const float x = input().Mouse().Value(static_cast<int>(MouseElement::MoveX));
-    const bool mouseMoved = std::abs(std::exchange(_lastMouseX, x) - x) > MOUSE_MOVE_THRESHOLD ||
-                            std::abs(std::exchange(_lastMouseY, y) - y) > MOUSE_MOVE_THRESHOLD;
+    const bool mouseMoved = std::max(std::abs(_lastMouseX - x), std::abs(_lastMouseY - y)) > MOUSE_MOVE_THRESHOLD;
+    _lastMouseX = x, _lastMouseY = y;
     const bool keyWentDown = player.Holds(input().Keyboard()) && devices.AnyKeyWentDown();
     if (mouseMoved || keyWentDown || devices.MouseWentDown(0) || devices.MouseWentDown(1) || devices.MouseWentDown(2))
         _keyboardMouseTime = Time().RealNow();

@@ -292,7 +292,8 @@ void GameDataManager::IntializeChallengeData(const std::string& challengeID)
 
 void GameDataManager::TryResetNumTransfersToTransferChallengeStart()
 {
-    if (GameModeManager::ConsciousnessTransferToKillerEnabled() && GetNumberOfLevelsWon() == 0)
+    if (GameModeManager::ConsciousnessTransferToKillerEnabled() && _currentChallengeData &&
+        _currentChallengeData->LevelIDsBeatenThisPlaythrough.empty())
         SetNumConsciousnessTransfersLeft(Neighbour<Challenges>().GetNumStartMindTransfersForCurrentChallenge());
 }
 

@@ -9,8 +9,8 @@ namespace tarnwick
 class FittedArmor;
 
 /// Keeps how far the player's runs have come: one for the story, the endless mode, games with viewers and each
-/// challenge. Questions and changes concern the run of the present game mode; a changed one is written at the end of
-/// the frame, however much has changed. Runs of other modes, and what happens on the title screen, are never written.
+/// challenge. Questions and changes concern the run of the present game mode; a changed one is written once in
+/// a frame, however much has changed. Runs of other modes, and what happens on the title screen, are never written.
 /// Nothing is lost when the scene ends or the system puts the program to sleep.
 class GameDataManager : public Singleton<GameDataManager>
 {

@@ -41,13 +41,12 @@ void AdaptivePerformanceManager::OnFrame()
         _mainCameraFocusPosition =
             camera->Position() + camera->Forward() * (AlwaysGenerateGarbageInDistanceFromCameraFocus * 0.3f);
 
-    constexpr double sampleLength = 0.5;
     ++_fpsFramesInSample;
     if (Time().RealNow() <= _fpsNextMeasureTime)
         return;
-    _fpsCurrentAverageFps = static_cast<int>(_fpsFramesInSample / sampleLength);
+    _fpsCurrentAverageFps = static_cast<int>(_fpsFramesInSample / FpsMeasurePeriodSeconds);
     _fpsFramesInSample = 0;
-    _fpsNextMeasureTime += sampleLength;
+    _fpsNextMeasureTime += FpsMeasurePeriodSeconds;
 }
 
 float AdaptivePerformanceManager::GetDistanceToCameraFocus(const Vector3& position) const

@@ -53,6 +53,8 @@ public:
     void OnFrame() override;
 
 private:
+    static constexpr double FpsMeasurePeriodSeconds = 0.5;
+
     Vector3 _mainCameraFocusPosition;
     bool _hasAlivePlayer = false;
     int _fpsFramesInSample = 0;

@@ -1,3 +1,4 @@
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
@@ -5,8 +6,8 @@
 #include "core/persistence/MetagameProgressManager.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
-#include "engine/session/Session.h"
 #include "engine/base/Files.h"
+#include "engine/session/Session.h"
 #include "engine/ui/Button.h"
 #include "flow/RunningGame.h"
 #include "game/Game.h"
@@ -91,6 +92,15 @@ TEST(Start, RunAndSettingsAreThereAgain)
         EXPECT_EQ(GameDataManager::Instance()->GetCurrentLevelID(), "");
     }
     std::filesystem::remove_all(saves);
+}
+
+TEST(Start, MusicPlays)
+{
+    TestApp app;
+    AddGame(app);
+    app.World.LoadScene("Gameplay");
+    app.RunFor(0.5);
+    EXPECT_TRUE(AudioManager::Instance()->MusicAudioSource->IsPlaying());
 }
 
 TEST(SaveIndicator, HidesOnceItsTimeIsOverWhateverTheGameDoes)

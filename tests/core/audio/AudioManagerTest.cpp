@@ -10,6 +10,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Contact.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace tarnwick
 {
@@ -99,8 +100,11 @@ TEST_F(AudioManagerTest, ASoundEndsOnceAndItsObjectServesTheNext)
     Object& robot = App.World.Create("Robot");
     WorldAudioSource* source = Manager->PlayClipAtTransform(clip(0.5), robot, 0.5f);
     source->SetDoneCallback(count);
-    source->SetMinDistance(0.5f);
+    SoundSource& engine = *source->Self().Find<SoundSource>();
     source->SetDopplerLevel(0);
+    source->SetMinDistance(0.5f);
+    EXPECT_EQ(engine.MinDistance, 0.5f);
+    EXPECT_EQ(engine.Doppler, 0);
     robot.SetPosition({3, 0, 0});
     App.Frames();
     EXPECT_EQ(source->Position(), Vector3(3, 0, 0));
@@ -113,7 +117,6 @@ TEST_F(AudioManagerTest, ASoundEndsOnceAndItsObjectServesTheNext)
     EXPECT_EQ(done, 1);
 
     ASSERT_EQ(Manager->PlayClipAtPosition(Hum, Vector3()), source);
-    SoundSource& engine = *source->Self().Find<SoundSource>();
     EXPECT_EQ(engine.MinDistance, 8); // the last sound's own settings went with it
     EXPECT_EQ(engine.Doppler, 0.5f);
     source->SetDoneCallback(count);
@@ -121,6 +124,32 @@ TEST_F(AudioManagerTest, ASoundEndsOnceAndItsObjectServesTheNext)
     App.Frames(3);
     EXPECT_EQ(done, 2);
     EXPECT_EQ(Manager->GetNumSoundsPlaying(), 0);
+}
+
+TEST_F(AudioManagerTest, ASoundIsWhereItsCauseIsSeen)
+{
+    /// Takes a step in each tick, and stamps once.
+    class Walker : public Component
+    {
+    public:
+        AudioClipDefinition Step = clip(1);
+        Ref<WorldAudioSource> Stamp;
+        void OnPhysicsStep() override
+        {
+            Self().SetPosition(Position() + Vector3(1, 0, 0));
+            if (!Stamp)
+                Stamp = AudioManager::Instance()->PlayClipAtPosition(Step, {0, 0, 5});
+        }
+    };
+    Walker& walker = App.World.Create("Walker").Add<Walker>();
+    WorldAudioSource* hum = Manager->PlayClipAtTransform(Hum, walker.Self());
+    WorldAudioSource* used = Manager->PlayClipAtPosition(Hum, Vector3());
+    used->StopPlaying();
+    App.Time.FixedFrame = 1.5 / 60;
+    App.Frames();
+    ASSERT_EQ(walker.Stamp.Get(), used);
+    EXPECT_EQ(used->Self().Drawn().Origin, Vector3(0, 0, 5));
+    EXPECT_NEAR(hum->Self().Drawn().Origin.X, 0.5f, 0.01f);
 }
 
 TEST_F(AudioManagerTest, FadesFollowGameTime)
@@ -175,11 +204,12 @@ TEST_F(AudioManagerTest, ATrackMakesWayForAnotherAndGoesOnWhereItWas)
     EXPECT_NEAR(Music->ClipTime(), 3, 0.1);
 
     // It comes back no later than a second before its end.
-    Manager->PlayMusicClip(clip(200));
-    Music->SetClipTime(199.9);
+    Manager->PlayMusicClip(Hum);
+    Music->SetClipTime(200);
+    Music->Clip = fight.Clip;
     Manager->OverrideMusicClip(photo);
     Manager->RestoreMusic();
-    EXPECT_NEAR(Music->ClipTime(), 199, 0.01);
+    EXPECT_NEAR(Music->ClipTime(), 119, 0.01);
 
     // Silenced meanwhile it stays silent, and begins anew when it is asked for.
     Manager->OverrideMusicClip(photo);
@@ -193,11 +223,11 @@ TEST_F(AudioManagerTest, ATrackMakesWayForAnotherAndGoesOnWhereItWas)
     Manager->RestoreMusic(); // nothing is remembered
     EXPECT_TRUE(Music->IsMuted);
 
-    Manager->WaitThenPlayMusic(fight, 2);
+    Manager->WaitThenPlayMusic(photo, 2);
     App.RunFor(1.9);
-    EXPECT_NE(Music->Clip, fight.Clip);
+    EXPECT_NE(Music->Clip, photo.Clip);
     App.RunFor(0.2);
-    EXPECT_EQ(Music->Clip, fight.Clip);
+    EXPECT_EQ(Music->Clip, photo.Clip);
 }
 
 TEST_F(AudioManagerTest, MusicFadesFromAndToTheSetVolume)
@@ -302,10 +332,12 @@ TEST(AudioLibrary, FindsItsMembersByName)
     EXPECT_EQ(made.GetMusicClipNames().size(), 34u); // two lists of tracks are empty
     EXPECT_EQ(made.GetMusicClipNames().front(), "CombatMusic");
     EXPECT_EQ(made.GetAudioClipNames().size(), 153u);
-    EXPECT_TRUE(std::is_sorted(made.GetAudioClipNames().begin(), made.GetAudioClipNames().end()));
+    const std::vector<std::string>& names = made.GetAudioClipNames();
+    EXPECT_EQ(names.front(), "AchievementRewardedSound");
+    EXPECT_LT(std::ranges::find(names, "BowDraw"), std::ranges::find(names, "BRRoundStart1"));
 }
 
-TEST(AudioLibrary, HasASoundForEveryName)
+TEST(AudioLibrary, HasACleanSoundForEveryName)
 {
     TestApp app;
     AddCoreTypes(app.Types);
@@ -313,12 +345,28 @@ TEST(AudioLibrary, HasASoundForEveryName)
     AudioLibrary& library = *AudioLibrary::Instance();
     AudioLibrary::Load(); // there is one already
     EXPECT_EQ(AudioLibrary::Instance(), &library);
+    const std::set<std::string> loops{"AudienceCheering", "BattleCruiserGatlingFireLoop", "BattleCruiserMissileLock",
+                                      "JetpackLoop", "LaserOnIdle"};
     for (const std::string& name : library.GetAudioClipNames())
     {
         const std::vector<AudioClipDefinition>* takes = library.GetAudioClips(name);
-        EXPECT_TRUE(takes ? !takes->empty() : library.GetAudioClip(name)->Clip != nullptr) << name;
-        for (const AudioClipDefinition& take : takes ? *takes : std::vector<AudioClipDefinition>())
-            EXPECT_TRUE(take.Clip) << name;
+        EXPECT_TRUE(!takes || !takes->empty()) << name;
+        for (const AudioClipDefinition& take : takes ? *takes : std::vector{*library.GetAudioClip(name)})
+        {
+            ASSERT_TRUE(take.Clip) << name;
+            const std::vector<float> samples = take.Clip->Samples();
+            float peak = 0, steepest = 0;
+            for (size_t i = 1; i < samples.size(); ++i)
+            {
+                peak = std::max(peak, std::abs(samples[i]));
+                steepest = std::max(steepest, std::abs(samples[i] - samples[i - 1]));
+            }
+            EXPECT_TRUE(peak > 0.03f && peak < 0.99f) << name << " reaches " << peak;
+            if (loops.contains(name))
+                EXPECT_LT(std::abs(samples.front() - samples.back()), steepest / 2) << name << " has a seam";
+            else
+                EXPECT_EQ(samples.back(), 0) << name << " ends with a click";
+        }
     }
     EXPECT_EQ(library.GetMusicClipNames().size(), 36u);
     for (const std::string& name : library.GetMusicClipNames())

@@ -80,6 +80,22 @@ TEST_F(InputManagerTest, KnowsTheDeviceInUse)
     EXPECT_TRUE(byController());
 }
 
+TEST_F(InputManagerTest, AMouseCountsWhenItsMovementChanges)
+{
+    Input& input = App.Get<Input>();
+    auto move = [&]
+    {
+        input.MoveMouseBy({40, 40});
+        App.Frames();
+    };
+    App.SetPad(PadElement::South, 1);
+    move();
+    move(); // evenly, on both axes
+    EXPECT_TRUE(byController());
+    App.Frames();
+    EXPECT_FALSE(byController());
+}
+
 TEST_F(InputManagerTest, TheCursorIsShownWhileSomethingOpenWantsIt)
 {
     useMouse();
