@@ -81,7 +81,6 @@ private:
         int TicksSince;
     };
     void touch(const Collider& other);
-    void evaluate();
     bool tryHitArmor();
     void hitBodyParts();
     bool mayHit(const BaseBodyPart& bodyPart, const Robot* robot) const;
