@@ -1,7 +1,9 @@
 #include "engine/base/Calendar.h"
 #include "engine/base/Text.h"
+#include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <limits>
 
 namespace tarnwick
 {
@@ -63,11 +65,12 @@ CalendarTime ToUtcTime(int64_t ticks)
 
 CalendarTime ToLocalTime(int64_t ticks)
 {
-    std::time_t seconds = static_cast<std::time_t>(ticks / TicksPerSecond - DaysBefore1970 * 86'400);
+    // Only the distance from UTC is asked for: the clock of a 32-bit system ends in 2038.
+    using Limits = std::numeric_limits<std::time_t>;
+    auto seconds = static_cast<std::time_t>(
+        std::clamp<int64_t>(ticks / TicksPerSecond - DaysBefore1970 * 86'400, Limits::min(), Limits::max()));
     std::tm local{};
-    if (!localtime_r(&seconds, &local))
-        return ToUtcTime(ticks);
-    return {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec};
+    return ToUtcTime(localtime_r(&seconds, &local) ? ticks + local.tm_gmtoff * TicksPerSecond : ticks);
 }
 
 int64_t FromUtcTime(const CalendarTime& time)
@@ -114,9 +117,13 @@ std::string LongDate(const CalendarTime& time, std::string_view language)
 {
     if (language.starts_with("ja") || language.starts_with("zh"))
         return Format("{0}年{1}月{2}日", time.Year, time.Month, time.Day);
-    constexpr const char* Months[] = {"January", "February", "March",     "April",   "May",      "June",
-                                      "July",    "August",   "September", "October", "November", "December"};
-    return Format("{0} {1} {2}", time.Day, Months[time.Month - 1], time.Year);
+    constexpr const char* German[] = {"Januar", "Februar", "März",      "April",   "Mai",      "Juni",
+                                      "Juli",   "August",  "September", "Oktober", "November", "Dezember"};
+    constexpr const char* English[] = {"January", "February", "March",     "April",   "May",      "June",
+                                       "July",    "August",   "September", "October", "November", "December"};
+    int month = std::clamp(time.Month, 1, 12) - 1;
+    return language.starts_with("de") ? Format("{0}. {1} {2}", time.Day, German[month], time.Year)
+                                      : Format("{0} {1} {2}", time.Day, English[month], time.Year);
 }
 
 } // namespace tarnwick

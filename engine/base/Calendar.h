@@ -26,7 +26,7 @@ int64_t FromUtcTime(const CalendarTime& time);
 /// "2021-05-09T18:30:00Z", also with fractions, a distance from UTC ("+02:00") or the date alone. None for anything
 /// else.
 std::optional<int64_t> ReadTime(std::string_view text);
-/// "9 May 2021", as the player's language ("en", "ja", "zh-CN") writes it.
+/// "9 May 2021", as the player's language ("en", "de", "ja", "zh-CN") writes it.
 std::string LongDate(const CalendarTime& time, std::string_view language);
 
 } // namespace tarnwick

@@ -222,6 +222,19 @@ void Files::WriteBytes(const std::string& path, std::span<const uint8_t> bytes)
 
 void Files::SaveText(const std::string& path, std::string_view text) { replace(path, text.data(), text.size(), true); }
 
+void Files::Flush(const std::string& folder)
+{
+    auto flush = [](const char* path)
+    {
+        if (int file = open(path, O_RDONLY | O_CLOEXEC | O_NONBLOCK); file >= 0)
+            fsync(file), close(file);
+    };
+    std::error_code error;
+    for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
+        flush(entry->path().c_str());
+    flush(folder.c_str());
+}
+
 std::string Files::SafeName(std::string_view name)
 {
     std::string safe(name);

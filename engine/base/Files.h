@@ -8,7 +8,7 @@ namespace tarnwick
 /// Where a running game keeps its files. Paths are UTF-8 with "/", without one at the end.
 struct Folders
 {
-    /// Saves, levels and settings of the player. Whoever must not lose them uses `Files::SaveText`.
+    /// Saves, levels and settings of the player.
     std::string PlayerData;
     /// What the game is delivered with; only read.
     std::string GameData;
@@ -51,6 +51,8 @@ void WriteBytes(const std::string& path, std::span<const uint8_t> bytes);
 /// The same, and on the disk when it returns, so that a power cut leaves the old or the new content too. Takes
 /// milliseconds.
 void SaveText(const std::string& path, std::string_view text);
+/// Waits until what was written to the files of a folder is on the disk, as far as that can be done. Never throws.
+void Flush(const std::string& folder);
 
 /// The name with '_' for each character that some system does not allow in file names; never empty, "." or "..".
 std::string SafeName(std::string_view name);

@@ -11,7 +11,8 @@ inline constexpr float Pi = 3.14159265358979f;
 inline constexpr float DegreesToRadians = Pi / 180.0f;
 inline constexpr float RadiansToDegrees = 180.0f / Pi;
 
-inline float Clamp01(float value) { return value < 0 ? 0.0f : value > 1 ? 1.0f : value; }
+/// 0 for what is no number.
+inline float Clamp01(float value) { return value > 1 ? 1.0f : value > 0 ? value : 0.0f; }
 inline float LerpUnclamped(float from, float to, float t) { return from + (to - from) * t; }
 inline float Lerp(float from, float to, float t) { return LerpUnclamped(from, to, Clamp01(t)); }
 /// Where `value` lies between `from` and `to`, 0..1; 0 when both are the same.
@@ -52,15 +53,16 @@ inline bool Approximately(float a, float b)
 {
     return std::abs(b - a) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 1.1754944e-37f * 8);
 }
-/// To nearest, halves to even.
-inline int RoundToInt(float value) { return static_cast<int>(std::nearbyint(value)); }
-/// Upwards to a whole number; what passes 32 bits stays at their end.
-inline int CeilToInt(float value)
+/// Towards zero. What passes 32 bits stays at their end, and what is no number is 0: processors differ in a plain cast.
+inline int CutToInt(float value)
 {
-    return value >= 2147483648.0f    ? INT32_MAX
-           : value <= -2147483648.0f ? INT32_MIN
-                                     : static_cast<int>(std::ceil(value));
+    if (std::abs(value) < 2147483648.0f)
+        return static_cast<int>(value);
+    return value > 0 ? INT32_MAX : value < 0 ? INT32_MIN : 0;
 }
+/// To nearest, halves to even.
+inline int RoundToInt(float value) { return CutToInt(std::nearbyint(value)); }
+inline int CeilToInt(float value) { return CutToInt(std::ceil(value)); }
 /// A sum that stays at the end of 32 bits in place of passing it.
 inline int SaturatingAdd(int a, int b)
 {

@@ -30,9 +30,15 @@ std::string read(std::string_view text)
 
 Preferences::Preferences(std::string path) : _path(std::move(path))
 {
-    if (!Files::FileExists(_path))
-        return;
-    for (const std::string& line : Split(Files::ReadText(_path), '\n'))
+    std::string text;
+    try
+    {
+        text = Files::ReadText(_path);
+    }
+    catch (const std::runtime_error&) // nothing in it is worth not starting for
+    {
+    }
+    for (const std::string& line : Split(text, '\n'))
     {
         auto parts = Split(line, '\t');
         if (parts.size() != 3)

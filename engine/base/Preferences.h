@@ -11,7 +11,7 @@ namespace tarnwick
 class Preferences
 {
 public:
-    /// Reads the file; a missing one holds nothing, and lines that cannot be read are left out.
+    /// Reads the file; one that is missing or cannot be opened holds nothing, and broken lines are left out.
     explicit Preferences(std::string path);
 
     bool Has(const std::string& name) const { return _values.contains(name); }

@@ -132,7 +132,6 @@ private:
     const char* _at;
     int* _lines;
 };
-} // namespace
 
 class NodeBuilder
 {
@@ -184,6 +183,8 @@ private:
     }
     Node& place(Node node)
     {
+        if (++_count > _limits.Values)
+            throw DataError(_file, node.Line, "more values than allowed");
         if (_open.empty())
             return Result = std::move(node);
         Node& parent = *_open.back();
@@ -194,7 +195,7 @@ private:
     {
         if (static_cast<int>(_open.size()) >= _limits.Depth)
             throw DataError(_file, _lines[1], "nested too deeply");
-        Node node(kind);
+        Node node = kind == Node::Kind::List ? Node::MakeList() : Node::MakeRecord();
         node.Line = _lines[1];
         // A parent's list does not grow while its child is open, so the address holds.
         _open.push_back(&place(std::move(node)));
@@ -210,9 +211,11 @@ private:
     const std::string& _file;
     const ParseLimits& _limits;
     int* _lines;
+    int _count = 0;
     std::vector<Node*> _open;
     std::vector<std::string> _names;
 };
+} // namespace
 
 Node ParseJson(std::string_view text, const std::string& file, const ParseLimits& limits)
 {
@@ -247,12 +250,8 @@ std::string shortest(F value)
         result += ".0";
     return result;
 }
-} // namespace
 
-std::string FloatText(float value) { return shortest(value); }
-std::string FloatText(double value) { return shortest(value); }
-
-void AppendJsonText(std::string& into, std::string_view text)
+void appendText(std::string& into, std::string_view text)
 {
     // A stray byte, from a name cut short for example, would make the whole file unreadable.
     std::string clean;
@@ -297,6 +296,10 @@ void AppendJsonText(std::string& into, std::string_view text)
     }
     into += '"';
 }
+} // namespace
+
+std::string FloatText(float value) { return shortest(value); }
+std::string FloatText(double value) { return shortest(value); }
 
 /// `indent` is the depth, or below zero for one line.
 void write(std::string& into, const Node& node, int indent)
@@ -322,7 +325,7 @@ void write(std::string& into, const Node& node, int indent)
         into += node._single ? shortest(static_cast<float>(node._real)) : shortest(node._real);
         break;
     case Node::Kind::Text:
-        AppendJsonText(into, node._text);
+        appendText(into, node._text);
         break;
     case Node::Kind::List:
         into += '[';
@@ -344,7 +347,7 @@ void write(std::string& into, const Node& node, int indent)
             if (i)
                 into += ',';
             line(deeper);
-            AppendJsonText(into, node._members[i].first);
+            appendText(into, node._members[i].first);
             into += indent < 0 ? ":" : ": ";
             write(into, node._members[i].second, deeper);
         }

@@ -78,7 +78,6 @@ public:
     int Line = 0;
 
 private:
-    friend class NodeBuilder;
     friend void write(std::string&, const Node&, int);
     explicit Node(Kind kind) : _kind(kind) {}
 
@@ -97,6 +96,8 @@ struct ParseLimits
 {
     int Depth = 64;
     size_t Characters = 64 << 20;
+    /// Two characters of text make a value, and that takes a hundred bytes of memory.
+    int Values = 2 << 20;
 };
 
 /// Reads JSON; comments are allowed. Throws DataError with `file` and line.
@@ -107,6 +108,5 @@ std::string WriteJson(const Node& node, bool indented = false);
 /// The shortest form that reads back unchanged; whole numbers end in ".0".
 std::string FloatText(float value);
 std::string FloatText(double value);
-void AppendJsonText(std::string& into, std::string_view text);
 
 } // namespace tarnwick

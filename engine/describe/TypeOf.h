@@ -10,7 +10,7 @@ namespace tarnwick
 class FieldOf
 {
 public:
-    FieldOf(FieldInfo& field, TypeInfo& type) : _field(field), _type(type) {}
+    explicit FieldOf(FieldInfo& field) : _field(field) {}
 
     /// A number outside is an error when it loads.
     FieldOf& Range(double lowest, double highest)
@@ -43,7 +43,6 @@ private:
         return *this;
     }
     FieldInfo& _field;
-    TypeInfo& _type;
 };
 
 /// Who may call a method by name; returned by TypeOf::Method.
@@ -113,7 +112,7 @@ public:
         field.Name = name;
         field.Type = &ValueTypeOf<M>;
         field.Offset = std::bit_cast<ptrdiff_t>(own);
-        return {field, _info};
+        return FieldOf(field);
     }
     template <class R, class C>
     MethodOf Method(std::string_view name, R (C::*method)())
@@ -192,8 +191,8 @@ TypeInfo& Types::change()
     if constexpr (requires { T::Describe(type); })
         T::Describe(type);
     else if constexpr (requires { detail::DescribedBy(&T::Describe); })
-        type.template Base<typename decltype(detail::DescribedBy(&T::Describe))::Class>(); // it adds nothing to the
-                                                                                           // class it derives from
+        // It adds nothing to the class it derives from.
+        type.template Base<typename decltype(detail::DescribedBy(&T::Describe))::Class>();
     if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
     {
         info.Make = []() -> void* { return new T(); };

@@ -53,6 +53,7 @@ public:
     /// The number itself, or fails: no text, no fraction in a whole number, nothing outside low..high.
     int64_t Whole(const Node& node, int64_t low, int64_t high) const;
     double Real(const Node& node) const;
+    float Float(const Node& node) const;
 
     Types& AllTypes;
     std::string File;

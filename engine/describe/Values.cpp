@@ -64,11 +64,21 @@ double Reader::Real(const Node& node) const
     Fail(node, std::string("found ") + node.KindName() + " where a number is wanted");
 }
 
+float Reader::Float(const Node& node) const
+{
+    // The shortest text of the greatest float names a number a little above it.
+    constexpr double roundsToInfinity = 0x1.ffffffp127;
+    double value = Real(node);
+    if (std::isfinite(value) && std::abs(value) >= roundsToInfinity)
+        Fail(node, "the number does not fit");
+    return static_cast<float>(value);
+}
+
 void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* into)
 {
     for (const auto& [name, member] : reader.Expect(node, Node::Kind::Record).Members())
     {
-        if (name.starts_with('$'))
+        if (name == "$type" || name == "$enabled" || name == "$new") // said of the object, not fields of it
             continue;
         const FieldInfo* field = type.FindField(name);
         try
@@ -161,13 +171,13 @@ void ReadNumbers(Reader& reader, const Node& node, const char* names, float* int
         if (node.Items().size() != count)
             reader.Fail(node, std::to_string(count) + " numbers are wanted here");
         for (size_t i = 0; i < count; ++i)
-            into[i] = static_cast<float>(reader.Real(node.Items()[i]));
+            into[i] = reader.Float(node.Items()[i]);
         return;
     }
     for (const auto& [name, member] : reader.Expect(node, Node::Kind::Record).Members())
         for (size_t i = 0; i < count; ++i)
             if (name.size() == 1 && name[0] == names[i])
-                into[i] = static_cast<float>(reader.Real(member));
+                into[i] = reader.Float(member);
 }
 
 Node WriteNumbers(Writer& writer, const char* tag, const char* names, const float* from)

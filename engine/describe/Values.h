@@ -65,15 +65,9 @@ struct ValueOps
     }
     static void Copy(Copier& copier, const T& from, T& to)
     {
-        if constexpr (std::is_enum_v<T>)
-            to = from;
-        else if constexpr (std::is_trivially_copyable_v<T>)
-            to = from;
-        else
-        {
-            to = from; // what is not described comes along too
+        to = from; // what is not described comes along too
+        if constexpr (!std::is_trivially_copyable_v<T>)
             CopyFields(copier, copier.AllTypes.Of<T>(), &from, &to);
-        }
     }
     static std::string Tag(Types& types)
     {
@@ -146,7 +140,13 @@ requires std::is_floating_point_v<T>
 struct ValueOps<T>
 {
     static constexpr ValueKind Kind = ValueKind::Real;
-    static void Read(Reader& reader, const Node& node, T& into) { into = static_cast<T>(reader.Real(node)); }
+    static void Read(Reader& reader, const Node& node, T& into)
+    {
+        if constexpr (sizeof(T) == 4)
+            into = reader.Float(node);
+        else
+            into = reader.Real(node);
+    }
     static Node Write(Writer&, T value)
     {
         if constexpr (sizeof(T) == 4)
@@ -391,6 +391,13 @@ struct ValueOps<std::optional<T>>
     static Node Write(Writer& writer, const std::optional<T>& value)
     {
         return value ? ValueOps<T>::Write(writer, *value) : Node();
+    }
+    static void Copy(Copier& copier, const std::optional<T>& from, std::optional<T>& to)
+    {
+        to = from;
+        if constexpr (!detail::PlainCopy<T>)
+            if (from)
+                ValueOps<T>::Copy(copier, *from, *to);
     }
     static std::string Tag(Types& types) { return ValueOps<T>::Tag(types); }
 };

@@ -147,6 +147,7 @@ TEST(Calendar, ReadsAndWritesDates)
          {"", "yesterday", "2021-02-29", "2021-13-01", "2021-05-09T25:00:00Z", "2021-05-09T18:30:00Zx"})
         EXPECT_EQ(ReadTime(text), std::nullopt) << text;
     EXPECT_EQ(LongDate({2021, 5, 9}, "en"), "9 May 2021");
+    EXPECT_EQ(LongDate({2021, 3, 9}, "de"), "9. März 2021");
     EXPECT_EQ(LongDate({2021, 5, 9}, "zh-CN"), "2021年5月9日");
 }
 

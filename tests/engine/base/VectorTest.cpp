@@ -68,6 +68,9 @@ TEST(Maths, StaysWithin32Bits)
     EXPECT_EQ(CeilToInt(-3.5f), -3);
     EXPECT_EQ(CeilToInt(3e9f), INT32_MAX);
     EXPECT_EQ(CeilToInt(-3e9f), INT32_MIN);
+    EXPECT_EQ(RoundToInt(3e9f), INT32_MAX);
+    EXPECT_EQ(CutToInt(-2.9f), -2);
+    EXPECT_EQ(RoundToInt(NAN), 0);
     EXPECT_EQ(SaturatingAdd(INT32_MAX, 1), INT32_MAX);
     EXPECT_EQ(SaturatingAdd(INT32_MIN, -1), INT32_MIN);
 }

@@ -116,6 +116,9 @@ TEST(Record, NumbersAndBrokenTextsComeBack)
     EXPECT_EQ(FloatText(123456.75), "123456.75");
 
     Types types;
+    float greatest = 0;
+    ReadRecord(types, FloatText(std::numeric_limits<float>::max()), greatest);
+    EXPECT_EQ(greatest, std::numeric_limits<float>::max());
     Save save, back;
     save.Name = "caf\xC3"; // cut in the middle of a letter
     ReadRecord(types, WriteRecord(types, save), back);
@@ -135,6 +138,7 @@ TEST(Record, MisfitsFailTheWholeReadAndLeaveTheTargetAlone)
         "{\"Form\":{\"$type\":\"Nobody, Tarnwick\"}}",
         "{\"Form\":{\"Size\":11}}",
         "{\"Paint\":{\"r\":1,\"g\":1,\"a\":1}}",
+        "{\"Paint\":{\"r\":1e39,\"g\":1,\"b\":1,\"a\":1}}",
         "{\"Name\":\"x\"",
         "",
         "{\"$type\":\"Shape, Tarnwick\"}",
@@ -155,6 +159,7 @@ TEST(Record, MisfitsFailTheWholeReadAndLeaveTheTargetAlone)
     EXPECT_EQ(save.Levels.size(), 2u); // what the constructor put there stays
     EXPECT_THROW(ParseJson(std::string(100, '['), "", {.Depth = 50}), DataError);
     EXPECT_THROW(ParseJson("[1,2,3]", "", {.Characters = 5}), DataError);
+    EXPECT_THROW(ParseJson("[1,[2],3]", "", {.Values = 4}), DataError);
 }
 
 TEST(Record, ErrorsNameTheLine)
