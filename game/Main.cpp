@@ -27,5 +27,8 @@ int main(int count, char** values)
         app.World.LoadScene(0);
     else
         app.World.LoadScene(scene->second);
+    app.Frame(0);
+    if (app.World.SceneName().empty())
+        return 1; // the log has told why
     RunLoop(app);
 }

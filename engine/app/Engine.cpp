@@ -56,7 +56,7 @@ void AddEngine(App& app, const EngineOptions& options)
         window->Resumed.Add(&audio, &Audio::Resume);
         // A phone may end a program that sleeps without another word.
         for (Signal<>* leaving : {&window->FocusLost, &window->Suspended})
-            leaving->Add([&app] { app.Preferences.Flush(); });
+            leaving->Add([&app] { app.FlushSaves(); });
         try
         {
             app.Add<Renderer>(app, RendererSettings{window->NativeHandle(), window->Width(), window->Height()});
@@ -70,16 +70,16 @@ void AddEngine(App& app, const EngineOptions& options)
 
 void RunLoop(App& app)
 {
-    constexpr double target = 1.0 / 60;
     using Clock = std::chrono::steady_clock;
-    Clock::time_point last = Clock::now();
+    constexpr std::chrono::nanoseconds target(1'000'000'000 / 60);
+    Clock::time_point last = Clock::now(), due = last;
     while (!app.Quits())
     {
-        // Sleeping to the target keeps phones cool; a display that waits for its own refresh makes this a matter of
-        // microseconds.
-        std::this_thread::sleep_until(
-            last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(target)));
+        // Sleeping keeps phones cool. Each frame is due a sixtieth after the last one was due, not after it began:
+        // sleep always lasts a little longer than asked, and that would add up to a missed picture every few seconds.
+        std::this_thread::sleep_until(due);
         Clock::time_point now = Clock::now();
+        due = std::max(due + target, now + target / 2);
         // A phone that slept for an hour did not play for an hour.
         double passed = std::min(1.0, std::chrono::duration<double>(now - last).count());
         last = now;

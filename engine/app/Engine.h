@@ -4,7 +4,8 @@
 namespace tarnwick
 {
 
-/// Which senses a game has. Without a window or sound device everything but the picture and the audible sound works the same.
+/// Which senses a game has. Without a window or sound device everything but the picture and the audible sound works the
+/// same.
 struct EngineOptions
 {
     bool Window = false;

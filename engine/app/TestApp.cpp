@@ -25,10 +25,12 @@ TestApp::TestApp(EngineOptions options) : App(testSettings())
 {
     _here.emplace(*this);
     Time.FixedFrame = 1.0f / 60;
-    Log.Subscribe([this](const LogEntry& entry) {
-        if (entry.Kind >= LogKind::Error)
-            Errors.push_back(entry.Text + (entry.Trace.empty() ? "" : "\n  in " + entry.Trace));
-    });
+    Log.Subscribe(
+        [this](const LogEntry& entry)
+        {
+            if (entry.Kind >= LogKind::Error)
+                Errors.push_back(entry.Text + (entry.Trace.empty() ? "" : "\n  in " + entry.Trace));
+        });
     AddEngine(*this, options);
 }
 
@@ -69,7 +71,8 @@ void TestApp::SetPad(PadElement element, float value)
 {
     Input& input = Get<Input>();
     Controller* pad = input.FindController(ControllerKind::Joystick, 0);
-    (pad ? *pad : input.Connect(ControllerKind::Joystick, "Test Controller", "test")).Set(static_cast<int>(element), value);
+    (pad ? *pad : input.Connect(ControllerKind::Joystick, "Test Controller", "test"))
+        .Set(static_cast<int>(element), value);
 }
 
 } // namespace tarnwick

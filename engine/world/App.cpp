@@ -1,4 +1,5 @@
 #include "engine/world/App.h"
+#include "engine/base/Files.h"
 #include <random>
 
 namespace tarnwick
@@ -59,8 +60,21 @@ App::~App()
     while (!_systems.empty()) // last added, first gone
         _systems.pop_back();
     World.ClearTemplates();
-    Preferences.Flush();
+    FlushSaves();
     auto kept = std::move(_kept);
+}
+
+void App::FlushSaves()
+{
+    try
+    {
+        Preferences.Flush();
+    }
+    catch (const std::exception& error)
+    {
+        Log.Warning(error.what());
+    }
+    Files::Flush(Settings.Saves);
 }
 
 void App::LogFailure()
@@ -130,7 +144,9 @@ void App::Frame(double seconds)
     Time.Settle();
     _untilTick += seconds * Time.Scale;
     double dropped = 0;
-    if (double most = mostTicks * static_cast<double>(Time.Step); _untilTick >= most + Time.Step)
+    // Sixty frames of a sixtieth are sixty ticks, whatever the sums round to.
+    const double almostAStep = Time.Step * 0.9999;
+    if (double most = mostTicks * static_cast<double>(Time.Step); _untilTick >= most + almostAStep)
     {
         dropped = _untilTick - most;
         _untilTick = most;
@@ -141,14 +157,14 @@ void App::Frame(double seconds)
 
     each([](System& system) { system.OnInput(); });
     World.RunStarts();
-    // Sixty frames of a sixtieth are sixty ticks, whatever the sums round to.
-    for (double almost = Time.Step * 0.9999; _untilTick >= almost;)
+    while (_untilTick >= almostAStep)
     {
         _untilTick = std::max(0.0, _untilTick - Time.Step);
         tick();
     }
     Time.Blend = static_cast<float>(std::clamp(_untilTick / Time.Step, 0.0, 1.0));
     each([](System& system) { system.OnAnswers(); });
+    Resources.AdvanceLoads();
     each([](System& system) { system.OnPointer(); });
     World.RunStarts();
     World.RunPostStarts();

@@ -95,6 +95,8 @@ public:
 
     /// One frame after so many real seconds.
     void Frame(double seconds);
+    /// Brings preferences and what was saved onto the disk: at the end, and when the program may be ended unasked.
+    void FlushSaves();
     /// Ends the program after this frame.
     void Quit() { _quits = true; }
     bool Quits() const { return _quits; }
@@ -116,13 +118,31 @@ public:
     /// Called by World between two scenes.
     void SceneGone();
 
-    /// The callbacks that are running, innermost last; written by World::Guard.
+    /// The callbacks that are running, innermost last.
     struct Trace
     {
         std::string_view Type;
         const char* Callback;
     };
     std::vector<Trace> Trail;
+    /// Runs `call` under that name in the trail. What it throws is logged, and the answer is false.
+    template <class F>
+    bool Guard(std::string_view type, const char* callback, F&& call)
+    {
+        bool succeeded = true;
+        Trail.push_back({type, callback});
+        try
+        {
+            call();
+        }
+        catch (...)
+        {
+            LogFailure();
+            succeeded = false;
+        }
+        Trail.pop_back();
+        return succeeded;
+    }
     /// Logs the exception being handled.
     void LogFailure();
 
@@ -151,16 +171,7 @@ inline Log& TheLog() { return App::Current().Log; }
 template <class F>
 void World::Guard(Component& component, const char* callback, F&& call)
 {
-    _app.Trail.push_back({component.Type().Name, callback});
-    try
-    {
-        call();
-    }
-    catch (...)
-    {
-        _app.LogFailure();
-    }
-    _app.Trail.pop_back();
+    _app.Guard(component.Type().Name, callback, call);
 }
 
 template <class T>
@@ -168,6 +179,14 @@ T* Resources::Template(const std::string& path)
 {
     Object* root = Template(path);
     return root ? static_cast<T*>(root->Find<T>()) : nullptr;
+}
+
+template <class T>
+void Resources::AddRecords()
+{
+    _loaders[KeyOf<T>()] = {{".asset"}, [](App& app, const std::filesystem::path& file) -> std::shared_ptr<Asset> {
+                                return std::static_pointer_cast<T>(app.Resources.readRecord(app.Types.Of<T>(), file));
+                            }};
 }
 
 template <class T>

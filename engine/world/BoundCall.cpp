@@ -42,14 +42,10 @@ void BoundCall::operator()(const Node& value) const
             type.empty() || component->Type().Name == type ? component->Type().FindMethod(name) : nullptr;
         if (!method)
             continue;
-        try
-        {
-            method->Call(App::Current().Types, dynamic_cast<void*>(component), Argument.IsNone() ? value : Argument);
-        }
-        catch (...)
-        {
-            App::Current().LogFailure();
-        }
+        App& app = App::Current();
+        app.World.Guard(
+            *component, std::string(name).c_str(),
+            [&] { method->Call(app.Types, dynamic_cast<void*>(component), Argument.IsNone() ? value : Argument); });
         return;
     }
     skip("'" + target->Path() + "' has no component that answers to '" + Method + "'");

@@ -14,6 +14,12 @@ void Component::SetEnabled(bool enabled)
         App::Current().World.refresh(*this);
 }
 
+void Component::EndFrameSteps()
+{
+    _wantsFrames = false;
+    App::Current().World.unlist(*this, static_cast<int>(World::Step::Frame));
+}
+
 void Component::Destroy()
 {
     if (!IsAlive() || _doomed)

@@ -46,6 +46,8 @@ public:
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return _enabled && _object->IsActive(); }
+    /// No more OnFrame, for good; all else goes on.
+    void EndFrameSteps();
     /// Whether OnCreated has run: false as long as its object was never active.
     bool HasBeenCreated() const { return _created; }
     bool HasStarted() const { return _started; }
@@ -132,6 +134,7 @@ private:
     bool _doomed = false;
     bool _ending = false;
     bool _hasRoutines = false;
+    bool _wantsFrames = true;
 };
 
 namespace detail

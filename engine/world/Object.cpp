@@ -69,6 +69,14 @@ Object& Object::Root()
     return *root;
 }
 
+Found<Object> Object::Ancestor(int steps)
+{
+    Object* above = this;
+    for (; above && steps > 0; --steps)
+        above = above->_parent;
+    return above;
+}
+
 Found<Object> Object::ChildNamed(std::string_view path) const
 {
     size_t slash = path.find('/');
@@ -109,7 +117,8 @@ void Object::detach()
 
 void Object::SetParent(Object* parent, Keep keep)
 {
-    if (parent == _parent && (parent || _listedAsRoot))
+    // One that is gone would leave a pointer in its new parent's list, and its memory goes with the frame.
+    if (!IsAlive() || (parent == _parent && (parent || _listedAsRoot)))
         return;
     World& world = App::Current().World;
     if (parent)
@@ -135,7 +144,8 @@ void Object::SetParent(Object* parent, Keep keep)
     if (keep == Keep::WorldPose)
     {
         SetPose(position, rotation);
-        Vector3 above = parent ? parent->WorldScale() : Vector3::One();
+        SetLocalScale(Vector3::One());
+        Vector3 above = WorldScale();
         auto part = [](float whole, float outer) { return outer == 0 ? whole : whole / outer; };
         SetLocalScale({part(scale.X, above.X), part(scale.Y, above.Y), part(scale.Z, above.Z)});
     }
@@ -319,7 +329,16 @@ Vector3 Object::WorldScale() const
 {
     Vector3 scale = _scale;
     for (const Object* above = _parent; above; above = above->_parent)
-        scale = Scale(above->_scale, scale);
+    {
+        const Vector3& outer = above->_scale;
+        if (outer.X != outer.Y || outer.Y != outer.Z)
+        {
+            // What lies turned below an uneven scale is stretched along other axes of its own.
+            const Matrix &world = ToWorld(), axes = Matrix::Of({}, Rotation(), Vector3::One());
+            return {Dot(world.X, axes.X), Dot(world.Y, axes.Y), Dot(world.Z, axes.Z)};
+        }
+        scale *= outer.X;
+    }
     return scale;
 }
 
@@ -335,12 +354,13 @@ void Object::SetRotation(const Quaternion& rotation)
 
 void Object::Turn(float degrees, const Vector3& ownAxis)
 {
-    SetLocalRotation(_rotation * Quaternion::AroundAxis(degrees, ownAxis));
+    // Of length one again, or a saw that turns for an hour would change its size.
+    SetLocalRotation((_rotation * Quaternion::AroundAxis(degrees, ownAxis)).Unit());
 }
 
 void Object::TurnInWorld(float degrees, const Vector3& worldAxis)
 {
-    SetRotation(Quaternion::AroundAxis(degrees, worldAxis) * Rotation());
+    SetRotation((Quaternion::AroundAxis(degrees, worldAxis) * Rotation()).Unit());
 }
 
 void Object::TurnTowards(const Quaternion& rotation, float mostDegrees)

@@ -76,6 +76,8 @@ public:
     /// This object itself counts.
     bool IsBelow(const Object& ancestor) const;
     Object& Root();
+    /// 1 is the parent; none when the tree is not that deep.
+    Found<Object> Ancestor(int steps);
     /// A direct child by name or a descendant by path: "Arm/Hand".
     Found<Object> ChildNamed(std::string_view path) const;
     /// Depth first, this object included.
@@ -121,7 +123,7 @@ public:
     Vector3 Position() const { return ToWorld().Origin; }
     Quaternion Rotation() const;
     Vector3 Euler() const { return Rotation().Euler(); }
-    /// The scale that has accumulated down to here.
+    /// The scale that has accumulated down to here, along its own axes.
     Vector3 WorldScale() const;
     void SetPosition(const Vector3& position);
     void SetRotation(const Quaternion& rotation);
@@ -142,7 +144,7 @@ public:
     Vector3 DirectionToLocal(const Vector3& world) const { return Rotation().Inverse() * world; }
     /// Where it is drawn: between the last two ticks, for what ticks moved.
     const Matrix& Drawn() const;
-    /// Changes with every change of the pose in the world, of any ancestor too. For those who follow a pose.
+    /// Changes with the pose in the world, by any ancestor too, once somebody has read that pose.
     uint32_t PoseStamp() const { return _poseStamp; }
     void Follow(PoseFollower& follower);
     void Unfollow(PoseFollower& follower);

@@ -1,4 +1,5 @@
 #include "engine/world/Resources.h"
+#include "engine/base/Files.h"
 #include "engine/world/TreeReader.h"
 #include <fstream>
 #include <sstream>
@@ -6,12 +7,31 @@
 namespace tarnwick
 {
 
+void TemplateQueue::collect(const Node& node)
+{
+    if (const std::string& text = node.Text(); text.starts_with('@'))
+        _paths.push_back(text.substr(1, text.find('#') - 1));
+    if (const Node* path = node.Find("template"); path && path->Is(Node::Kind::Text))
+        _paths.push_back(path->Text());
+    for (const Node& item : node.Items())
+        collect(item);
+    for (const Node::Member& member : node.Members())
+        collect(member.second);
+}
+
+void TemplateQueue::Advance(App& app)
+{
+    const double until = app.Time.RealNow() + 1.0 / 120;
+    do
+        app.Resources.Template(_paths[_next++]);
+    while (!IsEmpty() && app.Time.RealNow() < until && app.Time.FixedFrame == 0);
+}
+
 std::filesystem::path Resources::FileOf(const std::string& name) const
 {
-    std::error_code error;
     for (const std::filesystem::path& folder : Folders)
-        if (std::filesystem::path file = folder / name; std::filesystem::is_regular_file(file, error))
-            return file;
+        if (auto file = Files::Within(folder.string(), name); file && Files::FileExists(*file))
+            return *file;
     return {};
 }
 
@@ -66,11 +86,30 @@ std::shared_ptr<Asset> Resources::Load(TypeKey kind, const std::string& path)
     return nullptr;
 }
 
+std::shared_ptr<void> Resources::readRecord(const TypeInfo& kind, const std::filesystem::path& file)
+{
+    const Node tree = ParseJson(Files::ReadText(file.string()), file.string());
+    TreeReader reader(_app, file.string());
+    const TypeInfo& type = TypeNamedIn(reader, tree, kind);
+    if (!type.Make)
+        reader.Fail(tree, "no " + type.Name + " can be made");
+    std::shared_ptr<void> record(type.Make(), type.Delete);
+    reader.ReadAlone(type, tree, record.get());
+    return {record, type.Cast(record.get(), kind)};
+}
+
+const Resources::Unfinished* Resources::unfinished(const std::string& path) const
+{
+    auto found =
+        std::find_if(_reading.begin(), _reading.end(), [&](const Unfinished& one) { return one.Path == path; });
+    return found == _reading.end() ? nullptr : &*found;
+}
+
 Object* Resources::Template(const std::string& path)
 {
     if (auto known = _templates.find(path); known != _templates.end())
         return known->second;
-    if (std::find(_reading.begin(), _reading.end(), path) != _reading.end())
+    if (unfinished(path)) // asked for by code that runs while it is read
     {
         _app.Log.Error("the template '" + path + "' holds itself");
         return nullptr;
@@ -79,7 +118,7 @@ Object* Resources::Template(const std::string& path)
     auto text = Text(path, ".template");
     if (!text)
         return nullptr;
-    _reading.push_back(path);
+    _reading.push_back({path});
     Object* root = nullptr;
     try
     {
@@ -97,6 +136,35 @@ Object* Resources::Template(const std::string& path)
         _app.World.KeepTemplate(*root);
     }
     return _templates[path] = root;
+}
+
+std::shared_ptr<const TemplateLoad> Resources::TemplateInBackground(const std::string& path, Callback<Object*> whenDone)
+{
+    auto load = std::make_shared<TemplateLoad>();
+    load->_path = path;
+    load->_whenDone = std::move(whenDone);
+    try
+    {
+        if (auto text = _templates.contains(path) ? std::nullopt : Text(path, ".template"))
+            load->_needs = TemplateQueue(ParseJson(*text));
+    }
+    catch (const DataError&) // told when the template has its turn
+    {
+    }
+    return _loads.emplace_back(std::move(load));
+}
+
+void Resources::AdvanceLoads()
+{
+    if (_loads.empty())
+        return;
+    if (TemplateQueue& needs = _loads.front()->_needs; !needs.IsEmpty())
+        return needs.Advance(_app);
+    std::shared_ptr<TemplateLoad> load = _loads.front();
+    _loads.erase(_loads.begin());
+    load->_result = Template(load->_path);
+    load->_isDone = true;
+    _app.Guard("Resources", "completion", [&] { std::exchange(load->_whenDone, {})(load->_result); });
 }
 
 } // namespace tarnwick

@@ -27,7 +27,7 @@ struct Running::State
     bool IsInside = false; // its own code is running: it must not be torn down under itself
     double DueAt = 0;
     int64_t FromFrame = 0;
-    std::string_view OwnerType;
+    std::string_view OwnerType = "App";
 
     void Stop()
     {
@@ -41,7 +41,7 @@ struct Routines::Delayed
 {
     double DueAt;
     std::function<void()> Call;
-    Ref<Living> Owner;
+    Ref<Component> Owner;
     bool IsOwned;
 };
 
@@ -65,18 +65,9 @@ void Routines::resume(const std::shared_ptr<Running::State>& state)
 {
     App& app = App::Current();
     state->IsInside = true;
-    app.Trail.push_back({state->OwnerType, "routine"});
-    try
-    {
-        if (!state->Body.Advance())
-            state->IsStopped = true;
-    }
-    catch (...)
-    {
-        app.LogFailure();
-        state->IsStopped = true;
-    }
-    app.Trail.pop_back();
+    bool goesOn = false;
+    app.Guard(state->OwnerType, "routine", [&] { goesOn = state->Body.Advance(); });
+    state->IsStopped |= !goesOn;
     state->IsInside = false;
     if (state->IsStopped)
     {
@@ -131,9 +122,9 @@ void Routines::Clear()
     }
 }
 
-void Routines::After(double seconds, std::function<void()> call, const Living* owner)
+void Routines::After(double seconds, std::function<void()> call, Component* owner)
 {
-    _delayed.push_back({Time().Now + seconds, std::move(call), const_cast<Living*>(owner), owner != nullptr});
+    _delayed.push_back({Time().Now + seconds, std::move(call), owner, owner != nullptr});
 }
 
 bool Routines::isDue(Running::State& state, Wait::Kind moment)
@@ -152,16 +143,16 @@ bool Routines::isDue(Running::State& state, Wait::Kind moment)
     case Wait::Kind::NextFrame:
         return time.FrameCount > state.FromFrame;
     case Wait::Kind::Condition:
-        try
-        {
-            return wait.Condition();
-        }
-        catch (...)
-        {
-            App::Current().LogFailure();
+    {
+        // The condition is the routine's own code: it may fail, or stop the routine that holds it.
+        bool isMet = false;
+        state.IsInside = true;
+        bool hasAnswered = App::Current().Guard(state.OwnerType, "routine", [&] { isMet = wait.Condition(); });
+        state.IsInside = false;
+        if (!hasAnswered || state.IsStopped)
             state.Stop();
-            return false;
-        }
+        return isMet && !state.IsStopped;
+    }
     default:
         return false;
     }
@@ -184,18 +175,10 @@ void Routines::RunDue(Wait::Kind moment)
                       });
         std::stable_sort(due.begin(), due.end(), [](const Delayed& a, const Delayed& b) { return a.DueAt < b.DueAt; });
         for (Delayed& delayed : due)
-        {
-            if (delayed.IsOwned && !delayed.Owner.Get())
-                continue;
-            try
-            {
-                delayed.Call();
-            }
-            catch (...)
-            {
-                app.LogFailure();
-            }
-        }
+            if (!delayed.IsOwned)
+                app.Guard("App", "delayed call", delayed.Call);
+            else if (delayed.Owner)
+                app.World.Guard(*delayed.Owner, "delayed call", delayed.Call);
     }
     size_t count = _running.size();
     for (size_t i = 0; i < count; ++i)

@@ -165,7 +165,7 @@ public:
     void Clear();
     /// Calls once, in the first frame whose game time is strictly past the delay. With an owner it is dropped with its
     /// object.
-    void After(double seconds, std::function<void()> call, const Living* owner = nullptr);
+    void After(double seconds, std::function<void()> call, Component* owner = nullptr);
 
     /// Called by the frame.
     void RunDue(Wait::Kind moment);

@@ -51,6 +51,7 @@ Object* TreeReader::ReadTemplate(const Node& tree)
     Expect(tree, Node::Kind::Record);
     Object& root = readNode(tree, nullptr, nullptr);
     root.Walk([](Object& object) { return object._ofTemplate = true; });
+    _app.Resources._reading.back().Root = &root;
     resolve({&root});
     return &root;
 }
@@ -72,21 +73,34 @@ std::vector<Object*> TreeReader::ReadScene(const Node& tree)
     return roots;
 }
 
+void TreeReader::ReadAlone(const TypeInfo& type, const Node& tree, void* into)
+{
+    ReadFields(*this, type, tree, into);
+    resolve({});
+}
+
+Object& TreeReader::nested(const Node& path)
+{
+    const std::string& name = Expect(path, Node::Kind::Text).Text();
+    if (_app.Resources.unfinished(name))
+        Fail(path, "the template '" + name + "' holds itself");
+    Object* source = _app.Resources.Template(name);
+    if (!source)
+        Fail(path, "there is no usable template '" + name + "'");
+    return *source;
+}
+
 Object& TreeReader::readNode(const Node& node, Object* parent, Object* existing)
 {
     Object* object = existing;
     bool changesCopy = existing != nullptr;
     if (const Node* path = node.Find("template"); path && !existing)
-    {
-        Object* source = path->Is(Node::Kind::Text) ? _app.Resources.Template(path->Text()) : nullptr;
-        if (source)
-        {
-            object = &_app.World.copyTree(*source);
-            changesCopy = true;
-        }
-        else
-            FieldFailed(DataError(File, path->Line, "there is no usable template '" + path->Text() + "'"));
-    }
+        attempt(*path,
+                [&]
+                {
+                    object = &_app.World.copyTree(nested(*path));
+                    changesCopy = true;
+                });
     if (!object)
     {
         object = new Object();
@@ -225,8 +239,11 @@ Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& ref
     if (text.starts_with('@'))
     {
         size_t hash = text.find('#');
-        Object* root =
-            _app.Resources.Template(std::string(text.substr(1, hash == std::string_view::npos ? hash : hash - 1)));
+        const std::string path(text.substr(1, hash == std::string_view::npos ? hash : hash - 1));
+        const Resources::Unfinished* unfinished = _app.Resources.unfinished(path);
+        if (unfinished && !unfinished->Root)
+            throw DataError(File, reference.Line, "the template '" + path + "' holds itself");
+        Object* root = unfinished ? unfinished->Root : _app.Resources.Template(path);
         if (!root || hash == std::string_view::npos)
             return root;
         return find({root}, {reference.Line, std::string(text.substr(hash + 1)), nullptr, {}});
@@ -250,12 +267,17 @@ void TreeReader::resolve(const std::vector<Object*>& roots)
 {
     for (const Reference& reference : _references)
     {
-        Object* object = find(roots, reference);
-        if (!object)
-            FieldFailed(DataError(File, reference.Line, "there is no '" + reference.Text + "'"));
-        else if (!reference.Fill(*object))
-            FieldFailed(
-                DataError(File, reference.Line, "'" + reference.Text + "' has no component of the wanted type"));
+        Node at;
+        at.Line = reference.Line;
+        attempt(at,
+                [&]
+                {
+                    Object* object = find(roots, reference);
+                    if (!object)
+                        Fail(at, "there is no '" + reference.Text + "'");
+                    if (!reference.Fill(*object))
+                        Fail(at, "'" + reference.Text + "' has no component of the wanted type");
+                });
     }
     _references.clear();
     for (const Hook& hook : std::exchange(_hooks, {}))

@@ -10,7 +10,8 @@ namespace tarnwick
 /// A node: { "name", "tag", "layer", "active", "position", "rotation" (angles, or four numbers), "scale", "components":
 /// [ { "Type": { fields } } ], "children": [ nodes ] }. With "template" it begins as a copy of that template, and the
 /// rest changes the copy: a component entry configures the copy's component of that type, a child entry the copy's
-/// child of that name; "new": true adds another one instead.
+/// child of that name; "new": true in a child, or "$new": true among a component's fields, adds another one instead.
+/// Templates may refer to one another in a circle, but none may begin as a copy of one that leads back to it.
 /// "$enabled": false among a component's fields switches it off.
 /// Hooks run last, when all references are there. A mistake is logged with file and line, and the rest is read.
 class TreeReader : public ReferenceReader
@@ -22,6 +23,8 @@ public:
     Object* ReadTemplate(const Node& tree);
     /// { "objects": [ nodes ] }
     std::vector<Object*> ReadScene(const Node& tree);
+    /// A record that is a file of its own; it may refer to templates.
+    void ReadAlone(const TypeInfo& type, const Node& tree, void* into);
 
     std::shared_ptr<Asset> FindAsset(TypeKey kind, const std::string& path, const Node& at) override;
     void Refer(const Node& at, std::string text, std::function<bool(Object&)> fill) override;
@@ -48,6 +51,8 @@ private:
     /// Runs `read`; what fails in it is logged and left out.
     template <class Read>
     void attempt(const Node& at, Read read);
+    /// Fails when there is none, or when it is being read itself.
+    Object& nested(const Node& path);
     void resolve(const std::vector<Object*>& roots);
     Object* find(const std::vector<Object*>& roots, const Reference& reference);
 

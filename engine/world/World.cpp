@@ -34,7 +34,7 @@ void World::ClearTemplates()
 void World::mustLive(const Object& object)
 {
     if (!object.IsAlive())
-        throw MissingReference("the object that was to hold it is gone");
+        throw MissingReference("an object that is gone was used");
 }
 
 // --- Making ---
@@ -128,8 +128,11 @@ Object& World::copyTree(const Object& source)
 
 Object& World::instantiate(const Object& source, const Placement& placement, const Component* wanted, Component** copy)
 {
+    mustLive(source);
     if (placement.Parent)
         mustLive(*placement.Parent);
+    if (wanted && !wanted->IsAlive())
+        throw MissingReference("a component that is gone was used");
     size_t index = 0;
     if (wanted)
         index = static_cast<size_t>(std::find(source._components.begin(), source._components.end(), wanted) -
@@ -177,31 +180,30 @@ void World::refresh(std::span<Object* const> trees)
 {
     // The callbacks may change the trees, so what there is now is noted first. Memory holds until the end of the frame.
     // One that switches off a neighbour does not keep it from being created: their order must not matter.
-    std::vector<Component*> components, due;
+    const size_t first = _noted.size();
     for (Object* tree : trees)
         tree->Walk(
             [&](Object& object)
             {
                 for (Component* component : object._components)
-                {
-                    components.push_back(component);
-                    if (object._active && !component->_created)
-                        due.push_back(component);
-                }
+                    _noted.push_back({component, object._active && !component->_created});
                 return true;
             });
-    for (Component* component : due)
-        if (!component->_created && !component->_ending)
+    const size_t end = _noted.size();
+    for (size_t i = first; i < end; ++i)
+        if (Component* component = _noted[i].Target; _noted[i].IsNew && !component->_created && !component->_ending)
         {
             component->_created = true;
             Guard(*component, "OnCreated", [&] { component->OnCreated(); });
         }
-    for (Component* component : components)
+    for (size_t i = first; i < end; ++i)
     {
-        refresh(*component);
-        if (!component->_object->_active)
-            _app.Routines.StopAll(*component);
+        Component& component = *_noted[i].Target;
+        refresh(component);
+        if (!component._object->_active)
+            _app.Routines.StopAll(component);
     }
+    _noted.resize(first);
 }
 
 void World::refresh(Component& component)
@@ -267,7 +269,8 @@ void World::RunPostStarts()
 void World::list(Component& component)
 {
     for (int step = 0; step < 3; ++step)
-        if (component.Hears(stepBits[step]) && component._places[step] < 0)
+        if (component.Hears(stepBits[step]) && component._places[step] < 0 &&
+            (component._wantsFrames || stepBits[step] != Component::HearsFrame))
         {
             component._places[step] = static_cast<int>(_steps[step].size());
             _steps[step].push_back(&component);
@@ -277,12 +280,15 @@ void World::list(Component& component)
 void World::unlist(Component& component)
 {
     for (int step = 0; step < 3; ++step)
-        if (component._places[step] >= 0)
-        {
-            _steps[step][static_cast<size_t>(component._places[step])] = nullptr;
-            component._places[step] = -1;
-            ++_holes[step];
-        }
+        unlist(component, step);
+}
+
+void World::unlist(Component& component, int step)
+{
+    if (component._places[step] < 0)
+        return;
+    _steps[step][static_cast<size_t>(std::exchange(component._places[step], -1))] = nullptr;
+    ++_holes[step];
 }
 
 void World::RunSteps(Step which)
@@ -290,7 +296,6 @@ void World::RunSteps(Step which)
     int step = static_cast<int>(which);
     std::vector<Component*>& all = _steps[step];
     size_t count = all.size(); // who joins now is stepped from the next time on
-    ++_walks;
     switch (which)
     {
     case Step::Physics:
@@ -309,7 +314,7 @@ void World::RunSteps(Step which)
                 Guard(*component, "OnLateFrame", [&] { component->OnLateFrame(); });
         break;
     }
-    if (--_walks > 0 || _holes[step] == 0)
+    if (_holes[step] == 0)
         return;
     _holes[step] = 0;
     std::erase(all, nullptr);
@@ -525,25 +530,10 @@ std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name)
         load->_failed = true;
         return load;
     }
-    // Templates are the long part; each is read in a frame of its own.
     try
     {
-        auto visit = [&](auto& self, const Node& node) -> void
-        {
-            if (const Node* path = node.Find("template"); path && path->Is(Node::Kind::Text))
-                load->_needs.push_back(path->Text());
-            for (const Node& item : node.Items())
-                self(self, item);
-            for (const auto& member : node.Members())
-            {
-                const Node& value = member.second;
-                if (value.Is(Node::Kind::Text) && value.Text().starts_with('@'))
-                    load->_needs.push_back(value.Text().substr(1, value.Text().find('#') - 1));
-                self(self, value);
-            }
-        };
         load->_tree = std::make_shared<const Node>(ParseJson(*text, "scenes/" + name + ".scene"));
-        visit(visit, *load->_tree);
+        load->_needs = TemplateQueue(*load->_tree);
     }
     catch (const DataError& error)
     {
@@ -557,25 +547,16 @@ std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name)
 
 void World::AdvanceLoads()
 {
+    std::erase_if(_loads, [](const auto& load) { return !load->MayActivate && load.use_count() == 1; });
     for (size_t i = 0; i < _loads.size(); ++i)
     {
         SceneLoad& load = *_loads[i];
-        if (load._next < load._needs.size())
+        if (!load._needs.IsEmpty())
+            load._needs.Advance(_app);
+        else if (load.MayActivate && _nextScene.empty())
         {
-            double until = _app.Time.RealNow() + 1.0 / 120;
-            do
-                _app.Resources.Template(load._needs[load._next++]);
-            while (load._next < load._needs.size() && _app.Time.RealNow() < until && _app.Time.FixedFrame == 0);
-            load._read = static_cast<float>(load._next) / static_cast<float>(load._needs.size());
-        }
-        else
-        {
-            load._read = 1;
-            if (load.MayActivate)
-            {
-                _nextScene = load._name;
-                _nextTree = load._tree;
-            }
+            _nextScene = load._name;
+            _nextTree = load._tree;
         }
     }
 }
@@ -610,7 +591,7 @@ void World::SwitchScene()
         addRoot(*root);
     for (Object* root : roots)
         spreadActivity(*root, true);
-    refresh(roots);
+    // Before anything of the new scene runs: that may ask for the same scene again.
     std::erase_if(_loads,
                   [&](const std::shared_ptr<SceneLoad>& load)
                   {
@@ -620,6 +601,7 @@ void World::SwitchScene()
                       load->_tree = nullptr;
                       return true;
                   });
+    refresh(roots);
     SceneLoaded();
 }
 

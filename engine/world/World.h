@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/world/Callback.h"
 #include "engine/world/Object.h"
+#include "engine/world/Resources.h"
 #include <unordered_map>
 
 namespace tarnwick
@@ -150,6 +151,7 @@ private:
     void spreadActivity(Object& object, bool parentActive);
     void list(Component& component);
     void unlist(Component& component);
+    void unlist(Component& component, int step);
     void end(Object& object);
     void end(Component& component);
     void addRoot(Object& object);
@@ -160,6 +162,12 @@ private:
     std::vector<Object*> _templates;
     std::vector<Component*> _steps[3];
     std::vector<Start> _starts; // a heap
+    struct Noted
+    {
+        Component* Target;
+        bool IsNew;
+    };
+    std::vector<Noted> _noted; // a stack for refresh, so that switching an object allocates nothing
     std::vector<Ref<Component>> _postStarts;
     std::vector<Ref<Object>> _doomedObjects;
     std::vector<Ref<Component>> _doomedComponents;
@@ -172,7 +180,6 @@ private:
     uint64_t _lastSerial = 0;
     size_t _objectCount = 0, _componentCount = 0;
     int _holes[3] = {};
-    int _walks = 0;
 };
 
 /// A scene being read in the background.
@@ -180,8 +187,8 @@ class SceneLoad
 {
 public:
     /// 0..1; a finished load that is held reports 0.9.
-    float Progress() const { return _done ? 1.0f : 0.9f * _read; }
-    /// While false, the finished scene waits.
+    float Progress() const { return _done ? 1.0f : _failed ? 0.0f : 0.9f * _needs.Progress(); }
+    /// While false, the finished scene waits. A load that waits and that nobody holds any more is dropped.
     bool MayActivate = true;
     bool IsDone() const { return _done; }
     bool HasFailed() const { return _failed; }
@@ -190,9 +197,7 @@ private:
     friend class World;
     std::string _name;
     std::shared_ptr<const Node> _tree;
-    size_t _next = 0;
-    std::vector<std::string> _needs;
-    float _read = 0;
+    TemplateQueue _needs;
     bool _done = false, _failed = false;
 };
 

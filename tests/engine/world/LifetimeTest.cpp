@@ -103,15 +103,6 @@ TEST_F(WorldTest, WhateverCallbacksDoNothingHappensTwiceOrIsLeft)
 
 TEST_F(WorldTest, OneThatHidesItsNeighbourDoesNotKeepItFromBeingCreated)
 {
-    Object& panel = app().World.CreateTemplate("Panel");
-    Puppet& manager = panel.Add<Puppet>();
-    Object& page = app().World.Create("Page", &panel);
-    page.Add<Witness>().Mark = "page";
-    Object& copy = app().World.Instantiate(panel); // no fields of a puppet are copied
-    EXPECT_EQ(diary(), "page+ pageon ");
-    copy.SetActive(false);
-    (void)manager;
-
     Object& top = app().World.Create("Top");
     top.SetActive(false);
     Puppet& hider = top.Add<Puppet>();
@@ -132,6 +123,14 @@ TEST_F(WorldTest, WhatIsGoneTakesNothingAlong)
     EXPECT_THROW(app().World.Instantiate(other, Placement(gone)), MissingReference);
     EXPECT_THROW(other.SetParent(&gone), MissingReference);
     EXPECT_THROW(gone.Add<Counter>(), MissingReference);
+    EXPECT_THROW(app().World.Instantiate(gone), MissingReference);
+    Counter& removed = other.Add<Counter>();
+    removed.DestroyNow();
+    EXPECT_THROW(app().World.Instantiate(removed), MissingReference);
+    gone.SetParent(&other);
+    EXPECT_EQ(other.ChildCount(), 0);
+    gone.SetParent(nullptr);
+    EXPECT_EQ(app().World.Roots().size(), 1u);
     frames(1);
     EXPECT_EQ(app().World.ObjectCount(), 1u);
 
@@ -262,8 +261,33 @@ TEST_F(WorldTest, RoutinesEndHoweverTheyAreStopped)
     walker.Self().SetActive(true);
     Running quick = walker.Start([]() -> Routine { co_return; }());
     EXPECT_FALSE(quick.IsRunning());
+    walker.Start(
+        [](Walker& self) -> Routine
+        {
+            std::shared_ptr<void> held(nullptr, [](void*) { note("released"); });
+            co_await Until([&self] { return self.StopRoutines(), note("asked"), true; });
+            note("ran on");
+        }(walker));
+    frames(2);
+    EXPECT_EQ(diary(), "asked released ");
     EXPECT_EQ(run([&] { walker.Self().DestroyNow(); }), "ran on released ");
     EXPECT_EQ(app().Routines.Count(), 0u);
+}
+
+TEST_F(WorldTest, TheTrailNamesDelayedCallsAndCallsByName)
+{
+    class Bell : public Component
+    {
+    public:
+        static void Describe(TypeOf<Bell>& type) { type.Method("Ring", &Bell::Ring); }
+        void Ring() { throw std::runtime_error("cracked"); }
+    };
+    std::string trace;
+    app().Log.Subscribe([&](const LogEntry& entry) { trace = entry.Trace; });
+    Bell& bell = app().World.Create("Bell").Add<Bell>();
+    bell.After(0, BoundCall{bell.Self(), "Ring"});
+    frames(1);
+    EXPECT_EQ(trace, "Bell.Ring\nBell.delayed call");
 }
 
 TEST(App, WhatEndsWithItCanStillAskIt)

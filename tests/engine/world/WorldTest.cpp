@@ -1,4 +1,5 @@
 #include "tests/engine/world/WorldFixture.h"
+#include <malloc.h>
 
 namespace tarnwick
 {
@@ -67,6 +68,8 @@ TEST_F(WorldTest, LookUpsFindClassesAndInterfaces)
     EXPECT_THROW(deep.Find<Counter>()->Frames++, MissingReference);
     EXPECT_EQ(app().World.All<Component>(Look::Everywhere).size(), 2u);
     EXPECT_EQ(root.ChildNamed("Middle/Deep"), &deep);
+    EXPECT_EQ(deep.Ancestor(2), &root);
+    EXPECT_EQ(deep.Ancestor(4), nullptr);
     root.DestroyChildren();
     EXPECT_EQ(root.ChildCount(), 0);
     EXPECT_EQ(app().World.First<Witness>(), nullptr);
@@ -91,6 +94,26 @@ TEST_F(WorldTest, PosesFollowTheTree)
     EXPECT_EQ(arm.LocalEuler(), Vector3(-10, 370, 0)); // as written
     body.SetParent(&body);
     EXPECT_EQ(Errors.size(), 1u);
+}
+
+TEST_F(WorldTest, SizesHoldThroughTurnsAndNewParents)
+{
+    Object& beam = app().World.Create("Beam");
+    beam.SetLocalScale({1, 1, 10});
+    Object& flag = app().World.Create("Flag", &beam);
+    flag.SetLocalEuler({0, 90, 0}); // its x lies along the beam
+    EXPECT_LT(Distance(flag.WorldScale(), {10, 1, 1}), 0.001f);
+    Vector3 corner = flag.PointToWorld({1, 1, 1});
+    for (Object* parent : {static_cast<Object*>(nullptr), &beam})
+    {
+        flag.SetParent(parent);
+        EXPECT_LT(Distance(flag.PointToWorld({1, 1, 1}), corner), 0.001f);
+    }
+
+    Object& saw = app().World.Create("Saw");
+    for (int tick = 0; tick < 60 * 3600; ++tick)
+        saw.Turn(11, {1, 2, 3});
+    EXPECT_NEAR(Dot(saw.Rotation(), saw.Rotation()), 1, 0.00001f);
 }
 
 TEST_F(WorldTest, AFailingComponentCostsOneLineAFrame)
@@ -121,6 +144,16 @@ TEST_F(WorldTest, ClocksAndTicks)
     app().Frame(1); // too long to catch up with
     EXPECT_EQ(counter.Ticks, 9);
     EXPECT_LT(app().Time.Now - before, 0.07);
+    app().Frame(4.0 / 60); // a hair less than four steps
+    EXPECT_EQ(counter.Ticks, 12);
+
+    int framesSoFar = counter.Frames;
+    counter.EndFrameSteps();
+    counter.SetEnabled(false);
+    counter.SetEnabled(true);
+    frames(2);
+    EXPECT_EQ(counter.Frames, framesSoFar);
+    EXPECT_EQ(counter.Ticks, 14);
 }
 
 TEST_F(WorldTest, RealTimeNeitherJumpsNorStandsWhenFramesGetAFixedLength)
@@ -267,6 +300,97 @@ TEST_F(WorldTest, TemplatesNestAndOverride)
     EXPECT_EQ(app().Resources.Template("Nowhere"), nullptr);
 }
 
+TEST_F(WorldTest, TemplatesMayReferToOneAnotherButNotHoldThemselves)
+{
+    write("Hen.template", R"({ "components": [ { "Witness": { "Twin": "@Egg" } } ] })");
+    write("Egg.template", R"({ "components": [ { "Witness": { "Twin": "@Hen" } } ] })");
+    Witness& hen = *app().Resources.Template<Witness>("Hen");
+    EXPECT_EQ(hen.Twin->Twin.Get(), &hen);
+    EXPECT_EQ(Errors, std::vector<std::string>());
+
+    write("Box.template", R"({ "children": [ { "template": "Crate" } ] })");
+    write("Crate.template", R"({ "children": [
+        { "template": "Box" } ] })");
+    EXPECT_TRUE(app().Resources.Template("Box"));
+    EXPECT_EQ(Errors, std::vector<std::string>{"Crate.template:2: the template 'Box' holds itself"});
+}
+
+TEST_F(WorldTest, ReferencesInOptionalRecordsPointIntoTheCopy)
+{
+    struct Aim
+    {
+        Ref<Object> At;
+        static void Describe(TypeOf<Aim>& type) { type.Field("At", &Aim::At); }
+    };
+    class Turret : public Component
+    {
+    public:
+        std::optional<Aim> Rest;
+        static void Describe(TypeOf<Turret>& type) { type.Field("Rest", &Turret::Rest); }
+    };
+    Object& source = app().World.CreateTemplate("Turret");
+    source.Add<Turret>().Rest = Aim{source};
+    Object& copy = app().World.Instantiate(source);
+    EXPECT_EQ(copy.Find<Turret>()->Rest->At.Get(), &copy);
+}
+
+TEST_F(WorldTest, ResourcesComeInTheBackgroundAndOnlyFromTheirFolders)
+{
+    write("Part.template", "{}");
+    write("Level.template", R"({ "children": [ { "template": "Part" } ] })");
+    Object& leaver = app().World.Create("Leaver");
+    auto level = app().Resources.TemplateInBackground("Level", [](Object* root) { note(root->Name); });
+    auto missing = app().Resources.TemplateInBackground("Nowhere", {leaver, [](Object*) { note("too late"); }});
+    EXPECT_FALSE(level->IsDone());
+    leaver.DestroyNow();
+    frames(3);
+    EXPECT_EQ(level->Progress(), 1);
+    EXPECT_EQ(level->Result()->ChildCount(), 1);
+    EXPECT_TRUE(missing->IsDone());
+    EXPECT_EQ(missing->Result(), nullptr);
+    EXPECT_EQ(diary(), "Level ");
+
+    const std::filesystem::path data = app().Resources.Folders[0];
+    for (const std::string& path : {(data / "Part").string(), "../" + data.filename().string() + "/Part"})
+        EXPECT_EQ(app().Resources.Template(path), nullptr) << path;
+}
+
+TEST_F(WorldTest, RecordsInFilesOfTheirOwnAreSharedAndOutliveScenes)
+{
+    struct Goal : Asset
+    {
+        Ref<Object> Prize;
+        int Reached = 0;
+        static void Describe(TypeOf<Goal>& type) { type.Field("Prize", &Goal::Prize); }
+    };
+    struct Kills : Goal
+    {
+        int Count = 0;
+        static void Describe(TypeOf<Kills>& type) { type.Base<Goal>().Field("Count", &Kills::Count); }
+    };
+    class Judge : public Component
+    {
+    public:
+        std::shared_ptr<Goal> Watched;
+        static void Describe(TypeOf<Judge>& type) { type.Field("Watched", &Judge::Watched); }
+    };
+    app().Types.Add<Kills, Judge>();
+    app().Resources.AddRecords<Goal>();
+    write("Cup.template", "{}");
+    write("goals/Ten.asset", R"({ "$type": "Kills", "Count": 10, "Prize": "@Cup" })");
+    write("scenes/Court.scene", R"({ "objects": [ { "components": [ { "Judge": { "Watched": "goals/Ten" } } ] } ] })");
+    for (int round = 1; round <= 2; ++round)
+    {
+        app().World.LoadScene("Court");
+        frames(1);
+        Kills& goal = dynamic_cast<Kills&>(*app().World.First<Judge>()->Watched);
+        EXPECT_EQ(goal.Count, 10);
+        EXPECT_EQ(goal.Prize->Name, "Cup");
+        EXPECT_EQ(++goal.Reached, round);
+    }
+    EXPECT_EQ(Errors, std::vector<std::string>());
+}
+
 TEST_F(WorldTest, MistakesInFilesNameTheirLineAndTheRestIsRead)
 {
     write("Loop.template", R"({ "template": "Loop" })");
@@ -274,7 +398,7 @@ TEST_F(WorldTest, MistakesInFilesNameTheirLineAndTheRestIsRead)
         { "name": "A", "components": [ { "Nobody": {} }, { "Witness": { "Mark": "fine",
             "Colour": 1,
             "Friend": "Nowhere",
-            "Twin": "B" } } ] },
+            "Twin": "B", "$enable": false } } ] },
         { "name": "B", "position": [1, 2], "shape": 5 },
         { "template": "Loop" },
         { "template": "Missing", "name": "C" } ] })");
@@ -286,35 +410,57 @@ TEST_F(WorldTest, MistakesInFilesNameTheirLineAndTheRestIsRead)
     for (const char* line :
          {"Bad.scene:2: there is no component type 'Nobody'", "Bad.scene:3: Witness has no field 'Colour'",
           "Bad.scene:4: there is no 'Nowhere'", "Bad.scene:5: 'B' has no component", "Bad.scene:6: 3 numbers",
-          "Bad.scene:6: a node has no 'shape'", "'Loop' holds itself",
-          "Bad.scene:8: there is no usable template 'Missing'"})
+          "Bad.scene:6: a node has no 'shape'", "Loop.template:1: the template 'Loop' holds itself",
+          "Bad.scene:5: Witness has no field '$enable'", "Bad.scene:8: there is no usable template 'Missing'"})
         EXPECT_NE(all.find(line), std::string::npos) << line << "\nnot in\n" << all;
+    EXPECT_EQ(Errors.size(), 9u) << all;
     EXPECT_EQ(diary(), "fine+ fineon finestart ");
     EXPECT_TRUE(app().World.FindNamed("C"));
 }
 
 TEST_F(WorldTest, ScenesComeAndGoWithoutLeavingAnything)
 {
+    /// Leaves something with the App that would outlast it, and never tidies up.
+    class Busy : public Component
+    {
+    public:
+        void OnStarted() override
+        {
+            App::Current().World.SceneLoaded.Add(this, &Busy::OnFrame);
+            After(1000, [] {});
+            Start([]() -> Routine { co_await Seconds(1000); }());
+        }
+        void OnFrame() override {}
+    };
+    app().Types.Add<Busy>();
     std::string scene = "{ \"objects\": [";
     for (int i = 0; i < 1000; ++i)
         scene += std::string(i ? "," : "") +
-                 R"({ "name": "Thing", "components": [ { "Counter": {} }, { "Witness": { "Friend": "." } } ] })";
+                 R"({ "name": "Thing", "components": [ { "Busy": {} }, { "Witness": { "Friend": "." } } ] })";
     write("scenes/Big.scene", scene + "] }");
     Object& survivor = app().World.Create("Survivor");
     survivor.SurviveLoads();
+    size_t settledBytes = 0;
     for (int i = 0; i < 20; ++i)
     {
+        app().World.LoadSceneInBackground("Big")->MayActivate = false; // forgotten
         auto load = app().World.LoadSceneInBackground("Big");
         load->MayActivate = false;
         frames(2);
         EXPECT_GE(load->Progress(), 0.89f);
         EXPECT_FALSE(load->IsDone());
         load->MayActivate = true;
-        frames(i ? 10 : 100);
+        frames(100);
         EXPECT_TRUE(load->IsDone());
         EXPECT_EQ(app().World.ObjectCount(), 1001u);
         EXPECT_EQ(app().World.ComponentCount(), 2000u);
+        EXPECT_EQ(app().World.SceneLoaded.Count(), 1000u);
+        EXPECT_EQ(app().Routines.Count(), 2000u);
         diary();
+        const size_t bytes = mallinfo2().uordblks + mallinfo2().hblkhd;
+        if (i <= 2) // lists grow to their size
+            settledBytes = bytes;
+        EXPECT_LT(bytes, settledBytes + 64'000) << "round " << i; // 4 bytes an object and round would show
     }
     EXPECT_EQ(app().World.Roots()[0], &survivor);
     EXPECT_EQ(Errors.size(), 0u);
@@ -332,10 +478,25 @@ TEST(App, TwoStandSideBySide)
     one.Frame(1.0 / 60);
     EXPECT_EQ(one.Time.FrameCount, 1);
     EXPECT_EQ(two.Time.FrameCount, 0);
+    EXPECT_EQ(one.World.First<Counter>()->Frames, 1);
+    EXPECT_EQ(two.World.First<Counter>()->Frames, 0);
     one.Kept<Diary>().Lines = {"mine"};
     EXPECT_TRUE(two.Kept<Diary>().Lines.empty());
     EXPECT_EQ(one.Chance.Bits(), two.Chance.Bits());
     EXPECT_EQ(App::CurrentIfAny(), nullptr);
+}
+
+TEST(App, BeginsAndEndsWhereNothingCanBeSaved)
+{
+    AppSettings settings = quiet();
+    settings.Saves = "/dev/null/saves";
+    std::vector<LogKind> told;
+    {
+        App app(settings);
+        app.Log.Subscribe([&](const LogEntry& entry) { told.push_back(entry.Kind); });
+        app.Preferences.Set("volume", 3);
+    }
+    EXPECT_EQ(told, std::vector{LogKind::Warning});
 }
 
 TEST_F(WorldTest, SignalsReachListenersThatStillWantIt)
