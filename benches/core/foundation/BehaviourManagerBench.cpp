@@ -30,7 +30,7 @@ void batch(benchmark::State& state)
         manager.OnFrame();
     }
 }
-BENCHMARK(batch)->Name("a batch of 1000 behaviours, beside their work | 0.05 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(batch)->Name("a batch of 1000 behaviours, beside their work | 50 us");
 
 void dispatch(benchmark::State& state)
 {
@@ -41,6 +41,6 @@ void dispatch(benchmark::State& state)
     for (auto _ : state)
         GlobalEventManager::Instance()->Dispatch(GlobalEvents::GameRestarted);
 }
-BENCHMARK(dispatch)->Name("an event with 20 listeners | 0.002 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(dispatch)->Name("an event with 20 listeners | 2 us");
 
 } // namespace

@@ -17,7 +17,7 @@ std::string save()
 
 const std::string Path = "/tmp/tarnwick-bench/save.json";
 
-/// A save of usual size, as it is written at every sentence: budget 0.5 ms, a small part of a frame.
+/// A save of usual size, as it is written at every sentence: a small part of a frame.
 void writeSave(benchmark::State& state)
 {
     std::string text = save();
@@ -25,9 +25,8 @@ void writeSave(benchmark::State& state)
         Files::WriteText(Path, text);
     Files::Delete("/tmp/tarnwick-bench");
 }
-BENCHMARK(writeSave);
+BENCHMARK(writeSave)->Name("writing a file of 50 KB | 0.5 ms")->UseRealTime();
 
-/// The same with the wait for the disk.
 void flushSave(benchmark::State& state)
 {
     std::string text = save();
@@ -35,9 +34,8 @@ void flushSave(benchmark::State& state)
         Files::SaveText(Path, text);
     Files::Delete("/tmp/tarnwick-bench");
 }
-BENCHMARK(flushSave);
+BENCHMARK(flushSave)->Name("the same, waiting for the disk")->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// The stored voxels of a frame of 32 x 32 x 32: budget 0.5 ms.
 void readVoxels(benchmark::State& state)
 {
     Bytes voxels(32 * 32 * 32 * 6);
@@ -47,6 +45,6 @@ void readVoxels(benchmark::State& state)
     for (auto _ : state)
         benchmark::DoNotOptimize(GunzipInto(stream, voxels));
 }
-BENCHMARK(readVoxels);
+BENCHMARK(readVoxels)->Name("unpacking 32x32x32 stored voxels | 0.5 ms");
 
 } // namespace

@@ -28,7 +28,7 @@ static void Frame10000Components(benchmark::State& state)
         app.World.Create("Idle").Add<Idle>();
     app.Frame(1.0 / 60);
     for (auto _ : state)
-        app.World.RunSteps(World::Step::Frame);
+        app.Frame(1.0 / 60);
 }
 BENCHMARK(Frame10000Components)->Unit(benchmark::kMillisecond)->Name("10,000 components with OnFrame | 0.3 ms");
 
@@ -52,6 +52,8 @@ static void CopyTemplate(benchmark::State& state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(CopyTemplate)->Unit(benchmark::kMillisecond)->Name("copying a template of 100 objects, 300 components | 0.2 ms");
+BENCHMARK(CopyTemplate)
+    ->Unit(benchmark::kMillisecond)
+    ->Name("copying a template of 100 objects, 300 components | 0.2 ms");
 
 } // namespace tarnwick

@@ -1,0 +1,29 @@
+#include <benchmark/benchmark.h>
+#include <filesystem>
+#include <spawn.h>
+#include <sys/wait.h>
+
+namespace
+{
+
+/// A process of its own, from being asked for to its end: loading the libraries is most of it.
+void startUp(benchmark::State& state)
+{
+    std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("empty_program");
+    char* arguments[] = {program.data(), nullptr};
+    for (auto _ : state)
+    {
+        pid_t child;
+        int status = -1;
+        if (posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments, environ) == 0)
+            waitpid(child, &status, 0);
+        if (status != 0)
+        {
+            state.SkipWithError("the empty program has failed");
+            break;
+        }
+    }
+}
+BENCHMARK(startUp)->Name("start-up of the empty program | 0.1 s")->UseRealTime()->Iterations(20);
+
+} // namespace
