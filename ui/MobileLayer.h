@@ -9,10 +9,8 @@ class MobileLayer
 {
 public:
     virtual ~MobileLayer() = default;
-    /// The sound library is there.
+    /// The sound library is there, or will never be.
     virtual bool CanInit() const { return true; }
-    /// It will never be: the game goes on without.
-    virtual bool HasFailed() const { return false; }
 };
 
 } // namespace tarnwick

@@ -42,9 +42,10 @@ void ErrorManager::LogExceptionWithoutPausingGame(const std::exception& exceptio
 void ErrorManager::LogExceptionWithoutPausingGame(const std::string& errorMessage, const std::string& stackTrace,
                                                   const std::string& errorData, bool onlyLogOnce)
 {
+    constexpr size_t longestData = 2000; // it may be the text of a whole level
     bool isNew = _alreadyLoggedSuppressedExceptions.insert(stackTrace).second;
     if (isNew || !onlyLogOnce)
-        TheLog().Warning(errorMessage + (errorData.empty() ? "" : "\n" + errorData));
+        TheLog().Warning(errorMessage + (errorData.empty() ? "" : "\n" + errorData.substr(0, longestData)));
 }
 
 void ErrorManager::AddContextInfoForFutureCrash(const std::string& stacktraceContains,

@@ -47,10 +47,8 @@ Routine Main::loadMap()
     BlackUI->SetActive(true);
 
     co_await Seconds(1);
-    while (!Neighbour<MobileLayer>().CanInit() && !Neighbour<MobileLayer>().HasFailed())
+    while (!Neighbour<MobileLayer>().CanInit())
         co_await Seconds(1);
-    if (Neighbour<MobileLayer>().HasFailed())
-        TheLog().Warning("The mobile layer has failed to load; the game goes on without it");
     TheLog().Message("Resources are ready");
     load->MayActivate = true;
 }

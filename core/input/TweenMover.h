@@ -4,7 +4,8 @@
 namespace tarnwick
 {
 
-/// Lets its object glide: lifts, cameras, panels, counters. A new movement replaces a running one of its kind, whose callback then never comes.
+/// Lets its object glide: lifts, cameras, panels, counters. A new movement replaces a running one of its kind, whose
+/// callback then never comes.
 class TweenMover : public Component
 {
 public:
@@ -17,7 +18,8 @@ public:
     void MoveZTo(float targetZ, const TweenHash& hash, Callback<> completeCallback = {});
     void ScaleTo(const Vector3& targetScale, const TweenHash& hash, Callback<> scaleCompleteCallback = {});
     void RotateTo(const Vector3& eulerAngles, const TweenHash& hash, Callback<> completeCallback = {});
-    void TweenNumberTo(float from, float to, const TweenHash& hash, Callback<> completeCallback, Callback<float> updateCallback);
+    void TweenNumberTo(float from, float to, const TweenHash& hash, Callback<> completeCallback,
+                       Callback<float> updateCallback);
 
     // Of the camera, picture, rectangle or light on the same object.
     void FieldOfViewTo(float targetValue, const TweenHash& hash);
@@ -32,10 +34,12 @@ public:
     void StopAllTweens();
 
 private:
-    void moveAxis(float Vector3::*axis, const char* kind, float target, const TweenHash& hash, Callback<> completeCallback);
+    void moveAxis(float Vector3::*axis, const char* kind, float target, const TweenHash& hash,
+                  Callback<> completeCallback);
     /// Lets a field of another component on this object glide.
     template <class T>
-    void tweenField(const char* kind, float T::*field, float target, const TweenHash& hash, Callback<> completeCallback = {});
+    void tweenField(const char* kind, float T::*field, float target, const TweenHash& hash,
+                    Callback<> completeCallback = {});
 };
 
 } // namespace tarnwick

@@ -61,6 +61,12 @@ std::string DataRepository::GetFullPath(std::string_view name, bool inResources)
     return *path;
 }
 
+void DataRepository::EnsureDirectoryForFileCreated(const std::string& fullPath)
+{
+    if (std::string folder = std::filesystem::path(fullPath).parent_path().string(); !folder.empty())
+        Files::CreateFolder(folder);
+}
+
 std::string DataRepository::NameWithId(std::string_view kind, std::string_view id)
 {
     if (id.empty() || Files::SafeName(id) != id)

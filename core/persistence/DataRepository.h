@@ -37,6 +37,7 @@ public:
     /// Throws std::invalid_argument for a name that leads out of the save folder.
     std::string GetFullPath(std::string_view name, bool inResources = false) const;
     std::string GetRootDataPath(bool inResources = false) const;
+    static void EnsureDirectoryForFileCreated(const std::string& fullPath);
     /// The name of one of many records of a kind: "ChallengeData" and the challenge's id. Ids come from players, too:
     /// throws std::invalid_argument for one that is empty or no plain file name.
     static std::string NameWithId(std::string_view kind, std::string_view id);

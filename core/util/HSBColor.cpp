@@ -42,9 +42,6 @@ HSBColor HSBColor::Lerp(const HSBColor& a, const HSBColor& b, float t)
     return mixed;
 }
 
-std::string HSBColor::ToString() const
-{
-    return Format("H:{0} S:{1} B:{2}", h, s, b);
-}
+std::string HSBColor::ToString() const { return Format("H:{0} S:{1} B:{2}", h, s, b); }
 
 } // namespace tarnwick

@@ -11,7 +11,10 @@ struct HSBColor
     float h = 0, s = 0, b = 0, a = 1;
 
     HSBColor() = default;
-    HSBColor(float hue, float saturation, float brightness, float alpha = 1) : h(hue), s(saturation), b(brightness), a(alpha) {}
+    HSBColor(float hue, float saturation, float brightness, float alpha = 1)
+        : h(hue), s(saturation), b(brightness), a(alpha)
+    {
+    }
     explicit HSBColor(const Colour& color);
     static HSBColor FromColor(const Colour& color) { return HSBColor(color); }
     static void Describe(TypeOf<HSBColor>& type);

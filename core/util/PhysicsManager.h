@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// What the game asks of physics in one place: masks of its layers, how robots fall and slow down, and the world's gravity, which a level may
-/// override.
+/// What the game asks of physics in one place: masks of its layers, how robots fall and slow down, and the world's
+/// gravity, which a level may override.
 class PhysicsManager : public Singleton<PhysicsManager>
 {
 public:

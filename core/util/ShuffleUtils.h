@@ -10,6 +10,11 @@ void ShuffleList(List& list)
 {
     Chance().Shuffle(list);
 }
+template <class Array>
+void ShuffleArray(Array& array)
+{
+    ShuffleList(array);
+}
 /// The list must not be empty.
 template <class List>
 auto& PickRandom(List& list)

@@ -79,7 +79,7 @@ std::string StringUtils::AddColor(std::string_view baseText, const Colour& color
 
 std::string StringUtils::ToHex(const Colour& color)
 {
-    auto part = [](float value) { return static_cast<unsigned>(std::clamp(value * 255, 0.0f, 1e6f)); };
+    auto part = [](float value) { return static_cast<unsigned>(std::max(0, CutToInt(value * 255))); };
     char text[32];
     std::snprintf(text, sizeof(text), "#%02X%02X%02X", part(color.R), part(color.G), part(color.B));
     return text;

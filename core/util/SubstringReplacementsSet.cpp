@@ -20,7 +20,8 @@ const std::string& SubstringReplacementsSet::ReplaceFirstCached(const std::strin
     auto [answer, isNew] = _replacementCache.try_emplace(stringToFix, stringToFix);
     if (isNew)
         for (const StringReplacementData& entry : Entries)
-            if (std::string changed = Replace(stringToFix, entry.FindSubstring, entry.ReplaceWith); changed != stringToFix)
+            if (std::string changed = Replace(stringToFix, entry.FindSubstring, entry.ReplaceWith);
+                changed != stringToFix)
             {
                 answer->second = std::move(changed);
                 break;

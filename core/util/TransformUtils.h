@@ -28,7 +28,10 @@ inline std::vector<Object*> GetAllChildrenRecursive(Object& root)
 /// Depth first, the root included.
 inline Found<Object> FindChildRecursive(Object& root, std::string_view childName) { return root.FindNamed(childName); }
 /// An object is not its own parent; no parent at all is above everything.
-inline bool IsParentOf(const Object& child, const Object* parent) { return !parent || (&child != parent && child.IsBelow(*parent)); }
+inline bool IsParentOf(const Object& child, const Object* parent)
+{
+    return !parent || (&child != parent && child.IsBelow(*parent));
+}
 /// In the loaded scenes, disabled ones included.
 template <class T>
 std::vector<T*> FindObjectsOfTypeAll()

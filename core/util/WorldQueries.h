@@ -6,7 +6,10 @@ namespace tarnwick::WorldQueries
 {
 
 inline float GetRotationYFromDirection(const Vector3& direction) { return YawOf(direction); }
-inline float GetRotationYFromDirection(float directionX, float directionZ) { return YawOf({directionX, 0, directionZ}); }
+inline float GetRotationYFromDirection(float directionX, float directionZ)
+{
+    return YawOf({directionX, 0, directionZ});
+}
 /// 30 looks 30 degrees down, 330 as much up.
 inline float GetRotationXFromDirection(const Vector3& direction) { return PitchOf(direction); }
 inline Vector3 GetDirectionFromYRotation(float rotationY)
@@ -15,9 +18,10 @@ inline Vector3 GetDirectionFromYRotation(float rotationY)
     return {std::sin(angle), 0, std::cos(angle)};
 }
 
-/// Whether the target lies in a corridor that begins at `startPosition` and runs towards `rotationY`. Heights do not count.
-inline bool IsTargetInDistanceFromLine(const Object& target, float maxDistanceFromLine, float maxRange, const Vector3& startPosition,
-                                       float rotationY)
+/// Whether the target lies in a corridor that begins at `startPosition` and runs towards `rotationY`. Heights do not
+/// count.
+inline bool IsTargetInDistanceFromLine(const Object& target, float maxDistanceFromLine, float maxRange,
+                                       const Vector3& startPosition, float rotationY)
 {
     Vector3 way = target.Position() - startPosition;
     way.Y = 0;

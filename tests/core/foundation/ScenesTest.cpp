@@ -50,9 +50,8 @@ struct ScenesTest : testing::Test
 class SlowMobileLayer : public Singleton<SlowMobileLayer, MobileLayer>
 {
 public:
-    bool Ready = false, Failed = false;
+    bool Ready = false;
     bool CanInit() const override { return Ready; }
-    bool HasFailed() const override { return Failed; }
 };
 } // namespace
 
@@ -71,7 +70,7 @@ TEST_F(ScenesTest, LoaderLogoAndGameplayComeUpInOrder)
     EXPECT_EQ(App.World.SceneName(), "Gameplay");
 }
 
-TEST_F(ScenesTest, TheLoaderWaitsForTheMobileLayerUnlessThatHasFailed)
+TEST_F(ScenesTest, TheLoaderWaitsForTheMobileLayer)
 {
     go("Loader");
     Object& layer = App.World.Create("MobileLayer");
@@ -79,8 +78,19 @@ TEST_F(ScenesTest, TheLoaderWaitsForTheMobileLayerUnlessThatHasFailed)
     auto& mobile = layer.Add<SlowMobileLayer>();
     click("StartButton");
     EXPECT_FALSE(reaches("Logo", 10));
-    mobile.Failed = true;
+    mobile.Ready = true;
     EXPECT_TRUE(reaches("Logo", 2));
+}
+
+TEST_F(ScenesTest, TheGameComesUpWithoutItsLibraryOfSounds)
+{
+    Files::WriteText(App.Settings.Saves + "/data/audio/AudioLibrary.template", "broken");
+    App.Resources.Folders.insert(App.Resources.Folders.begin(), App.Settings.Saves + "/data");
+    go("Loader");
+    click("StartButton");
+    EXPECT_TRUE(reaches("Gameplay", 15));
+    App.Frames(30);
+    EXPECT_EQ(std::exchange(App.Errors, {}).size(), 1u);
 }
 
 TEST_F(ScenesTest, SOpensTheManagementOfSaveData)
