@@ -1,7 +1,9 @@
 #include "engine/session/Bits.h"
+#include <algorithm>
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <limits>
 
 namespace tarnwick
 {
@@ -17,7 +19,12 @@ void BitWriter::flushWord()
     _held -= 32;
 }
 
-void BitWriter::Float(float value) { Bits(std::bit_cast<uint32_t>(value), 32); }
+void BitWriter::Float(float value)
+{
+    if (!std::isfinite(value))
+        value = std::isnan(value) ? 0 : std::copysign(std::numeric_limits<float>::max(), value);
+    Bits(std::bit_cast<uint32_t>(value), 32);
+}
 
 void BitWriter::Unsigned64(uint64_t value)
 {
@@ -69,12 +76,13 @@ uint32_t BitReader::Bits(int count)
 {
     if (static_cast<size_t>(count) > BitsLeft())
         throw WireError("a message ends too early");
+    static_assert(std::endian::native == std::endian::little);
     uint64_t word = 0;
-    size_t byte = _at / 8;
-    int skip = static_cast<int>(_at % 8);
-    size_t bytes = std::min<size_t>(_bytes.size() - byte, 5);
-    for (size_t i = 0; i < bytes; ++i)
-        word |= static_cast<uint64_t>(_bytes[byte + i]) << (8 * i);
+    size_t byte = _at / 8, skip = _at % 8;
+    if (size_t left = _bytes.size() - byte; left >= sizeof(word))
+        std::memcpy(&word, _bytes.data() + byte, sizeof(word));
+    else
+        std::copy_n(_bytes.begin() + static_cast<ptrdiff_t>(byte), left, reinterpret_cast<uint8_t*>(&word));
     _at += static_cast<size_t>(count);
     return static_cast<uint32_t>(word >> skip & ((1ull << count) - 1));
 }
@@ -131,8 +139,14 @@ Vector3 BitReader::Vector()
 
 Quaternion BitReader::Rotation()
 {
-    float x = Float(), y = Float(), z = Float();
-    return {x, y, z, Float()};
+    double x = Float(), y = Float(), z = Float(), w = Float();
+    double length = std::sqrt(x * x + y * y + z * z + w * w);
+    if (length == 0)
+        return {};
+    if (std::abs(length - 1) < 1e-4) // an honest one arrives to the bit
+        length = 1;
+    auto unit = [&](double part) { return static_cast<float>(part / length); };
+    return {unit(x), unit(y), unit(z), unit(w)};
 }
 
 std::vector<uint8_t> BitReader::Bytes(size_t count)

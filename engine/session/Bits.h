@@ -32,6 +32,7 @@ public:
     }
     void Bool(bool value) { Bits(value, 1); }
     void Int(int32_t value) { Bits(static_cast<uint32_t>(value), 32); }
+    /// Readers refuse what is not finite, so no number travels as 0, and an endless one as the largest there is.
     void Float(float value);
     /// The low half first.
     void Unsigned64(uint64_t value);
@@ -74,6 +75,7 @@ public:
     NetworkId Id();
     std::string Text();
     Vector3 Vector();
+    /// Always of unit length.
     Quaternion Rotation();
     std::vector<uint8_t> Bytes(size_t count);
     /// The count of a list whose elements take at least `bitsEach` bits. Zero or less is none; more than can follow

@@ -10,6 +10,9 @@ namespace tarnwick
 class Connection : public Living
 {
 public:
+    Connection();
+    ~Connection() override;
+
     /// On a server: counts those who joined, from 1.
     uint32_t Number() const { return _number; }
     /// The time to the peer and back, in milliseconds.
@@ -29,13 +32,10 @@ private:
     bool _gone = false;
     std::shared_ptr<const Token> _token;
     Link _link;
-    std::vector<std::vector<uint8_t>> _packets; // numbered ones, to be read in the next tick
-    size_t _unread = 0;                         // bytes since the last tick
-    std::unique_ptr<class Replication> _replication;
-
-public:
-    Connection();
-    ~Connection() override;
+    std::unique_ptr<class Replication> _replication; // from when it has joined until it has gone
+    size_t _saidBefore = 0;                          // bytes, before it joined
+    size_t _passedOn = 0;                            // bytes of its events for the others; forgotten little by little
+    int _complaints = 0;
 };
 
 } // namespace tarnwick

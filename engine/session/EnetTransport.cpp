@@ -1,6 +1,8 @@
 #include "engine/session/EnetTransport.h"
 #include "engine/base/Text.h"
 #include <enet/enet.h>
+#include <optional>
+#include <utility>
 
 namespace tarnwick
 {
@@ -9,16 +11,21 @@ namespace
 {
 constexpr enet_uint8 reliableChannel = 0, looseChannel = 1, channels = 2;
 
-void startLibrary()
+ENetAddress addressOf(const std::string& text)
 {
-    if (enet_initialize() != 0)
-        throw std::runtime_error("the network cannot be used");
+    size_t colon = text.rfind(':');
+    std::optional<int> port = colon == std::string::npos ? std::nullopt : ToInt(text.substr(colon + 1));
+    ENetAddress address{};
+    if (!port || *port < 0 || *port > 0xFFFF || enet_address_set_host(&address, text.substr(0, colon).c_str()) != 0)
+        throw std::runtime_error("there is no address '" + text + "'");
+    address.port = static_cast<enet_uint16>(*port);
+    return address;
 }
 } // namespace
 
 struct EnetTransport::Inside
 {
-    int ListenPort = -1; // below zero: a client
+    std::optional<std::string> ListensAt; // none on a client
     int MostPeers = 1;
     std::vector<std::string> Servers;
     ENetHost* Host = nullptr;
@@ -47,10 +54,10 @@ EnetTransport::~EnetTransport()
         enet_deinitialize();
 }
 
-std::unique_ptr<EnetTransport> EnetTransport::Server(int port, int mostPeers)
+std::unique_ptr<EnetTransport> EnetTransport::Server(std::string address, int mostPeers)
 {
     std::unique_ptr<EnetTransport> made(new EnetTransport());
-    made->_inside->ListenPort = port;
+    made->_inside->ListensAt = std::move(address);
     made->_inside->MostPeers = mostPeers;
     return made;
 }
@@ -67,25 +74,22 @@ int EnetTransport::Port() const { return _inside->Host ? _inside->Host->address.
 
 void EnetTransport::Open()
 {
-    startLibrary();
+    if (enet_initialize() != 0)
+        throw std::runtime_error("the network cannot be used");
     _inside->IsLibraryOpen = true;
-    bool listens = _inside->ListenPort >= 0;
-    ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(std::max(0, _inside->ListenPort))};
+    const std::optional<std::string>& here = _inside->ListensAt;
+    ENetAddress address = here ? addressOf(*here) : ENetAddress{};
     _inside->Host =
-        enet_host_create(listens ? &address : nullptr, static_cast<size_t>(_inside->MostPeers), channels, 0, 0);
+        enet_host_create(here ? &address : nullptr, static_cast<size_t>(_inside->MostPeers), channels, 0, 0);
     if (!_inside->Host)
-        throw std::runtime_error(listens ? "port " + std::to_string(_inside->ListenPort) + " cannot be used"
-                                         : "the network cannot be used");
-    _inside->Host->maximumPacketSize = 1 << 18; // pieces and states are far smaller
+        throw std::runtime_error(here ? "the address '" + *here + "' cannot be used" : "the network cannot be used");
+    _inside->Host->maximumPacketSize = 1 << 17; // the longest text, and what stands around it
+    _inside->Host->maximumWaitingData = 1 << 22;
     for (const std::string& server : _inside->Servers)
     {
-        size_t colon = server.rfind(':');
-        ENetAddress there{};
-        std::optional<int> port = colon == std::string::npos ? std::nullopt : ToInt(server.substr(colon + 1));
-        if (!port || *port < 1 || *port > 0xFFFF || enet_address_set_host(&there, server.substr(0, colon).c_str()) != 0)
-            throw std::runtime_error("there is no server at '" + server + "'");
-        there.port = static_cast<enet_uint16>(*port);
-        enet_host_connect(_inside->Host, &there, channels, 0);
+        ENetAddress there = addressOf(server);
+        if (ENetPeer* peer = enet_host_connect(_inside->Host, &there, channels, 0))
+            peer->data = this; // asked for
     }
 }
 
@@ -99,9 +103,16 @@ bool EnetTransport::Next(Notice& notice)
         switch (event.type)
         {
         case ENET_EVENT_TYPE_CONNECT:
+            // The library lets anybody into a place that has become free, also on a client.
+            if (!_inside->ListensAt && !std::exchange(event.peer->data, nullptr))
+            {
+                enet_peer_reset(event.peer);
+                break;
+            }
             notice.What = Notice::Kind::Reached;
             return true;
         case ENET_EVENT_TYPE_DISCONNECT:
+            event.peer->data = nullptr;
             notice.What = Notice::Kind::Lost;
             return true;
         case ENET_EVENT_TYPE_RECEIVE:

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/session/Transport.h"
 #include <memory>
-#include <optional>
 
 namespace tarnwick
 {
@@ -10,8 +9,8 @@ namespace tarnwick
 class EnetTransport : public Transport
 {
 public:
-    /// Waits for peers at a port of this machine; 0 takes a free one.
-    static std::unique_ptr<EnetTransport> Server(int port, int mostPeers = 64);
+    /// Waits for peers at "host:port" of this machine. The host 0.0.0.0 is all of its addresses, the port 0 a free one.
+    static std::unique_ptr<EnetTransport> Server(std::string address, int mostPeers = 64);
     /// Reaches servers named "host:port".
     static std::unique_ptr<EnetTransport> Client(std::vector<std::string> servers);
     ~EnetTransport() override;

@@ -8,8 +8,7 @@ namespace tarnwick
 namespace
 {
 constexpr size_t mostUnconfirmed = 120; // two seconds
-constexpr size_t mostWaiting = 30;
-constexpr size_t usualWaiting = 3; // beyond that two a tick catch up
+constexpr size_t usualWaiting = 3;      // beyond that two a tick catch up
 } // namespace
 
 void AddSessionTypes(Types& types) { types.Add<Entity>(); }
@@ -51,9 +50,9 @@ template <class F>
 void Entity::eachBehaviour(const char* callback, F&& call)
 {
     World& world = App::Current().World;
-    std::vector<Ref<EntityBehaviour>> behaviours = _behaviours;
-    for (const Ref<EntityBehaviour>& behaviour : behaviours)
-        if (behaviour)
+    NetworkId id = _id; // one of them may detach it
+    for (size_t i = 0; i < _behaviours.size() && _id == id; ++i)
+        if (EntityBehaviour* behaviour = _behaviours[i].Get())
             world.Guard(*behaviour, callback, [&] { call(*behaviour); });
 }
 
@@ -80,6 +79,12 @@ void Entity::OnDisabled()
 void Entity::OnDestroyed()
 {
     if (_session)
+        _session->detach(*this, true);
+}
+
+Entity::~Entity()
+{
+    if (_session) // its object was never active, and so got no word of its end
         _session->detach(*this, true);
 }
 
@@ -142,6 +147,8 @@ void Entity::setControl(bool here)
 
 void Entity::TakeControl()
 {
+    if (_hasControl)
+        return;
     RevokeControl();
     if (IsOwner())
         setControl(true);
@@ -181,7 +188,28 @@ void Entity::QueueInput(CommandData& input)
 void Entity::execute(Command& command, bool first, bool reset)
 {
     command._first = first;
-    eachBehaviour("ExecuteCommand", [&](EntityBehaviour& behaviour) { behaviour.ExecuteCommand(command, reset); });
+    eachBehaviour("ExecuteCommand",
+                  [&](EntityBehaviour& behaviour)
+                  {
+                      try
+                      {
+                          behaviour.ExecuteCommand(command, reset);
+                      }
+                      catch (const WrongCommand& error)
+                      {
+                          if (!_controller)
+                              throw;
+                          _session->complain(*_controller, error.what()); // the peer's fault, not ours
+                      }
+                  });
+}
+
+bool Entity::mayCommand() const
+{
+    // A client waits for a server that has fallen silent, and for its own clock when that was set back. Else its frames
+    // would run ahead for good, and the server would refuse them all.
+    int now = App::Current().Time.ServerFrame;
+    return _session && (IsOwner() || (now > _lastFrame && now <= _session->_heardFrame + MostAhead));
 }
 
 void Entity::simulate()
@@ -208,14 +236,15 @@ void Entity::simulate()
             for (const Hold<Command>& command : std::vector<Hold<Command>>(_commands.begin(), _commands.end()))
                 execute(*command, false, false);
         }
-        step("SimulateController", &EntityBehaviour::SimulateController);
+        if (mayCommand())
+            step("SimulateController", &EntityBehaviour::SimulateController);
         std::vector<Hold<Command>> queued;
         std::swap(queued, _queued);
         for (const Hold<Command>& command : queued)
         {
             if (!_session)
                 return; // it died of the one before
-            // Never twice the same, also when the server's clock was corrected: actions happen once a frame.
+            // Never twice the same: actions happen once a frame.
             _lastFrame = command->_frame = std::max(_lastFrame + 1, App::Current().Time.ServerFrame);
             if (!isOwner)
             {
@@ -230,8 +259,6 @@ void Entity::simulate()
     {
         if (_commands.empty())
             step("MissingCommand", &EntityBehaviour::MissingCommand);
-        while (_commands.size() > mostWaiting)
-            _commands.pop_front();
         for (int left = _commands.size() > usualWaiting ? 2 : 1; left > 0 && !_commands.empty(); --left)
         {
             Hold<Command> command = _commands.front();
@@ -293,15 +320,21 @@ void Entity::smooth(int frame)
                 static_cast<float>(frame - samples[0].Frame) / static_cast<float>(samples[1].Frame - samples[0].Frame);
             Vector3 from(a[0], a[1], a[2]), to(b[0], b[1], b[2]);
             if (info.Kind == PropertyKind::Float)
-                shown[0] = info.How.IsAngle ? LerpAngle(a[0], b[0], t) : Lerp(a[0], b[0], t);
+            {
+                float between = info.How.IsAngle ? LerpAngle(a[0], b[0], t) : Lerp(a[0], b[0], t);
+                shown[0] = std::isfinite(between) ? between : b[0];
+            }
             else if (info.How.Snap > 0 && SquaredDistance(from, to) > info.How.Snap * info.How.Snap)
                 std::copy_n(b, 7, shown);
             else
             {
                 Vector3 between = Lerp(from, to, t);
                 std::copy_n(&between.X, 3, shown);
-                Quaternion turned = Slerp({a[3], a[4], a[5], a[6]}, {b[3], b[4], b[5], b[6]}, t);
-                std::copy_n(&turned.X, 4, shown + 3);
+                if (info.How.HasRotation)
+                {
+                    Quaternion turned = Slerp({a[3], a[4], a[5], a[6]}, {b[3], b[4], b[5], b[6]}, t);
+                    std::copy_n(&turned.X, 4, shown + 3);
+                }
             }
         }
         int count = _state->Type().Numbers(*_state, track.Property, before);

@@ -20,6 +20,8 @@ class TypeOf;
 class Entity final : public Component
 {
 public:
+    ~Entity() override;
+
     /// By which every peer finds the template.
     int32_t TemplateId = 0;
     /// The class of its replicated state: "FirstPersonMoverState".
@@ -59,6 +61,10 @@ private:
     friend class State;
     friend class EntityBehaviour;
 
+    /// How far the frame of a command may lie ahead of the server's clock, and behind it. A controller has one command
+    /// a frame; with more room it could run faster than the others.
+    static constexpr int MostAhead = 30, MostBehind = 120;
+
     /// The last values that came for a smoothed property.
     struct Track
     {
@@ -78,6 +84,7 @@ private:
     void setControl(bool here);
     void forgetCommands();
     void execute(Command& command, bool first, bool reset);
+    bool mayCommand() const;
     void simulate();
     void hear(Event& event);
     /// Notes a value that came for a smoothed property.

@@ -78,6 +78,26 @@ protected:
     void forget() override;
     static Event& create(int type, const Route& route);
     static Event& create(int type, tarnwick::Entity* entity, EntityTargets targets);
+    /// Creates, fills and sends. False when this peer may not raise it.
+    template <class Create, class... V>
+    static bool post(Create create, const V&... values)
+    {
+        try
+        {
+            auto event = create();
+            [[maybe_unused]] int next = 0;
+            (event->assign(next++, values), ...);
+            event->Send();
+            return true;
+        }
+        catch (const MayNotRaise&)
+        {
+            return false;
+        }
+    }
+
+private:
+    friend class Session;
     void assign(int property, bool value);
     void assign(int property, int32_t value);
     void assign(int property, float value);
@@ -89,11 +109,9 @@ protected:
     template <class E>
     requires std::is_enum_v<E>
     void assign(int property, E value) { assign(property, static_cast<int32_t>(value)); }
-
-private:
-    friend class Session;
     template <class P, class V>
     void put(int property, PropertyKind kind, V&& value);
+
     Ref<Living> _source, _to; // connections; whoever keeps the event may outlive them
     NetworkId _entity;        // none in events that concern everybody
     GlobalTargets _targets = GlobalTargets::Everyone;
@@ -121,18 +139,7 @@ public:
     template <class... V>
     static bool Post(const Route& route, const V&... values)
     {
-        try
-        {
-            Hold<E> event = Create(route);
-            int next = 0;
-            (event->assign(next++, values), ...);
-            event->Send();
-            return true;
-        }
-        catch (const MayNotRaise&)
-        {
-            return false;
-        }
+        return post([&] { return Create(route); }, values...);
     }
 };
 
@@ -156,18 +163,12 @@ public:
     template <class... V>
     static bool Post(Entity* entity, EntityTargets targets, const V&... values)
     {
-        try
-        {
-            Hold<E> event = Create(entity, targets);
-            int next = 0;
-            (event->assign(next++, values), ...);
-            event->Send();
-            return true;
-        }
-        catch (const MayNotRaise&)
-        {
-            return false;
-        }
+        return post([&] { return Create(entity, targets); }, values...);
+    }
+    template <class... V>
+    static bool Post(Entity* entity, const V&... values)
+    {
+        return Post(entity, EntityTargets::Everyone, values...);
     }
 };
 

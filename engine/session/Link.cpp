@@ -7,6 +7,17 @@ namespace
 {
 /// Numbers go round: the difference tells which one is newer.
 int ahead(uint16_t a, uint16_t b) { return static_cast<int16_t>(a - b); }
+
+/// Takes bytes off the front of a stream. What is left moves up only when it is the smaller part.
+std::vector<uint8_t> take(std::vector<uint8_t>& stream, size_t& done, size_t count)
+{
+    auto from = stream.begin() + static_cast<ptrdiff_t>(done), to = from + static_cast<ptrdiff_t>(count);
+    std::vector<uint8_t> taken(from, to);
+    done += count;
+    if (done > stream.size() / 2)
+        stream.erase(stream.begin(), to), done = 0;
+    return taken;
+}
 } // namespace
 
 void Link::Queue(std::span<const uint8_t> message)
@@ -20,43 +31,30 @@ void Link::Queue(std::span<const uint8_t> message)
     _total += _out.size() - before;
 }
 
-std::vector<uint8_t> Link::NextPiece(size_t most)
-{
-    size_t count = std::min(most, BytesQueued());
-    auto from = _out.begin() + static_cast<ptrdiff_t>(_outDone);
-    std::vector<uint8_t> piece(from, from + static_cast<ptrdiff_t>(count));
-    _outDone += count;
-    if (_outDone == _out.size())
-        _out.clear(), _outDone = 0;
-    else if (_outDone > 0x10000)
-        _out.erase(_out.begin(), _out.begin() + static_cast<ptrdiff_t>(_outDone)), _outDone = 0;
-    return piece;
-}
+std::vector<uint8_t> Link::NextPiece() { return take(_out, _outDone, std::min(PacketSize, BytesQueued())); }
 
-void Link::TakePiece(std::span<const uint8_t> piece, size_t longest)
+void Link::TakePiece(std::span<const uint8_t> piece) { _in.insert(_in.end(), piece.begin(), piece.end()); }
+
+std::optional<std::vector<uint8_t>> Link::NextMessage(size_t longest)
 {
-    _in.insert(_in.end(), piece.begin(), piece.end());
-    size_t done = 0;
-    for (;;)
+    size_t at = _inDone;
+    uint64_t length = 0;
+    for (int shift = 0;; shift += 7)
     {
-        size_t at = done, length = 0;
-        bool complete = false;
-        for (int shift = 0; at < _in.size() && !complete; shift += 7)
-        {
-            if (shift > 28)
-                throw WireError("a message's length makes no sense");
-            length |= static_cast<size_t>(_in[at] & 0x7F) << shift;
-            complete = _in[at++] < 0x80;
-        }
-        if (complete && length > longest)
-            throw WireError("a message of " + std::to_string(length) + " bytes is too long");
-        if (!complete || _in.size() - at < length)
+        if (shift > 28)
+            throw WireError("a message's length makes no sense");
+        if (at == _in.size())
+            return std::nullopt;
+        length |= static_cast<uint64_t>(_in[at] & 0x7F) << shift;
+        if (_in[at++] < 0x80)
             break;
-        auto from = _in.begin() + static_cast<ptrdiff_t>(at);
-        Messages.emplace_back(from, from + static_cast<ptrdiff_t>(length));
-        done = at + length;
     }
-    _in.erase(_in.begin(), _in.begin() + static_cast<ptrdiff_t>(done));
+    if (length > longest)
+        throw WireError("a message of " + std::to_string(length) + " bytes is too long");
+    if (_in.size() - at < length)
+        return std::nullopt;
+    _inDone = at;
+    return take(_in, _inDone, static_cast<size_t>(length));
 }
 
 uint16_t Link::Open(BitWriter& packet)

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/session/Bits.h"
 #include <deque>
+#include <optional>
 #include <span>
 
 namespace tarnwick
@@ -24,12 +25,13 @@ public:
     uint64_t TotalQueued() const { return _total; }
     uint64_t TotalSent() const { return _total - BytesQueued(); }
     /// The next piece of the stream; empty when all is out.
-    std::vector<uint8_t> NextPiece(size_t most = PacketSize);
-    /// Puts a piece to the others. Throws WireError when a message says that it is longer than `longest`: this peer
+    std::vector<uint8_t> NextPiece();
+    /// Puts a piece to the others.
+    void TakePiece(std::span<const uint8_t> piece);
+    size_t BytesUnread() const { return _in.size() - _inDone; }
+    /// The next message, once it is complete. Throws WireError when it says that it is longer than `longest`: this peer
     /// cannot be understood any more.
-    void TakePiece(std::span<const uint8_t> piece, size_t longest = LongestMessage);
-    /// Complete ones, in order.
-    std::deque<std::vector<uint8_t>> Messages;
+    std::optional<std::vector<uint8_t>> NextMessage(size_t longest = LongestMessage);
 
     // Numbered packets.
     /// Opens a packet: its number and which ones have arrived here. Returns the number.
@@ -57,6 +59,7 @@ private:
     size_t _outDone = 0;
     uint64_t _total = 0;
     std::vector<uint8_t> _in;
+    size_t _inDone = 0;
 
     uint16_t _lastSent = 0;
     std::deque<uint16_t> _unknown; // sent, fate not known yet

@@ -7,8 +7,9 @@ namespace
 {
 constexpr size_t mostPacketsATick = 4;
 constexpr int mostCommands = 5; // sent again in case that a packet is lost
-constexpr size_t mostWaiting = 60;
-constexpr int mostAhead = 30; // frames of a client that follows our clock; more would let it run faster than the others
+constexpr size_t mostCommandsWaiting = 30;
+constexpr size_t mostEvents = 256; // waiting to leave, and read in one tick
+constexpr size_t mostPacketsWaiting = 256, mostBytesWaiting = 128 << 10;
 } // namespace
 
 void Replication::Note(uint32_t entity, const PropertySet& changed)
@@ -33,6 +34,12 @@ void Replication::learnFates()
 
 // --- Writing ---
 
+void Replication::Queue(std::vector<uint8_t> event)
+{
+    if (_events.size() < mostEvents)
+        _events.push_back(std::move(event));
+}
+
 void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& send)
 {
     learnFates();
@@ -47,7 +54,8 @@ void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& sen
         if (packets == 0)
             _session.IsServer() ? writeResults(packet) : writeCommands(packet);
         packet.Bool(false);
-        while (nextEvent < _events.size() &&
+        bool isLast = packets + 1 == mostPacketsATick; // belongs to the states
+        while (!isLast && nextEvent < _events.size() &&
                (packet.ByteCount() < 200 || packet.ByteCount() + _events[nextEvent].size() < Link::PacketSize))
         {
             const std::vector<uint8_t>& event = _events[nextEvent++];
@@ -82,17 +90,11 @@ Replication::Update Replication::writeUpdate(BitWriter& to, uint32_t entity, Kno
     const SchemaType& type = state.Type();
     _order.clear();
     known.Unsent.Each([&](int property) { _order.push_back(property); });
-    if (_order.size() > 1)
-    {
-        // Highest priority first; among equals it goes round, so that busy properties starve nobody.
-        auto next = std::lower_bound(_order.begin(), _order.end(), known.Next);
-        std::rotate(_order.begin(), next, _order.end());
-        std::stable_sort(_order.begin(), _order.end(),
-                         [&](int a, int b) {
-                             return type.Properties[static_cast<size_t>(a)].How.Urgency >
-                                    type.Properties[static_cast<size_t>(b)].How.Urgency;
-                         });
-    }
+    // Highest priority first; among equals it goes round, so that busy properties starve nobody.
+    auto rank = [&](int property) {
+        return std::tuple(-type.Properties[static_cast<size_t>(property)].How.Urgency, property < known.Next, property);
+    };
+    std::sort(_order.begin(), _order.end(), [&](int a, int b) { return rank(a) < rank(b); });
     int bits = 0;
     for (int property : _order)
     {
@@ -154,21 +156,38 @@ void Replication::writeResults(BitWriter& to)
 
 // --- Reading ---
 
-void Replication::Read(std::span<const uint8_t> bytes)
+void Replication::Take(std::vector<uint8_t> packet)
 {
-    BitReader packet(bytes);
+    _bytesArrived += packet.size();
+    _arrived.push_back(std::move(packet));
+    for (; _arrived.size() > mostPacketsWaiting || _bytesArrived > mostBytesWaiting; _arrived.pop_front())
+        _bytesArrived -= _arrived.front().size();
+}
+
+void Replication::ReadTick()
+{
+    for (const std::vector<uint8_t>& packet : _arrived)
+        _session.read(_peer, packet, [&](BitReader& reader) { readPacket(reader); });
+    _arrived.clear();
+    _bytesArrived = _eventsArrived = 0;
+}
+
+void Replication::readPacket(BitReader& packet)
+{
     Link::Opened opened = _peer._link.ReadOpening(packet);
     if (!opened.IsNew)
         return;
     int frame = Session::readFrame(packet);
     if (_session.IsClient())
-        _session.noteClock(frame);
+        _session.hearClock(frame);
     while (packet.Bool())
         _session.IsServer() ? readCommand(packet) : readResult(packet);
     while (packet.Bool())
     {
         std::vector<uint8_t> event = packet.Bytes(packet.Variable());
-        _session.read(event,
+        if (++_eventsArrived > mostEvents)
+            continue;
+        _session.read(_peer, event,
                       [&](BitReader& reader)
                       {
                           reader.Bits(8);
@@ -200,11 +219,12 @@ void Replication::readCommand(BitReader& from)
         Hold<Command> command(static_cast<Command&>(commandType(from).Take()));
         command->_frame = Session::readFrame(from);
         command->Parts()[0]->Type().ReadAll(from, *command->Parts()[0], _session.Tokens);
-        if (!isMeant || command->_frame <= entity->_lastFrame || command->_frame > now + mostAhead)
+        if (!isMeant || command->_frame <= entity->_lastFrame || command->_frame > now + Entity::MostAhead ||
+            command->_frame < now - Entity::MostBehind)
             continue;
         entity->_lastFrame = command->_frame;
         entity->_commands.push_back(std::move(command));
-        if (entity->_commands.size() > mostWaiting)
+        if (entity->_commands.size() > mostCommandsWaiting)
             entity->_commands.pop_front();
     }
 }
@@ -226,7 +246,8 @@ void Replication::readResult(BitReader& from)
     Hold<Command> predicted = commands.front();
     commands.pop_front();
     CommandData& guess = *predicted->Parts()[1];
-    if (guess.Type().AreSame(guess, result))
+    // A correction that is still due must start from here too, or this command would be missing when it runs again.
+    if (!entity->_confirmed && guess.Type().AreSame(guess, result))
         return;
     for (size_t i = 0; i < guess.Type().Properties.size(); ++i)
         guess.Type().Copy(result, guess, static_cast<int>(i));

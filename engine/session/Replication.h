@@ -23,11 +23,14 @@ public:
     void Remove(uint32_t entity) { _known.erase(entity); }
     void Note(uint32_t entity, const PropertySet& changed);
 
-    void Queue(std::vector<uint8_t> event) { _events.push_back(std::move(event)); }
+    /// An unreliable event; lost at once when too many are waiting.
+    void Queue(std::vector<uint8_t> event);
     /// Packets for this tick.
     void WriteTick(const std::function<void(std::vector<uint8_t>)>& send);
-    /// Throws WireError for what makes no sense; what stood before it has been taken over.
-    void Read(std::span<const uint8_t> packet);
+    /// Keeps a packet for the next tick. When too much is waiting, the oldest are lost.
+    void Take(std::vector<uint8_t> packet);
+    /// Reads what is waiting. What makes no sense costs the rest of its packet.
+    void ReadTick();
 
 private:
     struct Known
@@ -52,6 +55,7 @@ private:
     void writeCommands(BitWriter& to);
     void writeResults(BitWriter& to);
     Update writeUpdate(BitWriter& to, uint32_t entity, Known& known);
+    void readPacket(BitReader& packet);
     SchemaType& commandType(BitReader& from);
     void readCommand(BitReader& from);
     void readResult(BitReader& from);
@@ -64,7 +68,9 @@ private:
     uint32_t _nextEntity = 0; // whose turn it is, when not all fit
     std::deque<Packet> _sent;
     std::vector<std::vector<uint8_t>> _events;
-    std::vector<int> _order; // kept for its memory
+    std::deque<std::vector<uint8_t>> _arrived;
+    size_t _bytesArrived = 0, _eventsArrived = 0; // for this tick
+    std::vector<int> _order;                      // kept for its memory
     std::map<int, std::unique_ptr<SchemaObject>> _scratch;
 };
 

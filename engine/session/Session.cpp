@@ -8,10 +8,15 @@ namespace tarnwick
 
 namespace
 {
+constexpr size_t piecesATick = 4; // of the stream, so that a level on its way leaves room for the rest
+constexpr size_t longestJoinToken = Link::PacketSize - 256;
+
+// What one peer may cost, in memory and time, however it behaves.
 constexpr size_t longestBeforeJoining = 4096;
 constexpr size_t mostBeforeJoining = 64 << 10; // bytes, in all its attempts
-constexpr size_t mostUnread = 16 << 20;        // bytes of a peer that sends faster than ticks pass
-constexpr size_t piecesATick = 4;              // of the stream, so that a level on its way leaves room for the rest
+constexpr size_t mostUnread = 4 << 20, mostUnsent = 16 << 20;
+constexpr size_t passedOnATick = 100; // bytes
+constexpr int mostMessagesATick = 256, mostNoticesAtOnce = 4096, mostComplaints = 20;
 } // namespace
 
 Connection::Connection() = default;
@@ -66,9 +71,8 @@ void Session::Leave(std::string reason)
 
 void Session::start()
 {
-    _starts = false;
-    if (std::exchange(_leaves, false))
-        return failToStart(_reason);
+    if (_leaves)
+        return failToStart(std::exchange(_reason, {}));
     Tokens.Clear();
     tell("OnSessionBegins", [](GlobalListener& listener) { listener.OnSessionBegins(); });
     _transport = std::move(_nextTransport);
@@ -81,6 +85,7 @@ void Session::start()
     {
         return failToStart(error.what());
     }
+    _starts = false;
     _role = _wanted;
     _id = static_cast<uint64_t>(std::random_device()()) << 32 | std::random_device()();
     if (IsServer())
@@ -96,7 +101,7 @@ void Session::failToStart(const std::string& reason)
 {
     _transport.reset();
     _nextTransport.reset();
-    _leaves = false;
+    _starts = _leaves = false;
     tell("OnSessionStartFailed", [&](GlobalListener& listener) { listener.OnSessionStartFailed(reason); });
 }
 
@@ -111,10 +116,13 @@ void Session::shutDown()
     _toPass.clear();
     _transport.reset();
     _connections.clear();
+    _departed.clear();
     _offers.clear();
     _stateTypes.clear();
+    _detached.clear();
     _joining = nullptr;
     _lastEntity = _lastConnection = 0;
+    _ticks = 0;
     _role = Role::None;
     _isConnected = false;
     App::Current().Time.InSession = false;
@@ -137,24 +145,13 @@ void Session::OnAnswers()
     if (_starts)
         start();
     pump();
-    for (size_t i = 0; i < _connections.size(); ++i)
-    {
-        Connection& peer = *_connections[i];
-        while (!peer._gone && !peer._link.Messages.empty() && isOfLife(peer._link.Messages.front()))
-        {
-            std::vector<uint8_t> message = std::move(peer._link.Messages.front());
-            peer._link.Messages.pop_front();
-            BitReader reader(message);
-            try
-            {
-                takeLife(peer, reader);
-            }
-            catch (const WireError& error)
-            {
-                App::Current().Log.Warning(std::string("A message was dropped: ") + error.what());
-            }
-        }
-    }
+    for (const auto& peer : _connections)
+        if (!peer->_joined)
+            readMessages(*peer);
+    for (auto& peer : _connections)
+        if (peer->_gone && peer->_joined) // the game may still know it
+            _departed.push_back(std::move(peer));
+    std::erase_if(_connections, [](const auto& peer) { return !peer || peer->_gone; });
     if (_leaves)
         shutDown();
 }
@@ -180,11 +177,8 @@ std::vector<Connection*> Session::Connections() const
 
 Connection* Session::ServerConnection() const
 {
-    if (IsClient() && _isConnected)
-        for (const auto& connection : _connections)
-            if (connection->_joined)
-                return connection.get();
-    return nullptr;
+    std::vector<Connection*> there = Connections();
+    return IsClient() && !there.empty() ? there.front() : nullptr;
 }
 
 void Session::Join(uint64_t offer, std::shared_ptr<const Token> token)
@@ -197,7 +191,7 @@ void Session::Join(uint64_t offer, std::shared_ptr<const Token> token)
     if (token)
         Tokens.Write(body, *token);
     std::vector<uint8_t> bytes = body.Take();
-    if (bytes.size() > Link::PacketSize - 256)
+    if (bytes.size() > longestJoinToken)
         throw SessionError("The token is too long to join with");
     _joining = known->first;
     BitWriter message;
@@ -223,7 +217,7 @@ void Session::pump()
     if (!_transport)
         return;
     Transport::Notice notice;
-    while (_transport->Next(notice))
+    for (int left = mostNoticesAtOnce; left > 0 && _transport->Next(notice); --left)
     {
         auto known = std::find_if(_connections.begin(), _connections.end(),
                                   [&](const auto& each) { return each->_peer == notice.Peer && !each->_gone; });
@@ -249,25 +243,16 @@ void Session::pump()
             lost(peer);
         else if (notice.What == Transport::Notice::Kind::Packet)
         {
-            if (peer._joined && peer._packets.size() < 1000)
-                peer._packets.push_back(std::move(notice.Bytes));
+            if (peer._replication)
+                peer._replication->Take(std::move(notice.Bytes));
         }
         else
         {
-            try
-            {
-                bool isStranger = IsServer() && !peer._joined;
-                peer._link.TakePiece(notice.Bytes, isStranger ? longestBeforeJoining : Link::LongestMessage);
-                peer._unread += notice.Bytes.size();
-                if (peer._unread > (isStranger ? mostBeforeJoining : mostUnread))
-                    throw WireError("it sends more than can be read");
-            }
-            catch (const WireError& error)
-            {
-                App::Current().Log.Warning(std::string("A peer was dropped: ") + error.what());
-                _transport->Drop(notice.Peer);
-                lost(peer);
-            }
+            peer._link.TakePiece(notice.Bytes);
+            if (IsServer() && !peer._joined)
+                peer._saidBefore += notice.Bytes.size();
+            if (peer._link.BytesUnread() > mostUnread || peer._saidBefore > mostBeforeJoining)
+                drop(peer, "it sends more than can be read");
         }
     }
     for (const auto& connection : _connections)
@@ -280,7 +265,6 @@ void Session::lost(Connection& peer)
     peer._gone = true;
     peer._replication.reset();
     peer._link = {};
-    peer._packets.clear();
     if (IsServer())
     {
         for (auto& [number, entity] : _entities)
@@ -304,9 +288,41 @@ void Session::lost(Connection& peer)
     }
 }
 
-bool Session::isOfLife(const std::vector<uint8_t>& message) const
+void Session::drop(Connection& peer, const char* reason)
 {
-    return message.empty() || message[0] <= static_cast<uint8_t>(Message::Refused);
+    App::Current().Log.Warning(std::string("A peer was dropped: ") + reason);
+    _transport->Drop(peer._peer);
+    lost(peer);
+}
+
+void Session::complain(Connection& of, const char* what)
+{
+    if (of._complaints == mostComplaints)
+        return;
+    bool isLast = ++of._complaints == mostComplaints;
+    App::Current().Log.Warning(std::string("A message was dropped: ") + what +
+                               (isLast ? "; no more is said of this peer" : ""));
+}
+
+void Session::readMessages(Connection& from)
+{
+    const bool hasJoined = from._joined;
+    const size_t longest = IsServer() && !hasJoined ? longestBeforeJoining : Link::LongestMessage;
+    try
+    {
+        for (int left = mostMessagesATick; left > 0 && !from._gone && from._joined == hasJoined; --left)
+        {
+            std::optional<std::vector<uint8_t>> message = from._link.NextMessage(longest);
+            if (!message)
+                return;
+            read(from, *message,
+                 [&](BitReader& reader) { hasJoined ? takeMessage(from, reader) : takeLife(from, reader); });
+        }
+    }
+    catch (const WireError& error)
+    {
+        drop(from, error.what());
+    }
 }
 
 void Session::takeLife(Connection& from, BitReader& message)
@@ -314,13 +330,15 @@ void Session::takeLife(Connection& from, BitReader& message)
     auto kind = static_cast<Message>(message.Bits(8));
     if (IsServer())
     {
-        if (kind != Message::Join || from._joined)
-            throw WireError("a client said what only a server says");
+        if (kind != Message::Join)
+            throw WireError("a client spoke before it had joined");
         JoinRequest request;
         try
         {
             bool hasToken = message.Bool();
             std::vector<uint8_t> bytes = message.Bytes(message.Bits(16));
+            if (bytes.size() > longestJoinToken)
+                throw WireError("a token is too long to join with");
             BitReader body(bytes);
             request.Token = hasToken ? Tokens.Read(body) : nullptr;
             tell("OnJoinRequested", [&](GlobalListener& listener) { listener.OnJoinRequested(request); });
@@ -361,7 +379,7 @@ void Session::takeLife(Connection& from, BitReader& message)
     from._replication = std::make_unique<Replication>(*this, from);
     Clocks& time = App::Current().Time;
     time.InSession = true;
-    time.ServerFrame = frame;
+    time.ServerFrame = _heardFrame = frame;
     _clockWrong = 0;
     for (const auto& other : _connections)
         if (other.get() != &from && !other->_gone)
@@ -383,6 +401,7 @@ void Session::accept(Connection& peer, std::shared_ptr<const Token> token)
     for (auto& [number, entity] : _entities)
         if (!entity->_isNew)
             introduce(*entity, peer);
+    flushStream(peer); // also in a pause
     tell("OnConnected", [&](GlobalListener& listener) { listener.OnConnected(peer); });
 }
 
@@ -392,23 +411,18 @@ void Session::OnReceive()
 {
     if (!IsRunning())
         return;
+    ++_ticks;
     pump();
-    for (size_t i = 0; i < _connections.size(); ++i)
+    const int heardBefore = _heardFrame;
+    for (Connection* peer : Connections())
     {
-        Connection& peer = *_connections[i];
-        if (!peer._joined || peer._gone)
-            continue;
-        // Creations and events first: states tell of entities that those create.
-        while (!peer._link.Messages.empty() && !isOfLife(peer._link.Messages.front()))
-        {
-            std::vector<uint8_t> message = std::move(peer._link.Messages.front());
-            peer._link.Messages.pop_front();
-            read(message, [&](BitReader& reader) { takeMessage(peer, reader); });
-        }
-        peer._unread = 0;
-        for (const std::vector<uint8_t>& packet : std::exchange(peer._packets, {}))
-            read(packet, [&](BitReader&) { peer._replication->Read(packet); });
+        peer->_passedOn -= std::min(peer->_passedOn, passedOnATick);
+        readMessages(*peer); // first: states tell of entities that these create
+        if (!peer->_gone)
+            peer->_replication->ReadTick();
     }
+    if (_heardFrame != heardBefore)
+        followClock();
     App& app = App::Current();
     std::vector<Entity*> entities = Entities();
     if (IsClient())
@@ -454,11 +468,22 @@ void Session::OnTickEnd()
             state._unsent.Clear();
         }
     for (const Hold<Event>& event : std::exchange(_toPass, {}))
-        pass(*event);
+    {
+        try
+        {
+            pass(*event);
+        }
+        catch (...)
+        {
+            App::Current().LogFailure();
+        }
+    }
     for (Connection* peer : peers)
     {
         flushStream(*peer);
         peer->_replication->WriteTick([&](std::vector<uint8_t> packet) { write(*peer, packet, false); });
+        if (peer->_link.BytesQueued() > mostUnsent)
+            drop(*peer, "more is waiting for it than can be sent");
     }
 }
 
@@ -483,16 +508,25 @@ int Session::readFrame(BitReader& from)
     return frame;
 }
 
-void Session::noteClock(int frame)
+void Session::hearClock(int frame)
 {
+    if (frame < _heardFrame)
+        throw WireError("the server's clock runs backwards");
+    _heardFrame = frame;
+}
+
+void Session::followClock()
+{
+    constexpr int patience = 60; // ticks: what lasts that long is no jitter
+    constexpr int jitter = 2, ticksAStep = 4;
     Clocks& time = App::Current().Time;
-    int wrong = frame - time.ServerFrame;
-    if (std::abs(wrong) > 30)
-        time.ServerFrame = frame, _clockWrong = 0;
-    else if (std::abs(wrong) <= 2)
+    int wrong = _heardFrame - time.ServerFrame;
+    if (std::abs(wrong) > Entity::MostAhead)
+        time.ServerFrame = _heardFrame, _clockWrong = 0;
+    else if (std::abs(wrong) <= (_clockWrong < patience ? jitter : 0))
         _clockWrong = 0;
-    else if (++_clockWrong >= 60) // for a second: no jitter any more
-        time.ServerFrame += wrong > 0 ? 1 : -1, _clockWrong = 45;
+    else if (++_clockWrong == patience + ticksAStep)
+        time.ServerFrame += wrong > 0 ? 1 : -1, _clockWrong = patience;
 }
 
 } // namespace tarnwick

@@ -40,6 +40,10 @@ public:
     /// From the request to its end.
     bool IsLeaving() const { return _leaves; }
 
+    /// Seconds of ticks since this peer's session began. Unlike the server's time it is never corrected, and so only
+    /// good for what no other peer needs to know.
+    float NetworkTime() const { return static_cast<float>(_ticks) * App::Current().Time.Step; }
+
     // Life. A start throws SessionError(AlreadyRunning) while there is a session.
     void StartSinglePlayer();
     void StartServer(std::unique_ptr<Transport> transport, std::string hostName = {});
@@ -126,8 +130,9 @@ private:
     void shutDown();
     void pump();
     void lost(Connection& connection);
-    /// True when the message was one of the life of a session.
-    bool isOfLife(const std::vector<uint8_t>& message) const;
+    void drop(Connection& peer, const char* reason);
+    /// Of a peer that has joined, or up to the one by which it does.
+    void readMessages(Connection& from);
     void takeLife(Connection& from, BitReader& message);
     void takeMessage(Connection& from, BitReader& message);
     void takeEvent(Connection& from, BitReader& message, bool reliable);
@@ -136,6 +141,7 @@ private:
 
     Entity& attach(Entity& entity);
     void detach(Entity& entity, bool destroyed);
+    void tellEnd(uint32_t entity, Message how);
     void introduce(Entity& entity, Connection& to);
     void takeCreation(BitReader& from);
     Object* templateOf(int32_t id);
@@ -150,28 +156,34 @@ private:
     void write(Connection& to, const std::vector<uint8_t>& packet, bool reliable);
     /// Calls `take` with a reader; what makes no sense is logged and dropped.
     template <class F>
-    void read(const std::vector<uint8_t>& bytes, F&& take);
+    void read(Connection& from, const std::vector<uint8_t>& bytes, F&& take);
+    void complain(Connection& of, const char* what);
     static int readFrame(BitReader& from);
+    void hearClock(int frame);
     /// A client follows the server's clock, but seldom corrects its own: arrows would jump.
-    void noteClock(int frame);
+    void followClock();
 
     Role _role = Role::None, _wanted = Role::None;
     bool _starts = false, _leaves = false, _isConnected = false;
     std::string _reason, _hostName;
     uint64_t _id = 0;
     std::unique_ptr<Transport> _transport, _nextTransport;
-    std::vector<std::unique_ptr<Connection>> _connections; // also those that have gone
+    std::vector<std::unique_ptr<Connection>> _connections; // also those that have gone in this frame
+    std::vector<std::unique_ptr<Connection>> _departed;
     Connection* _joining = nullptr;
     std::vector<std::pair<Connection*, Offer>> _offers;
     uint32_t _lastConnection = 0;
 
     std::map<int32_t, std::string> _templatePaths;
     std::map<int32_t, Ref<Object>> _templates;
-    std::map<uint32_t, Entity*> _entities; // by number, so in order of their attachment
-    std::map<uint32_t, int> _stateTypes;   // client: of all it ever heard of
+    std::map<uint32_t, Entity*> _entities;     // by number, so in order of their attachment
+    std::map<uint32_t, int> _stateTypes;       // client: of all it ever heard of
+    std::map<uint32_t, Ref<Entity>> _detached; // by the server, under the number they had
     uint32_t _lastEntity = 0;
 
     std::vector<Hold<Event>> _toHear, _toPass;
+    int _ticks = 0;
+    int _heardFrame = 0; // the newest that the server has named
     int _clockWrong = 0; // ticks for which the server's clock and ours have disagreed
 };
 
@@ -179,7 +191,7 @@ private:
 inline Session& TheSession() { return App::Current().Get<Session>(); }
 
 template <class F>
-void Session::read(const std::vector<uint8_t>& bytes, F&& take)
+void Session::read(Connection& from, const std::vector<uint8_t>& bytes, F&& take)
 {
     BitReader reader(bytes);
     try
@@ -188,7 +200,7 @@ void Session::read(const std::vector<uint8_t>& bytes, F&& take)
     }
     catch (const WireError& error)
     {
-        App::Current().Log.Warning(std::string("A message was dropped: ") + error.what());
+        complain(from, error.what());
     }
 }
 

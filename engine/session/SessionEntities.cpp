@@ -53,6 +53,11 @@ Entity& Session::attach(Entity& entity)
     if (!type || type->Kind != SchemaKind::State)
         throw SessionError("'" + entity.StateType + "' of " + entity.Printed() + " is no class of states");
     std::unique_ptr<State> state(static_cast<State*>(type->Make().release()));
+    // The others get a new copy, so the one that they have kept must go.
+    for (const auto& [former, detached] : _detached)
+        if (detached.Get() == &entity)
+            tellEnd(former, Message::Destroy);
+    std::erase_if(_detached, [&](const auto& each) { return !each.second || each.second.Get() == &entity; });
     uint32_t number = ++_lastEntity;
     _entities[number] = &entity;
     entity._isNew = true;
@@ -66,19 +71,24 @@ void Session::detach(Entity& entity, bool destroyed)
     NetworkId id = entity._id;
     if (!_entities.erase(id.Entity))
         return; // a callback of the same ending
-    bool isKnown = !entity._isNew;
+    if (IsServer() && !entity._isNew)
+    {
+        tellEnd(id.Entity, destroyed ? Message::Destroy : Message::Detach);
+        if (!destroyed)
+            _detached[id.Entity] = entity;
+    }
     entity.end();
     tell("OnEntityDetached", [&](GlobalListener& listener) { listener.OnEntityDetached(entity); });
-    if (!IsServer())
-        return;
+}
+
+void Session::tellEnd(uint32_t entity, Message how)
+{
     for (Connection* peer : Connections())
     {
-        peer->_replication->Remove(id.Entity);
-        if (!isKnown)
-            continue;
+        peer->_replication->Remove(entity);
         BitWriter message;
-        message.Bits(static_cast<uint32_t>(destroyed ? Message::Destroy : Message::Detach), 8);
-        message.Variable(id.Entity);
+        message.Bits(static_cast<uint32_t>(how), 8);
+        message.Variable(entity);
         send(*peer, message);
     }
 }
@@ -125,14 +135,17 @@ void Session::takeCreation(BitReader& from)
             state->_changed.Add(static_cast<int>(i));
         }
     Object* known = templateOf(templateId);
-    if (!known || !known->Find<Entity>())
-        throw WireError("there is no template for the entity id " + std::to_string(templateId));
-    Entity& entity = *App::Current().World.Instantiate(*known, Placement(position, rotation)).Find<Entity>();
+    if (!known || !known->Find<Entity>() || known->Find<Entity>()->StateType != type->Name)
+        throw WireError("no template with a " + std::string(type->Name) + " has the id " + std::to_string(templateId));
+    Entity* made = App::Current().World.Instantiate(*known, Placement(position, rotation)).Find<Entity>();
+    if (!made)
+        return; // it ended itself at once
+    Entity& entity = *made;
     _entities[number] = &entity;
     entity._isFresh = true;
     entity.begin(*this, {0, number}, std::move(state));
     tell("OnEntityAttached", [&](GlobalListener& listener) { listener.OnEntityAttached(entity); });
-    if (controls)
+    if (controls && entity.IsAttached())
         entity.setControl(true);
 }
 
@@ -164,7 +177,11 @@ void Session::takeMessage(Connection& from, BitReader& message)
         throw WireError("a client said what only a server says");
     if (kind == Message::Create)
         return takeCreation(message);
-    Entity* entity = Find(NetworkId(0, message.Variable()));
+    uint32_t number = message.Variable();
+    Entity* entity = Find(NetworkId(0, number));
+    if (kind == Message::Destroy)
+        if (auto kept = _detached.extract(number))
+            entity = kept.mapped().Get();
     if (!entity)
         return; // ended here already
     switch (kind)
@@ -173,6 +190,7 @@ void Session::takeMessage(Connection& from, BitReader& message)
         entity->Self().DestroyNow();
         break;
     case Message::Detach:
+        _detached[number] = entity;
         detach(*entity, false);
         break;
     case Message::Control:

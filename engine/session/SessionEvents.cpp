@@ -5,6 +5,11 @@
 namespace tarnwick
 {
 
+namespace
+{
+constexpr size_t mostPassedOn = 128 << 10; // bytes: what one client says to all must not hold up what the server says
+} // namespace
+
 void Session::queue(Event& event)
 {
     if (!IsRunning())
@@ -53,7 +58,7 @@ void Session::pass(Event& event)
             bytes = message.Take();
         }
         if (bytes.size() > Link::LongestMessage)
-            App::Current().Log.Error(event.Printed() + " is too long to be sent");
+            App::Current().Log.Error(std::string(event.Type().Name) + " is too long to be sent");
         else if (event._how == Reliability::ReliableOrdered)
             peer._link.Queue(bytes);
         else
@@ -106,9 +111,18 @@ void Session::takeEvent(Connection& from, BitReader& message, bool reliable)
     }
     else
         event->_targets = static_cast<GlobalTargets>(message.Bits(2));
+    bool goesOn =
+        IsServer() && (event->_targets == GlobalTargets::Everyone || event->_targets == GlobalTargets::AllClients);
+    if (goesOn)
+    {
+        size_t bytes = message.BitsLeft() / 8 + 4; // with what stood before
+        if (from._passedOn + bytes > mostPassedOn)
+            throw WireError("a client says more to the others than can be passed on");
+        from._passedOn += bytes;
+    }
     type->ReadAll(message, *event, Tokens);
     _toHear.push_back(event);
-    if (IsServer())
+    if (goesOn)
         _toPass.push_back(std::move(event));
 }
 

@@ -18,12 +18,6 @@ int TokenClasses::IdOf(const Token& token) const
     return 0;
 }
 
-std::string_view TokenClasses::NameOf(const Token& token) const
-{
-    int id = IdOf(token);
-    return id == 0 ? "a token of an unknown class" : _classes[static_cast<size_t>(id) - 1].Name;
-}
-
 void TokenClasses::Write(BitWriter& to, const Token& token) const
 {
     int id = IdOf(token);

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/describe/EnumNames.h"
 #include "engine/session/Bits.h"
 #include <memory>
 #include <typeindex>
@@ -27,7 +26,7 @@ public:
     template <class T>
     void Register()
     {
-        add({typeid(T), detail::ClassName<T>(), []() -> std::shared_ptr<Token> { return std::make_shared<T>(); }});
+        add({typeid(T), []() -> std::shared_ptr<Token> { return std::make_shared<T>(); }});
     }
     void Clear() { _classes.clear(); }
     int Count() const { return static_cast<int>(_classes.size()); }
@@ -37,13 +36,11 @@ public:
     /// The id, then the body.
     void Write(BitWriter& to, const Token& token) const;
     std::shared_ptr<Token> Read(BitReader& from) const;
-    std::string_view NameOf(const Token& token) const;
 
 private:
     struct Class
     {
         std::type_index Type;
-        std::string_view Name;
         std::shared_ptr<Token> (*Make)();
     };
     void add(Class added);

@@ -36,18 +36,47 @@ public:
     TokenProperty<Vector3ListToken> GarbageLocations{this, "GarbageLocations"};
 };
 
-/// An administrator's command to the server.
+enum class BattleRoyaleAdminCommandType : int
+{
+    None,
+    StartMatch,
+    TurnOnServerLogging,
+    TurnOnSwordVisualization,
+    TurnOffSwordVisualization,
+    ForcePlayerToSpectate,
+    MakeOneEnemyPlayerTeam,
+    MakeServerCrash,
+    SpawnWarfareBot,
+    ActivateLBSTournamentMode_1Winner,
+    ActivateLBSTournamentMode_2Winners,
+    ActivateLBSTournamentMode_3Winners,
+    ActivateLBSTournamentMode_4Winners,
+    ActivateLBSTournamentMode_5Winners,
+    ActivateLBSTournamentMode_6Winners,
+    ActivateLBSTournamentMode_7Winners,
+    ActivateLBSTournamentMode_8Winners,
+    ActivateLBSTournamentMode_9Winners
+};
+
+/// An administrator's command to the server. Anybody can send one: whoever acts on it first asks who its Source is.
 class BattleRoyaleAdminCommandEvent final : public GlobalEvent<BattleRoyaleAdminCommandEvent, 28, RaisedBy::Client>
 {
 public:
-    Int CommandType{this, "CommandType"};
+    Int CommandType{this, "CommandType"}; ///< a BattleRoyaleAdminCommandType
+};
+
+enum class ServerToClientAdminCommandType : int
+{
+    None,
+    ActivateDebugSwordCutVisualization,
+    DeactivateDebugSwordCutVisualization
 };
 
 /// The server's command to all clients.
 class ServerToClientsAdminCommand final : public GlobalEvent<ServerToClientsAdminCommand, 36, RaisedBy::Server>
 {
 public:
-    Int CommandType{this, "CommandType"};
+    Int CommandType{this, "CommandType"}; ///< a ServerToClientAdminCommandType
 };
 
 /// A line of the server's log.

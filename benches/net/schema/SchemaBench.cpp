@@ -95,6 +95,7 @@ struct Arena
         {
             App::Entered here(Server);
             ++Server.Time.ServerFrame;
+            Server.Get<Session>().OnReceive(); // what has arrived need not go again
             Server.Get<Session>().OnTickEnd();
         }
         App::Entered here(Client);

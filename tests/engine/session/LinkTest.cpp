@@ -50,11 +50,18 @@ TEST(Link, MessagesOfAnyLengthComeWhole)
     std::vector<std::vector<uint8_t>> sent;
     for (size_t length : {0, 1, 127, 128, 1200, 50000, 3, 1 << 20})
         here.Queue(sent.emplace_back(length, static_cast<uint8_t>(length)));
+    std::vector<std::vector<uint8_t>> arrived;
     while (here.BytesQueued() > 0)
+    {
         there.TakePiece(here.NextPiece());
-    EXPECT_TRUE(std::equal(sent.begin(), sent.end(), there.Messages.begin(), there.Messages.end()));
+        while (auto message = there.NextMessage())
+            arrived.push_back(*message);
+    }
+    EXPECT_TRUE(arrived == sent);
+    EXPECT_EQ(there.BytesUnread(), 0u);
     here.Queue(std::vector<uint8_t>(5000));
-    EXPECT_THROW(there.TakePiece(here.NextPiece(), 4096), WireError);
+    there.TakePiece(here.NextPiece());
+    EXPECT_THROW(there.NextMessage(4096), WireError);
 }
 
 } // namespace tarnwick

@@ -15,17 +15,6 @@ namespace tarnwick
 
 namespace
 {
-/// Creates events of any type by its number.
-class AnyEvent : public Event
-{
-public:
-    template <class... R>
-    static Hold<Event> Create(int type, R&&... route)
-    {
-        return create(type, std::forward<R>(route)...);
-    }
-};
-
 class Body : public EntityBehaviourOf<CharacterState>
 {
 };

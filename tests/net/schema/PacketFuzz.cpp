@@ -3,7 +3,9 @@
 #include "engine/session/GlobalListener.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTypes.h"
+#include "net/schema/MoveCommand.h"
 #include "net/schema/SchemaTypes.h"
+#include "tests/net/schema/Samples.h"
 
 namespace tarnwick
 {
@@ -16,8 +18,22 @@ public:
     void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
 };
 
-class Body : public EntityBehaviour
+/// Lives on what arrives as a robot does: follows its place, predicts and is corrected.
+class Body : public EntityBehaviourOf<State>
 {
+public:
+    void Attached() override { BindPlaces(*State(), Self()); }
+    void SimulateController() override { Net().QueueInput(*MoveCommand::Create()); }
+    void ExecuteCommand(Command& command, bool) override
+    {
+        if (!std::isfinite(command.As<MoveCommand>().Input.MouseX))
+            std::abort();
+    }
+    void OnLateFrame() override
+    {
+        if (!std::isfinite(Position().X) || !(std::abs(Forward().Length() - 1) < 0.01f))
+            std::abort();
+    }
 };
 
 /// Hands out what it was given, and forgets what is sent.
@@ -43,14 +59,6 @@ private:
 };
 } // namespace
 
-void AddPacket(std::vector<uint8_t>& input, std::span<const uint8_t> packet, bool reliable)
-{
-    input.push_back(reliable);
-    input.push_back(static_cast<uint8_t>(packet.size()));
-    input.push_back(static_cast<uint8_t>(packet.size() >> 8));
-    input.insert(input.end(), packet.begin(), packet.end());
-}
-
 void FuzzPackets(std::span<const uint8_t> input)
 {
     if (input.empty())
@@ -61,6 +69,14 @@ void FuzzPackets(std::span<const uint8_t> input)
     App app(settings);
     App::Entered here(app);
     app.Time.FixedFrame = 1.0f / 60;
+    app.Log.Subscribe(
+        [](const LogEntry& entry)
+        {
+            if (entry.Kind != LogKind::Error && entry.Kind != LogKind::Exception)
+                return;
+            std::fprintf(stderr, "a peer has caused an error: %s\n", entry.Text.c_str());
+            std::abort();
+        });
     AddSessionTypes(app.Types);
     app.Types.Add<Registrar, Body>();
     auto& session = app.Add<Session>();
@@ -81,31 +97,32 @@ void FuzzPackets(std::span<const uint8_t> input)
     auto transport = std::make_unique<Script>();
     std::vector<Transport::Notice>& notices = *transport->Notices;
     auto held = transport->Notices;
-    notices.push_back({Transport::Notice::Kind::Reached, 0, {}});
+    auto say = [&](int peer, std::vector<uint8_t> bytes) {
+        notices.push_back({Transport::Notice::Kind::ReliablePacket, peer, std::move(bytes)});
+    };
     auto frame = [&] { app.Frame(1.0 / 60); };
-    bool isServer = input[0] % 2 == 0;
+    const bool isServer = input[0] % 2 == 0, isIn = input[0] < 0xF0;
+    notices.push_back({Transport::Notice::Kind::Reached, 0, {}});
     if (isServer)
     {
         session.StartServer(std::move(transport));
-        notices.push_back(
-            {Transport::Notice::Kind::ReliablePacket, 0, {4, 1, 0, 0, 0}}); // asks to join, without a token
+        notices.push_back({Transport::Notice::Kind::Reached, 1, {}}); // somebody to pass events on to
+        for (int peer = isIn ? 0 : 1; peer <= 1; ++peer)
+            say(peer, {4, 1, 0, 0, 0}); // asks to join, without a token
         frame();
-        if (session.Connections().empty())
-            std::abort();
         for (int each : {1, 5, 12})
-            session.Instantiate(each).AssignControl(*session.Connections()[0]);
+            session.Instantiate(each).AssignControl(*session.Connections().at(0));
     }
     else
     {
         session.StartClient(std::move(transport));
-        notices.push_back({Transport::Notice::Kind::ReliablePacket,
-                           0,
-                           {11, 0, 9, 0, 0, 0, 0, 0, 0, 0, 0, 0}}); // a server without a name
+        say(0, {11, 0, 9, 0, 0, 0, 0, 0, 0, 0, 0, 0}); // a server without a name
         frame();
         session.Join(9);
-        notices.push_back({Transport::Notice::Kind::ReliablePacket, 0, {5, 2, 120, 0, 0, 0}}); // lets us in
+        if (isIn)
+            say(0, {5, 2, 120, 0, 0, 0}); // lets us in
         frame();
-        if (!session.IsConnected())
+        if (session.IsConnected() != isIn)
             std::abort();
     }
     frame();
@@ -119,7 +136,8 @@ void FuzzPackets(std::span<const uint8_t> input)
         at += 3 + length;
         frame();
     }
-    frame();
+    for (int i = 0; i < 3; ++i) // until what is smoothed shows
+        frame();
 }
 
 } // namespace tarnwick

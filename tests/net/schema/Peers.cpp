@@ -1,5 +1,6 @@
 #include "tests/net/schema/Peers.h"
 #include "net/schema/ConnectProtocolToken.h"
+#include "tests/net/schema/Samples.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -30,6 +31,15 @@ Peer::Peer(const std::function<void(Peer&)>& prepare)
         });
     if (prepare)
         prepare(*this);
+}
+
+void Watcher::Attached()
+{
+    BindPlaces(*State(), Self());
+    const SchemaType& type = State()->Type();
+    for (size_t i = 0; i < type.Properties.size(); ++i)
+        if (std::string name(type.Properties[i].Name); i == 0 || type.Properties[i - 1].Name != name)
+            State()->AddCallback(name, Callback<>(*this, [this, name] { ++Changes[name]; }));
 }
 
 void HearEverything(Peer& peer)

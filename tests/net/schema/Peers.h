@@ -59,6 +59,16 @@ public:
     }
 };
 
+/// Counts the change callbacks of every property of its state.
+class Watcher : public EntityBehaviourOf<State>
+{
+public:
+    std::map<std::string, int> Changes;
+    bool IsGone = false;
+    void Attached() override;
+    void Detached() override { IsGone = !State()->Printed().empty(); }
+};
+
 /// What reached a peer, whichever type it was.
 struct Heard
 {

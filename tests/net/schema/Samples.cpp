@@ -77,13 +77,28 @@ void Fill(SchemaObject& object, int property, Random& chance)
         at<IdProperty>(object, info) = NetworkId(static_cast<uint32_t>(chance.Int(0, 3)), chance.Bits());
         break;
     case PropertyKind::Token:
-        info.In<std::shared_ptr<const Token>>(object) = MakeToken(info.TokenName, chance);
+        if (info.TokenName == "UpgradeCollectionToken") // the only one in a state, where a write is judged and marked
+            at<TokenProperty<UpgradeCollectionToken>>(object, info) =
+                std::static_pointer_cast<const UpgradeCollectionToken>(MakeToken(info.TokenName, chance));
+        else
+            info.In<std::shared_ptr<const Token>>(object) = MakeToken(info.TokenName, chance);
         break;
     case PropertyKind::Place:
         if (Object* bound = at<PlaceProperty>(object, info).Bound())
             bound->SetLocalPosition(chance.Vector({-50, 0, -50}, {50, 9, 50}));
         break;
     }
+}
+
+void Overfill(SchemaObject& object, int property)
+{
+    const PropertyInfo& info = object.Type().Properties[static_cast<size_t>(property)];
+    if (info.Kind == PropertyKind::Int)
+        at<IntProperty>(object, info) = 1000;
+    else if (info.Kind == PropertyKind::Float)
+        at<FloatProperty>(object, info) = 1000;
+    else
+        at<VectorProperty>(object, info) = {1000, 0, 0};
 }
 
 void Fill(SchemaObject& object, Random& chance)

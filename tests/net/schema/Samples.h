@@ -5,9 +5,28 @@
 namespace tarnwick
 {
 
+/// Creates events of any type by its number.
+class AnyEvent : public Event
+{
+public:
+    template <class... R>
+    static Hold<Event> Create(int type, R&&... route)
+    {
+        return create(type, std::forward<R>(route)...);
+    }
+};
+
+inline void BindPlaces(State& state, Object& to)
+{
+    for (int place : state.Type().Places())
+        state.Type().Properties[static_cast<size_t>(place)].In<PlaceProperty>(state).Bind(&to);
+}
+
 /// Writes a value that survives the wire unchanged into one property, the way game code does.
 void Fill(SchemaObject& object, int property, Random& chance);
 void Fill(SchemaObject& object, Random& chance);
+/// Writes a value beyond the range of a property that has one.
+void Overfill(SchemaObject& object, int property);
 std::shared_ptr<const Token> MakeToken(std::string_view name, Random& chance);
 
 } // namespace tarnwick

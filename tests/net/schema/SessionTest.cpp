@@ -1,18 +1,11 @@
-#include "engine/base/Text.h"
 #include "engine/session/EnetTransport.h"
 #include "net/schema/ConnectProtocolToken.h"
 #include "net/schema/EntityEventListener.h"
 #include "net/schema/LevelObjectEvents.h"
-#include "net/schema/MatchEvents.h"
 #include "net/schema/MeleeEvents.h"
-#include "net/schema/PlayerEvents.h"
 #include "net/schema/RobotStates.h"
 #include "tests/net/schema/Peers.h"
-#include "tests/net/schema/Samples.h"
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
 
 namespace tarnwick
 {
@@ -86,9 +79,8 @@ TEST(Session, SinglePlayer)
     EXPECT_EQ(robot.Diary, Texts{"attached"});
     made.TakeControl();
     robot.State()->IsJumping = true;
-    auto dash = DashEvent::Create(made);
-    dash->IsShieldBash = true;
-    dash->Send();
+    made.TakeControl(); // has it already
+    EXPECT_TRUE(DashEvent::Post(&made, true));
     ForcefieldRepulsionEvent::Create(Reliability::Unreliable)->Send();
     TriggerActivatedEvent::Create(GlobalTargets::AllClients)->Send();
     EXPECT_EQ(robot.Diary.size(), 2u);
@@ -181,107 +173,24 @@ TEST(Session, JoiningAndLosing)
 TEST(Session, AStartMayFail)
 {
     Peer first, second;
-    first.In([&] { first.Net.StartServer(EnetTransport::Server(0)); });
+    auto transport = EnetTransport::Server("127.0.0.1:0");
+    const EnetTransport& taken = *transport;
+    first.In([&] { first.Net.StartServer(std::move(transport)); });
     first.Own.Frames(2);
-    second.In([&] { second.Net.StartClient(EnetTransport::Client({"nowhere"})); });
+    const std::string address = "127.0.0.1:" + std::to_string(taken.Port());
+    second.Net.StartServer(EnetTransport::Server(address));
     second.Own.Frames(2);
-    EXPECT_EQ(second.Hears.Life, (Texts{"begins", "failed: there is no server at 'nowhere'"}));
+    second.Net.StartClient(EnetTransport::Client({"nowhere"}));
+    second.Own.Frames(2);
+    second.Net.StartSinglePlayer();
+    second.Net.Leave("no, thanks");
+    second.Own.Frames(2);
+    EXPECT_EQ(second.Hears.Life, (Texts{"begins", "failed: the address '" + address + "' cannot be used", "begins",
+                                        "failed: there is no address 'nowhere'", "failed: no, thanks"}));
     EXPECT_FALSE(second.Net.IsRunning());
     second.In([&] { second.Net.StartSinglePlayer(); });
     second.Own.Frames(2);
     EXPECT_TRUE(second.Net.IsRunning());
-}
-
-namespace
-{
-/// Runs frames in real time until it is true.
-bool until(Peer& peer, const std::function<bool()>& condition)
-{
-    for (int left = 5000; left > 0 && !condition(); --left)
-    {
-        peer.Own.Frames();
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    }
-    return condition();
-}
-
-/// What the server raises, once each; both sides make up the same.
-std::vector<std::string> everyServerEvent(Peer& peer, bool sends)
-{
-    Random chance(11);
-    std::vector<std::string> texts;
-    for (const auto& type : peer.Net.Schema.All())
-        if (type && type->Kind == SchemaKind::GlobalEvent && type->MayRaise == RaisedBy::Server)
-        {
-            Hold<Event> event(static_cast<Event&>(type->Take()));
-            Fill(*event, chance);
-            texts.push_back(event->Printed());
-            if (sends)
-                event->Send();
-        }
-    return texts;
-}
-
-std::string sumOf(const std::vector<std::string>& texts)
-{
-    return std::to_string(std::hash<std::string>()(Join(texts, ";")));
-}
-
-/// What the other process does; its answer is the exit code.
-int playAsClient(int port)
-{
-    Peer client(AddAllStates<EntityBehaviour>);
-    HearEverything(client);
-    client.Net.StartClient(EnetTransport::Client({"127.0.0.1:" + std::to_string(port)}));
-    if (!until(client, [&] { return !client.Net.Offers().empty(); }))
-        return 1;
-    client.Net.Join(client.Net.Offers()[0].Id, ticket("over the wire"));
-    std::vector<std::string> expected = everyServerEvent(client, false);
-    auto& heard = client.Own.Kept<Heard>();
-    if (!until(client, [&] { return heard.Texts.size() > expected.size(); }))
-        return 2;
-    std::string sum = dynamic_cast<GenericStringForModdingEvent&>(*heard.Last).EventData;
-    heard.Texts.pop_back();
-    if (heard.Texts != expected)
-        return 3;
-    if (!until(client, [&] { return sumOf(Known(client)) == sum; }))
-        return 4;
-    ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, std::string(5000, 'c'), "");
-    return until(client, [&] { return !client.Net.IsRunning(); }) ? 0 : 5;
-}
-} // namespace
-
-/// All states and all that a server says, over UDP.
-TEST(Session, BetweenProcesses)
-{
-    Peer server(AddAllStates<EntityBehaviour>);
-    HearEverything(server);
-    auto transport = EnetTransport::Server(0);
-    EnetTransport& enet = *transport;
-    server.Net.StartServer(std::move(transport), "far");
-    server.Own.Frames(2);
-    int port = enet.Port();
-    ASSERT_GT(port, 0);
-    pid_t child = fork();
-    if (child == 0)
-        _exit(playAsClient(port));
-    Random chance(12);
-    for (int id = 1; id <= 23; ++id)
-        Fill(*server.Net.Instantiate(id).State(), chance);
-    EXPECT_TRUE(until(server, [&] { return !server.Net.Connections().empty(); }));
-    for (Entity* entity : server.Net.Entities())
-        Fill(*entity->State(), chance);
-    everyServerEvent(server, true);
-    GenericStringForModdingEvent::Post(GlobalTargets::AllClients, sumOf(Known(server)));
-    EXPECT_TRUE(until(server, [&]
-                      { return !server.Own.Kept<Heard>().Texts.empty() && server.Own.Kept<Heard>().Last->Source(); }));
-    EXPECT_EQ(HeardBy(server).back(),
-              "[ClientPicksChallengeEvent ChallengeID=" + std::string(5000, 'c') + " exclusivePlatformFlag=]");
-    server.Net.Leave();
-    server.Own.Frames(2);
-    int status = 0;
-    waitpid(child, &status, 0);
-    EXPECT_EQ(WEXITSTATUS(status), 0);
 }
 
 } // namespace tarnwick

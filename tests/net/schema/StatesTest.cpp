@@ -1,3 +1,4 @@
+#include "net/schema/HazardStates.h"
 #include "net/schema/MatchStates.h"
 #include "net/schema/MoveCommand.h"
 #include "net/schema/PlayerStates.h"
@@ -12,28 +13,6 @@ namespace tarnwick
 
 namespace
 {
-/// Counts the change callbacks of every property of its state.
-class Watcher : public EntityBehaviourOf<State>
-{
-public:
-    std::map<std::string, int> Changes;
-    bool IsGone = false;
-    void Attached() override
-    {
-        const SchemaType& type = State()->Type();
-        for (size_t i = 0; i < type.Properties.size(); ++i)
-        {
-            std::string name(type.Properties[i].Name);
-            if (type.Properties[i].Kind == PropertyKind::Place)
-                reinterpret_cast<PlaceProperty*>(reinterpret_cast<char*>(&*State()) + type.Properties[i].Whole)
-                    ->Bind(&Self());
-            if (i == 0 || type.Properties[i - 1].Name != name)
-                State()->AddCallback(name, Callback<>(*this, [this, name] { ++Changes[name]; }));
-        }
-    }
-    void Detached() override { IsGone = !State()->Printed().empty(); }
-};
-
 void withAllStates(Peer& peer) { AddAllStates<Watcher>(peer); }
 } // namespace
 
@@ -147,6 +126,71 @@ TEST(States, SlowMovementArrives)
     EXPECT_NEAR(seen->RootRotation->Euler().Y, 60, 0.2f);
 }
 
+/// Readers refuse such numbers. Written as they are, they would cost the entity, or stop all states behind it for good.
+TEST(States, NumbersThatAreNotFiniteBlockNothing)
+{
+    Game game([](Peer& peer) { peer.AddTemplate<Watcher>(1, "SawBladeState"); }, 1);
+    auto blade = [&](int peer, size_t index) -> SawBladeState&
+    { return static_cast<SawBladeState&>(*game[peer].Net.Entities().at(index)->State()); };
+    game[0].In([&] { TheSession().Instantiate(1), TheSession().Instantiate(1), blade(0, 0).MoveTime = NAN; });
+    game.Ticks(3);
+    ASSERT_EQ(game[1].Net.Entities().size(), 2u);
+    EXPECT_EQ(blade(1, 0).MoveTime, 0); // at rest as well
+    game[0].In([&] { blade(0, 0).StartServerTime = INFINITY, blade(0, 1).MoveTime = 4; });
+    game.Ticks(3);
+    EXPECT_GT(blade(1, 0).StartServerTime, 1e38f);
+    EXPECT_EQ(blade(1, 1).MoveTime, 4);
+}
+
+TEST(States, NothingIsLeftBehindOfAnEntity)
+{
+    Game game([](Peer& peer) { peer.AddTemplate<Watcher>(1, "LevelState"); }, 1);
+    App::Entered here(game[0].Own);
+    Object& section = game[0].Own.World.Create("Section");
+    section.SetActive(false);
+    TheSession().Instantiate(1, Placement(section));
+    Entity& other = TheSession().Instantiate(1);
+    game.Ticks(3);
+    ASSERT_EQ(game[1].Own.World.All<Watcher>().size(), 2u);
+
+    section.Destroy(); // what is in it was never active, and hears of no end
+    game.Ticks(1);
+    ASSERT_EQ(game[0].Net.Entities().size(), 1u);
+    other.Detach();
+    game.Ticks(3);
+    other.Attach();
+    game.Ticks(3);
+    ASSERT_EQ(game[1].Own.World.All<Watcher>().size(), 1u);
+    EXPECT_EQ(game[1].Own.World.First<Watcher>()->Net().Id(), other.Id());
+}
+
+/// More than one update holds: the urgent first, then sixteen or 512 bits at a time.
+TEST(States, UpdatesAreLimited)
+{
+    Game game([](Peer& peer) { peer.AddTemplate<Watcher>(1, "FirstPersonMoverState"); }, 1);
+    App::Entered here(game[0].Own);
+    auto& state = static_cast<FirstPersonMoverState&>(*TheSession().Instantiate(1).State());
+    game.Ticks(3);
+    auto& changes = game[1].Own.World.First<Watcher>()->Changes;
+    for (const PropertyInfo& info : state.Type().Properties)
+        if (info.Kind == PropertyKind::Bool)
+            *reinterpret_cast<BoolProperty*>(reinterpret_cast<char*>(&state) + info.Whole) = true;
+    state.GetUpCount = 1;
+    game.Ticks(1);
+    EXPECT_EQ(changes.size(), 16u);
+    game.Ticks(1);
+    EXPECT_EQ(changes.size(), 17u);
+
+    game.Ticks(10);
+    changes.clear();
+    state.PlayFabID = std::string(62, 'p'); // 512 bits with its count
+    state.HammerIdleRight = 1;
+    game.Ticks(1);
+    EXPECT_FALSE(changes.contains("PlayFabID"));
+    game.Ticks(1);
+    EXPECT_TRUE(changes.contains("PlayFabID"));
+}
+
 /// What is written where, and what is stored.
 TEST(States, WritesAreRefusedAndClamped)
 {
@@ -245,19 +289,72 @@ public:
         move.Result.Position = Self().LocalPosition();
     }
 };
+
+void withBalls(Peer& peer) { peer.AddTemplate<Ball>(83, "TestBallState"); }
+
+/// One that the first client controls; the server's copy.
+Ball* handOverBall(Game& game)
+{
+    App::Entered here(game[0].Own);
+    Entity& made = TheSession().Instantiate(83);
+    made.AssignControl(*TheSession().Connections()[0]);
+    game.Ticks(40);
+    return made.Find<Ball>();
+}
 } // namespace
+
+/// A server that stands still for a while (it loads a level, say) leaves its clients' clocks ahead.
+TEST(Commands, GoOnAfterTheServerStoodStill)
+{
+    for (int stall : {20, 45, 300})
+    {
+        Game game(withBalls, 1, 0.05);
+        Ball* servers = handOverBall(game);
+        Ball* own = game[1].Own.World.First<Ball>();
+        float before = game[1].In([] { return TheSession().NetworkTime(); });
+        game[0].Own.Time.Scale = 0;
+        game.Ticks(stall);
+        game[0].Own.Time.Scale = 1;
+        game.Ticks(180);
+        own->Goes = true;
+        game.Ticks(40);
+        own->Goes = false;
+        game.Ticks(20);
+        EXPECT_EQ(servers->Position().X, 5) << stall;
+        EXPECT_NEAR(servers->Frames.back(), game[0].Own.Time.ServerFrame - 6, 5) << stall;
+        EXPECT_NEAR(game[1].In([] { return TheSession().NetworkTime(); }) - before, 4 + stall / 60.0, 0.001);
+    }
+}
+
+/// Two results come in one tick: the first differs from the prediction, the second agrees with it again.
+TEST(Commands, ACorrectionSkipsNoCommand)
+{
+    Game game(withBalls, 1, 0.1);
+    Ball* servers = handOverBall(game);
+    Ball* own = game[1].Own.World.First<Ball>();
+    own->Goes = true;
+    game.Ticks(30);
+    float start = own->Position().X;
+    auto shift = [&](float by)
+    { game[0].In([&] { servers->Self().SetLocalPosition(servers->Position() + Vector3(by, 0, 0)); }); };
+    shift(1);
+    game.Network->Delay += 1.0 / 60;
+    game.Ticks(1);
+    shift(-1);
+    game.Network->Delay -= 1.0 / 60;
+    game.Ticks(1);
+    for (int tick = 3; tick < 20; ++tick)
+    {
+        game.Ticks(1);
+        ASSERT_EQ(own->Position().X, start + 0.125f * static_cast<float>(tick)) << tick;
+    }
+    EXPECT_EQ(own->Resets, 1);
+}
 
 TEST(Commands, PredictionIsCorrected)
 {
-    Game game([](Peer& peer) { peer.AddTemplate<Ball>(83, "TestBallState"); }, 2, 0.1, 0.05f);
-    Ball* servers = game[0].In(
-        [&]
-        {
-            Entity& made = TheSession().Instantiate(83);
-            made.AssignControl(*TheSession().Connections()[0]);
-            return &*made.Find<Ball>();
-        });
-    game.Ticks(40);
+    Game game(withBalls, 2, 0.1, 0.05f);
+    Ball* servers = handOverBall(game);
     Ball *own = game[1].Own.World.First<Ball>(), *others = game[2].Own.World.First<Ball>();
     ASSERT_TRUE(own && others && own->HasControl() && !others->HasControl() && !servers->HasControl());
 

@@ -1,0 +1,233 @@
+#include "net/schema/FPMoveCommand.h"
+#include "net/schema/MatchEvents.h"
+#include "net/schema/MoveCommand.h"
+#include "net/schema/PlayerEvents.h"
+#include "net/schema/TestStates.h"
+#include "tests/net/schema/Peers.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+using Texts = std::vector<std::string>;
+using Bytes = std::vector<uint8_t>;
+
+/// A value, and in how many bits.
+using Fields = std::vector<std::pair<uint32_t, int>>;
+void put(BitWriter& to, const Fields& fields)
+{
+    for (auto [value, bits] : fields)
+        to.Bits(value, bits);
+}
+Bytes bytesOf(const Fields& fields)
+{
+    BitWriter writer;
+    put(writer, fields);
+    return writer.Take();
+}
+Bytes event(uint32_t type, GlobalTargets targets, Fields fields = {})
+{
+    fields.insert(fields.begin(), {{8, 8}, {type, 8}, {static_cast<uint32_t>(targets), 2}});
+    return bytesOf(fields);
+}
+Bytes emote(uint32_t index) { return event(ClientEmoteEvent::TypeId, GlobalTargets::Everyone, {{index, 32}}); }
+const Bytes asksToJoin = bytesOf({{1, 8}, {0, 17}});
+
+/// A peer that keeps to no rule: it puts on the wire what it likes, as fast as it likes.
+class Rogue
+{
+public:
+    explicit Rogue(std::unique_ptr<Transport> wire) : _wire(std::move(wire)) { _wire->Open(); }
+
+    void Say(const Bytes& message)
+    {
+        _link.Queue(message);
+        while (_link.BytesQueued() > 0)
+            _wire->Send(other(), _link.NextPiece(), true);
+    }
+    /// A numbered packet with commands, each of them as empty as it can be.
+    void Command(NetworkId entity, uint32_t type, int inputBits, const std::vector<int>& frames)
+    {
+        BitWriter packet;
+        _link.Open(packet);
+        put(packet, {{0, 32}, {1, 1}, {entity.Entity, 8}, {static_cast<uint32_t>(frames.size()), 3}});
+        for (int frame : frames)
+        {
+            put(packet, {{type, 8}, {static_cast<uint32_t>(frame), 32}});
+            for (int i = 0; i < inputBits; ++i)
+                packet.Bool(false);
+        }
+        packet.Bits(0, 3);
+        _wire->Send(other(), packet.Take(), false);
+    }
+
+private:
+    int other()
+    {
+        for (Transport::Notice notice; _wire->Next(notice);)
+            _other = notice.Peer;
+        return _other;
+    }
+    std::unique_ptr<Transport> _wire;
+    Link _link;
+    int _other = 0;
+};
+
+class Ball : public EntityBehaviourOf<TestBallState>
+{
+public:
+    int Moves = 0;
+    void Attached() override { State()->Transform.Bind(&Self()); }
+    void ExecuteCommand(Command& command, bool) override { command.As<MoveCommand>(), ++Moves; }
+};
+void withBalls(Peer& peer)
+{
+    peer.AddTemplate<Ball>(83, "TestBallState");
+    HearEverything(peer);
+}
+
+/// A server, an honest client, and one that has been let in as well.
+class HostileClient : public testing::Test
+{
+protected:
+    HostileClient()
+    {
+        rogue.Say(emote(1)); // too early to count
+        rogue.Say(asksToJoin);
+        game.Ticks(2);
+        connection = game[0].Net.Connections().at(1);
+        game[0].Warnings.clear();
+    }
+    void TearDown() override
+    {
+        EXPECT_EQ(game[0].Own.Errors, Texts());
+        EXPECT_TRUE(game[1].Net.IsConnected());
+    }
+    Game game{withBalls, 1};
+    Rogue rogue{game.Network->Client()};
+    Connection* connection = nullptr;
+};
+} // namespace
+
+TEST_F(HostileClient, WhatIsForbiddenOrUnreadableCostsOnlyItself)
+{
+    game[0].In([] { TheSession().Instantiate(83); });
+    const auto all = GlobalTargets::Everyone;
+    const std::pair<const char*, Bytes> cases[] = {
+        {"an event of the server", event(49, all, {{1, 1}})},
+        {"an event of an entity", bytesOf({{8, 8}, {27, 8}, {1, 8}, {0, 8}, {0, 2}})},
+        {"a state as an event", event(84, all)},
+        {"no type at all", event(200, all)},
+        {"cut short", event(56, all)},
+        {"no number", event(57, all, {{0, 32}, {0x7FC00000, 32}, {0, 32}, {0, 32}})},
+        {"an endless number", event(57, all, {{0, 32}, {0x7F800000, 32}, {0, 32}, {0, 32}})},
+        {"a token of another class", event(52, all, {{1, 1}, {7, 8}, {0, 32}})},
+        {"a token of no class", event(52, all, {{1, 1}, {9, 8}, {0, 32}})},
+        {"a list longer than its message", event(52, all, {{1, 1}, {6, 8}, {0x7FFFFFFF, 32}})},
+        {"a text longer than its message", event(47, all, {{500, 16}})},
+        {"the end of an entity", bytesOf({{5, 8}, {1, 8}})},
+        {"joining twice", asksToJoin},
+        {"nothing", {}}};
+    for (const auto& [name, message] : cases)
+    {
+        rogue.Say(message);
+        rogue.Say(emote(7));
+        game.Ticks(2);
+        for (int peer : {0, 1})
+            EXPECT_EQ(HeardBy(game[peer]), Texts{"[ClientEmoteEvent EmoteIndex=7]"}) << name;
+        EXPECT_EQ(std::exchange(game[0].Warnings, {}).size(), 1u) << name;
+    }
+    EXPECT_EQ(game[0].Net.Entities().size(), 1u);
+}
+
+TEST_F(HostileClient, AFloodOfNonsenseFillsNeitherLogNorMemory)
+{
+    for (int i = 0; i < 2000; ++i)
+        rogue.Say({}), rogue.Say(event(200, GlobalTargets::Everyone));
+    rogue.Say(emote(7));
+    game.Ticks(1);
+    EXPECT_EQ(HeardBy(game[0]), Texts()); // a tick has other things to do
+    game.Ticks(30);
+    EXPECT_EQ(HeardBy(game[0]).size(), 1u);
+    EXPECT_LE(game[0].Warnings.size(), 20u);
+
+    for (int i = 0; i < 1000; ++i)
+        rogue.Say({});
+    for (int i = 0; i < 45; ++i)
+        rogue.Say(Bytes(100000));
+    game.Ticks(2);
+    EXPECT_TRUE(connection->HasDisconnected());
+}
+
+TEST_F(HostileClient, WhatItSaysToAllDoesNotHoldUpTheServer)
+{
+    Bytes speech = event(GenericStringForModdingEvent::TypeId, GlobalTargets::AllClients, {{30000, 16}});
+    speech.resize(speech.size() + 30000);
+    for (int tick = 0; tick < 60; ++tick)
+        rogue.Say(speech), game.Ticks(1);
+    HeardBy(game[1]);
+    game[0].In([] { ArenaLiftStartedEvent::Post(GlobalTargets::AllClients, true); });
+    game.Ticks(10);
+    EXPECT_EQ(HeardBy(game[1]), Texts{"[ArenaLiftStartedEvent TargetIsArena=True]"});
+}
+
+TEST_F(HostileClient, MovesOnlyItsOwnAndNoFasterThanOthers)
+{
+    auto make = [&] { return game[0].In([] { return &*TheSession().Instantiate(83).Find<Ball>(); }); };
+    Ball *own = make(), *others = make();
+    game[0].In([&] { own->Net().AssignControl(*connection); });
+    game.Ticks(2000);
+    const int& now = game[0].Own.Time.ServerFrame;
+    constexpr int moveBits = 5 + 2 * 32, robotBits = 25 + 5 * 32;
+
+    rogue.Command(others->Net().Id(), MoveCommand::TypeId, moveBits, {now});
+    rogue.Command(own->Net().Id(), MoveCommand::TypeId, moveBits, {now + 100});
+    for (int frame = 1; frame < 200; frame += 2) // all those that it has not used
+    {
+        rogue.Command(own->Net().Id(), MoveCommand::TypeId, moveBits, {frame, frame + 1});
+        game.Ticks(1);
+    }
+    EXPECT_EQ(own->Moves + others->Moves, 0);
+
+    rogue.Command(own->Net().Id(), FPMoveCommand::TypeId, robotBits, {now - 1});
+    rogue.Command(own->Net().Id(), MoveCommand::TypeId, moveBits, {now, now, now});
+    game.Ticks(5);
+    EXPECT_EQ(own->Moves, 1);
+    EXPECT_EQ(game[0].Warnings, Texts{"A message was dropped: an entity got a command of another type"});
+}
+
+TEST(HostileServer, CreatesNothingThatMakesNoSense)
+{
+    auto network = LocalNetwork::Make();
+    Rogue server(network->Server());
+    Peer client(withBalls);
+    client.Net.StartClient(network->Client());
+    client.Own.Frames();
+    server.Say(bytesOf({{0, 8}, {9, 32}, {0, 32}, {0, 16}}));
+    client.Own.Frames();
+    client.Net.Join(9);
+    server.Say(bytesOf({{2, 8}, {120, 32}}));
+    client.Own.Frames();
+    ASSERT_TRUE(client.Net.IsConnected());
+
+    auto create = [&](uint32_t number, uint32_t templateId, uint32_t state)
+    {
+        Bytes message = bytesOf({{4, 8}, {number, 8}, {templateId, 8}, {state, 8}});
+        message.resize(64); // at the origin, turned by four zeros, no value set
+        server.Say(message);
+    };
+    create(1, 83, 73);
+    create(2, 82, TestBallState::TypeId);
+    create(3, 83, 3);
+    create(4, 83, TestBallState::TypeId);
+    create(4, 83, TestBallState::TypeId);
+    client.Own.Frames();
+    EXPECT_EQ(client.Warnings.size(), 4u);
+    ASSERT_EQ(client.Own.World.All<Ball>().size(), 1u);
+    EXPECT_EQ(client.Own.World.First<Ball>()->Forward(), Vector3(0, 0, 1));
+    EXPECT_EQ(client.Own.Errors, Texts());
+}
+
+} // namespace tarnwick
