@@ -133,8 +133,9 @@ void FuzzPackets(std::span<const uint8_t> input)
         notices.push_back({input[at] & 1 ? Transport::Notice::Kind::ReliablePacket : Transport::Notice::Kind::Packet,
                            0,
                            {bytes.begin(), bytes.end()}});
+        if (input[at] < 0x80)
+            frame();
         at += 3 + length;
-        frame();
     }
     for (int i = 0; i < 3; ++i) // until what is smoothed shows
         frame();
