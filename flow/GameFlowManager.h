@@ -22,6 +22,7 @@ public:
     static void Describe(TypeOf<GameFlowManager>& type);
 
     GameMode CurrentGameMode() const override { return _gameMode; }
+    std::optional<std::string> ModeName() const override { return EnumName(_gameMode); }
     /// On the server only; elsewhere it is an error, and none comes.
     FirstPersonMover* SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer);
 

@@ -9,7 +9,7 @@ class MobileLayer
 {
 public:
     virtual ~MobileLayer() = default;
-    /// The sound library is there, or will never be.
+    /// The sound library is there; an empty one, should it have failed to load.
     virtual bool CanInit() const { return true; }
 };
 

@@ -14,9 +14,12 @@ void AudioLibrary::Describe(TypeOf<AudioLibrary>& type)
 void AudioLibrary::Load()
 {
     App& app = App::Current();
-    Object* library = Instance() ? nullptr : app.Resources.Template("audio/AudioLibrary");
-    if (library)
-        app.World.Instantiate(*library).SurviveLoads();
+    if (Instance())
+        return;
+    if (AudioLibrary* library = app.Resources.Template<AudioLibrary>("audio/AudioLibrary"))
+        return app.World.Instantiate(*library).Self().SurviveLoads();
+    app.Log.Warning("The library of sounds has failed to load; the game goes on with an empty one");
+    app.World.Create("AudioLibrary").Add<AudioLibrary>().Self().SurviveLoads();
 }
 
 void AudioLibrary::OnCreated()

@@ -1,6 +1,8 @@
 #include "core/foundation/ErrorWindow.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/SceneTransitionManager.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Selectable.h"
 #include "flow/RunningGame.h"
 #include "twitch/VersionText.h"
 
@@ -28,6 +30,12 @@ void ErrorWindow::Show(const std::string& errorMessage)
         if (part)
             context += *part + " | ";
     ContextInfoLabel->SetText(context + game.ModeName().value_or(""));
+
+    // For keys and controllers. Not at once: the jump that the player was about to make would press the button.
+    constexpr float secondsToNotice = 1;
+    Interface& interface = App::Current().Get<Interface>();
+    if (Selectable* exit = FindBelow<Selectable>())
+        interface.SelectAfterSeconds(&exit->Self(), secondsToNotice);
 }
 
 void ErrorWindow::Hide() { Self().SetActive(false); }

@@ -17,6 +17,8 @@ public:
 
     static void Describe(TypeOf<Main>& type);
     void OnCreated() override;
+    /// Keys and controllers can press the button too.
+    void OnStarted() override { Btn->Select(); }
     /// What the start button does.
     void LoadData();
 

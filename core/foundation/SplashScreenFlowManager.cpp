@@ -55,6 +55,7 @@ void SplashScreenFlowManager::showSaveDataManagementUI()
     ResetDataButtonConfirm->Self().SetActive(false);
     ResetLevelEditorDataButtonConfirm->Self().SetActive(false);
     SaveDataLabel->SetText("Save data folder: " + DataRepository::Instance()->GetRootDataPath());
+    GoToNextSceneButton->Select();
 }
 
 void SplashScreenFlowManager::ChangeToResetConfirmationUI()
@@ -62,6 +63,7 @@ void SplashScreenFlowManager::ChangeToResetConfirmationUI()
     ResetDataButton->Self().SetActive(false);
     ResetDataButtonConfirm->Self().SetActive(true);
     ReallySureText->SetActive(true);
+    GoToNextSceneButton->Select(); // the pressed one is gone
 }
 
 void SplashScreenFlowManager::ChangeToLevelEditorResetConfirmationUI()
@@ -69,6 +71,7 @@ void SplashScreenFlowManager::ChangeToLevelEditorResetConfirmationUI()
     ResetLevelEditorDataButton->Self().SetActive(false);
     ResetLevelEditorDataButtonConfirm->Self().SetActive(true);
     EditorReallySureText->SetActive(true);
+    GoToNextSceneButton->Select();
 }
 
 void SplashScreenFlowManager::ResetAllSaveDataAndGoToNextScene()

@@ -6,10 +6,8 @@ namespace tarnwick
 
 void MobileAdManagerLib::OnStarted()
 {
-    _canInit = true; // whatever becomes of the library, the loader must not wait for ever
     AudioLibrary::Load();
-    if (!AudioLibrary::Instance())
-        TheLog().Warning("The library of sounds has failed to load; the game goes on without it");
+    _canInit = true;
 }
 
 } // namespace tarnwick

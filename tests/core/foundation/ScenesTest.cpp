@@ -60,7 +60,8 @@ TEST_F(ScenesTest, LoaderLogoAndGameplayComeUpInOrder)
     App.World.LoadScene(0);
     App.Frames(30);
     ASSERT_EQ(App.World.SceneName(), "Loader");
-    click("StartButton");
+    press(Key::Return);
+    EXPECT_TRUE(App.World.FindNamed("Loading")->IsActive());
     click("StartButton");
     ASSERT_TRUE(reaches("Logo", 5));
     EXPECT_TRUE(App.World.FindNamed("AndroidCustomAPI"));
@@ -90,7 +91,8 @@ TEST_F(ScenesTest, TheGameComesUpWithoutItsLibraryOfSounds)
     click("StartButton");
     EXPECT_TRUE(reaches("Gameplay", 15));
     App.Frames(30);
-    EXPECT_EQ(std::exchange(App.Errors, {}).size(), 1u);
+    EXPECT_EQ(App.Errors.size(), 1u) << testing::PrintToString(App.Errors);
+    App.Errors.clear();
 }
 
 TEST_F(ScenesTest, SOpensTheManagementOfSaveData)
@@ -130,6 +132,11 @@ TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
 {
     go("Gameplay");
     Ref<ErrorManager> before = ErrorManager::Instance();
+    std::vector<Ref<Component>> managers;
+    for (Component* component : App.World.All<Component>())
+        if (component->Type().StartStage == 0 && component->Name() != "AudioLibrary")
+            managers.emplace_back(component);
+    ASSERT_GT(managers.size(), 20u);
     App.Log.Error("The sky fell.");
     App.Log.Error("And then the ground.");
     App.Errors.clear();
@@ -137,14 +144,20 @@ TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
     EXPECT_TRUE(window.IsActive());
     EXPECT_EQ(App.Time.Scale, 0);
     EXPECT_EQ(App.World.FindNamed("Trace")->Find<Label>()->Text, "The sky fell. ");
+    EXPECT_EQ(App.World.FindNamed("Context")->Find<Label>()->Text, "Endless");
 
     int exits = 0;
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ExitingToMainMenu, Callback<>([&] { ++exits; }));
-    click("Exit");
+    press(Key::Space); // meant for the robot
+    EXPECT_EQ(exits, 0);
+    App.RunFor(1);
+    press(Key::Space);
     EXPECT_EQ(exits, 1);
-    EXPECT_FALSE(window.IsActive());
     App.Frames(2);
+    EXPECT_FALSE(App.World.FindNamed("ErrorWindow")->IsActive());
     EXPECT_FALSE(before);
+    for (const Ref<Component>& manager : managers)
+        EXPECT_FALSE(manager) << manager->Type().Name;
     EXPECT_TRUE(ErrorManager::Instance());
     EXPECT_EQ(App.Time.Scale, 1);
     EXPECT_FALSE(SceneTransitionManager::Instance()->IsDisconnecting());

@@ -1,6 +1,7 @@
 #include "core/persistence/DataRepository.h"
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/ExperimentalBranchManager.h"
+#include "core/persistence/HighScoreData.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include <gtest/gtest.h>
@@ -10,31 +11,6 @@ namespace tarnwick
 
 namespace
 {
-struct HumanFactSet
-{
-    std::string FirstName, LastName, Occupation;
-    bool GenderIsFemale = false;
-    int Age = 0, FavouriteColorIndex = 0;
-    static void Describe(TypeOf<HumanFactSet>& type)
-    {
-        type.Field("FirstName", &HumanFactSet::FirstName);
-        type.Field("LastName", &HumanFactSet::LastName);
-        type.Field("Occupation", &HumanFactSet::Occupation);
-        type.Field("GenderIsFemale", &HumanFactSet::GenderIsFemale);
-        type.Field("Age", &HumanFactSet::Age);
-        type.Field("FavouriteColorIndex", &HumanFactSet::FavouriteColorIndex);
-    }
-};
-struct HighScoreData
-{
-    int LevelReached = 0;
-    HumanFactSet HumanFacts;
-    static void Describe(TypeOf<HighScoreData>& type)
-    {
-        type.Field("LevelReached", &HighScoreData::LevelReached);
-        type.Field("HumanFacts", &HighScoreData::HumanFacts);
-    }
-};
 using Scores = std::vector<HighScoreData>;
 
 struct StoreTest : testing::Test
