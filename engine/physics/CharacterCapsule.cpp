@@ -280,9 +280,7 @@ CharacterCapsule::Touched CharacterCapsule::Move(const Vector3& displacement)
     const std::shared_ptr<Shape>& shape = shapeAt(scale);
     Core core{pose.Point(shape->Line().A), pose.Point(shape->Line().B)};
     Bounds reach = shape->BoxAt(pose);
-    Bounds end{reach.Min + displacement, reach.Max + displacement};
-    reach.Add(end);
-    reach.Grow(SkinWidth * 10);
+    reach.Grow(displacement.Length() + SkinWidth * 10); // walls and slopes may turn it any way
     reach.Max.Y += StepHeight;
     std::vector<Proxy*> obstacles;
     _space->Obstacles(*this, StoppedBy & App::Current().Layers.Meeting(Self().Layer()), reach, obstacles);

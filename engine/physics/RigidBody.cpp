@@ -59,12 +59,21 @@ void RigidBody::SetKinematic(bool kinematic)
 {
     if (_isKinematic == kinematic)
         return;
-    SetVelocity({});
-    SetAngularVelocity({});
     _isKinematic = kinematic;
+    halt();
     if (_body)
         _space->KindChanged(*_body);
     changed();
+}
+
+void RigidBody::halt()
+{
+    _velocity = _angularVelocity = {};
+    if (!_body)
+        return;
+    _body->Rigid->setLinearVelocity({0, 0, 0});
+    _body->Rigid->setAngularVelocity({0, 0, 0});
+    _body->Rigid->clearForces();
 }
 
 void RigidBody::SetGravity(bool uses)
@@ -91,6 +100,8 @@ void RigidBody::SetFrozen(uint32_t axes)
         return;
     _frozen = axes;
     changed();
+    if (_body)
+        _space->Settle(*_body); // a push may follow at once
 }
 
 Vector3 RigidBody::Velocity() const { return _body ? FromBullet(_body->Rigid->getLinearVelocity()) : _velocity; }
@@ -146,9 +157,7 @@ Vector3 RigidBody::CentreOfMass() const
 {
     if (!_body)
         return Position();
-    _space->Follow();
-    if (_body->MassChanged)
-        _space->TakeMass(*_body);
+    _space->Settle(*_body);
     return Position() + Rotation() * _body->Frame.Origin;
 }
 
@@ -158,8 +167,8 @@ void RigidBody::Sleep()
 {
     if (!_body || _isKinematic)
         return;
-    SetVelocity({});
-    SetAngularVelocity({});
+    _space->Settle(*_body); // or what has just happened to it would wake it
+    halt();
     _body->Asleep = true;
     _body->AtRest = 1;
 }

@@ -17,6 +17,7 @@ public:
     static void Describe(TypeOf<RigidBody>& type);
 
     bool IsKinematic() const { return _isKinematic; }
+    /// Either way it begins at rest.
     void SetKinematic(bool kinematic);
     bool UsesGravity() const { return _usesGravity; }
     void SetGravity(bool uses);
@@ -67,6 +68,7 @@ private:
     friend class Space;
     void OnPoseChanged() override;
     void changed();
+    void halt();
 
     bool _isKinematic = false;
     bool _usesGravity = true;

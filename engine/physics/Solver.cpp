@@ -44,8 +44,6 @@ btTransform placeOf(const Proxy& proxy)
     place.setOrigin(ToBullet(proxy.Pose.Point(proxy.Form->Middle())));
     return place;
 }
-
-bool isAwake(const Proxy& proxy) { return proxy.Owner && proxy.Owner->IsDynamic && !proxy.Owner->Asleep; }
 } // namespace
 
 Proxy::~Proxy() = default;
@@ -134,14 +132,9 @@ void Solver::TakeMass(Body& body)
                   FromBullet(centre)};
 
     body.IsDynamic = !who.IsKinematic();
+    float mass = body.IsDynamic ? who.Mass() : 0;
+    rigid.setMassProps(mass, inertia * mass);
     rigid.setCollisionFlags(body.IsDynamic ? 0 : btCollisionObject::CF_KINEMATIC_OBJECT);
-    if (body.IsDynamic)
-        rigid.setMassProps(who.Mass(), inertia * who.Mass());
-    else
-    {
-        rigid.setMassProps(0, btVector3(0, 0, 0));
-        rigid.setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
-    }
     uint32_t frozen = who.Frozen();
     auto free = [&](uint32_t bit) { return btScalar(frozen & bit ? 0 : 1); };
     btVector3 linear(free(RigidBody::FreezesX), free(RigidBody::FreezesY), free(RigidBody::FreezesZ));
@@ -309,7 +302,7 @@ void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::span<cons
         return;
     parts.Touching.resizeNoInitialize(0);
     for (const auto& pair : pairs)
-        if (pair->Contact && (isAwake(*pair->A) || isAwake(*pair->B)))
+        if (pair->Contact && (pair->A->IsAwake() || pair->B->IsAwake()))
             pair->Contact->getAllContactManifolds(parts.Touching);
     btContactSolverInfo info;
     info.m_timeStep = seconds;

@@ -77,10 +77,9 @@ void Space::Add(Collider& collider)
 void Space::Remove(Collider& collider)
 {
     Proxy* proxy = std::exchange(collider._proxy, nullptr);
-    wakeNeighbours(*proxy);
+    attach(*proxy, nullptr);
     while (!proxy->Pairs.empty())
         drop(*proxy->Pairs.back());
-    attach(*proxy, nullptr);
     if (proxy->Leaf)
         _tree.Remove(proxy->Leaf);
     if (proxy->Changed >= 0)
@@ -106,7 +105,7 @@ void Space::Follow(uint32_t layers)
         Proxy* proxy = _changed[i];
         if (!proxy)
             continue;
-        if (layers & (1u << proxy->Who->Self().Layer()))
+        if (layers & (1u << proxy->Who->Self().Layer() | 1u << proxy->Layer)) // it may have left them
         {
             proxy->Changed = -1;
             look(*proxy);
@@ -131,8 +130,6 @@ void Space::look(Proxy& proxy)
         proxy.ParentChanged = false;
         if (Body* body = bodyAbove(object); body != proxy.Owner)
         {
-            for (Pair* pair : proxy.Pairs)
-                _solver->Forget(*pair);
             attach(proxy, body);
             otherPairs = true;
         }
@@ -140,27 +137,23 @@ void Space::look(Proxy& proxy)
     uint32_t meets = App::Current().Layers.Meeting(object.Layer());
     if (proxy.Layer != object.Layer() || proxy.Meets != meets || proxy.IsTrigger != proxy.Who->IsTrigger())
     {
-        if (proxy.IsTrigger != proxy.Who->IsTrigger())
-        {
-            wakeNeighbours(proxy);
-            if (proxy.Owner)
-                proxy.Owner->MassChanged = true;
-        }
+        disturb(proxy);
         proxy.Layer = object.Layer();
         proxy.Meets = meets;
         proxy.IsTrigger = proxy.Who->IsTrigger();
+        disturb(proxy);
         otherPairs = true;
     }
-    const std::shared_ptr<Shape>& form = proxy.Who->shapeAt(scale);
+    const std::shared_ptr<Shape> nowhere; // a box that is no number would spoil the tree for all
+    const std::shared_ptr<Shape>& form =
+        pose.Origin.IsFinite() && scale.IsFinite() ? proxy.Who->shapeAt(scale) : nowhere;
     bool otherForm = form != proxy.Form;
     if (otherForm)
     {
         for (Pair* pair : proxy.Pairs)
             _solver->Forget(*pair);
-        wakeNeighbours(proxy);
+        disturb(proxy);
         proxy.Form = form;
-        if (proxy.Owner)
-            proxy.Owner->MassChanged = true;
     }
     if (!form)
     {
@@ -172,6 +165,10 @@ void Space::look(Proxy& proxy)
     }
     bool moved = otherForm || !(pose == proxy.Pose);
     Vector3 motion = pose.Origin - proxy.Pose.Origin;
+    // What the solver moves wakes others by touching them; what is put elsewhere must, where it was and where it is.
+    bool wasPut = moved && (!proxy.Owner || !proxy.Owner->IsDynamic || proxy.Owner->Moved);
+    if (wasPut)
+        wakeNeighbours(proxy);
     proxy.Pose = pose;
     if (moved)
         proxy.Box = form->BoxAt(pose), ++proxy.Version;
@@ -185,12 +182,21 @@ void Space::look(Proxy& proxy)
         seeks = true;
     if (otherPairs)
         recheckPairs(proxy);
-    if (moved && !proxy.IsTrigger && !(proxy.Owner && proxy.Owner->IsDynamic))
+    if (wasPut)
         wakeNeighbours(proxy);
-    if (seeks && !proxy.SeeksPairs)
+    if (seeks)
+        seekPairs(proxy);
+}
+
+void Space::disturb(Proxy& proxy)
+{
+    if (proxy.IsTrigger)
+        return;
+    wakeNeighbours(proxy);
+    if (proxy.Owner)
     {
-        proxy.SeeksPairs = true;
-        _seekers.push_back(&proxy);
+        proxy.Owner->MassChanged = true;
+        Solver::Wake(*proxy.Owner);
     }
 }
 
@@ -219,17 +225,15 @@ Body* Space::bodyAbove(const Object& object) const
 
 void Space::attach(Proxy& proxy, Body* body)
 {
+    for (Pair* pair : proxy.Pairs)
+        _solver->Forget(*pair); // it knows the body
+    disturb(proxy);
     if (proxy.Owner)
-    {
         std::erase(proxy.Owner->Parts, &proxy);
-        proxy.Owner->MassChanged = true;
-    }
     proxy.Owner = body;
     if (body)
-    {
         body->Parts.push_back(&proxy);
-        body->MassChanged = true;
-    }
+    disturb(proxy);
 }
 
 void Space::Add(RigidBody& who)
@@ -254,9 +258,6 @@ void Space::Remove(RigidBody& who)
     while (!body->Parts.empty())
     {
         Proxy& part = *body->Parts.back();
-        for (Pair* pair : part.Pairs)
-            _solver->Forget(*pair); // it knows the body
-        wakeNeighbours(part);
         attach(part, nullptr);
         part.ParentChanged = true;
         Changed(part);
@@ -265,7 +266,14 @@ void Space::Remove(RigidBody& who)
     std::erase_if(_bodies, [&](const std::unique_ptr<Body>& one) { return one.get() == body; });
 }
 
-void Space::TakeMass(Body& body) { _solver->TakeMass(body); }
+void Space::Settle(Body& body)
+{
+    Follow();
+    if (body.MassChanged)
+        _solver->TakeMass(body);
+    if (body.Moved && body.IsDynamic)
+        _solver->TakePose(body, 0);
+}
 
 void Space::KindChanged(Body& body)
 {
@@ -306,11 +314,13 @@ void Space::recheckPairs(Proxy& proxy)
             pair.Is = kind;
         }
     }
-    if (!proxy.SeeksPairs && proxy.Leaf)
-    {
-        proxy.SeeksPairs = true;
+    seekPairs(proxy);
+}
+
+void Space::seekPairs(Proxy& proxy)
+{
+    if (!std::exchange(proxy.SeeksPairs, true))
         _seekers.push_back(&proxy);
-    }
 }
 
 void Space::drop(Pair& pair)
@@ -414,8 +424,7 @@ void Space::collide()
     {
         if (pair->Is != Pair::Kind::Solve)
             continue;
-        auto awake = [](const Proxy& proxy) { return proxy.Owner && proxy.Owner->IsDynamic && !proxy.Owner->Asleep; };
-        if (!awake(*pair->A) && !awake(*pair->B))
+        if (!pair->A->IsAwake() && !pair->B->IsAwake())
             continue;
         if (grown(pair->A->Box, nearness).Overlaps(pair->B->Box))
             _solver->Collide(*pair);

@@ -22,6 +22,8 @@ class Solver;
 struct Proxy
 {
     ~Proxy();
+    /// Part of a body that the solver is moving.
+    bool IsAwake() const;
     Collider* Who = nullptr;
     /// Of the collider's creation: the order of everything.
     uint64_t Serial = 0;
@@ -66,6 +68,8 @@ struct Body
     int Island = 0;
 };
 
+inline bool Proxy::IsAwake() const { return Owner && Owner->IsDynamic && !Owner->Asleep; }
+
 /// Two colliders whose boxes are near one another.
 struct Pair
 {
@@ -99,7 +103,8 @@ public:
     void Remove(RigidBody& body);
     void Changed(Proxy& proxy);
 
-    void TakeMass(Body& body);
+    /// Brings its parts, mass and place up to date now, as the next step would.
+    void Settle(Body& body);
     /// It became kinematic, or ceased to be.
     void KindChanged(Body& body);
 
@@ -143,10 +148,13 @@ private:
     void attach(Proxy& proxy, Body* body);
     Body* bodyAbove(const Object& object) const;
     void recheckPairs(Proxy& proxy);
+    void seekPairs(Proxy& proxy);
     void findPairs();
     static Pair::Kind kindOf(const Proxy& a, const Proxy& b);
     void drop(Pair& pair);
     void wakeNeighbours(Proxy& proxy);
+    /// A solid comes, goes or changes: neither its body nor what lies on it can rest as it did.
+    void disturb(Proxy& proxy);
     uint32_t hears(Proxy& proxy);
     void collide();
     void meet();

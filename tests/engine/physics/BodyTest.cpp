@@ -191,6 +191,80 @@ TEST_F(BodyTest, WhatIsMovedByHandPushesAndWakes)
     EXPECT_NEAR(crate.Position().Y, height, 0.001f);
 }
 
+TEST_F(BodyTest, SleepersFallWhenTheyLoseWhatCarriesThem)
+{
+    floor();
+    App.Layers.SetMeet(8, 0, false);
+    enum class Prop
+    {
+        Fixed,
+        Loose,
+        OwnFoot
+    };
+    const std::tuple<const char*, Prop, std::function<void(Object&)>> cases[] = {
+        {"a lift that drops", Prop::Fixed, [](Object& prop) { prop.SetPosition(prop.Position() - Vector3::Up()); }},
+        {"a block in another layer", Prop::Fixed, [](Object& prop) { prop.SetLayer(8); }},
+        {"a crate put elsewhere", Prop::Loose,
+         [](Object& prop) {
+             prop.SetPosition({0, 0.5f, -20});
+         }},
+        {"a foot that is destroyed", Prop::OwnFoot, [](Object& prop) { prop.Destroy(); }},
+        {"a foot that burns down", Prop::OwnFoot, [](Object& prop) { prop.Find<BoxCollider>()->SetSize({}); }},
+        {"a foot that is solid no more", Prop::OwnFoot, [](Object& prop) { prop.Find<Collider>()->SetTrigger(true); }},
+    };
+    float x = 0;
+    for (const auto& [what, kind, change] : cases)
+    {
+        x += 5;
+        RigidBody& sleeper = body("Sleeper", {x, 1.5f, 0});
+        Object& prop = App.World.Create("Prop", kind == Prop::OwnFoot ? &sleeper.Self() : nullptr);
+        prop.SetPosition({x, 0.5f, 0});
+        prop.Add<BoxCollider>();
+        if (kind == Prop::Loose)
+            prop.Add<RigidBody>();
+        ASSERT_TRUE(App.RunUntil([&] { return sleeper.IsAsleep(); })) << what;
+        change(prop);
+        App.RunFor(1);
+        EXPECT_LT(sleeper.Position().Y, 1.1f) << what;
+    }
+}
+
+TEST_F(BodyTest, WhatIsLetGoFliesAsItIsTold)
+{
+    App.Get<Physics>().Gravity = {};
+    RigidBody& frozen = body("Frozen", {});
+    frozen.SetFrozen(RigidBody::FreezesAll);
+    App.Frames();
+    frozen.SetFrozen(0);
+    frozen.SetVelocity({0, 0, 6});
+    frozen.SetAngularVelocity({0, 1, 0});
+    App.Frames(10);
+    EXPECT_NEAR(frozen.Position().Z, 1, 0.01f);
+    EXPECT_NEAR(frozen.AngularVelocity().Y, 1, 0.05f);
+
+    // Neither the last move of the hand that held it nor a push from before it was picked up goes with it.
+    RigidBody& held = body("Held", {10, 0, 0});
+    held.AddForce({500, 0, 0});
+    held.SetKinematic(true);
+    App.Frames();
+    held.Self().SetPosition({10, 5, 0});
+    App.Frames();
+    held.SetKinematic(false);
+    held.AddVelocity({0, 0, 6});
+    App.Frames(10);
+    EXPECT_LT(Distance(held.Position(), {10, 5, 1}), 0.01f);
+
+    App.Get<Physics>().Gravity = Physics::UsualGravity;
+    App.Frames();
+    RigidBody& placed = body("Placed", {20, 5, 0});
+    placed.Sleep();
+    App.Frames(10);
+    EXPECT_EQ(placed.Position().Y, 5);
+    placed.WakeUp();
+    App.Frames(10);
+    EXPECT_LT(placed.Position().Y, 5);
+}
+
 TEST_F(BodyTest, TheSameInputsEndTheSame)
 {
     auto run = []

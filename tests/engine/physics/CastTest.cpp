@@ -87,6 +87,8 @@ TEST_F(CastTest, AllHitsInTheOrderAskedFor)
     EXPECT_EQ(Rays.First(cast).What().Name, "E");
     App.World.FindNamed("E")->SetLayer(5);
     EXPECT_EQ(names(cast.In(1u << 5)), "E ");
+    App.World.FindNamed("E")->SetLayer(6);
+    EXPECT_EQ(names(cast), "");
 }
 
 TEST_F(CastTest, SeesWhatWasWrittenJustBefore)
@@ -114,6 +116,20 @@ TEST_F(CastTest, SeesWhatWasWrittenJustBefore)
     EXPECT_NEAR(distance, 9.5f, 0.001f);
     EXPECT_FALSE(box.RayMeetsBox({at.Centre(), {0, 0, 1}}, distance));
     EXPECT_EQ(distance, 0);
+}
+
+TEST_F(CastTest, APoseThatIsNoNumberHidesNobodyElse)
+{
+    for (int i = 0; i < 8; ++i)
+        make("Box", {static_cast<float>(i) * 2, 0, 10});
+    Object& lost = make("Lost", {0, 0, 5}).Self();
+    App.Frames();
+    lost.SetPosition(Vector3::One() * std::nanf(""));
+    App.Frames();
+    for (int i = 0; i < 8; ++i)
+        EXPECT_EQ(names(Cast::Along({static_cast<float>(i) * 2, 0, 0}, {0, 0, 1})), "Box ") << i;
+    lost.SetPosition({0, 0, 5});
+    EXPECT_EQ(names(Cast::Along({}, {0, 0, 1})), "Lost Box ");
 }
 
 } // namespace tarnwick

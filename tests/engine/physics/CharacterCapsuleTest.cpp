@@ -197,6 +197,15 @@ TEST_F(CharacterCapsuleTest, JumpsHitCeilingsAndLiftsCarryIt)
     EXPECT_TRUE(App.Errors.empty());
 }
 
+TEST_F(CharacterCapsuleTest, ADashThatIsTurnedAsideStopsAtTheNextWall)
+{
+    block({-50, -1, -50}, {50, 0, 50});
+    block({-10, 0, 1}, {10, 5, 1.2f}).SetEuler({0, -45, 0}); // leads to the right
+    block({1.5f, 0, -10}, {1.7f, 5, 10});
+    Capsule.Move({0, -0.01f, 6});
+    EXPECT_NEAR(Walker.Position().X, 1, 0.01f);
+}
+
 /// Wherever it goes among boxes, hulls and triangles, it neither sinks into anything nor leaves the room.
 TEST_F(CharacterCapsuleTest, NeverGoesThroughAnything)
 {
