@@ -118,7 +118,7 @@ void Animator::push(Stack& stack, const Playing& playing)
 
 void Animator::Play(std::string_view state, float from, int layer)
 {
-    find(state, layer); // the stacks belong to the present controller
+    sync(); // the stacks belong to the present controller
     if (Softness > 0 && layer >= 0 && layer < static_cast<int>(_layers.size()))
         for (Playing& playing : _layers[static_cast<size_t>(layer)])
             playing.IsSilent = true;
@@ -141,12 +141,7 @@ const std::string& Animator::State(int layer)
     return _controller->Layers[index].States[static_cast<size_t>(_layers[index].back().State)].Path;
 }
 
-bool Animator::IsIn(std::string_view state, int layer)
-{
-    const std::string& path = State(layer);
-    return path == state || (path.size() > state.size() && path.ends_with(state) &&
-                             path[path.size() - state.size() - 1] == '.' && !state.empty());
-}
+bool Animator::IsIn(std::string_view state, int layer) { return AnimatorController::Means(state, State(layer)); }
 
 float Animator::Progress(int layer)
 {
@@ -274,13 +269,14 @@ void Animator::move(const AnimatorController::State& state, Playing& playing, fl
     const AnimationClip& clip =
         *_controller->Clips[static_cast<size_t>(mixed.Part > 0.5f ? mixed.Second : mixed.First)].Played;
     double from = playing.At, to = from + static_cast<double>(seconds) * rounds;
+    // The seconds until a transition at the end are rounded: the events there must neither be missed nor overrun.
+    if (double end = std::round(to); end > from && std::abs(to - end) < 0.000001)
+        to = end;
     bool ends = !clip.Loops && to >= 1;
     if (ends)
         to = std::max(from, 1.0);
     playing.At = to;
-    if (from == to)
-        return;
-    if (playing.IsSilent)
+    if (from == to || playing.IsSilent)
         return;
     for (const ClipEvent& event : clip.Events)
     {

@@ -27,7 +27,7 @@ public:
     /// May be exchanged at any time: parameters of the same name keep their values, and the new default state starts.
     std::shared_ptr<AnimatorController> Controller;
     AnimatorRate Rate = AnimatorRate::Frame;
-    /// 0 holds the pose.
+    /// 0 holds the pose: with Play from a moment, that of this moment. Switched off, it leaves all bones to code.
     float Speed = 1;
     /// Seconds in which Play leaves the pose before it behind, so that nothing jumps. What is left raises no more
     /// events.

@@ -3,16 +3,15 @@
 namespace tarnwick
 {
 
+bool AnimatorController::Means(std::string_view name, std::string_view path)
+{
+    return path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '.');
+}
+
 int AnimatorController::Layer::Find(std::string_view state) const
 {
-    auto means = [&](const State& known)
-    {
-        std::string_view path = known.Path;
-        return known.Name == state || path == state ||
-               (path.size() > state.size() && path.ends_with(state) && path[path.size() - state.size() - 1] == '.');
-    };
     for (size_t i = 0; i < States.size(); ++i)
-        if (means(States[i]))
+        if (Means(state, States[i].Path))
             return static_cast<int>(i);
     return -1;
 }

@@ -81,6 +81,8 @@ public:
     /// All that the clips move.
     std::vector<ClipTarget> Targets;
 
+    /// Whether a name, short or longer, stands for the state with that path.
+    static bool Means(std::string_view name, std::string_view path);
     /// By the clip's own name; null when it has none such.
     const AnimationClip* FindClip(std::string_view name) const;
 };

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/animation/AnimatorController.h"
-#include <map>
 
 namespace tarnwick
 {
@@ -51,7 +50,6 @@ private:
     std::vector<std::string> _files;
     std::shared_ptr<AnimatorController> _made;
     std::vector<const Node*> _patterns;
-    std::map<std::string, int> _clips;
     std::vector<std::unique_ptr<Draft>> _drafts; // of the layer being read
 };
 

@@ -164,12 +164,27 @@ void Shake(Object& object, const Vector3& amount, const TweenSettings& settings,
     steady.Ease = Ease::Linear;
     steady.Speed = 0;
     all().Start(
-        object, "Shake", steady,
+        object, Tweens::Shake, steady,
         [amount, isLocal = settings.IsLocal](Object& shaken) -> Tweens::Way
         {
-            Vector3 from = positionOf(shaken, isLocal);
-            return {0, [=, &shaken, &chance = all().Chance](float t)
-                    { setPosition(shaken, isLocal, from + chance.Vector(-amount, amount) * (1 - t)); }};
+            struct Places
+            {
+                Vector3 Own, Shaken;
+            };
+            auto places = std::make_shared<Places>();
+            auto go = [=, &shaken](float t)
+            {
+                places->Own = shaken.LocalPosition();
+                setPosition(shaken, isLocal,
+                            positionOf(shaken, isLocal) + all().Chance.Vector(-amount, amount) * (1 - t));
+                places->Shaken = shaken.LocalPosition();
+            };
+            auto undo = [=, &shaken]
+            {
+                if (shaken.LocalPosition() == places->Shaken) // or somebody has put it elsewhere since
+                    shaken.SetLocalPosition(places->Own);
+            };
+            return {0, go, undo};
         },
         std::move(done));
 }

@@ -43,7 +43,8 @@ void MoveAlong(Object& object, std::vector<Vector3> points, const TweenSettings&
 /// The short way round to these angles.
 void Rotate(Object& object, const Vector3& euler, const TweenSettings& settings = {}, Done done = {});
 void Scale(Object& object, const Vector3& to, const TweenSettings& settings = {}, Done done = {});
-/// Shakes the position on three axes, less and less, and leaves it where it was.
+/// Shakes the position on three axes, less and less, around wherever it is moved meanwhile. However it ends, the
+/// object is left where it would be without it.
 void Shake(Object& object, const Vector3& amount, const TweenSettings& settings = {}, Done done = {});
 
 /// Anything else that is a number: alphas, widths, counters, fields of view. `kind` names it among the owner's tweens.

@@ -20,14 +20,20 @@ void Tweens::Stop(const Object& owner, std::string_view kind)
 {
     for (auto& tween : _running)
         if (tween->Owner == &owner && tween->Kind == kind)
+        {
+            undo(*tween);
             tween->IsOver = true;
+        }
 }
 
 void Tweens::StopAll(const Object& owner)
 {
     for (auto& tween : _running)
         if (tween->Owner == &owner)
+        {
+            undo(*tween);
             tween->IsOver = true;
+        }
 }
 
 bool Tweens::IsRunning(const Object& owner) const
@@ -38,24 +44,32 @@ bool Tweens::IsRunning(const Object& owner) const
 
 void Tweens::Advance(const Clocks& time)
 {
-    // What callbacks start now begins with the next frame.
-    for (size_t i = 0, count = _running.size(); i < count; ++i)
-    {
-        Running& tween = *_running[i];
-        try
+    for (auto& tween : _running)
+        undo(*tween);
+    const size_t count = _running.size(); // what callbacks start now begins with the next frame
+    for (bool shakes : {false, true})
+        for (size_t i = 0; i < count; ++i)
         {
-            if (!tween.IsOver && !tween.Owner)
-                tween.IsOver = true;
-            if (!tween.IsOver && tween.Owner->IsActive())
+            Running& tween = *_running[i];
+            if (tween.IsOver || !tween.Owner || !tween.Owner->IsActive() || (tween.Kind == Shake) != shakes)
+                continue;
+            try
+            {
                 advance(tween, time);
+            }
+            catch (...)
+            {
+                tween.IsOver = true;
+                detail::LogFailure();
+            }
         }
-        catch (...)
-        {
-            tween.IsOver = true;
-            detail::LogFailure();
-        }
-    }
-    std::erase_if(_running, [](const auto& tween) { return tween->IsOver; });
+    std::erase_if(_running, [](const auto& tween) { return tween->IsOver || !tween->Owner; });
+}
+
+void Tweens::undo(Running& tween)
+{
+    if (tween.Path.Undo && tween.Owner && !tween.IsOver)
+        tween.Path.Undo();
 }
 
 void Tweens::advance(Running& tween, const Clocks& time)

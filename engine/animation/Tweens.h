@@ -17,7 +17,11 @@ public:
     {
         float Length;
         std::function<void(float)> Go;
+        /// Of a shake: takes back what Go did.
+        std::function<void()> Undo;
     };
+    /// Lies on top of the others: it is taken back before they go on, and comes last.
+    static constexpr std::string_view Shake = "Shake";
     void Start(Object& owner, std::string_view kind, const TweenSettings& settings, std::function<Way(Object&)> begin,
                Callback<> done);
     void Stop(const Object& owner, std::string_view kind);
@@ -40,10 +44,10 @@ private:
         double Passed = 0;
         bool IsOver = false;
     };
-    void advance(Running& tween, const Clocks& time);
+    static void undo(Running& tween);
+    static void advance(Running& tween, const Clocks& time);
 
     std::vector<std::unique_ptr<Running>> _running;
-    bool _walks = false;
 };
 
 } // namespace tarnwick

@@ -182,6 +182,17 @@ TEST_F(AnimatorTest, EveryEventIsRaisedInOrder)
     EXPECT_EQ(Heard(), "12121");
 }
 
+TEST_F(AnimatorTest, TheLastEventComesOnceAtAnySpeed)
+{
+    for (float speed = 0.7f; speed < 3; speed += 0.037f)
+    {
+        Animated->SetFloat("AttackSpeed", speed);
+        Animated->Play("Strike", 0.8f);
+        App.Frames(20);
+        ASSERT_EQ(Heard(), "2") << speed;
+    }
+}
+
 TEST_F(AnimatorTest, HandlersMayChangeEverything)
 {
     auto axe = App.Resources.Load<AnimatorController>("Axe");

@@ -113,6 +113,40 @@ TEST_F(TweenTest, PathsTurnsAndShakes)
     EXPECT_EQ(App.Chance.Bits(), draw); // the game's own chance is left alone
 }
 
+TEST_F(TweenTest, ShakesLeaveNothingBehind)
+{
+    Object& camera = App.World.Create("Camera");
+    for (int blow = 0; blow < 10; ++blow) // each in the middle of the last
+    {
+        Tween::Shake(camera, {1, 1, 1});
+        App.Frames(3);
+    }
+    Tween::StopAll(camera);
+    EXPECT_LT(camera.Position().Length(), 0.0001f);
+
+    // Beside a move, whichever began first.
+    for (bool movesFirst : {true, false})
+    {
+        camera.SetPosition({});
+        auto move = [&] { Tween::Move(camera, {10, 0, 0}, {.Ease = Ease::Linear, .Time = 0.5f}); };
+        if (movesFirst)
+            move();
+        Tween::Shake(camera, {0, 1, 0});
+        if (!movesFirst)
+            move();
+        float most = 0;
+        for (int i = 0; i < 15; ++i)
+        {
+            App.Frames();
+            most = std::max(most, std::abs(camera.Position().Y));
+        }
+        EXPECT_NEAR(camera.Position().X, 5, 0.001f);
+        EXPECT_GT(most, 0.2f);
+        App.RunFor(1);
+        EXPECT_LT(Distance(camera.Position(), {10, 0, 0}), 0.0001f);
+    }
+}
+
 TEST_F(TweenTest, LegsReachAndKeepTheirKneeUp)
 {
     Object& body = App.World.Create("Body");
