@@ -13,6 +13,27 @@ bool serves(const ControlMapper::Row& row, const ElementMapping& mapping)
 {
     return mapping.Action == row.Action && mapping.IsNegative == row.IsNegative;
 }
+
+/// Takes out of a map whatever is `taken`. Of a whole stick that may be one end; the other then stays.
+void takeOut(ControlMap& map, const std::function<bool(const ElementMapping&)>& taken)
+{
+    const Controller sample(0, map.Kind, {});
+    std::vector<ElementMapping> left;
+    for (const ElementMapping& mapping : map.Mappings)
+    {
+        const InputAction* action = input().FindAction(mapping.Action);
+        const bool isWhole = mapping.Range == AxisRange::Full && sample.HasTwoEnds(mapping.Element);
+        const ElementMapping upper{mapping.Action, mapping.Element, AxisRange::Positive, mapping.IsNegative},
+            lower{mapping.Action, mapping.Element, AxisRange::Negative, !mapping.IsNegative};
+        if (!action || !action->IsMappable || !(isWhole ? taken(upper) || taken(lower) : taken(mapping)))
+            left.push_back(mapping);
+        else if (isWhole)
+            for (const ElementMapping& end : {upper, lower})
+                if (!taken(end) && (action->IsAxis() || !end.IsNegative))
+                    left.push_back(end);
+    }
+    map.Mappings = std::move(left);
+}
 } // namespace
 
 std::vector<ControlMapper::Row> ControlMapper::Rows() const
@@ -35,9 +56,14 @@ std::string ControlMapper::Elements(const Row& row, ControllerKind kind) const
         if (controller->Kind == kind)
         {
             for (const ElementMapping& mapping : input().Player().MappingsOf(row.Action, *controller))
-                if (serves(row, mapping) ||
-                    (mapping.Range == AxisRange::Full && !controller->IsButton(mapping.Element)))
-                    text += (text.empty() ? "" : ", ") + Label(controller->ElementName(mapping.Element));
+            {
+                const bool isWhole = mapping.Range == AxisRange::Full && controller->HasTwoEnds(mapping.Element);
+                if (!isWhole && !serves(row, mapping))
+                    continue;
+                text += (text.empty() ? "" : ", ") + Label(controller->ElementName(mapping.Element));
+                if (mapping.Range != AxisRange::Full)
+                    text += mapping.Range == AxisRange::Positive ? " +" : " -";
+            }
             break; // those of one make stand for all of their kind
         }
     return text;
@@ -58,7 +84,7 @@ void ControlMapper::Close(bool save)
     stopListening();
     _open = false;
     if (!save)
-        input().Player().Maps = std::move(_before);
+        input().Player().SetMaps(std::move(_before));
     else if (input().Store)
         input().Store->Save();
     Closed();
@@ -77,7 +103,7 @@ void ControlMapper::Listen(const Row& row, ControllerKind kind)
     _row = row;
     _kind = kind;
     _listening = true;
-    _listensUntil = Time().UnscaledNow + 5;
+    _listensSince = Time().UnscaledNow;
     input().Player().IsDeaf = true;
 }
 
@@ -85,7 +111,7 @@ void ControlMapper::Clear(const Row& row, ControllerKind kind)
 {
     for (ControlMap& map : input().Player().Maps)
         if (map.Kind == kind)
-            std::erase_if(map.Mappings, [&](const ElementMapping& mapping) { return serves(row, mapping); });
+            takeOut(map, [&](const ElementMapping& mapping) { return serves(row, mapping); });
     Changed();
 }
 
@@ -107,43 +133,33 @@ void ControlMapper::serve(const Controller& controller, ElementMapping mapping)
     ControlMap* map = input().Player().MapOf(controller);
     if (!map)
         return;
-    std::erase_if(map->Mappings,
-                  [&](const ElementMapping& other)
-                  {
-                      bool sameEnd = other.Range == mapping.Range || other.Range == AxisRange::Full;
-                      return serves(_row, other) || (other.Element == mapping.Element && sameEnd);
-                  });
+    takeOut(*map, [&](const ElementMapping& other)
+            { return serves(_row, other) || (other.Element == mapping.Element && other.Range == mapping.Range); });
     map->Mappings.push_back(mapping);
 }
 
 void ControlMapper::OnFrame()
 {
-    if (!_listening)
+    const double waited = Time().UnscaledNow - _listensSince;
+    if (!_listening || waited == 0) // the press that asked is no answer
         return;
-    if (input().WentDown(Key::Escape) || Time().UnscaledNow > _listensUntil)
-    {
-        stopListening();
-        return;
-    }
+    if (input().WentDown(Key::Escape) || waited > 5)
+        return stopListening();
+    const InputAction* action = input().FindAction(_row.Action);
+    // A hand that reaches for a button moves the mouse.
+    const int first = _kind == ControllerKind::Mouse && action && !action->IsAxis() ? int(MouseElement::Wheel) : 0;
     for (const Controller* controller : input().Player().Controllers())
-    {
-        if (controller->Kind != _kind)
-            continue;
-        ElementMapping mapping{
-            .Action = _row.Action, .Element = controller->ButtonThatWentDown(), .IsNegative = _row.IsNegative};
-        for (int i = 0; mapping.Element < 0 && i < controller->ElementCount(); ++i)
-            if (float value = controller->Value(i); !controller->IsButton(i) && std::abs(value) > 0.7f)
+        for (int element = first; controller->Kind == _kind && element < controller->ElementCount(); ++element)
+            if (int end = controller->Pushed(element))
             {
-                mapping.Element = i;
-                mapping.Range = value > 0 ? AxisRange::Positive : AxisRange::Negative;
+                const AxisRange range = !controller->HasTwoEnds(element) ? AxisRange::Full
+                                        : end > 0                        ? AxisRange::Positive
+                                                                         : AxisRange::Negative;
+                serve(*controller, {_row.Action, element, range, _row.IsNegative});
+                stopListening();
+                Changed();
+                return;
             }
-        if (mapping.Element < 0)
-            continue;
-        serve(*controller, mapping);
-        stopListening();
-        Changed();
-        return;
-    }
 }
 
 void ControlMapper::OnDisabled() { stopListening(); }

@@ -20,7 +20,7 @@ public:
     };
     /// Both ends of each axis that may be mapped, and each button.
     std::vector<Row> Rows() const;
-    /// What serves a row: "W", "W, Up"; empty for nothing.
+    /// What serves a row: "W", "W, Up", "Left Y" or one end of it, "Left Y -"; empty for nothing.
     std::string Elements(const Row& row, ControllerKind kind) const;
 
     void Open();
@@ -30,7 +30,7 @@ public:
     void Reset();
 
     /// The next key, button or stick of that kind serves the row, in place of what did; another row that used it loses
-    /// it. Escape leaves things as they are, and so do five seconds without an answer.
+    /// it, the menus' own actions never. Escape leaves things as they are, and so do five seconds without an answer.
     void Listen(const Row& row, ControllerKind kind);
     bool IsListening() const { return _listening; }
     void Clear(const Row& row, ControllerKind kind);
@@ -53,7 +53,7 @@ private:
     std::vector<ControlMap> _before;
     Row _row{};
     ControllerKind _kind = ControllerKind::Keyboard;
-    double _listensUntil = 0;
+    double _listensSince = 0;
     bool _open = false;
     bool _listening = false;
 };

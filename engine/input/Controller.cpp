@@ -4,21 +4,6 @@
 namespace tarnwick
 {
 
-namespace
-{
-std::string spaced(const std::string& name)
-{
-    std::string text;
-    for (char letter : name)
-    {
-        if (!text.empty() && letter >= 'A' && letter <= 'Z')
-            text += ' ';
-        text += letter;
-    }
-    return text;
-}
-} // namespace
-
 Controller::Controller(int id, ControllerKind kind, std::string name, std::string hardware)
     : Id(id), Kind(kind), Name(std::move(name)), Hardware(std::move(hardware))
 {
@@ -35,6 +20,12 @@ int Controller::ButtonThatWentDown() const
         if (IsButton(i) && WentDown(i))
             return i;
     return -1;
+}
+
+int Controller::Pushed(int element) const
+{
+    auto end = [](float value) { return value > 0.7f ? 1 : value < -0.7f ? -1 : 0; };
+    return end(Value(element)) == end(before(element)) ? 0 : end(Value(element));
 }
 
 bool Controller::IsInUse() const
@@ -54,6 +45,11 @@ bool Controller::IsButton(int element) const
                                                                      : static_cast<int>(PadElement::South));
 }
 
+bool Controller::HasTwoEnds(int element) const
+{
+    return isMovement(element) || (!IsButton(element) && element < static_cast<int>(PadElement::LeftTrigger));
+}
+
 bool Controller::isMovement(int element) const
 {
     return Kind == ControllerKind::Mouse && element < static_cast<int>(MouseElement::Left);
@@ -68,9 +64,9 @@ std::string Controller::ElementName(int element) const
     case ControllerKind::Keyboard:
         return KeyLabel(static_cast<Key>(element));
     case ControllerKind::Mouse:
-        return spaced(EnumName(static_cast<MouseElement>(element))) + (IsButton(element) ? " Button" : "");
+        return Spaced(EnumName(static_cast<MouseElement>(element))) + (IsButton(element) ? " Button" : "");
     default:
-        return spaced(EnumName(static_cast<PadElement>(element)));
+        return Spaced(EnumName(static_cast<PadElement>(element)));
     }
 }
 

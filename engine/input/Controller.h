@@ -71,12 +71,16 @@ public:
     bool WentUp(int element) const { return !IsHeld(element) && before(element) > Pressed; }
     /// The first button that went down in this frame, or -1.
     int ButtonThatWentDown() const;
+    /// The end, 1 or -1, to which a button, trigger or stick was pushed in this frame; 0 for none.
+    int Pushed(int element) const;
     /// Somebody is using it in this frame.
     bool IsInUse() const;
 
     int ElementCount() const { return static_cast<int>(_now.size()); }
     bool IsButton(int element) const;
-    /// As a player reads it: "W", "Left Stick X", "Right Button".
+    /// Sticks, the wheel and the movements of a mouse; not triggers.
+    bool HasTwoEnds(int element) const;
+    /// As a player reads it: "W", "Left X", "Right Button".
     std::string ElementName(int element) const;
     /// Takes the short name too, as files write it ("LeftX"); -1 for none.
     int ElementNamed(std::string_view name) const;

@@ -51,6 +51,14 @@ const InputAction* Input::FindAction(std::string_view name) const
     return nullptr;
 }
 
+const InputAction* Input::FindAction(int id) const
+{
+    for (const InputAction& action : Actions)
+        if (action.Id == id)
+            return &action;
+    return nullptr;
+}
+
 InputPlayer& Input::AddPlayer(std::string name)
 {
     return *_players.emplace_back(

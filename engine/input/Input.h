@@ -46,8 +46,8 @@ struct ControllerNotice
 };
 
 /// All that a player touches, sampled once a frame; without a window too. "Went down" and "went up" hold for one frame.
-/// Robots live in ticks: see TickButton. Devices are fed by Window; code feeds them by the same calls, which take
-/// effect in the next frame.
+/// A frame may have no tick or three: whoever acts in ticks keeps a press until one has read it. Devices are fed by
+/// Window; code feeds them by the same calls, which take effect in the next frame.
 class Input : public System
 {
 public:
@@ -98,6 +98,7 @@ public:
     /// What the game's data names; see data/input/Controls.json.
     std::vector<InputAction> Actions;
     const InputAction* FindAction(std::string_view name) const;
+    const InputAction* FindAction(int id) const;
     /// Player 0, "Player0": the one at this machine.
     InputPlayer& Player() { return *_players.front(); }
     const std::vector<std::unique_ptr<InputPlayer>>& Players() const { return _players; }

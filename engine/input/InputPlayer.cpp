@@ -26,6 +26,18 @@ void InputPlayer::Take(Controller& controller)
     for (const auto& other : _input.Players())
         other->drop(controller);
     _controllers.push_back(&controller);
+    giveMap(controller);
+}
+
+void InputPlayer::SetMaps(std::vector<ControlMap> maps)
+{
+    Maps = std::move(maps);
+    for (const Controller* controller : _controllers)
+        giveMap(*controller);
+}
+
+void InputPlayer::giveMap(const Controller& controller)
+{
     if (MapOf(controller))
         return;
     for (const ControlMap& map : _input._defaults)
@@ -109,11 +121,10 @@ void InputPlayer::advance(float stickShare)
                 continue;
             for (const ElementMapping& mapping : map.Mappings)
             {
-                auto action = std::find_if(_input.Actions.begin(), _input.Actions.end(),
-                                           [&](const InputAction& known) { return known.Id == mapping.Action; });
-                if (action == _input.Actions.end())
+                const InputAction* action = _input.FindAction(mapping.Action);
+                if (!action)
                     continue;
-                auto at = static_cast<size_t>(action - _input.Actions.begin());
+                auto at = static_cast<size_t>(action - _input.Actions.data());
                 float value = controller->Value(mapping.Element);
                 if (mapping.Range != AxisRange::Full)
                     value = std::max(0.0f, mapping.Range == AxisRange::Positive ? value : -value);

@@ -81,6 +81,8 @@ public:
 
     /// In a stable order. Change them at will.
     std::vector<ControlMap> Maps;
+    /// Replaces them all; a controller that finds none among them gets the one that it would get when it connects.
+    void SetMaps(std::vector<ControlMap> maps);
     /// Null when there is none yet.
     ControlMap* MapOf(const Controller& controller);
     /// What serves an action on that controller, in enabled maps, in order.
@@ -103,6 +105,7 @@ private:
     const State& state(int action) const;
     int numberOf(std::string_view action) const;
     void advance(float stickShare);
+    void giveMap(const Controller& controller);
     void drop(const Controller& controller);
 
     Input& _input;

@@ -50,7 +50,9 @@ struct EnumRange<Key>
     static constexpr int Lowest = 0, Highest = 400;
 };
 
-/// "Left Shift", "7", "W".
+/// "LeftShift" as "Left Shift".
+std::string Spaced(std::string_view name);
+/// "Left Shift", "7", "W"; no two keys share one.
 std::string KeyLabel(Key key);
 
 } // namespace tarnwick

@@ -47,9 +47,8 @@ std::vector<MappingText> WriteMappings(const Input& input, ControllerKind kind,
     Controller sample(0, kind, {});
     std::vector<MappingText> texts;
     for (const ElementMapping& mapping : mappings)
-        for (const InputAction& action : input.Actions)
-            if (action.Id == mapping.Action)
-                texts.push_back({action.Name, sample.ElementName(mapping.Element), mapping.Range, mapping.IsNegative});
+        if (const InputAction* action = input.FindAction(mapping.Action))
+            texts.push_back({action->Name, sample.ElementName(mapping.Element), mapping.Range, mapping.IsNegative});
     return texts;
 }
 

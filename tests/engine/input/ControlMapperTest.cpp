@@ -83,4 +83,88 @@ TEST(ControlMapper, MapsAnewAndKeepsOrForgets)
     EXPECT_EQ(mapper.Elements(row(mapper, "Jump"), ControllerKind::Keyboard), "Space");
 }
 
+TEST(ControlMapper, AChangeCostsNothingElse)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    ControlMapper& mapper = app.World.Create("Mapper").Add<ControlMapper>();
+    constexpr ControllerKind pad = ControllerKind::Joystick;
+    auto answer = [&](const char* name, PadElement element, float value)
+    {
+        mapper.Listen(row(mapper, name), pad);
+        app.SetPad(element, value);
+        app.Frames();
+        app.SetPad(element, 0);
+        app.Frames();
+    };
+    mapper.Open();
+    app.SetPad(PadElement::South, 0); // connects while the screen is open
+
+    answer("Forward", PadElement::RightY, -1);
+    EXPECT_EQ(mapper.Elements(row(mapper, "Forward"), pad), "Right Y -");
+    EXPECT_EQ(mapper.Elements(row(mapper, "Back"), pad), "Left Y -");
+    EXPECT_EQ(mapper.Elements(row(mapper, "Look Up"), pad), "Right Y +");
+    EXPECT_EQ(mapper.Elements(row(mapper, "Look Down"), pad), "");
+    mapper.Clear(row(mapper, "Left"), pad);
+    EXPECT_EQ(mapper.Elements(row(mapper, "Left"), pad), "");
+    EXPECT_EQ(mapper.Elements(row(mapper, "Right"), pad), "Left X +");
+
+    answer("Attack", PadElement::South, 1); // menus have no row in which they could get it back
+    app.SetPad(PadElement::South, 1);
+    app.Frames();
+    EXPECT_TRUE(input.Player().IsHeld("Attack"));
+    EXPECT_TRUE(input.Player().IsHeld("Submit"));
+    EXPECT_FALSE(input.Player().IsHeld("Jump"));
+
+    mapper.Close(false);
+    app.Frames();
+    EXPECT_TRUE(input.Player().IsHeld("Jump"));
+    EXPECT_FALSE(input.Player().IsHeld("Attack"));
+}
+
+TEST(ControlMapper, OnlyWhatIsMeantAnswers)
+{
+    /// As a button of the screen does it: in the frame of the press, before the mapper's own step.
+    class Cell : public System
+    {
+    public:
+        std::function<void()> Pressed;
+        void OnPointer() override
+        {
+            if (Pressed)
+                std::exchange(Pressed, {})();
+        }
+    };
+    TestApp app;
+    Cell& cell = app.Add<Cell>();
+    ControlMapper& mapper = app.World.Create("Mapper").Add<ControlMapper>();
+    ControlMapper::Row jump = row(mapper, "Jump");
+
+    app.SetPad(PadElement::LeftY, -1); // still on its way down the rows
+    app.SetPad(PadElement::South, 1);
+    cell.Pressed = [&] { mapper.Listen(jump, ControllerKind::Joystick); };
+    app.Frames(3);
+    EXPECT_TRUE(mapper.IsListening());
+    app.SetPad(PadElement::LeftTrigger, 1);
+    app.Frames();
+    EXPECT_EQ(mapper.Elements(jump, ControllerKind::Joystick), "Left Trigger");
+
+    mapper.Listen(jump, ControllerKind::Mouse);
+    app.Get<Input>().MoveMouseBy({40, 0});
+    app.Frames();
+    app.HoldMouse(2);
+    app.Frames();
+    EXPECT_EQ(mapper.Elements(jump, ControllerKind::Mouse), "Middle Button");
+}
+
+TEST(ControlMapper, EveryElementIsFoundByTheNameThatIsStored)
+{
+    for (ControllerKind kind : {ControllerKind::Keyboard, ControllerKind::Mouse, ControllerKind::Joystick})
+    {
+        Controller controller(0, kind, {});
+        for (int i = 0; i < controller.ElementCount(); ++i)
+            EXPECT_EQ(controller.ElementNamed(controller.ElementName(i)), i) << controller.ElementName(i);
+    }
+}
+
 } // namespace tarnwick

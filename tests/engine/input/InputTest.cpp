@@ -1,5 +1,4 @@
 #include "engine/app/TestApp.h"
-#include "engine/input/TickButton.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -108,18 +107,6 @@ TEST(Input, FingersAndTheMouse)
     app.Frames();
     EXPECT_TRUE(input.Touches().empty());
     EXPECT_FALSE(input.MouseFollowsTouch());
-}
-
-TEST(Input, ATickGetsEachPressOnce)
-{
-    TickButton button;
-    button.Feed(true); // pressed and released in frames without a tick
-    button.Feed(false);
-    EXPECT_TRUE(button.IsHeld());
-    EXPECT_TRUE(button.TakePress());
-    EXPECT_TRUE(button.TakeRelease());
-    EXPECT_FALSE(button.IsHeld());
-    EXPECT_FALSE(button.TakePress()); // a second tick of the same frame
 }
 
 TEST(Input, ControllersComeGoAndChangeHands)
