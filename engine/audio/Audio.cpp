@@ -101,7 +101,9 @@ void Audio::OnAnswers()
 void Audio::place(SoundSource& source, double seconds)
 {
     Vector3 place = source.Self().Drawn().Origin;
-    Vector3 speed = seconds > 0 ? (place - source._place) * static_cast<float>(1 / seconds) : Vector3();
+    // A source is often put in its place after it has begun to play.
+    bool isNew = std::exchange(source._isNew, false);
+    Vector3 speed = isNew ? _earSpeed : seconds > 0 ? (place - source._place) / static_cast<float>(seconds) : Vector3();
     source._place = place;
     Vector3 way = place - _earPlace;
     float distance = way.Length();
@@ -157,20 +159,20 @@ void Audio::hear()
         if (source._voice >= 0)
             _output->Change(source._voice, shape);
         else // a beginning is never cut off
-            source._voice =
-                _output->Start(source._playing, source._time - source._from < 0.1 ? source._from : source._time, shape);
+            source._voice = _output->Start(
+                source._playing, std::abs(source._time - source._from) < 0.1 ? source._from : source._time, shape);
     }
 }
 
 void Audio::OnDraw()
 {
     double now = Now(), seconds = now - std::exchange(_drawnAt, now);
-    if (_listener && _listener->IsActiveAndEnabled())
+    if (!_listeners.empty())
     {
-        const Matrix& ear = _listener->Self().Drawn();
+        const Matrix& ear = _listeners.back()->Self().Drawn();
         _earSpeed = seconds > 0 ? (ear.Origin - _earPlace) * static_cast<float>(1 / seconds) : Vector3();
         _earPlace = ear.Origin;
-        _earTurn = _listener->Rotation();
+        _earTurn = _listeners.back()->Rotation();
     }
     for (const Ref<SoundSource>& source : _sources)
         if (source)

@@ -56,7 +56,7 @@ private:
     std::unique_ptr<Output> _output;
     std::vector<Ref<SoundSource>> _sources;
     std::map<std::string, float> _groups;
-    Ref<SoundListener> _listener;
+    std::vector<SoundListener*> _listeners; // the enabled ones; the last hears
     Vector3 _earPlace, _earSpeed;
     Quaternion _earTurn;
     std::optional<double> _suspendedAt;

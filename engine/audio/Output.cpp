@@ -114,6 +114,8 @@ bool Output::fill(Voice& voice, unsigned buffer)
 
 int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& shape)
 {
+    if (at >= sound->Length() && !shape.Loops) // the library would play it from its beginning
+        return -1;
     auto free = std::find_if(_voices.begin(), _voices.end(), [](const Voice& voice) { return voice.IsFree; });
     if (free == _voices.end())
     {

@@ -19,7 +19,7 @@ public:
         float Gain, Pitch;
         /// Seen from the listener: +x right, +y up, +z ahead. Zero is everywhere.
         Vector3 Direction;
-        /// 0 comes from a point, 1 from all around.
+        /// Its radius at that distance of one: 0 comes from a point, 2 from nearly all around.
         float Spread;
         bool Loops;
     };

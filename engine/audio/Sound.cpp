@@ -2,20 +2,10 @@
 #include <algorithm>
 #include <sndfile.h>
 #include <stdexcept>
+#include <utility>
 
 namespace tarnwick
 {
-
-namespace
-{
-SNDFILE* open(const std::filesystem::path& file, SF_INFO& info)
-{
-    SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &info);
-    if (!opened)
-        throw std::runtime_error(file.string() + " is no sound: " + sf_strerror(nullptr));
-    return opened;
-}
-} // namespace
 
 std::shared_ptr<Sound> Sound::Make(int channels, int rate, std::vector<int16_t> samples)
 {
@@ -30,7 +20,10 @@ std::shared_ptr<Sound> Sound::Make(int channels, int rate, std::vector<int16_t> 
 std::shared_ptr<Sound> Sound::Read(const std::filesystem::path& file)
 {
     SF_INFO info{};
-    sf_close(open(file, info));
+    SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &info);
+    if (!opened)
+        throw std::runtime_error(file.string() + " is no sound: " + sf_strerror(nullptr));
+    sf_close(opened);
     if (info.channels < 1 || info.channels > 2 || info.samplerate < 1 || info.frames < 0)
         throw std::runtime_error(file.string() + " has neither one channel nor two");
     auto sound = std::make_shared<Sound>();
@@ -54,8 +47,12 @@ std::vector<float> Sound::Samples() const
 
 SoundReader::SoundReader(std::shared_ptr<const Sound> sound) : _sound(std::move(sound))
 {
-    if (SF_INFO info{}; !_sound->_file.empty())
-        _file = open(_sound->_file, info);
+    if (_sound->_file.empty())
+        return;
+    SF_INFO info{};
+    _file = sf_open(_sound->_file.c_str(), SFM_READ, &info);
+    if (_file && info.channels != _sound->_channels) // it is another file by now, whose samples would not fit
+        sf_close(static_cast<SNDFILE*>(std::exchange(_file, nullptr)));
 }
 
 SoundReader::~SoundReader()
@@ -77,6 +74,8 @@ int64_t SoundReader::Read(std::span<int16_t> into)
     int64_t count = std::min(static_cast<int64_t>(into.size()) / channels, _sound->_frames - _next);
     if (_file)
         count = sf_readf_short(static_cast<SNDFILE*>(_file), into.data(), count);
+    else if (_sound->_samples.empty())
+        count = 0;
     else
         std::copy_n(_sound->_samples.begin() + _next * channels, count * channels, into.begin());
     _next += count;

@@ -7,7 +7,13 @@ namespace tarnwick
 void SoundListener::OnEnabled()
 {
     if (Audio* audio = App::Current().Find<Audio>())
-        audio->_listener = this;
+        audio->_listeners.push_back(this);
+}
+
+void SoundListener::OnDisabled()
+{
+    if (Audio* audio = App::Current().Find<Audio>())
+        std::erase(audio->_listeners, this);
 }
 
 } // namespace tarnwick

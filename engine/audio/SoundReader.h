@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Reads the samples of a sound piece by piece.
+/// Reads the samples of a sound piece by piece. One whose file is gone has none.
 class SoundReader
 {
 public:

@@ -1,6 +1,5 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/audio/Audio.h"
-#include "engine/audio/Output.h"
 #include "engine/describe/TypeOf.h"
 #include "engine/world/App.h"
 
@@ -41,13 +40,13 @@ bool SoundSource::PlayAfter(double seconds)
     auto from = std::exchange(_startAt, std::nullopt);
     Stop();
     Audio* audio = App::Current().Find<Audio>();
-    if (!audio || !Clip || !IsActiveAndEnabled() || audio->PlayingCount() >= audio->VirtualVoices)
+    if (!audio || !Clip || _playing || !IsActiveAndEnabled() || audio->PlayingCount() >= audio->VirtualVoices)
         return false;
     _playing = Clip;
     _time = _from = std::clamp(from.value_or(0), 0.0, Clip->Length());
     _wait = std::max(0.0, seconds);
     _seen = audio->Now();
-    _place = Position();
+    _isNew = true;
     _shift = 1;
     audio->_sources.push_back(this);
     return true;
@@ -70,7 +69,7 @@ double SoundSource::ClipTime() const
         return _startAt.value_or(0);
     const Audio& audio = App::Current().Get<Audio>();
     double time = _time + std::max(0.0, audio.Now() - _seen - _wait) * speed();
-    return Loops ? std::fmod(time, _playing->Length()) : std::min(time, _playing->Length());
+    return Loops && _playing->Length() > 0 ? std::fmod(time, _playing->Length()) : std::min(time, _playing->Length());
 }
 
 void SoundSource::SetClipTime(double seconds)

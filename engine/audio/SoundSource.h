@@ -43,8 +43,8 @@ public:
     float Spatial = 1;
     RollOff Attenuation = RollOff::Natural;
 
-    /// From the beginning, or from where SetTime just put it. Something still playing ends first. False when nothing
-    /// starts: no clip, an inactive object, too many sounds.
+    /// From the beginning, or from where SetClipTime just put it. Something still playing ends first. False when
+    /// nothing starts: no clip, an inactive object, too many sounds, or whoever heard of that end has played another.
     bool Play();
     /// Counts as playing from now on.
     bool PlayAfter(double seconds);
@@ -90,7 +90,8 @@ private:
     Fade _fade;
     double _seen = 0; // by Audio's clock
     Vector3 _place;
-    float _shift = 1; // of the pitch, by movement
+    bool _isNew = true; // has no place yet
+    float _shift = 1;   // of the pitch, by movement
     float _gain = 0;
     int _voice = -1;
 };

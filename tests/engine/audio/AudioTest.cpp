@@ -1,7 +1,10 @@
 #include "engine/audio/Audio.h"
 #include "engine/app/TestApp.h"
+#include "engine/base/Files.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <thread>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -21,6 +24,34 @@ SoundSource& source(App& app, std::shared_ptr<Sound> clip, Vector3 place = {})
     made.Clip = std::move(clip);
     return made;
 }
+
+/// Makes the sound device a file. The library reads its settings once, so all tests of a process name the same one.
+class Recording
+{
+public:
+    Recording()
+    {
+        Files::WriteText(_folder + "/settings",
+                         "drivers = wave\nchannels = stereo\nsample-type = int16\n[wave]\nfile = " + _folder +
+                             "/heard.wav\n");
+        setenv("ALSOFT_CONF", (_folder + "/settings").c_str(), 1);
+        unsetenv("ALSOFT_DRIVERS");
+    }
+    ~Recording() { Files::Delete(_folder); }
+
+    /// The loudest sample on the left and on the right, 0..1; once the device is closed.
+    Vector2 Peaks() const
+    {
+        std::vector<float> samples = Sound::Read(_folder + "/heard.wav")->Samples();
+        Vector2 peaks;
+        for (size_t i = 0; i + 1 < samples.size(); i += 2)
+            peaks = {std::max(peaks.X, std::abs(samples[i])), std::max(peaks.Y, std::abs(samples[i + 1]))};
+        return peaks;
+    }
+
+private:
+    std::string _folder = testing::TempDir() + "tarnwick-recording-" + std::to_string(getpid());
+};
 
 /// Frames until it no longer plays; -1 when that takes longer than 10 s.
 int framesOf(TestApp& app, const SoundSource& source)
@@ -103,6 +134,14 @@ TEST(Audio, AnEndComesOnceHoweverItComes)
     EXPECT_EQ(framesOf(app, played), 30);
     EXPECT_EQ(ends, "....");
     played.Ended.Clear();
+    int ended = 0;
+    played.Ended.Add([&] { ++ended == 1 && played.Play(); }); // a speaker goes on to his next sentence
+    played.Play();
+    played.Play();
+    EXPECT_EQ(audio.PlayingCount(), 1);
+    played.Stop();
+    EXPECT_EQ(ended, 2);
+    played.Ended.Clear();
     played.Ended.Add([&]
                      { played.Self().Destroy(), source(app, tone(1)).Play(); }); // the list changes while it is walked
     played.Play();
@@ -113,7 +152,7 @@ TEST(Audio, AnEndComesOnceHoweverItComes)
 
 TEST(Audio, VoicesGoToWhoMattersMost)
 {
-    setenv("ALSOFT_DRIVERS", "null", 1); // a device that nobody hears
+    Recording unheard;
     TestApp app({.Sound = true});
     Audio& audio = app.Get<Audio>();
     ASSERT_TRUE(audio.HasDevice());
@@ -144,6 +183,52 @@ TEST(Audio, VoicesGoToWhoMattersMost)
     EXPECT_EQ(audio.HeardCount(), 1);
     EXPECT_TRUE(music.IsPlaying());
     EXPECT_TRUE(app.Errors.empty());
+}
+
+TEST(Audio, TheDeviceGetsWhatTheEarsWouldHear)
+{
+    auto record = [](double length, const std::function<void(App&, SoundSource&, Object&)>& change)
+    {
+        Recording recording;
+        {
+            TestApp app({.Sound = true});
+            Object& ears = app.World.Create("Ears");
+            ears.Add<SoundListener>();
+            SoundSource& played = source(app, tone(length), {1, 0, 0});
+            change(app, played, ears);
+            played.Play();
+            app.Frames(2);
+            std::this_thread::sleep_for(std::chrono::milliseconds(300)); // a device knows no other time
+        }
+        return recording.Peaks();
+    };
+    for (double length : {1, 20}) // as a whole, and piece by piece
+    {
+        Vector2 right = record(length, [](App&, SoundSource&, Object&) {});
+        EXPECT_GT(right.Y, 0.15f) << length;
+        EXPECT_LT(right.X, right.Y / 2) << length;
+    }
+    Vector2 turned = record(1, [](App&, SoundSource&, Object& ears) { ears.SetEuler({0, 180, 0}); });
+    EXPECT_LT(turned.Y, turned.X / 2);
+    Vector2 quiet = record(1,
+                           [](App& app, SoundSource& played, Object& ears)
+                           {
+                               played.Group = "Speech";
+                               app.Get<Audio>().SetGroupVolume("Speech", 0.5f);
+                               app.Get<Audio>().MasterVolume = 0.5f;
+                               ears.SetPose({-1, 0, 0}, Quaternion::FromEuler({0, 180, 0}));
+                           });
+    EXPECT_NEAR(quiet.X / turned.X, 0.125f, 0.02f);
+    EXPECT_LT(record(1, [](App&, SoundSource& played, Object&) { played.SetClipTime(1); }).Y, 0.001f);
+    Vector2 handedBack = record(1,
+                                [](App& app, SoundSource&, Object& ears)
+                                {
+                                    ears.SetEuler({0, 180, 0});
+                                    Object& camera = app.World.Create("Camera of a robot that dies");
+                                    camera.Add<SoundListener>();
+                                    camera.DestroyNow();
+                                });
+    EXPECT_LT(handedBack.Y, handedBack.X / 2);
 }
 
 } // namespace tarnwick
