@@ -4,7 +4,6 @@
 #include "engine/world/App.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
-#include <cstdlib>
 #include <stdexcept>
 
 namespace tarnwick
@@ -14,18 +13,12 @@ Window::Window(const std::string& title, int width, int height)
 {
     SDL_SetMainReady();
 #if defined(__linux__) && !defined(__ANDROID__)
-    // The libraries below would tell it in lines of their own.
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY") && !std::getenv("SDL_VIDEODRIVER"))
-        throw std::runtime_error("there is no display");
+    // The only kind of window that can be drawn into. Left to itself SDL would try others, which complain in lines of
+    // their own, and end with one that nobody sees.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
 #endif
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw std::runtime_error(std::string("there is no display: ") + SDL_GetError());
-    // Without a display SDL falls back to a picture that nobody sees, unless it was asked for by name.
-    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
-    {
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("there is no display");
-    }
     _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_SHOWN);
     if (!_window)
