@@ -157,6 +157,7 @@ std::shared_ptr<Shape> Shape::Box(const Vector3& centre, const Vector3& size)
     shape->_centre = centre;
     shape->_half = absolute(size) / 2;
     shape->_box = {centre - shape->_half, centre + shape->_half};
+    shape->_kernel = {centre, std::min({shape->_half.X, shape->_half.Y, shape->_half.Z})};
     auto exact = std::make_unique<btBoxShape>(ToBullet(shape->_half));
     exact->setMargin(0);
     shape->_exact = std::move(exact);
@@ -172,6 +173,7 @@ std::shared_ptr<Shape> Shape::Round(const Core& core, float radius)
     shape->_box.Add(core.A);
     shape->_box.Add(core.B);
     shape->_box.Grow(shape->_radius);
+    shape->_kernel = {shape->_centre, shape->_radius};
     return shape;
 }
 
@@ -188,11 +190,16 @@ std::shared_ptr<Shape> Shape::Of(std::shared_ptr<const ColliderContent> content,
         shape->_points.reserve(content->Points.size());
         for (const Vector3& p : content->Points)
             shape->_points.push_back(tarnwick::Scale(p, scale));
+        Ball& kernel = shape->_kernel;
+        for (const Vector3& p : shape->_points)
+            kernel.Centre += p / static_cast<float>(shape->_points.size());
+        kernel.Radius = shape->_box.Size().Length();
         for (const ColliderContent::Face& face : content->Faces)
         {
             Vector3 normal(face.Normal.X / scale.X, face.Normal.Y / scale.Y, face.Normal.Z / scale.Z);
             float length = normal.Length();
             shape->_faces.push_back({normal / length, face.Distance / length});
+            kernel.Radius = std::min(kernel.Radius, (face.Distance - Dot(normal, kernel.Centre)) / length);
         }
         // The middle keeps the solver's numbers small.
         shape->_centre = shape->_box.Centre();

@@ -63,6 +63,13 @@ public:
     /// Of a unit of mass, about the axes through the middle of the box.
     Vector3 Inertia() const;
     const Bounds& OwnBox() const { return _box; }
+    /// A ball that lies wholly inside; of no size for triangles.
+    struct Ball
+    {
+        Vector3 Centre;
+        float Radius = 0;
+    };
+    const Ball& Kernel() const { return _kernel; }
 
 private:
     enum class Kind
@@ -85,6 +92,7 @@ private:
     Core _core;
     float _radius = 0;
     Bounds _box;
+    Ball _kernel;
     Vector3 _scale{1, 1, 1};
     std::shared_ptr<const ColliderContent> _content;
     std::vector<Vector3> _points; // of a hull, scaled

@@ -11,9 +11,12 @@ namespace
 {
 constexpr float slowest = 0.08f;     // units a second; below it a body is at rest
 constexpr float slowestTurn = 0.12f; // radians a second
+constexpr float slowestRim = 0.03f;  // units a second: crumbs tremble by more degrees, and nobody sees it
 constexpr float untilSleep = 0.5f;   // seconds
 constexpr float fastestTurn = 30;    // radians a second: beyond it thin pieces shake the solver
 constexpr float teleport = 10;       // further in one step is no movement
+// The library takes contact points as near as a crumb's corners for one: it would roll on like a wheel.
+constexpr float crumb = 0.04f, crumbDrag = 6;
 
 /// Space has decided already who collides.
 class Dispatcher : public btCollisionDispatcher
@@ -128,6 +131,7 @@ void Solver::TakeMass(Body& body)
         inertia.setMax(btVector3(least, least, least));
         inertia.setMax(btVector3(1e-6f, 1e-6f, 1e-6f));
     }
+    body.Reach = std::sqrt(inertia[inertia.maxAxis()]);
     body.Frame = {FromBullet(axes.getColumn(0)), FromBullet(axes.getColumn(1)), FromBullet(axes.getColumn(2)),
                   FromBullet(centre)};
 
@@ -178,6 +182,8 @@ void Solver::Wake(Body& body)
     body.Asleep = false;
     body.AtRest = 0;
 }
+
+void Solver::Shift(Body& body, const Vector3& by) { body.Rigid->translate(ToBullet(by)); }
 
 void Solver::PoseOf(const Body& body, Vector3& position, Quaternion& rotation)
 {
@@ -293,7 +299,8 @@ void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::span<cons
             Wake(body);
         const RigidBody& who = *body.Who;
         rigid.setLinearVelocity(rigid.getLinearVelocity() * std::max(0.0f, 1 - who.Drag() * seconds));
-        rigid.setAngularVelocity(rigid.getAngularVelocity() * std::max(0.0f, 1 - who.AngularDrag() * seconds));
+        float angularDrag = who.AngularDrag() + (body.Reach < crumb ? crumbDrag : 0);
+        rigid.setAngularVelocity(rigid.getAngularVelocity() * std::max(0.0f, 1 - angularDrag * seconds));
         if (who.UsesGravity())
             rigid.applyCentralForce(ToBullet(gravity * who.Mass()));
         parts.Moving.push_back(&rigid);
@@ -329,7 +336,7 @@ void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::span<cons
         rigid.setInterpolationWorldTransform(next);
         rigid.updateInertiaTensor();
         bool rests = rigid.getLinearVelocity().length2() < slowest * slowest &&
-                     rigid.getAngularVelocity().length2() < slowestTurn * slowestTurn;
+                     rigid.getAngularVelocity().length() < std::max(slowestTurn, slowestRim / body.Reach);
         body.AtRest = rests ? body.AtRest + seconds : 0;
     }
 }

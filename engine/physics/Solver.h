@@ -18,6 +18,8 @@ public:
     /// After somebody wrote the object's pose; a kinematic one gets the velocity that this took.
     void TakePose(Body& body, float seconds);
     static void Wake(Body& body);
+    /// Keeps its velocity.
+    static void Shift(Body& body, const Vector3& by);
 
     /// Looks where two solid colliders touch.
     void Collide(Pair& pair);

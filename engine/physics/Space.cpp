@@ -407,6 +407,11 @@ void Space::Step(float seconds)
         Vector3 position;
         Quaternion rotation;
         Solver::PoseOf(*body, position, rotation);
+        if (Vector3 back = setBack(*body, position, rotation); back != Vector3())
+        {
+            Solver::Shift(*body, back);
+            position += back;
+        }
         Writing = body;
         body->At().SetPose(position, rotation);
         Writing = nullptr;
@@ -431,6 +436,38 @@ void Space::collide()
         else
             _solver->Forget(*pair);
     }
+}
+
+// A severed hand falls further in a step than it is thick, and than a floor may be. So the ball inside each part is
+// swept along its way, and stops where it touches: the part then reaches in a little, from the right side, and the next
+// step finds the contact.
+Vector3 Space::setBack(const Body& body, const Vector3& position, const Quaternion& rotation)
+{
+    const Vector3 before = body.At().Position();
+    const Quaternion turn = rotation * body.At().Rotation().Inverse();
+    Vector3 back;
+    for (const Proxy* part : body.Parts)
+    {
+        if (!part->Form || part->IsTrigger)
+            continue;
+        const float radius = part->Form->Kernel().Radius * 0.8f;
+        const Vector3 from = part->Pose.Point(part->Form->Kernel().Centre), to = position + turn * (from - before);
+        if (radius <= 0 || Distance(from, to + back) < radius / 10)
+            continue;
+        _found.clear();
+        _tree.Overlapping(grown({from, from}, radius + Distance(from, to + back)), _found);
+        for (const Proxy* other : _found)
+        {
+            if ((other->Owner && other->Owner->IsDynamic) || kindOf(*part, *other) != Pair::Kind::Solve)
+                continue;
+            const Vector3 way = to + back - from;
+            Shape::Touch touch;
+            if (other->Form->MeetsSweep(other->Pose, {from, from}, radius, way.Unit(), way.Length(),
+                                        Shape::Start::Approaching, touch))
+                back -= touch.Normal * Dot(way - way.Unit() * touch.Distance, touch.Normal);
+        }
+    }
+    return back;
 }
 
 uint32_t Space::hears(Proxy& proxy)

@@ -64,6 +64,7 @@ struct Body
     bool IsDynamic = false;
     bool Asleep = false;
     float AtRest = 0; // seconds
+    float Reach = 1;  // how far its mass lies from the centre, on the whole
     int Depth = 0;
     int Island = 0;
 };
@@ -157,6 +158,8 @@ private:
     void disturb(Proxy& proxy);
     uint32_t hears(Proxy& proxy);
     void collide();
+    /// How far a body must be set back from the pose that it flies to, so that it has gone through nothing fixed.
+    Vector3 setBack(const Body& body, const Vector3& position, const Quaternion& rotation);
     void meet();
     void tell(Pair& pair, bool inside, uint32_t heardByA, uint32_t heardByB);
     static void deliver(const Event& event, std::span<const ContactPoint> points);

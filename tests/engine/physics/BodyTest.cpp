@@ -94,6 +94,39 @@ TEST_F(BodyTest, FallsAndComesToRestOnAllShapes)
     EXPECT_NEAR(all[0]->Velocity().Y, speed, 0.01f);
 }
 
+TEST_F(BodyTest, NoPieceFallsThroughAThinFloor)
+{
+    App.Get<Physics>().Gravity = {0, -18, 0};
+    Object& plank = App.World.Create("Plank");
+    plank.SetPosition({-20, -0.1f, 0});
+    plank.Add<BoxCollider>().SetSize({40, 0.2f, 40});
+    Vector3 corners[] = {{0, 0, -20}, {40, 0, -20}, {40, 0, 20}, {0, 0, 20}};
+    uint32_t triangles[] = {0, 2, 1, 0, 3, 2};
+    App.World.Create("Ground").Add<MeshCollider>().SetTriangles(corners, triangles);
+    std::vector<RigidBody*> pieces;
+    for (float side : {-1.0f, 1.0f})
+        for (float size : {0.06f, 0.2f, 0.6f})
+            for (int i = -5; i < 5; ++i)
+            {
+                const Vector3 at(side * (15 + size * 15), App.Chance.Float(2, 12), static_cast<float>(i) * 2);
+                RigidBody& piece = body<MeshCollider>("Piece", at);
+                const Vector3 far = App.Chance.Vector({0.3f, 0.3f, 0.3f}, {1, 1, 2}) * size;
+                std::vector<Vector3> points;
+                for (int k = 0; k < 8; ++k)
+                    points.push_back({k & 1 ? far.X : 0, k & 2 ? far.Y : 0, k & 4 ? far.Z : 0});
+                piece.Find<MeshCollider>()->SetHull(points);
+                piece.SetVelocity(App.Chance.Vector({-2, 7, -2}, {2, 7, 2}));
+                piece.SetAngularVelocity(App.Chance.Vector({-8, -8, -8}, {8, 8, 8}));
+                pieces.push_back(&piece);
+            }
+    App.RunFor(8);
+    for (RigidBody* piece : pieces)
+    {
+        EXPECT_NEAR(piece->Find<Collider>()->Box().Min.Y, 0, 0.03f) << piece->Position().X;
+        EXPECT_LT(piece->Velocity().Length(), 0.1f) << piece->Position().X;
+    }
+}
+
 TEST_F(BodyTest, OneBodyAboveManyCollidersIsOnePiece)
 {
     floor();
