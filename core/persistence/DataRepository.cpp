@@ -8,25 +8,6 @@
 namespace tarnwick
 {
 
-namespace
-{
-/// The old file gets a second name, which takes no writing; the next save replaces the first name only. Where there are
-/// no such names, as on phones, it is copied.
-void keepBackup(const std::string& path)
-{
-    namespace fs = std::filesystem;
-    std::string backup = path + ".bak", fresh = backup + ".new";
-    std::error_code error, ignored;
-    fs::remove(fresh, ignored);
-    fs::create_hard_link(path, fresh, error);
-    if (!error)
-        fs::rename(fresh, backup, error);
-    fs::remove(fresh, ignored); // still there when both were the same file already
-    if (error)
-        Files::WriteBytes(backup, Files::ReadBytes(path));
-}
-} // namespace
-
 void DataRepository::OnCreated()
 {
     if (Instance())
@@ -80,7 +61,7 @@ void DataRepository::saveText(const std::string& text, std::string_view name, bo
 {
     std::string path = GetFullPath(name, inResources);
     if (writeBackup && !inResources && Files::FileExists(path))
-        keepBackup(path);
+        Files::KeepBackup(path, path + ".bak");
     Files::WriteText(path, text);
 }
 

@@ -6,7 +6,10 @@
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <memory>
 #include <stdexcept>
+#include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -92,6 +95,25 @@ Container read(const std::string& path)
     }
 }
 
+/// Gives a file the name of another. Disks take milliseconds to free what that one held, and do it when its last holder
+/// lets go: so that is left to a thread, and no frame waits for it.
+void renameOver(const std::string& from, const std::string& to)
+{
+    std::unique_ptr<std::FILE, int (*)(std::FILE*)> old(nullptr, std::fclose);
+    if (struct stat about; lstat(to.c_str(), &about) == 0 && S_ISREG(about.st_mode) && about.st_nlink == 1)
+        old.reset(std::fopen(to.c_str(), "re"));
+    if (std::rename(from.c_str(), to.c_str()) != 0)
+        fail("Cannot write", to, std::strerror(errno));
+    try
+    {
+        if (old)
+            std::thread([held = std::move(old)] {}).detach();
+    }
+    catch (const std::system_error&) // no thread to be had: it has been let go here
+    {
+    }
+}
+
 void replace(const std::string& path, const char* data, size_t size, bool flush)
 {
     std::string folder = fs::path(path).parent_path().string();
@@ -111,8 +133,7 @@ void replace(const std::string& path, const char* data, size_t size, bool flush)
         }
         if (flush && fsync(file.Number) != 0)
             fail("Cannot write", path, std::strerror(errno));
-        if (std::rename(fresh.c_str(), path.c_str()) != 0)
-            fail("Cannot write", path, std::strerror(errno));
+        renameOver(fresh, path);
     }
     catch (...)
     {
@@ -221,6 +242,17 @@ void Files::WriteBytes(const std::string& path, std::span<const uint8_t> bytes)
 }
 
 void Files::SaveText(const std::string& path, std::string_view text) { replace(path, text.data(), text.size(), true); }
+
+void Files::KeepBackup(const std::string& path, const std::string& backup)
+{
+    // A second name takes no writing, and the next write replaces the first name only. Not all disks have such names.
+    const std::string fresh = backup + ".new";
+    unlink(fresh.c_str());
+    if (link(path.c_str(), fresh.c_str()) != 0)
+        return WriteBytes(backup, ReadBytes(path));
+    renameOver(fresh, backup);
+    unlink(fresh.c_str()); // still there when both were the same file already
+}
 
 void Files::Flush(const std::string& folder)
 {

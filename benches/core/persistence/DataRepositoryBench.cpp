@@ -1,3 +1,4 @@
+#include "benches/OnceAFrame.h"
 #include "core/persistence/DataRepository.h"
 #include "core/persistence/GameData.h"
 #include "engine/app/TestApp.h"
@@ -28,10 +29,13 @@ void saveSettings(benchmark::State& state)
     for (int i = 0; i < 100; ++i)
         settings.Switches["Setting" + std::to_string(i)] = i;
     settings.Texts.assign(50, "A mapping of some key to some action, as text");
-    for (auto _ : state)
-        store.Save(settings, "SettingsData");
+    TimeOnceAFrame(state, [&] { store.Save(settings, "SettingsData"); });
 }
-BENCHMARK(saveSettings)->Name("saving settings, backup included | 1 ms")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(saveSettings)
+    ->Name("saving settings, backup included | 1 ms")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(100);
 
 /// It happens when a fight pauses.
 void saveWounds(benchmark::State& state)
@@ -45,9 +49,12 @@ void saveWounds(benchmark::State& state)
         for (int i = 0; i < 500; ++i)
             part.AddDamagePoint({i % 8, i / 8 % 8, i / 64});
     }
-    for (auto _ : state)
-        store.Save(run, "StoryModeData");
+    TimeOnceAFrame(state, [&] { store.Save(run, "StoryModeData"); });
 }
-BENCHMARK(saveWounds)->Name("saving a run with 3000 lost voxels | 4 ms")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(saveWounds)
+    ->Name("saving a run with 3000 lost voxels | 4 ms")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(100);
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "benches/OnceAFrame.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include <benchmark/benchmark.h>
@@ -21,11 +22,10 @@ const std::string Path = "/tmp/tarnwick-bench/save.json";
 void writeSave(benchmark::State& state)
 {
     std::string text = save();
-    for (auto _ : state)
-        Files::WriteText(Path, text);
+    TimeOnceAFrame(state, [&] { Files::WriteText(Path, text); });
     Files::Delete("/tmp/tarnwick-bench");
 }
-BENCHMARK(writeSave)->Name("writing a file of 50 KB | 0.5 ms")->UseRealTime();
+BENCHMARK(writeSave)->Name("writing a file of 50 KB | 0.5 ms")->UseManualTime()->Iterations(100);
 
 void flushSave(benchmark::State& state)
 {
