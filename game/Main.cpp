@@ -19,7 +19,7 @@ int main(int count, char** values)
     auto saves = settings.Arguments.find("saves");
     settings.Saves = saves == settings.Arguments.end() ? Folders::Of("tarnwick", {}).PlayerData : saves->second;
     App app(std::move(settings));
-    AddEngine(app, {.Window = true, .Sound = true});
+    AddEngine(app, {.Window = true, .Sound = true, .Mobile = app.Settings.Arguments.contains("gles2")});
     AddGame(app);
     app.Get<Input>().MouseIsFinger = app.Settings.Arguments.contains("touch");
     auto scene = app.Settings.Arguments.find("scene");

@@ -1,6 +1,7 @@
 #include "engine/app/Engine.h"
 #include "engine/animation/Animation.h"
 #include "engine/animation/AnimationTypes.h"
+#include "engine/app/FramePacer.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/input/Input.h"
@@ -59,7 +60,7 @@ void AddEngine(App& app, const EngineOptions& options)
             leaving->Add([&app] { app.FlushSaves(); });
         try
         {
-            app.Add<Renderer>(app, RendererSettings{window->NativeHandle(), window->Width(), window->Height()});
+            app.Add<Renderer>(app, RendererSettings{window->NativeHandle(), window->Width(), window->Height(), options.Mobile});
         }
         catch (const std::exception& error)
         {
@@ -70,20 +71,20 @@ void AddEngine(App& app, const EngineOptions& options)
 
 void RunLoop(App& app)
 {
-    using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::nanoseconds target(1'000'000'000 / 60);
-    Clock::time_point last = Clock::now(), due = last;
+    using Seconds = std::chrono::duration<double>;
+    const auto now = [start = std::chrono::steady_clock::now()]
+    { return Seconds(std::chrono::steady_clock::now() - start).count(); };
+    const Window* window = app.Find<Window>();
+    Renderer* renderer = app.Find<Renderer>();
+    FramePacer pacer(now());
     while (!app.Quits())
     {
-        // Sleeping keeps phones cool. Each frame is due a sixtieth after the last one was due, not after it began:
-        // sleep always lasts a little longer than asked, and that would add up to a missed picture every few seconds.
-        std::this_thread::sleep_until(due);
-        Clock::time_point now = Clock::now();
-        due = std::max(due + target, now + target / 2);
-        // A phone that slept for an hour did not play for an hour.
-        double passed = std::min(1.0, std::chrono::duration<double>(now - last).count());
-        last = now;
-        app.Frame(passed);
+        const bool waits = window && renderer && window->VSync > 0;
+        pacer.SetScreenRate(waits ? static_cast<double>(window->RefreshRate()) / window->VSync : 0);
+        if (renderer)
+            renderer->Present(pacer.Due() - now());
+        std::this_thread::sleep_for(Seconds(pacer.Due() - now()));
+        app.Frame(pacer.Begin(now()));
     }
 }
 

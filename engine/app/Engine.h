@@ -12,6 +12,8 @@ struct EngineOptions
     bool Sound = false;
     int Width = 1280, Height = 720;
     std::string Title = "Tarnwick";
+    /// Draws as phones do, with OpenGL ES 2.
+    bool Mobile = false;
 };
 
 /// Folders of the game's data: what people write, and what tools have baked of it.
@@ -20,7 +22,7 @@ std::vector<std::filesystem::path> DataFolders();
 /// Adds all types and systems of the engine, in the order in which the frame calls them.
 void AddEngine(App& app, const EngineOptions& options = {});
 
-/// Runs frames as fast as the display and the target rate allow, until the App quits.
+/// Runs frames at the pace of FramePacer, until the App quits.
 void RunLoop(App& app);
 
 } // namespace tarnwick

@@ -73,6 +73,12 @@ std::vector<Resolution> Window::Resolutions() const
     return all;
 }
 
+int Window::RefreshRate() const
+{
+    SDL_DisplayMode mode;
+    return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(_window), &mode) == 0 ? mode.refresh_rate : 0;
+}
+
 void Window::SetResolution(const Resolution& resolution)
 {
     if (!_fullScreen)

@@ -41,6 +41,8 @@ public:
     void SetFullScreen(bool fullScreen);
     /// What the screen offers, largest first. On a phone the one it has.
     std::vector<Resolution> Resolutions() const;
+    /// Refreshes a second of the screen it is on; 0 where that is not known.
+    int RefreshRate() const;
     /// The size of the window or, in full screen, of the picture.
     void SetResolution(const Resolution& resolution);
     /// Texts copied in this and other programs.

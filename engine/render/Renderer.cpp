@@ -575,6 +575,13 @@ void Renderer::Resize(int width, int height)
 
 void Renderer::SetVSync(int interval) { _drawing->Graphics.SetVSync(interval); }
 
+void Renderer::Present(double spareSeconds)
+{
+    // Time that is lost by waiting here is missing from the next frame's spare, so a machine that cannot afford it stops.
+    if (spareSeconds > 0.004)
+        _drawing->Graphics.Show();
+}
+
 void Renderer::SetOverlay(OverlayFrame frame) { _drawing->Interface = std::move(frame); }
 
 void Renderer::DrawInWorld(const OverlayFrame& frame, const Matrix& at, int layer)

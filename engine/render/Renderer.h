@@ -63,6 +63,10 @@ public:
     /// Refreshes of the screen that each picture waits for.
     void SetVSync(int interval);
 
+    /// For a loop that has so many seconds to spare: a picture that is still being worked on is shown as soon as it is
+    /// done, not in the course of the next frame, if that is likely to fit.
+    void Present(double spareSeconds);
+
     /// Drawn last, over everything, each frame until replaced.
     void SetOverlay(OverlayFrame frame);
     /// In this frame only: a flat drawing that stands in the world. Its positions are local x and y (y up), hidden by

@@ -1,0 +1,56 @@
+#include "engine/app/FramePacer.h"
+#include "engine/base/Random.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+TEST(FramePacer, EveryRefreshGetsOneFrameOfEvenLength)
+{
+    const struct
+    {
+        const char* What;
+        double Named, True; // rates of the screen; a true one of 0 holds nobody back
+        double Work, Frames;
+    } cases[] = {
+        {"no waiting for the screen", 0, 0, 0.003, 60},
+        {"60 Hz that are a little less", 60, 59.94, 0.003, 59.94},
+        {"60 Hz that are a little more", 60, 60.3, 0.003, 60.3},
+        {"120 Hz", 120, 120, 0.003, 120},
+        {"144 Hz", 144, 143.9, 0.003, 143.9},
+        {"a hidden window", 144, 0, 0.003, 147},
+        {"a slow machine", 0, 0, 0.025, 39.6},
+    };
+    for (const auto& one : cases)
+    {
+        Random chance(1);
+        FramePacer pacer(0);
+        pacer.SetScreenRate(one.Named);
+        double now = 0, given = 0, shortest = 1, longest = 0;
+        int frames = 0;
+        for (; now < 10; ++frames)
+        {
+            now = std::max(now, pacer.Due()) + chance.Float(0, 0.0005f); // nobody wakes on time
+            const double passed = pacer.Begin(now);
+            given += passed;
+            if (frames > 2)
+                shortest = std::min(shortest, passed), longest = std::max(longest, passed);
+            now += one.Work;
+            if (one.True > 0)
+                now = std::ceil(now * one.True) / one.True;
+        }
+        EXPECT_NEAR(frames, one.Frames * 10, 2) << one.What;
+        EXPECT_NEAR(given, now, 0.03) << one.What;
+        EXPECT_LT(longest / shortest, 1.035) << one.What;
+    }
+}
+
+TEST(FramePacer, ASleepIsNeitherPlayedNorCaughtUpWith)
+{
+    FramePacer pacer(0);
+    pacer.Begin(0);
+    EXPECT_EQ(pacer.Begin(3600), 1);
+    EXPECT_GT(pacer.Due(), 3600.01);
+}
+
+} // namespace tarnwick
