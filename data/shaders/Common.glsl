@@ -65,6 +65,15 @@ vec3 toShadow(vec3 at)
     return vec3(dot(scene12, point), dot(scene13, point), dot(scene14, point));
 }
 
+// A corner's normal as it is stored, through the rows of a matrix. It is not simply stretched along: a ramp that is made longer gets flatter.
+vec3 placedNormal(vec3 x, vec3 y, vec3 z, vec3 stored)
+{
+    vec3 local = stored * 2.0078740 - 1.0;
+    vec3 across = cross(y, z);
+    vec3 turned = vec3(dot(across, local), dot(cross(z, x), local), dot(cross(x, y), local));
+    return normalize(dot(across, x) < 0.0 ? -turned : turned);
+}
+
 // Light that comes from the sky alone.
 vec3 skyLight(vec3 normal)
 {
@@ -95,7 +104,14 @@ vec3 develop(vec3 light)
 uniform sampler2D picture3;
 float lit(vec3 at)
 {
-    return step(at.z, texture2D(picture3, at.xy).r);
+    // What desktops do by themselves: the answers of the four nearest points, mixed.
+    vec2 share = fract(at.xy / SHADOW_TEXEL - 0.5);
+    vec2 low = at.xy - share * SHADOW_TEXEL;
+    vec2 high = low + SHADOW_TEXEL;
+    vec4 lights = step(at.z, vec4(texture2D(picture3, low).r, texture2D(picture3, vec2(high.x, low.y)).r,
+                                  texture2D(picture3, vec2(low.x, high.y)).r, texture2D(picture3, high).r));
+    vec2 rows = mix(lights.xz, lights.yw, share.x);
+    return mix(rows.x, rows.y, share.y);
 }
 #else
 uniform sampler2DShadow picture3;
@@ -106,8 +122,8 @@ float lit(vec3 at)
 #endif
 #endif
 
-// 1 in the sun, less in the shade. SOFT spreads the edges further than a point of the map does by itself.
-float sunAt(vec3 at)
+// 0 in the sun, 1 in the shade. SOFT spreads the edges further than a point of the map does by itself.
+float shadowAt(vec3 at)
 {
 #ifdef SHADOWS
 #ifdef SOFT
@@ -118,9 +134,9 @@ float sunAt(vec3 at)
 #endif
     vec2 edge = abs(at.xy - 0.5);
     float far = clamp((max(edge.x, edge.y) - 0.42) * 14.0, 0.0, 1.0);
-    return 1.0 - SHADOW_STRENGTH * (1.0 - light) * (1.0 - far);
+    return (1.0 - light) * (1.0 - far);
 #else
-    return 1.0;
+    return 0.0;
 #endif
 }
 #endif

@@ -26,29 +26,28 @@ uniform sampler2D picture2;
 #else
 #define POINT(x, y) texelFetch(picture0, at + ivec2(x, y), 0)
 #endif
-#define BRIGHTNESS(x, y) dot(POINT(x, y).rg, vec2(0.4, 0.6))
+#define BRIGHTNESS(colour) dot(colour.rg, vec2(0.4, 0.6))
 
 void main()
 {
 #ifndef MOBILE
     ivec2 at = ivec2(uv / extra0.xy);
+#ifdef SMOOTH
+    at = clamp(at, ivec2(1), ivec2(1.0 / extra0.xy - 1.5)); // there are no neighbours beyond the edge
+#endif
 #endif
     vec3 colour = POINT(0, 0).rgb;
 #ifdef SMOOTH
-    // Where brightness jumps, the colour is taken along the edge instead of across it.
-    float here = dot(colour.rg, vec2(0.4, 0.6));
-    float up = BRIGHTNESS(0, -1);
-    float down = BRIGHTNESS(0, 1);
-    float left = BRIGHTNESS(-1, 0);
-    float right = BRIGHTNESS(1, 0);
-    vec2 across = vec2(right - left, down - up);
-    float darkest = min(here, min(min(up, down), min(left, right)));
-    float brightest = max(here, max(max(up, down), max(left, right)));
-    vec2 along = vec2(-across.y, across.x);
-    along *= extra0.xy / max(max(abs(across.x), abs(across.y)), 0.001);
-    vec3 mixed = 0.5 * (TEXTURE(picture0, uv + along * 1.2).rgb + TEXTURE(picture0, uv - along * 1.2).rgb);
-    float edge = clamp((brightest - darkest) * 8.0 - 0.4 - brightest * 0.6, 0.0, 1.0);
-    colour = mix(colour, mixed, edge * 0.7);
+    // Where brightness jumps, a point takes from its neighbours: most from those along the edge, which keeps it sharp.
+    vec3 up = POINT(0, -1).rgb;
+    vec3 down = POINT(0, 1).rgb;
+    vec3 left = POINT(-1, 0).rgb;
+    vec3 right = POINT(1, 0).rgb;
+    vec4 jumps = abs(vec4(BRIGHTNESS(left), BRIGHTNESS(right), BRIGHTNESS(up), BRIGHTNESS(down)) - BRIGHTNESS(colour));
+    vec2 across = jumps.xz + jumps.yw + 0.0001;
+    float both = across.x + across.y;
+    vec3 mixed = 0.5 * mix(up + down, left + right, 0.12 + 0.76 * across.y / both);
+    colour = mix(colour, mixed, clamp(both * 8.0 - 0.3, 0.0, 0.66));
 #endif
 #ifdef GLOW
     colour += TEXTURE(picture1, uv).rgb * extra1.rgb * (1.0 - 0.9 * max(colour.r, max(colour.g, colour.b)));

@@ -2,7 +2,7 @@
 VARYING vec4 place; // and how small its highlights are
 VARYING vec4 facing; // and smoothness
 VARYING vec4 paint; // and metallic, or alpha where light passes through
-VARYING vec4 shine; // and whether shadows fall on it
+VARYING vec3 shine;
 #ifdef PICTURE
 VARYING vec2 uv;
 #endif
@@ -11,7 +11,7 @@ VARYING vec2 uv;
 ATTRIBUTE vec3 vertex;
 ATTRIBUTE vec4 normal;
 ATTRIBUTE vec4 colour;
-// Of each object: three rows of its matrix, paint, light of its own with smoothness; below zero where no shadows fall.
+// Of each object: three rows of its matrix, paint, light of its own with smoothness.
 uniform vec4 slots[SLOT_ROWS];
 #ifdef PICTURE
 ATTRIBUTE vec2 uv0;
@@ -25,13 +25,12 @@ void main()
     vec4 y = slots[slot + 1];
     vec4 z = slots[slot + 2];
     vec4 point = vec4(vertex, 1.0);
-    vec3 local = normal.xyz * 2.0078740 - 1.0;
-    float smoothness = abs(slots[slot + 4].a);
+    float smoothness = slots[slot + 4].a;
     place = vec4(dot(x, point), dot(y, point), dot(z, point), exp2(smoothness * 8.0 + 2.0));
-    facing = vec4(normalize(vec3(dot(x.xyz, local), dot(y.xyz, local), dot(z.xyz, local))), smoothness);
+    facing = vec4(placedNormal(x.xyz, y.xyz, z.xyz, normal.xyz), smoothness);
     paint = slots[slot + 3];
     paint.rgb *= colour.rgb;
-    shine = vec4(slots[slot + 4].rgb, step(0.0, slots[slot + 4].a));
+    shine = slots[slot + 4].rgb;
 #ifdef PICTURE
     uv = uv0 * extra0.xy + extra0.zw;
 #endif
@@ -56,7 +55,7 @@ void main()
     float shorter = inversesqrt(square);
     toEye *= shorter;
     float clear = 1.0 - fogAt(square * shorter);
-    float sun = max(sunAt(toShadow(place.xyz + normal * 0.03)), 1.0 - shine.a);
+    float sun = 1.0 - SHADOW_STRENGTH * shadowAt(toShadow(place.xyz + normal * 0.06));
 
 #ifdef MIXED
     vec3 diffuse = base;
@@ -77,9 +76,9 @@ void main()
     light += (diffuse + mirror * 0.5) * lampLight(place.xyz, normal);
 #endif
 #ifdef PICTURE
-    vec3 emitted = shine.rgb * base;
+    vec3 emitted = shine * base;
 #else
-    vec3 emitted = shine.rgb;
+    vec3 emitted = shine;
 #endif
     light += emitted;
     RESULT.rgb = develop(mix(FOG, light, clear));

@@ -9,8 +9,8 @@ ATTRIBUTE vec2 uv0;
 #ifdef PLACED
 ATTRIBUTE vec4 normal;
 uniform vec4 slots[SLOT_ROWS];
-uniform vec4 extra0; // scale and offset of the picture
 #endif
+uniform vec4 extra0; // of meshes: scale and offset of the picture; else the material's colour
 
 void main()
 {
@@ -22,8 +22,11 @@ void main()
     uv = uv0 * extra0.xy + extra0.zw;
 #else
     vec3 at = vertex;
-    tint = colour;
+    tint = colour * extra0;
     uv = uv0;
+#endif
+#if !defined(MIXED) && !defined(ADDED)
+    tint.a = 1.0;
 #endif
     tint.a *= 1.0 - fog(at);
     gl_Position = toScreen(at);

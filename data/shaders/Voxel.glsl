@@ -1,13 +1,15 @@
 // Flat coloured faces: all light is worked out at the corners, only the shadow in between.
-VARYING vec4 light;    // and how much it glows
-VARYING vec4 sunlight; // and the fog
+VARYING vec4 inSun; // and how much it glows
+#ifdef SHADOWS
+VARYING vec3 inShade;
 VARYING vec3 shade;
+#endif
 
 #ifdef VERTEX
 ATTRIBUTE vec3 vertex;
 ATTRIBUTE vec4 normal;
 ATTRIBUTE vec4 colour;
-// Of each object: three rows of its matrix, tint and glow, deform and shadows.
+// Of each object: three rows of its matrix, tint and glow, deform.
 uniform vec4 slots[SLOT_ROWS];
 
 void main()
@@ -17,11 +19,9 @@ void main()
     vec4 y = slots[slot + 1];
     vec4 z = slots[slot + 2];
     vec4 look = slots[slot + 3];
-    vec4 more = slots[slot + 4];
-    vec4 point = vec4(vertex + (abs(fract(vertex.yzx * 1.7) - 0.5) - 0.25) * more.x, 1.0);
+    vec4 point = vec4(vertex + (abs(fract(vertex.yzx * 1.7) - 0.5) - 0.25) * slots[slot + 4].x, 1.0);
     vec3 at = vec3(dot(x, point), dot(y, point), dot(z, point));
-    vec3 local = normal.xyz * 2.0078740 - 1.0;
-    vec3 facing = normalize(vec3(dot(x.xyz, local), dot(y.xyz, local), dot(z.xyz, local)));
+    vec3 facing = placedNormal(x.xyz, y.xyz, z.xyz, normal.xyz);
 
     vec3 body = colour.rgb * look.rgb;
     body *= body;
@@ -33,16 +33,23 @@ void main()
 #endif
     float glow = look.w * (1.0 - colour.a); // eyes shine, the head around them does not
     // Faces that turn away catch the sky: silhouettes stay clear before a dark stadium.
-    light = vec4(body * (around + glow) + SKY_AROUND * (rim * rim * rim * 0.35), min(glow, 1.0));
-    sunlight = vec4(body * SUN * max(dot(facing, TO_SUN), 0.0), fog(at));
-    shade = more.y > 0.5 ? toShadow(at + facing * 0.07) : vec3(0.5, 0.5, 0.0);
+    float hidden = fog(at);
+    vec3 light = mix(body * (around + glow) + SKY_AROUND * (rim * rim * rim * 0.35), FOG, hidden);
+    vec3 sunlight = body * SUN * (max(dot(facing, TO_SUN), 0.0) * (1.0 - hidden));
+    inSun = vec4(develop(light + sunlight), max(min(glow, 1.0) * (1.0 - hidden), COVERAGE));
+#ifdef SHADOWS
+    inShade = develop(light + sunlight * (1.0 - SHADOW_STRENGTH));
+    shade = toShadow(at + facing * 0.06);
+#endif
     gl_Position = toScreen(at);
 }
 #else
 void main()
 {
-    vec3 all = light.rgb + sunlight.rgb * sunAt(shade);
-    float clear = 1.0 - sunlight.a;
-    RESULT = vec4(develop(mix(FOG, all, clear)), max(light.a * clear, COVERAGE));
+#ifdef SHADOWS
+    RESULT = vec4(mix(inSun.rgb, inShade, shadowAt(shade)), inSun.a);
+#else
+    RESULT = inSun;
+#endif
 }
 #endif

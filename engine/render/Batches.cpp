@@ -15,6 +15,14 @@ constexpr float smallPiece = 1.2f;
 constexpr uint32_t boxCorners = 8;
 constexpr uint32_t boxSides[6][4] = {{1, 3, 7, 5}, {0, 4, 6, 2}, {2, 6, 7, 3},
                                      {0, 1, 5, 4}, {4, 5, 7, 6}, {0, 2, 3, 1}};
+
+/// A matrix as the first three rows of a slot.
+void writePose(const Matrix& at, float* rows)
+{
+    for (int axis = 0; axis < 3; ++axis)
+        for (const Vector3* column : {&at.X, &at.Y, &at.Z, &at.Origin})
+            *rows++ = (*column)[axis];
+}
 } // namespace
 
 bool Sight::Sees(const Bounds& box) const
@@ -34,12 +42,12 @@ bool Sight::Sees(const Bounds& box) const
     return true;
 }
 
-Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material)
+Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material, bool receives) const
 {
-    static const auto plain = std::make_shared<Material>();
-    const std::shared_ptr<Material>& look = material ? material : plain;
+    const std::shared_ptr<Material>& look = material ? material : _plain;
     Style style;
     style.Shader = look->Shader;
+    style.Receives = receives && look->Shader != "Unlit";
     style.State.Blend = look->Blend;
     style.State.BothSides = look->BothSides;
     style.State.DepthWrite = look->Blend == Material::Blending::None;
@@ -48,7 +56,7 @@ Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material)
     return style;
 }
 
-void Batches::writeLook(const Material& material, bool receives, float* rows)
+void Batches::writeLook(const Material& material, float* rows)
 {
     auto put = [&](int row, const Colour& colour, float last)
     {
@@ -58,7 +66,7 @@ void Batches::writeLook(const Material& material, bool receives, float* rows)
     if (material.Shader == "Voxel")
     {
         put(3, material.Colour("_Tint"), material.Number("_GlowAmount"));
-        put(4, {material.Number("_deform"), receives ? 1.0f : 0.0f, 0}, 0);
+        put(4, {material.Number("_deform"), 0, 0}, 0);
         return;
     }
     const Colour colour = material.Colour("_Color");
@@ -66,8 +74,7 @@ void Batches::writeLook(const Material& material, bool receives, float* rows)
         material.Blend == Material::Blending::None && material.Shader == "Scenery"
             ? Clamp01(material.Number("_Metallic"))
             : colour.A);
-    put(4, material.Colour("_EmissionColor", Colour(0, 0, 0)),
-        (0.01f + 0.99f * Clamp01(material.Number("_Glossiness", 0.3f))) * (receives ? 1.0f : -1.0f));
+    put(4, material.Colour("_EmissionColor", Colour(0, 0, 0)), Clamp01(material.Number("_Glossiness", 0.3f)));
 }
 
 void Batches::leave(Piece& piece)
@@ -113,7 +120,7 @@ void Batches::place(int index)
     Piece& piece = _pieces[static_cast<size_t>(index)];
     const Prepared& ready = Prepared::Of(piece.Shape);
     const auto need = static_cast<uint32_t>(ready.Vertices.size()) + boxCorners;
-    const Style style = styleOf(piece.Look);
+    const Style style = styleOf(piece.Look, piece.Receives);
     if (piece.Page >= 0 && (need > piece.Room || !(_pages[static_cast<size_t>(piece.Page)]->Look == style)))
         leave(piece);
     if (piece.Page >= 0)
@@ -194,7 +201,7 @@ void Batches::Update(Shown& shown)
             piece.Shape = renderer->Mesh, piece.MeshVersion = mesh.Version(), piece.UvVersion = mesh.UvVersion();
             piece.Look = renderer->Material, piece.LookVersion = lookVersion,
             piece.Receives = renderer->ReceivesShadows;
-            if (reshaped || !(_pages[static_cast<size_t>(piece.Page)]->Look == styleOf(piece.Look)))
+            if (reshaped || !(_pages[static_cast<size_t>(piece.Page)]->Look == styleOf(piece.Look, piece.Receives)))
             {
                 place(renderer->_drawnAs);
                 reshaped = true; // perhaps in another slot
@@ -209,60 +216,65 @@ void Batches::Update(Shown& shown)
         {
             piece.At = at;
             piece.Box = mesh.Box().Transformed(at);
-            piece.Mirrored = Dot(Cross(at.X, at.Y), at.Z) < 0;
-            const float values[12] = {at.X.X, at.Y.X,      at.Z.X, at.Origin.X, at.X.Y, at.Y.Y,
-                                      at.Z.Y, at.Origin.Y, at.X.Z, at.Y.Z,      at.Z.Z, at.Origin.Z};
-            std::copy(values, values + 12, rows);
+            writePose(at, rows);
         }
         if (reshaped || repainted)
-        {
-            static const Material plain;
-            writeLook(piece.Look ? *piece.Look : plain, piece.Receives, rows);
-        }
+            writeLook(piece.Look ? *piece.Look : *_plain, rows);
     }
 }
 
 namespace
 {
+/// Which faces of a mesh that follow its axes may be seen, however it is stretched, sheared or flattened.
+class Facing
+{
+public:
+    Facing(const Matrix& at, const Sight& sight)
+    {
+        const Vector3 away = sight.Parallel ? sight.Way : sight.Eye - at.Origin, across = Cross(at.Y, at.Z);
+        const float volume = Dot(across, at.X);
+        Mirrored = volume < 0;
+        _eye = Vector3(Dot(away, across), Dot(away, Cross(at.Z, at.X)), Dot(away, Cross(at.X, at.Y))) *
+               (Mirrored ? -1.0f : 1.0f);
+        _unit = sight.Parallel ? 0 : std::abs(volume);
+    }
+    /// Sides and `lowest` as in Prepared.
+    bool Shows(int side, float lowest) const { return (side & 1 ? -_eye[side / 2] : _eye[side / 2]) > lowest * _unit; }
+    bool Mirrored;
+
+private:
+    /// In the mesh's own space, times the unit.
+    Vector3 _eye;
+    float _unit;
+};
+
 /// Appends the triangles of a mesh that may face the eye.
-void addFacing(const Prepared& ready, const Matrix& at, uint32_t first, bool all, bool mirrored, const Sight& sight,
-               std::vector<uint32_t>& into)
+void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool all, std::vector<uint32_t>& into)
 {
     uint32_t from = 0;
-    const Vector3 away = sight.Parallel ? sight.Way : sight.Eye - at.Origin;
     for (int side = 0; side < 7; ++side)
     {
         const uint32_t end = ready.Ends[static_cast<size_t>(side)], begin = std::exchange(from, end);
-        if (begin == end)
+        if (begin == end || (side < 6 && !all && !facing.Shows(side, ready.Lowest[static_cast<size_t>(side)])))
             continue;
-        if (side < 6 && !all)
-        {
-            const Vector3& axis = side < 2 ? at.X : side < 4 ? at.Y : at.Z;
-            float along = Dot(away, axis) * (side & 1 ? -1.0f : 1.0f);
-            if (along <= (sight.Parallel ? 0 : ready.Lowest[static_cast<size_t>(side)] * axis.SquaredLength()))
-                continue;
-        }
         const size_t before = into.size();
         into.resize(before + end - begin);
         uint32_t* out = into.data() + before;
         const uint32_t* in = ready.Indices.data() + begin;
         for (uint32_t i = 0; i < end - begin; ++i)
             out[i] = in[i] + first;
-        if (mirrored)
+        if (facing.Mirrored)
             for (uint32_t i = 0; i < end - begin; i += 3)
                 std::swap(out[i], out[i + 1]);
     }
 }
 
 /// The same for the box around a mesh.
-void addBox(const Matrix& at, uint32_t first, bool mirrored, const Sight& sight, std::vector<uint32_t>& into)
+void addBox(const Facing& facing, uint32_t first, std::vector<uint32_t>& into)
 {
     for (int side = 0; side < 6; ++side)
-        if (const Vector3& axis = side < 2   ? at.X
-                                  : side < 4 ? at.Y
-                                             : at.Z;
-            Dot(sight.Way, axis) * (side & 1 ? -1.0f : 1.0f) > 0)
-            for (int corner : mirrored ? std::array{1, 0, 2, 2, 0, 3} : std::array{0, 1, 2, 0, 2, 3})
+        if (facing.Shows(side, 0))
+            for (int corner : facing.Mirrored ? std::array{1, 0, 2, 2, 0, 3} : std::array{0, 1, 2, 0, 2, 3})
                 into.push_back(first + boxSides[side][corner]);
 }
 } // namespace
@@ -274,7 +286,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
     {
         page->FirstIndex = static_cast<uint32_t>(into.size());
         page->Seen = Bounds();
-        page->Distance = std::numeric_limits<float>::max();
+        page->Rank = 0;
         const bool solid = page->Look.State.Blend == Material::Blending::None;
         if (sight.Shadow && !solid)
         {
@@ -283,28 +295,31 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         }
         _near.clear();
         for (int index : page->Pieces)
-            if (index >= 0)
-                _near.push_back(
-                    {solid ? 0 : SquaredDistance(_pieces[static_cast<size_t>(index)].Box.Centre(), sight.Eye), index});
-        if (!solid)
-            std::sort(_near.begin(), _near.end(), std::greater());
-        for (const auto& [away, index] : _near)
         {
+            if (index < 0)
+                continue;
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             if (!(piece.Layer & sight.Layers) || (sight.Shadow && !piece.Casts) || !sight.Sees(piece.Box))
                 continue;
+            // By its far end, a floor comes after what stands on it.
+            const float away = Distance(piece.Box.Centre(), sight.Eye);
+            _near.push_back({solid ? away + piece.Box.Extents().Length() : -away, index});
+        }
+        if (!sight.Shadow)
+            std::sort(_near.begin(), _near.end());
+        for (const auto& [rank, index] : _near)
+        {
+            const Piece& piece = _pieces[static_cast<size_t>(index)];
             const Prepared& ready = Prepared::Of(piece.Shape);
+            const Facing facing(piece.At, sight);
             if (sight.Shadow && ready.Ends[5] == ready.Ends[6] &&
                 piece.Box.Size().SquaredLength() < smallPiece * smallPiece &&
                 SquaredDistance(piece.At.Origin, sight.Viewer) > plainShadows * plainShadows)
-            {
-                addBox(piece.At, piece.First + static_cast<uint32_t>(ready.Vertices.size()), piece.Mirrored, sight,
-                       into);
-                continue;
-            }
-            addFacing(ready, piece.At, piece.First, page->Look.State.BothSides, piece.Mirrored, sight, into);
+                addBox(facing, piece.First + static_cast<uint32_t>(ready.Vertices.size()), into);
+            else
+                addFacing(ready, facing, piece.First, page->Look.State.BothSides, into);
             page->Seen.Add(piece.Box);
-            page->Distance = std::min(page->Distance, Distance(piece.Box.ClosestPoint(sight.Eye), sight.Eye));
+            page->Rank += rank / static_cast<float>(_near.size());
         }
         page->IndexCount = static_cast<uint32_t>(into.size()) - page->FirstIndex;
         if (page->IndexCount > 0)
@@ -320,7 +335,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
                       return solidA;
                   if (solidA && a->Look.Shader != b->Look.Shader)
                       return a->Look.Shader > b->Look.Shader; // "Voxel", then "Scenery"
-                  return solidA ? a->Distance < b->Distance : a->Distance > b->Distance;
+                  return a->Rank < b->Rank;
               });
     _crowdDraws.clear();
     if (!sight.Shadow)
@@ -334,9 +349,9 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
         _gpu.Use(_gpu.Shader("Shadow"), {.BothSides = style.State.BothSides});
         return;
     }
-    std::string options = Shadowed ? " SHADOWS" : "";
-    if (SoftShadows && style.Shader == "Scenery") // small faces show no difference
-        options += " SOFT";
+    std::string options;
+    if (Shadowed && style.Receives)
+        options = SoftShadows ? " SHADOWS SOFT" : " SHADOWS";
     const bool isUnlit = style.Shader == "Unlit";
     for (auto [wanted, word] :
          {std::pair(lamps && !isUnlit, " LAMPS"), std::pair(style.Pictured && !isUnlit, " PICTURE"),
@@ -346,16 +361,11 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
             options += word;
     _gpu.Use(_gpu.Shader(style.Shader, options), style.State);
     float map[4] = {1, 1, 0, 0};
-    if (isUnlit && !style.Pictured)
-        _gpu.Put(0, _gpu.Of(nullptr), Gpu::Sampling::Smooth);
+    if (isUnlit || style.Pictured)
+        _gpu.Put(0, style.Pictured ? style.Pictured->Texture() : nullptr);
     if (style.Pictured)
     {
-        const std::shared_ptr<Texture> picture = style.Pictured->Texture();
-        const bool sharp = picture->Filtering == Texture::Filter::Nearest;
-        _gpu.Put(0, _gpu.Of(picture),
-                 picture->Repeats ? (sharp ? Gpu::Sampling::NearestRepeating : Gpu::Sampling::SmoothRepeating)
-                                  : (sharp ? Gpu::Sampling::Nearest : Gpu::Sampling::Smooth));
-        Vector2 scale = style.Pictured->TextureScale(), offset = style.Pictured->TextureOffset();
+        const Vector2 scale = style.Pictured->TextureScale(), offset = style.Pictured->TextureOffsetAt(Now);
         map[0] = scale.X, map[1] = scale.Y, map[2] = offset.X, map[3] = offset.Y;
     }
     _gpu.Set(Gpu::Extra, map, 1);
@@ -380,7 +390,7 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(cons
     }
     for (const CrowdDraw& draw : _crowdDraws)
     {
-        const Style style = styleOf(draw.Of->Look);
+        const Style style = styleOf(draw.Of->Look, false);
         if (style.State.DepthWrite != solid)
             continue;
         use(style, sight, false);
@@ -418,30 +428,25 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
                 copies.Vertices.Write(slot * ready.Vertices.size(), _staging.size(), _staging.data());
             }
         }
-        static const Material plain;
         float look[Gpu::RowsPerSlot * 4] = {};
-        writeLook(crowd.Look ? *crowd.Look : plain, false, look);
+        writeLook(crowd.Look ? *crowd.Look : *_plain, look);
         CrowdDraw* draw = nullptr;
         size_t slot = slots;
         for (const Matrix& at : crowd.Places)
         {
-            Bounds box = crowd.Shape->Box().Transformed(at);
-            if (!sight.Sees(box))
+            if (!sight.Sees(crowd.Shape->Box().Transformed(at)))
                 continue;
             if (slot == slots)
             {
-                _crowdDraws.push_back({&crowd, &copies.Vertices, static_cast<uint32_t>(into.size()), 0, {}, {}});
+                _crowdDraws.push_back({&crowd, &copies.Vertices, static_cast<uint32_t>(into.size()), 0, {}});
                 draw = &_crowdDraws.back();
                 slot = 0;
             }
-            addFacing(ready, at, static_cast<uint32_t>(slot * ready.Vertices.size()), false,
-                      Dot(Cross(at.X, at.Y), at.Z) < 0, sight, into);
+            addFacing(ready, Facing(at, sight), static_cast<uint32_t>(slot * ready.Vertices.size()),
+                      crowd.Look && crowd.Look->BothSides, into);
             draw->IndexCount = static_cast<uint32_t>(into.size()) - draw->FirstIndex;
-            draw->Seen.Add(box);
-            const float rows[12] = {at.X.X, at.Y.X,      at.Z.X, at.Origin.X, at.X.Y, at.Y.Y,
-                                    at.Z.Y, at.Origin.Y, at.X.Z, at.Y.Z,      at.Z.Z, at.Origin.Z};
-            draw->Rows.insert(draw->Rows.end(), rows, rows + 12);
-            draw->Rows.insert(draw->Rows.end(), look + 12, look + Gpu::RowsPerSlot * 4);
+            writePose(at, look);
+            draw->Rows.insert(draw->Rows.end(), std::begin(look), std::end(look));
             ++slot;
         }
     }

@@ -52,6 +52,8 @@ public:
     void ForgetCrowds() { _crowds.clear(); }
 
     bool Shadowed = false, SoftShadows = false;
+    /// Game time, by which pictures scroll.
+    double Now = 0;
 
 private:
     /// What pieces must share to be drawn together.
@@ -59,6 +61,8 @@ private:
     {
         std::string Shader;
         DrawState State;
+        /// Looking shadows up is the dearest part of a point.
+        bool Receives = true;
         /// Only for those with a picture.
         std::shared_ptr<Material> Pictured;
         bool operator==(const Style&) const = default;
@@ -71,7 +75,7 @@ private:
         int Page = -1, Slot = 0;
         uint32_t First = 0, Room = 0;
         uint32_t Layer = 1;
-        bool Casts = true, Receives = true, Mirrored = false;
+        bool Casts = true, Receives = true;
         Matrix At;
         Bounds Box;
     };
@@ -90,7 +94,8 @@ private:
         uint32_t Used = 0;
         // What the present sight sees of it.
         uint32_t FirstIndex = 0, IndexCount = 0;
-        float Distance = 0;
+        /// Lower ones are drawn first.
+        float Rank = 0;
         Bounds Seen;
     };
     struct Crowd
@@ -106,11 +111,10 @@ private:
         VertexStore* Vertices;
         uint32_t FirstIndex, IndexCount;
         std::vector<float> Rows;
-        Bounds Seen;
     };
 
-    static Style styleOf(const std::shared_ptr<Material>& material);
-    static void writeLook(const Material& material, bool receives, float* rows);
+    Style styleOf(const std::shared_ptr<Material>& material, bool receives) const;
+    static void writeLook(const Material& material, float* rows);
     void leave(Piece& piece);
     void place(int index);
     void write(Page& page, Piece& piece);
@@ -119,6 +123,7 @@ private:
     void use(const Style& style, const Sight& sight, bool lamps);
 
     Gpu& _gpu;
+    const std::shared_ptr<Material> _plain = std::make_shared<Material>();
     std::vector<Piece> _pieces;
     std::vector<int> _freePieces;
     std::vector<std::unique_ptr<Page>> _pages;

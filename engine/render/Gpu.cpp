@@ -51,7 +51,7 @@ void VertexStore::Reserve(size_t count)
 {
     if (count <= _room)
         return;
-    _room = std::max<size_t>(count, 64);
+    _room = std::max<size_t>(_eachFrame ? count * 2 : count, 64);
     _buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(
         _size, _room,
         _eachFrame ? Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY_DISCARDABLE
@@ -208,7 +208,7 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
 {
     const std::shared_ptr<Texture>& texture = asked ? asked : _white;
     auto surface = std::static_pointer_cast<Surface>(texture->OnGpu);
-    if (surface && surface->Version == texture->Version())
+    if (surface && surface->Picture && surface->Version == texture->Version())
         return *surface;
     if (surface && (surface->Width != texture->Width() || surface->Height != texture->Height()))
         surface.reset();
@@ -334,10 +334,11 @@ void Gpu::Done(Surface& surface) { surface.Target->swapBuffers(); }
 
 void Gpu::Clear(const Colour* colour, bool depth)
 {
+    // The stencil shares its memory with the depth: sparing it would make a plain fill read every point first.
     Ogre::ColourValue value =
         colour ? Ogre::ColourValue(colour->R, colour->G, colour->B, colour->A) : Ogre::ColourValue::Black;
     _system->clearFrameBuffer((colour ? static_cast<unsigned>(Ogre::FBT_COLOUR) : 0u) |
-                                  (depth ? static_cast<unsigned>(Ogre::FBT_DEPTH) : 0u),
+                                  (depth ? static_cast<unsigned>(Ogre::FBT_DEPTH | Ogre::FBT_STENCIL) : 0u),
                               value);
 }
 
@@ -400,6 +401,14 @@ void Gpu::Put(int unit, Surface& surface, Sampling sampling)
 {
     _system->_setTexture(static_cast<size_t>(unit), true, surface.Picture);
     _system->_setSampler(static_cast<size_t>(unit), *_samplers[sampling]);
+}
+
+void Gpu::Put(int unit, const std::shared_ptr<Texture>& texture)
+{
+    const bool repeats = texture && texture->Repeats, sharp = texture && texture->Filtering == Texture::Filter::Nearest;
+    Put(unit, Of(texture),
+        repeats ? (sharp ? Sampling::NearestRepeating : Sampling::SmoothRepeating)
+                : (sharp ? Sampling::Nearest : Sampling::Smooth));
 }
 
 void Gpu::SetIndices(const std::vector<uint32_t>& indices)

@@ -122,6 +122,8 @@ public:
         Shadow
     };
     void Put(int unit, Surface& surface, Sampling sampling);
+    /// Sampled as the texture says; white for none.
+    void Put(int unit, const std::shared_ptr<Texture>& texture);
     /// Indices for all draws that follow, in one go.
     void SetIndices(const std::vector<uint32_t>& indices);
     void Draw(const VertexStore& vertices, size_t firstIndex, size_t count);

@@ -186,15 +186,15 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
     }
     for (const LensFlare* flare : shown.Flares)
     {
-        const Vector3 to = flare->Position() - sight.Eye;
+        const Vector3 source = flare->Self().Drawn().Origin, to = source - sight.Eye;
         const float depth = Dot(to, camera.Z);
         if (!seen(*flare) || depth < 0.1f)
             continue;
         // A little nearer than its source, so that a lamp's own body does not hide it.
-        begin(_added, _dot, flare->Position());
+        begin(_added, _dot, source);
         const float size = flare->Size * slope * depth;
         const Colour colour = flare->Colour.WithAlpha(Clamp01(flare->Brightness) * 0.8f);
-        const Vector3 centre = flare->Position() - to.Unit() * std::min(0.6f, depth / 2);
+        const Vector3 centre = source - to.Unit() * std::min(0.6f + depth * 0.05f, depth / 2);
         quad(centre, camera.X * size, camera.Y * size, colour.Bytes());
         quad(centre, camera.X * (size * 2.4f), camera.Y * (size * 0.06f), colour.Bytes());
         end(_batches);
@@ -203,7 +203,7 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
                      [](const Batch& a, const Batch& b) { return a.Distance > b.Distance; });
 }
 
-void Loose::DrawSolid(bool shadowed)
+void Loose::DrawSolid()
 {
     if (_solidBatches.empty())
         return;
@@ -211,7 +211,7 @@ void Loose::DrawSolid(bool shadowed)
     _solid.Write(0, _solidVertices.size(), _solidVertices.data(), true);
     for (const Batch& batch : _solidBatches)
     {
-        _gpu.Use(_gpu.Shader("Voxel", shadowed ? " SHADOWS" : ""), {});
+        _gpu.Use(_gpu.Shader("Voxel"), {});
         const Colour tint = batch.Look ? batch.Look->Colour("_Tint") : Colour::White();
         const float glow = batch.Look ? batch.Look->Number("_GlowAmount") : 0;
         const float rows[] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, tint.R, tint.G, tint.B, glow, 0, 0, 0, 0};
@@ -230,9 +230,11 @@ void Loose::DrawRest()
     {
         const bool isAdded = batch.Blend == Material::Blending::Added;
         _gpu.Use(_gpu.Shader("Unlit", isAdded ? " ADDED" : " MIXED"),
-                 {.Blend = batch.Blend, .BothSides = true, .DepthWrite = false});
-        const bool repeats = batch.Picture && batch.Picture->Repeats;
-        _gpu.Put(0, _gpu.Of(batch.Picture), repeats ? Gpu::Sampling::SmoothRepeating : Gpu::Sampling::Smooth);
+                 {.Blend = isAdded ? batch.Blend : Material::Blending::Mixed, .BothSides = true, .DepthWrite = false});
+        const Colour tint = batch.Look ? batch.Look->Colour("_Color") : Colour::White();
+        const float values[] = {tint.R, tint.G, tint.B, tint.A};
+        _gpu.Set(Gpu::Extra, values, 1);
+        _gpu.Put(0, batch.Picture);
         _gpu.Draw(_flat, batch.FirstIndex, batch.IndexCount);
     }
 }

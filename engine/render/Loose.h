@@ -24,8 +24,8 @@ public:
     /// Gathers what a camera sees. The indices go to `into`, as those of the meshes.
     void Look(const Sight& sight, const Matrix& camera, float slope, Shown& shown,
               const std::vector<Standing>& standing, std::vector<uint32_t>& into);
-    /// Small cubes and the like, lit as meshes are.
-    void DrawSolid(bool shadowed);
+    /// Small cubes and the like, lit as meshes are, but without shadows.
+    void DrawSolid();
     void DrawRest();
 
 private:

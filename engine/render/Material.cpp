@@ -1,4 +1,5 @@
 #include "engine/render/Material.h"
+#include <cmath>
 
 namespace tarnwick
 {
@@ -42,6 +43,13 @@ std::shared_ptr<Texture> Material::Texture(std::string_view name) const
 {
     auto found = _textures.find(name);
     return found == _textures.end() ? nullptr : found->second;
+}
+
+Vector2 Material::TextureOffsetAt(double gameTime) const
+{
+    // Whole pictures change nothing, and after hours they would leave no digits for the rest.
+    auto moved = [&](float speed) { return static_cast<float>(std::fmod(speed * gameTime, 1.0)); };
+    return _offset + Vector2(moved(ScrollSpeed.X), moved(ScrollSpeed.Y));
 }
 
 void Material::SetNumber(std::string_view name, float value) { put(_numbers, name, value, _version); }

@@ -24,7 +24,7 @@ namespace tarnwick
 // clang-format on
 ///
 /// A file (.material) names them: { "shader": "Scenery", "_Color": "#304050", "_Glossiness": 0.4, "_MainTex":
-/// "textures/Plates" }, and "blend", "bothSides", "scale" and "offset" where they differ.
+/// "textures/Plates" }, and "blend", "bothSides", "scale", "offset" and "scroll" where they differ.
 class Material : public Asset
 {
 public:
@@ -57,6 +57,9 @@ public:
     Vector2 TextureOffset() const { return _offset; }
     void SetTextureScale(Vector2 scale) { _scale = scale, ++_version; }
     void SetTextureOffset(Vector2 offset) { _offset = offset, ++_version; }
+    /// Belts: the offset grows by so much in a second of game time.
+    Vector2 ScrollSpeed;
+    Vector2 TextureOffsetAt(double gameTime) const;
 
     /// Changes with every change of a value.
     int Version() const { return _version; }

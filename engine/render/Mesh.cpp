@@ -11,6 +11,7 @@ void Mesh::Clear()
     Uvs.clear();
     Normals.clear();
     Triangles.clear();
+    Changed();
 }
 
 std::shared_ptr<Mesh> Mesh::Copy() const
@@ -33,23 +34,33 @@ const Bounds& Mesh::Box() const
     return _box;
 }
 
-void Mesh::ComputeNormals()
+namespace
 {
-    Normals.assign(Positions.size(), Vector3());
-    for (size_t i = 0; i + 2 < Triangles.size(); i += 3)
+std::vector<Vector3> averagedNormals(const Mesh& mesh)
+{
+    std::vector<Vector3> normals(mesh.Positions.size());
+    for (size_t i = 0; i + 2 < mesh.Triangles.size(); i += 3)
     {
-        const uint32_t* corner = &Triangles[i];
-        const Vector3& first = Positions[corner[0]];
+        const uint32_t* corner = &mesh.Triangles[i];
+        const Vector3& first = mesh.Positions[corner[0]];
         // Not of length one: large triangles count for more.
-        Vector3 normal = Cross(Positions[corner[1]] - first, Positions[corner[2]] - first);
+        Vector3 normal = Cross(mesh.Positions[corner[1]] - first, mesh.Positions[corner[2]] - first);
         for (int c = 0; c < 3; ++c)
-            Normals[corner[c]] += normal;
+            normals[corner[c]] += normal;
     }
-    for (Vector3& normal : Normals)
+    for (Vector3& normal : normals)
     {
         float length = normal.Length(); // small triangles have tiny ones
         normal = length > 0 ? normal / length : Vector3::Up();
     }
+    return normals;
+}
+} // namespace
+
+void Mesh::ComputeNormals()
+{
+    Normals = averagedNormals(*this);
+    Changed();
 }
 
 void Mesh::Add(const Mesh& other, const Matrix& at)
@@ -67,12 +78,18 @@ void Mesh::Add(const Mesh& other, const Matrix& at)
     size_t before = Positions.size(), added = other.Positions.size();
     fill(Colours, other.Colours, before, added, Colour32{255, 255, 255, 255});
     fill(Uvs, other.Uvs, before, added, Vector2());
+    if (!Normals.empty() || !other.Normals.empty())
+    {
+        if (Normals.empty())
+            ComputeNormals();
+        const Matrix back = at.Inverse();
+        for (const Vector3& normal : other.Normals.empty() ? averagedNormals(other) : other.Normals)
+            Normals.push_back(Vector3(Dot(back.X, normal), Dot(back.Y, normal), Dot(back.Z, normal)).Unit());
+    }
     for (const Vector3& position : other.Positions)
         Positions.push_back(at.Point(position));
     for (uint32_t corner : other.Triangles)
         Triangles.push_back(corner + static_cast<uint32_t>(before));
-    if (!Normals.empty() || !other.Normals.empty())
-        ComputeNormals();
     Changed();
 }
 

@@ -119,6 +119,8 @@ void ParticleSystem::Emit(const ParticleStart& start)
     }
     Vector3 from = ConeAngle >= 0 ? (chance.InUnitSphere() * Radius) : out * (Radius * std::cbrt(chance.Value()));
     particle.Position = start.Position ? *start.Position : self.PointToWorld(from);
+    if (MovesAlong) // the next move adds all the way that the object has come since the last
+        particle.Position -= self.Position() - _lastPosition;
     particle.Velocity = start.Velocity ? *start.Velocity : self.DirectionToWorld(out) * (between(Speed) * scale);
     particle.Rotation = start.Rotation ? *start.Rotation : StartRotation;
     if (!start.Rotation && RandomRotation)
@@ -149,8 +151,7 @@ void ParticleSystem::OnDisabled()
 void ParticleSystem::OnFrame()
 {
     float seconds = tarnwick::Time().Delta;
-    if (!_particles.empty())
-        move(seconds);
+    move(seconds);
     if (!_playing || seconds <= 0)
         return;
     _time += seconds;
@@ -178,10 +179,9 @@ void ParticleSystem::move(float seconds)
 {
     Vector3 along;
     if (MovesAlong)
-    {
-        along = Position() - _lastPosition;
-        _lastPosition = Position();
-    }
+        along = Position() - std::exchange(_lastPosition, Position());
+    if (_particles.empty())
+        return;
     const Vector3 fall(0, -9.81f * Gravity * seconds, 0);
     const float kept = std::exp(-Drag * seconds);
     size_t live = 0;

@@ -118,8 +118,9 @@ Prepared& Prepared::Of(const std::shared_ptr<Mesh>& mesh)
         // Corners that were doubled come after the mesh's own; such meshes are refilled.
         if (prepared->Vertices.size() != mesh->Uvs.size())
             prepared->Fill(*mesh);
-        for (size_t i = 0; i < mesh->Uvs.size(); ++i)
-            prepared->Vertices[i].Uv = mesh->Uvs[i];
+        else
+            for (size_t i = 0; i < mesh->Uvs.size(); ++i)
+                prepared->Vertices[i].Uv = mesh->Uvs[i];
         prepared->UvVersion = mesh->UvVersion();
     }
     return *prepared;

@@ -46,6 +46,8 @@ std::shared_ptr<Material> readMaterial(App& app, const std::filesystem::path& fi
             material->SetTextureScale(valueOf<Vector2>(reader, node));
         else if (name == "offset")
             material->SetTextureOffset(valueOf<Vector2>(reader, node));
+        else if (name == "scroll")
+            material->ScrollSpeed = valueOf<Vector2>(reader, node);
         else if (!name.starts_with("_"))
             reader.Fail(node, "a material has no '" + name + "'");
         else if (node.IsNumber())
@@ -64,44 +66,79 @@ std::shared_ptr<Material> readMaterial(App& app, const std::filesystem::path& fi
     return material;
 }
 
-/// A list of simple shapes: { "box": [1, 2, 1], "at": [0, 1, 0], "turn": [0, 45, 0], "colour": "#8899AA" }, and
-/// "cylinder": [radius, height] with "sides", "sphere": radius, "plane": [width, length] with "tile".
+template <class T>
+T member(Reader& reader, const Node& node, const char* name, T otherwise)
+{
+    const Node* found = node.Find(name);
+    return found ? valueOf<T>(reader, *found) : otherwise;
+}
+
+Mesh readShapes(Reader& reader, const Node& list, Random& chance);
+
+/// One entry of a .mesh file, around the origin.
+Mesh readShape(Reader& reader, const Node& node, Random& chance)
+{
+    auto value = [&](const char* name, auto otherwise) { return member(reader, node, name, otherwise); };
+    if (const Node* group = node.Find("shapes"))
+        return readShapes(reader, *group, chance);
+    Mesh shape;
+    if (node.Find("box"))
+        shape = *Mesh::MakeBox(value("box", Vector3()));
+    else if (const Vector2 size = value("cylinder", Vector2()); node.Find("cylinder"))
+        shape = *Mesh::MakeCylinder(size.X, size.Y, value("sides", 16));
+    else if (node.Find("sphere"))
+        shape = *Mesh::MakeSphere(value("sphere", 0.5f), value("sides", 24) / 2);
+    else if (const Vector2 area = value("plane", Vector2()); node.Find("plane"))
+        shape = *Mesh::MakePlane(area.X, area.Y, value("tile", 0.0f));
+    else
+        reader.Fail(node, "a shape is a box, a cylinder, a sphere, a plane or more shapes");
+
+    const auto choice = value("colours", std::vector<Colour>());
+    const Colour colour = choice.empty() ? value("colour", Colour::White())
+                                         : choice[static_cast<size_t>(chance.Int(0, static_cast<int>(choice.size())))];
+    const Colour below = value("below", colour);
+    const int up = node.Find("plane") ? 2 : 1;
+    const Bounds box = shape.Box();
+    for (size_t i = 0; i < shape.Positions.size(); ++i)
+        shape.Colours[i] = Lerp(below, colour, InverseLerp(box.Min[up], box.Max[up], shape.Positions[i][up])).Bytes();
+    return shape;
+}
+
+/// See docs/drawing.md.
+Mesh readShapes(Reader& reader, const Node& list, Random& chance)
+{
+    constexpr std::string_view known[] = {"box",   "cylinder", "sphere", "plane",   "shapes", "sides",
+                                          "tile",  "at",       "turn",   "scale",   "times",  "step",
+                                          "round", "scatter",  "colour", "colours", "below"};
+    Mesh mesh;
+    for (const Node& node : reader.Expect(list, Node::Kind::List).Items())
+    {
+        for (const auto& [name, content] : reader.Expect(node, Node::Kind::Record).Members())
+            if (std::find(std::begin(known), std::end(known), name) == std::end(known))
+                reader.Fail(content, "a shape has no '" + name + "'");
+        auto value = [&](const char* name, auto otherwise) { return member(reader, node, name, otherwise); };
+        const int round = value("round", 1), times = value("times", 1);
+        const Vector3 step = value("step", Vector3()), scatter = value("scatter", Vector3());
+        for (int turn = 0; turn < round; ++turn)
+            for (int i = 0; i < times; ++i)
+            {
+                const float yaw = 360 * static_cast<float>(turn) / static_cast<float>(round);
+                const Vector3 place =
+                    value("at", Vector3()) + step * static_cast<float>(i) + Scale(scatter, chance.InUnitSphere());
+                mesh.Add(readShape(reader, node, chance),
+                         Matrix::Of({}, Quaternion::FromEuler({0, yaw, 0}), Vector3::One()) *
+                             Matrix::Of(place, Quaternion::FromEuler(value("turn", Vector3())),
+                                        value("scale", Vector3::One())));
+            }
+    }
+    return mesh;
+}
+
 std::shared_ptr<Mesh> readMesh(App& app, const std::filesystem::path& file)
 {
     Reader reader(app.Types, file.string());
-    Node root = ParseJson(Files::ReadText(file.string()), file.string());
-    auto mesh = std::make_shared<Mesh>();
-    for (const Node& node : reader.Expect(root, Node::Kind::List).Items())
-    {
-        auto value = [&]<class T>(const char* name, T otherwise)
-        {
-            const Node* found = node.Find(name);
-            return found ? valueOf<T>(reader, *found) : otherwise;
-        };
-        Colour32 colour = value("colour", Colour::White()).Bytes();
-        std::shared_ptr<Mesh> shape;
-        if (node.Find("box"))
-            shape = Mesh::MakeBox(value("box", Vector3()), colour);
-        else if (node.Find("cylinder"))
-        {
-            Vector2 size = value("cylinder", Vector2());
-            shape = Mesh::MakeCylinder(size.X, size.Y, value("sides", 16), colour);
-        }
-        else if (node.Find("sphere"))
-            shape = Mesh::MakeSphere(value("sphere", 0.5f), value("sides", 24) / 2, colour);
-        else if (node.Find("plane"))
-        {
-            Vector2 size = value("plane", Vector2());
-            shape = Mesh::MakePlane(size.X, size.Y, value("tile", 0.0f));
-            shape->Colours.assign(shape->Positions.size(), colour);
-        }
-        else
-            reader.Fail(node, "a shape is a box, a cylinder, a sphere or a plane");
-        Matrix at = Matrix::Of(value("at", Vector3()), Quaternion::FromEuler(value("turn", Vector3())),
-                               value("scale", Vector3::One()));
-        mesh->Add(*shape, at);
-    }
-    return mesh;
+    Random chance(1); // the same shape in every game
+    return std::make_shared<Mesh>(readShapes(reader, ParseJson(Files::ReadText(file.string()), file.string()), chance));
 }
 } // namespace
 

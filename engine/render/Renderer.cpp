@@ -18,8 +18,13 @@ namespace tarnwick
 namespace
 {
 /// How far shadows reach from the middle of what they follow, and how finely they are drawn.
-constexpr float shadowReach = 22;
-constexpr int shadowSize = 1280;
+constexpr float shadowReach = 20;
+constexpr int shadowSize = 1792;
+
+double secondsSince(std::chrono::steady_clock::time_point start)
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
 
 /// Colours are written as screens show them; light adds up in its own measure.
 Colour light(const Colour& colour, float intensity = 1)
@@ -132,8 +137,8 @@ private:
     float _shadowRows[12] = {};
     const Light* _sun = nullptr;
     bool _shadowed = false, _fine = false;
-    Glow* _glow = nullptr;
-    ColourGrading* _grading = nullptr;
+    Ref<Glow> _glow;
+    Ref<ColourGrading> _grading;
     std::vector<uint32_t> _indices;
     std::unique_ptr<VertexStore> _flat;
 };
@@ -309,7 +314,7 @@ void Renderer::Drawing::sky(const Camera& camera, const Matrix& at, float slope,
     Graphics.Use(Graphics.Shader("Sky", option), {.BothSides = true, .DepthWrite = false});
     Graphics.Set(Gpu::Extra, values, 7);
     if (option == "PICTURE")
-        Graphics.Put(0, Graphics.Of(look->Texture()), Gpu::Sampling::SmoothRepeating);
+        Graphics.Put(0, Graphics.Of(look->Texture()), Gpu::Sampling::Smooth); // smaller copies would leave a seam
     Graphics.DrawScreen();
 }
 
@@ -375,7 +380,7 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     Graphics.SceneValues.assign(values, values + 60);
     auto light = [this](const Bounds& box) { return lamps(box); };
     Solids.Draw(sight, true, light);
-    Rest.DrawSolid(_shadowed);
+    Rest.DrawSolid();
     sky(camera, at, slope, aspect);
     Solids.Draw(sight, false, light);
     Rest.DrawRest();
@@ -411,7 +416,7 @@ void Renderer::Drawing::finish(Surface& into)
         options += " SMOOTH";
     if (_glow)
         options += " GLOW";
-    if (_grading)
+    if (_grading && _grading->Lookup)
         options += " GRADED";
     Graphics.Use(Graphics.Shader("Finish", options), {.BothSides = true, .DepthTest = false, .DepthWrite = false});
     float values[12] = {1.0f / static_cast<float>(_scene->Width), 1.0f / static_cast<float>(_scene->Height),
@@ -422,7 +427,7 @@ void Renderer::Drawing::finish(Surface& into)
         values[4] = colour.R, values[5] = colour.G, values[6] = colour.B;
         Graphics.Put(1, *_bright[1], Gpu::Sampling::Smooth);
     }
-    if (_grading)
+    if (_grading && _grading->Lookup)
     {
         values[8] = _grading->Exposure, values[9] = 1 - _grading->Blend;
         values[10] = static_cast<float>(_grading->Lookup->Height());
@@ -461,8 +466,7 @@ void Renderer::Drawing::interface(Surface& into)
         if (clip.Width < 1 || clip.Height < 1)
             continue;
         Graphics.Clip(&clip);
-        const bool repeats = command.Picture && command.Picture->Repeats;
-        Graphics.Put(0, Graphics.Of(command.Picture), repeats ? Gpu::Sampling::SmoothRepeating : Gpu::Sampling::Smooth);
+        Graphics.Put(0, command.Picture);
         Graphics.Draw(*_flat, command.FirstIndex, command.IndexCount);
     }
     Graphics.Clip(nullptr);
@@ -475,6 +479,7 @@ void Renderer::Drawing::Frame(int quality)
     resize();
     Shown& shown = Owner.Kept<Shown>();
     Solids.Update(shown);
+    Solids.Now = Owner.Time.Now;
 
     _sun = nullptr;
     for (const Light* lamp : shown.Lights)
@@ -506,7 +511,9 @@ void Renderer::Drawing::Frame(int quality)
         }
     _glow = nullptr;
     _grading = nullptr;
-    if (onScreen.empty())
+    // What no camera covers is black, not what was there before.
+    if (onScreen.empty() || !(onScreen.front()->Viewport == Rect{0, 0, 1, 1}) ||
+        onScreen.front()->Behind == Camera::Backdrop::None)
     {
         Graphics.Into(*_scene);
         const Colour black(0, 0, 0, 0);
@@ -577,9 +584,18 @@ void Renderer::SetVSync(int interval) { _drawing->Graphics.SetVSync(interval); }
 
 void Renderer::Present(double spareSeconds)
 {
-    // Time that is lost by waiting here is missing from the next frame's spare, so a machine that cannot afford it stops.
-    if (spareSeconds > 0.004)
-        _drawing->Graphics.Show();
+    if (_framesWithoutWaiting > 0)
+    {
+        --_framesWithoutWaiting;
+        return;
+    }
+    const auto start = std::chrono::steady_clock::now();
+    _drawing->Graphics.Show();
+    // A machine that keeps being late for it gains more from working on two frames at once; now and then it tries
+    // again.
+    _lateFrames = secondsSince(start) > spareSeconds ? _lateFrames + 1 : std::max(0, _lateFrames - 1);
+    if (_lateFrames >= 4)
+        _lateFrames = 0, _framesWithoutWaiting = 600;
 }
 
 void Renderer::SetOverlay(OverlayFrame frame) { _drawing->Interface = std::move(frame); }
@@ -598,7 +614,7 @@ void Renderer::DrawCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_pt
 const std::vector<QualityLevel>& Renderer::QualityLevels()
 {
     static const std::vector<QualityLevel> levels{{"Fast", ShadowQuality::None, EdgeQuality::Plain, false},
-                                                  {"Good", ShadowQuality::Soft, EdgeQuality::Smooth, true},
+                                                  {"Good", ShadowQuality::Hard, EdgeQuality::Smooth, true},
                                                   {"Beautiful", ShadowQuality::Soft, EdgeQuality::Fine, true}};
     return levels;
 }
@@ -627,8 +643,7 @@ void Renderer::OnDraw()
             SetVSync(_vsync = window->VSync);
     }
     _drawing->Frame(_quality);
-    _drawing->Last.Milliseconds =
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    _drawing->Last.Milliseconds = secondsSince(start) * 1000;
 }
 
 } // namespace tarnwick

@@ -100,6 +100,7 @@ private:
     std::unique_ptr<Drawing> _drawing;
     int _quality = 1;
     int _vsync = 0;
+    int _lateFrames = 0, _framesWithoutWaiting = 0;
 };
 
 } // namespace tarnwick

@@ -100,6 +100,10 @@ TEST_P(PictureTest, ShowsThingsWhereTheyAreAndTheirShadows)
     expectRed(At(-1, 0));
     EXPECT_GT(lit.G, 0.4f);
     EXPECT_LT(shaded.G, lit.G * 0.6f);
+    App->World.FindNamed("Floor")->Find<MeshRenderer>()->ReceivesShadows = false;
+    EXPECT_NEAR(At(0.5f, 0).G, lit.G, 0.05f);
+    App->World.FindNamed("Floor")->Find<MeshRenderer>()->ReceivesShadows = true;
+    EXPECT_LT(At(0.5f, 0).G, lit.G * 0.6f);
     Sun->ShadowStrength = 0;
     EXPECT_NEAR(At(0.5f, 0).G, lit.G, 0.05f);
 
@@ -125,6 +129,9 @@ TEST_P(PictureTest, ShowsMirroredSeeThroughAndLampLitThings)
 {
     Box->Self().SetLocalScale({-1, 1, 1});
     expectRed(At(-1, 0), "mirrored");
+
+    Box->Self().SetLocalScale({1, 0, 1});
+    expectRed(At(-1, 0), "flattened");
 
     const Colour floor = At(2, 2);
     auto veil = std::make_shared<Material>();
@@ -228,6 +235,7 @@ TEST_P(PictureTest, DrawsIntoATextureThatAWallShows)
 
 TEST_P(PictureTest, SplitsTheScreen)
 {
+    App->Frames();
     View->Viewport = {0, 0, 0.5f, 1};
     Object& eye = App->World.Create("Second");
     auto& second = eye.Add<Camera>();
@@ -240,6 +248,45 @@ TEST_P(PictureTest, SplitsTheScreen)
     EXPECT_GT(Mean(*picture, 150, 120).G, 0.4f);
     EXPECT_GT(Mean(*picture, 240, 60).B, 0.9f);
     EXPECT_LT(Mean(*picture, 240, 60).G, 0.1f);
+    EXPECT_LT(Mean(*picture, 240, 180).G, 0.02f) << "nothing is left where no camera draws";
+}
+
+TEST_P(PictureTest, ABeltScrollsInGameTime)
+{
+    const Colour32 halves[] = {{255, 0, 0, 255}, {0, 255, 0, 255}};
+    auto belt = std::make_shared<Material>();
+    belt->Shader = "Scenery";
+    belt->SetTexture("_MainTex", Texture::Make(2, 1, halves));
+    belt->Texture()->Filtering = Texture::Filter::Nearest;
+    belt->ScrollSpeed = {3, 0};
+    Show("Belt", Mesh::MakePlane(2, 1), belt).Self().SetPosition({2, 0.1f, 2});
+    expectRed(At(1.5f, 2));
+    App->Frames(8);
+    expectRed(At(2.5f, 2), "half a picture further");
+    App->Time.Scale = 0;
+    App->Frames(9);
+    expectRed(At(2.5f, 2), "paused");
+}
+
+TEST_P(PictureTest, EveryQualityDrawsSkyAndFog)
+{
+    View->Orthographic = false;
+    View->Behind = Camera::Backdrop::Sky;
+    View->Self().SetPose({0, 1, -8}, {});
+    auto& around = App->World.Create("Around").Add<Environment>();
+    around.Sky = std::make_shared<Material>();
+    around.FogEnabled = true, around.FogColour = {0, 1, 0}, around.FogStart = 0, around.FogEnd = 4;
+    const Colour32 blue{0, 0, 255, 255};
+    around.Sky->SetTexture("_MainTex", Texture::Make(1, 1, &blue));
+    around.Sky->SetColour("_Color1", blue), around.Sky->SetColour("_Color2", blue);
+    for (int quality = 0; const char* sky : {"SkyGradient", "SkyPicture", "SkySun"})
+    {
+        Draws->SetQuality(quality++);
+        around.Sky->Shader = sky;
+        const Colour above = At(0, 2.8f), floor = At(0, -0.8f);
+        EXPECT_GT(above.B, above.R + 0.2f) << sky;
+        EXPECT_GT(floor.G, floor.R + 0.5f) << sky;
+    }
 }
 
 TEST_P(PictureTest, DrawsCrowdsParticlesLinesAndTrails)
@@ -265,7 +312,8 @@ TEST_P(PictureTest, DrawsCrowdsParticlesLinesAndTrails)
     auto& line = holder.Add<LineRenderer>();
     line.Points = {{-2, 2, -2}, {0, 2, -2}};
     line.StartWidth = line.EndWidth = 0.5f;
-    line.StartColour = line.EndColour = {1, 0, 0};
+    line.Material = std::make_shared<Material>();
+    line.Material->SetColour("_Color", {1, 0, 0});
     auto& trail = holder.Add<TrailRenderer>();
     trail.StartWidth = trail.EndWidth = 0.5f;
     trail.StartColour = trail.EndColour = {1, 0, 0};

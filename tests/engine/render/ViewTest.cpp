@@ -122,6 +122,24 @@ TEST(Material, IsReadFromAFile)
     EXPECT_EQ(post->Colours[0], (Colour32{0, 255, 0, 255}));
 }
 
+TEST(Mesh, FilesRepeatGroupAndShadeTheirShapes)
+{
+    TestApp app;
+    const std::string folder = app.Settings.Saves + "/data";
+    app.Resources.Folders.push_back(folder);
+    Files::WriteText(folder + "/Fence.mesh", R"([{ "round": 4, "at": [0, 0, 5], "shapes": [
+        { "times": 3, "step": [0, 2, 0], "box": [1, 1, 1], "colour": "#FF0000", "below": "#0000FF" } ] }])");
+    Files::WriteText(folder + "/Wrong.mesh", R"([{ "box": [1, 1, 1], "color": "#FF0000" }])");
+    std::shared_ptr<Mesh> fence = app.Resources.Load<Mesh>("Fence");
+    ASSERT_TRUE(fence);
+    EXPECT_EQ(fence->Triangles.size(), 12u * 36);
+    expectNear(fence->Box().Min, {-5.5f, -0.5f, -5.5f});
+    expectNear(fence->Box().Max, {5.5f, 4.5f, 5.5f});
+    for (size_t i = 0; i < 24; ++i)
+        EXPECT_EQ(fence->Colours[i].R, fence->Positions[i].Y > 0 ? 255 : 0);
+    EXPECT_FALSE(app.Resources.Load<Mesh>("Wrong"));
+}
+
 TEST(Mesh, ShapesFaceOutward)
 {
     for (const auto& mesh : {Mesh::MakeBox({1, 2, 3}), Mesh::MakeCylinder(), Mesh::MakeSphere()})
@@ -170,6 +188,20 @@ TEST(ParticleSystem, LivesWithoutAWindow)
     EXPECT_TRUE(sparks.IsAlive());
     app.Frames(40);
     EXPECT_FALSE(sparks.IsAlive());
+}
+
+TEST(ParticleSystem, ThatMovesAlongDoesNotMakeUpForWaysGoneWhileEmpty)
+{
+    TestApp app;
+    auto& flames = app.World.Create("Flames").Add<ParticleSystem>();
+    flames.Rate = 0, flames.Speed = {0, 0}, flames.MovesAlong = true;
+    flames.Self().SetPosition({5, 0, 0});
+    app.Frames(2);
+    flames.Self().SetPosition({6, 0, 0});
+    flames.Emit(1);
+    flames.Self().SetPosition({7, 0, 0});
+    app.Frames();
+    expectNear(flames.Particles().at(0).Position, {7, 0, 0});
 }
 
 TEST(TrailRenderer, FollowsAndForgets)
