@@ -13,6 +13,8 @@ class Atlas
 {
 public:
     Atlas();
+    /// In each direction; larger ones would leave no room for the rest, or never fit.
+    static constexpr int LargestPicture = 1000;
 
     struct Region
     {

@@ -1,6 +1,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/LayoutSize.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
 
 namespace tarnwick
@@ -100,6 +101,7 @@ void Dropdown::Show()
 
     Object* rows = model->Self().Parent();
     Object* toSelect = nullptr;
+    Toggle* previous = nullptr;
     for (size_t i = 0; i < Options.size(); ++i)
     {
         Toggle& row = world.Instantiate(*model, Placement(*rows));
@@ -118,6 +120,12 @@ void Dropdown::Show()
                              SetValue(static_cast<int>(i));
                              Hide();
                          }});
+        // The focus stays among the rows, whatever lies behind the list.
+        row.Navigation = NavigationMode::Explicit;
+        row.Above = previous;
+        if (previous)
+            previous->Below = row;
+        previous = &row;
         row.Self().SetActive(true);
         if (row.IsOn() || !toSelect)
             toSelect = &row.Self();
@@ -138,6 +146,8 @@ void Dropdown::Show()
         frame.SetPivot({frame.Pivot().X, 0});
         frame.SetAnchoredPosition({gap.X, -gap.Y});
     }
+    if (ScrollView* scroll = list.FindBelow<ScrollView>(); scroll && toSelect && toSelect->Find<Rectangle>())
+        scroll->Show(*toSelect->Find<Rectangle>());
     if (auto* interface = App::Current().Find<Interface>(); interface && toSelect)
         interface->Select(toSelect);
 }

@@ -68,7 +68,9 @@ void FollowWorldPosition::UpdatePosition()
         return;
     _isHuggingSides = false;
     Vector3 point = _target + WorldPositionOffset * GetWorldPositionOffsetScale() + camera->Up() * CameraUpWorldOffset;
-    Vector3 view = camera->ToViewport(point);
+    // The picture is taken from between two ticks; a marker placed by the last one would tremble against it.
+    const Object& eye = camera->Self();
+    Vector3 view = camera->ToViewport(eye.PointToWorld(eye.Drawn().Inverse().Point(point)));
     bool isOffScreen = view.X < 0 || view.X > 1 || view.Y < 0 || view.Y > 1;
     bool isBehind = view.Z <= 0 || (isOffScreen && AlwaysVisible);
     if (isBehind || isHidden(*camera, point, Distance(camera->Position(), point)))

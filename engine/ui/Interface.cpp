@@ -149,7 +149,7 @@ void Interface::walkAll(Visit&& visit) const
     }
 }
 
-std::vector<Interface::Hit> Interface::At(Vector2 screenPoint) const
+std::vector<Interface::Hit> Interface::elementsAt(Vector2 screenPoint) const
 {
     std::vector<Hit> hits;
     walkAll(
@@ -171,33 +171,45 @@ std::vector<Interface::Hit> Interface::At(Vector2 screenPoint) const
                 }
         });
     std::reverse(hits.begin(), hits.end());
+    return hits;
+}
+
+std::vector<Interface::Hit> Interface::At(Vector2 screenPoint) const
+{
+    std::vector<Hit> hits = elementsAt(screenPoint);
     if (Collider* collider = colliderAt(screenPoint))
         hits.push_back({&collider->Self(), collider, true});
     return hits;
 }
 
+Camera* Interface::eye() const
+{
+    return PointerEye && PointerEye->IsActiveAndEnabled() ? PointerEye.Get() : Camera::Main();
+}
+
 Collider* Interface::colliderAt(Vector2 screenPoint) const
 {
-    const Camera* camera = Camera::Main();
+    const Camera* camera = eye();
     auto* physics = _app.Find<Physics>();
     if (!camera || !physics)
         return nullptr;
-    Ray ray = camera->RayThroughPixel(screenPoint);
-    return physics->First(Cast::Along(ray.Origin, ray.Direction, camera->Far).In(camera->Layers)).Who;
+    // The parts of a living robot are volumes, and are met; a zone that nobody points at hides nothing.
+    const Ray ray = camera->RayThroughPixel(screenPoint);
+    std::array<tarnwick::Hit, 16> met;
+    const int count =
+        physics->All(Cast::Along(ray.Origin, ray.Direction, camera->Far).In(camera->Layers).WithTriggers(), met);
+    for (const tarnwick::Hit& hit : std::span(met).first(static_cast<size_t>(count)))
+        if (!hit.Who->IsTrigger() || nearest<WorldPointerReceiver>(&hit.Who->Self()))
+            return hit.Who;
+    return nullptr;
 }
 
-bool Interface::IsOverInterface(Vector2 screenPoint) const
-{
-    std::vector<Hit> hits = At(screenPoint);
-    return !hits.empty() && !hits.front().IsInWorld;
-}
+bool Interface::IsOverInterface(Vector2 screenPoint) const { return !elementsAt(screenPoint).empty(); }
 
 Object* Interface::elementAt(Vector2 screenPoint) const
 {
-    for (const Hit& hit : At(screenPoint))
-        if (!hit.IsInWorld)
-            return GroupState::Of(*hit.Element).Interactable ? hit.Element : nullptr;
-    return nullptr;
+    const std::vector<Hit> hits = elementsAt(screenPoint);
+    return !hits.empty() && GroupState::Of(*hits.front().Element).Interactable ? hits.front().Element : nullptr;
 }
 
 // --- Pointers ---
@@ -228,6 +240,7 @@ void Interface::pointAt(Pointer& pointer, Vector2 screenPoint)
     PointerEvent& event = pointer.Event;
     event.Movement = screenPoint - event.Position;
     event.Position = screenPoint;
+    event.Eye = eye();
     Object* over = elementAt(screenPoint);
     if (event.Over.Get() != over || pointer.Entered.empty() != !over)
         enter(pointer, over);
@@ -302,6 +315,7 @@ void Interface::readTouches(const Input& input)
         switch (touch.Phase)
         {
         case TouchPhase::Began:
+            release(pointer, true); // the end of the last finger of that number may have been lost
             pointer.Event.Position = touch.Position;
             pointAt(pointer, touch.Position);
             press(pointer);
@@ -349,7 +363,10 @@ void Interface::readMouse(const Input& input)
         if (button == 0 || pointer.IsDown || input.MouseWentDown(button))
             pointAt(pointer, input.MousePosition());
         if (input.MouseWentDown(button))
+        {
+            release(pointer, false); // up and down again within one frame
             press(pointer);
+        }
         if (pointer.IsDown && !input.IsMouseHeld(button))
         {
             release(pointer, false);
@@ -553,7 +570,7 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
         if (tint.A * graphic->Tint.A <= 0.002f)
             continue;
         if (!isPlaced && !setPose(painter, canvas, object, area, place.Clip))
-            return;
+            continue;
         isPlaced = true;
         painter.SetTint(tint);
         _app.World.Guard(*graphic, "Draw", [&] { graphic->Draw(painter, area); });
@@ -612,6 +629,7 @@ void Interface::draw(float seconds)
             Painter own(_inWorld.emplace_back(canvas, OverlayFrame()).second, *_atlas);
             Place place;
             place.Clip = place.Screen = {-1e6f, -1e6f, 2e6f, 2e6f};
+            place.IsOnTop = true; // nothing waits for a second round here
             walk(*canvas, canvas->Self(), place, visit(own));
         }
 }

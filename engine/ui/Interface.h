@@ -11,6 +11,7 @@ namespace tarnwick
 {
 
 class Atlas;
+class Camera;
 class Collider;
 class Graphic;
 class Input;
@@ -61,6 +62,8 @@ public:
     std::vector<Hit> At(Vector2 screenPoint) const;
     /// Whether a touch there belongs to the interface and not to the game behind it.
     bool IsOverInterface(Vector2 screenPoint) const;
+    /// Through which the pointer finds things in the world; none: the main camera. An editor sets that of its handles.
+    Ref<Camera> PointerEye;
     /// What a pointer presses now, or none. Numbers as in PointerEvent.
     Object* PressedBy(int pointer) const;
 
@@ -97,6 +100,8 @@ private:
     void walkAll(Visit&& visit) const;
     std::vector<Canvas*> canvases() const;
 
+    std::vector<Hit> elementsAt(Vector2 screenPoint) const;
+    Camera* eye() const;
     /// The topmost element there, or null; where a switched-off group takes the pointer, nothing hears it.
     Object* elementAt(Vector2 screenPoint) const;
     void pointAt(Pointer& pointer, Vector2 screenPoint);

@@ -63,7 +63,7 @@ const TextLayout& Label::shown(const Rect& area) const
                 int middle = (low + high + 1) / 2;
                 wanted.Size = static_cast<float>(middle);
                 TextLayout tried(Text, wanted);
-                if (tried.Width <= area.Width + 0.01f && tried.Height <= area.Height + 0.01f)
+                if (!tried.CutsAWord && tried.Width <= area.Width + 0.01f && tried.Height <= area.Height + 0.01f)
                     low = middle;
                 else
                     high = middle - 1;

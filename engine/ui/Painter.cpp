@@ -150,8 +150,8 @@ void Painter::Picture(const std::shared_ptr<Sprite>& sprite, const Rect& element
         Vector2 size = isFramed ? sprite->Size : Vector2(area.Width, area.Height);
         auto pixels = [&](float length)
         {
-            int wanted = rasterSize(length * _density);
-            return sprite->MostPixels > 0 ? std::min(wanted, sprite->MostPixels) : wanted;
+            return std::min(rasterSize(length * _density),
+                            sprite->MostPixels > 0 ? sprite->MostPixels : Atlas::LargestPicture);
         };
         int width = pixels(size.X), height = pixels(size.Y);
         uv = _atlas.Picture(sprite, width, height).Uv;

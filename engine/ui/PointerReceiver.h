@@ -5,6 +5,8 @@
 namespace tarnwick
 {
 
+class Camera;
+
 /// What a mouse button or a finger does.
 struct PointerEvent
 {
@@ -19,6 +21,8 @@ struct PointerEvent
     /// What was pressed, and what the pointer is over now.
     Ref<Object> Pressed;
     Ref<Object> Over;
+    /// The camera through which the world lies behind that point, or none.
+    Ref<Camera> Eye;
     bool IsDragging = false;
     /// Of the wheel, in steps; up is positive.
     Vector2 Wheel;

@@ -193,7 +193,7 @@ const Rectangle::Extent& Rectangle::extent(int axis) const
         float room = parent ? parent->extent(axis).Length : 0;
         float anchor = parent ? (LerpUnclamped(from, to, pivot) - part(parent->_pivot, axis)) * room : 0;
         const SizeFitter* fitter = Find<SizeFitter>();
-        bool fits = fitter && fitter->Fits(axis) != Fit::Unconstrained;
+        bool fits = fitter && fitter->IsEnabled() && fitter->Fits(axis) != Fit::Unconstrained;
         float length = fits ? ownLength(axis) : (to - from) * room + part(_size, axis);
         if (float local = Self().LocalPosition()[axis]; local != part(_written, axis))
             part(_position, axis) = local - anchor; // somebody moved the object

@@ -8,6 +8,8 @@ namespace
 {
 /// What is left of the speed after a second; how fast content beyond its end comes back.
 constexpr float slowDown = 0.08f, comeBack = 14;
+/// A finger that has rested so long throws nothing when it lifts.
+constexpr double restSeconds = 0.1;
 } // namespace
 
 void ScrollView::Describe(TypeOf<ScrollView>& type)
@@ -75,20 +77,21 @@ void ScrollView::Show(const Rectangle& element)
 {
     LayoutReading reading;
     const Rectangle* frame = viewport();
-    const Canvas* canvas = element.OnCanvas();
-    if (!frame || !canvas)
+    if (!frame)
         return;
-    Rect inner = element.OnScreen(), outer = frame->OnScreen();
+    const Rect area = element.Area(), shown = frame->Area();
+    const Matrix inFrame = frame->ToCanvas().Inverse() * element.ToCanvas();
+    const Vector3 low = inFrame.Point({area.X, area.Y, 0}),
+                  high = inFrame.Point({area.X + area.Width, area.Y + area.Height, 0});
     for (int axis = 0; axis < 2; ++axis)
     {
-        float before = axis == 0 ? outer.X - inner.X : outer.Y - inner.Y;
-        float after =
-            axis == 0 ? inner.X + inner.Width - outer.X - outer.Width : inner.Y + inner.Height - outer.Y - outer.Height;
+        float before = axis == 0 ? shown.X - low.X : high.Y - shown.Y - shown.Height;
+        float after = axis == 0 ? high.X - shown.X - shown.Width : shown.Y - low.Y;
         float way = before > 0 ? -before : after > 0 ? after : 0;
         if (!moves(axis) || way == 0)
             continue;
         _speed[axis] = 0;
-        setOffset(axis, std::clamp(offset(axis) + way / canvas->PixelsPerUnit(), 0.0f, surplus(axis)));
+        setOffset(axis, std::clamp(offset(axis) + way, 0.0f, surplus(axis)));
     }
 }
 
@@ -173,23 +176,32 @@ void ScrollView::OnDragBegin(const PointerEvent&)
 
 void ScrollView::OnDrag(const PointerEvent& event)
 {
-    const Canvas* canvas = Content ? Content->OnCanvas() : nullptr;
-    if (!canvas)
-        return;
     LayoutReading reading;
-    Vector2 movement = event.Movement / canvas->PixelsPerUnit();
+    const Rectangle* frame = viewport();
+    const std::optional<Vector2> to = frame ? frame->FromScreen(event.Position) : std::nullopt;
+    if (!to)
+        return;
+    const Vector2 movement = *to - *frame->FromScreen(event.Position - event.Movement);
+    _movedAt = Time().UnscaledNow;
     float seconds = std::max(Time().UnscaledDelta, 0.001f);
     for (int axis = 0; axis < 2; ++axis)
     {
         if (!moves(axis))
             continue;
-        float way = axis == 0 ? -movement.X : -movement.Y; // pixels run down, as offsets do
+        float way = axis == 0 ? -movement.X : movement.Y;
         float now = offset(axis);
         if (now < 0 || now > surplus(axis))
             way *= 0.4f; // beyond its end it follows unwillingly
         setOffset(axis, now + way);
         _speed[axis] = Lerp(_speed[axis], way / seconds, 0.4f);
     }
+}
+
+void ScrollView::OnDragEnd(const PointerEvent&)
+{
+    _isDragged = false;
+    if (Time().UnscaledNow - _movedAt > restSeconds)
+        _speed[0] = _speed[1] = 0;
 }
 
 void ScrollView::OnWheel(const PointerEvent& event)

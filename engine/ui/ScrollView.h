@@ -35,7 +35,7 @@ public:
     void OnFrame() override;
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    void OnDragEnd(const PointerEvent&) override { _isDragged = false; }
+    void OnDragEnd(const PointerEvent& event) override;
     void OnWheel(const PointerEvent& event) override;
 
 private:
@@ -53,6 +53,7 @@ private:
     void glide(int axis, float seconds);
 
     float _speed[2] = {};
+    double _movedAt = 0;
     Vector2 _lastPosition{-1, -1};
     bool _isDragged = false, _leads = false;
     Ref<Object> _followed;

@@ -15,6 +15,7 @@ void Scrollbar::Describe(TypeOf<Scrollbar>& type)
     type.Field("Handle", &Scrollbar::Handle);
     type.Field("Value", &Scrollbar::_value).Range(0, 1);
     type.Field("Size", &Scrollbar::_size).Range(0, 1);
+    type.Field("OnChanged", &Scrollbar::OnChanged);
 }
 
 void Scrollbar::SetValue(float value)
@@ -24,6 +25,7 @@ void Scrollbar::SetValue(float value)
         return;
     _value = value;
     show();
+    CallAll(OnChanged, Node::OfFloat(value));
     Changed(value);
 }
 

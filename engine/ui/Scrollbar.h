@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/Selectable.h"
+#include "engine/world/BoundCall.h"
 
 namespace tarnwick
 {
@@ -11,6 +12,7 @@ public:
     bool Vertical = true;
     /// Its parent is the whole way.
     Ref<Rectangle> Handle;
+    std::vector<BoundCall> OnChanged;
     Signal<float> Changed;
 
     static void Describe(TypeOf<Scrollbar>& type);

@@ -48,7 +48,10 @@ std::shared_ptr<Sprite> Sprite::Load(App& app, const std::filesystem::path& file
     if (file.extension() != ".sprite")
     {
         std::shared_ptr<Texture> picture = Texture::Read(file);
-        return picture ? Of(picture) : nullptr;
+        if (!picture)
+            return nullptr;
+        picture->Repeats = false; // or each edge shows a trace of the opposite one
+        return Of(picture);
     }
     auto sprite = std::make_shared<Sprite>();
     Reader reader(app.Types, file.string());

@@ -279,10 +279,16 @@ void TextInput::read(Input& input)
             Deactivate();
     }
     else if (input.WentDown(Key::Escape) || input.WentDown(Key::Back))
-    {
-        SetText(_before);
-        Deactivate();
-    }
+        OnCancel();
+}
+
+bool TextInput::OnCancel()
+{
+    if (!_isTyping)
+        return false;
+    SetText(_before);
+    Deactivate();
+    return true;
 }
 
 // --- Pointer ---

@@ -55,7 +55,9 @@ public:
     void OnPointerClick(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     bool DragsAtOnce() const override { return _isTyping; }
-    void OnSubmit() override { Activate(); }
+    void OnSubmit() override { _isTyping ? Deactivate() : Activate(); }
+    /// Ends typing with the text that it began with.
+    bool OnCancel() override;
     void OnDeselected() override { Deactivate(); }
 
 private:

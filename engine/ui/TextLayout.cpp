@@ -121,7 +121,8 @@ void TextLayout::breakLines()
         if (Style.Width > 0 && i > first && !isSpace(letter.Character) && letter.Character != '\n' &&
             x + letter.Advance > Style.Width + tolerance)
         {
-            int next = breakAt > first ? breakAt : i; // a word longer than the line is cut
+            int next = breakAt > first ? breakAt : i;
+            CutsAWord |= breakAt <= first;
             endLine(next);
             i = next - 1;
             x = 0, breakAt = -1;

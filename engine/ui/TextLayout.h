@@ -48,6 +48,8 @@ public:
     std::vector<Letter> Letters;
     std::vector<Line> Lines; // one at least
     float Width = 0, Height = 0;
+    /// A word was longer than a whole line.
+    bool CutsAWord = false;
 
 private:
     struct Span

@@ -243,6 +243,26 @@ TEST_F(ControlsTest, ListsScrollByDragWheelAndFocus)
     EXPECT_TRUE(Ui.At({640, 450}).empty()); // rows beyond the edge are not there for the pointer
 }
 
+TEST_F(ControlsTest, AScaledListStaysUnderTheFingerAndIsThrownOnlyByOneThatMoves)
+{
+    ScrollView& view = add<ScrollView>({640, 300}, {400, 400});
+    view.Self().SetLocalScale({0.5f, 0.5f, 1});
+    Rectangle& frame = App.World.Create("Content", &view.Self()).Add<Rectangle>();
+    frame.SetAnchor({0.5f, 1}), frame.SetPivot({0.5f, 1}), frame.SetSize({400, 4000});
+    view.Content = frame;
+    for (int rest : {20, 0})
+    {
+        view.SetVerticalPosition(1);
+        for (float y : {380.0f, 330.0f, 280.0f})
+            App.Touch(0, {640, y}), App.Frames();
+        EXPECT_NEAR(frame.AnchoredPosition().Y, 200, 0.5f);
+        App.Frames(rest);
+        App.Lift(0);
+        App.Frames(30);
+        EXPECT_EQ(frame.AnchoredPosition().Y > 201, rest == 0) << rest;
+    }
+}
+
 TEST_F(ControlsTest, DropdownsKeepAValueThatTheirOptionsStillLack)
 {
     Dropdown& dropdown = add<Dropdown>({640, 100}, {200, 40});
@@ -276,6 +296,15 @@ TEST_F(ControlsTest, DropdownsKeepAValueThatTheirOptionsStillLack)
     App.Frames(10);
     click({50, 50});
     EXPECT_FALSE(dropdown.IsOpen());
+
+    add<Button>({640, 400}); // the keys do not wander off to what lies behind the list
+    App.Frames(10);
+    dropdown.Show();
+    for (int i = 0; i < 4; ++i)
+        strike(Key::Down);
+    strike(Key::Return);
+    EXPECT_EQ(dropdown.Value(), 2);
+    EXPECT_TRUE(dropdown.IsSelected());
 }
 
 TEST_F(ControlsTest, TextIsTypedAndFiltered)
@@ -328,6 +357,14 @@ TEST_F(ControlsTest, TextIsTypedAndFiltered)
     EXPECT_EQ(input.Text(), "Abc");
     strike(Key::Escape); // as it was before
     EXPECT_EQ(input.Text(), "");
+
+    for (PadElement way : {PadElement::South, PadElement::East}) // who holds a controller gets out again
+    {
+        input.Activate();
+        App.SetPad(way, 1);
+        App.Frames(2);
+        EXPECT_FALSE(Ui.IsTyping());
+    }
 }
 
 TEST(Controls, TheStyleSheetHoldsTogether)
@@ -341,9 +378,11 @@ TEST(Controls, TheStyleSheetHoldsTogether)
     EXPECT_EQ(app.World.FindNamed("Volume")->Find<Slider>()->Value(), 0.65f);
     // Letters and pictures share one texture, so that a panel is a few calls.
     EXPECT_LE(app.Get<Interface>().Drawn().Commands.size(), 8u);
+    app.World.FindNamed("Arena")->Find<Dropdown>()->SetValue(6);
     app.World.FindNamed("Arena")->Find<Dropdown>()->Show();
     app.Frames(10);
     EXPECT_EQ(app.World.FindNamed("Dropdown List")->FindBelow<StackLayout>()->Self().ChildCount(), 7);
+    EXPECT_LT(app.World.FindNamed("Dropdown List")->Find<ScrollView>()->VerticalPosition(), 0.01f) << "to the choice";
     app.World.LoadScene("Controls");
     app.Frames(2);
     EXPECT_EQ(app.Errors, std::vector<std::string>());

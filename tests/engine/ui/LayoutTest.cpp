@@ -179,6 +179,9 @@ TEST_F(LayoutTest, TextSaysItsSizeAtOnce)
     label.Frame()->SetSize({300, 60});
     label.Text = "fits";
     EXPECT_EQ(label.LineCount(), 1);
+    label.Frame()->SetSize({200, 200});
+    label.Text = "Waffenkammer";
+    EXPECT_EQ(label.LineCount(), 1) << "smaller rather than cut in two";
 }
 
 } // namespace tarnwick

@@ -1,6 +1,7 @@
 #include "engine/app/TestApp.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "tests/support/VirtualScreen.h"
 #include <cstdlib>
@@ -47,6 +48,26 @@ protected:
     std::optional<TestApp> App;
 };
 } // namespace
+
+TEST_F(WindowTest, ShowsColouredLettersOfEveryScript)
+{
+    Label& label = *App->World.FindNamed("Title")->Find<Label>();
+    const Rect place = label.Frame()->OnScreen();
+    auto ink = [&](const std::string& text)
+    {
+        label.Text = text;
+        App->Frames();
+        return Orange(static_cast<int>(place.X), static_cast<int>(place.Y), 48, 48);
+    };
+    EXPECT_EQ(ink("W"), 0);
+    // A box in place of a letter that the fonts lack would leave the same ink for all.
+    for (auto [light, heavy] : {std::pair("i", "W"), std::pair("一", "钢"), std::pair("ノ", "ぼ")})
+    {
+        const float little = ink(std::string("<color=orange>") + light + "</color>");
+        EXPECT_GT(little, 0.005f) << light;
+        EXPECT_GT(ink(std::string("<color=#FF8000>") + heavy + "</color>"), little * 1.5f) << heavy;
+    }
+}
 
 TEST_F(WindowTest, APointerPressesAButtonAndDragsASlider)
 {

@@ -74,6 +74,28 @@ TEST_F(WorldUiTest, MarkersKeepOverTheirPoint)
     EXPECT_EQ(frame.Alpha, 0);
 }
 
+TEST_F(WorldUiTest, AMarkerStandsStillOverWhatMovesWithTheCameraBetweenTicks)
+{
+    class Walker : public Component
+    {
+    public:
+        void OnPhysicsStep() override { Self().SetPosition(Position() + Vector3(1, 0, 0)); }
+    };
+    Eye->Self().Add<Walker>();
+    Object& companion = App.World.Create("Companion");
+    companion.SetPosition({0, 0, 10});
+    companion.Add<Walker>();
+    Rectangle& frame = App.World.Create("Marker", Root).Add<Rectangle>();
+    frame.SetAnchor({0, 0});
+    frame.Self().Add<FollowWorldTransform>().TargetTransform = companion;
+    App.Time.FixedFrame = 1.0f / 144;
+    for (int i = 0; i < 20; ++i)
+    {
+        App.Frames();
+        EXPECT_NEAR(frame.AnchoredPosition().X, 640, 0.1f);
+    }
+}
+
 TEST_F(WorldUiTest, ThingsInTheWorldTakeThePointer)
 {
     class Robot : public Component, public WorldPointerReceiver
@@ -89,7 +111,10 @@ TEST_F(WorldUiTest, ThingsInTheWorldTakeThePointer)
     Object& object = App.World.Create("Robot");
     object.SetPosition({0, 0, 10});
     auto& robot = object.Add<Robot>();
-    App.World.Create("Body", &object).Add<BoxCollider>();
+    App.World.Create("Body", &object).Add<BoxCollider>().SetTrigger(true);
+    Object& zone = App.World.Create("Zone in front");
+    zone.SetPosition({0, 0, 5});
+    zone.Add<BoxCollider>().SetTrigger(true);
     auto& input = App.Get<Input>();
     input.MoveMouseTo({640, 360});
     App.Frames(2);
