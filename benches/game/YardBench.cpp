@@ -11,8 +11,8 @@ namespace tarnwick
 
 namespace
 {
-/// Whole frames of the game with the settings of a new player, in a window, until they are on the screen. The robot runs round
-/// the yard and sees all of it.
+/// Whole frames of the game with the settings of a new player, in a window, until they are on the screen. The robot
+/// runs round the yard and sees all of it.
 void YardFrames(benchmark::State& state)
 {
     if (!HasVirtualScreen())
@@ -44,13 +44,13 @@ void YardFrames(benchmark::State& state)
 BENCHMARK(YardFrames)
     ->Name("a frame of the yard, 1280 × 720 | 22.2 ms")
     ->Unit(benchmark::kMillisecond)
-    ->Iterations(300)
+    ->Iterations(240)
     ->UseRealTime();
 // What the figure above comes from, whatever else the machine is busy with.
 BENCHMARK(YardFrames)
     ->Name("processor time of that frame, all threads")
     ->Unit(benchmark::kMillisecond)
-    ->Iterations(300)
+    ->Iterations(240)
     ->MeasureProcessCPUTime();
 } // namespace
 

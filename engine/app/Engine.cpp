@@ -60,7 +60,8 @@ void AddEngine(App& app, const EngineOptions& options)
             leaving->Add([&app] { app.FlushSaves(); });
         try
         {
-            app.Add<Renderer>(app, RendererSettings{window->NativeHandle(), window->Width(), window->Height(), options.Mobile});
+            app.Add<Renderer>(
+                app, RendererSettings{window->NativeHandle(), window->Width(), window->Height(), options.Mobile});
         }
         catch (const std::exception& error)
         {
