@@ -32,7 +32,9 @@ bool start()
         close(tell[0]);
         if (!freopen("/dev/null", "w", stderr))
             _exit(1);
-        execlp("Xvfb", "Xvfb", "-displayfd", end.c_str(), "-screen", "0", "1280x720x24", "-nolisten", "tcp", nullptr);
+        // Left alone it would start anew whenever its last window closes, and refuse the next one meanwhile.
+        execlp("Xvfb", "Xvfb", "-displayfd", end.c_str(), "-screen", "0", "1280x720x24", "-nolisten", "tcp", "-noreset",
+               nullptr);
         _exit(1);
     }
     close(tell[1]);
