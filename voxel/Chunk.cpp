@@ -18,15 +18,21 @@ void Chunk::GenerateMesh(const Volume& volume, const MeshBlock& block)
     MeshRenderer& renderer = *Find<MeshRenderer>();
     renderer.Mesh = shown;
     renderer.Material = volume.Material;
-    if (volume.CollisionMode == CollisionMode::None)
+    MeshCollider* collider = Find<MeshCollider>();
+    if (volume.CollisionMode == CollisionMode::None || !collider)
         return;
-    if (MeshCollider* collider = Find<MeshCollider>())
+    if (volume.CollisionMode == CollisionMode::MeshColliderConcave)
     {
-        if (volume.CollisionMode == CollisionMode::MeshColliderConvex)
-            collider->SetHull(HullPoints(block));
-        else
-            collider->SetMesh(shown);
+        _hulled = nullptr;
+        return collider->SetMesh(shown);
     }
+    // A hull costs more than the mesh, and neither colours nor most holes change it.
+    std::vector<Vector3> hull = HullPoints(block);
+    if (_hulled == collider && collider->IsConvex() && hull == _hull)
+        return;
+    _hull = std::move(hull);
+    _hulled = collider;
+    collider->SetHull(_hull);
 }
 
 void Chunk::RefreshMaterial(const Volume& volume) { Find<MeshRenderer>()->Material = volume.Material; }

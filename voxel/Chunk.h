@@ -5,6 +5,7 @@
 namespace tarnwick
 {
 
+class MeshCollider;
 class Volume;
 
 /// One block of a frame's voxels: draws them, and is what blades and bodies touch. Its frame makes, places and refills
@@ -21,6 +22,9 @@ public:
 
 private:
     std::shared_ptr<Mesh> _mesh; // kept while it is empty, for its memory
+    // The last hull, and who has it.
+    std::vector<Vector3> _hull;
+    Ref<MeshCollider> _hulled;
 };
 
 } // namespace tarnwick

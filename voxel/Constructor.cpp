@@ -21,12 +21,10 @@ void Constructor::Construct()
     for (int i = 0; i < static_cast<int>(std::min(_originalVoxels.size(), frame.Voxels.size())); ++i)
     {
         const CubelithPoint at = frame.GetVoxelArrayPosition(i);
-        Voxel& voxel = frame.Voxels[static_cast<size_t>(i)];
         const Voxel& original = _originalVoxels[static_cast<size_t>(i)];
-        if (voxel.Active() || !original.Active() || !IsInside(frame.GetVoxelWorldPosition(at)))
-            continue;
-        voxel = original;
-        frame.SetChunkAtVoxelPositionDirty(at);
+        if (!frame.Voxels[static_cast<size_t>(i)].Active() && original.Active() &&
+            IsInside(frame.GetVoxelWorldPosition(at)))
+            frame.SetVoxelAtArrayPosition(at, original);
     }
 }
 

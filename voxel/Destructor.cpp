@@ -15,17 +15,19 @@ void Destructor::Destruct()
 {
     Batch batch{CubelithVolume, {}};
     Frame& frame = CubelithVolume->GetCurrentFrame();
-    for (int i = 0; i < static_cast<int>(frame.Voxels.size()); ++i)
-    {
-        const CubelithPoint at = frame.GetVoxelArrayPosition(i);
-        const Vector3 place = frame.GetVoxelWorldPosition(at);
-        Voxel& voxel = frame.Voxels[static_cast<size_t>(i)];
-        if (!voxel.Active() || !IsInside(place))
-            continue;
-        batch.Voxels.push_back({{voxel.State, voxel.Value, CubelithVolume->Tinted(voxel.Color)}, at, place});
-        voxel.State = VoxelState::Hidden;
-        frame.SetChunkAtVoxelPositionDirty(at);
-    }
+    const VoxelGrid grid = frame.Grid();
+    for (int x = 0; x < grid.Size.X; ++x)
+        for (int y = 0; y < grid.Size.Y; ++y)
+            for (int z = 0; z < grid.Size.Z; ++z)
+            {
+                const Voxel voxel = grid.At(x, y, z);
+                const Vector3 place = frame.GetVoxelWorldPosition(x, y, z);
+                if (!voxel.Active() || !IsInside(place))
+                    continue;
+                batch.Voxels.push_back(
+                    {{voxel.State, voxel.Value, CubelithVolume->Tinted(voxel.Color)}, {x, y, z}, place});
+                frame.SetVoxelStateAtArrayPosition(x, y, z, VoxelState::Hidden);
+            }
     if (CreateParticles)
         VoxelParticleSystem::SpawnBatch(batch, [&](const Vector3& from)
                                         { return Position() - (from + Chance().InUnitSphere()); });

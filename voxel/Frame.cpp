@@ -126,10 +126,9 @@ void Frame::queue(const CubelithPoint& cell)
 
 void Frame::queueAround(int x, int y, int z)
 {
-    if (!GetChunkReferences())
+    // Hits and fires change many voxels at a time, and most body parts are one chunk.
+    if (!GetChunkReferences() || _chunksToUpdate.size() == _chunks.size())
         return;
-    if (_chunks.size() == 1) // most body parts
-        return queue({});
     const CubelithPoint at(x, y, z),
         size = Size(), chunk(ParentVolume->XChunkSize, ParentVolume->YChunkSize, ParentVolume->ZChunkSize);
     const CubelithPoint cell(x / chunk.X, y / chunk.Y, z / chunk.Z);

@@ -276,6 +276,18 @@ TEST_F(VolumeTest, VolumesBuildUpAndFallApart)
     EXPECT_EQ(app.Errors.size(), 0u);
 }
 
+TEST_F(VolumeTest, FallingApartBaresTheFacesOfTheNextChunk)
+{
+    Volume& volume = block({32, 1, 1});
+    Destructor& breaker = app.World.Create("Destructor").Add<Destructor>();
+    breaker.CubelithVolume = volume;
+    breaker.StartRadius = 0.01f;
+    breaker.Self().SetPosition(volume.GetVoxelWorldPosition(15, 0, 0));
+    app.Frames(2);
+    breaker.Destruct();
+    EXPECT_EQ(queued(volume.GetCurrentFrame()), "000 100 ");
+}
+
 TEST_F(VolumeTest, FramesComeAndGoAndTurn)
 {
     Volume& volume = block({2, 3, 4});
