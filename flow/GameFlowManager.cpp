@@ -12,6 +12,7 @@
 #include "flow/GameModeManager.h"
 #include "match/SingleplayerServerStarter.h"
 #include "net/schema/EntityTemplateTable.h"
+#include "robot/body/SeveredVolumeGenerator.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/CharacterModel.h"
 #include "ui/GameUIRoot.h"
@@ -57,6 +58,7 @@ void GameFlowManager::initializeManagers()
     }
     initialize<AudioManager>();
     initialize<CharacterAnimationManager>();
+    initialize<SeveredVolumeGenerator>();
 
     DataRepository* store = DataRepository::Instance();
     if (GameUIRoot* root = GameUIRoot::Instance(); root && store)

@@ -15,7 +15,7 @@ class SoundSource;
 
 /// Whether a voxel of a body is still there. One that was cut or burns is dying: it shows for a moment, but holds and
 /// stops nothing.
-inline bool IsLive(const Voxel& voxel) { return voxel.Active() && voxel.Value != 1; }
+inline bool IsLive(const Voxel& voxel) { return voxel.Active() & (voxel.Value != 1); }
 
 /// A part of a robot made of voxels. It stands on the object of a Volume, which hangs on an object named after the
 /// part ("Head"). Blades, points, hammers and fire take voxels out of it; what then hangs on nothing comes off, with

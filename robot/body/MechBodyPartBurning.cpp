@@ -21,12 +21,19 @@ bool isSpare(const VoxelGrid& grid, const CubelithPoint& at)
     // A cube of 3×3×3, a bit a voxel: x counts 1, y 3, z 9; the middle one is going.
     constexpr uint32_t beside = 1u << 12 | 1u << 14 | 1u << 10 | 1u << 16 | 1u << 4 | 1u << 22;
     constexpr uint32_t left = 0b001001001001001001001001001, low = 0b000000111000000111000000111;
-    uint32_t there = 0, bit = 1;
-    for (int z = at.Z - 1; z <= at.Z + 1; ++z)
-        for (int y = at.Y - 1; y <= at.Y + 1; ++y)
-            for (int x = at.X - 1; x <= at.X + 1; ++x, bit <<= 1)
-                if (grid.Contains(x, y, z) && IsLive(grid.At(x, y, z)))
-                    there |= bit;
+    const CubelithPoint from(std::max(at.X - 1, 0), std::max(at.Y - 1, 0), std::max(at.Z - 1, 0)),
+        to(std::min(at.X + 1, grid.Size.X - 1), std::min(at.Y + 1, grid.Size.Y - 1),
+           std::min(at.Z + 1, grid.Size.Z - 1));
+    uint32_t there = 0;
+    for (int z = from.Z; z <= to.Z; ++z)
+        for (int y = from.Y; y <= to.Y; ++y)
+        {
+            // At the frame's side the voxel itself is looked at twice, which saves asking.
+            const Voxel* row = &grid.At(0, y, z);
+            const int bits = (IsLive(row[from.X]) & (from.X < at.X)) | IsLive(row[at.X]) << 1 |
+                             (IsLive(row[to.X]) & (to.X > at.X)) << 2;
+            there |= static_cast<uint32_t>(bits) << ((z - at.Z + 1) * 9 + (y - at.Y + 1) * 3);
+        }
     there &= ~(1u << 13);
     uint32_t reached = there & beside, before = 0;
     for (reached &= ~reached + 1; reached != before;)
@@ -167,8 +174,8 @@ void MechBodyPart::spreadFire(Frame& frame, const VoxelBeingDestroyed& from)
     MechBodyPart* parent = ParentConnection.HasBeenSevered() ? nullptr : ParentConnection.ParentBodyPart.Get();
     if (parent && mayEnter(*parent))
         spreadFireInto(*parent, ParentConnection.PartnerInParent(index), from);
-    for (const Ref<MechBodyPart>& child : unseveredChildren())
-        if (mayEnter(*child))
+    for (const Ref<MechBodyPart>& child : _childParts)
+        if (child && !child->ParentConnection.HasBeenSevered() && mayEnter(*child))
             spreadFireInto(*child, child->ParentConnection.PartnerInChild(index), from);
 }
 
@@ -197,33 +204,36 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
     if (_voxelsToSetOnFire.empty())
         return;
     constexpr float longestDead = 7;
-    const AttackManager& attacks = *AttackManager::Instance();
+    const Voxel burning{VoxelState::Active, 1, AttackManager::Instance()->BodyOnFireColor.Bytes()};
     // What has been cut off or away since it caught fire burns no more here.
-    std::vector<VoxelBeingDestroyed> lit;
-    Points points;
+    const size_t before = _voxelsToDestroy.size();
     bool mayComeApart = false;
-    for (const VoxelBeingDestroyed& voxel : std::exchange(_voxelsToSetOnFire, {}))
+    for (const VoxelBeingDestroyed& voxel : _voxelsToSetOnFire)
     {
         if (!unharmedAt(frame, voxel.VoxelPoint))
             continue;
         trackVoxelToBeDestroyed(voxel);
-        frame.SetVoxelAtArrayPosition(voxel.VoxelPoint, {VoxelState::Active, 1, attacks.BodyOnFireColor.Bytes()});
-        lit.push_back(voxel);
-        points.push_back(voxel.VoxelPoint);
+        frame.SetVoxelAtArrayPosition(voxel.VoxelPoint, burning);
         mayComeApart = mayComeApart || !isSpare(frame.Grid(), voxel.VoxelPoint) || isHoldingAlone(voxel.VoxelPoint);
     }
+    _voxelsToSetOnFire.clear();
+    const auto lit = std::span(_voxelsToDestroy).subspan(before);
     if (lit.empty())
         return;
     if (const Robot* owner = GetOwner();
         owner && isNetworkedServer() && (owner->IsAlive() || owner->HasBeenDeadLessThan(longestDead)))
-        Neighbour<DamageReplication>().ScheduleVoxelsToSetOnFireEvent(owner->GetNetworkID(), _bodyPartID, lit);
+        Neighbour<DamageReplication>().ScheduleVoxelsToSetOnFireEvent(owner->GetNetworkID(), _bodyPartID,
+                                                                      {lit.begin(), lit.end()});
     if (FireSoundManager* sounds = FireSoundManager::Instance(); sounds && !_onFireAudioClip)
         _onFireAudioClip = sounds->RequestStartIdleFlame(Self());
     const Vector3 barelyUp(0, 0.01f, 0);
     const Blow blow{_lastDamagedByAttackID, _lastFireDamageOrigin, _lastSourceOfFire};
     // Looking for islands costs more than all the rest, and most of the time there can be no new ones.
-    const LooseParts loose = mayComeApart ? disconnectSegmentsAfterCut(points, blow, barelyUp, false)
-                                          : disconnectSegmentsAfterCut(std::vector<Points>(), blow, barelyUp, false);
+    Points points;
+    if (mayComeApart)
+        for (const VoxelBeingDestroyed& voxel : lit)
+            points.push_back(voxel.VoxelPoint);
+    const LooseParts loose = disconnectSegmentsAfterCut(points, blow, barelyUp, false);
     if (loose.empty())
         return;
     if (SoundSource* pop = Neighbour<WorldSounds>().PlayAt("FirePop", Position(), 0.7f))

@@ -60,7 +60,8 @@ Robot* MechBodyPart::attachedOwner() const
 bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool knockbackOnImpact,
                                 const FireSpreadDefinition* fireSpreadDefinition, bool allowClientSimulation)
 {
-    constexpr float step = 0.09f; // just under a voxel
+    // A voxel over the root of two. Any wider, and a slanting blade steps over voxels by which the limb then hangs.
+    constexpr float step = 0.07f;
     if (!mayDamage(blow, allowClientSimulation))
         return false;
     Frame& frame = *_currentFrame;
@@ -86,6 +87,7 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
     const NetworkId ownerID = idOf(owner);
     ++_numTimesCut;
     const LooseParts loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection, knockbackOnImpact);
+    frame.UpdateChunks(); // the wound glows while the blade is in it, not some frames later
     if (fireSpreadDefinition)
     {
         _lastSourceOfFire = blow.DamageSourceType;
@@ -222,6 +224,7 @@ bool MechBodyPart::TryStabVolume(const Vector3& lastWorldPosition, const Vector3
                                     ? attacks.NoDamageBurnColorMultiplier
                                     : attacks.NoDamageBurnColorMultiplierWeak);
     disconnectSegmentsAfterCut(pointsCut, blow, impactDirection, knockBackOnCut);
+    frame.UpdateChunks();
     return true;
 }
 
@@ -337,15 +340,13 @@ void MechBodyPart::updateDyingVoxels(Frame& frame)
         if (now >= voxel.TimeToDestroy)
         {
             hideVoxelAndSaveHidden(frame, voxel.VoxelPoint, owner);
-            frame.SetChunkAtVoxelPositionDirty(voxel.VoxelPoint);
             _isWaiting[static_cast<size_t>(frame.GetArrayIndex(voxel.VoxelPoint))] = false;
         }
         else
             _voxelsToDestroy[kept++] = voxel;
     }
     _voxelsToDestroy.resize(kept);
-    if (!_voxelsToDestroy.empty() || !_voxelsToSetOnFire.empty())
-        disconnectPartsSetOnFire(frame);
+    disconnectPartsSetOnFire(frame);
 }
 
 } // namespace tarnwick

@@ -2,7 +2,6 @@
 #include "ai/CharacterRegistry.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
-#include "core/performance/DestructionBudget.h"
 #include "flow/LevelHammers.h"
 #include "net/schema/DamageEvents.h"
 #include "robot/body/MechBodyPart.h"
@@ -53,6 +52,7 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
             attacker->TryPlayImpactSoundForCurrentWeapon(blow.AttackID, *this);
     }
     const LooseParts loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection.Unit(), damageEvent.KnockBack);
+    frame.UpdateChunks();
     if (!fire || !damageEvent.IsCuttingDamage)
         return;
     _lastFireDamageOrigin = attacker;
@@ -82,10 +82,7 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
 void MechBodyPart::ApplyDamage(const std::vector<CubelithPoint>& points)
 {
     for (const CubelithPoint& point : points)
-    {
         _currentFrame->SetVoxelStateAtArrayPosition(point, VoxelState::Hidden);
-        _currentFrame->SetChunkAtVoxelPositionDirty(point);
-    }
 }
 
 } // namespace tarnwick

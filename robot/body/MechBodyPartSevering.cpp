@@ -80,6 +80,8 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vec
         else if (falls(islands, island))
             createFreeChunkFromGroup(island, loose, impactDirection, blow);
     }
+    if (!loose.empty()) // or what flies away would be seen here too, until the next batched update
+        _currentFrame->UpdateChunks();
     for (const Ref<MechBodyPart>& child : unseveredChildren())
         if (child->ParentConnection.AreAllConnenctionPointsInParentDestroyed(*_currentFrame))
         {

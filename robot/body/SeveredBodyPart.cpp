@@ -9,8 +9,12 @@ namespace tarnwick
 void SeveredBodyPart::OnFrame()
 {
     constexpr float lowest = -200;
-    if (Position().Y >= lowest)
-        return;
+    if (Position().Y < lowest)
+        Remove();
+}
+
+void SeveredBodyPart::Remove()
+{
     if (PooledTemplateReference* pool = Find<PooledTemplateReference>())
         pool->DestroyOrReturnToPool();
     else

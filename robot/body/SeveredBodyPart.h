@@ -13,6 +13,9 @@ public:
     /// The one at the top of the piece; others may hang on it.
     Ref<MechBodyPart> RootBodyPart;
 
+    /// Back to its pool, or gone when it has none.
+    void Remove();
+
     void OnFrame() override;
 };
 

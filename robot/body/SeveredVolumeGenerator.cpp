@@ -95,8 +95,9 @@ SeveredBodyPart& SeveredVolumeGenerator::CreateVolumeCopy(Volume& sourceVolume,
     constexpr float upwards = 7;
     const bool rests = _isImpactVelocityCancelled;
     body.SetVelocity(rests ? Vector3() : impactDirection * SeveredPartVelocity + Vector3::Up() * upwards);
-    // Over its own feet, as what is struck above its middle goes.
-    body.SetAngularVelocity(rests ? Vector3() : Cross(Vector3::Up(), impactDirection) * SeveredPartSpin);
+    // Over its own feet, as what is struck above its middle goes; and each its own way, so that shards part.
+    const Vector3 spin = Cross(Vector3::Up(), impactDirection) + Chance().InUnitSphere() * 1.5f;
+    body.SetAngularVelocity(rests ? Vector3() : spin * SeveredPartSpin);
     if (PlaySoundOnHitGround* sound = piece.Find<PlaySoundOnHitGround>())
         sound->SetClip("BodyPartsHitGround");
     return severed;

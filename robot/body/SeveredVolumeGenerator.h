@@ -31,7 +31,7 @@ class SeveredVolumeGenerator : public Singleton<SeveredVolumeGenerator>
 public:
     /// Units a second along the blow.
     float SeveredPartVelocity = 4;
-    /// Radians a second, for a blow from the side.
+    /// About so many radians a second.
     float SeveredPartSpin = 6;
     PooledTemplate SeveredBodyPartTemplate;
     Ref<MechBodyPart> EmptyBodyPartTemplate;

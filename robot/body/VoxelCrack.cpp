@@ -75,7 +75,6 @@ void VoxelCrack::growAll()
 
 void VoxelCrack::Grow(const CubelithPoint& firstPoint, int numPieces, bool keepsMore)
 {
-    _growing.reserve(static_cast<size_t>(std::max(numPieces, 0)) + 4);
     take(begin(), firstPoint);
     while (!_growing[0].Next.empty() && static_cast<int>(_growing[0].Next.size()) < numPieces - 1)
         growByOne(_growing[0]);

@@ -1,71 +1,80 @@
 #include "robot/body/VoxelIslandDetector.h"
 #include "engine/world/App.h"
 #include "robot/body/MechBodyPart.h"
+#include <bit>
 
 namespace tarnwick
 {
 
+namespace
+{
+// Cells that belong to no island.
+constexpr int empty = -2, unreached = -1;
+constexpr CubelithPoint ways[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+} // namespace
+
 void VoxelIslandDetector::PopulateConnectedGroupsAround(const std::vector<CubelithPoint>& damagedVoxelPositions,
                                                         int recursionsLeft)
 {
-    Work& work = App::Current().Kept<Work>();
-    work.IslandOf.assign(_voxelFrame->Voxels.size(), -1);
     _islands.clear();
+    if (damagedVoxelPositions.empty())
+        return;
+    const VoxelGrid grid = _voxelFrame->Grid();
+    _alongY = grid.Size.X + 2, _alongZ = _alongY * (grid.Size.Y + 2);
+    Work& work = App::Current().Kept<Work>();
+    work.Cells.assign(static_cast<size_t>(_alongZ * (grid.Size.Z + 2)), empty);
+    const Voxel* voxel = grid.Voxels;
+    for (int z = 0; z < grid.Size.Z; ++z)
+        for (int y = 0; y < grid.Size.Y; ++y)
+            for (int& cell : std::span(work.Cells)
+                                 .subspan(static_cast<size_t>(cellOf({0, y, z})), static_cast<size_t>(grid.Size.X)))
+                cell = IsLive(*voxel++) ? unreached : empty;
+
     for (const CubelithPoint& point : damagedVoxelPositions)
-    {
-        // Each neighbour begins a fill of its own, so one after the other.
-        const int r = recursionsLeft - 1;
-        fill(work, {point.X + 1, point.Y, point.Z, 0, r});
-        fill(work, {point.X - 1, point.Y, point.Z, 0, r});
-        fill(work, {point.X, point.Y + 1, point.Z, 0, r});
-        fill(work, {point.X, point.Y - 1, point.Z, 0, r});
-        fill(work, {point.X, point.Y, point.Z + 1, 0, r});
-        fill(work, {point.X, point.Y, point.Z - 1, 0, r});
-    }
+        for (const CubelithPoint& way : ways)
+            if (const CubelithPoint at = point + way; grid.Contains(at.X, at.Y, at.Z) && recursionsLeft != 1 &&
+                                                      work.Cells[static_cast<size_t>(cellOf(at))] == unreached)
+                fill(work, at, recursionsLeft - 1);
     std::erase_if(_islands, [](const Island& island) { return island.empty(); });
 }
 
-void VoxelIslandDetector::fill(Work& work, const Step& from)
+// Depth first, as a function that calls itself would go; but a body of thousands of voxels needs no deep stack.
+void VoxelIslandDetector::fill(Work& work, const CubelithPoint& from, int recursionsLeft)
 {
-    // Depth first, as a function that calls itself would go; but a body of thousands of voxels needs no deep stack.
-    const VoxelGrid grid = _voxelFrame->Grid();
-    const int alongY = grid.Size.X, alongZ = grid.Size.X * grid.Size.Y;
-    int island = -1;
-    // What would be in vain is left out at once: it may still be in vain when its turn comes.
-    auto push = [&](int x, int y, int z, int index, int recursionsLeft)
+    const int own = static_cast<int>(_islands.size());
+    Island& island = _islands.emplace_back();
+    island.reserve(256);
+    const int strides[] = {1, -1, _alongY, -_alongY, _alongZ, -_alongZ};
+    int* cells = work.Cells.data();
+    auto take = [&](const CubelithPoint& at, int cell, int left)
     {
-        if (grid.Contains(x, y, z) && recursionsLeft != 0 && IsLive(grid.Voxels[index]) &&
-            (island < 0 || work.IslandOf[static_cast<size_t>(index)] != island))
-            work.Steps.push_back({x, y, z, index, recursionsLeft});
+        cells[cell] = own;
+        island.push_back(at);
+        unsigned open = 0;
+        for (int way = 0; way < 6; ++way)
+        {
+            const int beside = cells[cell + strides[way]];
+            open |= static_cast<unsigned>((beside != empty) & (beside != own)) << way;
+        }
+        return Step{at, cell, left, left == 1 ? 0 : open};
     };
-    work.Steps.clear();
-    push(from.X, from.Y, from.Z, grid.Index(from.X, from.Y, from.Z), from.RecursionsLeft);
-    while (!work.Steps.empty())
+    for (Step step = take(from, cellOf(from), recursionsLeft); step.WaysLeft || !work.Steps.empty();)
     {
-        const Step at = work.Steps.back();
-        work.Steps.pop_back();
-        int& of = work.IslandOf[static_cast<size_t>(at.Index)];
-        if (of >= 0)
+        if (!step.WaysLeft)
         {
-            if (island >= 0 && of != island)
-                absorb(work, of, island);
-            continue;
+            step = work.Steps.back();
+            work.Steps.pop_back();
         }
-        if (island < 0)
+        const int way = std::countr_zero(step.WaysLeft), cell = step.Cell + strides[way];
+        step.WaysLeft &= step.WaysLeft - 1;
+        if (cells[cell] == unreached)
         {
-            island = static_cast<int>(_islands.size());
-            _islands.emplace_back().reserve(256);
+            if (step.WaysLeft)
+                work.Steps.push_back(step);
+            step = take(step.At + ways[way], cell, step.RecursionsLeft - 1);
         }
-        of = island;
-        _islands[static_cast<size_t>(island)].emplace_back(at.X, at.Y, at.Z);
-        // The last one pushed is the next to be visited.
-        const int left = at.RecursionsLeft - 1;
-        push(at.X, at.Y, at.Z - 1, at.Index - alongZ, left);
-        push(at.X, at.Y, at.Z + 1, at.Index + alongZ, left);
-        push(at.X, at.Y - 1, at.Z, at.Index - alongY, left);
-        push(at.X, at.Y + 1, at.Z, at.Index + alongY, left);
-        push(at.X - 1, at.Y, at.Z, at.Index - 1, left);
-        push(at.X + 1, at.Y, at.Z, at.Index + 1, left);
+        else if (cells[cell] != own)
+            absorb(work, cells[cell], own);
     }
 }
 
@@ -74,7 +83,7 @@ void VoxelIslandDetector::absorb(Work& work, int absorbed, int into)
     Island& from = _islands[static_cast<size_t>(absorbed)];
     Island& to = _islands[static_cast<size_t>(into)];
     for (const CubelithPoint& point : from)
-        work.IslandOf[static_cast<size_t>(_voxelFrame->GetArrayIndex(point))] = into;
+        work.Cells[static_cast<size_t>(cellOf(point))] = into;
     to.insert(to.end(), from.begin(), from.end());
     from = {};
 }

@@ -19,20 +19,26 @@ public:
     bool AreAllVoxelsConnected() const { return _islands.size() < 2; }
 
 private:
+    /// A voxel on the way of a fill.
     struct Step
     {
-        int X, Y, Z, Index;
+        CubelithPoint At;
+        int Cell;
         int RecursionsLeft;
+        unsigned WaysLeft; // a bit for each neighbour that is still to be looked at
     };
     /// Kept by the App, for the memory: burning robots ask all the time.
     struct Work
     {
-        std::vector<int> IslandOf; // by voxel; -1 for none
+        /// The island of each voxel, with an empty layer all around: no step needs to ask where the frame ends.
+        std::vector<int> Cells;
         std::vector<Step> Steps;
     };
-    void fill(Work& work, const Step& from);
+    int cellOf(const CubelithPoint& at) const { return at.X + 1 + (at.Y + 1) * _alongY + (at.Z + 1) * _alongZ; }
+    void fill(Work& work, const CubelithPoint& from, int recursionsLeft);
     void absorb(Work& work, int absorbed, int into);
 
+    int _alongY = 0, _alongZ = 0; // from cell to cell
     const Frame* _voxelFrame = nullptr;
     std::vector<Island> _islands; // while filling, absorbed ones are empty
 };

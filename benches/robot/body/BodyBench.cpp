@@ -1,4 +1,5 @@
 #include "combat/effects/FireManager.h"
+#include "engine/render/ParticleSystem.h"
 #include "tests/robot/body/BodyWorld.h"
 #include "voxel/Chunk.h"
 #include <benchmark/benchmark.h>
@@ -43,7 +44,8 @@ BENCHMARK(CutThroughTorso)
     ->Unit(benchmark::kMillisecond)
     ->Name("a cut through 2,000 voxels, one limb off, all meshed again | 0.5 ms");
 
-static void Burn(benchmark::State& state)
+/// With `meshes`, all that changed gets its mesh and hull too, and none is put off.
+static void Burn(benchmark::State& state, bool meshes)
 {
     BodyWorld app;
     const Object& combat = app.World.Instantiate(*app.Resources.Template("effects/Combat"));
@@ -61,6 +63,7 @@ static void Burn(benchmark::State& state)
             for (SeveredBodyPart* piece : app.Pieces())
                 piece->Self().DestroyNow();
             parts.clear();
+            app.Frames(1); // their memory is free again
             for (int i = 0; i < 30; ++i)
             {
                 Object& robot = app.World.Instantiate(*app.Resources.Template("bodies/Player"));
@@ -74,13 +77,19 @@ static void Burn(benchmark::State& state)
                 }
             }
         }
-        app.Time.Now += 0.1;
+        app.Time.Now += app.Time.Delta = 0.1f;
+        for (ParticleSystem* particles : combat.AllBelow<ParticleSystem>()) // room for new flames
+            particles->OnFrame();
         ++updates;
         state.ResumeTiming();
 
         for (const Ref<MechBodyPart>& part : parts)
             if (part)
+            {
                 part->UpdateMe();
+                if (meshes)
+                    part->GetCurrentFrame()->UpdateChunks();
+            }
 
         state.PauseTiming();
         for (const Ref<MechBodyPart>& part : parts)
@@ -89,9 +98,9 @@ static void Burn(benchmark::State& state)
     }
     state.counters["voxels burning"] = static_cast<double>(burning) / static_cast<double>(updates);
 }
-BENCHMARK(Burn)
-
+BENCHMARK_CAPTURE(Burn, alone, false)
     ->Unit(benchmark::kMillisecond)
     ->Name("one update of 30 robots with 5 burning parts each | 1 ms");
+BENCHMARK_CAPTURE(Burn, meshed, true)->Unit(benchmark::kMillisecond)->Name("the same with all meshes and hulls");
 
 } // namespace tarnwick

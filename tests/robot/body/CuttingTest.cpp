@@ -28,11 +28,37 @@ TEST(Cutting, ABladeTakesExactlyTheVoxelsItPassed)
     EXPECT_EQ(piece.GetNumTimesCut(), 1);
     EXPECT_GT(app.Pieces()[0]->Find<RigidBody>()->Velocity().Y, 6);
 
+    // Seen at once: the wound, and no second copy of what flies away.
+    EXPECT_TRUE(part.GetCurrentFrame()->ChunksToUpdate().empty());
+
     app.RunFor(0.5); // the glow is over
     EXPECT_EQ(BodyWorld::Dying(part), 0);
     EXPECT_EQ(BodyWorld::Live(part), 500);
     EXPECT_FALSE(part.IsAnyVoxelWaitingtoBeDestroyed());
     EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
+TEST(Cutting, ABladeThatPassesThroughLeavesNoBridgeAtAnyAngle)
+{
+    BodyWorld app;
+    Random chance(7);
+    int whole = 0;
+    for (int i = 0; i < 200; ++i)
+    {
+        MechBodyPart& part = app.Block("Trunk", {8, 8, 8}, {0, 0, 0});
+        const Quaternion turn = Quaternion::FromEuler(chance.Vector({}, Vector3::One() * 360));
+        const Vector3 middle = Vector3::One() * 0.4f + chance.InUnitSphere() * 0.1f;
+        const Vector3 along = turn * Vector3::Right() * chance.Float(1, 2),
+                      way = turn * Vector3::Forward() * chance.Float(1, 2);
+        part.TryCutVolume({middle - way - along, middle - way + along, middle + way - along, middle + way + along}, {i},
+                          true, nullptr, true);
+        whole += part.GetNumDestroyedVoxels() - BodyWorld::Dying(part) < 20;
+        part.Self().Parent()->Destroy();
+        for (SeveredBodyPart* piece : app.Pieces())
+            piece->Remove();
+        app.Frames();
+    }
+    EXPECT_EQ(whole, 0);
 }
 
 TEST(Cutting, WhatMissesOrMayNotCutsNothing)

@@ -1,10 +1,11 @@
-#include "core/util/PooledTemplateReference.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
 #include "net/schema/DamageEvents.h"
+#include "robot/body/VoxelIslandDetector.h"
 #include "tests/robot/body/BodyTest.h"
+#include <deque>
 
 namespace tarnwick
 {
@@ -138,6 +139,53 @@ TEST(Severing, CrumbsFlyAsParticlesAndLargerPiecesAsBodies)
     }
 }
 
+TEST(Severing, IslandsAreFoundAsByAFillThatCallsItself)
+{
+    using Island = VoxelIslandDetector::Island;
+    constexpr CubelithPoint ways[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+    BodyWorld app;
+    Frame& frame = *app.Block("Sponge", {7, 6, 5}, {0, 0, 0}).GetCurrentFrame();
+    for (const int budget : {-1, -1, -1, 1, 2, 4, 9, 20})
+    {
+        std::vector<CubelithPoint> damage;
+        for (int i = 0; i < 7 * 6 * 5; ++i)
+        {
+            const int kind = app.Chance.Int(0, 10);
+            frame.Voxels[static_cast<size_t>(i)] = {kind < 4 ? VoxelState::Hidden : VoxelState::Active, kind == 4, {}};
+            if (kind == 4)
+                damage.push_back(frame.GetVoxelArrayPosition(i));
+        }
+        std::deque<Island> islands;
+        std::map<int, Island*> of;
+        std::function<void(CubelithPoint, int, Island*)> fill = [&](CubelithPoint at, int left, Island* island)
+        {
+            const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(at);
+            if (!voxel || !IsLive(*voxel) || left == 0)
+                return;
+            if (Island* other = of[frame.GetArrayIndex(at)])
+            {
+                if (island && other != island)
+                    for (const CubelithPoint& point : std::exchange(*other, {}))
+                        island->push_back(point), of[frame.GetArrayIndex(point)] = island;
+                return;
+            }
+            island = of[frame.GetArrayIndex(at)] = island ? island : &islands.emplace_back();
+            island->push_back(at);
+            for (const CubelithPoint& way : ways)
+                fill(at + way, left - 1, island);
+        };
+        for (const CubelithPoint& point : damage)
+            for (const CubelithPoint& way : ways)
+                fill(point + way, budget - 1, nullptr);
+        std::erase(islands, Island());
+
+        VoxelIslandDetector detector;
+        detector.Setup(frame);
+        detector.PopulateConnectedGroupsAround(damage, budget);
+        EXPECT_TRUE(std::ranges::equal(detector.GetConnectedGroups(), islands)) << budget;
+    }
+}
+
 TEST(Severing, ABodyOfAnySizeIsSearched)
 {
     BodyWorld app;
@@ -164,7 +212,7 @@ TEST(Severing, APieceUsedAgainForgetsItsLastLife)
     app.Frames(8);
     ASSERT_EQ(BodyWorld::Dying(first), 108);
     first.TrySetOnFire(0, &fire, DamageSourceType::Lava);
-    piece->Find<PooledTemplateReference>()->DestroyOrReturnToPool();
+    piece->Remove();
 
     ASSERT_EQ(sever(), piece);
     EXPECT_FALSE(first.IsAnyVoxelWaitingtoBeDestroyed());

@@ -95,6 +95,23 @@ TEST(Structure, TheConnectorPairsVoxelsThatTouch)
     }
 }
 
+TEST(Structure, OfTwoRecolouringsThatAreDueTheOlderWins)
+{
+    BodyWorld app;
+    MechBodyPart& part = app.Block("Trunk", {2, 2, 2}, {0, 0, 0});
+    part.ApplyDamage({{1, 0, 0}, {9, 9, 9}});
+    for (const Colour& colour : {Colour(1, 0, 0), Colour(0, 1, 0)})
+    {
+        VoxelsToRecolorBatch batch;
+        batch.AddColorEntry(0, 0, 0, colour);
+        batch.AddColorEntry(1, 0, 0, colour);
+        part.AddRecolorBatch(batch);
+    }
+    app.Frames(8);
+    EXPECT_EQ(part.GetCurrentFrame()->Voxels[0].Color, (Colour32{255, 0, 0, 255}));
+    EXPECT_EQ(BodyWorld::Live(part), 7); // what is gone stays so
+}
+
 TEST(Structure, ThePlayersRobotHangsTogether)
 {
     BodyWorld app;
