@@ -5,16 +5,27 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/RobotBodyTypes.h"
+#include "robot/body/SeveredBodyPart.h"
 #include "robot/yard/YardPeer.h"
 #include "robot/yard/YardTypes.h"
 #include "voxel/VoxelTypes.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+void removePieces()
+{
+    for (SeveredBodyPart* piece : App::Current().World.All<SeveredBodyPart>())
+        piece->Remove();
+}
+} // namespace
 
 /// The other game: a client of this one, without senses.
 class DamageYard::Elsewhere
@@ -46,27 +57,32 @@ public:
         }
         _app.Frame(seconds);
     }
-    /// Shows here how the robot there looks.
-    void Reflect(const Object& shown)
+    /// Shows here all the voxels there, so far to the side.
+    void Reflect(Object& stand, const Vector3& offset)
     {
         std::vector<MechBodyPart*> real;
         {
             App::Entered there(_app);
-            if (YardDummy* dummy = _app.World.First<YardDummy>())
-                real = dummy->Parts();
+            real = _app.World.All<MechBodyPart>();
         }
-        for (Volume* volume : shown.AllBelow<Volume>())
-            for (const MechBodyPart* part : real)
-            {
-                Frame& frame = volume->GetCurrentFrame();
-                if (part->GetBodyPartID().Name != volume->Self().Parent()->Name ||
-                    part->GetCurrentFrame()->Voxels == frame.Voxels)
-                    continue;
-                frame.Voxels = part->GetCurrentFrame()->Voxels;
-                frame.UpdateAllChunks();
-            }
+        for (; _shown.size() > real.size(); _shown.pop_back())
+            _shown.back()->Self().Destroy();
+        _shown.resize(real.size());
+        for (size_t i = 0; i < real.size(); ++i)
+        {
+            const Frame& from = *real[i]->GetCurrentFrame();
+            if (!_shown[i] || _shown[i]->GetCurrentFrame().Size() != from.Size())
+                remake(_shown[i], stand, from);
+            Frame& frame = _shown[i]->GetCurrentFrame();
+            _shown[i]->Self().SetPose(from.Position() + offset, from.Self().Rotation());
+            if (frame.Voxels == from.Voxels)
+                continue;
+            frame.Voxels = from.Voxels;
+            frame.UpdateAllChunks();
+        }
     }
-    void Renew()
+    /// A new robot, which stands like this one.
+    void Renew(const Object& stand)
     {
         App::Entered there(_app);
         YardDummy* old = _app.World.First<YardDummy>();
@@ -74,13 +90,27 @@ public:
         if (!old || !plan)
             return;
         old->Self().DestroyNow();
-        _app.World.Instantiate(*plan);
+        removePieces();
+        _app.World.Instantiate(*plan, Placement(stand.Position(), stand.Rotation()));
     }
 
 private:
+    static void remake(Ref<Volume>& shown, Object& stand, const Frame& like)
+    {
+        if (shown)
+            shown->Self().Destroy();
+        App& here = App::Current();
+        shown = here.World.Create("Voxels", &stand).Add<Volume>();
+        shown->Self().SetLocalScale(like.Self().WorldScale());
+        shown->XSize = like.XSize, shown->YSize = like.YSize, shown->ZSize = like.ZSize;
+        shown->Material = here.Resources.Load<Material>("materials/Voxels");
+        shown->GenerateBasic(FillMode::None);
+    }
+
     std::shared_ptr<LocalNetwork> _network;
     App _app;
     bool _hasAsked = false;
+    std::vector<Ref<Volume>> _shown;
 };
 
 DamageYard::DamageYard() = default;
@@ -94,7 +124,6 @@ void DamageYard::Describe(TypeOf<DamageYard>& type)
     type.Field("Weapons", &DamageYard::Weapons);
     type.Field("ReflectionStand", &DamageYard::ReflectionStand);
     type.Field("ReflectionScene", &DamageYard::ReflectionScene);
-    type.Field("ReflectionMaterial", &DamageYard::ReflectionMaterial);
     type.Field("Patience", &DamageYard::Patience);
     type.Field("IsGuest", &DamageYard::IsGuest);
 }
@@ -113,8 +142,19 @@ void DamageYard::OnStarted()
 
 void DamageYard::OnDestroyed() { _elsewhere.reset(); }
 
+bool DamageYard::haveAllFallen() const
+{
+    return std::ranges::all_of(Stands,
+                               [](const Ref<Object>& stand)
+                               {
+                                   const YardDummy* dummy = stand->FindBelow<YardDummy>();
+                                   return !dummy || dummy->HasFallen();
+                               });
+}
+
 void DamageYard::renew()
 {
+    removePieces();
     for (const Ref<Object>& stand : Stands)
     {
         stand->DestroyChildren();
@@ -122,7 +162,7 @@ void DamageYard::renew()
         dummy.Find<YardDummy>()->Number = 1 + stand->SiblingIndex();
     }
     if (_elsewhere)
-        _elsewhere->Renew();
+        _elsewhere->Renew(*Stands.at(0));
     _strikes = 0;
     _restsUntil = Time().Now + Patience;
 }
@@ -136,7 +176,13 @@ void DamageYard::OnFrame()
         if (input.WentDown(keys[i]))
             IsGuest ? strikeWhatIsSeen(i) : strikeByItself(i);
     if (IsGuest)
+    {
+        if (!haveAllFallen())
+            _restsUntil = Time().Now + 2 * Patience;
+        else if (Time().Now > _restsUntil)
+            renew();
         return;
+    }
     if (input.WentDown(Key::R))
         renew();
     if (input.WentDown(Key::Space))
@@ -150,16 +196,16 @@ void DamageYard::OnFrame()
     if (Time().Now > _restsUntil)
     {
         constexpr int strikesToRuin = 14;
-        if (_strikes >= strikesToRuin)
+        if (_strikes >= strikesToRuin || haveAllFallen())
             renew();
         else
             strikeByItself(static_cast<size_t>(Chance().Int(0, static_cast<int>(Weapons.size()))));
-        _restsUntil = Time().Now + 1.2;
+        _restsUntil = Time().Now + 1.6;
     }
     if (_elsewhere)
     {
         _elsewhere->Pass(Time().Delta);
-        _elsewhere->Reflect(*ReflectionStand);
+        _elsewhere->Reflect(*ReflectionStand, ReflectionStand->Position() - Stands[0]->Position());
     }
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/describe/TypeOf.h"
-#include "engine/session/LocalNetwork.h"
 #include "engine/world/Component.h"
 #include "engine/world/RefValue.h"
 #include "robot/yard/YardWeapon.h"
@@ -21,10 +20,10 @@ public:
     /// Where the reflection of the first robot is shown, and the scene that it really stands in.
     Ref<Object> ReflectionStand;
     std::string ReflectionScene;
-    std::shared_ptr<Material> ReflectionMaterial;
     /// Seconds after which it begins to strike by itself.
     float Patience = 2.5f;
-    /// Somebody plays here: only the keys 1 to 4 strike, at the robot he looks at, and time and camera are his.
+    /// Somebody plays here: only the keys 1 to 4 strike, at the robot he looks at, and time and camera are his. New
+    /// robots come when all have fallen.
     bool IsGuest = false;
 
     DamageYard();
@@ -39,6 +38,7 @@ public:
 private:
     class Elsewhere;
     void renew();
+    bool haveAllFallen() const;
     void strikeByItself(size_t weapon);
     void strikeWhatIsSeen(size_t weapon);
     void strike(size_t weapon, const Vector3& target, const Vector3& direction);

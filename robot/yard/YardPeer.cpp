@@ -1,5 +1,6 @@
 #include "robot/yard/YardPeer.h"
 #include "core/foundation/Singleton.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "net/schema/LaserEvents.h"
 #include "net/schema/SchemaTypes.h"
@@ -16,6 +17,43 @@ void YardDummy::OnStarted()
 {
     for (MechBodyPart* part : Self().AllBelow<MechBodyPart>())
         _parts.emplace_back(part);
+}
+
+bool YardDummy::HasFallen() const { return Find<RigidBody>(); }
+
+void YardDummy::OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>>, const Vector3& impactDirection,
+                                   int, bool, Robot*, DamageSourceType)
+{
+    _lastImpact = impactDirection;
+}
+
+bool YardDummy::canStand() const
+{
+    constexpr float ankle = 0.1f;
+    constexpr int halfAHead = 300;
+    bool hasHead = false, hasFoot = false;
+    for (const MechBodyPart* part : Self().AllBelow<MechBodyPart>())
+    {
+        const std::optional<Vector3> lowest = part->GetWorldPositionOfMinLocalY();
+        hasFoot |= lowest && lowest->Y < Position().Y + ankle;
+        hasHead |= part->PartType == MechBodyPartType::Head && !part->HasDestroyedNumVoxels(halfAHead);
+    }
+    return hasHead && hasFoot;
+}
+
+void YardDummy::OnPhysicsStep()
+{
+    const std::optional<Vector3> impact = std::exchange(_lastImpact, {});
+    if (!impact || HasFallen() || canStand())
+        return;
+    for (MechBodyPart* part : Self().AllBelow<MechBodyPart>())
+        part->SetMeshColliderEnabledAndNotTrigger();
+    // Backwards, and a little with the blow.
+    const Vector3 way = (Vector3(impact->X, 0, impact->Z) * 0.7f - Forward()).Unit();
+    RigidBody& body = Self().Add<RigidBody>();
+    body.SetMass(20);
+    body.SetVelocity(way * 1.4f);
+    body.SetAngularVelocity(Cross(Vector3::Up(), way) * 2);
 }
 
 std::vector<MechBodyPart*> YardDummy::Parts() const

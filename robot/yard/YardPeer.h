@@ -10,7 +10,7 @@ namespace tarnwick
 
 class MechBodyPart;
 
-/// A robot that stands there to be hit.
+/// A robot that stands there to be hit. Without a head, or without a foot to stand on, it falls over.
 class YardDummy : public Component, public Robot
 {
 public:
@@ -22,10 +22,17 @@ public:
     /// By name and type, also when it has been cut off.
     MechBodyPart* Part(const MechBodyPartID& id) const;
     std::vector<MechBodyPart*> Parts() const;
+    bool HasFallen() const;
 
     void OnStarted() override;
+    void OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>>, const Vector3& impactDirection, int,
+                            bool, Robot*, DamageSourceType) override;
+    void OnPhysicsStep() override;
 
 private:
+    bool canStand() const;
+
+    std::optional<Vector3> _lastImpact; // until it has been seen to
     std::vector<Ref<MechBodyPart>> _parts;
 };
 

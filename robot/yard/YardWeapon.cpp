@@ -1,6 +1,7 @@
 #include "robot/yard/YardWeapon.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
+#include "combat/effects/SwordLineRenderManager.h"
 #include "core/audio/WorldSounds.h"
 #include "robot/body/MechBodyPart.h"
 
@@ -16,12 +17,9 @@ void YardWeapon::Describe(TypeOf<YardWeapon>& type)
     type.Field("EdgeEnd", &YardWeapon::EdgeEnd);
     type.Field("Duration", &YardWeapon::Duration).AtLeast(0.05);
     type.Field("Pieces", &YardWeapon::Pieces);
-    type.Field("Sparks", &YardWeapon::Sparks);
     type.Field("SwingSound", &YardWeapon::SwingSound);
     type.Field("HitSound", &YardWeapon::HitSound);
 }
-
-void YardWeapon::OnStarted() { Self().SetLocalScale(Vector3::One() * 0.0001f); }
 
 void YardWeapon::sound(const std::string& name) const
 {
@@ -35,96 +33,103 @@ void YardWeapon::Strike(const Vector3& target, const Vector3& direction, float t
     _direction = direction.Unit();
     _tilt = tilt;
     _time = 0;
-    _isDone = false;
+    _hasHit = false;
     _attack = AttackManager::Instance()->GetNextAttackID();
     Self().SetActive(false); // it appears there, and does not fly in from its last strike
-    Self().SetActive(true);
-    Self().SetLocalScale(Vector3::One());
     pose(0);
+    Self().SetActive(true);
     sound(SwingSound);
 }
 
 void YardWeapon::pose(float part)
 {
-    const float eased = part * part * (3 - 2 * part);
+    auto eased = [](float t) { return t * t * (3 - 2 * t); };
     const Vector3 right = Cross(Vector3::Up(), _direction).Unit(), up = Cross(_direction, right);
     if (Moves == Way::Thrust || Moves == Way::Touch)
     {
-        constexpr float draw = 1.1f, through = 0.25f;
-        const float reach = eased < 0.5f ? eased * 2 : 2 - eased * 2; // out and back
-        const Vector3 tip = _target + _direction * (reach * (draw + (Moves == Way::Thrust ? through : 0)) - draw);
-        Self().SetPose(tip - _direction * EdgeEnd, Quaternion::Look(up, _direction));
+        // Out, a moment's rest, and back.
+        constexpr float draw = 0.8f;
+        const float through = Moves == Way::Thrust ? 0.6f : 0.04f;
+        const float out = eased(Clamp01(std::min(part / 0.35f, (1 - part) / 0.45f)));
+        const Vector3 tip = _target + _direction * Lerp(-draw, through, out);
+        const Vector3 along = Moves == Way::Thrust ? _direction : (_direction + up * 0.8f).Unit();
+        Self().SetPose(tip - along * EdgeEnd.Y, Quaternion::Look(right, along));
         return;
     }
-    const float tilt = Moves == Way::Smash ? 90 : _tilt;
-    const Vector3 side = right * -std::cos(tilt * DegreesToRadians) + up * std::sin(tilt * DegreesToRadians);
-    const float from = Moves == Way::Smash ? 110.0f : 120.0f, to = Moves == Way::Smash ? -5.0f : -120.0f;
-    const float angle = Lerp(from, to, Moves == Way::Smash ? part * part : eased) * DegreesToRadians;
+    // About a point before the target, which the edge passes at the angle 0.
+    const bool smashes = Moves == Way::Smash;
+    const float tilt = (smashes ? 90 : _tilt) * DegreesToRadians;
+    const Vector3 side = right * -std::cos(tilt) + up * std::sin(tilt);
+    const float falling = Clamp01(part / 0.7f);
+    const float angle = (smashes ? Lerp(100, -8, falling * falling) : Lerp(100, -100, eased(part))) * DegreesToRadians;
     const Vector3 along = _direction * std::cos(angle) + side * std::sin(angle);
-    const float reach = Moves == Way::Smash ? EdgeEnd : Lerp(EdgeStart, EdgeEnd, 0.6f);
-    Self().SetPose(_target - _direction * reach, Quaternion::Look(Cross(_direction, side), along));
+    const Vector3 middle = Lerp(EdgeStart, EdgeEnd, 0.65f);
+    Self().SetPose(_target - _direction * middle.Y + side * middle.X, Quaternion::Look(Cross(_direction, side), along));
 }
 
 void YardWeapon::OnPhysicsStep()
 {
-    if (!IsStriking())
-        return;
-    const Vector3 last1 = edge(EdgeStart), last2 = edge(EdgeEnd);
+    const Vector3 last1 = Self().PointToWorld(EdgeStart), last2 = Self().PointToWorld(EdgeEnd);
     _time += Time().Step;
     const float part = std::min(1.0f, static_cast<float>(_time) / Duration);
     pose(part);
-    if (!_isDone)
-        hit(last1, last2);
-    if (part < 1)
-        return;
-    _time = -1;
-    Self().SetLocalScale(Vector3::One() * 0.0001f);
+    const SweptEdge edge{last1, last2, Self().PointToWorld(EdgeStart), Self().PointToWorld(EdgeEnd)};
+    hit(edge);
+    if (SwordLineRenderManager* trails = SwordLineRenderManager::Instance(); trails && Moves == Way::Slash)
+        trails->AddPoints(_attack, Lerp(edge.New1, edge.New2, 0.5f), edge.New2);
+    if (part >= 1)
+        Self().SetActive(false);
 }
 
-void YardWeapon::hit(const Vector3& last1, const Vector3& last2)
+void YardWeapon::hit(const SweptEdge& edge)
 {
     constexpr int mostCuts = 4; // of a piece that belongs to nobody
-    const Vector3 new1 = edge(EdgeStart), new2 = edge(EdgeEnd);
-    const FireManager* fires = FireManager::Instance();
-    const FireSpreadDefinition* fire = fires ? fires->GetFireSpreadDefinition(Fire) : nullptr;
-    const Blow blow{_attack, nullptr, Source};
     Bounds swept;
-    for (const Vector3& point : {last1, last2, new1, new2})
+    for (const Vector3& point : {edge.Last1, edge.Last2, edge.New1, edge.New2})
         swept.Add(point);
     for (MechBodyPart* body : App::Current().World.All<MechBodyPart>())
     {
-        const Volume& volume = body->GetMyVolume();
-        const Vector3 size = body->GetCurrentFrame()->Size().ToVector3() * volume.VoxelSize;
-        const Bounds box = Bounds{{}, size}.Transformed(body->GetCurrentFrame()->Self().ToWorld());
-        if (!box.Overlaps(swept) || (!body->GetOwner() && body->GetNumTimesCut() >= mostCuts))
+        const Frame& frame = *body->GetCurrentFrame();
+        const Bounds box =
+            Bounds{{}, frame.Size().ToVector3() * body->GetMyVolume().VoxelSize}.Transformed(frame.Self().ToWorld());
+        // A piece that this very strike sent flying is not struck again.
+        const bool isLoose = !body->FindAbove<Robot>();
+        if (!box.Overlaps(swept) ||
+            (isLoose && (body->GetNumTimesCut() >= mostCuts || body->GetLastDamageByAttackID() == _attack)))
             continue;
-        bool struck = false;
-        if (Moves == Way::Slash)
-            struck = body->TryCutVolume({last1, last2, new1, new2}, blow, true, fire, true);
-        else if (Moves == Way::Thrust)
-            struck = _isDone = body->TryStabVolume(last2, new2, blow, 2, Fire, false);
-        else if (body->WouldCutVolume({last1, last2, new1, new2}))
-        {
-            struck = _isDone = true;
-            if (Moves == Way::Smash)
-                body->CrackVolumeAround(new2, (new2 - last2).Unit(), blow, Pieces, fire);
-            else
-                body->TrySetOnFire(new2, fire, Source);
-        }
-        if (!struck)
+        const Vector3 nearest = body->GetClosestWorldPositionWithVoxelTo(
+            Moves == Way::Slash ? Lerp(edge.Last1, edge.Last2, 0.65f) : edge.Last2);
+        if (!damage(*body, edge) || std::exchange(_hasHit, true))
             continue;
-        if (Sparks)
-        {
-            Sparks->Self().SetPosition(box.ClosestPoint(Lerp(new1, new2, 0.6f)));
-            Sparks->Self().SetForward((new2 - last2).Unit());
-            Sparks->Rewind();
-            Sparks->Play();
-        }
-        if (std::exchange(_heard, _attack) != _attack)
-            sound(HitSound);
-        if (_isDone)
-            return;
+        sound(HitSound);
+        if (Moves != Way::Touch)
+            AttackManager::Instance()->CreateSwordHitVFX(nearest);
     }
+}
+
+bool YardWeapon::damage(MechBodyPart& body, const SweptEdge& edge) const
+{
+    const FireManager* fires = FireManager::Instance();
+    const FireSpreadDefinition* fire = fires ? fires->GetFireSpreadDefinition(Fire) : nullptr;
+    const Blow blow{_attack, nullptr, Source};
+    const Vector3 way = edge.New2 - edge.Last2;
+    if (Moves == Way::Slash)
+        return body.TryCutVolume(edge, blow, true, fire, true);
+    if (Moves == Way::Thrust)
+    {
+        constexpr int radius = 1;
+        bool hasStabbed = false; // each stab ends at the first voxel, and the point goes on
+        while (Dot(way, _direction) > 0 && body.TryStabVolume(edge.Last2, edge.New2, blow, radius, Fire, false))
+            hasStabbed = true;
+        return hasStabbed;
+    }
+    if (!body.WouldCutVolume(edge) || (Moves == Way::Smash && body.GetLastDamageByAttackID() == _attack))
+        return false;
+    if (Moves == Way::Smash)
+        body.CrackVolumeAround(edge.New2, way.Unit(), blow, Pieces, fire);
+    else
+        body.TrySetOnFire(edge.New2, fire, Source);
+    return true;
 }
 
 } // namespace tarnwick

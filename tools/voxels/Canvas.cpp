@@ -131,6 +131,16 @@ void Canvas::Speckle(Colour32 of, Colour32 colour, int percent, uint64_t seed)
             own = colour;
 }
 
+void Canvas::PaintInside(Colour32 colour, int percent, uint64_t seed)
+{
+    Random chance(seed);
+    auto isBetween = [&](const CubelithPoint& at, const CubelithPoint& way) { return Has(at + way) && Has(at - way); };
+    for (auto& [at, own] : Voxels)
+        if (isBetween(at, {1, 0, 0}) && isBetween(at, {0, 1, 0}) && isBetween(at, {0, 0, 1}) &&
+            chance.Int(0, 100) < percent)
+            own = colour;
+}
+
 Canvas Canvas::Mirrored(int axis) const
 {
     Canvas other;

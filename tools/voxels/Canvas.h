@@ -47,6 +47,8 @@ public:
     void Edges(Colour32 of, Colour32 colour);
     /// Another colour for some in a hundred of one colour.
     void Speckle(Colour32 of, Colour32 colour, int percent, uint64_t seed);
+    /// Another colour for some in a hundred of those that show no face.
+    void PaintInside(Colour32 colour, int percent, uint64_t seed);
 
     /// Makes the half below 0 like the other one.
     void Mirror(int axis);

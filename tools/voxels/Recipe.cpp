@@ -202,6 +202,11 @@ void RecipeReader::instruction()
         const int percent = whole();
         canvas().Speckle(of, with, percent, next("seed") ? static_cast<uint64_t>(whole()) : 1);
     }
+    else if (what == "inside")
+    {
+        const Colour32 with = colour();
+        _model.Filling.push_back({with, _at < _words.size() ? whole() : 100});
+    }
     else if (what == "mirror")
         canvas().Mirror(_at < _words.size() ? axis() : 0);
     else if (what == "slab" || what == "picture")
@@ -296,11 +301,14 @@ Model ReadRecipe(const std::string& folder, const std::string& path)
     Model model;
     model.Name = path.substr(path.rfind('/') + 1);
     RecipeReader(folder, model).Read(path);
+    uint64_t seed = 0;
     Canvas taken; // where parts overlap, the earlier one keeps the voxel
     for (Part& part : model.Parts)
     {
         std::erase_if(part.Voxels.Voxels, [&](const auto& voxel) { return taken.Has(voxel.first); });
         taken.Voxels.insert(part.Voxels.Voxels.begin(), part.Voxels.Voxels.end());
+        for (const auto& [colour, percent] : model.Filling)
+            part.Voxels.PaintInside(colour, percent, ++seed);
     }
     return model;
 }

@@ -25,6 +25,8 @@ struct Model
     /// How large a voxel of 0.1 becomes.
     float Scale = 1;
     std::vector<Part> Parts;
+    /// What damage lays bare: colours, one over the other, each for so many in a hundred of the voxels inside.
+    std::vector<std::pair<Colour32, int>> Filling;
 };
 
 /// Reads a model's recipe, `path` below `folder` without extension. Throws DataError with file and line. The

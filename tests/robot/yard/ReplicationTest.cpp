@@ -1,10 +1,13 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
 #include "engine/app/TestApp.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
 #include "game/Game.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/body/SeveredBodyPart.h"
+#include "robot/yard/DamageYard.h"
 #include "robot/yard/YardPeer.h"
 #include <gtest/gtest.h>
 
@@ -28,6 +31,15 @@ struct End
         Dummy = App.World.First<YardDummy>();
     }
 };
+
+int activeBelow(const Object& object)
+{
+    int count = 0;
+    for (const Volume* volume : object.AllBelow<Volume>())
+        for (const Voxel& voxel : volume->GetCurrentFrame().Voxels)
+            count += voxel.Active();
+    return count;
+}
 } // namespace
 
 class Replication : public testing::TestWithParam<int>
@@ -118,21 +130,49 @@ TEST_P(Replication, ARobotThatOnlyHearsOfItsDamageEndsEqual)
     server.reset();
 }
 
-TEST(DamageYard, StrikesByItselfAndShowsItsReflection)
+TEST(DamageYard, EachWeaponWoundsAndTheReflectionFollows)
+{
+    for (size_t weapon = 0; weapon < 4; ++weapon)
+    {
+        End yard;
+        yard.App.World.LoadScene("Damage");
+        yard.App.Frames(2);
+        DamageYard& keeper = *yard.App.World.First<DamageYard>();
+        keeper.Patience = 100;
+        yard.App.Press(Key::R);
+        yard.App.RunFor(1);
+        const Object& reflection = *keeper.ReflectionStand;
+        const int whole = activeBelow(reflection);
+        EXPECT_EQ(activeBelow(*keeper.Stands[0]), whole);
+
+        keeper.Weapons[weapon]->Strike(keeper.Stands[0]->Position() + Vector3(0, 1.25f, -0.15f), {0, 0, 1}, 20);
+        yard.App.RunFor(10);
+        const int left = activeBelow(*keeper.Stands[0]);
+        EXPECT_LT(left, whole - 20) << weapon;
+        EXPECT_EQ(activeBelow(*keeper.Stands[1]), whole) << weapon; // it reaches no further than it is long
+        int fallen = 0;
+        for (const SeveredBodyPart* piece : yard.App.World.All<SeveredBodyPart>())
+        {
+            fallen += activeBelow(piece->Self());
+            EXPECT_NEAR(piece->Find<RigidBody>()->CentreOfMass().Y, 0.3f, 0.3f) << weapon;
+        }
+        EXPECT_EQ(activeBelow(reflection), left + fallen) << weapon;
+
+        yard.App.Press(Key::R);
+        yard.App.Frames(3);
+        EXPECT_TRUE(yard.App.World.All<SeveredBodyPart>().empty());
+        EXPECT_EQ(activeBelow(reflection), whole);
+        EXPECT_EQ(yard.App.Errors, std::vector<std::string>());
+    }
+}
+
+TEST(DamageYard, StrikesByItselfUntilRobotsFall)
 {
     End yard;
     yard.App.World.LoadScene("Damage");
-    yard.App.RunFor(12);
-    auto left = [&](const char* name)
-    {
-        int count = 0;
-        for (const Volume* volume : yard.App.World.FindNamed(name)->AllBelow<Volume>())
-            for (const Voxel& voxel : volume->GetCurrentFrame().Voxels)
-                count += voxel.Active();
-        return count;
-    };
-    EXPECT_GT(left("Reflection"), 1000);
-    EXPECT_LT(left("Reflection"), 4600);
+    EXPECT_TRUE(yard.App.RunUntil(
+        [&] { return std::ranges::any_of(yard.App.World.All<YardDummy>(), &YardDummy::HasFallen); }, 60));
+    yard.App.RunFor(60);
     EXPECT_EQ(yard.App.Errors, std::vector<std::string>());
 }
 

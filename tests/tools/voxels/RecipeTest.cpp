@@ -67,6 +67,7 @@ TEST_F(RecipeTest, InstructionsPaintVoxels)
         {"box steel 0..1 0 -1..0\npaint eye 1 0 * from front", "se "},
         {"box steel 0..1 0 0..1\npaint eye 1 0 * from front", "ss "},
         {"box steel 0..2 0..1 0\nedges steel eye", "eee sss "},
+        {"inside eye\nbox steel 0..3 0..2 -1..1\nbox none 2 1 1", "ssss sess ssss "},
         {"box steel 0..1 0 0\nbox eye 1 1 0\nmirror", "e..e ssss "},
         {"slab z 0 at 5 5\n  .s\n  es", ".s es "},
         {"box steel 0..1 0..1 -1..0\npicture front at 0 0\n  e.\n  #e", "es .e "},
