@@ -190,7 +190,8 @@ void DamageYard::OnFrame()
     if (const Camera* camera = Camera::Main(); camera && input.MouseWentDown(0))
     {
         const Ray ray = camera->RayThroughPixel(input.MousePosition());
-        if (const Hit hit = app.Get<Physics>().First(Cast::Along(ray.Origin, ray.Direction, 30).WithTriggers()))
+        const Cast look = Cast::Along(ray.Origin, ray.Direction, 30).In(app.Layers.Mask({"BodyPart"})).WithTriggers();
+        if (const Hit hit = app.Get<Physics>().First(look))
             strike(_weapon, hit.Point, ray.Direction);
     }
     if (Time().Now > _restsUntil)

@@ -9,7 +9,11 @@
 namespace tarnwick
 {
 
-void YardDummy::Describe(TypeOf<YardDummy>& type) { type.Field("Number", &YardDummy::Number); }
+void YardDummy::Describe(TypeOf<YardDummy>& type)
+{
+    type.Field("Number", &YardDummy::Number);
+    type.Field("Obstacle", &YardDummy::Obstacle);
+}
 
 bool YardDummy::IsDetached() const { return !TheSession().IsConnected(); }
 
@@ -48,12 +52,14 @@ void YardDummy::OnPhysicsStep()
         return;
     for (MechBodyPart* part : Self().AllBelow<MechBodyPart>())
         part->SetMeshColliderEnabledAndNotTrigger();
+    if (Obstacle)
+        Obstacle->SetActive(false);
     // Backwards, and a little with the blow.
     const Vector3 way = (Vector3(impact->X, 0, impact->Z) * 0.7f - Forward()).Unit();
     RigidBody& body = Self().Add<RigidBody>();
     body.SetMass(20);
-    body.SetVelocity(way * 1.4f);
-    body.SetAngularVelocity(Cross(Vector3::Up(), way) * 2);
+    body.SetVelocity(way * 2);
+    body.SetAngularVelocity(Cross(Vector3::Up(), way) * 3.2f);
 }
 
 std::vector<MechBodyPart*> YardDummy::Parts() const

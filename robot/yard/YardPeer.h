@@ -15,6 +15,8 @@ class YardDummy : public Component, public Robot
 {
 public:
     int Number = 0;
+    /// Switched off when it falls.
+    Ref<Object> Obstacle;
 
     static void Describe(TypeOf<YardDummy>& type);
     bool IsDetached() const override;

@@ -94,7 +94,7 @@ void YardWeapon::hit(const SweptEdge& edge)
             Bounds{{}, frame.Size().ToVector3() * body->GetMyVolume().VoxelSize}.Transformed(frame.Self().ToWorld());
         // A piece that this very strike sent flying is not struck again.
         const bool isLoose = !body->FindAbove<Robot>();
-        if (!box.Overlaps(swept) ||
+        if (!box.Overlaps(swept) || body->IsOwnedByMainPlayer() ||
             (isLoose && (body->GetNumTimesCut() >= mostCuts || body->GetLastDamageByAttackID() == _attack)))
             continue;
         const Vector3 nearest = body->GetClosestWorldPositionWithVoxelTo(

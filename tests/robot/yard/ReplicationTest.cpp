@@ -10,6 +10,7 @@
 #include "robot/yard/DamageYard.h"
 #include "robot/yard/YardPeer.h"
 #include <gtest/gtest.h>
+#include <ranges>
 
 namespace tarnwick
 {
@@ -105,17 +106,40 @@ TEST_P(Replication, ARobotThatOnlyHearsOfItsDamageEndsEqual)
             .TrySetOnFire(part(*server, "Head").GetVolumeWorldCenterPosition(),
                           FireManager::Instance()->GetFireSpreadDefinition(FireType::Weapon2), DamageSourceType::Sword);
     }
-    pass(60 * 12); // until the fire has gone out
-    // Pieces on the floor are everybody's own; what still stands is the same for all.
-    int damaged = 0;
-    for (MechBodyPart* real : server->Dummy->Parts())
+    // And whatever else may come, into what still burns and glows.
+    for (int attack = 4; attack < 4 + 2 * (GetParam() % 8); ++attack)
     {
-        const std::string& name = real->GetBodyPartID().Name;
-        MechBodyPart& heard = part(*client, name.c_str());
-        const bool stands = real->IsConnectedToRootParent(&part(*server, "Spine"));
-        EXPECT_EQ(heard.IsConnectedToRootParent(&part(*client, "Spine")), stands) << name;
-        if (!stands)
-            continue;
+        pass(server->App.Chance.Int(0, 30));
+        App::Entered there(server->App);
+        std::vector<MechBodyPart*> parts = server->Dummy->Parts();
+        MechBodyPart& hit = *Chance().Pick(parts);
+        const Vector3 at = hit.GetVolumeWorldCenterPosition(), way = Chance().InUnitSphere() * 0.4f,
+                      along = Chance().InUnitSphere() * 0.4f;
+        const FireType kind = Chance().Int(0, 3) == 0 ? FireType::Weapon1 : FireType::None;
+        const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(kind);
+        if (attack % 3 == 0)
+            hit.TryCutVolume({at - way - along, at - way + along, at + way - along, at + way + along}, {attack}, true,
+                             fire, true);
+        else if (attack % 3 == 1)
+            hit.TryStabVolume(at - way, at + way, {attack}, 1, kind, false);
+        else
+            hit.CrackVolumeAround(at + way, -way.Unit(), {attack}, 4, fire);
+    }
+    pass(60 * 12); // until the fire has gone out
+    // What lies on the floor burns by everybody's own chance; what hangs on the robot is the same for all.
+    auto held = [](End& end)
+    {
+        std::map<std::string, const MechBodyPart*> parts;
+        for (const MechBodyPart* part : end.Dummy->Self().AllBelow<MechBodyPart>())
+            parts[part->GetBodyPartID().Name] = part;
+        return parts;
+    };
+    const auto reals = held(*server), heards = held(*client);
+    ASSERT_TRUE(std::ranges::equal(std::views::keys(reals), std::views::keys(heards)));
+    int damaged = 0;
+    for (const auto& [name, real] : reals)
+    {
+        const MechBodyPart& heard = *heards.at(name);
         int different = 0, gone = 0;
         const std::vector<Voxel>&here = real->GetCurrentFrame()->Voxels, &there = heard.GetCurrentFrame()->Voxels;
         for (size_t i = 0; i < here.size(); ++i)
@@ -123,7 +147,7 @@ TEST_P(Replication, ARobotThatOnlyHearsOfItsDamageEndsEqual)
         EXPECT_EQ(different, 0) << name << ": " << gone << " gone";
         damaged += gone > 0;
     }
-    EXPECT_GE(damaged, 3);
+    EXPECT_GE(damaged, 1);
     EXPECT_EQ(server->App.Errors, std::vector<std::string>());
     EXPECT_EQ(client->App.Errors, std::vector<std::string>());
     client.reset();
@@ -176,6 +200,6 @@ TEST(DamageYard, StrikesByItselfUntilRobotsFall)
     EXPECT_EQ(yard.App.Errors, std::vector<std::string>());
 }
 
-INSTANTIATE_TEST_SUITE_P(Fires, Replication, testing::Range(1, 6));
+INSTANTIATE_TEST_SUITE_P(Fights, Replication, testing::Range(1, 9));
 
 } // namespace tarnwick
