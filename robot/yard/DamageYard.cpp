@@ -43,6 +43,7 @@ public:
         AddRobotBodyTypes(_app.Types);
         AddYardTypes(_app.Types);
         _app.World.LoadScene(scene);
+        _app.Frame(0); // now it is there
     }
     void Pass(float seconds)
     {
@@ -215,7 +216,7 @@ void DamageYard::strikeByItself(size_t weapon)
     std::vector<MechBodyPart*> parts;
     for (const Ref<Object>& stand : Stands)
         for (MechBodyPart* part : stand->AllBelow<MechBodyPart>())
-            if (part->GetMinVoxelY() >= 0)
+            if (part->GetMinVoxelY() >= 0 && !part->FindAbove<YardDummy>()->HasFallen())
                 parts.push_back(part);
     if (parts.empty())
         return;

@@ -162,6 +162,7 @@ TEST(DamageYard, EachWeaponWoundsAndTheReflectionFollows)
         yard.App.World.LoadScene("Damage");
         yard.App.Frames(2);
         DamageYard& keeper = *yard.App.World.First<DamageYard>();
+        EXPECT_NEAR(keeper.ReflectionStand->Child(0).Position().X, keeper.ReflectionStand->Position().X, 0.5f);
         keeper.Patience = 100;
         yard.App.Press(Key::R);
         yard.App.RunFor(1);
