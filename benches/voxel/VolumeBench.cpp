@@ -60,7 +60,7 @@ static void Explode(benchmark::State& state)
         volume.Rebuild();
         state.ResumeTiming();
     }
-    state.counters["voxels"] = static_cast<double>(taken);
+    state.SetLabel(std::to_string(taken) + " voxels");
 }
 BENCHMARK(Explode)->Unit(benchmark::kMillisecond)->Name("exploding 1,000 voxels | 0.5 ms");
 

@@ -96,7 +96,7 @@ static void Burn(benchmark::State& state, bool meshes)
             burning += part ? part->GetNumVoxelsWaitingToBeDestroyed() : 0;
         state.ResumeTiming();
     }
-    state.counters["voxels burning"] = static_cast<double>(burning) / static_cast<double>(updates);
+    state.SetLabel(std::to_string(burning / updates) + " voxels alight");
 }
 BENCHMARK_CAPTURE(Burn, alone, false)
     ->Unit(benchmark::kMillisecond)
