@@ -10,7 +10,7 @@ using Kind = ClipTarget::Kind;
 
 namespace
 {
-constexpr float samplesPerSecond = 30;
+constexpr float samplesPerSecond = 60; // one a tick: between two, a standing foot sinks into the ground
 
 /// Some of a clip's curves, to be asked for single moments.
 class Sampled

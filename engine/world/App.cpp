@@ -157,6 +157,8 @@ void App::Frame(double seconds)
 
     each([](System& system) { system.OnInput(); });
     World.RunStarts();
+    // Before the ticks, or whatever a thumb presses would wait a whole frame for one.
+    each([](System& system) { system.OnPointer(); });
     while (_untilTick >= almostAStep)
     {
         _untilTick = std::max(0.0, _untilTick - Time.Step);
@@ -165,7 +167,6 @@ void App::Frame(double seconds)
     Time.Blend = static_cast<float>(std::clamp(_untilTick / Time.Step, 0.0, 1.0));
     each([](System& system) { system.OnAnswers(); });
     Resources.AdvanceLoads();
-    each([](System& system) { system.OnPointer(); });
     World.RunStarts();
     World.RunPostStarts();
     World.RunSteps(World::Step::Frame);

@@ -12,10 +12,10 @@ class System
 public:
     virtual ~System() = default;
 
-    // Every frame, in this order; ticks come after OnInput, none to three of them.
+    // Every frame, in this order; ticks come after OnPointer, none to three of them.
     virtual void OnInput() {}    ///< devices are read
-    virtual void OnAnswers() {}  ///< late answers and notices of sessions, also in pause
     virtual void OnPointer() {}  ///< pointer and touch events reach controls and colliders
+    virtual void OnAnswers() {}  ///< late answers and notices of sessions, also in pause
     virtual void OnAnimate() {}  ///< tweens and frame animators, after OnFrame and routines
     virtual void OnDraw() {}     ///< after OnLateFrame
     virtual void OnFrameEnd() {} ///< everything doomed is gone

@@ -252,6 +252,9 @@ protected:
 
     /// Makes the camera holder, below the robot.
     void createPlayerCamera(bool startEnabled);
+    /// Once a tick: the view rises and sinks a little after the feet, so that stairs do not shake it and jumps have
+    /// weight.
+    void softenCameraHeight();
     void updateCameraLookAt();
     Ref<Object> _cameraHolderTransform;
     Ref<Animator> _cameraHolderAnimator;
@@ -262,6 +265,8 @@ protected:
     Ref<CameraShaker> _cameraShaker;
     Ref<Object> _cameraLookAtTarget;
     Vector3 _cameraHolderDefaultPosition;
+    /// The height of the feet, smoothed once and twice.
+    float _softHeight = 0, _softerHeight = 0;
     bool _disablePlayerCameraWhenCreated = false;
     bool _hasCameraRotationBeenOverridden = false;
     float _cameraLookAtSpeedMultiplier = 0;

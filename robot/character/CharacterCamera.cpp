@@ -18,6 +18,10 @@ namespace
 {
 /// The camera that a dead player leaves behind, in degrees a second.
 constexpr Vector3 deathSpin(0, 20, 0);
+/// The share of its way to the height of the feet that the view goes in a second, and how far it stays behind at most.
+constexpr float heightFollowSpeed = 24, mostLagBelow = 0.5f, mostLagAbove = 0.3f;
+/// Who is farther away than any fall takes him has been put there.
+constexpr float longestDrop = 5;
 
 void tellOfCamera(std::string_view event, Camera& camera)
 {
@@ -35,15 +39,16 @@ void Character::createPlayerCamera(bool startEnabled)
     _cameraHolderDefaultPosition = _cameraHolderTransform->LocalPosition();
     _cameraHolderAnimator = _cameraHolderTransform->FindBelow<Animator>(Look::Everywhere);
     _playerCamera = _cameraHolderTransform->FindBelow<Camera>(Look::Everywhere);
-    if (_playerCamera)
-    {
-        _playerCameraParent = _playerCamera->Self().Parent();
-        _cameraMover = _playerCamera->Find<PlayerCameraMover>();
-        _cameraShaker = _playerCamera->Find<CameraShaker>();
-    }
+    if (!_playerCamera)
+        return;
+    _playerCameraParent = _playerCamera->Self().Parent();
+    _cameraMover = _playerCamera->Find<PlayerCameraMover>();
+    _cameraShaker = _playerCamera->Find<CameraShaker>();
     if (_cameraMover)
         _cameraMover->CenteredCameraRoot = Self();
-    SetPlayerCameraEnabled(startEnabled && !_disablePlayerCameraWhenCreated);
+    _playerCamera->Self().SetActive(startEnabled && !_disablePlayerCameraWhenCreated);
+    if (startEnabled)
+        tellOfCamera(GlobalEvents::PlayerCameraEnabled, *_playerCamera);
 }
 
 void Character::SetPlayerCameraEnabled(bool isEnabled)
@@ -127,6 +132,19 @@ void Character::DisableAnyMainCameraAndMovePlayerCameraBack(float moveTime)
 }
 
 // --- Where it looks ---
+
+void Character::softenCameraHeight()
+{
+    if (!_cameraHolderTransform || _cameraHolderTransform->Parent() != &Self())
+        return;
+    const float height = Position().Y, distance = std::abs(height - _softerHeight);
+    if (distance > longestDrop || (distance < 0.001f && std::abs(height - _softHeight) < 0.001f))
+        _softHeight = _softerHeight = height;
+    _softHeight = Lerp(_softHeight, height, heightFollowSpeed * Time().Step);
+    _softerHeight = Lerp(_softerHeight, _softHeight, heightFollowSpeed * Time().Step);
+    const float lag = std::clamp(_softerHeight - height, -mostLagBelow, mostLagAbove);
+    _cameraHolderTransform->SetLocalPosition(_cameraHolderDefaultPosition + Vector3(0, lag, 0));
+}
 
 void Character::SetCameraLookAtTarget(Object* target)
 {

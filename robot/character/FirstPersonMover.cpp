@@ -302,8 +302,7 @@ void FirstPersonMover::FollowLegs()
     _heightLag *= 1 - Time().Step * heightLagLoss;
     if (std::abs(_heightLag) < 0.001f)
         _heightLag = 0;
-    if (Object* camera = _cameraHolderTransform; camera && camera->Parent() == &Self())
-        camera->SetLocalPosition(_cameraHolderDefaultPosition + Vector3(0, _heightLag, 0));
+    softenCameraHeight();
     float x = model->Self().LocalPosition().X, y = _heightLag;
     x += (_characterModelTargetX - x) * Time().Step * modelSlideSpeed;
     if (const Object* floor = model->FloorCollider)

@@ -394,7 +394,7 @@ private:
     /// The model slides there sideways.
     float _characterModelTargetX = 0;
     float _startFloorColliderY = 0;
-    /// How much higher than its feet say body and view still are.
+    /// How much higher than its feet say its body still is.
     float _heightLag = 0;
 
     Vector3 _velocity;

@@ -118,7 +118,7 @@ void FirstPersonMover::move(const Ground& ground, const Step& step)
         _collidedWithWallLastMove = _collidedAtKneeHeightLastMove = false;
     if (_isWedged && isStuck)
         _velocity = {};
-    // Steps are taken in one tick. Body and view follow more softly.
+    // Steps are taken in one tick. The body follows more softly.
     if (keepsFeetDown && isCarried && step.IsFirstExecution && std::abs(rise) > flatWay)
         _heightLag -= rise;
 }

@@ -18,6 +18,31 @@ constexpr float eyeRadius = 0.2f;
 constexpr float longestArm = 100;
 /// The share of the way back that it glides in a second.
 constexpr float returnSpeed = 5;
+
+/// More at once, less only slowly.
+void giveWay(float& amount, float needed)
+{
+    amount = std::max(needed, amount * (1 - Clamp01(returnSpeed * Time().UnscaledDelta)));
+    if (amount < 0.001f)
+        amount = 0;
+}
+
+/// How far a camera gets on its way to a point and so far beyond; none when no wall stops it.
+std::optional<float> roomAlong(const Vector3& from, const Vector3& to, float beyond)
+{
+    if (Distance(from, to) < 0.001f)
+        return {};
+    std::array<Hit, 16> hits;
+    const int count =
+        App::Current().Get<Physics>().All(Cast::Along(from, to - from, Distance(from, to) + beyond)
+                                              .Ball(eyeRadius)
+                                              .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())),
+                                          hits);
+    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+        if (hit.Distance > 0 && Tags::IsEnvironment(hit.What().Tag))
+            return hit.Distance;
+    return {};
+}
 } // namespace
 
 void PlayerCameraMover::Describe(TypeOf<PlayerCameraMover>& type)
@@ -57,17 +82,28 @@ void PlayerCameraMover::OnLateFrame()
     if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || Neighbour<PhotoMode>().IsInPhotoMode() ||
         !CenteredCameraRoot || !Self().Parent())
         return;
-    const float wanted = findPull(), before = _pull;
-    _pull = std::max(wanted, _pull - _pull * Clamp01(returnSpeed * Time().UnscaledDelta));
-    if (_pull < 0.001f)
-        _pull = 0;
-    if (_pull > 0 || before > 0)
-        Self().SetLocalPosition({0, _pull * PositionYChangePerDistance, _pull});
+    // Poses are those that are drawn, between two ticks, so that the picture does not tremble.
+    const Matrix& boom = Self().Parent()->Drawn();
+    const Vector3 right = (boom.Point(Vector3::Right()) - boom.Origin).Unit();
+    const float shoulder = Dot(boom.Origin - CenteredCameraRoot->Drawn().Origin, right);
+    const Vector3 behind = boom.Origin - right * shoulder, anchor = findAnchor(behind);
+    const bool wasMoved = _pull > 0 || _squeeze > 0;
+    giveWay(_pull, findPull(anchor, behind));
+
+    // From straight behind its robot it steps out over the shoulder, as far as there is room: a wall at the side does
+    // not draw it in.
+    const float part = InverseLerp(0, Distance(behind, anchor), _pull);
+    const Vector3 drawnIn = Lerp(behind, anchor, part), aside = right * (shoulder * (1 - part));
+    const std::optional<float> room = roomAlong(drawnIn, drawnIn + aside, 0);
+    giveWay(_squeeze, room ? 1 - InverseLerp(0, aside.Length(), *room) : 0);
+    if (_pull > 0 || _squeeze > 0)
+        Self().SetLocalPosition(boom.Inverse().Point(drawnIn + aside * (1 - _squeeze)));
+    else if (wasMoved)
+        Self().SetLocalPosition({});
 }
 
-/// 0 where nothing is in its way. Poses are those that are drawn, between two ticks, so that the picture does not
-/// tremble.
-float PlayerCameraMover::findPull() const
+/// Where a camera ends up that is drawn in all the way: above the middle of its robot, in the line of sight and raised.
+Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
 {
     float pitch = 0;
     for (const Object* part = &Self(); part; part = part->Parent())
@@ -76,31 +112,32 @@ float PlayerCameraMover::findPull() const
         if (part == CameraRoot.Get())
             break;
     }
-    // Where the line of sight passes through the middle of the robot.
-    const Vector3 eye = Self().Parent()->Drawn().Origin;
-    Vector3 centre = CenteredCameraRoot->Drawn().Origin;
-    centre.Y = eye.Y;
-    centre.Y -= Distance(eye, centre) * std::tan(pitch * DegreesToRadians);
-    const float arm = Distance(eye, centre);
-    if (!(arm < longestArm)) // there is none for an eye that looks straight down
-        return 0;
-    std::array<Hit, 16> hits;
-    Physics& physics = App::Current().Get<Physics>();
-    const int count = physics.All(Cast::Along(centre, eye - centre, arm + ShortenedDistanceAddition)
-                                      .Ball(eyeRadius)
-                                      .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())),
-                                  hits);
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
-        if (hit.Distance > 0 && Tags::IsEnvironment(hit.What().Tag))
-            return std::min(arm - hit.Distance + ShortenedDistanceAddition, arm - MinDistanceFromCenter);
-    return 0;
+    Vector3 anchor = CenteredCameraRoot->Drawn().Origin;
+    const Vector3 inside(anchor.X, CameraRoot ? CameraRoot->Drawn().Origin.Y : anchor.Y, anchor.Z);
+    anchor.Y = eye.Y - (eye - anchor).Flat().Length() * std::tan(pitch * DegreesToRadians);
+    if (!(Distance(eye, anchor) < longestArm)) // there is none for an eye that looks straight down
+        return eye;
+    anchor.Y += Distance(eye, anchor) * PositionYChangePerDistance;
+    // Never in a low ceiling: from in there nothing would seem to be in the way.
+    if (const std::optional<float> room = roomAlong(inside, anchor, 0))
+        return inside + (anchor - inside).Unit() * (*room - 0.01f);
+    return anchor;
+}
+
+/// 0 where nothing is in its way.
+float PlayerCameraMover::findPull(const Vector3& anchor, const Vector3& eye) const
+{
+    const std::optional<float> room = roomAlong(anchor, eye, ShortenedDistanceAddition);
+    return room ? std::max(0.0f,
+                           Distance(anchor, eye) - std::max(*room - ShortenedDistanceAddition, MinDistanceFromCenter))
+                : 0;
 }
 
 void PlayerCameraMover::Reparent(Object& newCameraParent, float moveTime, bool updateRotation,
                                  Callback<> completeCallback)
 {
     SetEnabled(false);
-    _pull = 0;
+    _pull = _squeeze = 0;
     MoveLocalToZero::Into(Self(), newCameraParent, moveTime, updateRotation, std::move(completeCallback));
 }
 

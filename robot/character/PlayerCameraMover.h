@@ -37,12 +37,13 @@ public:
     void OnDestroyed() override;
 
 private:
-    float findPull() const;
+    Vector3 findAnchor(const Vector3& eye) const;
+    float findPull(const Vector3& anchor, const Vector3& eye) const;
     void onPlayerGrabbedForUpgrade() { _isPlayerHeldForUpgrade = true; }
     void onPlayerReleasedFromUpgradeGrip() { _isPlayerHeldForUpgrade = false; }
 
-    /// How far the camera is drawn in now.
-    float _pull = 0;
+    /// How far the camera is drawn in now, and the share of its step to the side that it has given up.
+    float _pull = 0, _squeeze = 0;
     bool _isPlayerHeldForUpgrade = false;
     bool _isConsciousnessTransferInProgress = false;
 };

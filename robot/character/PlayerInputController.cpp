@@ -16,10 +16,18 @@ namespace
 {
 /// So many pixels of a finger turn the view as far as ten pixels of a mouse, or as a stick in a sixtieth of a second.
 constexpr float lookPerAxis = 5;
+/// What a stick's push counts, near its middle and at its rim: fine aim, and yet a quick turn.
+constexpr float gentleStick = 0.4f, fullStick = 1.3f;
 /// Up and down count less than to the sides, unless the player wants them equal.
 constexpr float lookRatio = 4 / 1.4f;
 
 const InputPlayer& player() { return App::Current().Get<Input>().Player(); }
+
+bool isCursorEnabled()
+{
+    const InputManager* devices = InputManager::Instance();
+    return devices && devices->IsCursorEnabled();
+}
 
 /// Of a button on the screen, or of whatever else does the same.
 int stateOf(int touched, std::string_view action)
@@ -68,30 +76,33 @@ void PlayerInputController::OnDisabled()
         _character->ResetInputKeys();
 }
 
-void PlayerInputController::ReadDevices()
+bool PlayerInputController::listens() const { return Time().Now >= _timeToActivate && !isCursorEnabled(); }
+
+void PlayerInputController::ReadKeys()
 {
-    const InputManager* devices = InputManager::Instance();
-    if (devices && devices->IsCursorEnabled())
+    if (isCursorEnabled())
         _character->ResetInputKeys();
-    else if (Time().Now >= _timeToActivate)
-    {
-        MobileCtrLib& controls = Neighbour<MobileCtrLib>();
-        auto axis = [](float touched, std::string_view action)
-        { return touched != 0 ? touched : player().Axis(action); };
-        const float sideways = axis(_joystick ? _joystick->Horizontal() : 0, "Move Sideways");
-        look();
-        _character->SetHorizontalMovement(sideways);
-        _character->SetVerticalMovement(axis(_joystick ? _joystick->Vertical() : 0, "Move Forward"));
-        press(controls);
-        steerShip(controls, sideways);
-    }
+    if (!listens())
+        return;
+    MobileCtrLib& controls = Neighbour<MobileCtrLib>();
+    auto axis = [](float touched, std::string_view action) { return touched != 0 ? touched : player().Axis(action); };
+    const float sideways = axis(_joystick ? _joystick->Horizontal() : 0, "Move Sideways");
+    _character->SetHorizontalMovement(sideways);
+    _character->SetVerticalMovement(axis(_joystick ? _joystick->Vertical() : 0, "Move Forward"));
+    press(controls);
+    steerShip(controls, sideways);
 }
 
-void PlayerInputController::look()
+void PlayerInputController::ReadLook()
 {
-    const MobileTouchPadLib* pad = MobileTouchPadLib::Instance();
-    Vector2 movement = pad ? Vector2(pad->Horizontal(), pad->Vertical()) : Vector2();
-    movement += Vector2(player().Axis("Look Sideways"), player().Axis("Look Up")) * lookPerAxis;
+    if (!listens())
+        return;
+    Vector2 movement = Vector2(player().Axis("Look Sideways"), player().Axis("Look Up"));
+    if (App::Current().Get<Input>().IsControllerActive())
+        movement = movement * Lerp(gentleStick, fullStick, movement.Length());
+    movement = movement * lookPerAxis;
+    if (const MobileTouchPadLib* pad = MobileTouchPadLib::Instance())
+        movement += Vector2(pad->Horizontal(), pad->Vertical());
     if (const InputManager* devices = InputManager::Instance())
     {
         movement = movement * devices->GetCurrentLookSensitivity();

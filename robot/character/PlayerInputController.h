@@ -18,12 +18,13 @@ public:
     void OnStarted() override { initialize(); }
     void OnEnabled() override;
     void OnDisabled() override;
-    /// Once a frame, before anybody moves by the keys: what a finger does shows in the next picture.
-    void ReadDevices();
+    // Each once a frame; see PlayerInputReader.
+    void ReadKeys();
+    void ReadLook();
 
 private:
     void initialize();
-    void look();
+    bool listens() const;
     void press(MobileCtrLib& controls);
     void steerShip(MobileCtrLib& controls, float sideways);
 

@@ -9,11 +9,15 @@ void PlayerInputReader::Add(PlayerInputController& input) { _inputs.emplace_back
 
 void PlayerInputReader::Remove(PlayerInputController& input) { std::erase(_inputs, Ref<PlayerInputController>(input)); }
 
-void PlayerInputReader::OnPointer()
+void PlayerInputReader::OnPointer() { read("ReadKeys", &PlayerInputController::ReadKeys); }
+
+void PlayerInputReader::OnAnswers() { read("ReadLook", &PlayerInputController::ReadLook); }
+
+void PlayerInputReader::read(const char* name, void (PlayerInputController::*what)())
 {
     for (const Ref<PlayerInputController>& input : std::vector(_inputs))
         if (input)
-            App::Current().World.Guard(*input, "ReadDevices", [&] { input->ReadDevices(); });
+            App::Current().World.Guard(*input, name, [&] { ((*input).*what)(); });
 }
 
 } // namespace tarnwick

@@ -278,46 +278,10 @@ void CharacterModel::ResumeLower()
         LegsAnimator->SetEnabled(true);
 }
 
-void CharacterModel::OnStarted()
-{
-    _lastPosition = Position();
-    _lastYaw = Self().Euler().Y;
-}
-
 void CharacterModel::OnPhysicsStep()
 {
-    if (!LegsAnimator || _isCharacterDead)
-        return;
-    feelTheGround();
-    keepArmsInStep();
-}
-
-/// Nobody tells the legs how the ground moves below them: that the robot turns on the spot, or goes elsewhere than they
-/// point. They see for themselves, so that no foot slides.
-void CharacterModel::feelTheGround()
-{
-    constexpr float clipTurns = 120; // degrees a second
-    const float step = Time().Step, yaw = Self().Euler().Y;
-    const float rate = DeltaAngle(std::exchange(_lastYaw, yaw), yaw) / step;
-    _turning += (rate - _turning) * 0.25f;
-    LegsAnimator->SetFloat("Turning", _turning);
-    LegsAnimator->SetFloat("TurnSpeed", std::clamp(std::abs(_turning) / clipTurns, 0.5f, 3.0f));
-
-    const Vector3 way = (Position() - std::exchange(_lastPosition, Position())).Flat();
-    if (way.Length() < 1 * step)
-        return;
-    const float ahead = yaw + (LegsAnimator->Bool("IsMovingBack") ? 180 : 0);
-    const float heading = std::clamp(DeltaAngle(ahead, YawOf(way)), -90.0f, 90.0f);
-    _heading += (heading - _heading) * 0.4f;
-    LegsAnimator->SetFloat("Heading", _heading);
-}
-
-/// Arms and legs swing against each other, whenever the one or the other began to run.
-void CharacterModel::keepArmsInStep()
-{
-    if (UpperAnimator && UpperAnimator->State().find(".Running.") != std::string::npos &&
-        LegsAnimator->State().find(".Running.") != std::string::npos)
-        UpperAnimator->SetProgress(LegsAnimator->Progress());
+    if (LegsAnimator && !_isCharacterDead)
+        _gait.Follow(Self(), *LegsAnimator, UpperAnimator);
 }
 
 // Posing by hand.

@@ -6,6 +6,7 @@
 #include "engine/render/Light.h"
 #include "engine/world/Component.h"
 #include "engine/world/RefValue.h"
+#include "robot/model/Gait.h"
 #include <map>
 
 namespace tarnwick
@@ -165,7 +166,6 @@ public:
     void OnFootAboutToBeDown(bool isRightFoot);
     void OnFootDown(bool isRightFoot);
 
-    void OnStarted() override;
     void OnPhysicsStep() override;
 
 protected:
@@ -189,8 +189,6 @@ private:
     void playWithTimeSkipped(const Half& half, std::string_view animationName, float secondsToSkip,
                              bool logErrorForMissingTimeInfo) const;
     void renderFrame(const Half& half, std::string_view animationName, float timeSinceAnimationStart) const;
-    void feelTheGround();
-    void keepArmsInStep();
     Object* findBodyPart(const std::string& name, Object& below);
     template <class T>
     void hideAll();
@@ -209,9 +207,7 @@ private:
     std::map<std::string, Ref<Object>> _bodypartAnimationTransforms;
     Ref<LegBalancer> _legBalancer;
     bool _isCharacterDead = false;
-    // As the legs feel it.
-    Vector3 _lastPosition;
-    float _lastYaw = 0, _turning = 0, _heading = 0;
+    Gait _gait;
     std::optional<std::vector<Ref<Object>>> _handJetTransforms;
 };
 

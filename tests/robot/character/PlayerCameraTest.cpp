@@ -1,5 +1,6 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/PhysicsManager.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Texture.h"
 #include "robot/character/CameraShaker.h"
@@ -62,6 +63,44 @@ TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
     App.Time.Scale = 0;
     App.Frames();
     EXPECT_EQ(Eye->LocalPosition(), Vector3());
+}
+
+TEST_F(PlayerCameraTest, AWallAtItsSidePushesItOverAndNotIn)
+{
+    Place({0, 0, -23.6f}, 90);
+    App.Frames(2);
+    EXPECT_FALSE(isInWall());
+    EXPECT_LT(Eye->LocalPosition().X, -0.3f);
+    EXPECT_NEAR(Eye->LocalPosition().Z, 0, 0.01f);
+}
+
+TEST_F(PlayerCameraTest, StaysBelowALowCeiling)
+{
+    Object& roof = App.World.Create("Roof");
+    roof.Tag = "Environment";
+    roof.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
+    roof.SetPosition({0, 2.15f, -12});
+    roof.Add<BoxCollider>().SetSize({12, 0.5f, 12});
+    for (float tilt : {-50.0f, 0.0f, 45.0f})
+    {
+        Robot->InstantlySetTorsoTiltX(tilt);
+        App.Frames(2);
+        EXPECT_LT(Eye->Position().Y, 1.8f) << tilt;
+        EXPECT_GT(Eye->Position().Y, 0.1f) << tilt;
+    }
+}
+
+TEST_F(PlayerCameraTest, StairsDoNotShakeIt)
+{
+    Place({0, 0, 0}, 0);
+    App.Hold(Key::W);
+    ASSERT_TRUE(App.RunUntil([&] { return Robot->Position().Y > 0.9f; }, 2));
+    while (Robot->Position().Y < 1.8f)
+    {
+        const float before = Eye->Position().Y;
+        App.Frames();
+        ASSERT_NEAR(Eye->Position().Y - before, 0.052f, 0.025f) << "the slope of the stairs, and not their steps";
+    }
 }
 
 TEST_F(PlayerCameraTest, StandsStillBehindItsRobotAtAnyRateOfFrames)

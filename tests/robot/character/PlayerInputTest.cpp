@@ -1,5 +1,6 @@
 #include "core/input/InputManager.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "robot/character/PlayerInputController.h"
 #include "tests/robot/character/PlayerTest.h"
@@ -68,7 +69,7 @@ TEST_F(PlayerInputTest, EveryDeviceWalksJumpsAndTurns)
     {
         Place({0, 0, -12}, 0);
         device.Push();
-        App.Frames(2); // that in which it is pushed, and one tick
+        App.Frames(); // the tick of this very frame obeys
         EXPECT_GT(Robot->Position().X, 0) << device.Name;
         const Vector3 way = walk();
         EXPECT_GT(way.X, 1.5f) << device.Name;
@@ -132,6 +133,46 @@ TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
         slow += turn();
     EXPECT_GT(fast, 45);
     EXPECT_NEAR(slow, fast, fast * 0.05f);
+}
+
+TEST_F(PlayerInputTest, AStickAimsFinelyNearItsMiddle)
+{
+    auto turnAt = [&](float push)
+    {
+        App.SetPad(PadElement::RightX, push);
+        App.Frames(2);
+        return turn();
+    };
+    const float full = turnAt(1), gentle = turnAt(0.3f);
+    EXPECT_GT(gentle, 0);
+    EXPECT_LT(gentle, full * 0.2f);
+}
+
+TEST_F(PlayerInputTest, ThePictureMovesEvenlyAtAnyRateOfFrames)
+{
+    const Object& eye = Robot->GetPlayerCamera()->Self();
+    for (float rate : {30.0f, 45.0f, 60.0f, 144.0f})
+    {
+        App.Time.FixedFrame = 1 / rate;
+        Place({0, 0, -16}, 0);
+        App.Hold(Key::D);
+        App.Frames(10);
+        for (int i = 0; i < 20; ++i)
+        {
+            const Vector3 before = eye.Drawn().Origin;
+            App.Frames();
+            ASSERT_NEAR(Distance(eye.Drawn().Origin, before) * rate, Robot->MaxSpeed, 0.05f) << rate << " frame " << i;
+        }
+        App.Release(Key::D);
+        for (int i = 0; i < 20; ++i)
+        {
+            auto shownYaw = [&] { return YawOf(eye.Drawn().Point(Vector3::Forward()) - eye.Drawn().Origin); };
+            const float before = shownYaw();
+            App.Get<Input>().MoveMouseBy({10, 0});
+            App.Frames();
+            ASSERT_NEAR(DeltaAngle(before, shownYaw()), 1.5f, 0.02f) << rate << " frame " << i;
+        }
+    }
 }
 
 TEST_F(PlayerInputTest, WhoeverLeavesTheGameLetsGoOfItsKeys)

@@ -132,7 +132,7 @@ protected:
 TEST_F(CharacterModelTest, LegsAndUpperBodyPlayByThemselves)
 {
     model->SetLegsBool("IsMoving", true);
-    app.RunFor(1.1);
+    slide({0, 0, 7}, 1.1f);
     EXPECT_TRUE(model->LegsAnimator->IsIn("Run"));
     EXPECT_TRUE(model->UpperAnimator->IsIn("Base Layer.Idle.Idle_Sword"));
     EXPECT_EQ(sounds->Played["FootstepRobot"], 5) << "two steps in half a second, the first at once";
@@ -150,9 +150,9 @@ TEST_F(CharacterModelTest, LegsAndUpperBodyPlayByThemselves)
 TEST_F(CharacterModelTest, ArmsSwingInStepWithTheLegs)
 {
     model->SetLegsBool("IsMoving", true);
-    app.RunFor(0.4);
+    slide({0, 0, 7}, 0.4f);
     model->SetUpperBool("IsMoving", true);
-    app.RunFor(0.4);
+    slide({0, 0, 7}, 0.4f);
     ASSERT_TRUE(model->UpperAnimator->IsIn("Base Layer.Running.Runforward_Sword"));
     EXPECT_NEAR(model->UpperAnimator->Progress(), model->LegsAnimator->Progress(), 0.001f);
 }
