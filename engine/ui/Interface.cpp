@@ -442,7 +442,16 @@ Found<Selectable> Interface::FirstSelectableBelow(const Object& object) const
 void Interface::Move(Direction direction)
 {
     if (!_selected)
+    {
+        auto first = std::find_if(_selectables.begin(), _selectables.end(),
+                                  [](const Selectable* one) { return one->TakesFirstFocus && one->IsInteractable(); });
+        if (first != _selectables.end())
+        {
+            _showsFocus = true;
+            (*first)->Select();
+        }
         return;
+    }
     _showsFocus = true;
     if (tell<FocusReceiver>(_selected, [&](FocusReceiver& r) { return r.OnMove(direction); }) || !_selected)
         return;
@@ -476,7 +485,7 @@ void Interface::readKeys(Input& input)
         _showsFocus = true; // whoever holds one must see where he is, also on a panel that has just opened
     if (IsTyping())
         _typing->read(input);
-    else if (_selected)
+    else
     {
         static constexpr std::pair<Key, Direction> arrows[] = {{Key::Left, Direction::Left},
                                                                {Key::Right, Direction::Right},

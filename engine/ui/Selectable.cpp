@@ -21,6 +21,7 @@ void Selectable::Describe(TypeOf<Selectable>& type)
     type.Field("Face", &Selectable::Face);
     type.Field("Content", &Selectable::Content);
     type.Field("FocusFrame", &Selectable::FocusFrame);
+    type.Field("TakesFirstFocus", &Selectable::TakesFirstFocus);
     type.Field("Navigation", &Selectable::Navigation);
     type.Field("Above", &Selectable::Above);
     type.Field("Below", &Selectable::Below);

@@ -43,6 +43,8 @@ public:
     /// Shown only while it has the focus and keys or a controller move that.
     Ref<Graphic> FocusFrame;
 
+    /// While nothing has the focus, the first push of an arrow key or a controller brings it here.
+    bool TakesFirstFocus = false;
     /// Where the focus goes from here. A neighbour that is set counts in every mode but None.
     NavigationMode Navigation = NavigationMode::Automatic;
     Ref<Selectable> Above, Below, LeftOf, RightOf;

@@ -196,6 +196,10 @@ TEST_F(ControlsTest, TheFocusWalksAndIsHeard)
     aside.Select();
     aside.Self().SetActive(false);
     EXPECT_EQ(Ui.Selected(), nullptr);
+    b.TakesFirstFocus = true;
+    pad.Set(static_cast<int>(PadElement::LeftX), 0);
+    strike(Key::Down);
+    EXPECT_TRUE(b.IsSelected());
 }
 
 TEST_F(ControlsTest, ListsScrollByDragWheelAndFocus)
