@@ -578,7 +578,7 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
         tint.A *= place.Groups.Alpha * element.Alpha * graphic->_dimming;
         if (tint.A * graphic->Tint.A <= 0.002f)
             continue;
-        if (!isPlaced && !setPose(painter, canvas, object, area, place.Clip))
+        if (!isPlaced && !setPose(painter, canvas, element, area, place.Clip))
             continue;
         isPlaced = true;
         painter.SetTint(tint);
@@ -587,9 +587,10 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
 }
 
 /// False for what lies outside the clip: it costs no more than this.
-bool Interface::setPose(Painter& painter, const Canvas& canvas, const Object& object, const Rect& area,
+bool Interface::setPose(Painter& painter, const Canvas& canvas, Rectangle& element, const Rect& area,
                         const Rect& clip) const
 {
+    const Object& object = element.Self();
     float density = canvas.PixelsPerUnit();
     if (canvas.StandsInWorld)
     {
@@ -606,7 +607,11 @@ bool Interface::setPose(Painter& painter, const Canvas& canvas, const Object& ob
     float spare = 40 * density; // letters, outlines and glows may reach beyond their element
     Vector2 half((std::abs(x.X) * area.Width + std::abs(y.X) * area.Height) / 2 + spare,
                  (std::abs(x.Y) * area.Width + std::abs(y.Y) * area.Height) / 2 + spare);
-    painter.SetPose(x, y, origin, std::abs(y.Length() - density) < 0.001f * density);
+    // What keeps its scale for a while is drawn as sharply as what has none.
+    const float scale = pose.Y.Length();
+    if (std::exchange(element._lastScale, scale) != scale)
+        element._scaledAt = _app.Time.UnscaledNow;
+    painter.SetPose(x, y, origin, std::abs(scale - 1) < 0.001f || _app.Time.UnscaledNow - element._scaledAt > 0.2);
     painter.SetClip(clip);
     return clip.Width > 0 && clip.Height > 0 && middle.X + half.X > clip.X && middle.X - half.X < clip.X + clip.Width &&
            middle.Y + half.Y > clip.Y && middle.Y - half.Y < clip.Y + clip.Height;

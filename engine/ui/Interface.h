@@ -116,8 +116,7 @@ private:
     void draw(float seconds);
     void drawElement(Painter& painter, const Canvas& canvas, Object& object, Rectangle& element, const Place& place,
                      float seconds);
-    bool setPose(Painter& painter, const Canvas& canvas, const Object& object, const Rect& area,
-                 const Rect& clip) const;
+    bool setPose(Painter& painter, const Canvas& canvas, Rectangle& element, const Rect& area, const Rect& clip) const;
     template <class T, class Call>
     bool tell(Object* element, Call&& call) const;
 

@@ -109,6 +109,8 @@ private:
     mutable Extent _extents[2];
     mutable LayoutMemory* _memory = nullptr;
     Vector2 _lastSize{-1, -1};
+    float _lastScale = 1;
+    double _scaledAt = 0;
 };
 
 } // namespace tarnwick
