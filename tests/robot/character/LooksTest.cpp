@@ -121,6 +121,23 @@ TEST_F(LooksTest, TheBladeKeepsOutOfItsOwnBodyAndTheFloor)
         }
 }
 
+TEST_F(LooksTest, ABlowFromAboveGoesDownTheMiddleWhateverTheLegsDo)
+{
+    for (int framesOfRunning : {0, 13, 20, 28, 35})
+    {
+        Place({0, 0, -20}, 0);
+        if (framesOfRunning > 0)
+            App.Hold(Key::W);
+        App.Frames(framesOfRunning);
+        App.Click({});
+        auto point = [&] { return Robot->Self().PointToLocal(blade().back()); };
+        ASSERT_TRUE(App.RunUntil([&] { return Robot->IsWeaponDamageActive() && point().Y < 1.7f; }, 1));
+        EXPECT_NEAR(point().X, 0, 0.3f) << framesOfRunning;
+        App.Release(Key::W);
+        App.RunFor(1);
+    }
+}
+
 TEST_F(LooksTest, ThePlayerSeesHisFeetAndWhoStandsBeforeHim)
 {
     const Camera& camera = *Robot->GetPlayerCamera();
