@@ -13,6 +13,7 @@
 #include "game/Game.h"
 #include "ui/GameUIRoot.h"
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -59,7 +60,7 @@ struct Program
 
 TEST(Start, RunAndSettingsAreThereAgain)
 {
-    const std::string saves = testing::TempDir() + "tarnwick-start-test";
+    const std::string saves = testing::TempDir() + "tarnwick-start-test-" + std::to_string(getpid());
     std::filesystem::remove_all(saves);
     {
         Program first(saves);

@@ -2,6 +2,7 @@
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -15,8 +16,7 @@ protected:
     void Write(const std::string& name, const std::string& text) { Files::WriteText(_data + "/" + name, text); }
 
 private:
-    std::string _data =
-        testing::TempDir() + "tarnwick-animation-" + testing::UnitTest::GetInstance()->current_test_info()->name();
+    std::string _data = testing::TempDir() + "tarnwick-animation-" + std::to_string(getpid());
 
 protected:
     TestApp App;
