@@ -42,7 +42,7 @@ static void RefilledChunk(benchmark::State& state)
         benchmark::DoNotOptimize(Prepared::Of(mesh).Indices.data());
     }
 }
-BENCHMARK(RefilledChunk)->Name("a refilled chunk made ready for drawing | 15 µs")->Unit(benchmark::kMicrosecond);
+BENCHMARK(RefilledChunk)->Name("a refilled chunk made ready for drawing | 15 us")->Unit(benchmark::kMicrosecond);
 
 static void ArenaFight(benchmark::State& state)
 {
