@@ -235,7 +235,6 @@ void Input::advanceMouse()
 
 void Input::OnInput()
 {
-    const Clocks& time = App::Current().Time;
     _struck = std::exchange(_repeating, {});
     _typed = std::exchange(_typing, {});
     advanceTouches();
@@ -243,11 +242,8 @@ void Input::OnInput()
     for (const auto& controller : _controllers)
         if (controller.get() != _mouse)
             controller->Advance();
-    // Who turns a view by a stick multiplies with the length of the frame: after a long one that would be a jump.
-    constexpr float longest = 0.1f;
-    float stickShare = time.UnscaledDelta > longest ? longest / time.UnscaledDelta : 1.0f;
     for (const auto& player : _players)
-        player->advance(stickShare);
+        player->advance();
     if (!_ready)
     {
         _ready = true;

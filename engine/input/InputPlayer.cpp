@@ -99,7 +99,7 @@ int InputPlayer::numberOf(std::string_view action) const
     return found ? found->Id : -1;
 }
 
-void InputPlayer::advance(float stickShare)
+void InputPlayer::advance()
 {
     struct Sum
     {
@@ -133,9 +133,7 @@ void InputPlayer::advance(float stickShare)
                 _states[at].Held |= value > 0.5f;
                 if (controller->IsButton(mapping.Element))
                     sums[at].Buttons += value;
-                else if (controller->Kind != ControllerKind::Mouse)
-                    value *= stickShare;
-                if (std::abs(value) > std::abs(sums[at].Strongest) && !controller->IsButton(mapping.Element))
+                else if (std::abs(value) > std::abs(sums[at].Strongest))
                     sums[at].Strongest = value;
             }
         }

@@ -104,7 +104,7 @@ private:
     };
     const State& state(int action) const;
     int numberOf(std::string_view action) const;
-    void advance(float stickShare);
+    void advance();
     void giveMap(const Controller& controller);
     void drop(const Controller& controller);
 

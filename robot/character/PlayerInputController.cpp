@@ -20,6 +20,8 @@ constexpr float lookPerAxis = 5;
 constexpr float gentleStick = 0.4f, fullStick = 1.3f;
 /// Up and down count less than to the sides, unless the player wants them equal.
 constexpr float lookRatio = 4 / 1.4f;
+/// A stick turns the view for no longer than this in one frame: after a stall it would be a jump.
+constexpr float longestLook = 0.1f;
 
 const InputPlayer& player() { return App::Current().Get<Input>().Player(); }
 
@@ -107,7 +109,8 @@ void PlayerInputController::ReadLook()
     {
         movement = movement * devices->GetCurrentLookSensitivity();
         if (devices->IsControllerActive())
-            movement = movement * (Time().UnscaledDelta * InputManager::NORMALIZE_CONTROLLER_LOOK_TO_FPS);
+            movement = movement *
+                       (std::min(Time().UnscaledDelta, longestLook) * InputManager::NORMALIZE_CONTROLLER_LOOK_TO_FPS);
         if (devices->GetCurrentLookInvert())
             movement.Y = -movement.Y;
     }

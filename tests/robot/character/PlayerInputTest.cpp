@@ -133,6 +133,13 @@ TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
         slow += turn();
     EXPECT_GT(fast, 45);
     EXPECT_NEAR(slow, fast, fast * 0.05f);
+
+    // A stall neither throws the view about nor stops the legs.
+    App.SetPad(PadElement::LeftY, 1);
+    App.Time.FixedFrame = 0.5f;
+    App.Frames(3);
+    EXPECT_LT(std::abs(turn()), fast / 4);
+    EXPECT_GT(Velocity().Length(), 3);
 }
 
 TEST_F(PlayerInputTest, AStickAimsFinelyNearItsMiddle)
