@@ -17,9 +17,19 @@ void GameUIRoot::OnStarted()
         SaveIndicator->ShouldShowSaveUIIconOnStart();
 }
 
+void GameUIRoot::OnFrame()
+{
+    const Input& input = App::Current().Get<Input>();
+    if (input.WentDown(Key::Escape) || (_isMouseFree && input.MouseWentDown(0)))
+    {
+        _isMouseFree = !_isMouseFree;
+        RefreshCursorEnabled();
+    }
+}
+
 void GameUIRoot::RefreshCursorEnabled()
 {
-    const bool isWanted = (ErrorWindow && ErrorWindow->IsActiveAndEnabled()) ||
+    const bool isWanted = _isMouseFree || (ErrorWindow && ErrorWindow->IsActiveAndEnabled()) ||
                           (SaveDataResetDialog && SaveDataResetDialog->IsActiveAndEnabled());
     if (InputManager* input = InputManager::Instance())
         input->SetCursorEnabled(isWanted);

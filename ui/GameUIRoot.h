@@ -18,12 +18,17 @@ public:
 
     static void Describe(TypeOf<GameUIRoot>& type);
     void OnStarted() override;
+    /// Escape gives the mouse back to the desktop, and a click takes it again.
+    void OnFrame() override;
 
     Object* RootObject() override { return &Self(); }
     tarnwick::ErrorWindow* GetErrorWindow() override { return ErrorWindow; }
     void RefreshCursorEnabled() override;
     void ShowSaveIndicator(float seconds) override;
     void HideSaveIndicator(float seconds) override;
+
+private:
+    bool _isMouseFree = false;
 };
 
 } // namespace tarnwick

@@ -7,6 +7,7 @@
 #include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
+#include "engine/input/Input.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Button.h"
 #include "flow/RunningGame.h"
@@ -102,6 +103,24 @@ TEST(Start, MusicPlays)
     app.World.LoadScene("Gameplay");
     app.RunFor(0.5);
     EXPECT_TRUE(AudioManager::Instance()->MusicAudioSource->IsPlaying());
+}
+
+TEST(Start, EscapeFreesTheMouseUntilAClick)
+{
+    TestApp app;
+    AddGame(app);
+    app.World.LoadScene("Gameplay");
+    app.RunFor(1);
+    const Input& input = app.Get<Input>();
+    for (int i = 0; i < 2; ++i)
+    {
+        app.Click({640, 200});
+        app.Frames(3);
+        EXPECT_EQ(input.Cursor, CursorMode::Locked);
+        app.Press(Key::Escape);
+        app.Frames(3);
+        EXPECT_EQ(input.Cursor, CursorMode::Shown);
+    }
 }
 
 TEST(SaveIndicator, HidesOnceItsTimeIsOverWhateverTheGameDoes)
