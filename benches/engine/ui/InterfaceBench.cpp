@@ -64,6 +64,6 @@ static void Pointer500(benchmark::State& state)
     for (auto _ : state)
         benchmark::DoNotOptimize(interface.At({600, 300}));
 }
-BENCHMARK(Pointer500)->Unit(benchmark::kMillisecond)->Name("What of 500 elements a pointer is over | 0.1 ms");
+BENCHMARK(Pointer500)->Unit(benchmark::kMillisecond)->Name("what of 500 elements a pointer is over | 0.1 ms");
 
 } // namespace tarnwick
