@@ -1,4 +1,5 @@
-// The standard headers that nearly every file reads. A file still includes what it uses: the build works without this one.
+// The standard headers that nearly every file reads. A file still includes what it uses: the build works without this
+// one.
 #pragma once
 #include <algorithm>
 #include <array>

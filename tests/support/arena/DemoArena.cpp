@@ -131,8 +131,8 @@ std::shared_ptr<Mesh> meshOf(const std::vector<uint8_t>& cells, const CubelithPo
 {
     const TeamColours& colours = teams[team];
     const Colour32 light{colours.Light.R, colours.Light.G, colours.Light.B, 0}; // glows
-    const Colour32 palette[] = {{},           {38, 42, 52, 255}, {66, 73, 88, 255}, {112, 122, 142, 255},
-                                colours.Main, colours.Shade,     light};
+    const Colour32 palette[] = {
+        {}, {38, 42, 52, 255}, {66, 73, 88, 255}, {112, 122, 142, 255}, colours.Main, colours.Shade, light};
     std::vector<Voxel> voxels(cells.size());
     for (size_t i = 0; i < cells.size(); ++i)
         if (cells[i] != Empty && (cells[i] == Shining) == shining)
