@@ -124,6 +124,9 @@ void bakeMusic(Sox& sox, const std::string& source, const std::string& result, c
 }
 } // namespace
 
+/// For the leak sanitiser: sox does not free the state of its Vorbis encoder when it closes a file.
+extern "C" const char* __lsan_default_suppressions() { return "leak:lsx_realloc"; }
+
 int main(int count, char** values)
 {
     if (count < 4)
