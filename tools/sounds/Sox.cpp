@@ -91,9 +91,13 @@ struct Chain
         for (std::string& word : words)
             arguments.push_back(word.data());
         add(*handler,
-            [&](sox_effect_t* effect) {
-                check(sox_effect_options(effect, static_cast<int>(words.size()), arguments.data()) == SOX_SUCCESS,
-                      name);
+            [&](sox_effect_t* effect)
+            {
+                const bool fit =
+                    sox_effect_options(effect, static_cast<int>(words.size()), arguments.data()) == SOX_SUCCESS;
+                if (!fit)
+                    free(effect->priv); // no chain will own it
+                check(fit, name);
             });
     }
     void AddEnd(const sox_effect_handler_t& end)
