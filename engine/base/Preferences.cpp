@@ -1,6 +1,7 @@
 #include "engine/base/Preferences.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include <stdexcept>
 
 namespace tarnwick
 {
