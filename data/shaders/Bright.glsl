@@ -4,11 +4,7 @@ uniform vec4 extra0; // a pixel of the source, sign of y
 
 #ifdef VERTEX
 ATTRIBUTE vec2 vertex;
-void main()
-{
-    uv = vec2(vertex.x, -vertex.y) * 0.5 + 0.5;
-    gl_Position = vec4(vertex.x, vertex.y * extra0.z, 0.0, 1.0);
-}
+void main() { gl_Position = overPicture(vertex, extra0.z, uv); }
 #else
 uniform sampler2D picture0;
 vec3 bright(vec2 at)

@@ -161,3 +161,10 @@ vec3 lampLight(vec3 at, vec3 normal)
     return sum;
 }
 #endif
+
+// A corner of what covers the whole picture, and where in the picture it lies.
+vec4 overPicture(vec2 corner, float signOfY, out vec2 place)
+{
+    place = vec2(corner.x, -corner.y) * 0.5 + 0.5;
+    return vec4(corner.x, corner.y * signOfY, 0.0, 1.0);
+}

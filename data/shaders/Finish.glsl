@@ -6,11 +6,7 @@ uniform vec4 extra2; // of the grading: exposure, strength, number of slices
 
 #ifdef VERTEX
 ATTRIBUTE vec2 vertex;
-void main()
-{
-    uv = vec2(vertex.x, -vertex.y) * 0.5 + 0.5;
-    gl_Position = vec4(vertex.x, vertex.y * extra0.z, 0.0, 1.0);
-}
+void main() { gl_Position = overPicture(vertex, extra0.z, uv); }
 #else
 uniform sampler2D picture0;
 #ifdef GLOW

@@ -100,14 +100,9 @@ private:
                 return;
             if (ground.Y > 0)
                 way.Y = std::max(0.0f, -Dot(way, ground) / ground.Y);
-            float length = way.Length();
-            Found found;
-            float done = advance(way / length, length, found);
-            Way += way * (done / length);
+            const Found found = go(way, left);
             if (!found.Who)
                 return;
-            left *= 1 - done / length;
-            note(found.Who, found.At);
             const Vector3& normal = found.At.Normal;
             if (normal.Y >= _walkable)
                 ground = normal;
@@ -188,18 +183,28 @@ private:
         for (int i = 0; i < 6; ++i)
         {
             Vector3 way = along(left, planes);
-            float length = way.Length();
-            if (length < 1e-5f)
+            if (way.Length() < 1e-5f)
                 return;
-            Found found;
-            float done = advance(way / length, length, found);
-            Way += way * (done / length);
+            const Found found = go(way, left);
             if (!found.Who)
                 return;
-            left *= 1 - done / length;
-            note(found.Who, found.At);
             planes.push_back(found.At.Normal);
         }
+    }
+
+    /// Goes the way until something stops it, and takes the share that was gone off what is left.
+    Found go(const Vector3& way, Vector3& left)
+    {
+        const float length = way.Length();
+        Found found;
+        const float done = advance(way / length, length, found);
+        Way += way * (done / length);
+        if (found.Who)
+        {
+            left *= 1 - done / length;
+            note(found.Who, found.At);
+        }
+        return found;
     }
 
     /// Walkable itself, or the edge of something walkable that reaches far enough below.
