@@ -302,10 +302,12 @@ void Animator::advance(const AnimatorController::Layer& layer, Stack& stack, flo
     {
         const AnimatorController::State& state = layer.States[static_cast<size_t>(stack.back().State)];
         const AnimatorController::Transition* next = nullptr;
-        float until = seconds - before;
+        float until = std::max(0.0f, seconds - before);
+        // A loop that lasts a whole number of steps ends a rounding after one of them, and `move` goes on to that end.
+        constexpr float rounding = 0.00001f;
         for (const AnimatorController::Transition& transition : state.Transitions)
             if (float wait = timeUntil(transition, state, stack.back());
-                wait <= until && (!next || wait < until) && holds(transition))
+                (next ? wait < until : wait <= until + rounding) && holds(transition))
                 next = &transition, until = wait;
         for (Playing& playing : stack)
         {

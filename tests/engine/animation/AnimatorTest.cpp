@@ -113,6 +113,22 @@ TEST_F(AnimatorTest, StatesAreNamedPlayedAndLeft)
     EXPECT_NE(App.Errors[0].find("has no state 'Dance'"), std::string::npos);
 }
 
+TEST_F(AnimatorTest, ALoopOfWholeTicksIsLeftAtTheEndOfItsFirstRound)
+{
+    for (int ticks = 2; ticks <= 60; ++ticks)
+    {
+        const std::string name = "Loop" + std::to_string(ticks);
+        Write(name + ".animator", R"({ "default": "Loop", "states": { "Rest": { "clip": "Bent" },
+            "Loop": { "to": { "Rest": { "at": 1 } }, "clip": { "loops": true, "keys": [ { "Arm": [0, 0, 0] } ], "length": )" +
+                                      std::to_string(ticks / 60.0) + " } } } }");
+        Animated->Controller = App.Resources.Load<AnimatorController>(name);
+        App.Frames(ticks - 1);
+        EXPECT_TRUE(Animated->IsIn("Loop")) << ticks;
+        App.Frames(2);
+        EXPECT_TRUE(Animated->IsIn("Rest")) << ticks;
+    }
+}
+
 TEST_F(AnimatorTest, TransitionsFollowParametersAndFade)
 {
     Animated->SetBool("IsRunning", true);
