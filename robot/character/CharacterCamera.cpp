@@ -19,9 +19,9 @@ namespace
 /// The camera that a dead player leaves behind, in degrees a second.
 constexpr Vector3 deathSpin(0, 20, 0);
 /// The share of its way to the height of the feet that the view goes in a second, and how far it stays behind at most.
-constexpr float heightFollowSpeed = 24, mostLagBelow = 0.5f, mostLagAbove = 0.3f;
+constexpr float heightFollowSpeed = 24, mostLagBelow = 1.25f, mostLagAbove = 0.75f;
 /// Who is farther away than any fall takes him has been put there.
-constexpr float longestDrop = 5;
+constexpr float longestDrop = 12;
 
 void tellOfCamera(std::string_view event, Camera& camera)
 {

@@ -11,7 +11,7 @@ namespace
 /// No command finds the ground as it was longer ago, whatever frame it claims.
 constexpr int mostFramesBack = 60;
 /// Units a second at which a robot's lead comes and goes when it steps on or off a platform.
-constexpr float leadChange = 8;
+constexpr float leadChange = 20;
 
 int believedFrame(int serverFrame) { return std::max(serverFrame, Time().ServerFrame - mostFramesBack); }
 } // namespace
