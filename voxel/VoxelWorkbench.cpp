@@ -32,7 +32,7 @@ void VoxelWorkbench::OnFrame()
         if (const Hit hit = app.Get<Physics>().First(Cast::Along(ray.Origin, ray.Direction)))
         {
             Blast->Self().SetPosition(hit.Point);
-            Blast->Explode(hit.Normal * 2);
+            Blast->Explode(hit.Normal * 5);
         }
     }
     const bool heals = input.WentDown(Key::R), recolours = input.WentDown(Key::C) && !Patterns.empty();

@@ -62,11 +62,14 @@ void SwordLineRenderer::draw()
     Mesh& mesh = *_renderer->Mesh;
     mesh.Clear();
     constexpr int steps = 4;
+    // A long blade's ribbon takes seconds to close. It has faded by the next blow, so that it hides nothing.
+    constexpr float lostWhenFaded = 1.3f;
     for (size_t i = 0; i + 1 < _pairs.size(); ++i)
         for (int step = i == 0 ? 0 : 1; step <= steps; ++step)
         {
             const Pair pair = between(i, static_cast<float>(step) / steps);
-            const float left = Distance(pair.Point1, pair.Point2) / pair.FullWidth;
+            const float lost = pair.FullWidth - Distance(pair.Point1, pair.Point2);
+            const float left = 1 - Clamp01(lost / std::min(pair.FullWidth, lostWhenFaded));
             // Brightest at the tip, and at the newest end.
             const float age =
                 (static_cast<float>(i) + static_cast<float>(step) / steps) / static_cast<float>(_pairs.size() - 1);

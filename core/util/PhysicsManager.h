@@ -12,7 +12,7 @@ class PhysicsManager : public Singleton<PhysicsManager>
 {
 public:
     /// Of robots: added to their vertical speed, times their own multiplier, each second in the air.
-    float Gravity = -30;
+    float Gravity = -45;
     /// The share of the horizontal speed that is lost in a second on the ground, and along a wall.
     float GroundFrictionMultiplier = 10;
     float WallFrictionMultiplier = 2;

@@ -55,7 +55,7 @@ void main()
     float shorter = inversesqrt(square);
     toEye *= shorter;
     float clear = 1.0 - fogAt(square * shorter);
-    float sun = 1.0 - SHADOW_STRENGTH * shadowAt(toShadow(place.xyz + normal * 0.06));
+    float sun = 1.0 - SHADOW_STRENGTH * shadowAt(toShadow(place.xyz + normal * 0.15));
 
 #ifdef MIXED
     vec3 diffuse = base;

@@ -39,7 +39,7 @@ void main()
     inSun = vec4(develop(light + sunlight), max(min(glow, 1.0) * (1.0 - hidden), COVERAGE));
 #ifdef SHADOWS
     inShade = develop(light + sunlight * (1.0 - SHADOW_STRENGTH));
-    shade = toShadow(at + facing * 0.06);
+    shade = toShadow(at + facing * 0.15);
 #endif
     gl_Position = toScreen(at);
 }

@@ -43,12 +43,12 @@ public:
     /// Which layers stop it, of those that its own layer meets.
     uint32_t StoppedBy = Layers::Everything;
     /// The highest step that it climbs by itself.
-    float StepHeight = 0.3f;
+    float StepHeight = 1;
     /// Degrees; on steeper ground it slides down, and cannot walk up.
     float SteepestSlope = 45;
     /// How deep something may reach into it before it stops: unevenness below that is not felt. Much less than the
     /// radius.
-    float SkinWidth = 0.04f;
+    float SkinWidth = 0.1f;
 
     const Vector3& Centre() const { return _centre; }
     void SetCentre(const Vector3& centre);
@@ -63,8 +63,8 @@ protected:
 
 private:
     Vector3 _centre;
-    float _radius = 0.5f;
-    float _height = 2;
+    float _radius = 0.9f;
+    float _height = 4.3f;
 };
 
 } // namespace tarnwick

@@ -9,14 +9,14 @@ namespace tarnwick
 
 namespace
 {
-constexpr float slowest = 0.08f;     // units a second; below it a body is at rest
+constexpr float slowest = 0.2f;      // units a second; below it a body is at rest
 constexpr float slowestTurn = 0.12f; // radians a second
-constexpr float slowestRim = 0.03f;  // units a second: crumbs tremble by more degrees, and nobody sees it
+constexpr float slowestRim = 0.075f; // units a second: crumbs tremble by more degrees, and nobody sees it
 constexpr float untilSleep = 0.5f;   // seconds
 constexpr float fastestTurn = 30;    // radians a second: beyond it thin pieces shake the solver
 constexpr float teleport = 10;       // further in one step is no movement
 // The library takes contact points as near as a crumb's corners for one: it would roll on like a wheel.
-constexpr float crumb = 0.04f, crumbDrag = 6;
+constexpr float crumb = 0.1f, crumbDrag = 6;
 
 /// Space has decided already who collides.
 class Dispatcher : public btCollisionDispatcher

@@ -7,7 +7,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr float margin = 0.1f;
+constexpr float margin = 0.25f;
 
 btDbvtVolume volumeOf(const Bounds& box) { return btDbvtVolume::FromMM(ToBullet(box.Min), ToBullet(box.Max)); }
 btDbvtVolume larger(const Bounds& box)

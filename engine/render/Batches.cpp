@@ -9,8 +9,8 @@ namespace
 /// Corners that a page holds before the next one begins. Small enough for a phone to copy when one piece of it changes.
 constexpr uint32_t pageRoom = 16384;
 /// Beyond that distance nobody can tell the shadow of a hand from that of a box.
-constexpr float plainShadows = 7;
-constexpr float smallPiece = 1.2f;
+constexpr float plainShadows = 17.5f;
+constexpr float smallPiece = 3;
 /// Corners of a mesh's box follow its own: x, y and z beyond the middle by the bits of their number.
 constexpr uint32_t boxCorners = 8;
 constexpr uint32_t boxSides[6][4] = {{1, 3, 7, 5}, {0, 4, 6, 2}, {2, 6, 7, 3},

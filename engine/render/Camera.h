@@ -21,7 +21,7 @@ public:
     bool Orthographic = false;
     /// Half the height that an orthographic camera sees.
     float HalfHeight = 5;
-    float Near = 0.1f, Far = 1000;
+    float Near = 0.25f, Far = 1000;
     /// The part of the screen or target it fills, from (0, 0, 1, 1) the whole; y counts from below.
     Rect Viewport{0, 0, 1, 1};
     /// A bit for each layer it sees.

@@ -17,7 +17,7 @@ public:
     float AmbientIntensity = 1;
     bool FogEnabled = false;
     Colour FogColour{0.1f, 0.12f, 0.16f};
-    float FogStart = 30, FogEnd = 300;
+    float FogStart = 60, FogEnd = 300;
     /// Above zero it thickens with the distance by itself, and start and end count for nothing.
     float FogDensity = 0;
 

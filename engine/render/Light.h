@@ -21,7 +21,7 @@ public:
     Form Kind = Form::Point;
     tarnwick::Colour Colour = tarnwick::Colour::White();
     float Intensity = 1;
-    float Range = 10;
+    float Range = 25;
     /// The whole cone, in degrees.
     float SpotAngle = 40;
     /// Of the sun: 0 casts none, 1 black ones.

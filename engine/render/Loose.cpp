@@ -194,7 +194,7 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
         begin(_added, _dot, source);
         const float size = flare->Size * slope * depth;
         const Colour colour = flare->Colour.WithAlpha(Clamp01(flare->Brightness) * 0.8f);
-        const Vector3 centre = source - to.Unit() * std::min(0.6f + depth * 0.05f, depth / 2);
+        const Vector3 centre = source - to.Unit() * std::min(1.5f + depth * 0.05f, depth / 2);
         quad(centre, camera.X * size, camera.Y * size, colour.Bytes());
         quad(centre, camera.X * (size * 2.4f), camera.Y * (size * 0.06f), colour.Bytes());
         end(_batches);

@@ -18,7 +18,7 @@ namespace tarnwick
 namespace
 {
 /// How far shadows reach from the middle of what they follow, and how finely they are drawn.
-constexpr float shadowReach = 20;
+constexpr float shadowReach = 50;
 constexpr int shadowSize = 1792;
 
 double secondsSince(std::chrono::steady_clock::time_point start)
@@ -248,7 +248,7 @@ void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
     Matrix at{right, up, along, right * snapped(right) + up * snapped(up) + along * Dot(middle, along)};
 
     Sight sight;
-    constexpr float depth = 60;
+    constexpr float depth = 150;
     Graphics.Into(*_shadowMap);
     Graphics.Clear(nullptr, true);
     clipRows(at, true, shadowReach, shadowReach, -depth, depth, Graphics.FlipY(), sight.Rows);

@@ -13,9 +13,9 @@ namespace tarnwick
 namespace
 {
 /// So much room a camera needs on all sides, or it sees into the wall beside it.
-constexpr float eyeRadius = 0.2f;
+constexpr float eyeRadius = 0.5f;
 /// Farther away no camera is carried.
-constexpr float longestArm = 100;
+constexpr float longestArm = 250;
 /// The share of the way back that it glides in a second.
 constexpr float returnSpeed = 5;
 
@@ -120,7 +120,7 @@ Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
     anchor.Y += Distance(eye, anchor) * PositionYChangePerDistance;
     // Never in a low ceiling: from in there nothing would seem to be in the way.
     if (const std::optional<float> room = roomAlong(inside, anchor, 0))
-        return inside + (anchor - inside).Unit() * (*room - 0.01f);
+        return inside + (anchor - inside).Unit() * (*room - 0.025f);
     return anchor;
 }
 

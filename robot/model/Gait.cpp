@@ -10,13 +10,13 @@ namespace tarnwick
 namespace
 {
 // What the clips cover in a second when they play at speed 1: degrees, and units.
-constexpr float clipsTurn = 120, clipsRun = 3.5f;
+constexpr float clipsTurn = 120, clipsRun = 6;
 /// Longer than others' robots take to get going after we have heard that they run.
 constexpr float secondsUntilBlocked = 0.2f;
 /// Units a second. Slower it does not fall, and nobody has to look for the ground.
-constexpr float slowestFall = 2.5f;
+constexpr float slowestFall = 4;
 /// A drop that is still a step, and the gap at which a fall is over.
-constexpr float deepestStep = 0.5f, landingGap = 0.12f;
+constexpr float deepestStep = 1.25f, landingGap = 0.3f;
 
 bool isAmong(Animator& animator, std::string_view states) { return animator.State().find(states) != std::string::npos; }
 } // namespace
@@ -63,7 +63,7 @@ void Gait::followWay(const Vector3& velocity, float yaw, Animator& legs)
     _pace = isMoving ? Lerp(_pace, InverseLerp(0, fullPace, pace), 0.4f) : 1;
     _secondsHeldUp = _pace < (_secondsHeldUp > 0 ? 0.3f : 0.2f) ? _secondsHeldUp + Time().Step : 0;
     legs.SetFloat("Pace", fullPace * std::max(_pace, 0.3f));
-    if (velocity.Length() < 1)
+    if (velocity.Length() < 1.7f)
         return;
     const float ahead = yaw + (legs.Bool("IsMovingBack") ? 180 : 0);
     const float heading = std::clamp(DeltaAngle(ahead, YawOf(velocity)), -90.0f, 90.0f);

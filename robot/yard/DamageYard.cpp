@@ -191,7 +191,7 @@ void DamageYard::OnFrame()
     if (const Camera* camera = Camera::Main(); camera && input.MouseWentDown(0))
     {
         const Ray ray = camera->RayThroughPixel(input.MousePosition());
-        const Cast look = Cast::Along(ray.Origin, ray.Direction, 30).In(app.Layers.Mask({"BodyPart"})).WithTriggers();
+        const Cast look = Cast::Along(ray.Origin, ray.Direction, 75).In(app.Layers.Mask({"BodyPart"})).WithTriggers();
         if (const Hit hit = app.Get<Physics>().First(look))
             strike(_weapon, hit.Point, ray.Direction);
     }
@@ -229,7 +229,7 @@ void DamageYard::strikeWhatIsSeen(size_t weapon)
     const Camera* camera = Camera::Main();
     if (!camera)
         return;
-    constexpr float reach = 12;
+    constexpr float reach = 30;
     const MechBodyPart* nearest = nullptr;
     float smallest = 40; // degrees off the middle of the view
     for (const Ref<Object>& stand : Stands)
@@ -269,7 +269,7 @@ void DamageYard::turnCamera()
     const Input& input = App::Current().Get<Input>();
     if (!camera)
         return;
-    const Vector3 centre(0, 0.85f, 0);
+    const Vector3 centre(0, 2.1f, 0);
     if (_distance == 0)
     {
         const Vector3 way = centre - camera->Position();
@@ -282,7 +282,7 @@ void DamageYard::turnCamera()
         _yaw += input.MouseMovement().X * 0.3f;
         _pitch = std::clamp(_pitch + input.MouseMovement().Y * 0.3f, -5.0f, 80.0f);
     }
-    _distance = std::clamp(_distance - input.Wheel() * 0.3f, 1.5f, 12.0f);
+    _distance = std::clamp(_distance - input.Wheel() * 0.75f, 4.0f, 30.0f);
     const Quaternion turn = Quaternion::FromEuler({_pitch, _yaw, 0});
     camera->Self().SetPose(centre - turn * Vector3::Forward() * _distance, turn);
 }

@@ -33,7 +33,7 @@ void YardDummy::OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPa
 
 bool YardDummy::canStand() const
 {
-    constexpr float ankle = 0.1f;
+    constexpr float ankle = 0.25f;
     constexpr int halfAHead = 300;
     bool hasHead = false, hasFoot = false;
     for (const MechBodyPart* part : Self().AllBelow<MechBodyPart>())
@@ -58,8 +58,8 @@ void YardDummy::OnPhysicsStep()
     const Vector3 way = (Vector3(impact->X, 0, impact->Z) * 0.7f - Forward()).Unit();
     RigidBody& body = Self().Add<RigidBody>();
     body.SetMass(20);
-    body.SetVelocity(way * 2);
-    body.SetAngularVelocity(Cross(Vector3::Up(), way) * 3.2f);
+    body.SetVelocity(way * 3.2f);
+    body.SetAngularVelocity(Cross(Vector3::Up(), way) * 2);
 }
 
 std::vector<MechBodyPart*> YardDummy::Parts() const

@@ -48,8 +48,8 @@ void YardWeapon::pose(float part)
     if (Moves == Way::Thrust || Moves == Way::Touch)
     {
         // Out, a moment's rest, and back.
-        constexpr float draw = 0.8f;
-        const float through = Moves == Way::Thrust ? 0.6f : 0.04f;
+        constexpr float draw = 2;
+        const float through = Moves == Way::Thrust ? 1.5f : 0.1f;
         const float out = eased(Clamp01(std::min(part / 0.35f, (1 - part) / 0.45f)));
         const Vector3 tip = _target + _direction * Lerp(-draw, through, out);
         const Vector3 along = Moves == Way::Thrust ? _direction : (_direction + up * 0.8f).Unit();

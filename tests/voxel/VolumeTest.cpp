@@ -389,7 +389,7 @@ TEST_F(VolumeTest, ThePartsOfARobotTouch)
             auto isSolid = [&](const Vector3& way)
             {
                 const Frame& parentFrame = parent.GetCurrentFrame();
-                const Vector3 local = parentFrame.Self().PointToLocal(middle + way * 0.04f);
+                const Vector3 local = parentFrame.Self().PointToLocal(middle + way * 0.1f);
                 const std::optional<Voxel> voxel = parentFrame.GetVoxelAtLocalPosition(local);
                 return std::min({local.X, local.Y, local.Z}) > 0 && voxel && voxel->Active();
             };

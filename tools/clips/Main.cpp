@@ -12,7 +12,7 @@
 #include <iostream>
 
 // Films a robot's model: one row of pictures for each point of view, one column for each moment. The ground has tiles
-// of half a unit, so that feet that slide are seen.
+// of one unit, so that feet that slide are seen.
 
 using namespace tarnwick;
 
@@ -20,7 +20,7 @@ namespace
 {
 constexpr double tick = 1.0 / 60;
 
-/// "0.5:legs.IsMoving=1", "0:upper=StrikeRight", "1:speed=6"
+/// "0.5:legs.IsMoving=1", "0:upper=StrikeRight", "1:speed=12"
 struct Cue
 {
     double At;
@@ -73,12 +73,12 @@ void makeStage(App& app)
     environment.AmbientFromSky = false, environment.AmbientColour = {0.42f, 0.46f, 0.56f};
 
     auto ground = std::make_shared<Mesh>();
-    for (int x = -8; x < 8; ++x)
-        for (int z = -24; z < 40; ++z)
+    for (int x = -10; x < 10; ++x)
+        for (int z = -30; z < 50; ++z)
         {
             const auto shade = static_cast<uint8_t>((x + z) & 1 ? 92 : 70);
-            ground->Add(*Mesh::MakeBox({0.5f, 0.1f, 0.5f}, {shade, shade, static_cast<uint8_t>(shade + 14), 255}),
-                        Matrix::Of({x * 0.5f + 0.25f, -0.05f, z * 0.5f + 0.25f}, {}, {1, 1, 1}));
+            ground->Add(*Mesh::MakeBox({1, 0.2f, 1}, {shade, shade, static_cast<uint8_t>(shade + 14), 255}),
+                        Matrix::Of({x + 0.5f, -0.1f, z + 0.5f}, {}, {1, 1, 1}));
         }
     ground->Changed();
     app.World.Create("Ground").Add<MeshRenderer>().Mesh = ground;
@@ -88,14 +88,14 @@ void makeStage(App& app)
 std::pair<Vector3, Vector3> viewpoint(const std::string& view)
 {
     if (view == "front")
-        return {{0.7f, 1.2f, 4.6f}, {0, 0.85f, 0}};
+        return {{1.75f, 3, 11.5f}, {0, 2.1f, 0}};
     if (view == "back")
-        return {{0, 1.3f, -4.6f}, {0, 0.85f, 0}};
+        return {{0, 3.25f, -11.5f}, {0, 2.1f, 0}};
     if (view == "player")
-        return {{0.5f, 2.3f, -3.6f}, {0, 1.15f, 0.6f}};
+        return {{1.25f, 5.75f, -9}, {0, 2.9f, 1.5f}};
     if (view == "above")
-        return {{0, 5.5f, -0.2f}, {0, 0.85f, 0}};
-    return {{4.6f, 1.1f, 0.3f}, {0, 0.85f, 0}};
+        return {{0, 13.75f, -0.5f}, {0, 2.1f, 0}};
+    return {{11.5f, 2.75f, 0.75f}, {0, 2.1f, 0}};
 }
 
 class Director
@@ -215,7 +215,7 @@ try
     {
         std::cerr
             << "film_clips PNG MODEL [--from 0] [--to 1] [--pictures 8] [--size 240 260] [--views side,front,player]\n"
-               "    [SECOND:legs=STATE] [SECOND:upper=STATE] [SECOND:legs.PARAMETER=1] [SECOND:speed=6] …\n";
+               "    [SECOND:legs=STATE] [SECOND:upper=STATE] [SECOND:legs.PARAMETER=1] [SECOND:speed=12] …\n";
         return 2;
     }
     const Film film = read({values + 1, values + count});

@@ -21,7 +21,7 @@ void WalkingRobots(benchmark::State& state)
     std::vector<FirstPersonMover*> robots;
     for (int i = 0; i < 30; ++i)
     {
-        const Vector3 place(static_cast<float>(i % 6) * 3 - 8, 0, static_cast<float>(i / 6) * 3 - 20);
+        const Vector3 place(static_cast<float>(i % 6) * 7.5f - 20, 0, static_cast<float>(i / 6) * 7.5f - 50);
         Entity& entity = session.Instantiate(EntityTemplateTable::Mech_Player, Placement(place));
         entity.TakeControl();
         robots.push_back(entity.Find<FirstPersonMover>());

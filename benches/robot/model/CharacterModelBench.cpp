@@ -27,7 +27,7 @@ static void RunningModels(benchmark::State& state)
     Arena arena;
     for (int i = 0; i < 30; ++i)
     {
-        CharacterModel& model = *arena.app.World.Instantiate(*arena.model, Vector3(2.0f * static_cast<float>(i), 0, 0))
+        CharacterModel& model = *arena.app.World.Instantiate(*arena.model, Vector3(5.0f * static_cast<float>(i), 0, 0))
                                      .Find<CharacterModel>();
         model.SetLegsBool("IsMoving", true);
         model.SetUpperBool("IsMoving", true);

@@ -117,8 +117,8 @@ TEST_F(AudioManagerTest, ASoundEndsOnceAndItsObjectServesTheNext)
     EXPECT_EQ(done, 1);
 
     ASSERT_EQ(Manager->PlayClipAtPosition(Hum, Vector3()), source);
-    EXPECT_EQ(engine.MinDistance, 8); // the last sound's own settings went with it
-    EXPECT_EQ(engine.Doppler, 0.5f);
+    EXPECT_EQ(engine.MinDistance, 20); // the last sound's own settings went with it
+    EXPECT_EQ(engine.Doppler, 0.3f);
     source->SetDoneCallback(count);
     source->StopPlaying();
     App.Frames(3);

@@ -34,6 +34,10 @@ protected:
     {
         Walker.Add<RigidBody>().SetKinematic(true);
         Capsule.SetCentre({0, 1, 0});
+        Capsule.SetRadius(0.5f);
+        Capsule.SetHeight(2);
+        Capsule.StepHeight = 0.3f;
+        Capsule.SkinWidth = 0.04f;
         Walker.SetPosition({0, 0, 0});
     }
     Object& block(const Vector3& least, const Vector3& most, float pitch = 0, const char* name = "Block")

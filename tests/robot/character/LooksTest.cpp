@@ -21,7 +21,7 @@ struct LooksTest : PlayerTest
     {
         const Object& sword = *model().Self().FindNamed("Sword");
         std::vector<Vector3> points;
-        for (float along = 0.25f; along < 1.6f; along += 0.05f)
+        for (float along = 0.625f; along < 4; along += 0.125f)
             points.push_back(sword.PointToWorld({0, along, 0}));
         return points;
     }
@@ -33,10 +33,14 @@ struct LooksTest : PlayerTest
             const char* Part;
             Vector3 Middle;
             float Radius;
-        } body[] = {
-            {"Head", {0, 0.16f, 0}, 0.26f},     {"Torso", {0, 0.16f, 0}, 0.32f},   {"Hips", {}, 0.24f},
-            {"UpperArmR", {}, 0.18f},           {"UpperArmL", {}, 0.18f},          {"LowerArmL", {0, -0.2f, 0}, 0.16f},
-            {"LowerLegR", {0, -0.1f, 0}, 0.2f}, {"LowerLegL", {0, -0.1f, 0}, 0.2f}};
+        } body[] = {{"Head", {0, 0.4f, 0}, 0.65f},
+                    {"Torso", {0, 0.4f, 0}, 0.8f},
+                    {"Hips", {}, 0.6f},
+                    {"UpperArmR", {}, 0.45f},
+                    {"UpperArmL", {}, 0.45f},
+                    {"LowerArmL", {0, -0.5f, 0}, 0.4f},
+                    {"LowerLegR", {0, -0.25f, 0}, 0.5f},
+                    {"LowerLegL", {0, -0.25f, 0}, 0.5f}};
         for (const Vector3& point : blade())
         {
             if (point.Y < 0)
@@ -52,7 +56,7 @@ struct LooksTest : PlayerTest
 
 TEST_F(LooksTest, LegsStopAtAWallAndRunOnWhenItIsGone)
 {
-    Place({0, 0, -22}, 180);
+    Place({0, 0, -55}, 180);
     App.Hold(Key::W);
     EXPECT_TRUE(legsReach("Run", 0.1));
     EXPECT_TRUE(legsReach("Idle", 1.5));
@@ -60,7 +64,7 @@ TEST_F(LooksTest, LegsStopAtAWallAndRunOnWhenItIsGone)
     App.Get<Input>().MoveMouseBy({300, 0}); // half along the wall
     EXPECT_TRUE(legsReach("Run", 0.1));
     App.RunFor(0.3);
-    EXPECT_NEAR(model().LegsAnimator->Float("Pace") * 3.5f, Velocity().Flat().Length(), 0.1f);
+    EXPECT_NEAR(model().LegsAnimator->Float("Pace") * 6, Velocity().Flat().Length(), 0.1f);
 }
 
 TEST_F(LooksTest, ItFallsOffLedgesAndSteepSlopesButWalksDownStairsAndRamps)
@@ -71,10 +75,10 @@ TEST_F(LooksTest, ItFallsOffLedgesAndSteepSlopesButWalksDownStairsAndRamps)
         Vector3 From;
         float Yaw;
         bool Falls;
-    } cases[] = {{"stairs", {0, 2, 7}, 180, false},
-                 {"ramp", {-5, 2, 9}, 270, false},
-                 {"ledge", {4, 2, 7}, 180, true},
-                 {"steep ramp", {18, 4.5f, -4}, 270, true}};
+    } cases[] = {{"stairs", {0, 5, 17.5f}, 180, false},
+                 {"ramp", {-12.5f, 5, 22.5f}, 270, false},
+                 {"ledge", {10, 5, 17.5f}, 180, true},
+                 {"steep ramp", {45, 11.25f, -10}, 270, true}};
     for (const auto& one : cases)
     {
         Place(one.From, one.Yaw);
@@ -102,7 +106,7 @@ TEST_F(LooksTest, TheBladeKeepsOutOfItsOwnBodyAndTheFloor)
     for (size_t way = 0; way < std::size(ways); ++way)
         for (int wait : {3, 10, 18, 25}) // wherever in their round the legs are
         {
-            Place({-2, 0, -13}, 0);
+            Place({-5, 0, -32.5f}, 0);
             for (Key key : ways[way])
                 App.Hold(key);
             for (int frame = 0; frame < 110; ++frame)
@@ -125,14 +129,14 @@ TEST_F(LooksTest, ABlowFromAboveGoesDownTheMiddleWhateverTheLegsDo)
 {
     for (int framesOfRunning : {0, 13, 20, 28, 35})
     {
-        Place({0, 0, -20}, 0);
+        Place({0, 0, -50}, 0);
         if (framesOfRunning > 0)
             App.Hold(Key::W);
         App.Frames(framesOfRunning);
         App.Click({});
         auto point = [&] { return Robot->Self().PointToLocal(blade().back()); };
-        ASSERT_TRUE(App.RunUntil([&] { return Robot->IsWeaponDamageActive() && point().Y < 1.7f; }, 1));
-        EXPECT_NEAR(point().X, 0, 0.3f) << framesOfRunning;
+        ASSERT_TRUE(App.RunUntil([&] { return Robot->IsWeaponDamageActive() && point().Y < 4.25f; }, 1));
+        EXPECT_NEAR(point().X, 0, 0.75f) << framesOfRunning;
         App.Release(Key::W);
         App.RunFor(1);
     }
@@ -143,19 +147,19 @@ TEST_F(LooksTest, ThePlayerSeesHisFeetAndWhoStandsBeforeHim)
     const Camera& camera = *Robot->GetPlayerCamera();
     for (bool runs : {false, true})
     {
-        Place({0, 0, -20}, 0);
+        Place({0, 0, -50}, 0);
         if (runs)
             App.Hold(Key::W);
         for (int frame = 0; frame < 60; ++frame)
         {
             App.Frames();
             EXPECT_GT(camera.ToViewport(Robot->Position()).Y, 0.08f);
-            const Vector3 eye = camera.Position(), chest = Robot->Position() + Vector3(0, 1.3f, 2);
+            const Vector3 eye = camera.Position(), chest = Robot->Position() + Vector3(0, 3.25f, 5);
             const Vector3 sight = (chest - eye).Unit();
             auto aside = [&](const Vector3& point) { return Cross(point - eye, sight).Length(); };
-            ASSERT_GT(aside(model().Self().FindNamed("Head")->PointToWorld({0, 0.16f, 0})), 0.3f) << frame;
+            ASSERT_GT(aside(model().Self().FindNamed("Head")->PointToWorld({0, 0.4f, 0})), 0.75f) << frame;
             for (const Vector3& point : blade())
-                ASSERT_GT(aside(point), 0.4f) << frame;
+                ASSERT_GT(aside(point), 1) << frame;
         }
     }
 }

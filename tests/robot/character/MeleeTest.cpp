@@ -33,10 +33,10 @@ struct MeleeTest : PlayerTest
 
 TEST_F(MeleeTest, AClickCutsWhoStandsInFront)
 {
-    Place({0, 0, -12}, 0);
+    Place({0, 0, -30}, 0);
     const Object* plan = App.Resources.Template("bodies/YardDummy");
-    const Object& victim = App.World.Instantiate(*plan, Placement({0, 0, -10.7f}));
-    const Object& bystander = App.World.Instantiate(*plan, Placement({0, 0, -8}));
+    const Object& victim = App.World.Instantiate(*plan, Placement({0, 0, -26.75f}));
+    const Object& bystander = App.World.Instantiate(*plan, Placement({0, 0, -20}));
     App.Frames(10);
     click();
     App.RunFor(0.2);
@@ -85,7 +85,7 @@ TEST_F(MeleeTest, ACleaveLastsUntilItLands)
     EXPECT_TRUE(Robot->IsWeaponDamageActive());
     const float yaw = Yaw();
     Robot->SetHorizontalCursorMovement(90);
-    while (Robot->Position().Y > 0.3f)
+    while (Robot->Position().Y > 0.75f)
     {
         EXPECT_TRUE(Robot->IsWeaponDamageActive());
         App.Frames();

@@ -28,7 +28,7 @@ struct PlayerCameraTest : PlayerTest
     {
         const Vector3 eye = Eye->Position();
         const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
-        return App.Get<Physics>().First(Cast::Along(eye, Vector3::Up(), 0.001f).Ball(0.1f).In(walls)).Who;
+        return App.Get<Physics>().First(Cast::Along(eye, Vector3::Up(), 0.001f).Ball(0.25f).In(walls)).Who;
     }
 };
 } // namespace
@@ -36,7 +36,7 @@ struct PlayerCameraTest : PlayerTest
 TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
 {
     EXPECT_EQ(Eye->LocalPosition(), Vector3()); // nothing is near
-    const Vector3 places[] = {{0, 0, -23.5f}, {-23.5f, 0, -23.5f}, {23.5f, 0, 0}, {-9, 0, -8}};
+    const Vector3 places[] = {{0, 0, -58.75f}, {-58.75f, 0, -58.75f}, {58.75f, 0, 0}, {-22.5f, 0, -20}};
     float mostPull = 0;
     for (const Vector3& place : places)
     {
@@ -50,10 +50,10 @@ TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
             mostPull = std::max(mostPull, Eye->LocalPosition().Z);
         }
     }
-    EXPECT_GT(mostPull, 2);
+    EXPECT_GT(mostPull, 5);
 
     // Back in the open it glides back, and rests.
-    Place({0, 0, -12}, 0);
+    Place({0, 0, -30}, 0);
     Robot->InstantlySetTorsoTiltX(0);
     App.RunFor(3);
     EXPECT_EQ(Eye->LocalPosition(), Vector3());
@@ -67,10 +67,10 @@ TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
 
 TEST_F(PlayerCameraTest, AWallAtItsSidePushesItOverAndNotIn)
 {
-    Place({0, 0, -23.6f}, 90);
+    Place({0, 0, -59}, 90);
     App.Frames(2);
     EXPECT_FALSE(isInWall());
-    EXPECT_LT(Eye->LocalPosition().X, -0.3f);
+    EXPECT_LT(Eye->LocalPosition().X, -0.75f);
     EXPECT_NEAR(Eye->LocalPosition().Z, 0, 0.01f);
 }
 
@@ -79,14 +79,14 @@ TEST_F(PlayerCameraTest, StaysBelowALowCeiling)
     Object& roof = App.World.Create("Roof");
     roof.Tag = "Environment";
     roof.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
-    roof.SetPosition({0, 2.15f, -12});
-    roof.Add<BoxCollider>().SetSize({12, 0.5f, 12});
+    roof.SetPosition({0, 5.375f, -30});
+    roof.Add<BoxCollider>().SetSize({30, 1.25f, 30});
     for (float tilt : {-50.0f, 0.0f, 45.0f})
     {
         Robot->InstantlySetTorsoTiltX(tilt);
         App.Frames(2);
-        EXPECT_LT(Eye->Position().Y, 1.8f) << tilt;
-        EXPECT_GT(Eye->Position().Y, 0.1f) << tilt;
+        EXPECT_LT(Eye->Position().Y, 4.5f) << tilt;
+        EXPECT_GT(Eye->Position().Y, 0.25f) << tilt;
     }
 }
 
@@ -94,18 +94,18 @@ TEST_F(PlayerCameraTest, StairsDoNotShakeIt)
 {
     Place({0, 0, 0}, 0);
     App.Hold(Key::W);
-    ASSERT_TRUE(App.RunUntil([&] { return Robot->Position().Y > 0.9f; }, 2));
-    while (Robot->Position().Y < 1.8f)
+    ASSERT_TRUE(App.RunUntil([&] { return Robot->Position().Y > 2.25f; }, 2));
+    while (Robot->Position().Y < 4.5f)
     {
         const float before = Eye->Position().Y;
         App.Frames();
-        ASSERT_NEAR(Eye->Position().Y - before, 0.052f, 0.025f) << "the slope of the stairs, and not their steps";
+        ASSERT_NEAR(Eye->Position().Y - before, 0.089f, 0.043f) << "the slope of the stairs, and not their steps";
     }
 }
 
 TEST_F(PlayerCameraTest, StandsStillBehindItsRobotAtAnyRateOfFrames)
 {
-    Place({-20, 0, -23.4f}, 45); // along a wall that draws it in
+    Place({-50, 0, -58.5f}, 45); // along a wall that draws it in
     App.Hold(Key::W), App.Hold(Key::D);
     for (float rate : {144.0f, 60.0f, 40.0f})
     {
@@ -120,7 +120,7 @@ TEST_F(PlayerCameraTest, StandsStillBehindItsRobotAtAnyRateOfFrames)
                 first = offset;
             EXPECT_NEAR(Distance(offset, *first), 0, 0.003f) << rate << " frame " << i;
         }
-        EXPECT_GT(Eye->LocalPosition().Z, 2);
+        EXPECT_GT(Eye->LocalPosition().Z, 5);
     }
 }
 
@@ -140,12 +140,12 @@ TEST_F(PlayerCameraTest, ShakesForAMomentAndRestsExactly)
 TEST_F(PlayerCameraTest, IsLentAndComesBack)
 {
     Object& crane = App.World.Create("Crane");
-    crane.SetPosition({5, 8, -5});
+    crane.SetPosition({12.5f, 20, -12.5f});
     bool arrived = false;
     Robot->ReparentCamera(crane, 0.5f, true, Callback<>([&] { arrived = true; }));
     EXPECT_TRUE(Robot->IsCameraChildOf(crane));
     App.RunFor(0.25);
-    EXPECT_NEAR(Distance(Eye->Position(), crane.Position()), Distance(Robot->Position(), crane.Position()) / 2, 1.5f);
+    EXPECT_NEAR(Distance(Eye->Position(), crane.Position()), Distance(Robot->Position(), crane.Position()) / 2, 3.75f);
     EXPECT_FALSE(arrived);
     App.RunFor(0.3);
     EXPECT_TRUE(arrived);
@@ -183,7 +183,7 @@ TEST_F(PlayerCameraTest, TurnsToATargetAndBackTheShorterWay)
 {
     const Object& holder = *Robot->GetCameraMover()->CameraRoot;
     Object& target = App.World.Create("Target");
-    target.SetPosition(Robot->Position() + Vector3(-5, 0, -2)); // behind its left shoulder
+    target.SetPosition(Robot->Position() + Vector3(-12.5f, 0, -5)); // behind its left shoulder
     Robot->SetCameraLookAtTarget(&target);
     App.Frames(10);
     EXPECT_LT(DeltaAngle(0, holder.LocalEuler().Y), -30);

@@ -67,18 +67,18 @@ TEST_F(PlayerInputTest, EveryDeviceWalksJumpsAndTurns)
     };
     for (const auto& device : devices)
     {
-        Place({0, 0, -12}, 0);
+        Place({0, 0, -30}, 0);
         device.Push();
         App.Frames(); // the tick of this very frame obeys
         EXPECT_GT(Robot->Position().X, 0) << device.Name;
         const Vector3 way = walk();
-        EXPECT_GT(way.X, 1.5f) << device.Name;
+        EXPECT_GT(way.X, 2.6f) << device.Name;
         EXPECT_NEAR(way.Z, 0, 0.1f) << device.Name;
         device.LetGo();
         App.Frames(3);
         EXPECT_NEAR(walk().Length(), 0, 0.01f) << device.Name;
         device.Jump();
-        EXPECT_TRUE(App.RunUntil([&] { return Robot->Position().Y > 0.5f; }, 1)) << device.Name;
+        EXPECT_TRUE(App.RunUntil([&] { return Robot->Position().Y > 1.25f; }, 1)) << device.Name;
         EXPECT_TRUE(App.RunUntil([&] { return Robot->Position().Y < 0.01f; }, 2)) << device.Name;
         device.Look();
         EXPECT_GT(turn(), 0.5f) << device.Name; // in the very next picture
@@ -115,7 +115,7 @@ TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
     App.Frames();
     App.Touch(1, Stick + Vector2(0, -60));
     App.Frames(3);
-    EXPECT_GT(Velocity().Z, 3);
+    EXPECT_GT(Velocity().Z, 5.2f);
     App.Lift(1);
     App.Frames(2);
     EXPECT_NEAR(Velocity().Z, 0, 0.01f);
@@ -139,7 +139,7 @@ TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
     App.Time.FixedFrame = 0.5f;
     App.Frames(3);
     EXPECT_LT(std::abs(turn()), fast / 4);
-    EXPECT_GT(Velocity().Length(), 3);
+    EXPECT_GT(Velocity().Length(), 5.2f);
 }
 
 TEST_F(PlayerInputTest, AStickAimsFinelyNearItsMiddle)
@@ -161,7 +161,7 @@ TEST_F(PlayerInputTest, ThePictureMovesEvenlyAtAnyRateOfFrames)
     for (float rate : {30.0f, 45.0f, 60.0f, 144.0f})
     {
         App.Time.FixedFrame = 1 / rate;
-        Place({0, 0, -16}, 0);
+        Place({0, 0, -40}, 0);
         App.Hold(Key::D);
         App.Frames(10);
         for (int i = 0; i < 20; ++i)
@@ -191,7 +191,7 @@ TEST_F(PlayerInputTest, WhoeverLeavesTheGameLetsGoOfItsKeys)
         App.Frames();
         App.Touch(0, Stick + Vector2(0, -60));
         App.Frames(10);
-        EXPECT_GT(Velocity().Z, 3);
+        EXPECT_GT(Velocity().Z, 5.2f);
     };
     auto stands = [&]
     {
@@ -212,7 +212,7 @@ TEST_F(PlayerInputTest, WhoeverLeavesTheGameLetsGoOfItsKeys)
     App.Frames(2);
     InputManager::Instance()->SetCursorEnabled(false);
     App.Frames(5);
-    EXPECT_GT(Velocity().Z, 3); // he never let go
+    EXPECT_GT(Velocity().Z, 5.2f); // he never let go
     EXPECT_NEAR(Robot->Position().Y, 0, 0.01f);
 
     const Canvas& layer = *MobileCtrLib::Instance()->CtrUI;

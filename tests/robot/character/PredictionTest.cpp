@@ -103,7 +103,7 @@ protected:
             {
                 Object& platform = stage.Own.World.Create("Platform");
                 platform.SetPosition(start);
-                stage.Block(start - Vector3(0, 0.25f, 0), {8, 0.5f, 8}).SetParent(&platform);
+                stage.Block(start - Vector3(0, 0.625f, 0), {20, 1.25f, 20}).SetParent(&platform);
                 auto& track = platform.Add<MovingPlatform>();
                 track.TravelX = travel.X, track.TravelY = travel.Y, track.TravelZ = travel.Z;
                 track.TimeToTravel = 3, track.EaseInOut = true;
@@ -157,13 +157,13 @@ TEST_F(PredictionTest, NorOnStairsAndSlopesOrWhereItFalls)
         [](Stage& stage)
         {
             for (int i = 0; i < 8; ++i)
-                stage.Block({20, 0.1f + i * 0.1f, 3 + i * 0.25f}, {6, 0.2f + i * 0.2f, 6 - i * 0.5f});
-            shift(stage.Ramp(30), {40, 0, 0});
-            shift(stage.Ramp(46), {60, 0, 0});
+                stage.Block({50, 0.25f + i * 0.25f, 7.5f + i * 0.625f}, {15, 0.5f + i * 0.5f, 15 - i * 1.25f});
+            shift(stage.Ramp(30), {100, 0, 0});
+            shift(stage.Ramp(46), {150, 0, 0});
         });
-    for (float x : {20, 40, 60})
+    for (float x : {50, 100, 150})
     {
-        place({x, 0, -2});
+        place({x, 0, -3});
         float highest = 0;
         for (int i = 0; i < 300; ++i)
         {
@@ -174,7 +174,7 @@ TEST_F(PredictionTest, NorOnStairsAndSlopesOrWhereItFalls)
         }
         atPlayer->SetVerticalMovement(0);
         ticks(30);
-        EXPECT_GT(highest, 1.5f) << x;
+        EXPECT_GT(highest, 3.5f) << x;
         EXPECT_EQ(corrections(), 0) << x;
     }
 }
@@ -197,24 +197,24 @@ TEST_F(PredictionTest, NorWhenItsViewTurnsBetweenTicks)
             player.Own.Frame(step / 3);
         }
     }
-    EXPECT_GT(atPlayer->Position().X, start.X + 4);
+    EXPECT_GT(atPlayer->Position().X, start.X + 6);
     EXPECT_EQ(corrections(), 0);
 }
 
 TEST_F(PredictionTest, NorOnPlatformsWhereEverybodySeesItStand)
 {
     float x = 0;
-    for (const Vector3& travel : {Vector3(0, 6, 0), Vector3(0, 0, 6), Vector3(4, -4, 0)})
+    for (const Vector3& travel : {Vector3(0, 15, 0), Vector3(0, 0, 15), Vector3(10, -10, 0)})
     {
-        const std::vector<Ref<Object>> ground = platforms({x += 20, 6, 0}, travel);
-        place(ground[0]->Position() + Vector3(0, 2, 0));
+        const std::vector<Ref<Object>> ground = platforms({x += 50, 15, 0}, travel);
+        place(ground[0]->Position() + Vector3(0, 5, 0));
         const Vector3 spot = atPlayer->Position() - ground[1]->Position();
         for (int i = 0; i < 360; ++i) // there and back
         {
             tick();
             ASSERT_LT(Distance(atPlayer->Position() - ground[1]->Position(), spot), 0.03f) << x << " tick " << i;
             ASSERT_NEAR(atServer->Position().Y, ground[0]->Position().Y, 0.03f) << x << " tick " << i;
-            ASSERT_NEAR(atObserver->Position().Y, ground[2]->Position().Y, 0.25f) << x << " tick " << i;
+            ASSERT_NEAR(atObserver->Position().Y, ground[2]->Position().Y, 0.625f) << x << " tick " << i;
         }
         for (int i = 0; i < 300; ++i) // about, and off it
         {
@@ -232,12 +232,12 @@ TEST_F(PredictionTest, NorOnPlatformsWhereEverybodySeesItStand)
 
 TEST_F(PredictionTest, OneCorrectionIsEnoughWhateverItDidSince)
 {
-    everywhere([](Stage& stage) { stage.Block({2, 1, 0}, {20, 2, 10}); });
+    everywhere([](Stage& stage) { stage.Block({5, 1.5f, 0}, {50, 3, 25}); });
     const Object& model = atPlayer->GetCharacterModel()->Self();
     // The correction comes after the landing, and goes back to before a jump that came too late.
     for (int nudgedAt : {10, 16, 22})
     {
-        place({2, 2, 4});
+        place({5, 3, 10});
         atPlayer->SetVerticalMovement(1), atPlayer->SetHorizontalMovement(1);
         ASSERT_TRUE(until([&] { return !atPlayer->WasOnGroundLastMove(); }));
         for (int i = 0; i < 80; ++i)
@@ -322,12 +322,12 @@ TEST_F(PredictionTest, WhatOnlyTheServerKnowsCorrectsThePlayer)
 {
     atPlayer->SetUpKeyDown(true);
     ticks(20);
-    server.In([&] { atServer->AddVelocity({0, 0, -20}); }); // something hit it there
+    server.In([&] { atServer->AddVelocity({0, 0, -30}); }); // something hit it there
     ticks(60);
     atPlayer->SetUpKeyDown(false);
     ticks(60);
     EXPECT_NEAR(Distance(atPlayer->Position(), atServer->Position()), 0, 0.01f);
-    EXPECT_LT(atPlayer->Position().Z, 3 + 80 * step * Stage::Speed - 1);
+    EXPECT_LT(atPlayer->Position().Z, 3 + 80 * step * Stage::Speed - 1.5f);
 }
 
 TEST_F(PredictionTest, ADyingRobotDoesNotCallItsPlayerToTheMiddleOfTheWorld)

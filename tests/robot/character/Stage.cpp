@@ -17,7 +17,7 @@ Stage::Stage() : Game((AddGame(Own), Own.Types.Add<StagedGame>(), Own.World.Crea
     managers.Add<CharacterTracker>();
     auto& rules = managers.Add<PhysicsManager>();
     rules.Gravity = Gravity;
-    Block({0, -1, 0}, {200, 2, 200});
+    Block({0, -1, 0}, {500, 2, 500});
 
     Own.Types.Add<StagedCameras>();
     Object& holder = Own.World.CreateTemplate("CameraHolder");
@@ -42,15 +42,16 @@ Stage::Stage() : Game((AddGame(Own), Own.Types.Add<StagedGame>(), Own.World.Crea
     _template->Add<RigidBody>().SetKinematic(true);
     auto& capsule = _template->Add<CharacterCapsule>();
     capsule.SetRadius(Radius);
-    capsule.SetHeight(1.8f);
-    capsule.SetCentre({0, 0.9f, 0});
+    capsule.SetHeight(4.3f);
+    capsule.SetCentre({0, 2.15f, 0});
     auto& robot = _template->Add<FirstPersonMover>();
     robot.CharacterModelTemplate = model;
     robot.IsPlayerTeam = true;
     robot.MaxSpeed = Speed;
     robot.MaxLegsRotation = 60;
-    robot.CollisionRadius = 0.5f;
-    robot.CenterOfCharacterOffset = {0, 0.9f, 0};
+    robot.CollisionRadius = 1.1f;
+    robot.CenterOfCharacterOffset = {0, 2.15f, 0};
+    robot.AdditionalGroundedBuffer = 0.1f;
     robot.JumpVelocity = {0, JumpSpeed, 0};
     robot.NotGroundedTimeToAllowJump = 0.1f;
     robot.BigTargetJumpAngle = 45;
@@ -73,7 +74,7 @@ Object& Stage::Block(const Vector3& centre, const Vector3& size, const Vector3& 
 Object& Stage::Ramp(float degrees)
 {
     const Quaternion slope = Quaternion::FromEuler({-degrees, 0, 0});
-    return Block(slope * Vector3(0, -0.5f, 10), {10, 1, 20}, {-degrees, 0, 0});
+    return Block(slope * Vector3(0, -1, 25), {25, 2, 50}, {-degrees, 0, 0});
 }
 
 void Stage::AddWeapons(std::initializer_list<WeaponType> types)

@@ -32,7 +32,7 @@ public:
 class Stage
 {
 public:
-    static constexpr float Speed = 8, JumpSpeed = 12, Gravity = -30, Radius = 0.4f;
+    static constexpr float Speed = 12, JumpSpeed = 18, Gravity = -45, Radius = 0.9f;
 
     Stage();
 

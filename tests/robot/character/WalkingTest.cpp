@@ -95,8 +95,8 @@ TEST_F(WalkingTest, JumpsAMomentAfterTheEdge)
     // A tenth of a second is six ticks, of which it notices the first too late.
     for (int late : {1, 5, 6, 12})
     {
-        Object& ledge = stage.Block({0, 3, -4}, {4, 1, 8});
-        FirstPersonMover& robot = stage.Spawn({0, 3.5f, -0.3f});
+        Object& ledge = stage.Block({0, 7.5f, -10}, {10, 2.5f, 20});
+        FirstPersonMover& robot = stage.Spawn({0, 8.75f, -0.75f});
         robot.SetUpKeyDown(true);
         EXPECT_TRUE(app.RunUntil([&] { return !robot.WasOnGroundLastMove(); }, 2));
         app.Frames(late - 1);
@@ -113,7 +113,7 @@ TEST_F(WalkingTest, WalksUpGentleSlopesAndSlidesDownSteepOnes)
     for (float degrees : {15.0f, 30.0f, 44.0f})
     {
         Object& ramp = stage.Ramp(degrees);
-        FirstPersonMover& robot = stage.Spawn({0, 0, -2});
+        FirstPersonMover& robot = stage.Spawn({0, 0, -3});
         robot.SetUpKeyDown(true);
         app.Frames(45);
         const Vector3 start = robot.Position();
@@ -126,7 +126,7 @@ TEST_F(WalkingTest, WalksUpGentleSlopesAndSlidesDownSteepOnes)
             shortest = std::min(shortest, way), longest = std::max(longest, way);
             EXPECT_TRUE(robot.WasOnGroundLastMove()) << degrees << " tick " << i;
         }
-        EXPECT_GT(robot.Position().Z - start.Z, 3) << degrees;
+        EXPECT_GT(robot.Position().Z - start.Z, 4.5f) << degrees;
         EXPECT_LT(longest - shortest, 0.01f) << degrees; // no stutter
         // Down again, without a hop.
         robot.SetUpKeyDown(false), robot.SetDownKeyDown(true);
@@ -144,37 +144,37 @@ TEST_F(WalkingTest, WalksUpGentleSlopesAndSlidesDownSteepOnes)
         ramp.DestroyNow();
     }
     stage.Ramp(46);
-    const float height = 6;
-    FirstPersonMover& robot = stage.Spawn({0, height + 0.5f, height / std::tan(46 * DegreesToRadians)});
+    const float height = 15;
+    FirstPersonMover& robot = stage.Spawn({0, height + 1.25f, height / std::tan(46 * DegreesToRadians)});
     robot.SetUpKeyDown(true);
     app.Frames(90);
     EXPECT_LT(robot.Position().Y, height / 2);
     app.Frames(240);
-    EXPECT_LT(robot.Position().Y, 1); // and never comes up again
+    EXPECT_LT(robot.Position().Y, 2.5f); // and never comes up again
 }
 
 TEST_F(WalkingTest, ClimbsStepsWithoutAHitch)
 {
     for (int i = 0; i < 8; ++i)
-        stage.Block({0, 0.1f + i * 0.1f, 10 + i * 0.5f}, {4, 0.2f + i * 0.2f, 20});
-    FirstPersonMover& robot = stage.Spawn({0, 0, -3});
+        stage.Block({0, 0.25f + i * 0.25f, 25 + i * 1.25f}, {10, 0.5f + i * 0.5f, 50});
+    FirstPersonMover& robot = stage.Spawn({0, 0, -4.5f});
     robot.SetUpKeyDown(true);
     Vector3 before = robot.Position();
-    for (int i = 0; i < 75; ++i)
+    for (int i = 0; i < 90; ++i)
     {
         app.Frames();
         const Vector3 way = robot.Position() - before;
         before = robot.Position();
         EXPECT_GT(way.Y, -0.03f) << i;
-        EXPECT_LT(way.Y, 0.3f) << i;
+        EXPECT_LT(way.Y, 0.75f) << i;
         EXPECT_GT(way.Z, Stage::Speed * step * 0.5f) << i;
         EXPECT_TRUE(robot.WasOnGroundLastMove()) << i;
     }
-    EXPECT_NEAR(robot.Position().Y, 1.6f, 0.05f);
+    EXPECT_NEAR(robot.Position().Y, 4, 0.05f);
     // And down again on its feet.
     robot.SetUpKeyDown(false), robot.SetDownKeyDown(true);
     app.Frames(2);
-    for (int i = 0; i < 73; ++i)
+    for (int i = 0; i < 88; ++i)
     {
         app.Frames();
         EXPECT_TRUE(robot.WasOnGroundLastMove()) << i << " down";
@@ -185,33 +185,33 @@ TEST_F(WalkingTest, ClimbsStepsWithoutAHitch)
 TEST_F(WalkingTest, GetsOutOfWhatItIsWedgedIn)
 {
     // Two steep sides meet below it, or two edges that are a little too near to fall through.
-    stage.Block({-2, 3, 0}, {6, 1, 40}, {0, 0, -60});
-    stage.Block({2, 3, 0}, {6, 1, 40}, {0, 0, 60});
-    stage.Block({20 - 2.36f, 2, 0}, {4, 4, 40});
-    stage.Block({20 + 2.36f, 2, 0}, {4, 4, 40});
-    for (float x : {0, 20})
+    stage.Block({-5, 7.5f, 0}, {15, 2.5f, 100}, {0, 0, -60});
+    stage.Block({5, 7.5f, 0}, {15, 2.5f, 100}, {0, 0, 60});
+    stage.Block({50 - 5.81f, 5, 0}, {10, 10, 100});
+    stage.Block({50 + 5.81f, 5, 0}, {10, 10, 100});
+    for (float x : {0, 50})
     {
-        FirstPersonMover& robot = stage.Spawn({x, 5, 0});
+        FirstPersonMover& robot = stage.Spawn({x, 12.5f, 0});
         app.Frames(120);
         const Vector3 rest = robot.Position();
-        EXPECT_GT(rest.Y, 0.3f) << x;
+        EXPECT_GT(rest.Y, 0.75f) << x;
         EXPECT_LT(robot.GetVelocity().Length(), 1) << x;
         robot.SetUpKeyDown(true);
         app.Frames(30);
-        EXPECT_GT(robot.Position().Z, 3) << x;
+        EXPECT_GT(robot.Position().Z, 4.5f) << x;
         robot.SetJumpKeyDown(true);
         app.Frames(15);
-        EXPECT_GT(robot.Position().Y, rest.Y + 1.5f) << x;
+        EXPECT_GT(robot.Position().Y, rest.Y + 2.25f) << x;
     }
 }
 
 TEST_F(WalkingTest, KeepsItsDistanceFromOthers)
 {
-    FirstPersonMover& other = stage.Spawn({0, 0, 3});
+    FirstPersonMover& other = stage.Spawn({0, 0, 7.5f});
     FirstPersonMover& robot = stage.Spawn();
     robot.SetUpKeyDown(true);
     app.Frames(60);
-    EXPECT_NEAR(Distance(robot.Position(), other.Position()), 1, 0.01f); // both radii
+    EXPECT_NEAR(Distance(robot.Position(), other.Position()), 2.2f, 0.01f); // both radii
 }
 
 class Track : public Component, public MovingGround
@@ -229,13 +229,13 @@ public:
 TEST_F(WalkingTest, RidesOnPlatforms)
 {
     app.Types.Add<Track>();
-    for (const Vector3& speed : {Vector3(3, 0, 0), Vector3(0, 2, 0), Vector3(0, -4, 0), Vector3(0, -9, 2)})
+    for (const Vector3& speed : {Vector3(7.5f, 0, 0), Vector3(0, 5, 0), Vector3(0, -10, 0), Vector3(0, -14, 5)})
     {
         Object& platform = app.World.Create("Platform");
-        platform.SetPosition({0, 20, 0});
-        Object& floor = stage.Block({0, 19.5f, 0}, {6, 1, 6});
+        platform.SetPosition({0, 50, 0});
+        Object& floor = stage.Block({0, 49, 0}, {15, 2, 15});
         floor.SetParent(&platform);
-        FirstPersonMover& robot = stage.Spawn({0, 20, 0});
+        FirstPersonMover& robot = stage.Spawn({0, 50, 0});
         auto& track = platform.Add<Track>();
         track.Speed = speed;
         track.OnCreated();
@@ -257,9 +257,9 @@ TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALift)
 {
     app.Types.Add<Track>();
     Object& lift = app.World.Create("Lift");
-    stage.Block({0, 3, 0}, {4, 0.5f, 4}).SetParent(&lift);
+    stage.Block({0, 7.5f, 0}, {10, 1.25f, 10}).SetParent(&lift);
     auto& track = lift.Add<Track>();
-    track.Speed = {0, -1.5f, 0};
+    track.Speed = {0, -3.75f, 0};
     track.OnCreated();
     FirstPersonMover& robot = stage.Spawn();
     for (int i = 0; i < 110; ++i)
@@ -267,14 +267,14 @@ TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALift)
         app.Frames();
         ASSERT_GT(robot.Position().Y, -0.05f) << i;
     }
-    EXPECT_NEAR(robot.Position().Y, lift.Position().Y + 3.25f, 0.05f); // it has come out on top
+    EXPECT_NEAR(robot.Position().Y, lift.Position().Y + 8.125f, 0.05f); // it has come out on top
 }
 
 class Pad : public Component, public LaunchingGround
 {
 public:
     int Launches = 0;
-    void SendCharacterFlying(FirstPersonMover& robot, bool) override { ++Launches, robot.TriggerJump({0, 1, 0}); }
+    void SendCharacterFlying(FirstPersonMover& robot, bool) override { ++Launches, robot.TriggerJump({0, 1.5f, 0}); }
 };
 
 class Belt : public Component, public ConveyingGround
@@ -289,7 +289,7 @@ TEST_F(WalkingTest, IsThrownByPadsAndDraggedByBelts)
     app.Types.Add<Belt>();
     Pad& pad = stage.Block({0, 0, 0}, {8, 1, 8}).Add<Pad>();
     stage.Spawn({0, 0.5f, 0});
-    app.Frames(40); // 1 unit a second lasts four ticks: it stands on the pad again and again
+    app.Frames(40); // 1.5 units a second last four ticks: it stands on the pad again and again
     EXPECT_EQ(pad.Launches, 2);
 
     stage.Block({30, 0, 0}, {20, 1, 8}).Add<Belt>();
@@ -307,20 +307,20 @@ TEST_F(WalkingTest, JumpsToAPlaceOrStays)
         robot.TriggerJumpTargetPoint(unreachable); // at 45 degrees it flies on below them for ever
         EXPECT_EQ(robot.GetVelocity(), Vector3());
     }
-    robot.TriggerJumpTargetPoint({6, 0, 8});
+    robot.TriggerJumpTargetPoint({15, 0, 20});
     app.Frames(3);
     EXPECT_TRUE(app.RunUntil([&] { return !robot.IsJumping(); }, 3));
-    EXPECT_NEAR(Distance(robot.Position(), {6, 0, 8}), 0, 0.8f);
+    EXPECT_NEAR(Distance(robot.Position(), {15, 0, 20}), 0, 2);
 }
 
 TEST_F(WalkingTest, IsPutOnTheGround)
 {
     FirstPersonMover& robot = stage.Spawn();
-    stage.Block({0, 1, 0}, {4, 1, 4}); // over its knees
+    stage.Block({0, 2.5f, 0}, {10, 2.5f, 10}); // over its knees
     robot.PushUpIfUnderGround();
-    EXPECT_NEAR(robot.Position().Y, 1.6f, 0.001f);
+    EXPECT_NEAR(robot.Position().Y, 3.85f, 0.001f);
     robot.PushUpIfUnderGround();
-    EXPECT_NEAR(robot.Position().Y, 1.6f, 0.001f);
+    EXPECT_NEAR(robot.Position().Y, 3.85f, 0.001f);
 }
 
 TEST_F(WalkingTest, WaitsForItsLevel)
@@ -334,7 +334,7 @@ TEST_F(WalkingTest, WaitsForItsLevel)
     EXPECT_EQ(robot.Self().LocalEuler().Y, 0);
     stage.Game.SpawnsLevel = false;
     app.Frames(10);
-    EXPECT_GT(robot.Position().Z, 1);
+    EXPECT_GT(robot.Position().Z, 1.5f);
 }
 } // namespace
 

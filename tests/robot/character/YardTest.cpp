@@ -48,9 +48,9 @@ TEST_F(YardTest, ItsRobotRunsUpStairsAndRampsButNotTheSteepOne)
         Vector3 From;
         float Yaw, Seconds, Height;
     } cases[] = {
-        {"stairs", {0, 0, -2}, 0, 1.6f, 2},
-        {"ramp", {-12, 0, 9}, 90, 1.2f, 2},
-        {"steep ramp", {10, 0, -4}, 90, 2, 0},
+        {"stairs", {0, 0, -5}, 0, 2.3f, 5},
+        {"ramp", {-30, 0, 22.5f}, 90, 1.75f, 5},
+        {"steep ramp", {25, 0, -10}, 90, 3, 0},
     };
     for (const auto& one : cases)
     {
@@ -59,18 +59,18 @@ TEST_F(YardTest, ItsRobotRunsUpStairsAndRampsButNotTheSteepOne)
         app.RunFor(one.Seconds);
         robot->SetUpKeyDown(false);
         app.Frames(30);
-        EXPECT_NEAR(robot->Position().Y, one.Height, 0.6f) << one.Way;
+        EXPECT_NEAR(robot->Position().Y, one.Height, 1.5f) << one.Way;
     }
 }
 
 TEST_F(YardTest, TheLiftCarriesIt)
 {
     const Object& lift = *app.World.FindNamed("Yard/Lift");
-    EXPECT_TRUE(app.RunUntil([&] { return lift.Position().Y < 0.26f; }));
-    place({-12, 0.3f, 16.4f}, 0);
-    for (float height : {4.4f, 0.3f})
+    EXPECT_TRUE(app.RunUntil([&] { return lift.Position().Y < 0.65f; }));
+    place({-30, 0.75f, 41}, 0);
+    for (float height : {11.0f, 0.75f})
     {
-        EXPECT_TRUE(app.RunUntil([&] { return std::abs(lift.Position().Y - height) < 0.1f; }));
+        EXPECT_TRUE(app.RunUntil([&] { return std::abs(lift.Position().Y - height) < 0.25f; }));
         EXPECT_NEAR(robot->Position().Y, lift.Position().Y, 0.05f);
         EXPECT_TRUE(robot->WasOnGroundLastMove());
     }

@@ -107,11 +107,11 @@ protected:
                 const float level = robot->Position().Y;
                 // The sole: heel, middle and toes.
                 for (const Vector3& local :
-                     {Vector3(0, -0.16f, -0.12f), Vector3(0, -0.16f, 0.04f), Vector3(0, -0.16f, 0.2f)})
+                     {Vector3(0, -0.4f, -0.3f), Vector3(0, -0.4f, 0.1f), Vector3(0, -0.4f, 0.5f)})
                 {
                     const std::string key = name + std::to_string(local.Z);
                     const Vector3 sole = foot.PointToWorld(local);
-                    if (sole.Y - level > 0.012f)
+                    if (sole.Y - level > 0.03f)
                         before.erase(key);
                     else if (auto [place, isNew] = before.try_emplace(key, sole); !isNew)
                         most = std::max(most, Distance(std::exchange(place->second, sole).Flat(), sole.Flat()));
@@ -132,10 +132,10 @@ protected:
 TEST_F(CharacterModelTest, LegsAndUpperBodyPlayByThemselves)
 {
     model->SetLegsBool("IsMoving", true);
-    slide({0, 0, 7}, 1.1f);
+    slide({0, 0, 12}, 1.3f);
     EXPECT_TRUE(model->LegsAnimator->IsIn("Run"));
     EXPECT_TRUE(model->UpperAnimator->IsIn("Base Layer.Idle.Idle_Sword"));
-    EXPECT_EQ(sounds->Played["FootstepRobot"], 5) << "two steps in half a second, the first at once";
+    EXPECT_EQ(sounds->Played["FootstepRobot"], 5) << "two steps in 0.6 seconds, the first at once";
 
     model->SetLegsBool("IsMoving", false);
     model->PlayUpper("NoSuchThing");
@@ -150,9 +150,9 @@ TEST_F(CharacterModelTest, LegsAndUpperBodyPlayByThemselves)
 TEST_F(CharacterModelTest, ArmsSwingInStepWithTheLegs)
 {
     model->SetLegsBool("IsMoving", true);
-    slide({0, 0, 7}, 0.4f);
+    slide({0, 0, 12}, 0.4f);
     model->SetUpperBool("IsMoving", true);
-    slide({0, 0, 7}, 0.4f);
+    slide({0, 0, 12}, 0.4f);
     ASSERT_TRUE(model->UpperAnimator->IsIn("Base Layer.Running.Runforward_Sword"));
     EXPECT_NEAR(model->UpperAnimator->Progress(), model->LegsAnimator->Progress(), 0.001f);
 }
@@ -172,17 +172,17 @@ TEST_F(CharacterModelTest, TurningOnTheSpotTakesSteps)
 TEST_F(CharacterModelTest, StandingFeetKeepTheirPlace)
 {
     model->SetLegsBool("IsMoving", true);
-    EXPECT_LT(slide({0, 0, 7}, 0.2f), 1) << "while it starts";
-    EXPECT_LT(slide({0, 0, 7}, 1.1f), 0.02f) << "of 0.12 that it travels";
+    EXPECT_LT(slide({0, 0, 12}, 0.2f), 1.7f) << "while it starts";
+    EXPECT_LT(slide({0, 0, 12}, 1.3f), 0.034f) << "of 0.2 that it travels";
     model->SetLegsBool("IsMovingBack", true);
-    slide({0, 0, -7}, 0.3f);
-    EXPECT_LT(slide({0, 0, -7}, 1.1f), 0.025f) << "backwards";
+    slide({0, 0, -12}, 0.3f);
+    EXPECT_LT(slide({0, 0, -12}, 1.3f), 0.043f) << "backwards";
     model->SetLegsBool("IsMovingBack", false);
-    slide({-7, 0, 0}, 0.4f);
-    EXPECT_LT(slide({-7, 0, 0}, 1.1f), 0.04f) << "to the left, the legs still pointing ahead";
+    slide({-12, 0, 0}, 0.4f);
+    EXPECT_LT(slide({-12, 0, 0}, 1.3f), 0.068f) << "to the left, the legs still pointing ahead";
     model->SetLegsBool("IsMoving", false);
     slide({}, 0.4f);
-    EXPECT_LT(slide({}, 4), 0.002f) << "at rest";
+    EXPECT_LT(slide({}, 4), 0.005f) << "at rest";
 }
 
 TEST_F(CharacterModelTest, StrikesCutForAMomentAndEndAtRest)

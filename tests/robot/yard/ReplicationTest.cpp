@@ -94,7 +94,7 @@ TEST_P(Replication, ARobotThatOnlyHearsOfItsDamageEndsEqual)
         MechBodyPart &torso = part(*server, "Torso"), &arm = part(*server, "UpperArmL"),
                      &leg = part(*server, "UpperLegR");
         const Vector3 chest = torso.GetVolumeWorldCenterPosition();
-        const Vector3 x(0.5f, 0, 0), z(0, 0, 0.4f);
+        const Vector3 x(1.25f, 0, 0), z(0, 0, 1);
         EXPECT_TRUE(torso.TryCutVolume({chest - x - z, chest - z + x * 0.2f, chest - x + z, chest + z + x * 0.2f},
                                        {1, nullptr, DamageSourceType::Sword}, true, nullptr, true));
         const Vector3 shoulder = arm.GetVolumeWorldCenterPosition();
@@ -113,8 +113,8 @@ TEST_P(Replication, ARobotThatOnlyHearsOfItsDamageEndsEqual)
         App::Entered there(server->App);
         std::vector<MechBodyPart*> parts = server->Dummy->Parts();
         MechBodyPart& hit = *Chance().Pick(parts);
-        const Vector3 at = hit.GetVolumeWorldCenterPosition(), way = Chance().InUnitSphere() * 0.4f,
-                      along = Chance().InUnitSphere() * 0.4f;
+        const Vector3 at = hit.GetVolumeWorldCenterPosition(), way = Chance().InUnitSphere(),
+                      along = Chance().InUnitSphere();
         const FireType kind = Chance().Int(0, 3) == 0 ? FireType::Weapon1 : FireType::None;
         const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(kind);
         if (attack % 3 == 0)
@@ -162,7 +162,7 @@ TEST(DamageYard, EachWeaponWoundsAndTheReflectionFollows)
         yard.App.World.LoadScene("Damage");
         yard.App.Frames(2);
         DamageYard& keeper = *yard.App.World.First<DamageYard>();
-        EXPECT_NEAR(keeper.ReflectionStand->Child(0).Position().X, keeper.ReflectionStand->Position().X, 0.5f);
+        EXPECT_NEAR(keeper.ReflectionStand->Child(0).Position().X, keeper.ReflectionStand->Position().X, 1.25f);
         keeper.Patience = 100;
         yard.App.Press(Key::R);
         yard.App.RunFor(1);
@@ -170,7 +170,7 @@ TEST(DamageYard, EachWeaponWoundsAndTheReflectionFollows)
         const int whole = activeBelow(reflection);
         EXPECT_EQ(activeBelow(*keeper.Stands[0]), whole);
 
-        keeper.Weapons[weapon]->Strike(keeper.Stands[0]->Position() + Vector3(0, 1.25f, -0.15f), {0, 0, 1}, 20);
+        keeper.Weapons[weapon]->Strike(keeper.Stands[0]->Position() + Vector3(0, 3.125f, -0.375f), {0, 0, 1}, 20);
         yard.App.RunFor(10);
         const int left = activeBelow(*keeper.Stands[0]);
         EXPECT_LT(left, whole - 20) << weapon;
@@ -179,7 +179,7 @@ TEST(DamageYard, EachWeaponWoundsAndTheReflectionFollows)
         for (const SeveredBodyPart* piece : yard.App.World.All<SeveredBodyPart>())
         {
             fallen += activeBelow(piece->Self());
-            EXPECT_NEAR(piece->Find<RigidBody>()->CentreOfMass().Y, 0.3f, 0.3f) << weapon;
+            EXPECT_NEAR(piece->Find<RigidBody>()->CentreOfMass().Y, 0.75f, 0.75f) << weapon;
         }
         EXPECT_EQ(activeBelow(reflection), left + fallen) << weapon;
 
