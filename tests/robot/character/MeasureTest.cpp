@@ -1,4 +1,5 @@
 #include "combat/weapons/BladeCutArea.h"
+#include "engine/physics/BoxCollider.h"
 #include "robot/body/MechBodyPart.h"
 #include "tests/robot/character/PlayerTest.h"
 
@@ -37,6 +38,22 @@ TEST_F(MeasureTest, ItRunsAndJumps)
         highest = std::max(highest, Robot->Position().Y);
     }
     EXPECT_NEAR(highest, 3.75f, 0.05f);
+}
+
+TEST_F(MeasureTest, ItWalksUpAStepOfOneAndNoHigher)
+{
+    Object& step = App.World.Create("Step");
+    step.SetLayer(App.Layers.Of("Environment"));
+    step.Add<BoxCollider>().SetSize({10, 2, 10});
+    for (float height : {1.0f, 1.2f})
+    {
+        Place({0, 0, -40}, 0);
+        step.SetPosition({0, height - 1, -30});
+        App.Hold(Key::W);
+        App.RunFor(0.8);
+        App.Release(Key::W);
+        EXPECT_NEAR(Robot->Position().Y, height > 1 ? 0 : 1, 0.01f) << height;
+    }
 }
 
 TEST_F(MeasureTest, ItsBladeReachesAboutFive)
