@@ -177,14 +177,14 @@ static void Capsules(benchmark::State& state)
 {
     TestApp app;
     for (int i = 0; i < 900; ++i)
-        box(app, {(i % 30) * 2.0f, -0.5f, (i / 30) * 2.0f}, {2, 1, 2});
+        box(app, {(i % 30) * 4.0f, -1, (i / 30) * 4.0f}, {4, 2, 4});
     for (int i = 0; i < 60; ++i)
-        box(app, {(i % 8) * 8.0f, 1, (i / 8) * 8.0f}, {1, 2, 3});
+        box(app, {(i % 8) * 16.0f, 2, (i / 8) * 16.0f}, {2, 4, 6});
     std::vector<CharacterCapsule*> all;
     for (int i = 0; i < 30; ++i)
     {
         Object& robot = app.World.Create("Robot");
-        robot.SetPosition({5 + (i % 6) * 8.0f, 1.1f, 5 + (i / 6) * 8.0f});
+        robot.SetPosition({10 + (i % 6) * 16.0f, 2.3f, 10 + (i / 6) * 16.0f});
         robot.Add<RigidBody>().SetKinematic(true);
         all.push_back(&robot.Add<CharacterCapsule>());
         for (int part = 0; part < 15; ++part)
@@ -199,8 +199,8 @@ static void Capsules(benchmark::State& state)
         for (size_t i = 0; i < all.size(); ++i)
         {
             float angle = (count / 60 + static_cast<int>(i)) * 1.3f;
-            all[i]->Move({std::sin(angle) * 0.1f, -0.05f, std::cos(angle) * 0.1f});
-            benchmark::DoNotOptimize(physics.First(Cast::Along(all[i]->Position(), -Vector3::Up(), 2).Ball(0.3f)));
+            all[i]->Move({std::sin(angle) * 0.2f, -0.1f, std::cos(angle) * 0.2f});
+            benchmark::DoNotOptimize(physics.First(Cast::Along(all[i]->Position(), -Vector3::Up(), 5).Ball(0.9f)));
         }
     }
 }
