@@ -1,15 +1,20 @@
-# How every folder of the house is built: warnings are errors, one static library a folder, one shared precompiled header.
+# How every folder of the house is built; docs/building.md tells why.
+include(${CMAKE_CURRENT_LIST_DIR}/Batches.cmake)
+
 find_program(CCACHE ccache)
 if(CCACHE)
+    # By DEPEND it learns a file's headers from the compiler, and runs no preprocessor of its own first.
     set(CMAKE_CXX_COMPILER_LAUNCHER
-        ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+        env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
         CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno -g1)
+# In a batch the compiler takes every source for a header, and would mind its classes using its unnamed namespace.
+add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
-    # This compiler sees overruns in sound sums of std::string, depending on what it inlines. The sanitisers find the real ones.
-    add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread)
+    # This compiler sees overruns in sound uses of std::string and std::vector, depending on what it inlines. The sanitisers find the real ones.
+    add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-free-nonheap-object)
 endif()
 string(REPLACE "-O3" "-O2" CMAKE_CXX_FLAGS_RELEASE "${CMAKE_CXX_FLAGS_RELEASE}")
 string(REPLACE "-DNDEBUG" "" CMAKE_CXX_FLAGS_RELEASE "${CMAKE_CXX_FLAGS_RELEASE}")
@@ -26,97 +31,53 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
-if(TARNWICK_PRECOMPILE)
-    add_library(precompiled STATIC ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
+# tarnwick_precompile(precompiled cmake/Precompiled.h [OPTION …]) makes a header that targets with the same options can share.
+function(tarnwick_precompile target header)
+    if(NOT TARNWICK_PRECOMPILE)
+        return()
+    endif()
+    add_library(${target} STATIC EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
     # Named without its folder, and known to ccache by the sum of its text: so all checkouts on a machine share what is compiled.
-    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
-    file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h sum)
-    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.gch.sum CONTENT ${sum})
-    target_include_directories(precompiled PRIVATE ${CMAKE_SOURCE_DIR})
-    target_precompile_headers(precompiled PRIVATE [["cmake/Precompiled.h"]])
-    target_compile_options(precompiled PRIVATE $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
-endif()
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${header})
+    file(SHA256 ${CMAKE_SOURCE_DIR}/${header} sum)
+    file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum CONTENT ${sum})
+    target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_precompile_headers(${target} PRIVATE "\"${header}\"")
+    target_compile_options(${target} PRIVATE ${ARGN} $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
+endfunction()
+tarnwick_precompile(precompiled cmake/Precompiled.h)
 
+# tarnwick_common(target [PRECOMPILED other])
 function(tarnwick_common target)
+    cmake_parse_arguments(ARG "" "PRECOMPILED" "" ${ARGN})
+    if(NOT ARG_PRECOMPILED)
+        set(ARG_PRECOMPILED precompiled)
+    endif()
     target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
     if(TARNWICK_PRECOMPILE)
-        target_precompile_headers(${target} REUSE_FROM precompiled)
+        target_precompile_headers(${target} REUSE_FROM ${ARG_PRECOMPILED})
         target_compile_options(${target} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
     endif()
 endfunction()
 
 # tarnwick_library(engine_physics NEEDS engine_world LIBRARIES ${BULLET_LIBRARIES} INCLUDES ${BULLET_INCLUDE_DIRS})
-# takes every .cpp file of its folder, and of those below it that FOLDERS names. NEEDS are our own libraries; LIBRARIES and INCLUDES stay
-# hidden from the headers' readers.
+# NEEDS are our own libraries; LIBRARIES and INCLUDES stay hidden from the headers' readers. FOLDERS, WITHOUT and APART are those of
+# tarnwick_sources.
 function(tarnwick_library target)
-    cmake_parse_arguments(ARG "" "" "FOLDERS;NEEDS;LIBRARIES;INCLUDES" ${ARGN})
-    set(patterns ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
-    foreach(folder ${ARG_FOLDERS})
-        list(APPEND patterns ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
-    endforeach()
-    file(GLOB sources CONFIGURE_DEPENDS ${patterns})
-    if(NOT sources) # headers alone
-        set(sources ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
-    endif()
+    cmake_parse_arguments(ARG "" "" "FOLDERS;WITHOUT;APART;NEEDS;LIBRARIES;INCLUDES" ${ARGN})
+    tarnwick_sources(sources FOLDERS ${ARG_FOLDERS} WITHOUT ${ARG_WITHOUT} APART ${ARG_APART})
     add_library(${target} STATIC ${sources})
     tarnwick_common(${target})
     target_link_libraries(${target} PUBLIC ${ARG_NEEDS} PRIVATE ${ARG_LIBRARIES})
     target_include_directories(${target} SYSTEM PRIVATE ${ARG_INCLUDES})
 endfunction()
 
-# tarnwick_program(bake_voxels NEEDS voxel) makes a program of the folder's files.
+# tarnwick_program(bake_looks NEEDS engine_render) makes a program of the folder's files.
 function(tarnwick_program target)
-    cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES;INCLUDES" ${ARGN})
-    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+    cmake_parse_arguments(ARG "" "" "FOLDERS;WITHOUT;NEEDS;LIBRARIES;INCLUDES" ${ARGN})
+    tarnwick_sources(sources FOLDERS ${ARG_FOLDERS} WITHOUT ${ARG_WITHOUT})
     add_executable(${target} ${sources})
     tarnwick_common(${target})
     target_link_libraries(${target} PRIVATE ${ARG_NEEDS} ${ARG_LIBRARIES})
     target_include_directories(${target} SYSTEM PRIVATE ${ARG_INCLUDES})
-endfunction()
-
-# tarnwick_mirrors(folders *Test.cpp) finds the folders below this one that hold such files, relative to it.
-function(tarnwick_mirrors result pattern)
-    file(GLOB_RECURSE files RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${pattern})
-    set(folders)
-    foreach(file ${files})
-        get_filename_component(folder ${file} DIRECTORY)
-        list(APPEND folders ${folder})
-    endforeach()
-    list(REMOVE_DUPLICATES folders)
-    set(${result} ${folders} PARENT_SCOPE)
-endfunction()
-
-# tarnwick_mirror(test engine/base GTest::gtest_main) makes the program test_engine_base of the files in engine/base below
-# this folder. It links the target engine_base, or that of a folder further up, and those that the folder's needs.txt names, one a line;
-# a folder that mirrors no target (a test across several) lives from needs.txt alone.
-function(tarnwick_mirror kind folder)
-    string(REPLACE "/" "_" name ${folder})
-    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
-    set(needs)
-    set(list ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/needs.txt)
-    if(EXISTS ${list})
-        set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${list})
-        file(STRINGS ${list} needs REGEX "^[^#]")
-    endif()
-    set(mirrored ${name})
-    while(NOT TARGET ${mirrored} AND mirrored MATCHES "_")
-        string(REGEX REPLACE "_[^_]*$" "" mirrored ${mirrored})
-    endwhile()
-    if(TARGET ${mirrored})
-        list(PREPEND needs ${mirrored})
-    elseif(NOT needs)
-        message(FATAL_ERROR "${CMAKE_CURRENT_SOURCE_DIR}/${folder} mirrors the target ${name}, which does not exist. "
-                            "Rename the folder, or name the targets it needs in its needs.txt.")
-    endif()
-    foreach(need ${needs})
-        if(NOT TARGET ${need})
-            message(FATAL_ERROR "${list} names the target ${need}, which does not exist.")
-        endif()
-    endforeach()
-    if(TARGET tests_support)
-        list(PREPEND needs tests_support)
-    endif()
-    add_executable(${kind}_${name} ${sources})
-    tarnwick_common(${kind}_${name})
-    target_link_libraries(${kind}_${name} PRIVATE ${needs} ${ARGN})
 endfunction()

@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "benches/Figure.h"
 #include "engine/app/TestApp.h"
 #include "engine/render/Renderer.h"
 #include "game/Game.h"
@@ -42,13 +43,13 @@ void YardFrames(benchmark::State& state)
 }
 // 45 frames a second.
 BENCHMARK(YardFrames)
-    ->Name("a frame of the yard, 1280 × 720 | 22.2 ms")
+    ->Name(FIGURE("a frame of the yard, 1280 × 720 | 22.2 ms"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(240)
     ->UseRealTime();
 // What the figure above comes from, whatever else the machine is busy with.
 BENCHMARK(YardFrames)
-    ->Name("processor time of that frame, all threads")
+    ->Name(FIGURE("processor time of that frame, all threads"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(240)
     ->MeasureProcessCPUTime();

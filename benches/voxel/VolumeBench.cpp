@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "core/CoreTypes.h"
 #include "engine/app/TestApp.h"
 #include "voxel/Volume.h"
@@ -43,10 +44,10 @@ static void RemoveOne(benchmark::State& state, CollisionMode collisions)
 }
 BENCHMARK_CAPTURE(RemoveOne, a, CollisionMode::None)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("one voxel removed, from write to finished mesh | 20 us");
+    ->Name(FIGURE("one voxel removed, from write to finished mesh | 20 us"));
 BENCHMARK_CAPTURE(RemoveOne, b, CollisionMode::MeshColliderConvex)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("the same with its collider");
+    ->Name(FIGURE("the same with its collider"));
 
 static void Explode(benchmark::State& state)
 {
@@ -62,7 +63,7 @@ static void Explode(benchmark::State& state)
     }
     state.SetLabel(std::to_string(taken) + " voxels");
 }
-BENCHMARK(Explode)->Unit(benchmark::kMillisecond)->Name("exploding 1,000 voxels | 0.5 ms");
+BENCHMARK(Explode)->Unit(benchmark::kMillisecond)->Name(FIGURE("exploding 1,000 voxels | 0.5 ms"));
 
 static void ReadyFrames(benchmark::State& state)
 {
@@ -79,7 +80,7 @@ static void ReadyFrames(benchmark::State& state)
 }
 BENCHMARK(ReadyFrames)
     ->Unit(benchmark::kMillisecond)
-    ->Name("a robot of 20 parts, from template to finished meshes | 1 ms");
+    ->Name(FIGURE("a robot of 20 parts, from template to finished meshes | 1 ms"));
 
 static void RemeshRobot(benchmark::State& state)
 {
@@ -90,7 +91,7 @@ static void RemeshRobot(benchmark::State& state)
         for (Volume* part : parts)
             part->UpdateAllChunks();
 }
-BENCHMARK(RemeshRobot)->Unit(benchmark::kMillisecond)->Name("meshing all parts of a robot anew | 0.3 ms");
+BENCHMARK(RemeshRobot)->Unit(benchmark::kMillisecond)->Name(FIGURE("meshing all parts of a robot anew | 0.3 ms"));
 
 static void ReadTemplate(benchmark::State& state)
 {
@@ -102,6 +103,6 @@ static void ReadTemplate(benchmark::State& state)
         benchmark::DoNotOptimize(app.Resources.Template("models/robots/Player"));
     }
 }
-BENCHMARK(ReadTemplate)->Unit(benchmark::kMillisecond)->Name("reading that template's files, once a game");
+BENCHMARK(ReadTemplate)->Unit(benchmark::kMillisecond)->Name(FIGURE("reading that template's files, once a game"));
 
 } // namespace tarnwick

@@ -20,7 +20,11 @@
 namespace tarnwick
 {
 
-std::vector<std::filesystem::path> DataFolders() { return {TARNWICK_DATA, TARNWICK_BAKED}; }
+// The build writes these two; see CMakeLists.txt.
+const char* WrittenData();
+const char* BakedData();
+
+std::vector<std::filesystem::path> DataFolders() { return {WrittenData(), BakedData()}; }
 
 void AddEngine(App& app, const EngineOptions& options)
 {

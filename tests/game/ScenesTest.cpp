@@ -1,11 +1,14 @@
 #include "engine/app/TestApp.h"
 #include "engine/render/Renderer.h"
 #include "game/Game.h"
+#include "tests/runner/Apart.h"
 #include "tests/support/VirtualScreen.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 namespace
 {

@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "core/foundation/BehaviourManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
@@ -30,7 +31,7 @@ void batch(benchmark::State& state)
         manager.OnFrame();
     }
 }
-BENCHMARK(batch)->Name("a batch of 1000 behaviours, beside their work | 50 us");
+BENCHMARK(batch)->Name(FIGURE("a batch of 1000 behaviours, beside their work | 50 us"));
 
 void dispatch(benchmark::State& state)
 {
@@ -41,6 +42,6 @@ void dispatch(benchmark::State& state)
     for (auto _ : state)
         GlobalEventManager::Instance()->Dispatch(GlobalEvents::GameRestarted);
 }
-BENCHMARK(dispatch)->Name("an event with 20 listeners | 2 us");
+BENCHMARK(dispatch)->Name(FIGURE("an event with 20 listeners | 2 us"));
 
 } // namespace

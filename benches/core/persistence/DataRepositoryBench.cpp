@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "benches/OnceAFrame.h"
 #include "core/persistence/DataRepository.h"
 #include "core/persistence/GameData.h"
@@ -32,7 +33,7 @@ void saveSettings(benchmark::State& state)
     TimeOnceAFrame(state, [&] { store.Save(settings, "SettingsData"); });
 }
 BENCHMARK(saveSettings)
-    ->Name("saving settings, backup included | 1 ms")
+    ->Name(FIGURE("saving settings, backup included | 1 ms"))
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
     ->Iterations(100);
@@ -52,7 +53,7 @@ void saveWounds(benchmark::State& state)
     TimeOnceAFrame(state, [&] { store.Save(run, "StoryModeData"); });
 }
 BENCHMARK(saveWounds)
-    ->Name("saving a run with 3000 lost voxels | 4 ms")
+    ->Name(FIGURE("saving a run with 3000 lost voxels | 4 ms"))
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
     ->Iterations(100);

@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "engine/animation/Animation.h"
 #include "engine/animation/Animator.h"
 #include "engine/world/App.h"
@@ -69,9 +70,9 @@ void hundredAnimators(benchmark::State& state, bool fades)
 } // namespace
 
 static void Animators(benchmark::State& state) { hundredAnimators(state, false); }
-BENCHMARK(Animators)->Unit(benchmark::kMillisecond)->Name("a tick of 100 animators with 20 bones | 0.5 ms");
+BENCHMARK(Animators)->Unit(benchmark::kMillisecond)->Name(FIGURE("a tick of 100 animators with 20 bones | 0.5 ms"));
 
 static void FadingAnimators(benchmark::State& state) { hundredAnimators(state, true); }
-BENCHMARK(FadingAnimators)->Unit(benchmark::kMillisecond)->Name("the same in a cross-fade | 1 ms");
+BENCHMARK(FadingAnimators)->Unit(benchmark::kMillisecond)->Name(FIGURE("the same in a cross-fade | 1 ms"));
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>
 #include <spawn.h>
@@ -24,6 +25,6 @@ void startUp(benchmark::State& state)
         }
     }
 }
-BENCHMARK(startUp)->Name("start-up of the empty program | 0.1 s")->UseRealTime()->Iterations(20);
+BENCHMARK(startUp)->Name(FIGURE("start-up of the empty program | 0.1 s"))->UseRealTime()->Iterations(20);
 
 } // namespace

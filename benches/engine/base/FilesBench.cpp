@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "benches/OnceAFrame.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -25,7 +26,7 @@ void writeSave(benchmark::State& state)
     TimeOnceAFrame(state, [&] { Files::WriteText(Path, text); });
     Files::Delete("/tmp/tarnwick-bench");
 }
-BENCHMARK(writeSave)->Name("writing a file of 50 KB | 0.5 ms")->UseManualTime()->Iterations(100);
+BENCHMARK(writeSave)->Name(FIGURE("writing a file of 50 KB | 0.5 ms"))->UseManualTime()->Iterations(100);
 
 void flushSave(benchmark::State& state)
 {
@@ -34,7 +35,7 @@ void flushSave(benchmark::State& state)
         Files::SaveText(Path, text);
     Files::Delete("/tmp/tarnwick-bench");
 }
-BENCHMARK(flushSave)->Name("the same, waiting for the disk")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(flushSave)->Name(FIGURE("the same, waiting for the disk"))->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void readVoxels(benchmark::State& state)
 {
@@ -45,6 +46,6 @@ void readVoxels(benchmark::State& state)
     for (auto _ : state)
         benchmark::DoNotOptimize(GunzipInto(stream, voxels));
 }
-BENCHMARK(readVoxels)->Name("unpacking 32x32x32 stored voxels | 0.5 ms");
+BENCHMARK(readVoxels)->Name(FIGURE("unpacking 32x32x32 stored voxels | 0.5 ms"));
 
 } // namespace

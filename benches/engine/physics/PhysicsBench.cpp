@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "engine/app/TestApp.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterCapsule.h"
@@ -59,7 +60,7 @@ static void MovingBoxes(benchmark::State& state)
 BENCHMARK(MovingBoxes)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(600)
-    ->Name("a step of 500 moving boxes on a floor | 4 ms");
+    ->Name(FIGURE("a step of 500 moving boxes on a floor | 4 ms"));
 
 static void Volumes(benchmark::State& state)
 {
@@ -109,7 +110,7 @@ static void Volumes(benchmark::State& state)
 BENCHMARK(Volumes)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(600)
-    ->Name("a step of 200 moving volumes among 600 colliders | 1 ms");
+    ->Name(FIGURE("a step of 200 moving volumes among 600 colliders | 1 ms"));
 
 static void RobotParts(benchmark::State& state)
 {
@@ -155,7 +156,9 @@ static void RobotParts(benchmark::State& state)
         step(physics, app);
     }
 }
-BENCHMARK(RobotParts)->Unit(benchmark::kMillisecond)->Name("a step of 30 robots of 15 moving hulls and a blade | 1 ms");
+BENCHMARK(RobotParts)
+    ->Unit(benchmark::kMillisecond)
+    ->Name(FIGURE("a step of 30 robots of 15 moving hulls and a blade | 1 ms"));
 
 static void RebuildHull(benchmark::State& state)
 {
@@ -171,7 +174,9 @@ static void RebuildHull(benchmark::State& state)
         chunk.SetHull(corners);
     state.counters["points"] = static_cast<double>(corners.size());
 }
-BENCHMARK(RebuildHull)->Unit(benchmark::kMicrosecond)->Name("a hull around the surface of a full chunk | 250 us");
+BENCHMARK(RebuildHull)
+    ->Unit(benchmark::kMicrosecond)
+    ->Name(FIGURE("a hull around the surface of a full chunk | 250 us"));
 
 static void Capsules(benchmark::State& state)
 {
@@ -204,6 +209,6 @@ static void Capsules(benchmark::State& state)
         }
     }
 }
-BENCHMARK(Capsules)->Unit(benchmark::kMillisecond)->Name("30 robots move and probe the ground | 0.5 ms");
+BENCHMARK(Capsules)->Unit(benchmark::kMillisecond)->Name(FIGURE("30 robots move and probe the ground | 0.5 ms"));
 
 } // namespace tarnwick

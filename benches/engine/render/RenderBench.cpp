@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "engine/app/TestApp.h"
 #include "engine/render/Prepared.h"
 #include "engine/render/Renderer.h"
@@ -42,7 +43,9 @@ static void RefilledChunk(benchmark::State& state)
         benchmark::DoNotOptimize(Prepared::Of(mesh).Indices.data());
     }
 }
-BENCHMARK(RefilledChunk)->Name("a refilled chunk made ready for drawing | 15 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(RefilledChunk)
+    ->Name(FIGURE("a refilled chunk made ready for drawing | 15 us"))
+    ->Unit(benchmark::kMicrosecond);
 
 static void ArenaFight(benchmark::State& state)
 {
@@ -67,7 +70,7 @@ static void ArenaFight(benchmark::State& state)
         next();
 }
 BENCHMARK(ArenaFight)
-    ->Name("a frame of 30 robots that cut one another, 1280 × 720 | 33 ms")
+    ->Name(FIGURE("a frame of 30 robots that cut one another, 1280 × 720 | 33 ms"))
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime();
 

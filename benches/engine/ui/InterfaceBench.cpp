@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "engine/app/TestApp.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
@@ -45,7 +46,7 @@ static void Panel500(benchmark::State& state)
         interface.OnDraw();
     }
 }
-BENCHMARK(Panel500)->Unit(benchmark::kMillisecond)->Name("500 elements laid out and drawn | 1 ms");
+BENCHMARK(Panel500)->Unit(benchmark::kMillisecond)->Name(FIGURE("500 elements laid out and drawn | 1 ms"));
 
 static void Pointer500(benchmark::State& state)
 {
@@ -64,6 +65,6 @@ static void Pointer500(benchmark::State& state)
     for (auto _ : state)
         benchmark::DoNotOptimize(interface.At({600, 300}));
 }
-BENCHMARK(Pointer500)->Unit(benchmark::kMillisecond)->Name("what of 500 elements a pointer is over | 0.1 ms");
+BENCHMARK(Pointer500)->Unit(benchmark::kMillisecond)->Name(FIGURE("what of 500 elements a pointer is over | 0.1 ms"));
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "engine/world/App.h"
 #include <benchmark/benchmark.h>
 
@@ -30,7 +31,7 @@ static void Frame10000Components(benchmark::State& state)
     for (auto _ : state)
         app.Frame(1.0 / 60);
 }
-BENCHMARK(Frame10000Components)->Unit(benchmark::kMillisecond)->Name("10,000 components with OnFrame | 0.3 ms");
+BENCHMARK(Frame10000Components)->Unit(benchmark::kMillisecond)->Name(FIGURE("10,000 components with OnFrame | 0.3 ms"));
 
 static void CopyTemplate(benchmark::State& state)
 {
@@ -54,6 +55,6 @@ static void CopyTemplate(benchmark::State& state)
 }
 BENCHMARK(CopyTemplate)
     ->Unit(benchmark::kMillisecond)
-    ->Name("copying a template of 100 objects, 300 components | 0.2 ms");
+    ->Name(FIGURE("copying a template of 100 objects, 300 components | 0.2 ms"));
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "engine/app/TestApp.h"
 #include "engine/session/EntityBehaviour.h"
 #include "engine/session/GlobalListener.h"
@@ -127,7 +128,7 @@ void cut(benchmark::State& run)
         benchmark::DoNotOptimize(seen);
     }
 }
-BENCHMARK(cut)->Name("a cut of 1000 voxels, written and read | 20 us");
+BENCHMARK(cut)->Name(FIGURE("a cut of 1000 voxels, written and read | 20 us"));
 
 void exchange(benchmark::State& run)
 {
@@ -151,7 +152,7 @@ std::string exchangeName()
     uint64_t bytes = (arena.Server.Get<Session>().Written.Bytes - before) / 10 / 30;
     return "a tick of 30 robots, written and read; " + std::to_string(bytes) + " bytes a robot a second | 50 us";
 }
-const auto* registered = benchmark::RegisterBenchmark(exchangeName().c_str(), exchange);
+const auto* registered = benchmark::RegisterBenchmark(FIGURE(exchangeName()).c_str(), exchange);
 } // namespace
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "combat/effects/FireManager.h"
 #include "engine/render/ParticleSystem.h"
 #include "tests/robot/body/BodyWorld.h"
@@ -42,7 +43,7 @@ static void CutThroughTorso(benchmark::State& state)
 }
 BENCHMARK(CutThroughTorso)
     ->Unit(benchmark::kMillisecond)
-    ->Name("a cut through 2,000 voxels, one limb off, all meshed again | 0.5 ms");
+    ->Name(FIGURE("a cut through 2,000 voxels, one limb off, all meshed again | 0.5 ms"));
 
 /// With `meshes`, all that changed gets its mesh and hull too, and none is put off.
 static void Burn(benchmark::State& state, bool meshes)
@@ -100,7 +101,9 @@ static void Burn(benchmark::State& state, bool meshes)
 }
 BENCHMARK_CAPTURE(Burn, alone, false)
     ->Unit(benchmark::kMillisecond)
-    ->Name("one update of 30 robots with 5 burning parts each | 1 ms");
-BENCHMARK_CAPTURE(Burn, meshed, true)->Unit(benchmark::kMillisecond)->Name("the same with all meshes and hulls");
+    ->Name(FIGURE("one update of 30 robots with 5 burning parts each | 1 ms"));
+BENCHMARK_CAPTURE(Burn, meshed, true)
+    ->Unit(benchmark::kMillisecond)
+    ->Name(FIGURE("the same with all meshes and hulls"));
 
 } // namespace tarnwick

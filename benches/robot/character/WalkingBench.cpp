@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "engine/app/TestApp.h"
 #include "engine/session/Session.h"
 #include "game/Game.h"
@@ -37,7 +38,7 @@ void WalkingRobots(benchmark::State& state)
         app.Frames();
     }
 }
-BENCHMARK(WalkingRobots)->Name("a tick of 30 walking robots | 3 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(WalkingRobots)->Name(FIGURE("a tick of 30 walking robots | 3 ms"))->Unit(benchmark::kMillisecond);
 
 void SpawningARobot(benchmark::State& state)
 {
@@ -57,7 +58,7 @@ void SpawningARobot(benchmark::State& state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(SpawningARobot)->Name("spawning the player's robot | 2 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(SpawningARobot)->Name(FIGURE("spawning the player's robot | 2 ms"))->Unit(benchmark::kMillisecond);
 } // namespace
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/app/TestApp.h"
 #include "game/Game.h"
@@ -36,7 +37,7 @@ static void RunningModels(benchmark::State& state)
     for (auto _ : state)
         arena.app.Frames();
 }
-BENCHMARK(RunningModels)->Unit(benchmark::kMillisecond)->Name("30 models run, a tick and a frame | 1 ms");
+BENCHMARK(RunningModels)->Unit(benchmark::kMillisecond)->Name(FIGURE("30 models run, a tick and a frame | 1 ms"));
 
 static void SpawnedModel(benchmark::State& state)
 {
@@ -50,6 +51,6 @@ static void SpawnedModel(benchmark::State& state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(SpawnedModel)->Unit(benchmark::kMillisecond)->Name("a model from its template | 2 ms");
+BENCHMARK(SpawnedModel)->Unit(benchmark::kMillisecond)->Name(FIGURE("a model from its template | 2 ms"));
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "benches/Figure.h"
 #include "engine/base/Random.h"
 #include "voxel/meshing/MeshGenerator.h"
 #include <benchmark/benchmark.h>
@@ -61,24 +62,24 @@ void run(benchmark::State& state, Figure figure, MeshingMode mode)
 
 BENCHMARK_CAPTURE(run, a, Solid, MeshingMode::Greedy)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("greedy mesh of a solid 16x16x16 chunk | 15 us");
+    ->Name(FIGURE("greedy mesh of a solid 16x16x16 chunk | 15 us"));
 BENCHMARK_CAPTURE(run, b, Ball, MeshingMode::Greedy)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("greedy mesh of a ball, some 1,000 quads | 60 us");
+    ->Name(FIGURE("greedy mesh of a ball, some 1,000 quads | 60 us"));
 BENCHMARK_CAPTURE(run, c, Cratered, MeshingMode::Greedy)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("greedy mesh of a solid chunk with a crater | 15 us");
+    ->Name(FIGURE("greedy mesh of a solid chunk with a crater | 15 us"));
 BENCHMARK_CAPTURE(run, d, Colourful, MeshingMode::Greedy)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("greedy mesh of random colours, some 1,500 quads | 90 us");
+    ->Name(FIGURE("greedy mesh of random colours, some 1,500 quads | 90 us"));
 BENCHMARK_CAPTURE(run, e, Solid, MeshingMode::Culled)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("culled mesh of a solid 16x16x16 chunk | 40 us");
+    ->Name(FIGURE("culled mesh of a solid 16x16x16 chunk | 40 us"));
 BENCHMARK_CAPTURE(run, f, Ball, MeshingMode::Culled)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("culled mesh of a ball | 40 us");
+    ->Name(FIGURE("culled mesh of a ball | 40 us"));
 BENCHMARK_CAPTURE(run, g, Ball, MeshingMode::Marching)
     ->Unit(benchmark::kMicrosecond)
-    ->Name("marching-cubes mesh of a ball");
+    ->Name(FIGURE("marching-cubes mesh of a ball"));
 
 } // namespace tarnwick

@@ -7,14 +7,14 @@ namespace tarnwick
 
 namespace
 {
-class Listener : public Component
+class Hearer : public Component
 {
 public:
     std::string Heard;
     void Plain() { Heard += "p"; }
     void Number(int value) { Heard += std::to_string(value); }
     void Text(const std::string& text) { Heard += text; }
-    void Other(Listener* who) { Heard += who ? "o" : "none"; }
+    void Other(Hearer* who) { Heard += who ? "o" : "none"; }
     void Failing() { throw std::runtime_error("broken listener"); }
 };
 
@@ -22,29 +22,29 @@ struct EventTest : testing::Test
 {
     TestApp App;
     GlobalEventManager& Events = App.World.Create("Events").Add<GlobalEventManager>();
-    Listener& A = App.World.Create("A").Add<Listener>();
-    Listener& B = App.World.Create("B").Add<Listener>();
+    Hearer& A = App.World.Create("A").Add<Hearer>();
+    Hearer& B = App.World.Create("B").Add<Hearer>();
 };
 } // namespace
 
 TEST_F(EventTest, ListenersHearTheirKindInOrderOfRegistration)
 {
-    Events.AddEventListener("x", &A, &Listener::Number);
-    Events.AddEventListener("x", &A, &Listener::Text);
-    Events.AddEventListener("x", &A, &Listener::Other);
-    Events.AddEventListenerOnce("x", &A, &Listener::Plain);
+    Events.AddEventListener("x", &A, &Hearer::Number);
+    Events.AddEventListener("x", &A, &Hearer::Text);
+    Events.AddEventListener("x", &A, &Hearer::Other);
+    Events.AddEventListenerOnce("x", &A, &Hearer::Plain);
     Events.Dispatch<int>("x", 7);
     Events.Dispatch<std::string>("x", "t");
-    Events.Dispatch<Listener*>("x", nullptr);
+    Events.Dispatch<Hearer*>("x", nullptr);
     Events.Dispatch<float>("x", 1.5f);
     EXPECT_EQ(A.Heard, "7tnone"); // the first typed dispatch threw the one-time listener of another kind away
     EXPECT_THROW(Events.Dispatch("x"), std::logic_error);
 
-    Events.AddEventListener("twice", &B, &Listener::Plain);
-    Events.AddEventListener("twice", &B, &Listener::Plain);
+    Events.AddEventListener("twice", &B, &Hearer::Plain);
+    Events.AddEventListener("twice", &B, &Hearer::Plain);
     Events.Dispatch("twice");
-    Events.RemoveEventListener("twice", &B, &Listener::Plain);
-    Events.RemoveEventListener("twice", &A, &Listener::Plain); // was never there
+    Events.RemoveEventListener("twice", &B, &Hearer::Plain);
+    Events.RemoveEventListener("twice", &A, &Hearer::Plain); // was never there
     Events.Dispatch("twice");
     EXPECT_EQ(B.Heard, "ppp");
     Events.Dispatch("Twice");
@@ -56,24 +56,24 @@ TEST_F(EventTest, ListsMayChangeDuringADispatch)
     Events.AddEventListener("x", Callback<>(A,
                                             [&]
                                             {
-                                                Events.RemoveEventListener("x", &B, &Listener::Plain);
-                                                Events.AddEventListener("x", &A, &Listener::Plain);
+                                                Events.RemoveEventListener("x", &B, &Hearer::Plain);
+                                                Events.AddEventListener("x", &A, &Hearer::Plain);
                                                 Events.Dispatch("inner");
                                             }));
-    Events.AddEventListener("x", &B, &Listener::Plain);
-    Events.AddEventListener("inner", &B, &Listener::Plain);
+    Events.AddEventListener("x", &B, &Hearer::Plain);
+    Events.AddEventListener("inner", &B, &Hearer::Plain);
     Events.Dispatch("x");
     EXPECT_EQ(B.Heard, "pp"); // removed, but the dispatch had begun
     EXPECT_EQ(A.Heard, "");   // added after it had begun
 
     // One-time listeners that add another: dropped unheard without an argument, heard with one.
     Events.AddEventListenerOnce("once",
-                                Callback<>(A, [&] { Events.AddEventListenerOnce("once", &A, &Listener::Plain); }));
+                                Callback<>(A, [&] { Events.AddEventListenerOnce("once", &A, &Hearer::Plain); }));
     Events.Dispatch("once");
     Events.Dispatch("once");
     EXPECT_EQ(A.Heard, "");
     Events.AddEventListenerOnce(
-        "typed", Callback<int>(A, [&](int) { Events.AddEventListenerOnce("typed", &A, &Listener::Number); }));
+        "typed", Callback<int>(A, [&](int) { Events.AddEventListenerOnce("typed", &A, &Hearer::Number); }));
     Events.Dispatch<int>("typed", 4);
     Events.Dispatch<int>("typed", 5);
     EXPECT_EQ(A.Heard, "4");
@@ -81,12 +81,12 @@ TEST_F(EventTest, ListsMayChangeDuringADispatch)
 
 TEST_F(EventTest, AFailingListenerEndsTheDispatchAndKeepsOneTimeListeners)
 {
-    Events.AddEventListener("x", &A, &Listener::Failing);
-    Events.AddEventListener("x", &B, &Listener::Plain);
-    Events.AddEventListenerOnce("x", &B, &Listener::Plain);
+    Events.AddEventListener("x", &A, &Hearer::Failing);
+    Events.AddEventListener("x", &B, &Hearer::Plain);
+    Events.AddEventListenerOnce("x", &B, &Hearer::Plain);
     EXPECT_THROW(Events.Dispatch("x"), std::runtime_error);
     EXPECT_EQ(B.Heard, "");
-    Events.AddEventListenerOnce("x", &A, &Listener::Number);
+    Events.AddEventListenerOnce("x", &A, &Hearer::Number);
     A.Self().DestroyNow(); // listeners that are gone do not count
     Events.Dispatch("x");
     EXPECT_EQ(B.Heard, "pp");

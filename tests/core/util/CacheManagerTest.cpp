@@ -1,19 +1,15 @@
 #include "core/util/CacheManager.h"
 #include "engine/app/TestApp.h"
+#include "engine/render/ParticleSystem.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
 
-/// Stands in for the robots, which core/ does not know.
-class Character : public Component
-{
-};
-
 TEST(CacheManager, RemembersWhatStandsOnAnObject)
 {
     TestApp app;
-    app.Types.Add<CacheManager, Character>();
+    app.Types.Add<CacheManager>();
     CacheManager::CreateOrClearInstance();
     EXPECT_EQ(app.Errors,
               std::vector<std::string>{"Instance of CacheManager is null, are you sure that it is on the scene?"});
@@ -22,14 +18,14 @@ TEST(CacheManager, RemembersWhatStandsOnAnObject)
     app.World.Create("Managers").Add<CacheManager>();
     Object& robot = app.World.Create("Robot");
     Object& arm = app.World.Create("Arm", &robot);
-    EXPECT_EQ(CacheManager::GetCharacter(robot), nullptr);
-    auto& character = robot.Add<Character>();
-    EXPECT_EQ(CacheManager::GetCharacter(robot), nullptr); // remembered
+    EXPECT_EQ(CacheManager::GetParticleSystem(robot), nullptr);
+    auto& sparks = robot.Add<ParticleSystem>();
+    EXPECT_EQ(CacheManager::GetParticleSystem(robot), nullptr); // remembered
     CacheManager::CreateOrClearInstance();
-    EXPECT_EQ(CacheManager::GetCharacter(robot), &character);
-    EXPECT_EQ(CacheManager::GetCharacter(arm), nullptr);
-    character.DestroyNow();
-    EXPECT_EQ(CacheManager::GetCharacter(robot), nullptr);
+    EXPECT_EQ(CacheManager::GetParticleSystem(robot), &sparks);
+    EXPECT_EQ(CacheManager::GetParticleSystem(arm), nullptr);
+    sparks.DestroyNow();
+    EXPECT_EQ(CacheManager::GetParticleSystem(robot), nullptr);
 }
 
 } // namespace tarnwick

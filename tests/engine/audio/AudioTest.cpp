@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
+#include "tests/runner/Apart.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <thread>
@@ -8,6 +9,8 @@
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 namespace
 {

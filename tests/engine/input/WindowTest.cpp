@@ -1,12 +1,15 @@
 #include "engine/input/Window.h"
 #include "engine/app/Engine.h"
 #include "engine/input/Input.h"
+#include "tests/runner/Apart.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 /// Real events of the library, without a screen.
 TEST(Window, HearsDevicesAndInterruptions)

@@ -7,11 +7,14 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
+#include "tests/runner/Apart.h"
 #include "tests/support/VirtualScreen.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 namespace
 {

@@ -3,12 +3,15 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "tests/runner/Apart.h"
 #include "tests/support/VirtualScreen.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 namespace
 {

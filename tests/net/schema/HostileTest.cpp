@@ -75,16 +75,16 @@ private:
     int _other = 0;
 };
 
-class Ball : public EntityBehaviourOf<TestBallState>
+class AttackedBall : public EntityBehaviourOf<TestBallState>
 {
 public:
     int Moves = 0;
     void Attached() override { State()->Transform.Bind(&Self()); }
     void ExecuteCommand(Command& command, bool) override { command.As<MoveCommand>(), ++Moves; }
 };
-void withBalls(Peer& peer)
+void withAttackedBalls(Peer& peer)
 {
-    peer.AddTemplate<Ball>(83, "TestBallState");
+    peer.AddTemplate<AttackedBall>(83, "TestBallState");
     HearEverything(peer);
 }
 
@@ -105,7 +105,7 @@ protected:
         EXPECT_EQ(game[0].Own.Errors, Texts());
         EXPECT_TRUE(game[1].Net.IsConnected());
     }
-    Game game{withBalls, 1};
+    Game game{withAttackedBalls, 1};
     Rogue rogue{game.Network->Client()};
     Connection* connection = nullptr;
 };
@@ -175,8 +175,8 @@ TEST_F(HostileClient, WhatItSaysToAllDoesNotHoldUpTheServer)
 
 TEST_F(HostileClient, MovesOnlyItsOwnAndNoFasterThanOthers)
 {
-    auto make = [&] { return game[0].In([] { return &*TheSession().Instantiate(83).Find<Ball>(); }); };
-    Ball *own = make(), *others = make();
+    auto make = [&] { return game[0].In([] { return &*TheSession().Instantiate(83).Find<AttackedBall>(); }); };
+    AttackedBall *own = make(), *others = make();
     game[0].In([&] { own->Net().AssignControl(*connection); });
     game.Ticks(2000);
     const int& now = game[0].Own.Time.ServerFrame;
@@ -202,7 +202,7 @@ TEST(HostileServer, CreatesNothingThatMakesNoSense)
 {
     auto network = LocalNetwork::Make();
     Rogue server(network->Server());
-    Peer client(withBalls);
+    Peer client(withAttackedBalls);
     client.Net.StartClient(network->Client());
     client.Own.Frames();
     server.Say(bytesOf({{0, 8}, {9, 32}, {0, 32}, {0, 16}}));
@@ -225,8 +225,8 @@ TEST(HostileServer, CreatesNothingThatMakesNoSense)
     create(4, 83, TestBallState::TypeId);
     client.Own.Frames();
     EXPECT_EQ(client.Warnings.size(), 4u);
-    ASSERT_EQ(client.Own.World.All<Ball>().size(), 1u);
-    EXPECT_EQ(client.Own.World.First<Ball>()->Forward(), Vector3(0, 0, 1));
+    ASSERT_EQ(client.Own.World.All<AttackedBall>().size(), 1u);
+    EXPECT_EQ(client.Own.World.First<AttackedBall>()->Forward(), Vector3(0, 0, 1));
     EXPECT_EQ(client.Own.Errors, Texts());
 }
 

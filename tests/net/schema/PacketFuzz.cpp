@@ -19,7 +19,7 @@ public:
 };
 
 /// Lives on what arrives as a robot does: follows its place, predicts and is corrected.
-class Body : public EntityBehaviourOf<State>
+class FuzzedBody : public EntityBehaviourOf<State>
 {
 public:
     void Attached() override { BindPlaces(*State(), Self()); }
@@ -78,7 +78,7 @@ void FuzzPackets(std::span<const uint8_t> input)
             std::abort();
         });
     AddSessionTypes(app.Types);
-    app.Types.Add<Registrar, Body>();
+    app.Types.Add<Registrar, FuzzedBody>();
     auto& session = app.Add<Session>();
     AddSchema(session);
     app.World.Create("Registrar").Add<Registrar>();
@@ -90,7 +90,7 @@ void FuzzPackets(std::span<const uint8_t> input)
             auto& entity = root.Add<Entity>();
             entity.TemplateId = ++id;
             entity.StateType = type->Name;
-            root.Add<Body>();
+            root.Add<FuzzedBody>();
             session.AddTemplate(id, root);
         }
 

@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-const FireSpreadDefinition fire = []
+const FireSpreadDefinition lavaFire = []
 {
     FireSpreadDefinition all;
     all.FireType = FireType::Weapon1;
@@ -208,10 +208,10 @@ TEST(Severing, APieceUsedAgainForgetsItsLastLife)
     };
     const Ref<SeveredBodyPart> piece = sever();
     MechBodyPart& first = *piece->RootBodyPart;
-    first.ConsumeByFire(&fire, DamageSourceType::Lava);
+    first.ConsumeByFire(&lavaFire, DamageSourceType::Lava);
     app.Frames(8);
     ASSERT_EQ(BodyWorld::Dying(first), 108);
-    first.TrySetOnFire(0, &fire, DamageSourceType::Lava);
+    first.TrySetOnFire(0, &lavaFire, DamageSourceType::Lava);
     piece->Remove();
 
     ASSERT_EQ(sever(), piece);

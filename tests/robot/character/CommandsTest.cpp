@@ -9,7 +9,6 @@ namespace tarnwick
 
 namespace
 {
-constexpr float step = 1.0f / 60;
 
 /// Writes down the commands of the robot on its object.
 class Recorder : public EntityBehaviour

@@ -8,7 +8,6 @@ namespace tarnwick
 
 namespace
 {
-constexpr float step = 1.0f / 60;
 
 void shift(Object& object, const Vector3& way) { object.SetPosition(object.Position() + way); }
 

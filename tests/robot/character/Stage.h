@@ -10,6 +10,9 @@
 namespace tarnwick
 {
 
+/// One tick, in seconds.
+inline constexpr float step = 1.0f / 60;
+
 /// What the game would be doing.
 class StagedGame : public Singleton<StagedGame, RunningGame>
 {

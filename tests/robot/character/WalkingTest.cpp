@@ -7,7 +7,6 @@ namespace tarnwick
 
 namespace
 {
-constexpr float step = 1.0f / 60;
 
 class WalkingTest : public testing::Test
 {

@@ -43,11 +43,11 @@ int activeBelow(const Object& object)
 }
 } // namespace
 
-class Replication : public testing::TestWithParam<int>
+class ReplicationTest : public testing::TestWithParam<int>
 {
 };
 
-TEST_P(Replication, ARobotThatOnlyHearsOfItsDamageEndsEqual)
+TEST_P(ReplicationTest, ARobotThatOnlyHearsOfItsDamageEndsEqual)
 {
     auto network = LocalNetwork::Make();
     network->Delay = 0.05;
@@ -201,6 +201,6 @@ TEST(DamageYard, StrikesByItselfUntilRobotsFall)
     EXPECT_EQ(yard.App.Errors, std::vector<std::string>());
 }
 
-INSTANTIATE_TEST_SUITE_P(Fights, Replication, testing::Range(1, 9));
+INSTANTIATE_TEST_SUITE_P(Fights, ReplicationTest, testing::Range(1, 9));
 
 } // namespace tarnwick

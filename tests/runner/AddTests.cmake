@@ -1,0 +1,16 @@
+# Read by CTest: asks `program` for its runs (see Main.cpp) and makes a test of each.
+execute_process(COMMAND ${program} --list-runs "$ENV{TARNWICK_TESTS}" OUTPUT_VARIABLE runs RESULT_VARIABLE result)
+if(NOT result EQUAL 0)
+    # Not built, or broken before its first test: running it tells which.
+    get_filename_component(name ${program} NAME)
+    add_test(${name} ${program} --list-runs "")
+    return()
+endif()
+string(REGEX MATCHALL "[^\n]+" runs "${runs}")
+foreach(run ${runs})
+    string(REPLACE " " ";" run ${run})
+    list(GET run 0 name)
+    list(GET run 1 tests)
+    add_test(${name} ${program} --gtest_filter=${tests})
+    set_tests_properties(${name} PROPERTIES WORKING_DIRECTORY ${root})
+endforeach()
