@@ -1,4 +1,5 @@
 #pragma once
+#include "core/foundation/Unfinished.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
@@ -9,7 +10,7 @@ class AIController : public Component
 {
 public:
     /// The robot has died.
-    virtual void OnDeath() {}
+    virtual void OnDeath() { NotYet(); }
 };
 
 } // namespace tarnwick

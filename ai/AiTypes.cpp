@@ -1,9 +1,17 @@
 #include "ai/AiTypes.h"
+#include "ai/AIManager.h"
 #include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
+#include "ai/EscortSlotTracker.h"
+#include "ai/FourLeggedBalancer.h"
+#include "ai/HumanFactsManager.h"
 
 namespace tarnwick
 {
 
-void AddAiTypes(Types& types) { types.Add<CharacterTracker>(); }
+void AddAiTypes(Types& types)
+{
+    types.Add<AIManager, CharacterTracker, EnemyFactory, EscortSlotTracker, FourLeggedBalancer, HumanFactsManager>();
+}
 
 } // namespace tarnwick

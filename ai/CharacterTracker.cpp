@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {
@@ -13,7 +14,7 @@ void dispatch(std::string_view name, Character& character)
 }
 } // namespace
 
-Robot* CharacterTracker::GetCharacterWithNetworkID(NetworkId id) const
+Character* CharacterTracker::GetCharacterWithNetworkID(NetworkId id) const
 {
     for (const auto* list : {&_livingCharacters, &_deadCharacters})
         for (const Ref<Character>& character : *list)
@@ -38,10 +39,15 @@ Character* CharacterTracker::GetClosestLivingCharacterWithCollisionRadius(const 
     return closest;
 }
 
+FirstPersonMover* CharacterTracker::GetPlayerRobot() const { return dynamic_cast<FirstPersonMover*>(_player.Get()); }
+void CharacterTracker::SetPlayer(Character* player) { _player = player; }
+
 bool CharacterTracker::IsAnyPlayerAlive() const
 {
-    return std::ranges::any_of(_livingCharacters, [](const Ref<Character>& character)
-                               { return character && character->IsAlivePlayer() && character->IsFirstPersonMover(); });
+    return std::ranges::any_of(_livingCharacters,
+                               [](const Ref<Character>& character) {
+                                   return character && character->IsAlivePlayer() && character->As<FirstPersonMover>();
+                               });
 }
 
 float CharacterTracker::GetDistanceToPlayer(const Vector3& position) const
@@ -49,7 +55,7 @@ float CharacterTracker::GetDistanceToPlayer(const Vector3& position) const
     return _player ? Distance(_player->Position(), position) : -1;
 }
 
-bool CharacterTracker::TrackLivingCharacter(Character& character)
+void CharacterTracker::TrackLivingCharacter(Character& character)
 {
     const Ref<Character> tracked(character);
     if (std::ranges::find(_livingCharacters, tracked) == _livingCharacters.end())
@@ -57,7 +63,6 @@ bool CharacterTracker::TrackLivingCharacter(Character& character)
         _livingCharacters.push_back(tracked);
         dispatch(GlobalEvents::CharacterAdded, character);
     }
-    return true;
 }
 
 void CharacterTracker::OnCharacterDied(Character& character)

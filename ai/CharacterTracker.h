@@ -1,34 +1,41 @@
 #pragma once
-#include "ai/CharacterRegistry.h"
 #include "core/foundation/Singleton.h"
-#include "robot/character/FirstPersonMover.h"
+#include "engine/session/NetworkId.h"
 
 namespace tarnwick
 {
 
+class Character;
+class FirstPersonMover;
+
 /// Knows every robot of the running game: the living ones in the order in which they came, and the dead ones that are
 /// still there. Robots say themselves that they have come, died and gone; it tells everybody else.
-class CharacterTracker : public Singleton<CharacterTracker, CharacterRegistry>
+class CharacterTracker : public Singleton<CharacterTracker>
 {
 public:
     const std::vector<Ref<Character>>& GetAllLivingCharacters() const { return _livingCharacters; }
     const std::vector<Ref<Character>>& GetDeadCharacters() const { return _deadCharacters; }
-    int GetNumCharactersAlive() const override { return static_cast<int>(_livingCharacters.size()); }
-    Robot* GetCharacterWithNetworkID(NetworkId id) const override;
-    Character* GetClosestLivingCharacterWithCollisionRadius(const Character& askingCharacter) const override;
+    int GetNumCharactersAlive() const { return static_cast<int>(_livingCharacters.size()); }
+    /// A living one first, then a dead one; or none.
+    Character* GetCharacterWithNetworkID(NetworkId id) const;
+    /// Of the others that keep their distance.
+    Character* GetClosestLivingCharacterWithCollisionRadius(const Character& askingCharacter) const;
 
     // The robot of the player of this peer.
-    bool HasPlayer() const override { return _player; }
-    Character* GetPlayer() const override { return _player; }
+    bool HasPlayer() const { return _player; }
+    Character* GetPlayer() const { return _player; }
     /// None when the player is in another kind of robot.
-    FirstPersonMover* GetPlayerRobot() const { return dynamic_cast<FirstPersonMover*>(_player.Get()); }
-    void SetPlayer(Character* player) override { _player = player; }
-    bool IsAnyPlayerAlive() const override;
-    float GetDistanceToPlayer(const Vector3& position) const override;
+    FirstPersonMover* GetPlayerRobot() const;
+    /// None with null.
+    void SetPlayer(Character* player);
+    bool IsAnyPlayerAlive() const;
+    /// -1 without a player.
+    float GetDistanceToPlayer(const Vector3& position) const;
 
-    bool TrackLivingCharacter(Character& character) override;
-    void OnCharacterDied(Character& character) override;
-    void StopTrackingCharacter(Character& character) override;
+    /// Harmless when repeated.
+    void TrackLivingCharacter(Character& character);
+    void OnCharacterDied(Character& character);
+    void StopTrackingCharacter(Character& character);
 
 private:
     std::vector<Ref<Character>> _livingCharacters, _deadCharacters;

@@ -2,17 +2,14 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/PlayAudioOnce.h"
-#include "core/audio/PlaySoundOnHitGround.h"
 #include "core/audio/SoundBoard.h"
 #include "core/foundation/BehaviourManager.h"
 #include "core/foundation/DebugManager.h"
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/ErrorManager.h"
-#include "core/foundation/ErrorWindow.h"
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/foundation/Main.h"
 #include "core/foundation/QuillfenSplashAnimation.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/foundation/SplashScreenFlowManager.h"
@@ -27,10 +24,6 @@
 #include "core/localization/LocalizedDropdown.h"
 #include "core/localization/LocalizedUIPositionOffset.h"
 #include "core/persistence/DataRepository.h"
-#include "core/persistence/GameDataManager.h"
-#include "core/persistence/MetagameProgressManager.h"
-#include "core/persistence/SaveDataResetDialog.h"
-#include "core/persistence/SaveIndicator.h"
 #include "core/persistence/UserDataStoreJSON.h"
 #include "core/settings/BrassmothQualityLevels.h"
 #include "core/settings/SettingsManager.h"
@@ -38,7 +31,6 @@
 #include "core/util/DestroyPooledAfterWait.h"
 #include "core/util/PhysicsManager.h"
 #include "core/util/PooledTemplateReference.h"
-#include "ui/AndroidAdLib.h"
 
 namespace tarnwick
 {
@@ -46,15 +38,13 @@ namespace tarnwick
 void AddCoreTypes(Types& types)
 {
     // foundation
-    types
-        .Add<AndroidAdLib, BehaviourManager, DebugManager, DelegateScheduler, ErrorManager, ErrorWindow,
-             ExperimentalBranchManager, GameVersionManager, GlobalEventManager, Main, QuillfenSplashAnimation,
-             SceneTransitionManager, SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
+    types.Add<BehaviourManager, DebugManager, DelegateScheduler, ErrorManager, ExperimentalBranchManager,
+              GameVersionManager, GlobalEventManager, QuillfenSplashAnimation, SceneTransitionManager,
+              SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
     // audio
-    types.Add<AudioLibrary, AudioManager, PlayAudioOnce, PlaySoundOnHitGround, SoundBoard, WorldAudioSource>();
+    types.Add<AudioLibrary, AudioManager, PlayAudioOnce, SoundBoard, WorldAudioSource>();
     // persistence
-    types.Add<DataRepository, GameDataManager, MetagameProgressManager, SaveDataResetDialog, SaveIndicator,
-              UserDataStoreJSON>();
+    types.Add<DataRepository, UserDataStoreJSON>();
     // settings
     types.Add<BrassmothQualityLevels, SettingsManager>();
     // localization

@@ -5,17 +5,19 @@
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
-#include "core/persistence/GameDataManager.h"
-#include "core/persistence/MetagameProgressManager.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
 #include "match/SingleplayerServerStarter.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/body/SeveredVolumeGenerator.h"
+#include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/CharacterModel.h"
 #include "ui/GameUIRoot.h"
+#include "ui/SaveDataResetDialog.h"
 
 namespace tarnwick
 {
@@ -36,6 +38,10 @@ void GameFlowManager::Describe(TypeOf<GameFlowManager>& type)
     type.Field("StartRoomSpawnPoint", &GameFlowManager::StartRoomSpawnPoint);
 }
 
+bool GameFlowManager::TimeScaleChangesAllowed() const { return GameModeManager::TimeScaleChangesAllowed(); }
+bool GameFlowManager::UseChapter3CombatMusic() const { return GameModeManager::UseChapter3CombatMusic(); }
+bool GameFlowManager::ShouldUpdateVoxelMeshes() const { return GameModeManager::ShouldUpdateVoxelMeshes(); }
+
 void GameFlowManager::OnStarted()
 {
     initializeManagers();
@@ -46,6 +52,7 @@ void GameFlowManager::OnStarted()
 
 void GameFlowManager::initializeManagers()
 {
+    NotYet(); // those that are still to come have their places among these
     initialize<InputManager>();
     initialize<SettingsManager>();
     initialize<LocalizationManager>();
@@ -70,7 +77,8 @@ void GameFlowManager::initializeManagers()
 
 void GameFlowManager::startGame()
 {
-    _gameMode = GameMode::Endless;
+    NotYet(); // the title screen, and the start of a mode
+    SetGameMode(GameMode::Endless);
     SpawnPlayer(*StartRoomSpawnPoint, true, true);
     if (AudioManager* audio = AudioManager::Instance())
         audio->PlayCombatMusic();

@@ -1,19 +1,15 @@
 #pragma once
-#include "core/foundation/Singleton.h"
-#include "core/persistence/StoryProgress.h"
-#include "editor/Challenges.h"
-#include "flow/PlayedLevel.h"
-#include "flow/RunningGame.h"
+#include "flow/GameMode.h"
 
 namespace tarnwick
 {
 
-/// The rules that differ by game mode, as questions. All folders ask them, so they stand in this header alone and need
-/// nothing but what Neighbours answer.
+/// The rules that differ by game mode, as questions. Nobody else tests the mode.
 class GameModeManager
 {
 public:
-    static bool Is(GameMode mode) { return Neighbour<RunningGame>().CurrentGameMode() == mode; }
+    /// Before the gameplay scene the mode is None.
+    static bool Is(GameMode mode);
     static bool IsOnTitleScreen() { return Is(GameMode::None); }
     static bool IsInLevelEditor() { return Is(GameMode::LevelEditor); }
     static bool IsCoop() { return Is(GameMode::EndlessCoop) || Is(GameMode::CoopChallenge); }
@@ -23,24 +19,10 @@ public:
     static bool TimeScaleChangesAllowed() { return !IsMultiplayer(); }
     static bool SupportsSavingPlayerDamage() { return !IsMultiplayer(); }
     /// The list of the best runs is that of the present challenge.
-    static bool UsesChallengesHighScores()
-    {
-        return Is(GameMode::Challenge) && Neighbour<Challenges>().IsCurrentChallengeEndless();
-    }
-    static bool UseChapter3CombatMusic()
-    {
-        const MetagameProgress progress = Neighbour<StoryProgress>().GetProgress();
-        return Is(GameMode::Story) && progress >= MetagameProgress::P5_DestroyedAlphaCentauri &&
-               progress < MetagameProgress::P7_CompletedTowerAssault;
-    }
+    static bool UsesChallengesHighScores();
+    static bool UseChapter3CombatMusic();
     /// The player's mind moves into the robot that killed him.
-    static bool ConsciousnessTransferToKillerEnabled()
-    {
-        return Is(GameMode::Challenge)
-                   ? Neighbour<Challenges>().CurrentChallengeTransfersConsciousnessToKiller()
-                   : Is(GameMode::Story) &&
-                         Neighbour<PlayedLevel>().LastSpawnedLevelHasTag(LevelTags::TransferConsciousnessToKiller);
-    }
+    static bool ConsciousnessTransferToKillerEnabled();
     /// Attacks take longer or shorter than in other modes; see AttackManager::MultiplayerAttackSpeedMultiplier.
     static bool UsesMultiplayerSpeedMultiplier() { return IsNonCoopMultiplayer(); }
     /// Robots have the colours of their players, not those of their models.
@@ -49,10 +31,7 @@ public:
     static bool ShouldUpdateVoxelMeshes() { return true; }
     // The player's death.
     static bool ShouldReparentCameraOnDeath() { return !IsCoop(); }
-    static bool ShouldCameraLookAtPlayerKiller()
-    {
-        return Is(GameMode::MultiplayerDuel) && !Neighbour<RunningGame>().IsMatchSettled();
-    }
+    static bool ShouldCameraLookAtPlayerKiller();
 
     // Robots.
     static bool ShouldDisableAllAIOnStart() { return IsNonCoopMultiplayer(); }

@@ -3,17 +3,21 @@
 #include "combat/effects/CombatEffectTypes.h"
 #include "combat/weapons/WeaponTypes.h"
 #include "core/CoreTypes.h"
+#include "editor/EditorTypes.h"
 #include "engine/session/Session.h"
 #include "flow/FlowTypes.h"
 #include "level/hazards/HazardTypes.h"
 #include "match/MatchTypes.h"
 #include "net/schema/SchemaTypes.h"
-#include "presentation/effects/EffectTypes.h"
+#include "presentation/PresentationTypes.h"
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/character/RobotCharacterTypes.h"
 #include "robot/model/RobotModelTypes.h"
 #include "robot/yard/YardTypes.h"
+#include "story/StoryTypes.h"
+#include "twitch/TwitchTypes.h"
 #include "ui/GameUiTypes.h"
+#include "upgrades/UpgradeTypes.h"
 #include "voxel/VoxelTypes.h"
 
 namespace tarnwick
@@ -30,12 +34,16 @@ void AddGame(App& app)
     AddCombatEffectTypes(app.Types);
     AddRobotBodyTypes(app.Types);
     AddRobotCharacter(app);
-    AddPresentationEffectTypes(app.Types);
+    AddPresentationTypes(app.Types);
     AddAiTypes(app.Types);
     AddHazardTypes(app.Types);
     AddMatchTypes(app.Types);
     AddFlowTypes(app.Types);
-    AddYardTypes(app.Types);
+    AddUpgradeTypes(app.Types);
+    AddEditorTypes(app.Types);
+    AddStoryTypes(app.Types);
+    AddTwitchTypes(app.Types);
+    AddYard(app, {AddGame});
     AddGameUiTypes(app.Types);
 }
 

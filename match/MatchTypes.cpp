@@ -1,9 +1,19 @@
 #include "match/MatchTypes.h"
+#include "match/EmoteManager.h"
+#include "match/MultiplayerCharacterCustomizationManager.h"
+#include "match/MultiplayerDamageManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerSpectateManager.h"
 #include "match/SingleplayerServerStarter.h"
 
 namespace tarnwick
 {
 
-void AddMatchTypes(Types& types) { types.Add<SingleplayerServerStarter>(); }
+void AddMatchTypes(Types& types)
+{
+    types.Add<EmoteManager, MultiplayerCharacterCustomizationManager, MultiplayerDamageManager, MultiplayerMatchManager,
+              MultiplayerPlayerInfoManager, MultiplayerSpectateManager, SingleplayerServerStarter>();
+}
 
 } // namespace tarnwick

@@ -1,5 +1,8 @@
 #include "ui/GameUIRoot.h"
 #include "core/input/InputManager.h"
+#include "ui/ErrorWindow.h"
+#include "ui/SaveDataResetDialog.h"
+#include "ui/SaveIndicator.h"
 
 namespace tarnwick
 {
@@ -35,6 +38,13 @@ void GameUIRoot::RefreshCursorEnabled()
         input->SetCursorEnabled(isWanted);
     if (isWanted)
         App::Current().Get<Input>().Cursor = CursorMode::Shown; // whatever else has failed
+}
+
+void GameUIRoot::ShowError(const std::string& errorMessage)
+{
+    if (ErrorWindow)
+        ErrorWindow->Show(errorMessage);
+    RefreshCursorEnabled();
 }
 
 void GameUIRoot::ShowSaveIndicator(float seconds)

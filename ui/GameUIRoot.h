@@ -1,31 +1,39 @@
 #pragma once
-#include "core/foundation/ErrorWindow.h"
+#include "core/foundation/Overlays.h"
 #include "core/foundation/Singleton.h"
-#include "core/persistence/SaveDataResetDialog.h"
-#include "core/persistence/SaveIndicator.h"
-#include "ui/InterfaceRoot.h"
+#include "core/foundation/Unfinished.h"
+#include "engine/describe/TypeOf.h"
+#include "engine/world/RefValue.h"
 
 namespace tarnwick
 {
 
+class EnergyUI;
+class ErrorWindow;
+class SaveDataResetDialog;
+class SaveIndicator;
+
 /// Owns the panels of the gameplay scene.
-class GameUIRoot : public Singleton<GameUIRoot, InterfaceRoot>
+class GameUIRoot : public Singleton<GameUIRoot, Overlays>
 {
 public:
     Ref<tarnwick::ErrorWindow> ErrorWindow;
     Ref<tarnwick::SaveDataResetDialog> SaveDataResetDialog;
     Ref<tarnwick::SaveIndicator> SaveIndicator;
+    Ref<tarnwick::EnergyUI> EnergyUI;
 
     static void Describe(TypeOf<GameUIRoot>& type);
     void OnStarted() override;
     /// Escape gives the mouse back to the desktop, and a click takes it again.
     void OnFrame() override;
 
-    Object* RootObject() override { return &Self(); }
-    tarnwick::ErrorWindow* GetErrorWindow() override { return ErrorWindow; }
-    void RefreshCursorEnabled() override;
-    void ShowSaveIndicator(float seconds) override;
-    void HideSaveIndicator(float seconds) override;
+    Object& RootObject() override { return Self(); }
+    void ShowError(const std::string& errorMessage) override;
+    /// Shows the pointer exactly while something open needs it.
+    void RefreshCursorEnabled();
+    void TryToShowEscapeMenu() { NotYet(); }
+    void ShowSaveIndicator(float seconds);
+    void HideSaveIndicator(float seconds);
 
 private:
     bool _isMouseFree = false;

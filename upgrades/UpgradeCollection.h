@@ -1,8 +1,7 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "net/schema/UpgradeTypeAndLevel.h"
 #include "upgrades/Ability.h"
-#include "upgrades/UpgradeDefinitions.h"
+#include "upgrades/UpgradeManager.h"
 #include <map>
 
 namespace tarnwick
@@ -41,7 +40,7 @@ public:
     {
         if (!HasUpgrade(upgradeType))
             return nullptr;
-        return dynamic_cast<T*>(Neighbour<UpgradeDefinitions>().GetUpgrade(upgradeType, GetUpgradeLevel(upgradeType)));
+        return dynamic_cast<T*>(UpgradeManager::Instance()->GetUpgrade(upgradeType, GetUpgradeLevel(upgradeType)));
     }
     float GetUpgradedInt(UpgradeType upgradeType, float defaultValue) const
     {

@@ -1,8 +1,9 @@
 #include "voxel/Frame.h"
+#include "core/foundation/GameRules.h"
+#include "core/foundation/Singleton.h"
 #include "engine/base/Text.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/world/App.h"
-#include "flow/GameModeManager.h"
 #include "voxel/Chunk.h"
 #include "voxel/Helper.h"
 #include "voxel/Volume.h"
@@ -176,10 +177,19 @@ void Frame::UpdateAllChunks()
     }
 }
 
+namespace
+{
+bool mayUpdateMeshes()
+{
+    const GameRules* rules = Above<GameRules>();
+    return !rules || rules->ShouldUpdateVoxelMeshes();
+}
+} // namespace
+
 void Frame::UpdateChunks()
 {
-    if (_chunksToUpdate.empty() || !GameModeManager::ShouldUpdateVoxelMeshes() || !ParentVolume || !mayHaveChunks() ||
-        Voxels.empty() || !GetChunkReferences())
+    if (_chunksToUpdate.empty() || !mayUpdateMeshes() || !ParentVolume || !mayHaveChunks() || Voxels.empty() ||
+        !GetChunkReferences())
         return;
     for (size_t i = 0; i < _chunksToUpdate.size(); ++i) // some may join meanwhile
         generate(CubelithPoint(_chunksToUpdate[i]));

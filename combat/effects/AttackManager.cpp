@@ -1,5 +1,5 @@
 #include "combat/effects/AttackManager.h"
-#include "core/audio/WorldSounds.h"
+#include "core/audio/AudioManager.h"
 #include "core/util/DestroyPooledAfterWait.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/ParticleSystem.h"
@@ -49,7 +49,7 @@ float AttackManager::GetTimeBetweenFireParticlesWithRandomOffset() const
 void AttackManager::PlayCutDamageSoundForNewtworkCutEvent(int attackID, bool isFireDamage, const Object& target)
 {
     if (std::exchange(_lastNetworkCutSoundAttackID, attackID) != attackID)
-        Neighbour<WorldSounds>().PlayAt(isFireDamage ? "FireSwordImpacts" : "SwordImpacts", target.Position());
+        AudioManager::Instance()->PlayAt(isFireDamage ? "FireSwordImpacts" : "SwordImpacts", target.Position());
 }
 
 Found<Object> AttackManager::SpawnPooledTemplateVFX(PooledTemplate& pool, const Vector3& position, float timeToLive)

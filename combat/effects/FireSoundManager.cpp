@@ -1,5 +1,5 @@
 #include "combat/effects/FireSoundManager.h"
-#include "core/audio/WorldSounds.h"
+#include "core/audio/AudioManager.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/describe/TypeOf.h"
 
@@ -16,7 +16,7 @@ void FireSoundManager::Describe(TypeOf<FireSoundManager>& type)
 void FireSoundManager::playSwing(const std::string& sound, Object& sword)
 {
     const float pitch = 1 + Chance().Float(-FireSwordPitchVariation, FireSwordPitchVariation);
-    Neighbour<WorldSounds>().PlayOn(sound, sword, 1, pitch);
+    AudioManager::Instance()->PlayOn(sound, sword, 1, pitch);
 }
 
 SoundSource* FireSoundManager::RequestStartIdleFlame(Object& at)
@@ -30,7 +30,7 @@ SoundSource* FireSoundManager::RequestStartIdleFlame(Object& at)
             oldest->FadeOut(0.1);
         _idleFlameSounds.pop_front();
     }
-    SoundSource* flame = Neighbour<WorldSounds>().PlayOn("FirePersonOnFireSounds", at, 0.5f);
+    SoundSource* flame = AudioManager::Instance()->PlayOn("FirePersonOnFireSounds", at, 0.5f);
     if (!flame)
         return nullptr;
     flame->SetClipTime(Chance().Float(0, 1));

@@ -1,5 +1,6 @@
 #include "combat/weapons/BladeCutArea.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {
@@ -47,9 +48,9 @@ bool BladeCutArea::wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const
 bool BladeCutArea::mayStab(const BaseBodyPart& bodyPart) const
 {
     const auto* part = dynamic_cast<const MechBodyPart*>(&bodyPart);
-    const Robot* origin = blow().DamageOrigin;
+    const auto* attacker = dynamic_cast<const FirstPersonMover*>(blow().DamageOrigin);
     return part && part->AutoSucceedCuttingForSpear && DamageSourceType == tarnwick::DamageSourceType::Spear &&
-           part->IsAllowedToCalculateDamage(origin && origin->IsFirstPersonMover() ? origin : nullptr, false);
+           part->IsAllowedToCalculateDamage(attacker, false);
 }
 
 bool BladeCutArea::tryDamageBodyPart(BaseBodyPart& bodyPart)

@@ -1,20 +1,21 @@
 #include "combat/weapons/MeleeImpactArea.h"
 #include "combat/effects/AttackManager.h"
-#include "core/audio/WorldSounds.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/physics/Collider.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
-#include "match/DamageReplication.h"
+#include "match/MultiplayerDamageManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {
 
 namespace
 {
-bool contains(const std::vector<Ref<Robot>>& robots, const Robot* robot)
+bool contains(const std::vector<Ref<Character>>& robots, const Character* robot)
 {
     return robot && std::find(robots.begin(), robots.end(), robot) != robots.end();
 }
@@ -39,18 +40,21 @@ void MeleeImpactArea::OnStarted()
         SetDamageActive(true);
 }
 
-void MeleeImpactArea::SetOwner(Robot& owner)
+void MeleeImpactArea::SetOwner(Character& owner)
 {
     _owner = owner;
     AddImmuneCharacter(owner);
     SetDamageOrigin(&owner);
 }
 
-void MeleeImpactArea::AddImmuneCharacter(Robot& character)
+void MeleeImpactArea::AddImmuneCharacter(Character& character)
 {
     if (!contains(_immuneCharacters, &character))
         _immuneCharacters.emplace_back(character);
 }
+
+void MeleeImpactArea::RemoveImmuneCharacter(Character& character) { std::erase(_immuneCharacters, &character); }
+void MeleeImpactArea::SetDamageOrigin(Character* character) { _damageOrigin = character; }
 
 DamageSourceType MeleeImpactArea::GetDamageSourceType() const
 {
@@ -98,6 +102,7 @@ void MeleeImpactArea::OnPhysicsStep()
     constexpr int ticksToForget = 3;
     if (_isDamageActive && Time().Now > _cuttingDisabledUntilTime)
     {
+        NotYet(); // blades and shields in its way come first
         if (!IgnoreArmor && tryHitArmor())
             return;
         hitBodyParts();
@@ -109,7 +114,7 @@ void MeleeImpactArea::OnPhysicsStep()
 
 bool MeleeImpactArea::tryHitArmor()
 {
-    const Robot* attacker = _damageOrigin && _damageOrigin->IsFirstPersonMover() ? _damageOrigin.Get() : nullptr;
+    const auto* attacker = dynamic_cast<const FirstPersonMover*>(_damageOrigin.Get());
     const auto covered = std::ranges::find_if(_touched,
                                               [&](const Touched& touched)
                                               {
@@ -125,10 +130,10 @@ bool MeleeImpactArea::tryHitArmor()
     part.DestroyArmor(direction, true, true);
     if (const Session* session = App::Current().Find<Session>();
         session && session->IsRunning() && !session->IsSinglePlayer())
-        Neighbour<DamageReplication>().DispatchMultiplayerDestroyArmorEvent(part, part.GetOwner(), direction, _owner,
-                                                                            false);
-    if (_owner)
-        _owner->OnWeaponCollidedWithArmor(direction);
+        MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(part, part.GetOwner(), direction,
+                                                                                   _owner, false);
+    if (auto* wielder = dynamic_cast<FirstPersonMover*>(_owner.Get()))
+        wielder->OnWeaponCollidedWithArmor(direction);
     _armorCollisionCallback();
     if (IsEnvironmentBlade)
     {
@@ -139,7 +144,7 @@ bool MeleeImpactArea::tryHitArmor()
     return true;
 }
 
-bool MeleeImpactArea::mayHit(const BaseBodyPart& bodyPart, const Robot* robot) const
+bool MeleeImpactArea::mayHit(const BaseBodyPart& bodyPart, const Character* robot) const
 {
     return bodyPart.CanBeDamaged && !(OnlyDamageOncePerAttackID && bodyPart.GetLastDamageByAttackID() == _attackID) &&
            !(DontCutPiecesAbove >= 0 && !robot && bodyPart.GetNumTimesCut() >= DontCutPiecesAbove) &&
@@ -148,13 +153,13 @@ bool MeleeImpactArea::mayHit(const BaseBodyPart& bodyPart, const Robot* robot) c
 
 void MeleeImpactArea::hitBodyParts()
 {
-    std::vector<Ref<Robot>> struck;
+    std::vector<Ref<Character>> struck;
     // A stab ends the attack, and with it the list.
     for (size_t i = 0; i < _touched.size(); ++i)
     {
         BaseBodyPart* part = _touched[i].Part;
         // Asked before the hit, which may cut it off.
-        Robot* robot = part ? part->FindAbove<Robot>() : Found<Robot>();
+        Character* robot = part ? part->FindAbove<Character>() : Found<Character>();
         if (!part || !mayHit(*part, robot) || !tryDamageBodyPart(*part))
             continue;
         if (robot && !contains(struck, robot))
@@ -165,24 +170,25 @@ void MeleeImpactArea::hitBodyParts()
         TryPlayImpactSoundForAttackID(_attackID, *part, robot);
         DamagedBodyPart(*part);
     }
-    for (const Ref<Robot>& robot : struck)
+    for (const Ref<Character>& robot : struck)
         if (robot)
         {
-            robot->TrackAttackIDLanded(_attackID);
+            if (FirstPersonMover* humanoid = robot->As<FirstPersonMover>())
+                humanoid->TrackAttackIDLanded(_attackID);
             onStruckOpponent(*robot);
         }
 }
 
-bool MeleeImpactArea::TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Robot* limbOwner)
+bool MeleeImpactArea::TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner)
 {
-    std::vector<Ref<Robot>>& heard = _playedSoundForTheseLimbOwners;
+    std::vector<Ref<Character>>& heard = _playedSoundForTheseLimbOwners;
     if (std::exchange(_lastAttackIDPlayedSoundFor, attackID) != attackID)
         heard.clear();
     else if (!limbOwner || contains(heard, limbOwner))
         return false;
     if (limbOwner)
         heard.emplace_back(*limbOwner);
-    WorldSounds& sounds = Neighbour<WorldSounds>();
+    AudioManager& sounds = *AudioManager::Instance();
     if (SoundSource* impact =
             sounds.PlayOn(_fireSpreadDefinition ? "FireSwordImpacts" : "SwordImpacts", bodyPartHit.Self()))
         impact->Doppler = 0;

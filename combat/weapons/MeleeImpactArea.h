@@ -3,7 +3,6 @@
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 #include "robot/body/BaseBodyPart.h"
-#include "robot/character/Robot.h"
 
 namespace tarnwick
 {
@@ -32,12 +31,12 @@ public:
     static void Describe(TypeOf<MeleeImpactArea>& type);
 
     /// Whoever wields it: immune to it, and the one who did the damage.
-    void SetOwner(Robot& owner);
-    Robot* GetOwner() const { return _owner; }
-    void AddImmuneCharacter(Robot& character);
-    void RemoveImmuneCharacter(Robot& character) { std::erase(_immuneCharacters, &character); }
+    void SetOwner(Character& owner);
+    Character* GetOwner() const { return _owner; }
+    void AddImmuneCharacter(Character& character);
+    void RemoveImmuneCharacter(Character& character);
     void ClearImmuneCharacters() { _immuneCharacters.clear(); }
-    void SetDamageOrigin(Robot* character) { _damageOrigin = character; }
+    void SetDamageOrigin(Character* character);
     /// None takes it back.
     void SetDamageTypeOverride(tarnwick::DamageSourceType type) { _overrideDamageSourceType = type; }
     tarnwick::DamageSourceType GetDamageSourceType() const;
@@ -54,7 +53,7 @@ public:
     void SetArmorCollisionCallback(Callback<> callback) { _armorCollisionCallback = std::move(callback); }
     void ClearBodyPartsTouched() { _touched.clear(); }
     /// Once for each robot and attack. False when it was heard already.
-    bool TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Robot* limbOwner);
+    bool TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner);
 
     void OnCreated() override;
     void OnStarted() override;
@@ -69,7 +68,7 @@ protected:
     virtual bool tryDamageBodyPart(BaseBodyPart& bodyPart) = 0;
     virtual void onPlaySoundForBodyPart(BaseBodyPart& /*bodyPart*/) {}
     /// Once in a tick for each robot that it damaged.
-    virtual void onStruckOpponent(Robot& /*opponent*/) {}
+    virtual void onStruckOpponent(Character& /*opponent*/) {}
 
     Blow blow() const { return {_attackID, _damageOrigin, GetDamageSourceType()}; }
     const FireSpreadDefinition* fireSpreadDefinition() const { return _fireSpreadDefinition; }
@@ -83,11 +82,11 @@ private:
     void touch(const Collider& other);
     bool tryHitArmor();
     void hitBodyParts();
-    bool mayHit(const BaseBodyPart& bodyPart, const Robot* robot) const;
+    bool mayHit(const BaseBodyPart& bodyPart, const Character* robot) const;
 
     Ref<Collider> _collider;
-    Ref<Robot> _owner, _damageOrigin;
-    std::vector<Ref<Robot>> _immuneCharacters;
+    Ref<Character> _owner, _damageOrigin;
+    std::vector<Ref<Character>> _immuneCharacters;
     const FireSpreadDefinition* _fireSpreadDefinition = nullptr;
     tarnwick::DamageSourceType _overrideDamageSourceType = tarnwick::DamageSourceType::None;
     bool _isDamageActive = false;
@@ -96,7 +95,7 @@ private:
     /// In the order in which they were first touched.
     std::vector<Touched> _touched;
     int _lastAttackIDPlayedSoundFor = -1;
-    std::vector<Ref<Robot>> _playedSoundForTheseLimbOwners;
+    std::vector<Ref<Character>> _playedSoundForTheseLimbOwners;
     Callback<> _armorCollisionCallback;
 };
 

@@ -2,6 +2,7 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/SwordLineRenderManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {
@@ -28,10 +29,10 @@ void SwordHitArea::onPlaySoundForBodyPart(BaseBodyPart& bodyPart)
                                                       : bodyPart.Position());
 }
 
-void SwordHitArea::onStruckOpponent(Robot& opponent)
+void SwordHitArea::onStruckOpponent(Character& opponent)
 {
-    if (GetOwner())
-        GetOwner()->OnStruckOpponent(opponent, GetAttackID());
+    if (auto* wielder = dynamic_cast<FirstPersonMover*>(GetOwner()))
+        wielder->OnStruckOpponent(opponent, GetAttackID());
     _addToLineRenderer = true;
 }
 

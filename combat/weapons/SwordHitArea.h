@@ -14,7 +14,7 @@ public:
 
 protected:
     void onPlaySoundForBodyPart(BaseBodyPart& bodyPart) override;
-    void onStruckOpponent(Robot& opponent) override;
+    void onStruckOpponent(Character& opponent) override;
 
 private:
     bool _addToLineRenderer = false;

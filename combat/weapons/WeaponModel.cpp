@@ -1,12 +1,14 @@
 #include "combat/weapons/WeaponModel.h"
-#include "combat/weapons/OwnedVolume.h"
+#include "combat/weapons/KickTriggerProbe.h"
+#include "combat/weapons/MeleeImpactArea.h"
 #include "combat/weapons/WeaponManager.h"
-#include "core/audio/PlaySoundOnHitGround.h"
 #include "core/util/HSBColor.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
+#include "presentation/effects/PlaySoundOnHitGround.h"
+#include "robot/character/FirstPersonMover.h"
 #include "story/GarbageTarget.h"
 #include "voxel/ReplaceVoxelColor.h"
 
@@ -15,7 +17,8 @@ namespace tarnwick
 
 void WeaponModel::Describe(TypeOf<WeaponModel>& type)
 {
-    type.Base<HeldWeapon>();
+    type.Field("WeaponType", &WeaponModel::WeaponType);
+    type.Field("ShowAdditionalType", &WeaponModel::ShowAdditionalType);
     type.Field("PartsToDrop", &WeaponModel::PartsToDrop);
     type.Field("MeleeImpactArea", &WeaponModel::MeleeImpactArea);
     type.Field("KickProbe", &WeaponModel::KickProbe);
@@ -25,7 +28,7 @@ void WeaponModel::Describe(TypeOf<WeaponModel>& type)
 
 // Its owner and its damage.
 
-void WeaponModel::SetOwner(Robot& owner)
+void WeaponModel::SetOwner(FirstPersonMover& owner)
 {
     if (MeleeImpactArea)
         MeleeImpactArea->SetOwner(owner);
@@ -35,26 +38,26 @@ void WeaponModel::SetOwner(Robot& owner)
     KickProbe->Self().SetActive(false);
 }
 
-void WeaponModel::AddImmuneCharacter(Robot& character)
+void WeaponModel::AddImmuneCharacter(Character& character)
 {
     if (MeleeImpactArea)
         MeleeImpactArea->AddImmuneCharacter(character);
 }
 
-void WeaponModel::RemoveImmuneCharacter(Robot& character)
+void WeaponModel::RemoveImmuneCharacter(Character& character)
 {
     if (MeleeImpactArea)
         MeleeImpactArea->RemoveImmuneCharacter(character);
 }
 
-Robot* WeaponModel::GetOwner() const
+Character* WeaponModel::GetOwner() const
 {
     return MeleeImpactArea && !IsWeaponDropped() ? MeleeImpactArea->GetOwner() : nullptr;
 }
 
 bool WeaponModel::OwnerIsMainPlayer() const
 {
-    const Robot* owner = MeleeImpactArea ? MeleeImpactArea->GetOwner() : nullptr;
+    const Character* owner = MeleeImpactArea ? MeleeImpactArea->GetOwner() : nullptr;
     return owner && owner->IsMainPlayer();
 }
 
@@ -66,7 +69,9 @@ void WeaponModel::SetWeaponDamageActive(bool value)
         KickProbe->Self().SetActive(value);
 }
 
-bool WeaponModel::TryPlayImpactSound(int attackID, BaseBodyPart& bodyPartHit, Robot* limbOwner)
+bool WeaponModel::IsWeaponDamageActive() const { return MeleeImpactArea && MeleeImpactArea->IsDamageActive(); }
+
+bool WeaponModel::TryPlayImpactSound(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner)
 {
     return MeleeImpactArea && MeleeImpactArea->TryPlayImpactSoundForAttackID(attackID, bodyPartHit, limbOwner);
 }
@@ -76,8 +81,6 @@ void WeaponModel::SetFireSpreadDefinition(const FireSpreadDefinition* fire)
     if (MeleeImpactArea)
         MeleeImpactArea->SetFireSpreadDefinition(fire);
 }
-
-Object* WeaponModel::GetKickProbe() const { return KickProbe ? &KickProbe->Self() : nullptr; }
 
 // Its looks.
 
@@ -166,7 +169,7 @@ void WeaponModel::recolourGlow(const Object& model, const Colour& glow) const
         colour.h = target.h;
         if (target.s == 0)
             colour.s = 0;
-        const Robot* owner = GetOwner();
+        const Character* owner = GetOwner();
         ReplaceVoxelColor::ReplaceColors(*volume, replacement->Old, colour.ToColor(), owner && owner->IsMainPlayer());
     }
 }

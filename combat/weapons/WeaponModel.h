@@ -1,22 +1,34 @@
 #pragma once
-#include "combat/weapons/HeldWeapon.h"
-#include "combat/weapons/MeleeImpactArea.h"
+#include "combat/WeaponType.h"
+#include "core/foundation/Unfinished.h"
+#include "engine/base/Colour.h"
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+#include "engine/world/RefValue.h"
 
 namespace tarnwick
 {
 
-class OwnedVolume;
+class BaseBodyPart;
+class Character;
+class FireSpreadDefinition;
+class FirstPersonMover;
+class KickTriggerProbe;
+class MeleeImpactArea;
 class Volume;
 
-/// A weapon that strikes: what is seen of it, and the volume by which it hits.
-class WeaponModel : public HeldWeapon
+/// A weapon on a robot's model: what is seen of it, and the volume by which it hits, if it has one.
+class WeaponModel : public Component
 {
 public:
+    tarnwick::WeaponType WeaponType = tarnwick::WeaponType::None;
+    /// Shown together with this one when the robot carries that too.
+    tarnwick::WeaponType ShowAdditionalType = tarnwick::WeaponType::None;
     /// What falls to the floor when it is dropped. The first that has voxels is what the weapon looks like.
     std::vector<Ref<Object>> PartsToDrop;
     Ref<tarnwick::MeleeImpactArea> MeleeImpactArea;
     /// There exactly while its damage is active.
-    Ref<OwnedVolume> KickProbe;
+    Ref<KickTriggerProbe> KickProbe;
     /// Dropping it hides these, and leaves the rest of it in the hand.
     std::vector<Ref<Object>> PartsToHideInsteadOfRoot;
     /// A greatsword does not change where this one hits.
@@ -25,23 +37,29 @@ public:
     static void Describe(TypeOf<WeaponModel>& type);
 
     /// None without a hit volume, and once it was dropped.
-    Robot* GetOwner() const;
+    Character* GetOwner() const;
     bool OwnerIsMainPlayer() const;
     Volume* GetPrimaryVolume() const;
     /// Shows a copy of another model in place of its own; none when it has nothing to replace.
     Object* ReplaceWithTemplate(const Object& modelTemplate);
 
-    void SetOwner(Robot& owner) override;
-    void AddImmuneCharacter(Robot& character) override;
-    void RemoveImmuneCharacter(Robot& character) override;
-    void SetWeaponDamageActive(bool value) override;
-    bool IsWeaponDamageActive() const override { return MeleeImpactArea && MeleeImpactArea->IsDamageActive(); }
-    bool TryPlayImpactSound(int attackID, BaseBodyPart& bodyPartHit, Robot* limbOwner) override;
-    void SetFireSpreadDefinition(const FireSpreadDefinition* fire) override;
-    void ReplaceModelWithVariantMatching(bool isOnFire, bool isMultiplayer, const Colour& weaponGlowColor,
-                                         bool isEMP) override;
-    Object* GetKickProbe() const override;
-    void DropWeapon() override;
+    void SetOwner(FirstPersonMover& owner);
+    void AddImmuneCharacter(Character& character);
+    void RemoveImmuneCharacter(Character& character);
+    /// Cuts what it touches as long as it is active.
+    void SetWeaponDamageActive(bool value);
+    bool IsWeaponDamageActive() const;
+    /// False when that attack was heard already on that robot.
+    bool TryPlayImpactSound(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner);
+    /// What it sets on fire, and how; none for nothing.
+    void SetFireSpreadDefinition(const FireSpreadDefinition* fire);
+    /// Stuns whom it hits.
+    void SetIsEMPDamage(bool /*value*/, float /*empStunDuration*/) { NotYet(); }
+    /// Looks like what it does.
+    void ReplaceModelWithVariantMatching(bool isOnFire, bool isMultiplayer, const Colour& weaponGlowColor, bool isEMP);
+    /// Lets go of it for good: it falls to the floor.
+    void DropWeapon();
+    bool IsWeaponDropped() const { return _isWeaponDropped; }
 
 private:
     struct Variant
@@ -54,6 +72,7 @@ private:
     void resizeHitVolume(bool isGreatSword);
     void dropParts();
 
+    bool _isWeaponDropped = false;
     Variant _variant;
     bool _hasChangedGlowColorOfWeapon = false;
 };

@@ -1,6 +1,6 @@
 #include "combat/weapons/WeaponTypes.h"
-#include "combat/weapons/HeldWeapon.h"
-#include "combat/weapons/OwnedVolume.h"
+#include "combat/AutomatedLaserManager.h"
+#include "combat/weapons/KickTriggerProbe.h"
 #include "combat/weapons/SwordHitArea.h"
 #include "combat/weapons/WeaponManager.h"
 #include "combat/weapons/WeaponModel.h"
@@ -10,7 +10,7 @@ namespace tarnwick
 
 void AddWeaponTypes(Types& types)
 {
-    types.Add<HeldWeapon, WeaponModel, OwnedVolume, WeaponManager, BladeCutArea, SwordHitArea>();
+    types.Add<AutomatedLaserManager, WeaponModel, KickTriggerProbe, WeaponManager, BladeCutArea, SwordHitArea>();
 }
 
 } // namespace tarnwick

@@ -1,11 +1,11 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/AudioLibrary.h"
+#include "core/audio/PointOfView.h"
+#include "core/foundation/GameRules.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/performance/DestructionBudget.h"
-#include "core/settings/UserSettings.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/audio/Audio.h"
-#include "flow/GameModeManager.h"
-#include "robot/character/PlayerCameras.h"
+#include "engine/render/Camera.h"
 
 namespace tarnwick
 {
@@ -58,7 +58,8 @@ bool AudioManager::ShouldPlaySound(const Vector3& position, bool loop) const
         return false;
     if (loop || playing <= MAX_SOUNDS_PLAYING_FOR_DISTANT)
         return true;
-    return Neighbour<DestructionBudget>().GetDistanceToCameraFocus(position) <=
+    const PointOfView* view = Above<PointOfView>();
+    return (view ? view->GetDistanceToCameraFocus(position) : position.Length()) <=
            (playing > MAX_SOUNDS_PLAYING_FOR_NOTCLOSE ? close : distant);
 }
 
@@ -265,7 +266,7 @@ void AudioManager::FadeOutMusic(float fadeDuration)
 void AudioManager::PlayCombatMusic()
 {
     const AudioLibrary& library = *AudioLibrary::Instance();
-    if (GameModeManager::UseChapter3CombatMusic())
+    if (const GameRules* rules = Above<GameRules>(); rules && rules->UseChapter3CombatMusic())
         PlayMusicClip(library.Chapter3CombatMusic);
     else
         PlayMusicClip(library.CombatMusic);
@@ -273,7 +274,7 @@ void AudioManager::PlayCombatMusic()
 
 void AudioManager::refreshVolumes()
 {
-    const UserSettings& settings = Neighbour<UserSettings>();
+    const SettingsManager& settings = *SettingsManager::Instance();
     App::Current().Get<Audio>().MasterVolume = settings.GetSoundVolume();
     SetMusicVolume(settings.GetMusicVolume());
     for (const Ref<SoundSource>& commentator : CommentatorAudioSources)
@@ -283,7 +284,7 @@ void AudioManager::refreshVolumes()
 void AudioManager::fadeMusic()
 {
     const double now = Time().Now;
-    const float full = Neighbour<UserSettings>().GetMusicVolume();
+    const auto full = [] { return SettingsManager::Instance()->GetMusicVolume(); };
     /// 0 to 1; a fade that is over is ended.
     auto advance = [&](double& start, float duration)
     {
@@ -293,16 +294,17 @@ void AudioManager::fadeMusic()
         return static_cast<float>(std::min(way, 1.0));
     };
     if (_musicFadeInStartTime != NoFade)
-        SetMusicVolume(full * advance(_musicFadeInStartTime, _musicFadeInDuration));
+        SetMusicVolume(full() * advance(_musicFadeInStartTime, _musicFadeInDuration));
     if (_musicFadeOutStartTime != NoFade)
-        SetMusicVolume(full * (1 - advance(_musicFadeOutStartTime, _musicFadeOutDuration)));
+        SetMusicVolume(full() * (1 - advance(_musicFadeOutStartTime, _musicFadeOutDuration)));
 }
 
 void AudioManager::OnFrame()
 {
     fadeMusic();
     // The ears are on this object.
-    if (Camera* camera = Neighbour<PlayerCameras>().GetMainCamera())
+    const PointOfView* view = Above<PointOfView>();
+    if (Camera* camera = view ? view->GetMainCamera() : Camera::Main())
         Self().SetPose(camera->Self().Drawn().Origin, camera->Self().Rotation());
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/audio/WorldAudioSource.h"
-#include "core/audio/WorldSounds.h"
 #include "core/foundation/Singleton.h"
 
 namespace tarnwick
@@ -13,7 +12,7 @@ namespace tarnwick
 /// list, one is picked by chance.
 ///
 /// Music: one track at a time. Another one may take its place for a while, and it goes on where it was.
-class AudioManager : public Singleton<AudioManager, WorldSounds>
+class AudioManager : public Singleton<AudioManager>
 {
 public:
     static constexpr int MAX_SOUNDS_PLAYING = 35;
@@ -56,7 +55,7 @@ public:
 
     int GetNumSoundsPlaying() const;
     /// Asked before sounds that nobody would miss.
-    bool ShouldPlayLowPrioritySound() const override;
+    bool ShouldPlayLowPrioritySound() const;
     bool ShouldPlaySound(const Vector3& position, bool loop) const;
     static void ResetSettingsForRealAndVirtualVoices();
 
@@ -79,9 +78,9 @@ public:
     void FadeOutMusic(float fadeDuration);
     void PlayCombatMusic();
 
-    // By name, as lower folders ask.
-    SoundSource* PlayAt(const std::string& sound, const Vector3& position, float distance, float pitch) override;
-    SoundSource* PlayOn(const std::string& sound, Object& on, float distance, float pitch) override;
+    // By their names in the library. The source is the caller's only as long as it plays.
+    SoundSource* PlayAt(const std::string& sound, const Vector3& position, float distance = 1, float pitch = 1);
+    SoundSource* PlayOn(const std::string& sound, Object& on, float distance = 1, float pitch = 1);
 
     void OnFrame() override;
     void OnDestroyed() override;

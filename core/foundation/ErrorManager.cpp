@@ -1,11 +1,10 @@
 #include "core/foundation/ErrorManager.h"
-#include "core/foundation/ErrorWindow.h"
+#include "core/foundation/Overlays.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/foundation/SplashScreenFlowManager.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
-#include "ui/InterfaceRoot.h"
 
 namespace tarnwick
 {
@@ -114,10 +113,8 @@ void ErrorManager::handleLog(const LogEntry& entry)
             TheLog().Warning("Context of that error: " + context);
     if (TimeManager* time = TimeManager::Instance()) // a listener of the pause may be what is broken
         App::Current().World.Guard(*this, "OnGamePaused", [&] { time->OnGamePaused(); });
-    InterfaceRoot& root = Neighbour<InterfaceRoot>();
-    if (ErrorWindow* window = root.GetErrorWindow())
-        window->Show(text + " " + trace);
-    root.RefreshCursorEnabled();
+    if (Overlays* overlays = Above<Overlays>())
+        overlays->ShowError(text + " " + trace);
 }
 
 } // namespace tarnwick

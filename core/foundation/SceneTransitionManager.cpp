@@ -1,7 +1,7 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/Overlays.h"
 #include "engine/session/Session.h"
-#include "ui/InterfaceRoot.h"
 
 namespace tarnwick
 {
@@ -52,10 +52,10 @@ void SceneTransitionManager::DisconnectAndExitToMainMenu()
 
 Object* SceneTransitionManager::InstantiateSceneTransitionOverlay()
 {
-    Object* root = Neighbour<InterfaceRoot>().RootObject();
-    if (!root || !SceneTransitionCoverScreen)
+    Overlays* overlays = Above<Overlays>();
+    if (!overlays || !SceneTransitionCoverScreen)
         return nullptr;
-    Object& cover = App::Current().World.Instantiate(*SceneTransitionCoverScreen, Placement(*root));
+    Object& cover = App::Current().World.Instantiate(*SceneTransitionCoverScreen, Placement(overlays->RootObject()));
     cover.MakeLast();
     return &cover;
 }

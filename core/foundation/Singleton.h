@@ -22,9 +22,8 @@ using ComponentUnlessIn = std::conditional_t<(std::is_base_of_v<Component, Bases
 /// Base of the managers of a scene: `class LevelManager : public Singleton<LevelManager>`. The component created last
 /// is the instance; none is ever created on demand, and a destroyed one reads as none. Each App has its own.
 ///
-/// A manager may have further bases: interfaces by which lower folders know it, `Singleton<GameFlowManager,
-/// RunningGame>` (see Neighbour), or a component class to build on, `Singleton<SceneTransitionManager,
-/// GlobalListener>`.
+/// A manager may have further bases: a component class to build on, `Singleton<SceneTransitionManager,
+/// GlobalListener>`, or an interface through which the ground asks it something (see Above).
 template <class T, class... Bases>
 class Singleton : public detail::ComponentUnlessIn<Bases...>, public Bases...
 {
@@ -51,15 +50,12 @@ private:
     }
 };
 
-/// The manager of a higher folder, seen through the interface that this folder offers to lower ones. While there is
-/// none, the interface's own neutral answers hold.
+/// For the ground alone, which cannot name the game's managers: the one that answers to an interface of the ground's,
+/// or none. The game calls its managers by their own names.
 template <class Interface>
-Interface& Neighbour()
+Found<Interface> Above()
 {
-    App& app = App::Current();
-    if (Interface* there = app.Kept<detail::Registered<Interface>>().Instance)
-        return *there;
-    return app.Kept<Interface>();
+    return App::Current().Kept<detail::Registered<Interface>>().Instance.Get();
 }
 
 } // namespace tarnwick

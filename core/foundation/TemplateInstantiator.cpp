@@ -1,5 +1,6 @@
 #include "core/foundation/TemplateInstantiator.h"
-#include "flow/GameModeManager.h"
+#include "core/foundation/GameRules.h"
+#include "core/foundation/Singleton.h"
 
 namespace tarnwick
 {
@@ -12,7 +13,7 @@ void TemplateInstantiator::Describe(TypeOf<TemplateInstantiator>& type)
 
 void TemplateInstantiator::OnStarted()
 {
-    if (GameModeManager::IsInLevelEditor())
+    if (const GameRules* rules = Above<GameRules>(); rules && rules->IsInEditorMode())
         return;
     Object& instance = App::Current().World.Instantiate(*Template);
     instance.SetParent(Self().Parent());

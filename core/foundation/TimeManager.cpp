@@ -1,7 +1,7 @@
 #include "core/foundation/TimeManager.h"
 #include "core/foundation/ErrorManager.h"
+#include "core/foundation/GameRules.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "flow/GameModeManager.h"
 
 namespace tarnwick
 {
@@ -19,7 +19,7 @@ void TimeManager::OnCreated()
 
 void TimeManager::apply()
 {
-    if (!GameModeManager::TimeScaleChangesAllowed())
+    if (const GameRules* rules = Above<GameRules>(); rules && !rules->TimeScaleChangesAllowed())
         return;
     constexpr float slowEnoughForAPause = 0.1f;
     float& scale = Time().Scale;

@@ -1,7 +1,7 @@
 #include "core/input/InputManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/settings/UserSettings.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
@@ -227,21 +227,21 @@ Found<Selectable> InputManager::FindFirstSelectableInDirection(const Vector3& di
 
 float InputManager::GetCurrentLookSensitivity() const
 {
-    const UserSettings& settings = Neighbour<UserSettings>();
+    const SettingsManager& settings = *SettingsManager::Instance();
     return IsControllerActive() ? settings.GetControllerSensitivity() : settings.GetMouseSensitivity();
 }
 
 bool InputManager::GetCurrentLookInvert() const
 {
-    const UserSettings& settings = Neighbour<UserSettings>();
+    const SettingsManager& settings = *SettingsManager::Instance();
     return IsControllerActive() ? settings.GetInvertController() : settings.GetInvertMouse();
 }
 
-bool InputManager::IsGyroInverted() const { return Neighbour<UserSettings>().IsGyroInverted(); }
+bool InputManager::IsGyroInverted() const { return SettingsManager::Instance()->IsGyroInverted(); }
 
 float InputManager::GetGyroSensitivity() const
 {
-    return IsControllerActive() ? Neighbour<UserSettings>().GetGyroSensitivity() : 0;
+    return IsControllerActive() ? SettingsManager::Instance()->GetGyroSensitivity() : 0;
 }
 
 // Mappings.

@@ -3,11 +3,11 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizedDropdown.h"
 #include "core/localization/LocalizedTextField.h"
+#include "core/localization/SpokenLines.h"
 #include "core/localization/StringTable.h"
-#include "core/settings/UserSettings.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/base/Text.h"
 #include "engine/input/ControlMapper.h"
-#include "presentation/CommentarySpeech.h"
 
 namespace tarnwick
 {
@@ -16,7 +16,7 @@ namespace
 {
 std::runtime_error notSpoken()
 {
-    return std::runtime_error("the game does not speak '" + Neighbour<UserSettings>().GetCurrentLanguageID() + "'");
+    return std::runtime_error("the game does not speak '" + SettingsManager::Instance()->GetCurrentLanguageID() + "'");
 }
 } // namespace
 
@@ -59,7 +59,7 @@ void LocalizationManager::load()
     {
         if (ErrorManager* errors = ErrorManager::Instance())
             errors->LogExceptionWithoutPausingGame(
-                error, "Current language: " + Neighbour<UserSettings>().GetCurrentLanguageID() +
+                error, "Current language: " + SettingsManager::Instance()->GetCurrentLanguageID() +
                            " GetCurrentLanguage() is null? " + (GetCurrentLanguage() ? "False" : "True"));
         throw;
     }
@@ -116,10 +116,10 @@ std::string LocalizationManager::GetMonthPlusDay(const CalendarTime& dateTime) c
 
 void LocalizationManager::SetCurrentLanguage(const std::string& languageCode)
 {
-    Neighbour<UserSettings>().SetCurrentLanguageID(languageCode);
+    SettingsManager::Instance()->SetCurrentLanguageID(languageCode);
     try
     {
-        Neighbour<CommentarySpeech>().RefreshCommentDictionaryToMatchCurrentLanguage();
+        Above<SpokenLines>()->RefreshCommentDictionaryToMatchCurrentLanguage();
     }
     catch (const std::exception& error)
     {
@@ -132,7 +132,7 @@ void LocalizationManager::SetCurrentLanguage(const std::string& languageCode)
 
 const LanguageDefinition* LocalizationManager::GetCurrentLanguage() const
 {
-    return GetLanguageDefinition(Neighbour<UserSettings>().GetCurrentLanguageID());
+    return GetLanguageDefinition(SettingsManager::Instance()->GetCurrentLanguageID());
 }
 
 const LanguageDefinition& LocalizationManager::current() const
@@ -156,7 +156,7 @@ std::string LocalizationManager::GetCurrentLanguageCode() const { return current
 
 bool LocalizationManager::IsNonDefaultLanguage() const
 {
-    return Neighbour<UserSettings>().GetCurrentLanguageID() != GetDefaultLanguageID();
+    return SettingsManager::Instance()->GetCurrentLanguageID() != GetDefaultLanguageID();
 }
 
 int LocalizationManager::GetCurrentLanguageDropdownIndex() const
@@ -174,7 +174,7 @@ std::string LocalizationManager::GetLanguageBasedOn(const std::string& system,
                                                     const std::string& currentGameLanguage) const
 {
     const bool isValid = IsValidLanguage(currentGameLanguage);
-    const std::string last = Neighbour<UserSettings>().GetLastLanguageID();
+    const std::string last = SettingsManager::Instance()->GetLastLanguageID();
     if (!isValid)
         return !system.empty() ? system : !last.empty() ? last : GetDefaultLanguageID();
     const bool followsSystem = !last.empty() && currentGameLanguage == last;
@@ -226,7 +226,7 @@ std::shared_ptr<Sprite> LocalizationManager::GetFlagImage(const std::string& lan
 
 bool LocalizationManager::CurrentLanguageHasRealtimeAudioOverrides() const
 {
-    return Neighbour<CommentarySpeech>().HasSpokenLanguageOverride(GetCurrentLanguageCode());
+    return Above<SpokenLines>()->HasSpokenLanguageOverride(GetCurrentLanguageCode());
 }
 
 } // namespace tarnwick

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/settings/ControllerConfig.h"
-#include "flow/DifficultyTier.h"
+#include "core/settings/DifficultyTier.h"
 #include <memory>
 #include <optional>
 #include <vector>

@@ -5,12 +5,11 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/BrassmothQualityLevels.h"
+#include "core/settings/EmoteChoices.h"
 #include "engine/base/Calendar.h"
 #include "engine/input/Window.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Dropdown.h"
-#include "match/EmoteCatalogue.h"
-#include "ui/Analytics.h"
 
 namespace tarnwick
 {
@@ -109,7 +108,7 @@ void SettingsManager::createDefaultData()
     if (!GameVersionManager::IsXboxOneBuild())
         _data.MultiplayerCrossNetworkPlayEnabled = DefaultCrossNetworkPlayEnabled;
     _data.HasMigratedUpTo = MaxMigratedUpTo;
-    _data.SelectedEmotes = Neighbour<EmoteCatalogue>().GetDefaultSelectedEmoteIDs();
+    _data.SelectedEmotes = Above<EmoteChoices>()->GetDefaultSelectedEmoteIDs();
     chooseEmoteVoice();
     _data.CustomCoopChallengesUseFriendlyFire = true;
     const LocalizationManager& languages = *LocalizationManager::Instance();
@@ -132,7 +131,7 @@ void SettingsManager::repair()
     if (_data.MaxTwitchEnemiesPerPlayerPerRound == 0)
         _data.MaxTwitchEnemiesPerPlayerPerRound = DefaultMaxTwitchEnemiesPerPlayerPerRound;
 
-    const EmoteCatalogue& emotes = Neighbour<EmoteCatalogue>();
+    const EmoteChoices& emotes = *Above<EmoteChoices>();
     if (GetSelectedEmoteIDs().empty() || !emotes.AreEmotesValid(GetSelectedEmoteIDs()))
         _data.SelectedEmotes = emotes.GetDefaultSelectedEmoteIDs();
     if (_data.EmoteVoiceID < 1)
@@ -159,16 +158,14 @@ void SettingsManager::checkLanguage()
     const std::string current = _data.UILanguageID.value_or("");
     if (languages.IsValidLanguage(current))
         return;
-    Neighbour<Analytics>().LogNonCrashingError("UILanguageID was not valid after init.",
-                                               "System language: " + languages.GetSystemLanguageCode() +
-                                                   ", _data.UILanguageID " + current + ", _data.LastUILanguageID " +
-                                                   GetLastLanguageID());
+    TheLog().Warning("UILanguageID was not valid after init. System language: " + languages.GetSystemLanguageCode() +
+                     ", _data.UILanguageID " + current + ", _data.LastUILanguageID " + GetLastLanguageID());
     SetCurrentLanguageID(languages.GetDefaultLanguageID());
 }
 
 void SettingsManager::chooseEmoteVoice()
 {
-    const EmoteCatalogue& emotes = Neighbour<EmoteCatalogue>();
+    const EmoteChoices& emotes = *Above<EmoteChoices>();
     _data.EmoteVoiceID = emotes.GetRandomVoiceID();
     _data.EmotePitchAdjustment = emotes.GetRandomPitch();
 }

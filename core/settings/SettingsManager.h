@@ -2,7 +2,6 @@
 #include "core/foundation/Singleton.h"
 #include "core/settings/DifficultyLevel.h"
 #include "core/settings/SettingsData.h"
-#include "core/settings/UserSettings.h"
 #include <future>
 
 namespace tarnwick
@@ -14,7 +13,7 @@ struct DropdownOption;
 /// is saved at once, and what others must follow live is told on the event bus after that.
 ///
 /// The fields say what a new player gets, and how far the sliders of the settings screen reach; they are set in data.
-class SettingsManager : public Singleton<SettingsManager, UserSettings>
+class SettingsManager : public Singleton<SettingsManager>
 {
 public:
     /// The present version of the record.
@@ -42,23 +41,23 @@ public:
     bool HadSettingsDataSaved() const { return _hadSettingsDataSaved; }
 
     // Looking and aiming.
-    float GetMouseSensitivity() const override { return _data.MouseSensitivity; }
+    float GetMouseSensitivity() const { return _data.MouseSensitivity; }
     void SetMouseSensitivity(float value) { set(_data.MouseSensitivity, value); }
-    float GetControllerSensitivity() const override { return _data.ControllerSensitivity; }
+    float GetControllerSensitivity() const { return _data.ControllerSensitivity; }
     void SetControllerSensitivity(float value) { set(_data.ControllerSensitivity, value); }
-    bool GetInvertMouse() const override { return _data.InvertMouse; }
+    bool GetInvertMouse() const { return _data.InvertMouse; }
     void SetInvertMouse(bool value) { set(_data.InvertMouse, value); }
     /// Up and down as fast as to the sides.
     bool GetEqualLookRatio() const { return _data.EqualLookRatio; }
     void SetEqualLookRatio(bool value) { set(_data.EqualLookRatio, value); }
-    bool GetInvertController() const override { return _data.InvertController; }
+    bool GetInvertController() const { return _data.InvertController; }
     void SetInvertController(bool value) { set(_data.InvertController, value); }
     GyroscopeWorkMode GetGyroscopeWorkMode() const { return _data.GyroscopeWorkMode; }
     void SetGyroscopeWorkMode(GyroscopeWorkMode value) { set(_data.GyroscopeWorkMode, value); }
     std::vector<DropdownOption> GetGyroSensitivityOptions() const;
-    bool IsGyroInverted() const override { return _data.IsGyroInverted; }
+    bool IsGyroInverted() const { return _data.IsGyroInverted; }
     void SetGyroInverted(bool value) { set(_data.IsGyroInverted, value); }
-    float GetGyroSensitivity() const override { return _data.GyroSensitivity; }
+    float GetGyroSensitivity() const { return _data.GyroSensitivity; }
     void SetGyroSensitivity(float value) { set(_data.GyroSensitivity, value); }
     std::shared_ptr<ControllerConfig> GetControllerConfig() const { return _data.ControllerConfig; }
     void SetControllerConfig(std::shared_ptr<ControllerConfig> controllerConfig)
@@ -80,11 +79,11 @@ public:
     void SetResolution(int width, int height);
 
     // Sound. "SoundVolumeChanged" and so on follow.
-    float GetSoundVolume() const override { return _data.SoundVolume; }
+    float GetSoundVolume() const { return _data.SoundVolume; }
     void SetSoundVolume(float value);
-    float GetMusicVolume() const override { return _data.MusicVolume; }
+    float GetMusicVolume() const { return _data.MusicVolume; }
     void SetMusicVolume(float value);
-    float GetCommentatorVolume() const override { return _data.CommentatorVolume; }
+    float GetCommentatorVolume() const { return _data.CommentatorVolume; }
     void SetCommentatorVolume(float value);
     bool ShouldShowSubtitles() const { return _data.ShowSubtitles; }
     void SetShouldShowSubtitles(bool value) { set(_data.ShowSubtitles, value); }
@@ -145,7 +144,7 @@ public:
     }
     GarbageSettings GetGarbageSettings() const { return _data.GarbageSettings; }
     void SetGarbageSettings(GarbageSettings garbageSetting) { set(_data.GarbageSettings, garbageSetting); }
-    bool GetPlayerPushesGarbage() const override { return _data.PlayerPushesGarbage; }
+    bool GetPlayerPushesGarbage() const { return _data.PlayerPushesGarbage; }
     void SetPlayerPushesGarbage(bool value) { set(_data.PlayerPushesGarbage, value); }
 
     // Games with viewers, who spawn enemies by their spawn ids.
@@ -164,9 +163,9 @@ public:
     void SetMuteEmotes(bool mute) { set(_data.MuteTwitchEmotes, mute); }
 
     // The language. LocalizationManager::SetCurrentLanguage switches it.
-    std::string GetCurrentLanguageID() const override;
-    void SetCurrentLanguageID(const std::string& languageID) override { set(_data.UILanguageID, languageID); }
-    std::string GetLastLanguageID() const override { return _data.LastUILanguageID.value_or(""); }
+    std::string GetCurrentLanguageID() const;
+    void SetCurrentLanguageID(const std::string& languageID) { set(_data.UILanguageID, languageID); }
+    std::string GetLastLanguageID() const { return _data.LastUILanguageID.value_or(""); }
     void SetLastLanguageID(const std::string& languageID) { set(_data.LastUILanguageID, languageID); }
 
     // What the player has seen or done once.

@@ -1,5 +1,5 @@
+#include "core/localization/SpokenLines.h"
 #include "core/settings/SettingsManager.h"
-#include "presentation/CommentarySpeech.h"
 
 namespace tarnwick
 {
@@ -32,7 +32,7 @@ void SettingsManager::MigrateUpToMax()
     if (from < 10)
         _data.VsyncOn = true;
     if (from < 11)
-        Neighbour<CommentarySpeech>().ClearPlayCounts();
+        Above<SpokenLines>()->ClearPlayCounts();
     if (from < 12)
         _data.GyroSensitivity = DefaultGyroSensitivity;
     if (from < 13)

@@ -1,7 +1,7 @@
 #include "level/hazards/MovingPlatform.h"
 #include "core/util/NumberUtils.h"
 #include "engine/session/Session.h"
-#include "robot/character/MovingGrounds.h"
+#include "level/hazards/MovingPlatforms.h"
 
 namespace tarnwick
 {
@@ -15,9 +15,9 @@ void MovingPlatform::Describe(TypeOf<MovingPlatform>& type)
     type.Field("EaseInOut", &MovingPlatform::EaseInOut).LevelsMayEdit();
 }
 
-void MovingPlatform::OnEnabled() { App::Current().Get<MovingGrounds>().Add(*this); }
+void MovingPlatform::OnEnabled() { App::Current().Get<MovingPlatforms>().Add(*this); }
 
-void MovingPlatform::OnDisabled() { App::Current().Get<MovingGrounds>().Remove(*this); }
+void MovingPlatform::OnDisabled() { App::Current().Get<MovingPlatforms>().Remove(*this); }
 
 void MovingPlatform::OnStarted()
 {

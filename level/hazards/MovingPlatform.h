@@ -1,14 +1,13 @@
 #pragma once
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
-#include "level/hazards/GroundForRobots.h"
 
 namespace tarnwick
 {
 
 /// Travels back and forth between where it stands and the end of its track. Where it is follows from the server's clock
 /// alone, so every peer sees the same. Its colliders are its children.
-class MovingPlatform : public Component, public MovingGround
+class MovingPlatform : public Component
 {
 public:
     /// Where the track ends, seen from its start.
@@ -20,10 +19,13 @@ public:
 
     static void Describe(TypeOf<MovingPlatform>& type);
 
-    bool IsCurrentlyMoving() const override;
-    void StandAsInFrame(int serverFrame) override;
-    Vector3 GetPositionDiff(float startTime, float endTime) const override;
-    Vector3 GetMoveVelocityPerFrameDelta(float velocityAtTime) const override;
+    bool IsCurrentlyMoving() const;
+    /// Puts it where that tick has it.
+    void StandAsInFrame(int serverFrame);
+    /// How far it goes between two moments of server time.
+    Vector3 GetPositionDiff(float startTime, float endTime) const;
+    /// How far it goes in the tick that begins then.
+    Vector3 GetMoveVelocityPerFrameDelta(float velocityAtTime) const;
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -1,16 +1,18 @@
 #include "robot/body/AdaptivePerformanceManager.h"
-#include "ai/CharacterRegistry.h"
+#include "ai/CharacterTracker.h"
 #include "core/foundation/ExperimentalBranchManager.h"
+#include "engine/render/Camera.h"
 #include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
-#include "robot/character/PlayerCameras.h"
+#include "robot/character/Character.h"
+#include "robot/character/PlayerCameraManager.h"
 
 namespace tarnwick
 {
 
 namespace
 {
-bool isLivingMainPlayer(const Robot* robot) { return robot && robot->IsAlive() && robot->IsMainPlayer(); }
+bool isLivingMainPlayer(const Character* robot) { return robot && robot->IsAlive() && robot->IsMainPlayer(); }
 bool belongsToMainPlayer(const MechBodyPart* part) { return part && part->IsOwnedByMainPlayer(); }
 } // namespace
 
@@ -36,8 +38,8 @@ void AdaptivePerformanceManager::OnFrame()
     const ExperimentalBranchManager* branch = ExperimentalBranchManager::Instance();
     if (!branch || !branch->IsExperimentalBranch)
         return;
-    _hasAlivePlayer = Neighbour<CharacterRegistry>().HasPlayer();
-    if (const Camera* camera = _hasAlivePlayer ? Neighbour<PlayerCameras>().GetMainCamera() : nullptr)
+    _hasAlivePlayer = CharacterTracker::Instance()->HasPlayer();
+    if (const Camera* camera = _hasAlivePlayer ? PlayerCameraManager::Instance()->GetMainCamera() : nullptr)
         _mainCameraFocusPosition =
             camera->Position() + camera->Forward() * (AlwaysGenerateGarbageInDistanceFromCameraFocus * 0.3f);
 
@@ -54,7 +56,7 @@ float AdaptivePerformanceManager::GetDistanceToCameraFocus(const Vector3& positi
     return Distance(position, _mainCameraFocusPosition);
 }
 
-float AdaptivePerformanceManager::GetMinWaitBetweenChunkUpdatesWhileOnFire(int volumeSize, Robot* owner) const
+float AdaptivePerformanceManager::GetMinWaitBetweenChunkUpdatesWhileOnFire(int volumeSize, Character* owner) const
 {
     float wait = owner && owner->IsAlive() ? -1 : MinWaitForChunkUpdatesFoGarbageOnFire;
     for (const MinWaitBetweenChunkUpdatesForSize& entry : MinWaitBetweenChunkUpdatesForSizes)
@@ -66,7 +68,7 @@ float AdaptivePerformanceManager::GetMinWaitBetweenChunkUpdatesWhileOnFire(int v
     return wait;
 }
 
-bool AdaptivePerformanceManager::ShouldSetFireToGarbageFromWeaponImpact(MechBodyPart* bodyPart, Robot* damageOrigin,
+bool AdaptivePerformanceManager::ShouldSetFireToGarbageFromWeaponImpact(MechBodyPart* bodyPart, Character* damageOrigin,
                                                                         DamageSourceType damageSourceType) const
 {
     if (!GameModeManager::ShouldDetachBodyParts())
@@ -78,14 +80,15 @@ bool AdaptivePerformanceManager::ShouldSetFireToGarbageFromWeaponImpact(MechBody
     return !takesMuchAtOnce || Chance().Value() < 0.25f;
 }
 
-bool AdaptivePerformanceManager::ShouldCreateGarbageFromVoxelDestruction(MechBodyPart* bodyPart, Robot* damageOrigin,
+bool AdaptivePerformanceManager::ShouldCreateGarbageFromVoxelDestruction(MechBodyPart* bodyPart,
+                                                                         Character* damageOrigin,
                                                                          DamageSourceType damageSourceType) const
 {
     constexpr int fewCharacters = 6;
     if (!GameModeManager::ShouldDetachBodyParts())
         return false;
     if (isLivingMainPlayer(damageOrigin) || belongsToMainPlayer(bodyPart) ||
-        Neighbour<CharacterRegistry>().GetNumCharactersAlive() <= fewCharacters || !_hasAlivePlayer || !bodyPart)
+        CharacterTracker::Instance()->GetNumCharactersAlive() <= fewCharacters || !_hasAlivePlayer || !bodyPart)
         return true;
 
     const float distance = GetDistanceToCameraFocus(bodyPart->Position());

@@ -1,9 +1,12 @@
 #pragma once
+#include "combat/effects/DamageSourceType.h"
 #include "core/foundation/Singleton.h"
-#include "core/performance/DestructionBudget.h"
 
 namespace tarnwick
 {
+
+class Character;
+class MechBodyPart;
 
 /// How often a burning frame of that many voxels, or more, may get a new mesh.
 struct MinWaitBetweenChunkUpdatesForSize
@@ -24,7 +27,7 @@ struct PerformanceMetricSamples
 /// Saves work where the player will not miss it: robots that burn, and pieces that fall far away from what he looks at
 /// while many robots fight. Where he looks, and how fast the game runs, is only measured on the experimental branch;
 /// otherwise he looks at the world's origin and nothing is left out for being far away.
-class AdaptivePerformanceManager : public Singleton<AdaptivePerformanceManager, DestructionBudget>
+class AdaptivePerformanceManager : public Singleton<AdaptivePerformanceManager>
 {
 public:
     /// The smallest first.
@@ -37,12 +40,15 @@ public:
 
     static void Describe(TypeOf<AdaptivePerformanceManager>& type);
 
-    float GetMinWaitBetweenChunkUpdatesWhileOnFire(int volumeSize, Robot* owner) const override;
-    bool ShouldSetFireToGarbageFromWeaponImpact(MechBodyPart* bodyPart, Robot* damageOrigin,
-                                                DamageSourceType damageSourceType) const override;
-    bool ShouldCreateGarbageFromVoxelDestruction(MechBodyPart* bodyPart, Robot* damageOrigin,
-                                                 DamageSourceType damageSourceType) const override;
-    float GetDistanceToCameraFocus(const Vector3& position) const override;
+    /// Seconds; -1 for none. The owner may be none.
+    float GetMinWaitBetweenChunkUpdatesWhileOnFire(int volumeSize, Character* owner) const;
+    bool ShouldSetFireToGarbageFromWeaponImpact(MechBodyPart* bodyPart, Character* damageOrigin,
+                                                DamageSourceType damageSourceType) const;
+    /// Whether what comes off falls to the ground, or is simply gone.
+    bool ShouldCreateGarbageFromVoxelDestruction(MechBodyPart* bodyPart, Character* damageOrigin,
+                                                 DamageSourceType damageSourceType) const;
+    /// From what the player looks at.
+    float GetDistanceToCameraFocus(const Vector3& position) const;
 
     /// 0 until something was measured.
     float GetRecentFPS() const { return static_cast<float>(_fpsCurrentAverageFps); }

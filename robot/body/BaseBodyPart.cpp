@@ -3,7 +3,9 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
-#include "match/DamageReplication.h"
+#include "match/MultiplayerDamageManager.h"
+#include "robot/character/Character.h"
+#include "upgrades/ArmorPiece.h"
 
 namespace tarnwick
 {
@@ -23,26 +25,26 @@ void BaseBodyPart::OnCreated()
     _bodyPartID = {slot ? slot->Name : "", PartType};
 }
 
-Robot* BaseBodyPart::GetOwner() const
+Character* BaseBodyPart::GetOwner() const
 {
     if (!_cachedCharacter && IsAlive() && Self().Parent())
-        _cachedCharacter = FindAbove<Robot>();
+        _cachedCharacter = FindAbove<Character>();
     return _cachedCharacter;
 }
 
 bool BaseBodyPart::HasLivingOwner() const
 {
-    const Robot* owner = GetOwner();
+    const Character* owner = GetOwner();
     return owner && owner->IsAlive();
 }
 
 bool BaseBodyPart::IsOwnedByMainPlayer() const
 {
-    const Robot* owner = GetOwner();
+    const Character* owner = GetOwner();
     return owner && owner->IsMainPlayer();
 }
 
-bool BaseBodyPart::IsAllowedToCalculateDamage(const Robot* attacker, bool allowClientForAliveCharacter) const
+bool BaseBodyPart::IsAllowedToCalculateDamage(const Character* attacker, bool allowClientForAliveCharacter) const
 {
     if (GameModeManager::Is(GameMode::None))
         return true;
@@ -50,22 +52,24 @@ bool BaseBodyPart::IsAllowedToCalculateDamage(const Robot* attacker, bool allowC
     const Session* session = App::Current().Find<Session>();
     if ((scene && scene->IsDisconnecting()) || !session || !session->IsRunning())
         return false;
-    const Robot* owner = GetOwner();
+    const Character* owner = GetOwner();
     const bool isOfLivingRobot = owner && owner->IsAttachedAndAlive();
     if (isOfLivingRobot ? owner->IsImmuneToDamage() : !CalculateDamageOnServerIfDetached)
         return !isOfLivingRobot;
     const bool isAttackerPlayer = attacker && attacker->IsPlayer();
     const bool isVictimPlayer = isOfLivingRobot && owner->IsPlayer();
-    const DamageReplication& match = Neighbour<DamageReplication>();
+    const MultiplayerDamageManager& match = *MultiplayerDamageManager::Instance();
     if (isOfLivingRobot && !allowClientForAliveCharacter)
         return session->IsServer() && (!(isAttackerPlayer && isVictimPlayer) || match.IsFriendlyFireEnalbed());
     return match.CanCalculateDamage(isAttackerPlayer, isVictimPlayer, attacker && attacker->HasLocalControl(),
                                     owner && owner->HasLocalControl(), session->IsServer());
 }
 
-bool BaseBodyPart::IsArmorProtectingParent() const { return _protectedByArmor && _protectedByArmor->ProtectsParent(); }
+void BaseBodyPart::SetArmor(ArmorPiece* armorPiece) { _protectedByArmor = armorPiece; }
 
-bool BaseBodyPart::CanApplyArmorPiece(const FittedArmor&) const
+bool BaseBodyPart::IsArmorProtectingParent() const { return _protectedByArmor && _protectedByArmor->ProtectParent; }
+
+bool BaseBodyPart::CanApplyArmorPiece(const ArmorPiece&) const
 {
     return !IsProtectedByArmor() && !HasLostAllConnectionPointsToParent();
 }
@@ -77,7 +81,7 @@ void BaseBodyPart::DestroyArmor(const Vector3& impactDirection, bool playSound, 
         if (createVFX)
             if (AttackManager* attacks = AttackManager::Instance())
                 attacks->CreateArmorBreakVFX(Position() - impactDirection * 0.1f);
-        const Ref<FittedArmor> armor = std::exchange(_protectedByArmor, nullptr);
+        const Ref<ArmorPiece> armor = std::exchange(_protectedByArmor, nullptr);
         armor->DestroyArmorPieceAndAllOfSameType(impactDirection, playSound);
         return;
     }

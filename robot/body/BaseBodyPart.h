@@ -1,16 +1,17 @@
 #pragma once
+#include "combat/effects/DamageSourceType.h"
 #include "combat/effects/FireSpreadDefinition.h"
 #include "core/foundation/ManagedBehaviour.h"
 #include "engine/world/Callback.h"
 #include "net/schema/MechBodyPartID.h"
-#include "robot/character/Robot.h"
-#include "upgrades/FittedArmor.h"
 #include "voxel/Voxel.h"
 #include <optional>
 
 namespace tarnwick
 {
 
+class ArmorPiece;
+class Character;
 class SwordBlockArea;
 
 /// The edge of a blade at two moments, in the world. The surface between them is what it passed.
@@ -26,7 +27,7 @@ struct Blow
     /// Names the swing, shot or blast; see AttackManager::GetNextAttackID.
     int AttackID = -1;
     /// The robot that struck, or none.
-    Robot* DamageOrigin = nullptr;
+    Character* DamageOrigin = nullptr;
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
 };
 
@@ -45,7 +46,7 @@ public:
     bool RequireSameParentForArmorShatterCascade = false;
 
     /// After a hit: the attack's number, its direction in the world, who struck (or none), and with what.
-    Signal<int, const Vector3&, Robot*, DamageSourceType> BodyPartDamaged;
+    Signal<int, const Vector3&, Character*, DamageSourceType> BodyPartDamaged;
 
     static void Describe(TypeOf<BaseBodyPart>& type);
 
@@ -56,12 +57,12 @@ public:
     /// -1 at first.
     int GetLastDamageByAttackID() const { return _lastDamagedByAttackID; }
     /// The robot it belongs to, also when it has been cut off; none for parts that no robot ever held.
-    Robot* GetOwner() const;
+    Character* GetOwner() const;
     bool HasLivingOwner() const;
     bool IsOwnedByMainPlayer() const;
 
     /// Whether this peer computes damage to it. Exactly one does; the others replay what it sends.
-    bool IsAllowedToCalculateDamage(const Robot* attacker, bool allowClientForAliveCharacter) const;
+    bool IsAllowedToCalculateDamage(const Character* attacker, bool allowClientForAliveCharacter) const;
 
     // Damage. Each asks for permission itself.
     /// A blade passes. True when it took something.
@@ -100,11 +101,11 @@ public:
     virtual void MakeBodyPartSolidOnDeath() {}
 
     // Armour.
-    void SetArmor(FittedArmor* armorPiece) { _protectedByArmor = armorPiece; }
+    void SetArmor(ArmorPiece* armorPiece);
     /// By its own piece, or by one on a child part that covers this one too.
     bool IsProtectedByArmor() const { return _protectedByArmor || hasChildProtectingParentWithArmor(); }
     bool IsArmorProtectingParent() const;
-    virtual bool CanApplyArmorPiece(const FittedArmor& armorPiece) const;
+    virtual bool CanApplyArmorPiece(const ArmorPiece& armorPiece) const;
     /// Its own; else that of the child part nearest to where the hit came from.
     void DestroyArmor(const Vector3& impactDirection, bool playSound, bool createVFX);
 
@@ -123,8 +124,8 @@ protected:
     int _numTimesCut = 0;
 
 private:
-    mutable Ref<Robot> _cachedCharacter;
-    Ref<FittedArmor> _protectedByArmor;
+    mutable Ref<Character> _cachedCharacter;
+    Ref<ArmorPiece> _protectedByArmor;
     Ref<SwordBlockArea> _partOfSwordBlockArea;
 };
 

@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "engine/world/App.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
@@ -13,7 +14,7 @@ Volume* parentVolume(const MechBodyPart& part)
     if (part.ConnectedParentOverride)
         return part.ConnectedParentOverride;
     const Object* slot = part.Self().Parent();
-    for (const Object* object = slot ? slot->Parent() : nullptr; object && !object->Find<Robot>();
+    for (const Object* object = slot ? slot->Parent() : nullptr; object && !object->Find<Character>();
          object = object->Parent())
         for (const Object* child : object->Children())
             if (Volume* volume = child->Find<Volume>())

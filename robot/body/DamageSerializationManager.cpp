@@ -1,8 +1,13 @@
 #include "robot/body/DamageSerializationManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/persistence/GameDataManager.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/Character.h"
+#include "robot/character/FirstPersonMover.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
 
 namespace tarnwick
 {
@@ -14,6 +19,12 @@ MechBodyPartDamage* find(std::vector<MechBodyPartDamage>& damages, const MechBod
     auto found = std::find_if(damages.begin(), damages.end(),
                               [&](const MechBodyPartDamage& damage) { return damage.BodyPartID == bodyPartID; });
     return found == damages.end() ? nullptr : &*found;
+}
+
+bool isRepairInProgress()
+{
+    const UpgradeStation* station = UpgradeManager::Instance()->UpgradeStation;
+    return station && station->IsRepairInProgress();
 }
 } // namespace
 
@@ -35,17 +46,18 @@ void DamageSerializationManager::OnDestroyed()
     events->RemoveEventListener(GlobalEvents::LevelSpawned, this, &DamageSerializationManager::ClearAllEnemyDamageData);
 }
 
-bool DamageSerializationManager::DamageToCharacterShouldBeSerialized(const Robot* damagedCharacter) const
+bool DamageSerializationManager::DamageToCharacterShouldBeSerialized(const Character* damagedCharacter) const
 {
     // Asked for every voxel that any robot loses: what is true of most comes first.
     return damagedCharacter &&
            (damagedCharacter->IsMainPlayer() || GameModeManager::ConsciousnessTransferToKillerEnabled()) &&
            damagedCharacter->IsAlive() && GameModeManager::SupportsSavingPlayerDamage() &&
-           !Neighbour<RunningGame>().HasLostRound() && !Neighbour<UpgradeDefinitions>().IsRepairInProgress();
+           !GameFlowManager::Instance()->HasLostRound() && !isRepairInProgress();
 }
 
 template <class Change>
-void DamageSerializationManager::record(Robot& damagedCharacter, const MechBodyPartID& bodyPartID, const Change& change)
+void DamageSerializationManager::record(Character& damagedCharacter, const MechBodyPartID& bodyPartID,
+                                        const Change& change)
 {
     if (!DamageToCharacterShouldBeSerialized(&damagedCharacter))
         return;
@@ -54,23 +66,24 @@ void DamageSerializationManager::record(Robot& damagedCharacter, const MechBodyP
         GameDataManager::Instance()->SetDirtyLater();
 }
 
-void DamageSerializationManager::AddDamagePointToPlayerData(Robot& damagedCharacter, const MechBodyPartID& bodyPartID,
+void DamageSerializationManager::AddDamagePointToPlayerData(Character& damagedCharacter,
+                                                            const MechBodyPartID& bodyPartID,
                                                             const CubelithPoint& point)
 {
     record(damagedCharacter, bodyPartID, [&](MechBodyPartDamage& damage) { damage.AddDamagePoint(point); });
 }
 
-void DamageSerializationManager::AddPartDetachment(Robot& damagedCharacter, const MechBodyPartID& bodyPartID)
+void DamageSerializationManager::AddPartDetachment(Character& damagedCharacter, const MechBodyPartID& bodyPartID)
 {
     record(damagedCharacter, bodyPartID, [](MechBodyPartDamage& damage) { damage.IsSevered = true; });
 }
 
-void DamageSerializationManager::AddPartDamaged(Robot& damagedCharacter, const MechBodyPartID& bodyPartID)
+void DamageSerializationManager::AddPartDamaged(Character& damagedCharacter, const MechBodyPartID& bodyPartID)
 {
     record(damagedCharacter, bodyPartID, [](MechBodyPartDamage& damage) { damage.IsDamaged = true; });
 }
 
-MechBodyPartDamage& DamageSerializationManager::GetDamageDataFor(Robot& character, const MechBodyPartID& bodyPartID)
+MechBodyPartDamage& DamageSerializationManager::GetDamageDataFor(Character& character, const MechBodyPartID& bodyPartID)
 {
     std::vector<MechBodyPartDamage>& damages = character.IsMainPlayer()
                                                    ? GameDataManager::Instance()->GetPlayerBodyPartDamages()
@@ -80,12 +93,11 @@ MechBodyPartDamage& DamageSerializationManager::GetDamageDataFor(Robot& characte
     return damages.emplace_back(bodyPartID);
 }
 
-void DamageSerializationManager::ApplyDamageTo(Robot& mainPlayer)
+void DamageSerializationManager::ApplyDamageTo(FirstPersonMover& mainPlayer)
 {
     // A copy: what the robot makes of them may be recorded again.
     std::vector<MechBodyPartDamage> damages = GameDataManager::Instance()->GetPlayerBodyPartDamages();
-    const Object& robot = dynamic_cast<Component&>(mainPlayer).Self();
-    for (MechBodyPart* part : robot.AllBelow<MechBodyPart>(Look::Everywhere))
+    for (MechBodyPart* part : mainPlayer.Self().AllBelow<MechBodyPart>(Look::Everywhere))
     {
         const MechBodyPartDamage* damage = find(damages, part->GetBodyPartID());
         if (!damage)
@@ -102,7 +114,7 @@ void DamageSerializationManager::ApplyDamageTo(Robot& mainPlayer)
     }
 }
 
-void DamageSerializationManager::CopyDamageFromEnemyToPlayerData(Robot& enemy)
+void DamageSerializationManager::CopyDamageFromEnemyToPlayerData(Character& enemy)
 {
     auto known = _enemyDamageDictionary.find(&enemy);
     if (known == _enemyDamageDictionary.end())
@@ -110,6 +122,8 @@ void DamageSerializationManager::CopyDamageFromEnemyToPlayerData(Robot& enemy)
     GameDataManager::Instance()->SetPlayerBodyPartDamages(known->second);
     _enemyDamageDictionary.erase(known);
 }
+
+void DamageSerializationManager::ClearEnemyDamageData(Character& enemy) { _enemyDamageDictionary.erase(&enemy); }
 
 void DamageSerializationManager::ClearPlayerDamageData() { GameDataManager::Instance()->ClearPlayerDamageData(); }
 

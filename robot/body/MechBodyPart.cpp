@@ -1,10 +1,12 @@
 #include "robot/body/MechBodyPart.h"
 #include "core/foundation/DebugManager.h"
-#include "core/performance/DestructionBudget.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/App.h"
-#include "robot/body/DyingEyes.h"
+#include "robot/body/AdaptivePerformanceManager.h"
+#include "robot/body/ReplaceVoxelColorOnDeath.h"
+#include "robot/character/Character.h"
+#include "upgrades/ArmorPiece.h"
 #include "voxel/Chunk.h"
 
 namespace tarnwick
@@ -64,7 +66,7 @@ void MechBodyPart::OnStarted()
 {
     if (const DebugManager* debug = DebugManager::Instance(); debug && debug->ShowBodyPartSeams && _currentFrame)
         paintSeams();
-    Robot* owner = GetOwner(); // noted now, for it may be cut off before anybody asks
+    Character* owner = GetOwner(); // noted now, for it may be cut off before anybody asks
     if (IsArtificialRoot && owner)
         owner->SetHasArtificialBodyPartRoot();
 }
@@ -102,10 +104,10 @@ void MechBodyPart::UpdateMe()
     const bool isBusy = !_voxelsToDestroy.empty() || !_voxelsToSetOnFire.empty();
     if (!isBusy)
         tryFadeFireClip();
-    frame.SetMinWaitBetweenChunkUpdates(isBusy
-                                            ? Neighbour<DestructionBudget>().GetMinWaitBetweenChunkUpdatesWhileOnFire(
-                                                  frame.XSize * frame.YSize * frame.ZSize, GetOwner())
-                                            : -1);
+    frame.SetMinWaitBetweenChunkUpdates(
+        isBusy ? AdaptivePerformanceManager::Instance()->GetMinWaitBetweenChunkUpdatesWhileOnFire(
+                     frame.XSize * frame.YSize * frame.ZSize, GetOwner())
+               : -1);
     refreshMaterial();
 }
 
@@ -133,11 +135,12 @@ void MechBodyPart::refreshMaterial()
 {
     if (!_materialOverrideWhenTakingDamage || !_materialOverrideWhenNotTakingDamage)
         return;
-    const Robot* owner = GetOwner();
+    const Character* owner = GetOwner();
     std::shared_ptr<Material> material = _materialOverrideWhenNotTakingDamage;
     if (IsAnyVoxelWaitingtoBeDestroyed())
         material = _materialOverrideWhenTakingDamage;
-    else if (const DyingEyes* eyes = Find<DyingEyes>(); eyes && eyes->IsPlayingDeathAnimation())
+    else if (const ReplaceVoxelColorOnDeath* eyes = Find<ReplaceVoxelColorOnDeath>();
+             eyes && eyes->IsPlayingDeathAnimation())
         return;
     else if (owner && owner->IsSpeaking() && _materialOverrideWhenSpeaking)
         material = _materialOverrideWhenSpeaking;
@@ -393,9 +396,9 @@ bool MechBodyPart::AreAllChildConnectionsDestroyed() const
 
 // Armour.
 
-bool MechBodyPart::CanApplyArmorPiece(const FittedArmor& armorPiece) const
+bool MechBodyPart::CanApplyArmorPiece(const ArmorPiece& armorPiece) const
 {
-    return !IsProtectedByArmor() && PartType == armorPiece.GetShieldingBodyPart() && Self().Parent() &&
+    return !IsProtectedByArmor() && PartType == armorPiece.ShieldingBodyPart && Self().Parent() &&
            Self().Parent()->Name == armorPiece.GetBodyPartNameToApply() && !HasLostAllConnectionPointsToParent();
 }
 

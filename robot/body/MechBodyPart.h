@@ -95,7 +95,7 @@ public:
     bool HasBodyPartsInChildren() const;
     bool IsAnyParentOrChildDisconnected() const;
     bool AreAllChildConnectionsDestroyed() const;
-    bool CanApplyArmorPiece(const FittedArmor& armorPiece) const override;
+    bool CanApplyArmorPiece(const ArmorPiece& armorPiece) const override;
 
     // Damage that this peer computes.
     bool TryCutVolume(const SweptEdge& edge, const Blow& blow, bool knockbackOnImpact,
@@ -155,7 +155,7 @@ private:
     /// It can be damaged, and this peer computes it.
     bool mayDamage(const Blow& blow, bool allowClientForAliveCharacter) const;
     /// Where messages name the part; none while nobody else knows its robot.
-    Robot* attachedOwner() const;
+    Character* attachedOwner() const;
     float getVoxelParticleSize();
     /// For whoever checks a template: where it hangs on others, and they on it.
     void paintSeams();
@@ -186,7 +186,7 @@ private:
                                                             float probabilityOfSpread);
     void trackVoxelToBeDestroyed(const VoxelBeingDestroyed& voxel);
     void averageDestroyTimes();
-    void hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Robot* owner);
+    void hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Character* owner);
     void updateDyingVoxels(Frame& frame);
 
     // Pieces.
@@ -235,7 +235,7 @@ private:
     int _numDestroyedOrSeparatedVoxels = 0;
     float _voxelParticleSize = -1;
 
-    Ref<Robot> _lastFireDamageOrigin;
+    Ref<Character> _lastFireDamageOrigin;
     DamageSourceType _lastSourceOfFire = DamageSourceType::None;
     float _fireProbabilityMultiplier = 1;
     double _timeToStopBeingImmuneToFireSpread = 0;

@@ -1,11 +1,12 @@
 // Fire goes from voxel to voxel, and over the joints from part to part.
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireSoundManager.h"
-#include "core/audio/WorldSounds.h"
+#include "core/audio/AudioManager.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/session/Session.h"
-#include "match/DamageReplication.h"
+#include "match/MultiplayerDamageManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
@@ -187,8 +188,8 @@ void MechBodyPart::spreadFireInto(MechBodyPart& neighbour, int index, const Voxe
     if (neighbour.IsProtectedByArmor())
     {
         if (isNetworkedServer())
-            Neighbour<DamageReplication>().DispatchMultiplayerDestroyArmorEvent(neighbour, GetOwner(), Vector3::Up(),
-                                                                                nullptr, false);
+            MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(neighbour, GetOwner(),
+                                                                                       Vector3::Up(), nullptr, false);
         neighbour._timeToStopBeingImmuneToFireSpread = Time().Now + secondsOfImmunity;
         neighbour.DestroyArmor(Vector3::Up(), true, true);
         return;
@@ -220,10 +221,10 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
     const auto lit = std::span(_voxelsToDestroy).subspan(before);
     if (lit.empty())
         return;
-    if (const Robot* owner = GetOwner();
+    if (const Character* owner = GetOwner();
         owner && isNetworkedServer() && (owner->IsAlive() || owner->HasBeenDeadLessThan(longestDead)))
-        Neighbour<DamageReplication>().ScheduleVoxelsToSetOnFireEvent(owner->GetNetworkID(), _bodyPartID,
-                                                                      {lit.begin(), lit.end()});
+        MultiplayerDamageManager::Instance()->ScheduleVoxelsToSetOnFireEvent(owner->GetNetworkID(), _bodyPartID,
+                                                                             {lit.begin(), lit.end()});
     if (FireSoundManager* sounds = FireSoundManager::Instance(); sounds && !_onFireAudioClip)
         _onFireAudioClip = sounds->RequestStartIdleFlame(Self());
     const Vector3 barelyUp(0, 0.01f, 0);
@@ -236,7 +237,7 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
     const LooseParts loose = disconnectSegmentsAfterCut(points, blow, barelyUp, false);
     if (loose.empty())
         return;
-    if (SoundSource* pop = Neighbour<WorldSounds>().PlayAt("FirePop", Position(), 0.7f))
+    if (SoundSource* pop = AudioManager::Instance()->PlayAt("FirePop", Position(), 0.7f))
         pop->Pitch = Chance().Float(0.85f, 1.15f);
     frame.SkipAheadToNextMinWaitBetweenchunks();
 }

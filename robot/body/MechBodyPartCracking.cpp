@@ -1,10 +1,11 @@
 // Hammers.
 #include "core/foundation/Singleton.h"
-#include "core/performance/DestructionBudget.h"
 #include "engine/session/Session.h"
-#include "match/DamageReplication.h"
+#include "match/MultiplayerDamageManager.h"
+#include "robot/body/AdaptivePerformanceManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/VoxelCrack.h"
+#include "robot/character/Character.h"
 #include "voxel/VoxelParticleSystem.h"
 
 namespace tarnwick
@@ -20,7 +21,8 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
     const CubelithPoint from =
         closestPoint ? *closestPoint : GetPositionWithVoxelClosestTo(frame, impactCenterPointPosition);
     const Session* session = App::Current().Find<Session>();
-    if (const Robot* owner = attachedOwner(); owner && session && session->IsRunning() && !session->IsSinglePlayer())
+    if (const Character* owner = attachedOwner();
+        owner && session && session->IsRunning() && !session->IsSinglePlayer())
     {
         auto describe = [&](auto& event)
         {
@@ -47,7 +49,7 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
         }
         else
         {
-            DamageReplication& match = Neighbour<DamageReplication>();
+            MultiplayerDamageManager& match = *MultiplayerDamageManager::Instance();
             auto claim = HammerImpactClientEvent::Create(GlobalTargets::OnlyServer);
             describe(*claim);
             claim->ClientEventID = match.GetRandomClientEventID();
@@ -95,7 +97,7 @@ void MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestP
             for (size_t i = 0; i < island.size() && static_cast<int>(i) < fireSpreadDefinition->ImpactVoxelCount; ++i)
             {
                 for (const Ref<MechBodyPart>& part : loose)
-                    if (part && Neighbour<DestructionBudget>().ShouldSetFireToGarbageFromWeaponImpact(
+                    if (part && AdaptivePerformanceManager::Instance()->ShouldSetFireToGarbageFromWeaponImpact(
                                     part, blow.DamageOrigin, blow.DamageSourceType))
                         part->TrySetOnFire(island[i], fireSpreadDefinition, blow.DamageSourceType);
                 TrySetOnFire(island[i], fireSpreadDefinition, blow.DamageSourceType);

@@ -2,12 +2,13 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
-#include "core/performance/DestructionBudget.h"
-#include "core/persistence/BodyDamageKeeper.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/session/Session.h"
-#include "match/DamageReplication.h"
+#include "match/MultiplayerDamageManager.h"
+#include "robot/body/AdaptivePerformanceManager.h"
+#include "robot/body/DamageSerializationManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
 #include "voxel/VoxelParticleSystem.h"
 
 namespace tarnwick
@@ -39,19 +40,19 @@ void sweep(const Frame& frame, const SweptEdge& edge, float step, Touch&& touch)
     }
 }
 
-NetworkId idOf(const Robot* robot) { return robot && !robot->IsDetached() ? robot->GetNetworkID() : NetworkId(); }
+NetworkId idOf(const Character* robot) { return robot && !robot->IsDetached() ? robot->GetNetworkID() : NetworkId(); }
 } // namespace
 
 bool MechBodyPart::mayDamage(const Blow& blow, bool allowClientForAliveCharacter) const
 {
-    const bool isFirstPersonMover = blow.DamageOrigin && blow.DamageOrigin->IsFirstPersonMover();
+    const bool isFirstPersonMover = blow.DamageOrigin && blow.DamageOrigin->As<FirstPersonMover>();
     return CanBeDamaged && _currentFrame &&
            IsAllowedToCalculateDamage(isFirstPersonMover ? blow.DamageOrigin : nullptr, allowClientForAliveCharacter);
 }
 
-Robot* MechBodyPart::attachedOwner() const
+Character* MechBodyPart::attachedOwner() const
 {
-    Robot* owner = GetOwner();
+    Character* owner = GetOwner();
     return owner && !owner->IsDetached() ? owner : nullptr;
 }
 
@@ -83,7 +84,7 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
     if (pointsCut.empty())
         return false;
     // Who owned it before it was cut up: that robot's peers have to hear of it.
-    const Robot* owner = attachedOwner();
+    const Character* owner = attachedOwner();
     const NetworkId ownerID = idOf(owner);
     ++_numTimesCut;
     const LooseParts loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection, knockbackOnImpact);
@@ -93,8 +94,8 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
         _lastSourceOfFire = blow.DamageSourceType;
         _lastFireDamageOrigin = blow.DamageOrigin;
         for (const Ref<MechBodyPart>& part : loose)
-            if (part && Neighbour<DestructionBudget>().ShouldSetFireToGarbageFromWeaponImpact(part, blow.DamageOrigin,
-                                                                                              blow.DamageSourceType))
+            if (part && AdaptivePerformanceManager::Instance()->ShouldSetFireToGarbageFromWeaponImpact(
+                            part, blow.DamageOrigin, blow.DamageSourceType))
                 part->setFireIfNextTo(pointsCut, *fireSpreadDefinition);
     }
     const Session* session = App::Current().Find<Session>();
@@ -121,7 +122,7 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
         event->Send();
         return true;
     }
-    DamageReplication& match = Neighbour<DamageReplication>();
+    MultiplayerDamageManager& match = *MultiplayerDamageManager::Instance();
     auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer);
     describe(*claim);
     claim->ClientEventID = match.GetRandomClientEventID();
@@ -193,7 +194,7 @@ bool MechBodyPart::TryStabVolume(const Vector3& lastWorldPosition, const Vector3
                     tryDestroyVoxel(frame, at + CubelithPoint(dx, dy, dz), centre, impactDirection, pointsCut, fire);
     }
     const Session* session = App::Current().Find<Session>();
-    if (const Robot* owner = attachedOwner(); owner && session && session->IsServer() && !session->IsSinglePlayer())
+    if (const Character* owner = attachedOwner(); owner && session && session->IsServer() && !session->IsSinglePlayer())
     {
         auto event = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
         event->BodyPartName = _bodyPartID.Name;
@@ -308,11 +309,11 @@ void MechBodyPart::averageDestroyTimes()
         voxel.TimeToDestroy = static_cast<float>(sum / static_cast<double>(_voxelsToDestroy.size()));
 }
 
-void MechBodyPart::hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Robot* owner)
+void MechBodyPart::hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Character* owner)
 {
     frame.SetVoxelStateAtArrayPosition(point, VoxelState::Hidden);
     if (owner)
-        Neighbour<BodyDamageKeeper>().AddDamagePointToPlayerData(*owner, _bodyPartID, point);
+        DamageSerializationManager::Instance()->AddDamagePointToPlayerData(*owner, _bodyPartID, point);
 }
 
 void MechBodyPart::updateDyingVoxels(Frame& frame)
@@ -320,7 +321,7 @@ void MechBodyPart::updateDyingVoxels(Frame& frame)
     const bool maySpread = CanBeDamaged && IsAllowedToCalculateDamage(nullptr, false);
     const float now = static_cast<float>(Time().Now);
     const AttackManager* attacks = AttackManager::Instance();
-    Robot* owner = GetOwner();
+    Character* owner = GetOwner();
     if (AverageVoxelDestroyTime)
         averageDestroyTimes();
     size_t kept = 0;

@@ -1,10 +1,12 @@
 // Damage that another peer computed. What it decided is applied without asking.
-#include "ai/CharacterRegistry.h"
+#include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
-#include "flow/LevelHammers.h"
+#include "combat/weapons/NonMovingHammerMeleeArea.h"
+#include "flow/LevelManager.h"
 #include "net/schema/DamageEvents.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {
@@ -37,7 +39,7 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
         destroyVoxelAtPositionFromCut(frame, point, *voxel, frame.GetLocalPostion(point.X, point.Y, point.Z), centre,
                                       impactDirection, fire);
     }
-    Robot* attacker = Neighbour<CharacterRegistry>().GetCharacterWithNetworkID(damageEvent.DamageOriginID);
+    Character* attacker = CharacterTracker::Instance()->GetCharacterWithNetworkID(damageEvent.DamageOriginID);
     const Blow blow{damageEvent.AttackID, attacker, damageEvent.DamageSourceType.As<DamageSourceType>()};
     switch (blow.DamageSourceType)
     {
@@ -48,8 +50,8 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
         AttackManager::Instance()->PlayCutDamageSoundForNewtworkCutEvent(blow.AttackID, fire != nullptr, Self());
         break;
     default:
-        if (damageEvent.IsCuttingDamage && attacker && attacker->IsFirstPersonMover())
-            attacker->TryPlayImpactSoundForCurrentWeapon(blow.AttackID, *this);
+        if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker); wielder && damageEvent.IsCuttingDamage)
+            wielder->TryPlayImpactSoundForCurrentWeapon(blow.AttackID, *this);
     }
     const LooseParts loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection.Unit(), damageEvent.KnockBack);
     frame.UpdateChunks();
@@ -68,12 +70,16 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
     const CubelithPoint from(event.ImpactPointX, event.ImpactPointY, event.ImpactPointZ);
     if (!_currentFrame || !_currentFrame->Grid().Contains(from.X, from.Y, from.Z))
         return;
-    Robot* attacker = Neighbour<CharacterRegistry>().GetCharacterWithNetworkID(event.DamageOriginID);
+    Character* attacker = CharacterTracker::Instance()->GetCharacterWithNetworkID(event.DamageOriginID);
     if (event.EnvironmentMeleeAreaID != -1)
-        Neighbour<LevelHammers>().PlayImpact(event.EnvironmentMeleeAreaID, event.AttackID, *this,
-                                             event.VFXImpactPosition);
-    else if (attacker && attacker->IsFirstPersonMover())
-        attacker->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);
+    {
+        auto* hammer = dynamic_cast<NonMovingHammerMeleeArea*>(
+            LevelManager::Instance()->GetNonMovingMeleeImpactAreaWithID(event.EnvironmentMeleeAreaID));
+        if (hammer && hammer->TryPlayImpactSoundForAttackID(event.AttackID, *this, GetOwner()))
+            hammer->CreateImpactVFX(event.VFXImpactPosition);
+    }
+    else if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker))
+        wielder->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);
     crackVolumeAround(*_currentFrame, from, {}, event.ImpactDirection,
                       {event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()}, event.NumPieces,
                       fireOf(event.FireType.As<FireType>()), -1);

@@ -1,11 +1,12 @@
 // What comes off when the voxels between it and the robot are gone.
-#include "core/performance/DestructionBudget.h"
-#include "core/persistence/BodyDamageKeeper.h"
 #include "engine/physics/RigidBody.h"
 #include "flow/LevelSpecificWorldRoot.h"
+#include "robot/body/AdaptivePerformanceManager.h"
+#include "robot/body/DamageSerializationManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredVolumeGenerator.h"
 #include "robot/body/VoxelIslandDetector.h"
+#include "robot/character/Character.h"
 #include "story/GarbageTarget.h"
 #include "voxel/VoxelParticleSystem.h"
 
@@ -88,7 +89,7 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vec
             child->ParentConnection.MarkSevered();
             detachBodyPartAndChildrenAsNewObject(*child, loose, blow);
         }
-    if (Robot* robot = FindAbove<Robot>(); robot && robot->IsAlive())
+    if (Character* robot = FindAbove<Character>(); robot && robot->IsAlive())
         robot->OnBodyPartsDamaged(*this, LooseParts(loose), impactDirection, blow.AttackID, knockbackOnImpact,
                                   blow.DamageOrigin, blow.DamageSourceType);
     for (const Ref<MechBodyPart>& part : LooseParts(loose))
@@ -124,10 +125,10 @@ void MechBodyPart::createFreeChunkFromGroup(const Island& group, LooseParts& loo
     constexpr size_t mostDebris = 3;
     Frame& frame = *_currentFrame;
     SeveredVolumeGenerator* generator = SeveredVolumeGenerator::Instance();
-    const bool makePiece = generator && Neighbour<DestructionBudget>().ShouldCreateGarbageFromVoxelDestruction(
+    const bool makePiece = generator && AdaptivePerformanceManager::Instance()->ShouldCreateGarbageFromVoxelDestruction(
                                             this, blow.DamageOrigin, blow.DamageSourceType);
     const bool isDebris = group.ChildParts.empty() && group.Positions->size() <= mostDebris;
-    Robot* owner = GetOwner();
+    Character* owner = GetOwner();
     std::vector<VoxelAtPosition> voxels;
     for (const CubelithPoint& point : *group.Positions)
     {
@@ -177,8 +178,8 @@ void MechBodyPart::createFreeChunkFromGroup(const Island& group, LooseParts& loo
 void MechBodyPart::detachBodyPartAndChildrenAsNewObject(MechBodyPart& child, LooseParts& loose, const Blow& blow)
 {
     LooseParts descendants;
-    if (Neighbour<DestructionBudget>().ShouldCreateGarbageFromVoxelDestruction(&child, blow.DamageOrigin,
-                                                                               blow.DamageSourceType))
+    if (AdaptivePerformanceManager::Instance()->ShouldCreateGarbageFromVoxelDestruction(&child, blow.DamageOrigin,
+                                                                                        blow.DamageSourceType))
     {
         Object& piece = App::Current().World.Create("SeveredBodyPartChildConnections", LevelSpecificWorldRoot::Root());
         piece.SetPosition(Position());
@@ -200,13 +201,13 @@ void MechBodyPart::detachBodyPartAndChildrenAsNewObject(MechBodyPart& child, Loo
 MechBodyPart::LooseParts MechBodyPart::detachChildBodyParts(Object& newParent, const LooseParts& parts)
 {
     LooseParts descendants;
-    Robot* owner = GetOwner();
+    Character* owner = GetOwner();
     for (const Ref<MechBodyPart>& part : parts)
     {
         if (!part || !part->Self().IsActive())
             continue;
         if (owner && part->_bodyPartID != _bodyPartID)
-            Neighbour<BodyDamageKeeper>().AddPartDetachment(*owner, part->_bodyPartID);
+            DamageSerializationManager::Instance()->AddPartDetachment(*owner, part->_bodyPartID);
         part->Self().SetParent(&newParent);
         part->SetMeshColliderEnabledAndNotTrigger();
         part->_numTimesCut = _numTimesCut;

@@ -3,7 +3,6 @@
 #include "robot/body/DamageSerializationManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredVolumeGenerator.h"
-#include "story/GarbageTarget.h"
 
 namespace tarnwick
 {
@@ -11,7 +10,7 @@ namespace tarnwick
 void AddRobotBodyTypes(Types& types)
 {
     types.Add<AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart, SeveredBodyPart,
-              SeveredVolumeGenerator, GarbageTarget>();
+              SeveredVolumeGenerator>();
 }
 
 } // namespace tarnwick

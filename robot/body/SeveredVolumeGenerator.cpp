@@ -1,10 +1,10 @@
 #include "robot/body/SeveredVolumeGenerator.h"
-#include "core/audio/PlaySoundOnHitGround.h"
 #include "engine/physics/RigidBody.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
-#include "robot/body/DyingEyes.h"
+#include "presentation/effects/PlaySoundOnHitGround.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "story/GarbageTarget.h"
 
 namespace tarnwick
@@ -85,7 +85,7 @@ SeveredBodyPart& SeveredVolumeGenerator::CreateVolumeCopy(Volume& sourceVolume,
     if (const MechBodyPart* old = sourceVolume.Find<MechBodyPart>(); part && old)
     {
         part->startAnew(*old);
-        if (const DyingEyes* eyes = old->Find<DyingEyes>())
+        if (const ReplaceVoxelColorOnDeath* eyes = old->Find<ReplaceVoxelColorOnDeath>())
             eyes->PutOutIn(volume);
     }
     frame.UpdateChunks(); // seen at once, and solid before it falls

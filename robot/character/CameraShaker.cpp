@@ -1,5 +1,5 @@
 #include "robot/character/CameraShaker.h"
-#include "ai/HumanFacts.h"
+#include "ai/HumanFactsManager.h"
 #include "core/foundation/Singleton.h"
 #include "engine/render/Effects.h"
 
@@ -18,7 +18,9 @@ void CameraShaker::OnEnabled()
     Ref<Glow> glow = Find<Glow>();
     if (!glow)
         return;
-    glow->Multiplier = Neighbour<HumanFacts>().GetCurrentTextColor();
+    const HumanFactsManager& humans = *HumanFactsManager::Instance();
+    if (const HumanFactSet* human = humans.GetCurrentHumanFacts())
+        glow->Multiplier = humans.GetTextColorForColor(humans.GetFavColorValue(human->FavouriteColorIndex));
     glow->SetEnabled(false);
     After(2,
           [glow]

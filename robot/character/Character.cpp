@@ -1,18 +1,19 @@
 #include "robot/character/Character.h"
 #include "ai/AIController.h"
-#include "ai/CharacterRegistry.h"
+#include "ai/AIManager.h"
+#include "ai/CharacterTracker.h"
 #include "ai/EscortSlotTracker.h"
-#include "ai/TargetCounts.h"
-#include "combat/LaserTargets.h"
+#include "combat/AutomatedLaserManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Texture.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
-#include "match/MatchPlayers.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerSpectateManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/PlayerInputController.h"
-#include "upgrades/ArmorTemplates.h"
+#include "upgrades/ArmorOverride.h"
 #include "upgrades/EnergySource.h"
 
 namespace tarnwick
@@ -52,25 +53,28 @@ void Character::Describe(TypeOf<Character>& type)
 
 bool Character::IsDetached() const { return _isDetached || EntityBehaviour::IsDetached(); }
 
-bool Character::IsAliveAndNotAIControlled() const { return IsAttachedAndAlive() && !State()->IsAIControlled; }
+bool Character::IsAliveAndNotAIControlled() const { return IsAttachedAndAlive() && !IsAIControlled(); }
 
-bool Character::IsAIControlled() const { return !IsDetached() && State()->IsAIControlled; }
+bool Character::IsAIControlled() const { return State() && !IsDetached() && State()->IsAIControlled; }
 
 bool Character::IsAIEnabled() const { return _aiController && _aiController->IsEnabled(); }
 
-bool Character::IsPlayer() const { return IsPlayerTeam && !IsNeutral && !IsDetached() && !State()->IsAIControlled; }
+bool Character::IsPlayer() const { return IsPlayerTeam && !IsNeutral && !IsDetached() && !IsAIControlled(); }
 
-bool Character::IsMainPlayer() const { return Neighbour<CharacterRegistry>().GetPlayer() == this; }
+bool Character::IsMainPlayer() const { return CharacterTracker::Instance()->GetPlayer() == this; }
 
 std::string Character::GetPlayFabID() const { return IsDetached() ? std::string() : State()->PlayFabID.Get(); }
 
 bool Character::IsBeingSpectated() const
 {
-    std::string spectated = Neighbour<MatchPlayers>().GetSpectatedPlayFabID();
+    std::string spectated = MultiplayerSpectateManager::Instance()->GetSpectatedPlayFabID();
     return !spectated.empty() && spectated == GetPlayFabID();
 }
 
-int Character::GetMultiplayerTeamIndex() const { return Neighbour<MatchPlayers>().GetTeamIndex(GetPlayFabID()); }
+int Character::GetMultiplayerTeamIndex() const
+{
+    return MultiplayerPlayerInfoManager::Instance()->GetTeamIndex(GetPlayFabID());
+}
 
 NetworkId Character::GetNetworkID() const { return IsDetached() ? NetworkId() : Net().Id(); }
 
@@ -84,7 +88,7 @@ bool Character::IsValidMindTransferTarget() const
 {
     if (DisableMindTransfers || (DisableMindTransfersIfInactive && !IsAIEnabled()))
         return false;
-    return !Neighbour<LaserTargets>().IsTargetedByLaser(*this);
+    return !AutomatedLaserManager::Instance()->IsTargetedByLaser(*this);
 }
 
 bool Character::HasEscortSlotOpen() const
@@ -101,7 +105,7 @@ EscortSlotTracker& Character::GetEscortSlotTracker()
 
 int Character::CompareByTargetCountAndDistanceToThis(const Character& character1, const Character& character2) const
 {
-    const TargetCounts& counts = Neighbour<TargetCounts>();
+    const AIManager& counts = *AIManager::Instance();
     auto sign = [](auto a, auto b) { return a < b ? -1 : a > b ? 1 : 0; };
     if (int order = sign(counts.GetNumEnemiesTargetingCharacter(character1),
                          counts.GetNumEnemiesTargetingCharacter(character2)))
@@ -225,7 +229,9 @@ void Character::OnEnabled()
 
 void Character::OnStarted()
 {
-    if (!Neighbour<CharacterRegistry>().TrackLivingCharacter(*this))
+    if (CharacterTracker* tracker = CharacterTracker::Instance())
+        tracker->TrackLivingCharacter(*this);
+    else
         TheLog().Error("CharacterTracker.Instance is null!");
     if (GlobalEventManager* events = GlobalEventManager::Instance())
         events->Dispatch<Character*>(GlobalEvents::CharacterStarted, this);
@@ -240,7 +246,11 @@ void Character::OnFrame()
     updateCameraLookAt();
 }
 
-void Character::OnDestroyed() { Neighbour<CharacterRegistry>().StopTrackingCharacter(*this); }
+void Character::OnDestroyed()
+{
+    if (CharacterTracker* tracker = CharacterTracker::Instance())
+        tracker->StopTrackingCharacter(*this);
+}
 
 void Character::Attached()
 {
@@ -248,14 +258,15 @@ void Character::Attached()
         DisableAI();
     _isDetached = false;
     State()->AddCallback("HasBeenKilled", this, &Character::onHasBeenKilledChanged);
-    Neighbour<CharacterRegistry>().TrackLivingCharacter(*this);
+    CharacterTracker::Instance()->TrackLivingCharacter(*this);
 }
 
 void Character::Detached()
 {
     _isDetached = true;
-    if (GameModeManager::ShouldStopTrackingDetachedCharacters())
-        Neighbour<CharacterRegistry>().StopTrackingCharacter(*this);
+    if (CharacterTracker* tracker = CharacterTracker::Instance();
+        tracker && GameModeManager::ShouldStopTrackingDetachedCharacters())
+        tracker->StopTrackingCharacter(*this);
 }
 
 void Character::ControlGained() { _hasLocalControl = _hasEverHadLocalControl = true; }
@@ -277,12 +288,13 @@ void Character::onDeath(Character* killer, DamageSourceType damageSourceType, in
     _killer = killer;
     _killedByDamageSourceType = damageSourceType;
     _killedByAttackID = attackID;
-    Neighbour<CharacterRegistry>().OnCharacterDied(*this);
+    CharacterTracker::Instance()->OnCharacterDied(*this);
     if (_aiController)
         _aiController->OnDeath();
     _deathListeners();
     _deathListeners.Clear();
     _timeOfDeath = Time().Now;
+    NotYet(); // the body falls apart, and the other peers hear of it
 }
 
 void Character::DestroyIfAlive()
@@ -295,8 +307,8 @@ void Character::DestroyIfAlive()
 
 std::vector<Ref<Object>> Character::GetArmorTemplatesUsed() const
 {
-    const ArmorTemplates* own = Find<ArmorTemplates>();
-    return own ? own->GetArmorTemplates() : std::vector<Ref<Object>>();
+    const ArmorOverride* own = Find<ArmorOverride>();
+    return own ? own->ArmorPieces : std::vector<Ref<Object>>();
 }
 
 void Character::SetVelocity(const Vector3& value) { _rigidBody->SetVelocity(value); }
@@ -319,7 +331,7 @@ Object* Character::GetCameraHolderTemplate() const
     throw std::logic_error("GetCameraHolderTemplate must be overridden in subclasses");
 }
 
-float Character::getRotationDiffFromMove(bool movedThisFrame, bool isMovingBack, bool isMovingForward,
+float Character::GetRotationDiffFromMove(bool movedThisFrame, bool isMovingBack, bool isMovingForward,
                                          bool isMovingLeft, bool isMovingRight, const Vector3& moveDirection) const
 {
     if (!movedThisFrame)

@@ -1,10 +1,12 @@
 #pragma once
 #include "ai/EnemyType.h"
+#include "combat/effects/DamageSourceType.h"
+#include "core/foundation/Unfinished.h"
+#include "core/settings/DifficultyTier.h"
 #include "engine/world/App.h"
-#include "flow/DifficultyTier.h"
 #include "net/schema/EntityEventListener.h"
 #include "net/schema/RobotStates.h"
-#include "robot/character/Robot.h"
+#include <span>
 
 namespace tarnwick
 {
@@ -16,6 +18,7 @@ class CameraShaker;
 class Connection;
 class EnergySource;
 class EscortSlotTracker;
+class MechBodyPart;
 class PlayerCameraMover;
 class RigidBody;
 class Texture;
@@ -26,7 +29,7 @@ class Texture;
 ///
 /// Keys are set at any time and read by the robot's next command. Those called "Down" and "Up" are over once a command
 /// has seen them, so none is lost and none seen twice, however frames and ticks fall.
-class Character : public EntityEventListener<CharacterState>, public Robot
+class Character : public EntityEventListener<CharacterState>
 {
 public:
     EnemyType CharacterType = EnemyType::None;
@@ -60,34 +63,38 @@ public:
     static void Describe(TypeOf<Character>& type);
 
     // Who it is.
-    bool IsAlive() const override { return _isAlive; }
-    bool IsDetached() const override;
+    bool IsAlive() const { return _isAlive; }
+    /// Known to no other peer, or no longer.
+    virtual bool IsDetached() const;
+    bool IsAttachedAndAlive() const { return IsAlive() && !IsDetached(); }
     bool IsAliveAndNotAIControlled() const;
     bool IsAIControlled() const;
     bool IsAIEnabled() const;
     bool IsClone() const { return IsPlayerTeam && IsNeutral; }
-    bool IsPlayer() const override;
+    bool IsPlayer() const;
     bool IsAlivePlayer() const { return IsPlayerTeam && !IsNeutral && IsAliveAndNotAIControlled(); }
-    bool IsMainPlayer() const override;
+    bool IsMainPlayer() const;
     bool IsOnSameTeam(const Character& character) const { return IsPlayerTeam == character.IsPlayerTeam; }
     bool IsOnSameTeamAndNeutrality(const Character& character) const
     {
         return IsOnSameTeam(character) && IsNeutral == character.IsNeutral;
     }
     /// Whether this peer's keys move it.
-    bool HasLocalControl() const override { return _hasLocalControl; }
+    bool HasLocalControl() const { return _hasLocalControl; }
     /// This peer writes its state: the server does for every robot.
     bool IsEntityOwner() const { return IsOwner(); }
     /// Of its player; empty for others, and while it is detached.
     std::string GetPlayFabID() const;
     bool IsBeingSpectated() const;
     int GetMultiplayerTeamIndex() const;
-    NetworkId GetNetworkID() const override;
+    /// None while it is detached.
+    virtual NetworkId GetNetworkID() const;
     bool HasNetworkID(NetworkId ownerID) const;
     /// Null also when this peer controls it.
     Connection* GetControllerConnectionServer() const;
     double GetTimeSinceCreation() const { return Time().Now - _timeCreated; }
-    bool HasBeenDeadLessThan(float duration) const override;
+    /// Also while it lives.
+    bool HasBeenDeadLessThan(float duration) const;
     float GetBaseMoveSpeed() const { return _moveSpeedOverride > 0 ? _moveSpeedOverride : MaxSpeed; }
     /// 0 or less: the template's speed again.
     void OverrideBaseMoveSpeed(float value) { _moveSpeedOverride = value; }
@@ -97,18 +104,22 @@ public:
     EscortSlotTracker& GetEscortSlotTracker();
     bool WasKickedByCharacter() const { return _characterWhoKickedUsServer; }
     Character* GetCharacterWhoKickedUsServer() const { return _characterWhoKickedUsServer; }
+    /// Where the legs point to for a robot that moves that way: degrees away from the body.
+    float GetRotationDiffFromMove(bool movedThisFrame, bool isMovingBack, bool isMovingForward, bool isMovingLeft,
+                                  bool isMovingRight, const Vector3& moveDirection) const;
     /// Whom to attack first: whom fewer others target, then who is nearer. -1, 0 or 1.
     int CompareByTargetCountAndDistanceToThis(const Character& character1, const Character& character2) const;
 
     void SetHasNameTag(bool value) { _hasNameTag = value; }
     bool HasNameTag() const { return _hasNameTag; }
     void SetIsSpeaking(bool value) { _isSpeaking = value; }
-    bool IsSpeaking() const override { return _isSpeaking; }
+    bool IsSpeaking() const { return _isSpeaking; }
     void SetIgnoreForVictoryCount(bool value) { _ignoreForVictoryCount = value; }
     bool ShouldIgnoreForVictoryCount() const { return _ignoreForVictoryCount; }
     void MakeImmuneToDamage() { _isImmuneToDamage = true; }
     void MakeNotImmuneToDamage() { _isImmuneToDamage = false; }
-    void SetHasArtificialBodyPartRoot() override { _hasArtificialBodyPartRoot = true; }
+    /// One of its parts holds it up in place of the usual one.
+    void SetHasArtificialBodyPartRoot() { _hasArtificialBodyPartRoot = true; }
     /// None in robots that need no energy.
     virtual EnergySource* GetEnergySource() const { return _energySource; }
 
@@ -183,6 +194,15 @@ public:
     // What kinds of robots do in their own way.
     virtual bool IsInitialized() const { return true; }
     virtual void SetMovementSimulationDisabled(bool /*value*/) {}
+    /// After each hit on a living robot. Lost parts may be of other robots by now, or gone.
+    virtual void OnBodyPartsDamaged(MechBodyPart& /*damagedBodyPart*/,
+                                    std::span<const Ref<MechBodyPart>> /*disconnectedBodyParts*/,
+                                    const Vector3& /*impactDirection*/, int /*attackID*/, bool /*knockbackOnImpact*/,
+                                    Character* /*damageOrigin*/, DamageSourceType)
+    {
+        NotYet();
+    }
+    virtual bool WasAttackIDJustDeflected(int /*attackID*/) const { return false; }
     virtual void SetStunned(float /*stunDuration*/) {}
     virtual void PlayArmorShatteredAnimation(const Vector3& /*impactDirection*/) {}
     virtual void OnAttemptedToAddArmorPieces() {}
@@ -191,7 +211,7 @@ public:
     virtual void SetVelocity(const Vector3& value);
     virtual void AddVelocity(const Vector3& velocityToAdd);
     virtual Vector3 GetVelocity() const;
-    bool IsImmuneToDamage() const override { return _isImmuneToDamage; }
+    virtual bool IsImmuneToDamage() const { return _isImmuneToDamage; }
     /// Knocks it over.
     virtual void SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
                              float verticalForceAddition, Character* characterWhoKickedUs);
@@ -246,9 +266,6 @@ protected:
     /// What a command has seen.
     void clearOneShotKeys();
     virtual void onDeath(Character* killer, DamageSourceType damageSourceType, int attackID);
-    /// Where the legs point to for a robot that moves that way: degrees away from the body.
-    float getRotationDiffFromMove(bool movedThisFrame, bool isMovingBack, bool isMovingForward, bool isMovingLeft,
-                                  bool isMovingRight, const Vector3& moveDirection) const;
 
     /// Makes the camera holder, below the robot.
     void createPlayerCamera(bool startEnabled);

@@ -1,21 +1,23 @@
 #include "robot/character/FirstPersonMover.h"
 #include "ai/AIController.h"
-#include "ai/CharacterRegistry.h"
+#include "ai/CharacterTracker.h"
 #include "core/foundation/DebugManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/util/NumberUtils.h"
-#include "core/util/PhysicsManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
-#include "match/MatchPlayers.h"
-#include "robot/character/PlayerCameras.h"
+#include "flow/LevelManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerInputController.h"
 #include "robot/character/RobotPosture.h"
+#include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
-#include "ui/InterfaceRoot.h"
+#include "ui/GameUIRoot.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 
@@ -24,14 +26,8 @@ namespace tarnwick
 
 namespace
 {
-/// From here on an axis counts as pushed.
-constexpr float axisThreshold = 0.5f;
 /// No hand looks about by more in a tick.
 constexpr float mostLooking = 100000;
-/// The share of the way that the model slides aside in a second.
-constexpr float modelSlideSpeed = 5;
-/// The share of its lag behind the feet that the body makes up for in a second.
-constexpr float heightLagLoss = 14;
 
 /// What came over the wire may be any number.
 float sane(float value, float most) { return std::isfinite(value) ? std::clamp(value, -most, most) : 0.0f; }
@@ -45,6 +41,9 @@ void makeSane(FPMoveCommandInput& input)
     input.ScrollWheelDelta = sane(input.ScrollWheelDelta, mostLooking);
 }
 } // namespace
+
+FirstPersonMover::FirstPersonMover() : _its(std::make_unique<Faculties>(*this)) {}
+FirstPersonMover::~FirstPersonMover() = default;
 
 void FirstPersonMover::Describe(TypeOf<FirstPersonMover>& type)
 {
@@ -75,12 +74,7 @@ void FirstPersonMover::OnCreated()
 {
     Character::OnCreated();
     _upgradeCollection = Find<UpgradeCollection>();
-    _characterController = Find<CharacterCapsule>();
-    if (_characterController)
-    {
-        _rayCastCollisionRadius = _characterController->Radius() * Self().LocalScale().X;
-        _characterController->StoppedBy = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
-    }
+    _its->Locomotion.Initialize(Find<CharacterCapsule>());
     _cameraLookAtSpeedMultiplier = 1;
     createPlayerCamera(false);
 }
@@ -100,12 +94,6 @@ void FirstPersonMover::OnDisabled()
         posture->Remove(*this);
 }
 
-void FirstPersonMover::OnDestroyed()
-{
-    _abilities.clear();
-    Character::OnDestroyed();
-}
-
 void FirstPersonMover::Attached()
 {
     Character::Attached();
@@ -118,11 +106,13 @@ void FirstPersonMover::Attached()
     }
     SetCameraHolderEnabled(false);
     DisableMainPlayerInput();
-    listenToState();
+    for (Faculty* faculty : _its->All)
+        faculty->Listen();
+    _state->AddCallback("PlayFabID", this, &FirstPersonMover::onPlayFabIDChanged);
     if (_state->IsAIControlled)
         SetCameraAnimatorEnabled(false);
-    _simulationWaitingForLevelToSpawn = Neighbour<RunningGame>().IsSpawningCurrentLevel();
-    refreshBeingSummonedByLink();
+    _simulationWaitingForLevelToSpawn = LevelManager::Instance()->IsSpawningCurrentLevel();
+    _its->Abilities.RefreshBeingSummonedByLink();
     GlobalEventManager* events = GlobalEventManager::Instance();
     if (events && !std::exchange(_hasAddedEventListeners, true))
         events->AddEventListener(GlobalEvents::PlayerPushesGarbageSettingChanged, this,
@@ -139,7 +129,7 @@ void FirstPersonMover::ControlGained()
     if (isMultiplayer && !TheSession().IsServer())
         SetPlayerCameraEnabled(true);
     EnableMainPlayerInput(false);
-    CharacterRegistry& registry = Neighbour<CharacterRegistry>();
+    CharacterTracker& registry = *CharacterTracker::Instance();
     if (isMultiplayer || !registry.IsAnyPlayerAlive())
         registry.SetPlayer(this);
     if (isWaitingForConstruction())
@@ -148,8 +138,9 @@ void FirstPersonMover::ControlGained()
             _cameraHolderAnimator->SetBool("UpgradingInMultiplayer", true);
     }
     else if (GameModeManager::ShouldPlayCloneActivationOnControlGained())
-        playCloneActivationAnimation();
-    Neighbour<InterfaceRoot>().RefreshCursorEnabled();
+        _its->Emotes.PlayCloneActivationAnimation();
+    if (GameUIRoot* root = GameUIRoot::Instance())
+        root->RefreshCursorEnabled();
     if (!TheSession().IsServer())
         DispatchEvent(GlobalEvents::ClientGainedControlOfCharacter);
 }
@@ -168,7 +159,7 @@ void FirstPersonMover::SetToBeMainPlayer()
     IsNeutral = false;
     if (_energySource)
         _energySource->HasInfiniteEnergy = false;
-    Neighbour<CharacterRegistry>().SetPlayer(this);
+    CharacterTracker::Instance()->SetPlayer(this);
 }
 
 void FirstPersonMover::SetToNotBeMainPlayer(bool skipAIDisable)
@@ -178,7 +169,7 @@ void FirstPersonMover::SetToNotBeMainPlayer(bool skipAIDisable)
     DisableMainPlayerInput();
     if (!skipAIDisable && _aiController)
         _aiController->SetEnabled(true);
-    Neighbour<CharacterRegistry>().SetPlayer(nullptr);
+    CharacterTracker::Instance()->SetPlayer(nullptr);
 }
 
 void FirstPersonMover::SetCameraHolderEnabled(bool isEnabled)
@@ -190,7 +181,7 @@ void FirstPersonMover::SetCameraHolderEnabled(bool isEnabled)
     {
         _cameraHolderTransform->SetActive(isEnabled);
         if (isEnabled)
-            refreshCameraWeaponBools();
+            _its->Arsenal.RefreshCamera();
     }
     if (isEnabled)
         DispatchEvent(GlobalEvents::DestroyTemporaryPlayerCameras);
@@ -235,7 +226,7 @@ void FirstPersonMover::SetCameraAnimatorEnabled(bool value)
 {
     Character::SetCameraAnimatorEnabled(value);
     if (value)
-        refreshCameraWeaponBools();
+        _its->Arsenal.RefreshCamera();
 }
 
 void FirstPersonMover::SetCameraCinematicRotationSpeed(float rotationSpeed)
@@ -256,7 +247,7 @@ void FirstPersonMover::SetCinematicCameraRotation(float rotationY)
 
 Object* FirstPersonMover::GetCameraHolderTemplate() const
 {
-    return Neighbour<PlayerCameras>().GetMechCameraTransformTemplate();
+    return PlayerCameraManager::Instance()->MechCameraTransformTemplate;
 }
 
 // --- Frames ---
@@ -265,9 +256,9 @@ bool FirstPersonMover::isReadyToInitializeCharacter() const
 {
     if (!GameModeManager::IsMultiplayer())
         return true;
-    const MatchPlayers& players = Neighbour<MatchPlayers>();
-    return players.HasLoadedCurrentLevel() && !IsDetached() && _state->HasInitialNetworkPackageBeenSent &&
-           (players.HasPlayerStateWithUpgradesAndCustomization(_state->PlayFabID) ||
+    return MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() && !IsDetached() &&
+           _state->HasInitialNetworkPackageBeenSent &&
+           (MultiplayerPlayerInfoManager::Instance()->HasPlayerStateWithUpgradesAndCustomization(_state->PlayFabID) ||
             dynamic_cast<PreconfiguredUpgradeCollection*>(_upgradeCollection.Get()));
 }
 
@@ -278,67 +269,40 @@ void FirstPersonMover::OnFrame()
     Character::OnFrame();
     if (!_characterModel || !IsAlive() || IsDetached())
         return;
-    startRidingReplicatedMount();
+    _its->Riding.StartRidingReplicatedMount();
     const DebugManager* debug = DebugManager::Instance();
-    if (shouldSmoothMouseRotation() && !_state->IsWaitingForConstruction && !(debug && debug->DisableRotationSmoothing))
-        updateRotationSmoothingFromCursor();
-    restoreUpperBodyAfterAttack();
-    endUpperBodyEmoteAtRest();
-    endKick();
+    if (!_state->IsWaitingForConstruction && !(debug && debug->DisableRotationSmoothing))
+        _its->Turning.TurnAhead(_horizontalCursorMovement, _verticalCursorMovement, _IsEmoteKeyHeld);
+    _its->Melee.RestoreUpperBodyAfterAttack();
+    _its->Emotes.EndUpperBodyEmoteAtRest();
+    _its->Kick.EndWhenOver();
     if (_upgradesNeedsRefreshing && _upgradeCollection)
     {
         _upgradesNeedsRefreshing = false;
         RefreshUpgrades();
     }
-    endStun();
-    checkFreeFall();
+    _its->Knockdown.EndStun();
+    _its->Knockdown.CheckFreeFall();
 }
 
 void FirstPersonMover::FollowLegs()
 {
-    CharacterModel* model = _characterModel;
-    if (!model || !IsAlive())
+    if (!_characterModel || !IsAlive())
         return;
-    _heightLag *= 1 - Time().Step * heightLagLoss;
-    if (std::abs(_heightLag) < 0.001f)
-        _heightLag = 0;
     softenCameraHeight();
-    float x = model->Self().LocalPosition().X, y = _heightLag;
-    x += (_characterModelTargetX - x) * Time().Step * modelSlideSpeed;
-    if (const Object* floor = model->FloorCollider)
-        y += (_startFloorColliderY - floor->LocalPosition().Y) * FloorColliderOffserMultiplier;
-    model->Self().SetLocalPosition({x, y, 0});
-    if (model->SpineTransform && model->LegsTransform)
-    {
-        Object& spine = *model->SpineTransform;
-        const Object& legs = *model->LegsTransform;
-        spine.SetLocalPose(legs.LocalPosition(),
-                           IsGrabbedByGarbageBot() ? spine.LocalRotation() : legs.LocalRotation());
-    }
+    _its->Posture.FollowLegs();
 }
 
-void FirstPersonMover::OnPhysicsStep()
-{
-    if (IsAlive() && _movingPlatformCollidedThisFrame && Time().Now > _timeToUnsetMovingPlatform)
-        _movingPlatformCollidedThisFrame = nullptr;
-    turnObservedTorso();
-}
+void FirstPersonMover::OnPhysicsStep() { _its->Turning.TurnObservedTorso(); }
 
 // --- Commands ---
 
 bool FirstPersonMover::isWaitingForConstruction() const { return !IsDetached() && _state->IsWaitingForConstruction; }
 
-bool FirstPersonMover::isMovementSimulationAllowed() const
+bool FirstPersonMover::IsMovementSimulationAllowed() const
 {
-    const RunningGame& game = Neighbour<RunningGame>();
-    return !_movementSimulationDisabled && !game.IsAsyncLoadingInProgress() &&
-           !(_simulationWaitingForLevelToSpawn && game.IsSpawningCurrentLevel());
-}
-
-bool FirstPersonMover::isImmobilized() const
-{
-    return _isOnFloorFromKick || _isFalling ||
-           (!IsDetached() && Time().ServerTime() < _state->TimeToRecoverFromStunned);
+    return !_movementSimulationDisabled && !GameFlowManager::Instance()->IsAsyncLoadingInProgress() &&
+           !(_simulationWaitingForLevelToSpawn && LevelManager::Instance()->IsSpawningCurrentLevel());
 }
 
 void FirstPersonMover::SimulateController()
@@ -391,13 +355,11 @@ void FirstPersonMover::ExecuteCommand(Command& command, bool resetState)
     else
     {
         makeSane(move.Input);
-        Step step{move, move.Input, move.ServerFrame(), move.IsFirstExecution(), IsOwner()};
-        goBackToSimulatedPosition();
+        CommandStep step{move, move.Input, move.ServerFrame(), move.IsFirstExecution()};
+        _its->Posture.GoBackToSimulatedPosition();
         execute(step, move.Result);
-        if (!step.IsOwner)
-            rememberAftermath(step.ServerFrame);
-        else if (!_hasLocalControl)
-            goAheadWithPlatform(step.ServerFrame);
+        if (IsOwner() && !_hasLocalControl)
+            _its->Posture.GoAheadWithPlatform(step.ServerFrame);
     }
 }
 
@@ -412,188 +374,77 @@ void FirstPersonMover::writeNotSimulated(FPMoveCommandResult& result) const
     result.IsJumping = false;
 }
 
-void FirstPersonMover::execute(Step& step, FPMoveCommandResult& result)
+void FirstPersonMover::execute(CommandStep& step, FPMoveCommandResult& result)
 {
-    // It walks where the last command left it facing, as on the server; its player's view has turned on since.
-    if (shouldSmoothMouseRotation())
-        resetToLastPostCommandRotationState();
-    else
-        _rotationSmoothingState.reset(); // or it would turn back there when its player returns
-    bool moved = false;
-    const Vector3 moveDirection = readMoveDirection(step.Input, moved);
-    tryTransferConsciousness(step);
-    tryUseThingsOrDismountCurrentMount(step);
+    Faculties& its = *_its;
+    its.Turning.Begin();
+    its.Locomotion.ReadHeading(step.Input);
+    its.MindTransfer.Execute(step);
+    its.Riding.TryUseThingsOrDismount(step);
     if (!IsAlive())
     {
         // An empty result would send its controller to the middle of the world.
         writeNotSimulated(result);
         return;
     }
-    if (_simulationWaitingForLevelToSpawn && !Neighbour<RunningGame>().IsSpawningCurrentLevel())
+    if (_simulationWaitingForLevelToSpawn && !LevelManager::Instance()->IsSpawningCurrentLevel())
         _simulationWaitingForLevelToSpawn = false;
-    const bool simulatesMovement = isMovementSimulationAllowed();
+    const bool simulatesMovement = IsMovementSimulationAllowed();
     if (simulatesMovement)
     {
         if (IsGrabbedByGarbageBot())
-            executeGrabbedByGarbageBotCommands(step);
-        tryChangeEquippedWeapon(step);
-        tryEnableJetpackOrDash(step);
-        tryGetUpFromFall(step);
-        step.IsImmobile = isImmobilized();
-        applyMovementInItsOwnFrame(moveDirection, step);
-        updateHammerIdleRight(step);
+            its.Riding.ExecuteGrabbed(step);
+        its.Arsenal.TryChangeWeapon(step);
+        its.Flight.TryEngageOrDash(step);
+        its.Knockdown.TryGetUp(step);
+        step.IsImmobile = its.Knockdown.IsImmobilized();
+        its.Locomotion.Execute(step);
+        its.Melee.UpdateHammerIdleRight(step);
         if (step.IsFirstExecution && IsMainPlayer())
-            tryShowEmoteMenu(step);
-        interruptEmoteOnMove(moved);
+            its.Emotes.TryShowMenu(step);
+        its.Emotes.InterruptOnMove();
     }
-    else
-        step.IsImmobile = isImmobilized();
-    simulateEnergy();
-
-    auto logResetLook = [&](std::string_view text)
+    if (_energySource)
     {
-        if (step.Input.IsResetLookKeyDown && !IsDetached())
-            TheLog().Message(Format(text, _state->TorsoTiltX.Get(), Self().LocalEuler().Y));
-    };
-    logResetLook("IsResetLookKeyDown:[{0};{1}]");
-    float torsoTilt = 0;
+        _energySource->SimulateFillUpOverTime(Time().Step);
+        its.Ranged.DrainAimEnergy();
+    }
+    if (step.Input.IsResetLookKeyDown && !IsDetached())
+        TheLog().Message(Format("IsResetLookKeyDown:[{0};{1}]", _state->TorsoTiltX.Get(), Self().LocalEuler().Y));
     if (simulatesMovement)
     {
-        torsoTilt = executeRotationCommands(step, moved, moveDirection);
+        its.Turning.Execute(step);
         executeAttackCommands(step);
     }
-    const float yaw = Self().LocalEuler().Y;
-    if (step.IsOwner && !IsDetached())
-    {
-        _state->IsMoving = moved;
-        _state->IsMovingBack = _isMovingBack;
-        _state->TorsoTiltX = torsoTilt;
-        logResetLook("IsResetLookKeyDown2:[{0};{1}]");
-        _state->RotationY = NumberUtils::ClampMinus180To180(yaw);
-        if (_characterModel)
-            _state->CharacterModelRotationY = NumberUtils::ClampMinus180To180(_characterModel->Self().LocalEuler().Y);
-    }
-    if (_hasLocalControl && step.IsFirstExecution && simulatesMovement)
-    {
-        setIsMovingBools(moved);
-        if (_characterModel)
-            _characterModel->SetLegsBool("IsMovingBack", _isMovingBack);
-    }
+    its.Locomotion.Show(step, simulatesMovement);
+    its.Turning.Show(step);
 
-    result.Position = Position();
-    result.RotationY = yaw;
-    result.RotationX = torsoTilt;
-    result.Velocity = _velocity;
-    result.DistanceLeftToKnockBack = _distanceLeftToKnockBack;
-    result.TemporaryKnockBackVelocity = _temporaryKnockBackVelocity;
-    result.IsJumping = _isJumping;
+    for (Faculty* faculty : its.All)
+        faculty->Save(step.ServerFrame, result);
     if (_energySource)
         result.EnergyLevel = _energySource->GetCurrentEnergy();
-    _movedLastFrame = moved;
 }
 
-Vector3 FirstPersonMover::readMoveDirection(const FPMoveCommandInput& input, bool& moved)
+void FirstPersonMover::executeAttackCommands(const CommandStep& step)
 {
-    _isMovingForward = _isMovingBack = _isMovingRight = _isMovingLeft = false;
-    if (_isOnFloorFromKick || _isFalling || IsGrabbedByGarbageBot() || IsUsingAbility(UpgradeType::EnergyLaser) ||
-        IsRidingOtherCharacter() || !isMovementSimulationAllowed())
-        return {};
-    Vector3 direction;
-    const float vertical = input.VerticalMovement, horizontal = input.HorizontalMovement;
-    if (_isJetpackEngaged)
-        moved = true; // it flies where it looks
-    else if (std::abs(vertical) > axisThreshold)
-    {
-        direction += Forward() * vertical;
-        _isMovingForward = vertical > 0;
-        _isMovingBack = vertical < 0;
-        moved = true;
-    }
-    if (std::abs(horizontal) > axisThreshold)
-    {
-        direction += Right() * horizontal;
-        _isMovingRight = !moved && horizontal > 0;
-        _isMovingLeft = !moved && horizontal < 0;
-        moved = true;
-    }
-    return SupportPartialMoveSpeed ? direction : direction.Unit();
-}
-
-void FirstPersonMover::simulateEnergy()
-{
-    if (!_energySource)
+    if (step.IsImmobile || IsGrabbedByGarbageBot())
         return;
-    _energySource->SimulateFillUpOverTime(Time().Step);
-    drainSlowMoAimEnergy();
+    _its->Kick.Execute(step);
+    _its->Abilities.Execute(step);
+    if (_its->Melee.IsArmed())
+        _its->Melee.Execute(step);
+    else if (HaveBowEquiped())
+        _its->Ranged.ExecuteBow(step);
+    else if (GetEquippedWeaponType() == WeaponType::Grenade)
+        _its->Ranged.ExecuteGrenade(step);
 }
 
-// --- What others see ---
-
-void FirstPersonMover::listenToState()
+void FirstPersonMover::correct(const FPMoveCommand& command)
 {
-    static constexpr std::pair<std::string_view, void (FirstPersonMover::*)()> callbacks[] = {
-        {"IsWaitingForConstruction", &FirstPersonMover::onWaitingForConstructionChanged},
-        {"IsMoving", &FirstPersonMover::onIsMovingChanged},
-        {"IsJumping", &FirstPersonMover::onIsJumpingChanged},
-        {"IsMovingBack", &FirstPersonMover::onIsMovingBackChanged},
-        {"RotationY", &FirstPersonMover::onRotationYChanged},
-        {"TorsoTiltX", &FirstPersonMover::onTorsoTiltXChanged},
-        {"CharacterModelRotationY", &FirstPersonMover::onCharacterModelRotationYChanged},
-        {"LatestAttackServerFrame", &FirstPersonMover::onLatestAttackServerFrameChanged},
-        {"LatestKickServerFrame", &FirstPersonMover::onLatestKickServerFrameChanged},
-        {"IsAirCleaving", &FirstPersonMover::onIsAirCleavingChanged},
-        {"PlayFabID", &FirstPersonMover::onPlayFabIDChanged},
-        {"IsJetpackEngaged", &FirstPersonMover::onJetpackEngagedChanged},
-        {"IsFalling", &FirstPersonMover::onIsFallingChanged},
-        {"IsStunned", &FirstPersonMover::onIsStunnedChanged},
-        {"AttackDirection", &FirstPersonMover::onAttackDirectionChanged},
-        {"EquippedWeaponType", &FirstPersonMover::onEquippedWeaponTypeChanged},
-        {"HammerIdleRight", &FirstPersonMover::onHammerIdleRightChanged},
-        {"IsUsingCurrentAbility", &FirstPersonMover::onUsingCurrentAbilityChanged},
-        {"NockedArrowRotation", &FirstPersonMover::onNockedArrowRotationChanged},
-        {"CharacterWeAreRidingID", &FirstPersonMover::onCharacterWeAreRidingIDChanged},
-        {"DanglingX", &FirstPersonMover::onDanglingChanged},
-        {"DanglingZ", &FirstPersonMover::onDanglingChanged},
-        {"CurrentAbilityIndex", &FirstPersonMover::onCurrentAbilityIndexChanged},
-        {"BeingSummonedBy", &FirstPersonMover::refreshBeingSummonedByLink},
-        {"GetUpCount", &FirstPersonMover::onGetUpCountChanged},
-        {"ActiveEmoteIndex", &FirstPersonMover::onActiveEmoteIndexChanged},
-        {"IsOnFloorFromKick", &FirstPersonMover::onIsOnFloorFromKickChanged},
-        {"HasRestrictedYRotationForMeleeAttack", &FirstPersonMover::onHasRestrictedYRotationForMeleeAttackChanged},
-        {"LockedTorsoAngleYForMeleeAttack", &FirstPersonMover::onLockedTorsoAngleYForMeleeAttackChanged},
-    };
-    for (const auto& [property, callback] : callbacks)
-        _state->AddCallback(property, this, callback);
-}
-
-/// The callbacks of the first values may have come before the model.
-void FirstPersonMover::showReplicatedState()
-{
-    onIsMovingChanged();
-    onIsMovingBackChanged();
-    onIsJumpingChanged();
-    onCharacterModelRotationYChanged();
-    ForceTorsoTiltXRefresh();
-}
-
-void FirstPersonMover::setIsMovingBools(bool isMoving)
-{
-    if (!_characterModel)
-        return;
-    _characterModel->SetUpperBool("IsMoving", isMoving);
-    _characterModel->SetLegsBool("IsMoving", isMoving);
-}
-
-void FirstPersonMover::onIsMovingChanged()
-{
-    if (!_hasLocalControl && !IsDetached())
-        setIsMovingBools(_state->IsMoving);
-}
-
-void FirstPersonMover::onIsMovingBackChanged()
-{
-    if (!_hasLocalControl && !IsDetached() && _characterModel)
-        _characterModel->SetLegsBool("IsMovingBack", _state->IsMovingBack);
+    for (Faculty* faculty : _its->All)
+        faculty->Restore(command.ServerFrame(), command.Result);
+    if (_energySource)
+        _energySource->SetCurrentEnergy(command.Result.EnergyLevel);
 }
 
 } // namespace tarnwick

@@ -1,7 +1,9 @@
 #include "robot/character/PlayerCameraManager.h"
-#include "ai/CharacterRegistry.h"
+#include "ai/CharacterTracker.h"
+#include "engine/render/Camera.h"
+#include "robot/body/AdaptivePerformanceManager.h"
 #include "robot/character/CameraShaker.h"
-#include "robot/character/Character.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {
@@ -32,16 +34,21 @@ void PlayerCameraManager::OnCreated()
 
 void PlayerCameraManager::ShakeCamera(float amount, float duration)
 {
-    const Character* player = Neighbour<CharacterRegistry>().GetPlayer();
-    if (CameraShaker* shaker = player && player->IsFirstPersonMover() ? player->GetCameraShaker() : nullptr)
+    const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
+    if (CameraShaker* shaker = player ? player->GetCameraShaker() : nullptr)
         shaker->ShakeCamera(amount, duration);
 }
 
 Camera* PlayerCameraManager::GetMainCamera() const
 {
-    const Character* player = Neighbour<CharacterRegistry>().GetPlayer();
+    const Character* player = CharacterTracker::Instance()->GetPlayer();
     Camera* camera = player ? player->GetPlayerCamera() : nullptr;
     return camera && camera->IsActiveAndEnabled() ? camera : Camera::Main();
+}
+
+float PlayerCameraManager::GetDistanceToCameraFocus(const Vector3& position) const
+{
+    return AdaptivePerformanceManager::Instance()->GetDistanceToCameraFocus(position);
 }
 
 std::shared_ptr<Texture> PlayerCameraManager::GetColorGradingLutTexture(ColorGradingLutTextureID textureID) const

@@ -1,7 +1,8 @@
 #pragma once
+#include "core/audio/PointOfView.h"
 #include "core/foundation/Singleton.h"
 #include "core/util/PooledTemplate.h"
-#include "robot/character/PlayerCameras.h"
+#include "engine/render/Texture.h"
 
 namespace tarnwick
 {
@@ -26,7 +27,7 @@ struct ColorGradingLutTextureDescription
 };
 
 /// Knows the templates of cameras and looks of the picture, and answers for the camera through which the player sees.
-class PlayerCameraManager : public Singleton<PlayerCameraManager, PlayerCameras>
+class PlayerCameraManager : public Singleton<PlayerCameraManager, PointOfView>
 {
 public:
     /// For spectators, while there is no main camera.
@@ -43,7 +44,7 @@ public:
 
     void ShakeCamera(float amount, float duration);
     Camera* GetMainCamera() const override;
-    Object* GetMechCameraTransformTemplate() const override { return MechCameraTransformTemplate; }
+    float GetDistanceToCameraFocus(const Vector3& position) const override;
     /// None for one that is not there.
     std::shared_ptr<Texture> GetColorGradingLutTexture(ColorGradingLutTextureID textureID) const;
     /// By its place in LutTextures; the default one for a place beyond.

@@ -3,7 +3,7 @@
 #include "core/util/PhysicsManager.h"
 #include "core/util/Tags.h"
 #include "engine/physics/Physics.h"
-#include "presentation/PhotoMode.h"
+#include "presentation/PhotoManager.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "robot/character/CameraShaker.h"
 
@@ -79,7 +79,7 @@ void PlayerCameraMover::OnDestroyed()
 
 void PlayerCameraMover::OnLateFrame()
 {
-    if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || Neighbour<PhotoMode>().IsInPhotoMode() ||
+    if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || PhotoManager::Instance()->IsInPhotoMode() ||
         !CenteredCameraRoot || !Self().Parent())
         return;
     // Poses are those that are drawn, between two ticks, so that the picture does not tremble.

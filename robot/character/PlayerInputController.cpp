@@ -61,7 +61,7 @@ void PlayerInputController::OnEnabled()
     if (Environment* environment = Environment::Current())
         environment->FogDensity = 0.003f;
     _joystick = App::Current().World.First<JoystickLib>();
-    MobileCtrLib& controls = Neighbour<MobileCtrLib>();
+    MobileCtrLib& controls = *MobileCtrLib::Instance();
     if (controls.CtrUI)
         controls.CtrUI->SetEnabled(true);
     if (controls.TsBtn && controls.NowMode == "Story Mode" && App::Current().Preferences.Int("ShowTsBtn") == 1)
@@ -72,8 +72,8 @@ void PlayerInputController::OnDisabled()
 {
     if (PlayerInputReader* reader = App::Current().Find<PlayerInputReader>())
         reader->Remove(*this);
-    if (Canvas* canvas = Neighbour<MobileCtrLib>().CtrUI)
-        canvas->SetEnabled(App::Current().World.All<PlayerInputController>().size() > 1);
+    if (const MobileCtrLib* controls = MobileCtrLib::Instance(); controls && controls->CtrUI)
+        controls->CtrUI->SetEnabled(App::Current().World.All<PlayerInputController>().size() > 1);
     if (_character)
         _character->ResetInputKeys();
 }
@@ -86,7 +86,7 @@ void PlayerInputController::ReadKeys()
         _character->ResetInputKeys();
     if (!listens())
         return;
-    MobileCtrLib& controls = Neighbour<MobileCtrLib>();
+    MobileCtrLib& controls = *MobileCtrLib::Instance();
     auto axis = [](float touched, std::string_view action) { return touched != 0 ? touched : player().Axis(action); };
     const float sideways = axis(_joystick ? _joystick->Horizontal() : 0, "Move Sideways");
     _character->SetHorizontalMovement(sideways);

@@ -1,7 +1,6 @@
 #include "robot/model/AnalysisBotCharacterModel.h"
-#include "ai/RobotProbes.h"
-#include "combat/weapons/OwnedVolume.h"
-#include "core/foundation/Singleton.h"
+#include "ai/EnemyFactory.h"
+#include "combat/weapons/KickTriggerProbe.h"
 #include "presentation/ISpeechAnimator.h"
 
 namespace tarnwick
@@ -16,8 +15,8 @@ void AnalysisBotCharacterModel::Describe(TypeOf<AnalysisBotCharacterModel>& type
 
 void AnalysisBotCharacterModel::CreateKickProbes(float kickProbeScale)
 {
-    _bodyKickProbe = createKickProbe(Neighbour<RobotProbes>().GetAnalysisBotBodyKickProbeTemplate(),
-                                     BodyKickProbeParent, kickProbeScale);
+    _bodyKickProbe = createKickProbe(EnemyFactory::Instance()->AnalysisBotBodyKickProbeTemplate, BodyKickProbeParent,
+                                     kickProbeScale);
 }
 
 void AnalysisBotCharacterModel::SetBodyKickProbeEnabled(bool value)

@@ -20,7 +20,7 @@ public:
     void OnCharacterDied() override;
 
 private:
-    Ref<OwnedVolume> _bodyKickProbe;
+    Ref<KickTriggerProbe> _bodyKickProbe;
 };
 
 } // namespace tarnwick

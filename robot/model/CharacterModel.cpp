@@ -1,21 +1,24 @@
 #include "robot/model/CharacterModel.h"
-#include "ai/RobotProbes.h"
+#include "ai/EnemyFactory.h"
+#include "ai/FourLeggedBalancer.h"
 #include "combat/effects/AttackManager.h"
-#include "combat/weapons/OwnedVolume.h"
+#include "combat/weapons/KickTriggerProbe.h"
+#include "combat/weapons/MeleeImpactArea.h"
 #include "combat/weapons/WeaponManager.h"
-#include "core/audio/WorldSounds.h"
+#include "combat/weapons/WeaponModel.h"
+#include "core/audio/AudioManager.h"
 #include "core/util/HSBColor.h"
 #include "engine/physics/Collider.h"
 #include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
-#include "robot/character/Robot.h"
-#include "robot/model/BodyPartMaterials.h"
+#include "robot/body/OverrideBodyPartMaterials.h"
+#include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterAnimationManager.h"
-#include "robot/model/LegBalancer.h"
 #include "robot/model/MechLegsAnimator.h"
-#include "story/CutSceneProps.h"
-#include "upgrades/ArmorTemplates.h"
-#include "upgrades/FittedArmor.h"
+#include "story/CutSceneManager.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/ArmorOverride.h"
+#include "upgrades/ArmorPiece.h"
 #include "voxel/ReplaceVoxelColor.h"
 #include "voxel/ReplaceVoxelColorsInChildren.h"
 
@@ -58,23 +61,23 @@ void CharacterModel::Describe(TypeOf<CharacterModel>& type)
     type.Field("ConstructionProps", &CharacterModel::ConstructionProps);
 }
 
-void CharacterModel::SetOwner(Robot& owner)
+void CharacterModel::SetOwner(FirstPersonMover& owner)
 {
     _owner = owner;
     if (LegsTransform)
-        _legBalancer = LegsTransform->Find<LegBalancer>();
+        _legBalancer = LegsTransform->Find<FourLeggedBalancer>();
     if (_legBalancer)
         _hasFleetOverseerLegs = true;
-    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+    for (const Ref<WeaponModel>& weapon : WeaponModels)
         weapon->SetOwner(owner);
     if (SummonSpawnLight)
         SummonSpawnLight->Self().SetActive(false);
     _bodypartAnimationTransforms.clear();
 }
 
-HeldWeapon* CharacterModel::GetWeaponModel(WeaponType weaponType) const
+WeaponModel* CharacterModel::GetWeaponModel(WeaponType weaponType) const
 {
-    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+    for (const Ref<WeaponModel>& weapon : WeaponModels)
         if (weapon->WeaponType == weaponType)
             return weapon;
     return nullptr;
@@ -82,7 +85,7 @@ HeldWeapon* CharacterModel::GetWeaponModel(WeaponType weaponType) const
 
 bool CharacterModel::IsWeaponModelVisibleAndNotDropped(WeaponType weaponType) const
 {
-    const HeldWeapon* weapon = GetWeaponModel(weaponType);
+    const WeaponModel* weapon = GetWeaponModel(weaponType);
     return weapon && weapon->Self().IsActive() && !weapon->IsWeaponDropped();
 }
 
@@ -97,21 +100,21 @@ Vector3 CharacterModel::GetCenterOfChestPosition() const
 
 std::vector<Ref<Object>> CharacterModel::GetArmorTemplatesUsed() const
 {
-    if (const ArmorTemplates* own = Find<ArmorTemplates>())
-        return own->GetArmorTemplates();
-    return Neighbour<ArmorTemplates>().GetArmorTemplates();
+    if (const ArmorOverride* own = Find<ArmorOverride>())
+        return own->ArmorPieces;
+    return ArmorManager::Instance()->ArmorTemplates;
 }
 
 // Animations.
 
 CharacterModel::Half CharacterModel::upper() const
 {
-    return {UpperAnimator, "Idle_Sword", "PlayUpperWithTimeSkipped", &Robot::OnPlayUpperAnimationCalled};
+    return {UpperAnimator, "Idle_Sword", "PlayUpperWithTimeSkipped", &FirstPersonMover::OnPlayUpperAnimationCalled};
 }
 
 CharacterModel::Half CharacterModel::legs() const
 {
-    return {LegsAnimator, "Idle", "PlayLegsWithTimeSkipped", &Robot::OnPlayLegsAnimationCalled};
+    return {LegsAnimator, "Idle", "PlayLegsWithTimeSkipped", &FirstPersonMover::OnPlayLegsAnimationCalled};
 }
 
 void CharacterModel::notifyOwner(const Half& half, std::string_view animationName) const
@@ -330,28 +333,28 @@ Quaternion CharacterModel::GetChildRotationForBodypart(const std::string& bodyPa
 
 // Weapons.
 
-void CharacterModel::AddCharacterImmuneToWeapons(Robot& character)
+void CharacterModel::AddCharacterImmuneToWeapons(Character& character)
 {
-    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+    for (const Ref<WeaponModel>& weapon : WeaponModels)
         weapon->AddImmuneCharacter(character);
 }
 
-void CharacterModel::RemoveCharacterImmuneToWeapons(Robot& character)
+void CharacterModel::RemoveCharacterImmuneToWeapons(Character& character)
 {
-    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+    for (const Ref<WeaponModel>& weapon : WeaponModels)
         weapon->RemoveImmuneCharacter(character);
 }
 
 void CharacterModel::SetAllWeaponModelsInactive()
 {
-    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+    for (const Ref<WeaponModel>& weapon : WeaponModels)
         weapon->Self().SetActive(false);
 }
 
-std::vector<HeldWeapon*> CharacterModel::ShowAllWeaponModelsForType(WeaponType weaponType)
+std::vector<WeaponModel*> CharacterModel::ShowAllWeaponModelsForType(WeaponType weaponType)
 {
-    std::vector<HeldWeapon*> shown;
-    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+    std::vector<WeaponModel*> shown;
+    for (const Ref<WeaponModel>& weapon : WeaponModels)
         if (weapon->WeaponType == weaponType)
         {
             weapon->Self().SetActive(true);
@@ -362,14 +365,14 @@ std::vector<HeldWeapon*> CharacterModel::ShowAllWeaponModelsForType(WeaponType w
 
 void CharacterModel::DropAllWeaponModels()
 {
-    for (const Ref<HeldWeapon>& weapon : WeaponModels)
+    for (const Ref<WeaponModel>& weapon : WeaponModels)
         if (weapon->Self().IsActive())
             weapon->DropWeapon();
 }
 
 void CharacterModel::DropSword()
 {
-    if (HeldWeapon* sword = GetWeaponModel(WeaponType::Sword))
+    if (WeaponModel* sword = GetWeaponModel(WeaponType::Sword))
         sword->DropWeapon();
 }
 
@@ -377,7 +380,7 @@ void CharacterModel::DropSword()
 
 namespace
 {
-void setProbe(const Ref<OwnedVolume>& probe, bool value, bool& isActive)
+void setProbe(const Ref<KickTriggerProbe>& probe, bool value, bool& isActive)
 {
     if (!probe)
         return;
@@ -386,12 +389,12 @@ void setProbe(const Ref<OwnedVolume>& probe, bool value, bool& isActive)
 }
 } // namespace
 
-Ref<OwnedVolume> CharacterModel::createKickProbe(Object* probeTemplate, Object* parent, float scale) const
+Ref<KickTriggerProbe> CharacterModel::createKickProbe(Object* probeTemplate, Object* parent, float scale) const
 {
     if (!probeTemplate || !parent)
         return {};
     Object& object = App::Current().World.Instantiate(*probeTemplate, *parent);
-    Ref<OwnedVolume> probe = object.Find<OwnedVolume>();
+    Ref<KickTriggerProbe> probe = object.Find<KickTriggerProbe>();
     if (probe && _owner)
         probe->Initialize(*_owner);
     object.SetActive(false);
@@ -401,12 +404,11 @@ Ref<OwnedVolume> CharacterModel::createKickProbe(Object* probeTemplate, Object* 
 
 void CharacterModel::CreateKickProbes(float kickProbeScale)
 {
-    const RobotProbes& templates = Neighbour<RobotProbes>();
-    _kickProbeRight = createKickProbe(templates.GetKickTriggerProbeTemplate(), LowerLegRight, kickProbeScale);
-    _kickProbeLeft = createKickProbe(templates.GetKickTriggerProbeTemplate(), LowerLegLeft, kickProbeScale);
-    if (const HeldWeapon* shield = GetWeaponModel(WeaponType::Shield))
-        _kickProbeShield =
-            createKickProbe(templates.GetShieldKickTriggerProbeTemplate(), &shield->Self(), kickProbeScale);
+    const EnemyFactory& templates = *EnemyFactory::Instance();
+    _kickProbeRight = createKickProbe(templates.KickTriggerProbeTemplate, LowerLegRight, kickProbeScale);
+    _kickProbeLeft = createKickProbe(templates.KickTriggerProbeTemplate, LowerLegLeft, kickProbeScale);
+    if (const WeaponModel* shield = GetWeaponModel(WeaponType::Shield))
+        _kickProbeShield = createKickProbe(templates.ShieldKickTriggerProbeTemplate, &shield->Self(), kickProbeScale);
 }
 
 void CharacterModel::SetRightLegKickProbeEnabled(bool value)
@@ -435,24 +437,28 @@ bool CharacterModel::IsKickProbeActive() const
 
 Vector3 CharacterModel::GetActiveKickProbePosition() const
 {
-    for (const Ref<OwnedVolume>* probe : {&_kickProbeRight, &_kickProbeLeft, &_kickProbeShield})
+    for (const Ref<KickTriggerProbe>* probe : {&_kickProbeRight, &_kickProbeLeft, &_kickProbeShield})
         if (*probe && (*probe)->Self().IsActive())
             return (*probe)->Position();
-    for (const Ref<HeldWeapon>& weapon : WeaponModels)
-        if (const Object* probe = weapon->IsWeaponDamageActive() ? weapon->GetKickProbe() : nullptr)
-            return probe->Position();
+    for (const Ref<WeaponModel>& weapon : WeaponModels)
+        if (weapon->KickProbe && weapon->IsWeaponDamageActive())
+            return weapon->KickProbe->Position();
     TheLog().Error("GetActiveKickProbePosition called but no probe active!!!");
     return {};
 }
 
 void CharacterModel::EnableFeetShatterProbes()
 {
-    if (_feetShatterProbes.empty())
+    const Object* plan = EnemyFactory::Instance()->ShatterFootProbeTemplate;
+    if (plan && _feetShatterProbes.empty())
         for (Object* leg : {LowerLegLeft.Get(), LowerLegRight.Get()})
-            if (Ref<OwnedVolume> probe =
-                    createKickProbe(Neighbour<RobotProbes>().GetShatterFootProbeTemplate(), leg, 1))
-                _feetShatterProbes.push_back(probe);
-    for (const Ref<OwnedVolume>& probe : _feetShatterProbes)
+            if (leg)
+            {
+                MeleeImpactArea& probe = *App::Current().World.Instantiate(*plan, *leg).Find<MeleeImpactArea>();
+                probe.SetOwner(*_owner);
+                _feetShatterProbes.emplace_back(probe);
+            }
+    for (const Ref<MeleeImpactArea>& probe : _feetShatterProbes)
     {
         probe->Self().SetActive(true);
         probe->SetDamageActive(true);
@@ -461,7 +467,7 @@ void CharacterModel::EnableFeetShatterProbes()
 
 void CharacterModel::DisableFeetShatterProbes()
 {
-    for (const Ref<OwnedVolume>& probe : _feetShatterProbes)
+    for (const Ref<MeleeImpactArea>& probe : _feetShatterProbes)
     {
         probe->SetDamageActive(false);
         probe->Self().SetActive(false);
@@ -492,14 +498,14 @@ void CharacterModel::HideAllBodyPartsandArmor()
 {
     if (!_temporarilyHiddenObjects)
         _temporarilyHiddenObjects.emplace();
-    hideAll<FittedArmor>();
+    hideAll<ArmorPiece>();
     hideAll<MechBodyPart>();
 }
 
 void CharacterModel::OnAttemptedToAddArmorPieces()
 {
     if (_temporarilyHiddenObjects)
-        hideAll<FittedArmor>();
+        hideAll<ArmorPiece>();
 }
 
 void CharacterModel::ShowAllHiddenBodyPartsAndArmor()
@@ -512,7 +518,7 @@ void CharacterModel::ShowAllHiddenBodyPartsAndArmor()
             object->SetActive(true);
     if (ReplaceVoxelColorsInChildren* colours = Find<ReplaceVoxelColorsInChildren>())
         colours->ReplaceColors();
-    if (BodyPartMaterials* materials = Find<BodyPartMaterials>())
+    if (OverrideBodyPartMaterials* materials = Find<OverrideBodyPartMaterials>())
         materials->SwapMaterials();
 }
 
@@ -567,7 +573,7 @@ void CharacterModel::AddHandJets()
     if (_handJetTransforms)
         return;
     _handJetTransforms.emplace();
-    if (const Object* jet = Neighbour<CutSceneProps>().GetHandJetTemplate())
+    if (const Object* jet = CutSceneManager::Instance()->HandJetTemplate)
         for (const char* hand : {"HandR", "HandL"})
             if (Object* found = Self().FindNamed(hand))
                 _handJetTransforms->push_back(App::Current().World.Instantiate(*jet, *found));
@@ -586,7 +592,7 @@ void CharacterModel::ReplaceLegs(const Object& legsTemplate)
     Object& legs = App::Current().World.Instantiate(legsTemplate, *LegsTransform->Parent());
     MechLegsAnimator& events = *legs.Find<MechLegsAnimator>();
     events.OwnerModel = LegsTransform->Find<MechLegsAnimator>()->OwnerModel;
-    legs.Find<LegBalancer>()->CharacterModelTransform = Self();
+    legs.Find<FourLeggedBalancer>()->CharacterModelTransform = Self();
     LegsTransform->SetActive(false);
     legs.SetActive(true);
     LegsTransform = legs;
@@ -664,12 +670,12 @@ void CharacterModel::OnFootAboutToBeDown(bool isRightFoot)
             effect->SetParent(&foot);
             effect->SetLocalEuler({effect->LocalEuler().X, 0, 0});
         }
-    Neighbour<WorldSounds>().PlayAt("MagBootsStep", foot.Position());
+    AudioManager::Instance()->PlayAt("MagBootsStep", foot.Position());
 }
 
 void CharacterModel::OnFootDown(bool /*isRightFoot*/)
 {
-    WorldSounds& sounds = Neighbour<WorldSounds>();
+    AudioManager& sounds = *AudioManager::Instance();
     if ((_owner && _owner->IsMainPlayer()) || sounds.ShouldPlayLowPrioritySound())
         sounds.PlayAt("FootstepRobot", Position());
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "combat/weapons/HeldWeapon.h"
+#include "combat/WeaponType.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Colour.h"
 #include "engine/describe/TypeOf.h"
@@ -12,10 +12,13 @@
 namespace tarnwick
 {
 
-class LegBalancer;
+class Character;
+class FirstPersonMover;
+class FourLeggedBalancer;
+class KickTriggerProbe;
 class MechBodyPart;
-class OwnedVolume;
-class Robot;
+class MeleeImpactArea;
+class WeaponModel;
 
 /// What a robot with two legs looks like, and how it moves: the only way to its animations. The robot carries it as a
 /// child and gives it up when it dies. Its template names what others look for on a robot: where a flame comes out of
@@ -60,7 +63,7 @@ public:
     /// In voxels: so far above the neck lies what must stay whole.
     int HeadLethalDamageOffsetFromNeck = 3;
     bool UsesMindSpaceBodyParts = false;
-    std::vector<Ref<HeldWeapon>> WeaponModels;
+    std::vector<Ref<WeaponModel>> WeaponModels;
     Ref<Object> ArrowHolder;
     Ref<Object> JetpackVFX;
     std::vector<Ref<Object>> DeactivateOnDeath, DeactivateOnFlameBreath;
@@ -69,10 +72,10 @@ public:
     static void Describe(TypeOf<CharacterModel>& type);
 
     /// The robot's first word to a new model.
-    void SetOwner(Robot& owner);
-    Robot* GetOwner() const { return _owner; }
+    void SetOwner(FirstPersonMover& owner);
+    FirstPersonMover* GetOwner() const { return _owner; }
     /// The first of that type; none when the model has no such weapon.
-    HeldWeapon* GetWeaponModel(WeaponType weaponType) const;
+    WeaponModel* GetWeaponModel(WeaponType weaponType) const;
     bool IsWeaponModelVisibleAndNotDropped(WeaponType weaponType) const;
     bool HasFleetOverseerLegs() const { return _hasFleetOverseerLegs; }
     Vector3 GetCenterOfChestPosition() const;
@@ -120,10 +123,10 @@ public:
     Quaternion GetChildRotationForBodypart(const std::string& bodyPartName) const;
 
     // Weapons.
-    void AddCharacterImmuneToWeapons(Robot& character);
-    void RemoveCharacterImmuneToWeapons(Robot& character);
+    void AddCharacterImmuneToWeapons(Character& character);
+    void RemoveCharacterImmuneToWeapons(Character& character);
     void SetAllWeaponModelsInactive();
-    std::vector<HeldWeapon*> ShowAllWeaponModelsForType(WeaponType weaponType);
+    std::vector<WeaponModel*> ShowAllWeaponModelsForType(WeaponType weaponType);
     void DropAllWeaponModels();
     void DropSword();
 
@@ -170,7 +173,7 @@ public:
 
 protected:
     /// A copy below `parent`, switched off; none without a template.
-    Ref<OwnedVolume> createKickProbe(Object* probeTemplate, Object* parent, float scale) const;
+    Ref<KickTriggerProbe> createKickProbe(Object* probeTemplate, Object* parent, float scale) const;
 
 private:
     /// One of the two halves, as the calls that exist for both see it.
@@ -179,7 +182,7 @@ private:
         Animator* Mover;
         const char* Idle;
         const char* Caller;
-        void (Robot::*Told)(const std::string&);
+        void (FirstPersonMover::*Told)(const std::string&);
     };
     Half upper() const;
     Half legs() const;
@@ -193,10 +196,10 @@ private:
     template <class T>
     void hideAll();
 
-    Ref<Robot> _owner;
-    Ref<OwnedVolume> _kickProbeRight, _kickProbeLeft, _kickProbeShield;
+    Ref<FirstPersonMover> _owner;
+    Ref<KickTriggerProbe> _kickProbeRight, _kickProbeLeft, _kickProbeShield;
     bool _isRightKickProbeActive = false, _isLeftKickProbeActive = false, _isShieldKickProbeActive = false;
-    std::vector<Ref<OwnedVolume>> _feetShatterProbes;
+    std::vector<Ref<MeleeImpactArea>> _feetShatterProbes;
     bool _upperAnimatorSettingDisabled = false;
     Colour _patternColorOverride;
     bool _hasSetPatternOverride = false;
@@ -205,7 +208,7 @@ private:
     bool _isManualUpperAnimationEnabled = false, _isManualLegsAnimationEnabled = false;
     /// By name; none for those that were sought in vain.
     std::map<std::string, Ref<Object>> _bodypartAnimationTransforms;
-    Ref<LegBalancer> _legBalancer;
+    Ref<FourLeggedBalancer> _legBalancer;
     bool _isCharacterDead = false;
     Gait _gait;
     std::optional<std::vector<Ref<Object>>> _handJetTransforms;

@@ -1,7 +1,6 @@
 #include "robot/model/RaptorCharacterModel.h"
-#include "ai/RobotProbes.h"
-#include "combat/weapons/OwnedVolume.h"
-#include "core/foundation/Singleton.h"
+#include "ai/EnemyFactory.h"
+#include "combat/weapons/KickTriggerProbe.h"
 
 namespace tarnwick
 {
@@ -14,8 +13,8 @@ void RaptorCharacterModel::Describe(TypeOf<RaptorCharacterModel>& type)
 
 void RaptorCharacterModel::CreateKickProbes(float kickProbeScale)
 {
-    _tailKickProbe = createKickProbe(Neighbour<RobotProbes>().GetTailKickTriggerProbeTemplate(), TailKickProbeParent,
-                                     kickProbeScale);
+    _tailKickProbe =
+        createKickProbe(EnemyFactory::Instance()->TailKickTriggerProbeTemplate, TailKickProbeParent, kickProbeScale);
 }
 
 void RaptorCharacterModel::SetTailkickProbeEnabled(bool value)

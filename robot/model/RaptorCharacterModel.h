@@ -18,7 +18,7 @@ public:
     Vector3 GetActiveKickProbePosition() const override;
 
 private:
-    Ref<OwnedVolume> _tailKickProbe;
+    Ref<KickTriggerProbe> _tailKickProbe;
 };
 
 } // namespace tarnwick

@@ -1,7 +1,6 @@
 #include "robot/model/RobotModelTypes.h"
 #include "robot/model/AnalysisBotCharacterModel.h"
 #include "robot/model/CharacterAnimationManager.h"
-#include "robot/model/LegBalancer.h"
 #include "robot/model/LegGroundPointTracker.h"
 #include "robot/model/MechLegsAnimator.h"
 #include "robot/model/RaptorCharacterModel.h"
@@ -13,7 +12,7 @@ namespace tarnwick
 void AddRobotModelTypes(Types& types)
 {
     types.Add<CharacterModel, RaptorCharacterModel, AnalysisBotCharacterModel, MechLegsAnimator, UpperBodyAnimator,
-              CharacterAnimationManager, LegBalancer, LegGroundPointTracker>();
+              CharacterAnimationManager, LegGroundPointTracker>();
 }
 
 } // namespace tarnwick

@@ -1,6 +1,5 @@
 #include "robot/model/UpperBodyAnimator.h"
-#include "core/audio/WorldSounds.h"
-#include "core/foundation/Singleton.h"
+#include "core/audio/AudioManager.h"
 
 namespace tarnwick
 {
@@ -19,6 +18,6 @@ void UpperBodyAnimator::Describe(TypeOf<UpperBodyAnimator>& type)
     type.Method("PlayWeldingSound", &UpperBodyAnimator::PlayWeldingSound).ClipsMayCall();
 }
 
-void UpperBodyAnimator::PlayWeldingSound() { Neighbour<WorldSounds>().PlayAt("Welding", Position()); }
+void UpperBodyAnimator::PlayWeldingSound() { AudioManager::Instance()->PlayAt("Welding", Position()); }
 
 } // namespace tarnwick

@@ -1,19 +1,14 @@
 #include "robot/yard/DamageYard.h"
-#include "combat/effects/CombatEffectTypes.h"
-#include "core/CoreTypes.h"
 #include "engine/app/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
-#include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
-#include "robot/body/RobotBodyTypes.h"
 #include "robot/body/SeveredBodyPart.h"
 #include "robot/yard/YardPeer.h"
 #include "robot/yard/YardTypes.h"
-#include "voxel/VoxelTypes.h"
 
 namespace tarnwick
 {
@@ -34,14 +29,10 @@ public:
     Elsewhere(const AppSettings& settings, const std::string& scene) : _network(LocalNetwork::Make()), _app(settings)
     {
         TheSession().StartServer(_network->Server(), "Yard");
+        const YardGame game = App::Current().Kept<YardGame>();
         App::Entered there(_app);
         AddEngine(_app);
-        AddCoreTypes(_app.Types);
-        AddSchema(TheSession());
-        AddVoxels(_app);
-        AddCombatEffectTypes(_app.Types);
-        AddRobotBodyTypes(_app.Types);
-        AddYardTypes(_app.Types);
+        game.AddTo(_app);
         _app.World.LoadScene(scene);
         _app.Frame(0); // now it is there
     }

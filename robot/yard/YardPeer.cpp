@@ -1,7 +1,7 @@
 #include "robot/yard/YardPeer.h"
-#include "core/foundation/Singleton.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "net/schema/LaserEvents.h"
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
@@ -19,6 +19,7 @@ bool YardDummy::IsDetached() const { return !TheSession().IsConnected(); }
 
 void YardDummy::OnStarted()
 {
+    Character::OnStarted();
     for (MechBodyPart* part : Self().AllBelow<MechBodyPart>())
         _parts.emplace_back(part);
 }
@@ -26,7 +27,7 @@ void YardDummy::OnStarted()
 bool YardDummy::HasFallen() const { return Find<RigidBody>(); }
 
 void YardDummy::OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>>, const Vector3& impactDirection,
-                                   int, bool, Robot*, DamageSourceType)
+                                   int, bool, Character*, DamageSourceType)
 {
     _lastImpact = impactDirection;
 }
@@ -79,13 +80,7 @@ MechBodyPart* YardDummy::Part(const MechBodyPartID& id) const
     return nullptr;
 }
 
-void YardPeer::OnCreated()
-{
-    App& app = App::Current();
-    app.Kept<detail::Registered<RunningGame>>().Instance = static_cast<RunningGame*>(this);
-    app.Kept<detail::Registered<DamageReplication>>().Instance = static_cast<DamageReplication*>(this);
-    app.Kept<detail::Registered<CharacterRegistry>>().Instance = static_cast<CharacterRegistry*>(this);
-}
+void YardPeer::OnStarted() { GameFlowManager::Instance()->SetGameMode(GameMode::MultiplayerDuel); }
 
 void YardPeer::OnSessionBegins() { RegisterTokens(TheSession().Tokens); }
 

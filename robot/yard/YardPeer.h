@@ -1,17 +1,13 @@
 #pragma once
-#include "ai/CharacterRegistry.h"
-#include "flow/RunningGame.h"
-#include "match/DamageReplication.h"
-#include "net/schema/GlobalEventListener.h"
-#include "robot/character/Robot.h"
+#include "match/MultiplayerDamageManager.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
 
-class MechBodyPart;
-
-/// A robot that stands there to be hit. Without a head, or without a foot to stand on, it falls over.
-class YardDummy : public Component, public Robot
+/// A robot that stands there to be hit; it is no entity, and peers know it by its number. Without a head, or without a
+/// foot to stand on, it falls over.
+class YardDummy : public Character
 {
 public:
     int Number = 0;
@@ -28,7 +24,7 @@ public:
 
     void OnStarted() override;
     void OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>>, const Vector3& impactDirection, int,
-                            bool, Robot*, DamageSourceType) override;
+                            bool, Character*, DamageSourceType) override;
     void OnPhysicsStep() override;
 
 private:
@@ -39,15 +35,14 @@ private:
 };
 
 /// One end of a yard with two: the server computes all damage, and this end, or the other, replays what it hears.
-class YardPeer : public GlobalEventListener, public RunningGame, public DamageReplication, public CharacterRegistry
+class YardPeer : public MultiplayerDamageManager
 {
 public:
-    GameMode CurrentGameMode() const override { return GameMode::MultiplayerDuel; }
     bool CanCalculateDamage(bool, bool, bool, bool, bool isServer) const override { return isServer; }
     void ScheduleVoxelsToSetOnFireEvent(NetworkId robot, const MechBodyPartID& part,
                                         const std::vector<VoxelBeingDestroyed>& voxels) override;
 
-    void OnCreated() override;
+    void OnStarted() override;
     void OnSessionBegins() override;
     void OnEvent(BodyPartDamageEvent& event) override;
     void OnEvent(HammerImpactEvent& event) override;

@@ -5,6 +5,10 @@
 namespace tarnwick
 {
 
-void AddYardTypes(Types& types) { types.Add<DamageYard, YardDummy, YardPeer, YardWeapon>(); }
+void AddYard(App& app, YardGame game)
+{
+    app.Types.Add<DamageYard, YardDummy, YardPeer, YardWeapon>();
+    app.Kept<YardGame>() = game;
+}
 
 } // namespace tarnwick

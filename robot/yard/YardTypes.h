@@ -3,8 +3,14 @@
 namespace tarnwick
 {
 
-class Types;
+class App;
 
-void AddYardTypes(Types& types);
+/// How the yard makes its second game like the first.
+struct YardGame
+{
+    void (*AddTo)(App&) = nullptr;
+};
+
+void AddYard(App& app, YardGame game);
 
 } // namespace tarnwick

@@ -2,8 +2,9 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
 #include "combat/effects/SwordLineRenderManager.h"
-#include "core/audio/WorldSounds.h"
+#include "core/audio/AudioManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
@@ -24,7 +25,7 @@ void YardWeapon::Describe(TypeOf<YardWeapon>& type)
 void YardWeapon::sound(const std::string& name) const
 {
     if (!name.empty())
-        Neighbour<WorldSounds>().PlayAt(name, _target);
+        AudioManager::Instance()->PlayAt(name, _target);
 }
 
 void YardWeapon::Strike(const Vector3& target, const Vector3& direction, float tilt)
@@ -93,7 +94,7 @@ void YardWeapon::hit(const SweptEdge& edge)
         const Bounds box =
             Bounds{{}, frame.Size().ToVector3() * body->GetMyVolume().VoxelSize}.Transformed(frame.Self().ToWorld());
         // A piece that this very strike sent flying is not struck again.
-        const bool isLoose = !body->FindAbove<Robot>();
+        const bool isLoose = !body->FindAbove<Character>();
         if (!box.Overlaps(swept) || body->IsOwnedByMainPlayer() ||
             (isLoose && (body->GetNumTimesCut() >= mostCuts || body->GetLastDamageByAttackID() == _attack)))
             continue;

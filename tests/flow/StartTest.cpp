@@ -2,17 +2,19 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
-#include "core/persistence/GameDataManager.h"
-#include "core/persistence/MetagameProgressManager.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Button.h"
-#include "flow/RunningGame.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
 #include "game/Game.h"
 #include "ui/GameUIRoot.h"
+#include "ui/SaveDataResetDialog.h"
+#include "ui/SaveIndicator.h"
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -21,11 +23,6 @@ namespace tarnwick
 
 namespace
 {
-class Story : public Singleton<Story, RunningGame>
-{
-    GameMode CurrentGameMode() const override { return GameMode::Story; }
-};
-
 /// The program, from its start to its end.
 struct Program
 {
@@ -41,7 +38,8 @@ struct Program
         Game.World.LoadScene("Gameplay");
         Game.Frame(1.0 / 60); // loads it
         Game.Frame(1.0 / 60); // starts it
-        Game.World.Create("Story").Add<Story>();
+        Game.Frame(1.0 / 60); // the game begins
+        GameFlowManager::Instance()->SetGameMode(GameMode::Story);
     }
     ~Program()
     {

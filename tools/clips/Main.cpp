@@ -1,3 +1,4 @@
+#include "core/audio/AudioLibrary.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/app/Engine.h"
 #include "engine/base/Text.h"
@@ -65,6 +66,8 @@ Film read(const std::vector<std::string>& words)
 void makeStage(App& app)
 {
     app.World.Create("Transitions").Add<SceneTransitionManager>();
+    AudioLibrary::Load(); // feet are heard
+    app.World.Instantiate(*app.Resources.Template("audio/AudioManager"));
     Object& sun = app.World.Create("Sun");
     sun.SetLocalEuler({48, 205, 0});
     Light& light = sun.Add<Light>();

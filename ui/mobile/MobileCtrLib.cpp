@@ -2,7 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
-#include "ui/InterfaceRoot.h"
+#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
@@ -60,8 +60,8 @@ void MobileCtrLib::OnPauseClick()
 {
     if (std::exchange(isPause, !isPause))
         Time().Scale = 1;
-    else
-        Neighbour<InterfaceRoot>().TryToShowEscapeMenu();
+    else if (GameUIRoot* root = GameUIRoot::Instance())
+        root->TryToShowEscapeMenu();
 }
 
 void MobileCtrLib::OnShowSetting()

@@ -1,8 +1,8 @@
 #include "benches/Figure.h"
 #include "benches/OnceAFrame.h"
 #include "core/persistence/DataRepository.h"
-#include "core/persistence/GameData.h"
 #include "engine/app/TestApp.h"
+#include "flow/records/GameData.h"
 #include <benchmark/benchmark.h>
 
 using namespace tarnwick;

@@ -1,8 +1,6 @@
 #include "benches/Figure.h"
-#include "core/foundation/SceneTransitionManager.h"
-#include "engine/app/TestApp.h"
-#include "game/Game.h"
 #include "robot/model/CharacterModel.h"
+#include "tests/support/game/GameApp.h"
 #include <benchmark/benchmark.h>
 
 namespace tarnwick
@@ -12,13 +10,8 @@ namespace
 {
 struct Arena
 {
-    Arena()
-    {
-        AddGame(app);
-        app.World.Create("Transitions").Add<SceneTransitionManager>();
-        model = app.Resources.Template("robots/PlayerModel");
-    }
-    TestApp app;
+    Arena() { model = app.Resources.Template("robots/PlayerModel"); }
+    GameApp app;
     Object* model;
 };
 } // namespace

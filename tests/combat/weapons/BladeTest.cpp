@@ -1,6 +1,4 @@
 #include "combat/weapons/SwordHitArea.h"
-#include "combat/weapons/WeaponTypes.h"
-#include "core/audio/WorldSounds.h"
 #include "engine/physics/BoxCollider.h"
 #include "tests/robot/body/BodyTest.h"
 
@@ -9,30 +7,16 @@ namespace tarnwick
 
 namespace
 {
-class Sounds : public Singleton<Sounds, WorldSounds>
-{
-public:
-    int Impacts = 0;
-    SoundSource* PlayOn(const std::string& sound, Object&, float, float) override
-    {
-        Impacts += sound == "SwordImpacts";
-        return nullptr;
-    }
-};
-
 /// A blade that lies along x and is moved through the world by hand, and robots of blocks.
 class BladeTest : public testing::Test
 {
 protected:
     BodyWorld app;
     SwordHitArea* blade = nullptr;
-    Sounds* sounds = nullptr;
+    Ears& ears = app.AddManager<Ears>();
 
     BladeTest()
     {
-        AddWeaponTypes(app.Types);
-        app.Types.Add<Sounds>();
-        sounds = &app.World.Create("Sounds").Add<Sounds>();
         Object& object = app.World.Create("Blade");
         object.SetActive(false);
         auto& box = object.Add<BoxCollider>();
@@ -118,7 +102,7 @@ TEST_F(BladeTest, SparesItsOwnerAndIsHeardOnceOnEachRobot)
         blade->SetDamageActive(true);
         attacks.push_back(blade->GetAttackID());
         swing(0.25f * static_cast<float>(swings), -0.5f, 1.5f, 8);
-        EXPECT_EQ(sounds->Impacts, 2 * swings);
+        EXPECT_EQ(ears.Heard("SwordImpacts"), 2 * swings);
         blade->SetDamageActive(false);
     }
     EXPECT_NE(attacks[0], attacks[1]);

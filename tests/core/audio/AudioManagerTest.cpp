@@ -1,14 +1,15 @@
 #include "core/audio/AudioManager.h"
-#include "ai/CharacterRegistry.h"
+#include "ai/CharacterTracker.h"
 #include "core/CoreTypes.h"
 #include "core/audio/AudioLibrary.h"
-#include "core/audio/PlaySoundOnHitGround.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/settings/UserSettings.h"
-#include "engine/app/TestApp.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Contact.h"
+#include "presentation/effects/PlaySoundOnHitGround.h"
+#include "robot/character/Character.h"
+#include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -17,15 +18,6 @@ namespace tarnwick
 
 namespace
 {
-class Volumes : public Singleton<Volumes, UserSettings>
-{
-public:
-    float Sound = 1, Music = 0.8f, Commentators = 0.5f;
-    float GetSoundVolume() const override { return Sound; }
-    float GetMusicVolume() const override { return Music; }
-    float GetCommentatorVolume() const override { return Commentators; }
-};
-
 AudioClipDefinition clip(double seconds, float variation = 0)
 {
     return {Sound::Make(1, 8000, std::vector<int16_t>(static_cast<size_t>(seconds * 8000))), "", variation};
@@ -33,20 +25,17 @@ AudioClipDefinition clip(double seconds, float variation = 0)
 
 struct AudioManagerTest : testing::Test
 {
-    TestApp App;
-    AudioManager* Manager = nullptr;
+    GameApp App;
+    AudioManager* Manager = AudioManager::Instance();
     SoundSource* Music = nullptr;
-    GlobalEventManager* Events = nullptr;
-    Volumes* Settings = nullptr;
+    SettingsManager* Settings = SettingsManager::Instance();
     AudioClipDefinition Hum = clip(300);
 
     void SetUp() override
     {
-        AddCoreTypes(App.Types);
-        Events = &App.World.Create("Events").Add<GlobalEventManager>();
-        Settings = &App.World.Create("Settings").Add<Volumes>();
-        Manager = App.World.Instantiate(*App.Resources.Template("audio/AudioManager")).Find<AudioManager>();
-        Manager->Initialize();
+        Settings->SetSoundVolume(1);
+        Settings->SetMusicVolume(0.8f);
+        Settings->SetCommentatorVolume(0.5f);
         Music = Manager->MusicAudioSource;
     }
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
@@ -258,8 +247,9 @@ TEST_F(AudioManagerTest, VolumesFollowTheSettings)
 {
     SoundSource& commentator = App.World.Create("Commentator").Add<SoundSource>();
     Manager->CommentatorAudioSources.push_back(commentator);
-    Settings->Sound = 0.3f, Settings->Music = 0.2f, Settings->Commentators = 0.1f;
-    Events->Dispatch(GlobalEvents::CommentatorVolumeChanged);
+    Settings->SetSoundVolume(0.3f);
+    Settings->SetMusicVolume(0.2f);
+    Settings->SetCommentatorVolume(0.1f);
     EXPECT_EQ(App.Get<Audio>().MasterVolume, 0.3f);
     EXPECT_EQ(Music->Volume, 0.2f);
     EXPECT_EQ(commentator.Volume, 0.1f);
@@ -267,13 +257,9 @@ TEST_F(AudioManagerTest, VolumesFollowTheSettings)
 
 TEST_F(AudioManagerTest, FallingThingsAreHeardWhenTheyHitTheLevel)
 {
-    static float toPlayer;
-    toPlayer = 5;
-    class Player : public Singleton<Player, CharacterRegistry>
-    {
-        float GetDistanceToPlayer(const Vector3&) const override { return toPlayer; }
-    };
-    App.World.Create("Player").Add<Player>();
+    Character& player = App.World.Create("Player").Add<Character>();
+    player.Self().SetPosition({0, 0, 5});
+    CharacterTracker::Instance()->SetPlayer(&player);
     Collider& floor = App.World.Create("Floor").Add<BoxCollider>();
     floor.Self().Tag = "Environment";
     Object& limb = App.World.Create("Limb");
@@ -294,22 +280,21 @@ TEST_F(AudioManagerTest, FallingThingsAreHeardWhenTheyHitTheLevel)
     EXPECT_FALSE(hits(0.3, 0.3f)); // slides
     EXPECT_FALSE(hits(0.3, 0.6f));
     EXPECT_TRUE(hits(0.3, 1));
-    toPlayer = 13;
+    player.Self().SetPosition({2, 0, 13});
     EXPECT_FALSE(hits(0.5, 2));
-    toPlayer = -1; // none
+    CharacterTracker::Instance()->SetPlayer(nullptr);
     EXPECT_TRUE(hits(0.5, 3));
 }
 
-TEST_F(AudioManagerTest, LowerFoldersNameTheirSounds)
+TEST_F(AudioManagerTest, SoundsArePlayedByName)
 {
     Object& robot = App.World.Create("Robot");
-    SoundSource* blow = Neighbour<WorldSounds>().PlayOn("SwordImpacts", robot);
+    SoundSource* blow = Manager->PlayOn("SwordImpacts", robot);
     ASSERT_TRUE(blow);
     const auto& takes = AudioLibrary::Instance()->SwordImpacts;
     EXPECT_TRUE(std::any_of(takes.begin(), takes.end(), [&](const auto& take) { return take.Clip == blow->Clip; }));
-    EXPECT_EQ(Neighbour<WorldSounds>().PlayAt("JumpUp", {1, 2, 3}, 0.5f, 2)->Clip,
-              AudioLibrary::Instance()->JumpUp.Clip);
-    EXPECT_FALSE(Neighbour<WorldSounds>().PlayAt("Jumpup", {}));
+    EXPECT_EQ(Manager->PlayAt("JumpUp", {1, 2, 3}, 0.5f, 2)->Clip, AudioLibrary::Instance()->JumpUp.Clip);
+    EXPECT_FALSE(Manager->PlayAt("Jumpup", {}));
 }
 
 TEST(AudioLibrary, FindsItsMembersByName)

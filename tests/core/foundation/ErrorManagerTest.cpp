@@ -1,15 +1,17 @@
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/Asserter.h"
 #include "core/foundation/CommandLineArgumentParser.h"
-#include "core/foundation/ErrorWindow.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/foundation/SplashScreenFlowManager.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/session/Session.h"
-#include "flow/RunningGame.h"
-#include "twitch/VersionText.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
+#include "tests/support/game/StandIns.h"
+#include "twitch/VersionNumberManager.h"
+#include "ui/ErrorWindow.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -108,16 +110,9 @@ TEST_F(ErrorTest, ContextForLaterErrorsKeepsItsEnd)
 
 namespace
 {
-class Version : public Singleton<Version, VersionText>
+struct Version : VersionNumberManager
 {
-public:
-    std::optional<std::string> GetVersionString() const override { return "1.2.3"; }
-};
-class Flow : public Singleton<Flow, RunningGame>
-{
-public:
-    std::optional<std::string> LiftTargetName() const override { return "Arena"; }
-    std::optional<std::string> ModeName() const override { return "Story"; }
+    std::string GetVersionString() const override { return "1.2.3"; }
 };
 } // namespace
 
@@ -134,9 +129,12 @@ TEST_F(ErrorTest, TheWindowTellsWhereTheGameWas)
     EXPECT_TRUE(panel.IsActive());
     EXPECT_EQ(window.StackTraceLabel->Text, "broken");
     EXPECT_EQ(window.ContextInfoLabel->Text, "1.2.3 | ");
-    App.World.Create("Flow").Add<Flow>();
+    Object& managers = App.World.Create("Managers");
+    managers.Add<GameFlowManager>().SetGameMode(GameMode::Story);
+    managers.Add<StandInLevels>().Level = "Story3";
+    managers.Add<ArenaLiftManager>();
     window.Show("broken again");
-    EXPECT_EQ(window.ContextInfoLabel->Text, "1.2.3 | Arena | Story");
+    EXPECT_EQ(window.ContextInfoLabel->Text, "1.2.3 | Story3 | StartArea | Story");
 }
 
 TEST(CommandLineArgumentParser, TheFirstFittingArgumentDecides)

@@ -1,7 +1,5 @@
 #include "core/foundation/ErrorManager.h"
-#include "core/foundation/ErrorWindow.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/foundation/Main.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/foundation/SplashScreenFlowManager.h"
 #include "core/foundation/TimeManager.h"
@@ -11,7 +9,9 @@
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
 #include "game/Game.h"
-#include "ui/MobileLayer.h"
+#include "ui/ErrorWindow.h"
+#include "ui/Main.h"
+#include "ui/mobile/MobileAdManagerLib.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -47,12 +47,6 @@ struct ScenesTest : testing::Test
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
 };
 
-class SlowMobileLayer : public Singleton<SlowMobileLayer, MobileLayer>
-{
-public:
-    bool Ready = false;
-    bool CanInit() const override { return Ready; }
-};
 } // namespace
 
 TEST_F(ScenesTest, LoaderLogoAndGameplayComeUpInOrder)
@@ -76,10 +70,11 @@ TEST_F(ScenesTest, TheLoaderWaitsForTheMobileLayer)
     go("Loader");
     Object& layer = App.World.Create("MobileLayer");
     layer.SurviveLoads();
-    auto& mobile = layer.Add<SlowMobileLayer>();
+    auto& mobile = layer.Add<MobileAdManagerLib>();
+    mobile.SetEnabled(false); // so it does not start
     click("StartButton");
     EXPECT_FALSE(reaches("Logo", 10));
-    mobile.Ready = true;
+    mobile.SetEnabled(true);
     EXPECT_TRUE(reaches("Logo", 2));
 }
 

@@ -6,7 +6,7 @@
 #include "core/foundation/StaticRoutineRunner.h"
 #include "core/foundation/TemplateInstantiator.h"
 #include "engine/app/TestApp.h"
-#include "flow/RunningGame.h"
+#include "flow/GameFlowManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -180,21 +180,12 @@ TEST_F(BatchTest, ManagedBehavioursMayFailVanishAndJoinInTheMiddleOfABatch)
     EXPECT_EQ(joined->Updates, 1);
 }
 
-namespace
-{
-class Editor : public Singleton<Editor, RunningGame>
-{
-public:
-    GameMode Mode = GameMode::LevelEditor;
-    GameMode CurrentGameMode() const override { return Mode; }
-};
-} // namespace
-
 TEST(TemplateInstantiator, GivesWayToACopyExceptInTheEditor)
 {
     TestApp app;
     Object& crate = app.World.CreateTemplate("Crate");
-    auto& editor = app.World.Create("Editor").Add<Editor>();
+    auto& flow = app.World.Create("Flow").Add<GameFlowManager>();
+    flow.SetGameMode(GameMode::LevelEditor);
     Object& parent = app.World.Create("Parent");
     Object& place = app.World.Create("Place", &parent);
     place.SetPosition({1, 2, 3});
@@ -206,7 +197,7 @@ TEST(TemplateInstantiator, GivesWayToACopyExceptInTheEditor)
     EXPECT_EQ(parent.ChildCount(), 1);
     EXPECT_EQ(parent.Child(0).Name, "Place");
 
-    editor.Mode = GameMode::Story;
+    flow.SetGameMode(GameMode::Story);
     app.World.Instantiate(place, Placement(parent));
     app.Frames(2);
     ASSERT_EQ(parent.ChildCount(), 2);

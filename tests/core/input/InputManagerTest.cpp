@@ -1,6 +1,7 @@
 #include "core/input/InputManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/settings/UserSettings.h"
+#include "core/persistence/DataRepository.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -158,14 +159,12 @@ TEST_F(InputManagerTest, FindsTheFirstControlInADirection)
 
 TEST_F(InputManagerTest, LookSettingsAreThoseOfTheDevice)
 {
-    class Look : public Singleton<Look, UserSettings>
-    {
-        float GetMouseSensitivity() const override { return 2; }
-        float GetControllerSensitivity() const override { return 3; }
-        float GetGyroSensitivity() const override { return 4; }
-        bool GetInvertMouse() const override { return true; }
-    };
-    App.World.Create("Settings").Add<Look>();
+    App.World.Create("Store").Add<DataRepository>();
+    auto& settings = App.World.Create("Settings").Add<SettingsManager>();
+    settings.SetMouseSensitivity(2);
+    settings.SetControllerSensitivity(3);
+    settings.SetGyroSensitivity(4);
+    settings.SetInvertMouse(true);
     useMouse();
     EXPECT_EQ(Manager->GetCurrentLookSensitivity(), 2);
     EXPECT_TRUE(Manager->GetCurrentLookInvert());

@@ -6,6 +6,7 @@
 #include "core/localization/GenericKeyboardHint.h"
 #include "core/localization/LocalizedUIPositionOffset.h"
 #include "core/localization/StringTable.h"
+#include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
@@ -13,7 +14,8 @@
 #include "engine/base/Text.h"
 #include "engine/input/ControlMapper.h"
 #include "engine/ui/Dropdown.h"
-#include "presentation/CommentarySpeech.h"
+#include "match/EmoteManager.h"
+#include "presentation/SpeechAudioManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -21,20 +23,11 @@ namespace tarnwick
 
 namespace
 {
-class ChosenLanguage : public Singleton<ChosenLanguage, UserSettings>
-{
-public:
-    std::string Now = "en", Last;
-    std::string GetCurrentLanguageID() const override { return Now; }
-    void SetCurrentLanguageID(const std::string& languageID) override { Now = languageID; }
-    std::string GetLastLanguageID() const override { return Last; }
-};
-
-class SpeechlessInGerman : public Singleton<SpeechlessInGerman, CommentarySpeech>
+class SpeechlessInGerman : public SpeechAudioManager
 {
     void RefreshCommentDictionaryToMatchCurrentLanguage() override
     {
-        if (ChosenLanguage::Instance()->Now == "de")
+        if (SettingsManager::Instance()->GetCurrentLanguageID() == "de")
             throw std::runtime_error("no sheet");
     }
 };
@@ -42,7 +35,7 @@ class SpeechlessInGerman : public Singleton<SpeechlessInGerman, CommentarySpeech
 struct LocalizationTest : testing::Test
 {
     TestApp App;
-    ChosenLanguage* Settings = nullptr;
+    SettingsManager* Settings = nullptr;
     LocalizationManager* Languages = nullptr;
     int Switches = 0;
 
@@ -61,10 +54,12 @@ struct LocalizationTest : testing::Test
                                                                               Callback<>([this] { ++Switches; }));
         App.World.Create("Errors").Add<ErrorManager>();
         App.World.Create("Speech").Add<SpeechlessInGerman>();
-        Settings = &App.World.Create("Settings").Add<ChosenLanguage>();
+        App.World.Create("Emotes").Add<EmoteManager>();
+        App.World.Create("Store").Add<DataRepository>();
         Languages = &App.World.Create("Languages").Add<LocalizationManager>();
         Languages->PathUnderResourcesToUISpreadsheet = "Test";
         Languages->SupportedLanguages = {{.LanguageCode = "en"}, {.LanguageCode = "de"}, {.LanguageCode = "ja"}};
+        (Settings = &App.World.Create("Settings").Add<SettingsManager>())->Initialize();
     }
     Label& label(const std::string& text, const std::string& id = {})
     {
@@ -122,14 +117,14 @@ TEST_F(LocalizationTest, TextsFollowTheLanguage)
     ChangeLanguageButton& german = App.World.Create("Button").Add<ChangeLanguageButton>();
     german.LanguageCode = "de";
     german.OnChangeLanguageBottonClicked(); // the commentators have no lines in it
-    EXPECT_EQ(Settings->Now, "de");
+    EXPECT_EQ(Settings->GetCurrentLanguageID(), "de");
     EXPECT_EQ(Languages->GetTranslatedString("Fight"), "Kämpf!");
     EXPECT_EQ(Languages->GetMonthPlusDay({2021, 3, 9}), "9. März");
     EXPECT_EQ(Switches, 1);
 
     // One that the game does not speak: kept, reported, and all stays as it is.
     EXPECT_THROW(Languages->SetCurrentLanguage("xx"), std::runtime_error);
-    EXPECT_EQ(Settings->Now, "xx");
+    EXPECT_EQ(Settings->GetCurrentLanguageID(), "xx");
     EXPECT_EQ(Languages->GetTranslatedString("Fight"), "Kämpf!");
     EXPECT_EQ(Languages->GetTranslatedString("Fight", 3), "Kämpf!");
     EXPECT_EQ(label("", "Hard").Text, "Schwer");
@@ -152,7 +147,7 @@ TEST_F(LocalizationTest, BeginsWithTheLanguageOfTheMachine)
                                            {"de", "ja", "xx", "de"},
                                            {"", "ja", "xx", "ja"}})
     {
-        Settings->Last = c.Last;
+        Settings->SetLastLanguageID(c.Last);
         EXPECT_EQ(Languages->GetLanguageBasedOn(c.System, c.Chosen), c.Result)
             << c.System << "/" << c.Last << "/" << c.Chosen;
     }

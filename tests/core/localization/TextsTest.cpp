@@ -1,11 +1,13 @@
 #include "core/CoreTypes.h"
 #include "core/localization/LocalizedStrings.h"
 #include "core/localization/StringTable.h"
-#include "core/settings/UserSettings.h"
+#include "core/persistence/DataRepository.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Text.h"
 #include "engine/input/ControlMapper.h"
 #include "engine/ui/TextLayout.h"
+#include "match/EmoteManager.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -69,11 +71,10 @@ TEST_F(TextsTest, EveryLanguageHasEveryText)
 
 TEST_F(TextsTest, EveryTextThatCodeShowsIsThere)
 {
-    class English : public Singleton<English, UserSettings>
-    {
-        std::string GetCurrentLanguageID() const override { return "en"; }
-    };
-    App.World.Create("Settings").Add<English>();
+    Object& managers = App.World.Create("Managers");
+    managers.Add<DataRepository>();
+    managers.Add<EmoteManager>();
+    managers.Add<SettingsManager>().Initialize();
     Languages->Initialize();
     using T = LocalizedStrings;
     for (auto read : {&T::INVITE_TO_GAME,

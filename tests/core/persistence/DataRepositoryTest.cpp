@@ -1,9 +1,9 @@
 #include "core/persistence/DataRepository.h"
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/ExperimentalBranchManager.h"
-#include "core/persistence/HighScoreData.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
+#include "flow/records/HighScoreData.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick

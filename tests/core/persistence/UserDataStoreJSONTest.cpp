@@ -1,5 +1,5 @@
 #include "core/persistence/UserDataStoreJSON.h"
-#include "tests/core/persistence/FakeGame.h"
+#include "tests/flow/records/RecordsTest.h"
 
 namespace tarnwick
 {

@@ -4,10 +4,10 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
+#include "core/settings/EmoteChoices.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
-#include "match/EmoteCatalogue.h"
-#include "presentation/CommentarySpeech.h"
+#include "presentation/SpeechAudioManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-class Emotes : public Singleton<Emotes, EmoteCatalogue>
+class Emotes : public Singleton<Emotes, EmoteChoices>
 {
 public:
     bool AreEmotesValid(const std::vector<std::string>& emoteIDs) const override
@@ -27,7 +27,7 @@ public:
     float GetRandomPitch() const override { return 0.25f; }
 };
 
-class PlayCounts : public Singleton<PlayCounts, CommentarySpeech>
+class PlayCounts : public SpeechAudioManager
 {
 public:
     int Cleared = 0;

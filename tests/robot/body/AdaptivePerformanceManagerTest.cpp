@@ -1,8 +1,7 @@
 #include "robot/body/AdaptivePerformanceManager.h"
-#include "ai/CharacterRegistry.h"
+#include "ai/CharacterTracker.h"
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "engine/render/Camera.h"
-#include "flow/RunningGame.h"
 #include "tests/robot/body/BodyTest.h"
 
 namespace tarnwick
@@ -10,38 +9,20 @@ namespace tarnwick
 
 namespace
 {
-class Crowd : public Singleton<Crowd, CharacterRegistry, RunningGame>
-{
-public:
-    int Alive = 7;
-    GameMode Mode = GameMode::Endless;
-    bool HasPlayer() const override { return true; }
-    int GetNumCharactersAlive() const override { return Alive; }
-    GameMode CurrentGameMode() const override { return Mode; }
-};
-
-class Hero : public TestRobot
-{
-    bool IsMainPlayer() const override { return true; }
-};
-
 struct BudgetTest : testing::Test
 {
     BodyWorld App;
     AdaptivePerformanceManager* Budget = nullptr;
     ExperimentalBranchManager* Branch = nullptr;
-    Crowd* All = nullptr;
     TestRobot* Enemy = nullptr;
-    Hero* Player = nullptr;
+    TestRobot* Player = nullptr;
     MechBodyPart* Part = nullptr;
 
     void SetUp() override
     {
-        App.Types.Add<Hero>();
         Object& managers = App.World.Create("Managers");
         Branch = &managers.Add<ExperimentalBranchManager>();
-        All = &managers.Add<Crowd>();
-        Budget = &managers.Add<AdaptivePerformanceManager>();
+        Budget = AdaptivePerformanceManager::Instance();
         Budget->MinWaitBetweenChunkUpdatesForSizes = {{1000, 0.1f}, {8000, 0.25f}};
         Budget->MinWaitForChunkUpdatesFoGarbageOnFire = 0.5f;
         Budget->AlwaysGenerateGarbageInDistanceFromCameraFocus = 10;
@@ -50,11 +31,12 @@ struct BudgetTest : testing::Test
         camera.Tag = "MainCamera";
         camera.Add<Camera>();
         Enemy = &App.World.Create("Enemy").Add<TestRobot>();
-        Player = &App.World.Create("Player").Add<Hero>();
+        Player = &App.World.Create("Player").Add<TestRobot>();
+        CharacterTracker::Instance()->SetPlayer(Player);
         Part = &App.Block("Part", {2, 2, 2}, {}, &Enemy->Self());
     }
     /// Of 200 hits, with something in so many units before the camera.
-    int pieces(float distance, DamageSourceType source, Robot* attacker)
+    int pieces(float distance, DamageSourceType source, Character* attacker)
     {
         Part->Self().SetPosition({0, 0, distance});
         int count = 0;
@@ -70,11 +52,11 @@ TEST_F(BudgetTest, BigFiresGetNewMeshesLessOften)
     struct Case
     {
         int Size;
-        Robot* Owner;
+        Character* Owner;
         float Wait;
     };
     TestRobot& dead = App.World.Create("Dead").Add<TestRobot>();
-    dead.Alive = false;
+    dead.Kill(nullptr, DamageSourceType::None, -1);
     for (const Case& c : {Case{500, Enemy, -1}, Case{1000, Enemy, 0.1f}, Case{20000, Enemy, 0.25f},
                           Case{500, nullptr, 0.5f}, Case{999, &dead, 0.5f}, Case{8000, nullptr, 0.25f}})
         EXPECT_EQ(Budget->GetMinWaitBetweenChunkUpdatesWhileOnFire(c.Size, c.Owner), c.Wait) << c.Size;
@@ -83,6 +65,9 @@ TEST_F(BudgetTest, BigFiresGetNewMeshesLessOften)
 TEST_F(BudgetTest, FarAwayInACrowdLessFalls)
 {
     using enum DamageSourceType;
+    for (int alive = 2; alive < 6; ++alive)
+        App.World.Create("Bystander").Add<TestRobot>();
+    TestRobot& seventh = App.World.Create("Seventh").Add<TestRobot>();
     App.Frames(40);
     EXPECT_EQ(pieces(100, Sword, Enemy), 200); // nobody measures where the player looks
     EXPECT_EQ(Budget->GetRecentFPS(), 0);
@@ -95,17 +80,17 @@ TEST_F(BudgetTest, FarAwayInACrowdLessFalls)
     EXPECT_NEAR(pieces(20, Sword, Enemy), 150, 25);
     EXPECT_EQ(pieces(24, Sword, Enemy), 0);
     EXPECT_EQ(pieces(24, Sword, Player), 200);
-    All->Alive = 6;
+    CharacterTracker::Instance()->StopTrackingCharacter(seventh);
     EXPECT_EQ(pieces(24, Sword, Enemy), 200);
-    All->Alive = 7;
-    All->Mode = GameMode::BattleRoyale;
+    CharacterTracker::Instance()->TrackLivingCharacter(seventh);
+    App.SetMode(GameMode::BattleRoyale);
     EXPECT_EQ(pieces(12, Sword, Enemy), 200);
     EXPECT_NEAR(pieces(12, Hammer, Enemy), 100, 30);
 }
 
 TEST_F(BudgetTest, WhatThePlayerCutsOffBurns)
 {
-    auto burning = [&](Robot* attacker, DamageSourceType source)
+    auto burning = [&](Character* attacker, DamageSourceType source)
     {
         int count = 0;
         for (int i = 0; i < 200; ++i)

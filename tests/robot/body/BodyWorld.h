@@ -1,22 +1,17 @@
 #pragma once
 #include "combat/effects/AttackManager.h"
-#include "combat/effects/CombatEffectTypes.h"
 #include "combat/effects/FireManager.h"
-#include "core/CoreTypes.h"
-#include "core/foundation/SceneTransitionManager.h"
-#include "engine/app/TestApp.h"
-#include "net/schema/SchemaTypes.h"
 #include "robot/body/BodyPartConnector.h"
 #include "robot/body/MechBodyPart.h"
-#include "robot/body/RobotBodyTypes.h"
 #include "robot/body/SeveredVolumeGenerator.h"
-#include "voxel/VoxelTypes.h"
+#include "robot/character/Character.h"
+#include "tests/support/game/GameApp.h"
 
 namespace tarnwick
 {
 
 /// A robot that is nothing but what holds its parts.
-class TestRobot : public Component, public Robot
+class TestRobot : public Character
 {
 public:
     struct Hit
@@ -25,18 +20,13 @@ public:
         std::vector<std::string> Lost;
     };
     std::vector<Hit> Hits;
-    bool Alive = true, Detached = true, Immune = false, Player = false, LocalControl = false;
-    NetworkId Id;
+    /// Without an entity it only claims to be attached.
+    bool IsLoose = true;
 
-    bool IsAlive() const override { return Alive; }
-    bool IsDetached() const override { return Detached; }
-    bool IsImmuneToDamage() const override { return Immune; }
-    bool IsPlayer() const override { return Player; }
-    bool HasLocalControl() const override { return LocalControl; }
-    bool IsFirstPersonMover() const override { return true; }
-    NetworkId GetNetworkID() const override { return Detached ? NetworkId() : Id; }
+    bool IsDetached() const override { return IsLoose; }
+    NetworkId GetNetworkID() const override { return {}; }
     void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
-                            const Vector3&, int, bool, Robot*, DamageSourceType) override
+                            const Vector3&, int, bool, Character*, DamageSourceType) override
     {
         Hit& hit = Hits.emplace_back(Hit{damagedBodyPart.GetBodyPartID().Name, {}});
         for (const Ref<MechBodyPart>& part : disconnectedBodyParts)
@@ -45,18 +35,12 @@ public:
 };
 
 /// A scene with what bodies need to come apart, and robots built of blocks.
-class BodyWorld : public TestApp
+class BodyWorld : public GameApp
 {
 public:
     explicit BodyWorld()
     {
-        AddCoreTypes(Types);
-        AddSchema(Get<Session>());
-        AddVoxels(*this);
-        AddCombatEffectTypes(Types);
-        AddRobotBodyTypes(Types);
         Types.Add<TestRobot>();
-        World.Create("Transitions").Add<SceneTransitionManager>();
         Attacks = &World.Create("Attacks").Add<AttackManager>();
         Fires = &World.Create("Fires").Add<FireManager>();
         Generator = &World.Create("Generator").Add<SeveredVolumeGenerator>();

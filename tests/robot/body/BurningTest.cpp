@@ -1,5 +1,6 @@
 #include "combat/effects/AttackManager.h"
 #include "tests/robot/body/BodyTest.h"
+#include "upgrades/ArmorPiece.h"
 
 namespace tarnwick
 {
@@ -17,7 +18,7 @@ FireSpreadDefinition fire(float start, float dropOff = 0, float least = 0)
     return all;
 }
 
-class TestArmor : public Component, public FittedArmor
+class TestArmor : public ArmorPiece
 {
 public:
     int Broken = 0;

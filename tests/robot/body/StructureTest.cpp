@@ -1,24 +1,10 @@
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
-#include "flow/RunningGame.h"
-#include "match/DamageReplication.h"
 #include "tests/robot/body/BodyTest.h"
+#include "tests/support/game/StandIns.h"
 
 namespace tarnwick
 {
-
-namespace
-{
-class TestGame : public Singleton<TestGame, RunningGame, DamageReplication>
-{
-public:
-    GameMode Mode = GameMode::None;
-    bool FriendlyFire = false;
-    GameMode CurrentGameMode() const override { return Mode; }
-    bool IsFriendlyFireEnalbed() const override { return FriendlyFire; }
-    bool CanCalculateDamage(bool, bool, bool, bool, bool isServer) const override { return isServer; }
-};
-} // namespace
 
 TEST(Structure, WhoComputesDamage)
 {
@@ -48,8 +34,8 @@ TEST(Structure, WhoComputesDamage)
     for (const auto& c : cases)
     {
         BodyWorld app;
-        TestGame& game = app.World.Create("Game").Add<TestGame>();
-        game.Mode = c.Mode, game.FriendlyFire = c.FriendlyFire;
+        app.SetMode(c.Mode);
+        app.AddManager<StandInDamage>().FriendlyFire = c.FriendlyFire;
         auto network = LocalNetwork::Make();
         if (c.Here == Server)
             TheSession().StartServer(network->Server());
@@ -59,9 +45,13 @@ TEST(Structure, WhoComputesDamage)
         MechBodyPart& part = app.Block("Trunk", {2, 2, 2}, {0, 0, 0});
         part.CalculateDamageOnServerIfDetached = c.DecidedByNetwork;
         TestRobot& robot = part.Self().Parent()->Add<TestRobot>();
-        robot.Alive = c.Alive, robot.Immune = c.Immune, robot.Player = c.IsPlayer, robot.Detached = false;
-        TestRobot attacker;
-        attacker.Player = c.AttackedByPlayer;
+        TestRobot& attacker = app.World.Create("Attacker").Add<TestRobot>();
+        robot.IsLoose = attacker.IsLoose = false;
+        robot.IsPlayerTeam = c.IsPlayer, attacker.IsPlayerTeam = c.AttackedByPlayer;
+        if (!c.Alive)
+            robot.Kill(nullptr, DamageSourceType::None, -1);
+        if (c.Immune)
+            robot.MakeImmuneToDamage();
         EXPECT_EQ(part.IsAllowedToCalculateDamage(&attacker, c.ClientMay), c.Allowed) << c.What;
     }
 }

@@ -1,36 +1,21 @@
+#include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/persistence/DataRepository.h"
-#include "core/persistence/GameDataManager.h"
 #include "engine/session/Session.h"
-#include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
 #include "robot/body/DamageSerializationManager.h"
+#include "robot/character/FirstPersonMover.h"
 #include "tests/robot/body/BodyTest.h"
+#include "tests/support/game/StandIns.h"
 
 namespace tarnwick
 {
 
 namespace
 {
-class Game : public Singleton<Game, RunningGame, PlayedLevel, UpgradeDefinitions>
+class WoundedRobot : public FirstPersonMover
 {
 public:
-    GameMode Mode = GameMode::Story;
-    bool Lost = false, Mending = false, Transfers = false;
-    GameMode CurrentGameMode() const override { return Mode; }
-    bool HasLostRound() const override { return Lost; }
-    bool IsRepairInProgress() const override { return Mending; }
-    bool LastSpawnedLevelHasTag(LevelTags tag) const override
-    {
-        return Transfers && tag == LevelTags::TransferConsciousnessToKiller;
-    }
-};
-
-class WoundedRobot : public TestRobot
-{
-public:
-    bool MainPlayer = false;
     std::vector<MechBodyPartType> Damaged;
-    bool IsMainPlayer() const override { return MainPlayer; }
     void SetBodyPartDamaged(MechBodyPartType part) override { Damaged.push_back(part); }
 };
 
@@ -42,19 +27,17 @@ struct WoundsTest : testing::Test
         MechBodyPart *Trunk, *Arm;
     };
     BodyWorld App;
-    Game* Run = nullptr;
-    GameDataManager* Runs = nullptr;
-    DamageSerializationManager* Wounds = nullptr;
+    StandInFlow& Run = App.AddManager<StandInFlow>();
+    StandInLevels& Levels = App.AddManager<StandInLevels>();
+    StandInStation& Station = App.AddManager<StandInStation>();
+    GameDataManager* Runs = GameDataManager::Instance();
+    DamageSerializationManager* Wounds = DamageSerializationManager::Instance();
 
     void SetUp() override
     {
-        App.Types.Add<WoundedRobot, Game>();
-        Object& managers = App.World.Create("Managers");
-        managers.Add<GlobalEventManager>();
-        managers.Add<DataRepository>();
-        Run = &managers.Add<Game>();
-        (Runs = &managers.Add<GameDataManager>())->Initialize();
-        Wounds = &managers.Add<DamageSerializationManager>();
+        App.Types.Add<WoundedRobot>();
+        Run.SetGameMode(GameMode::Story);
+        UpgradeManager::Instance()->UpgradeStation = Station;
         TheSession().StartSinglePlayer();
         App.Frames(5);
     }
@@ -64,7 +47,8 @@ struct WoundsTest : testing::Test
         Object& object = App.World.Create("Robot");
         Body body;
         body.Robot = &object.Add<WoundedRobot>();
-        body.Robot->MainPlayer = isMainPlayer;
+        if (isMainPlayer)
+            CharacterTracker::Instance()->SetPlayer(body.Robot);
         MechBodyPart& foot = App.Block("Foot", {10, 1, 10}, {0, 0, 0}, &object);
         body.Trunk = &App.Block("Trunk", {10, 10, 10}, {0, 1, 0}, foot.Self().Parent());
         body.Arm = &App.Block("Arm", {10, 3, 10}, {0, 10, 0}, body.Trunk->Self().Parent(), MechBodyPartType::LeftArm);
@@ -108,7 +92,7 @@ TEST_F(WoundsTest, ThePlayerKeepsHisToTheNextLevelAndOverARestart)
 
 TEST_F(WoundsTest, WhoeverMovesIntoAnotherRobotTakesItsWoundsOver)
 {
-    Run->Transfers = true;
+    Levels.Tag = LevelTags::TransferConsciousnessToKiller;
     const Body enemy = build(false);
     cut(enemy);
     EXPECT_TRUE(Runs->GetPlayerBodyPartDamages().empty());
@@ -132,21 +116,21 @@ TEST_F(WoundsTest, SomeAreForgotten)
     WoundedRobot& robot = App.World.Create("Robot").Add<WoundedRobot>();
     auto isRemembered = [&] { return Wounds->DamageToCharacterShouldBeSerialized(&robot); };
     EXPECT_FALSE(isRemembered());
-    Run->Transfers = true;
+    Levels.Tag = LevelTags::TransferConsciousnessToKiller;
     EXPECT_TRUE(isRemembered());
-    Run->Transfers = false;
-    robot.MainPlayer = true;
+    Levels.Tag = LevelTags::None;
+    CharacterTracker::Instance()->SetPlayer(&robot);
     EXPECT_TRUE(isRemembered());
-    for (bool* reason : {&Run->Lost, &Run->Mending})
+    for (bool* reason : {&Run.Lost, &Station.Mending})
     {
         *reason = true;
         EXPECT_FALSE(isRemembered());
         *reason = false;
     }
-    Run->Mode = GameMode::BattleRoyale;
+    Run.SetGameMode(GameMode::BattleRoyale);
     EXPECT_FALSE(isRemembered());
-    Run->Mode = GameMode::Endless;
-    robot.Alive = false;
+    Run.SetGameMode(GameMode::Endless);
+    robot.Kill(nullptr, DamageSourceType::None, -1);
     EXPECT_FALSE(isRemembered());
     EXPECT_FALSE(Wounds->DamageToCharacterShouldBeSerialized(nullptr));
 }

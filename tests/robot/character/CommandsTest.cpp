@@ -243,7 +243,7 @@ TEST_F(CommandsTest, WhoSpinsWithAWeaponInADuelIsHeld)
     };
     for (const auto& one : cases)
     {
-        stage.Game.Mode = one.Mode;
+        stage.Own.SetMode(one.Mode);
         robot.SetEquippedWeaponType(one.Weapon, false);
         robot.SetAttackKeyDown(true);
         app.Frames();

@@ -2,6 +2,7 @@
 #include "core/util/PhysicsManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "robot/character/CameraShaker.h"
 #include "robot/character/PlayerCameraManager.h"

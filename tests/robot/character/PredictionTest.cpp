@@ -296,7 +296,7 @@ TEST_F(PredictionTest, ObserversSeeItsChestAheadWhileItsLegsGoAside)
 
 TEST_F(PredictionTest, AModelThatIsMadeLateShowsWhatItsRobotIsDoing)
 {
-    observer.Game.Mode = GameMode::BattleRoyale; // whose level has not arrived
+    observer.Own.SetMode(GameMode::BattleRoyale); // whose level has not arrived
     Ref<FirstPersonMover> runner, seen;
     NetworkId id;
     server.In(
@@ -310,7 +310,7 @@ TEST_F(PredictionTest, AModelThatIsMadeLateShowsWhatItsRobotIsDoing)
     ticks(60);
     seen = observer.In([&] { return observer.Seen(id); });
     ASSERT_FALSE(seen->HasCharacterModel());
-    observer.Game.Mode = GameMode::Endless;
+    observer.Own.SetMode(GameMode::Endless);
     ticks(2);
     const CharacterModel& model = *seen->GetCharacterModel();
     EXPECT_TRUE(model.GetLegsBool("IsMoving") && model.GetLegsBool("IsMovingBack"));

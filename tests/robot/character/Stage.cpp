@@ -1,28 +1,27 @@
 #include "tests/robot/character/Stage.h"
-#include "core/foundation/GlobalEventManager.h"
+#include "combat/weapons/WeaponModel.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/physics/RigidBody.h"
-#include "game/Game.h"
+#include "engine/render/Camera.h"
 #include "net/schema/EntityTemplateTable.h"
+#include "robot/character/PlayerCameraManager.h"
 #include "robot/model/CharacterModel.h"
+#include "ui/mobile/MobileCtrLib.h"
 #include "upgrades/UpgradeCollection.h"
 
 namespace tarnwick
 {
 
-Stage::Stage() : Game((AddGame(Own), Own.Types.Add<StagedGame>(), Own.World.Create("Game").Add<StagedGame>()))
+Stage::Stage()
 {
-    Object& managers = Own.World.Create("Managers");
-    managers.Add<GlobalEventManager>();
-    managers.Add<CharacterTracker>();
-    auto& rules = managers.Add<PhysicsManager>();
-    rules.Gravity = Gravity;
+    Own.SetMode(GameMode::Endless);
+    Own.AddManager<MobileCtrLib>();
+    PhysicsManager::Instance()->Gravity = Gravity;
     Block({0, -1, 0}, {500, 2, 500});
 
-    Own.Types.Add<StagedCameras>();
     Object& holder = Own.World.CreateTemplate("CameraHolder");
     Own.World.Create("Camera", &holder).Add<Camera>();
-    managers.Add<StagedCameras>().Holder = holder;
+    PlayerCameraManager::Instance()->MechCameraTransformTemplate = holder;
 
     Object& figure = Own.World.CreateTemplate("Model");
     Object& legs = Own.World.Create("Legs", &figure);
@@ -82,7 +81,7 @@ void Stage::AddWeapons(std::initializer_list<WeaponType> types)
     CharacterModel& model = *Template().CharacterModelTemplate;
     for (WeaponType type : types)
     {
-        auto& weapon = Own.World.Create("Weapon", &model.Self()).Add<HeldWeapon>();
+        auto& weapon = Own.World.Create("Weapon", &model.Self()).Add<WeaponModel>();
         weapon.WeaponType = type;
         model.WeaponModels.emplace_back(weapon);
     }

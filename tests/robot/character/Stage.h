@@ -1,11 +1,9 @@
 #pragma once
 #include "ai/CharacterTracker.h"
-#include "engine/app/TestApp.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
-#include "flow/RunningGame.h"
 #include "robot/character/FirstPersonMover.h"
-#include "robot/character/PlayerCameras.h"
+#include "tests/support/game/GameApp.h"
 
 namespace tarnwick
 {
@@ -13,25 +11,7 @@ namespace tarnwick
 /// One tick, in seconds.
 inline constexpr float step = 1.0f / 60;
 
-/// What the game would be doing.
-class StagedGame : public Singleton<StagedGame, RunningGame>
-{
-public:
-    GameMode Mode = GameMode::Endless;
-    bool SpawnsLevel = false;
-    GameMode CurrentGameMode() const override { return Mode; }
-    bool IsSpawningCurrentLevel() const override { return SpawnsLevel; }
-};
-
-/// Carries cameras for players.
-class StagedCameras : public Singleton<StagedCameras, PlayerCameras>
-{
-public:
-    Ref<Object> Holder;
-    Object* GetMechCameraTransformTemplate() const override { return Holder; }
-};
-
-/// One peer with the managers that robots need, a floor, and a plain robot without voxels as the player's template.
+/// One peer with a floor, and a plain robot without voxels as the player's template.
 class Stage
 {
 public:
@@ -39,8 +19,7 @@ public:
 
     Stage();
 
-    TestApp Own;
-    StagedGame& Game;
+    GameApp Own;
 
     /// `call` runs with this peer's App as the current one.
     template <class F>

@@ -1,8 +1,8 @@
-#include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/WeaponModel.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Stage.h"
-#include "upgrades/ArmorFitter.h"
+#include "tests/support/game/StandIns.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 #include <gtest/gtest.h>
@@ -12,33 +12,6 @@ namespace tarnwick
 
 namespace
 {
-class Definitions : public Singleton<Definitions, UpgradeDefinitions>
-{
-public:
-    UpgradeDescription* GetUpgrade(UpgradeType upgradeType, int level) const override
-    {
-        for (UpgradeDescription* one : Self().All<UpgradeDescription>())
-            if (one->UpgradeType == upgradeType && one->Level == level)
-                return one;
-        return nullptr;
-    }
-    template <class T>
-    T& Add(UpgradeType upgradeType)
-    {
-        App::Current().Types.Add<T>();
-        T& definition = Self().Add<T>();
-        definition.UpgradeType = upgradeType;
-        return definition;
-    }
-};
-
-class Armourer : public Singleton<Armourer, ArmorFitter>
-{
-public:
-    int Fitted = 0;
-    void ApplyArmorTo(Character&, bool) override { ++Fitted; }
-};
-
 class Trick : public Ability
 {
 public:
@@ -52,8 +25,16 @@ class UpgradesTest : public testing::Test
 protected:
     SoloStage stage;
     TestApp& app = stage.Own;
-    Definitions& definitions = (app.Types.Add<Definitions>(), app.World.Create("Definitions").Add<Definitions>());
-    Armourer& armourer = (app.Types.Add<Armourer>(), app.World.Create("Armourer").Add<Armourer>());
+    StandInArmour& armourer = stage.Own.AddManager<StandInArmour>();
+
+    template <class T>
+    T& define(UpgradeType upgradeType)
+    {
+        T& definition = stage.Own.AddManager<T>();
+        definition.UpgradeType = upgradeType;
+        UpgradeManager::Instance()->UpgradeDescriptions.emplace_back(definition);
+        return definition;
+    }
 
     UpgradesTest() { stage.Template().Self().Add<EnergySource>().FillRate = 0.5f; }
     void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
@@ -67,7 +48,7 @@ protected:
 TEST_F(UpgradesTest, GiveWeaponsThatItsModelHas)
 {
     stage.AddWeapons({WeaponType::Shield, WeaponType::DualSword, WeaponType::DualHammer, WeaponType::Hammer});
-    definitions.Add<SingleValueFloatUpgrade>(UpgradeType::Hammer).Value = 1.5f;
+    define<SingleValueFloatUpgrade>(UpgradeType::Hammer).Value = 1.5f;
     FirstPersonMover& robot =
         spawn({{UpgradeType::SwordUnlock}, {UpgradeType::DualWieldingSwordHammer}, {UpgradeType::Hammer}});
     EXPECT_FALSE(robot.HasWeapon(WeaponType::Sword)); // the model has none
@@ -102,10 +83,10 @@ TEST_F(UpgradesTest, AWeaponThatItsSpawnerAsksForIsTheFirstInHand)
 
 TEST_F(UpgradesTest, ChangeItsSizeSpeedAndEnergy)
 {
-    auto& size = definitions.Add<SizeUpgrade>(UpgradeType::Size);
+    auto& size = define<SizeUpgrade>(UpgradeType::Size);
     size.PlayerScale = 1.5f, size.MoveSpeedOverride = 5, size.JumpMultiplier = 0.5f;
-    definitions.Add<SingleValueUpgrade>(UpgradeType::EnergyCapacity).Value = 4;
-    definitions.Add<SingleValueFloatUpgrade>(UpgradeType::EnergyRecharge).Value = 2;
+    define<SingleValueUpgrade>(UpgradeType::EnergyCapacity).Value = 4;
+    define<SingleValueFloatUpgrade>(UpgradeType::EnergyRecharge).Value = 2;
     FirstPersonMover& robot =
         spawn({{UpgradeType::Size}, {UpgradeType::EnergyCapacity}, {UpgradeType::EnergyRecharge}});
     EXPECT_EQ(robot.Self().LocalScale().Y, 1.5f);
@@ -126,7 +107,7 @@ TEST_F(UpgradesTest, GiveAbilitiesOneOfWhichIsAtHand)
     Object& trick = app.World.CreateTemplate("Trick");
     auto& ability = trick.Add<Trick>();
     for (UpgradeType type : {UpgradeType::GiveArmor, UpgradeType::SmashJump, UpgradeType::FlameBreath})
-        definitions.Add<AbilityUpgrade>(type).AbilityTemplate = ability;
+        define<AbilityUpgrade>(type).AbilityTemplate = ability;
     FirstPersonMover& robot = spawn({{UpgradeType::GiveArmor}, {UpgradeType::SmashJump}, {UpgradeType::FlameBreath}});
     // In the order of their kinds: FlameBreath, GiveArmor, SmashJump.
     auto press = [&](void (Character::*key)(bool)) { (robot.*key)(true), app.Frames(); };
@@ -148,7 +129,7 @@ TEST_F(UpgradesTest, GiveAbilitiesOneOfWhichIsAtHand)
 TEST_F(UpgradesTest, WhoFiresTheLaserStandsAndTurnsSlowly)
 {
     app.Types.Add<Trick>();
-    auto& laser = definitions.Add<EnergyLaserUpgrade>(UpgradeType::EnergyLaser);
+    auto& laser = define<EnergyLaserUpgrade>(UpgradeType::EnergyLaser);
     laser.AbilityTemplate = app.World.CreateTemplate("Trick").Add<Trick>();
     laser.LaserXRotationSpeedMultiplier = 0.5f, laser.MaxRotationSpeed = 120;
     FirstPersonMover& robot = spawn({{UpgradeType::EnergyLaser}});
@@ -181,13 +162,13 @@ TEST_F(UpgradesTest, ArmourIsForTheMainPlayerAndThoseWhoBoughtIt)
     };
     for (const auto& one : cases)
     {
-        stage.Game.Mode = GameMode::Endless;
+        stage.Own.SetMode(GameMode::Endless);
         FirstPersonMover& robot = spawn({});
         if (one.HasUpgrade)
             robot.Find<UpgradeCollection>()->AddUpgradeIfMissing(UpgradeType::Armor, 1);
         robot.IsNeutral = one.IsClone;
-        Neighbour<CharacterRegistry>().SetPlayer(one.IsMainPlayer ? &robot : nullptr);
-        stage.Game.Mode = one.Mode;
+        CharacterTracker::Instance()->SetPlayer(one.IsMainPlayer ? &robot : nullptr);
+        stage.Own.SetMode(one.Mode);
         armourer.Fitted = 0;
         for (int i = 0; i < 3; ++i)
             robot.RefreshUpgrades();

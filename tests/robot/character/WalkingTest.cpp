@@ -1,5 +1,8 @@
-#include "level/hazards/GroundForRobots.h"
+#include "level/hazards/ConveyorBelt.h"
+#include "level/hazards/JumpPad.h"
+#include "level/hazards/MovingPlatform.h"
 #include "tests/robot/character/Stage.h"
+#include "tests/support/game/StandIns.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -213,21 +216,17 @@ TEST_F(WalkingTest, KeepsItsDistanceFromOthers)
     EXPECT_NEAR(Distance(robot.Position(), other.Position()), 2.2f, 0.01f); // both radii
 }
 
-class Track : public Component, public MovingGround
+/// From now on it goes on at that speed, from where it is.
+void setOff(Object& object, const Vector3& speed)
 {
-public:
-    Vector3 Speed;
-    Vector3 Start;
-    bool IsCurrentlyMoving() const override { return true; }
-    Vector3 GetPositionDiff(float from, float to) const override { return Speed * (to - from); }
-    Vector3 GetMoveVelocityPerFrameDelta(float) const override { return Speed * step; }
-    void OnCreated() override { Start = Position() - Speed * Time().ServerTime(); }
-    void OnPhysicsStep() override { Self().SetPosition(Start + Speed * (Time().ServerTime() + step)); }
-};
+    auto& platform = object.Add<MovingPlatform>();
+    platform.TimeToTravel = 100;
+    platform.TravelX = speed.X * 100, platform.TravelY = speed.Y * 100, platform.TravelZ = speed.Z * 100;
+    object.SetPosition(object.Position() - speed * Time().ServerTime());
+}
 
 TEST_F(WalkingTest, RidesOnPlatforms)
 {
-    app.Types.Add<Track>();
     for (const Vector3& speed : {Vector3(7.5f, 0, 0), Vector3(0, 5, 0), Vector3(0, -10, 0), Vector3(0, -14, 5)})
     {
         Object& platform = app.World.Create("Platform");
@@ -235,9 +234,7 @@ TEST_F(WalkingTest, RidesOnPlatforms)
         Object& floor = stage.Block({0, 49, 0}, {15, 2, 15});
         floor.SetParent(&platform);
         FirstPersonMover& robot = stage.Spawn({0, 50, 0});
-        auto& track = platform.Add<Track>();
-        track.Speed = speed;
-        track.OnCreated();
+        setOff(platform, speed);
         app.Frames(10);
         const Vector3 offset = robot.Position() - platform.Position();
         app.Frames(60);
@@ -254,12 +251,9 @@ TEST_F(WalkingTest, RidesOnPlatforms)
 
 TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALift)
 {
-    app.Types.Add<Track>();
     Object& lift = app.World.Create("Lift");
     stage.Block({0, 7.5f, 0}, {10, 1.25f, 10}).SetParent(&lift);
-    auto& track = lift.Add<Track>();
-    track.Speed = {0, -3.75f, 0};
-    track.OnCreated();
+    setOff(lift, {0, -3.75f, 0});
     FirstPersonMover& robot = stage.Spawn();
     for (int i = 0; i < 110; ++i)
     {
@@ -269,14 +263,14 @@ TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALift)
     EXPECT_NEAR(robot.Position().Y, lift.Position().Y + 8.125f, 0.05f); // it has come out on top
 }
 
-class Pad : public Component, public LaunchingGround
+class Pad : public JumpPad
 {
 public:
     int Launches = 0;
     void SendCharacterFlying(FirstPersonMover& robot, bool) override { ++Launches, robot.TriggerJump({0, 1.5f, 0}); }
 };
 
-class Belt : public Component, public ConveyingGround
+class Belt : public ConveyorBelt
 {
 public:
     Vector3 GetCurrentMoveSpeed() const override { return {2, 0, 0}; }
@@ -287,6 +281,7 @@ TEST_F(WalkingTest, IsThrownByPadsAndDraggedByBelts)
     app.Types.Add<Pad>();
     app.Types.Add<Belt>();
     Pad& pad = stage.Block({0, 0, 0}, {8, 1, 8}).Add<Pad>();
+    pad.Self().Add<JumpPadReference>().JumpPad = pad;
     stage.Spawn({0, 0.5f, 0});
     app.Frames(40); // 1.5 units a second last four ticks: it stands on the pad again and again
     EXPECT_EQ(pad.Launches, 2);
@@ -324,14 +319,15 @@ TEST_F(WalkingTest, IsPutOnTheGround)
 
 TEST_F(WalkingTest, WaitsForItsLevel)
 {
-    stage.Game.SpawnsLevel = true;
+    StandInLevels& levels = stage.Own.AddManager<StandInLevels>();
+    levels.IsSpawning = true;
     FirstPersonMover& robot = stage.Spawn();
     robot.SetUpKeyDown(true);
     robot.SetHorizontalCursorMovement(40);
     app.Frames(10);
     EXPECT_NEAR(robot.Position().Z, 0, 0.001f);
     EXPECT_EQ(robot.Self().LocalEuler().Y, 0);
-    stage.Game.SpawnsLevel = false;
+    levels.IsSpawning = false;
     app.Frames(10);
     EXPECT_GT(robot.Position().Z, 1.5f);
 }

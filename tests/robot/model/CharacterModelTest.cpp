@@ -1,21 +1,12 @@
-#include "ai/RobotProbes.h"
+#include "ai/EnemyFactory.h"
 #include "combat/effects/AttackManager.h"
-#include "combat/effects/CombatEffectTypes.h"
-#include "combat/weapons/OwnedVolume.h"
+#include "combat/weapons/KickTriggerProbe.h"
 #include "combat/weapons/WeaponManager.h"
-#include "combat/weapons/WeaponTypes.h"
-#include "core/CoreTypes.h"
-#include "core/audio/WorldSounds.h"
-#include "core/foundation/SceneTransitionManager.h"
-#include "engine/app/TestApp.h"
-#include "flow/RunningGame.h"
-#include "robot/body/RobotBodyTypes.h"
-#include "robot/character/Robot.h"
+#include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/RaptorCharacterModel.h"
-#include "robot/model/RobotModelTypes.h"
+#include "tests/support/game/GameApp.h"
 #include "voxel/Volume.h"
-#include "voxel/VoxelTypes.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -23,50 +14,21 @@ namespace tarnwick
 
 namespace
 {
-/// Writes down what its model tells it.
-class Listener : public Component, public Robot
+/// Writes down what its model tells it, and leaves the model alone.
+class Listener : public FirstPersonMover
 {
 public:
     std::vector<std::string> Heard;
-    bool Alive = true, MagBoots = false;
+    bool IsGone = false;
 
     std::string Last() const { return Heard.empty() ? "" : Heard.back(); }
     int Count(const std::string& what) const { return static_cast<int>(std::count(Heard.begin(), Heard.end(), what)); }
 
-    bool IsAlive() const override { return Alive; }
-    bool IsDetached() const override { return false; }
-    bool IsMainPlayer() const override { return true; }
-    bool IsUsingMagBoots() const override { return MagBoots; }
+    bool IsDetached() const override { return IsGone; }
     void OnPlayUpperAnimationCalled(const std::string& name) override { Heard.push_back("upper " + name); }
     void OnPlayLegsAnimationCalled(const std::string& name) override { Heard.push_back("legs " + name); }
     void OnSwordSwingStarted() override { Heard.push_back("swing"); }
     void OnSwordCutFinished() override { Heard.push_back("cut"); }
-};
-
-class Sounds : public Singleton<Sounds, WorldSounds>
-{
-public:
-    std::map<std::string, int> Played;
-    SoundSource* PlayAt(const std::string& sound, const Vector3&, float, float) override
-    {
-        ++Played[sound];
-        return nullptr;
-    }
-};
-
-class Probes : public Singleton<Probes, RobotProbes>
-{
-public:
-    Ref<Object> Template;
-    Object* GetKickTriggerProbeTemplate() const override { return Template; }
-    Object* GetTailKickTriggerProbeTemplate() const override { return Template; }
-};
-
-class Modes : public Singleton<Modes, RunningGame>
-{
-public:
-    GameMode Mode = GameMode::Endless;
-    GameMode CurrentGameMode() const override { return Mode; }
 };
 
 class CharacterModelTest : public testing::Test
@@ -74,17 +36,10 @@ class CharacterModelTest : public testing::Test
 protected:
     CharacterModelTest()
     {
-        AddCoreTypes(app.Types);
-        AddVoxels(app);
-        AddCombatEffectTypes(app.Types);
-        AddWeaponTypes(app.Types);
-        AddRobotBodyTypes(app.Types);
-        AddRobotModelTypes(app.Types);
-        app.World.Create("Managers").Add<SceneTransitionManager>();
+        app.SetMode(GameMode::Endless);
         catalogue = app.World.Create("Catalogue").Add<CharacterAnimationManager>();
-        sounds = app.World.Create("Sounds").Add<Sounds>();
-        modes = app.World.Create("Modes").Add<Modes>();
         robot = app.World.Create("Robot").Add<Listener>();
+        robot->SetEnabled(false);
         model =
             app.World.Instantiate(*app.Resources.Template("robots/PlayerModel"), robot->Self()).Find<CharacterModel>();
         model->SetOwner(*robot);
@@ -121,10 +76,9 @@ protected:
         return most;
     }
 
-    TestApp app;
+    GameApp app;
     Ref<CharacterAnimationManager> catalogue;
-    Ref<Sounds> sounds;
-    Ref<Modes> modes;
+    Ears& ears = app.AddManager<Ears>();
     Ref<Listener> robot;
     Ref<CharacterModel> model;
 };
@@ -135,7 +89,7 @@ TEST_F(CharacterModelTest, LegsAndUpperBodyPlayByThemselves)
     slide({0, 0, 12}, 1.3f);
     EXPECT_TRUE(model->LegsAnimator->IsIn("Run"));
     EXPECT_TRUE(model->UpperAnimator->IsIn("Base Layer.Idle.Idle_Sword"));
-    EXPECT_EQ(sounds->Played["FootstepRobot"], 5) << "two steps in 0.6 seconds, the first at once";
+    EXPECT_EQ(ears.Heard("FootstepRobot"), 5) << "two steps in 0.6 seconds, the first at once";
 
     model->SetLegsBool("IsMoving", false);
     model->PlayUpper("NoSuchThing");
@@ -236,16 +190,19 @@ TEST_F(CharacterModelTest, TheRobotHearsOfItsAnimationsWhileItLives)
     EXPECT_EQ(robot->Last(), "legs Idle");
     model->CrossFadeUpper("Idle_Sword", 0.5f);
     EXPECT_EQ(robot->Last(), "upper Idle_Sword");
-    robot->Alive = false;
+    robot->IsGone = true;
     model->PlayLegs("Run");
     EXPECT_EQ(robot->Last(), "upper Idle_Sword");
-    robot->Alive = true;
+    robot->IsGone = false;
 
     model->UpperAnimator->Self().SetActive(false);
     model->UpperAnimator = nullptr;
     model->PlayUpper("Idle_Sword");
     EXPECT_EQ(robot->Heard.size(), 3u) << "also without an animator";
     model->PlayUpperWithTimeSkipped("Idle_Sword", 0.1f, true);
+    EXPECT_EQ(robot->Heard.size(), 3u);
+    robot->Kill(nullptr, DamageSourceType::None, -1);
+    model->PlayLegs("Run");
     EXPECT_EQ(robot->Heard.size(), 3u);
 }
 
@@ -308,8 +265,8 @@ TEST_F(CharacterModelTest, AHeldBackUpperBodyKeepsItsController)
 TEST_F(CharacterModelTest, KickProbesAreThereWhileItKicks)
 {
     Object& probe = app.World.CreateTemplate("Probe");
-    probe.Add<OwnedVolume>();
-    app.World.Create("Probes").Add<Probes>().Template = probe;
+    probe.Add<KickTriggerProbe>();
+    EnemyFactory::Instance()->KickTriggerProbeTemplate = EnemyFactory::Instance()->TailKickTriggerProbeTemplate = probe;
     model->CreateKickProbes(2);
     EXPECT_FALSE(model->IsKickProbeActive());
     model->SetShieldKickProbeEnabled(true);
@@ -356,7 +313,7 @@ TEST_F(CharacterModelTest, PlayersGiveTheirColour)
     EXPECT_TRUE(has(green) && has(trim));
     EXPECT_FALSE(has(plate));
 
-    modes->Mode = GameMode::BattleRoyale;
+    app.SetMode(GameMode::BattleRoyale);
     model->OverridePatternColor(green, false);
     EXPECT_FALSE(has(trim)) << "all of its colours take the hue";
 }
@@ -378,10 +335,10 @@ TEST_F(CharacterModelTest, AHiddenModelComesBackAsItWas)
 TEST_F(CharacterModelTest, FeetSoundAndHoldOnInSpace)
 {
     model->OnFootAboutToBeDown(true);
-    EXPECT_EQ(sounds->Played["MagBootsStep"], 0);
-    robot->MagBoots = true;
+    EXPECT_EQ(ears.Heard("MagBootsStep"), 0);
+    robot->SetIsUsingMagBoots(true);
     model->OnFootAboutToBeDown(true);
-    EXPECT_EQ(sounds->Played["MagBootsStep"], 1);
+    EXPECT_EQ(ears.Heard("MagBootsStep"), 1);
 }
 
 TEST_F(CharacterModelTest, TheCatalogueKnowsClipsByTheirStates)
@@ -413,7 +370,7 @@ TEST_F(CharacterModelTest, TheCatalogueKnowsClipsByTheirStates)
     AttackManager& attacks = app.World.Create("Attacks").Add<AttackManager>();
     attacks.MultiplayerAttackSpeedMultiplier = 1.25f;
     EXPECT_EQ(catalogue->GetAnimationDuration(controller, "Run"), 2);
-    modes->Mode = GameMode::MultiplayerDuel;
+    app.SetMode(GameMode::MultiplayerDuel);
     EXPECT_EQ(catalogue->GetAnimationDuration(controller, "Run"), 1.6f);
 }
 } // namespace

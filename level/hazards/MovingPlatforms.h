@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/world/App.h"
+#include "engine/world/Ref.h"
+#include "engine/world/System.h"
+#include "level/hazards/MovingPlatform.h"
+#include <vector>
+
+namespace tarnwick
+{
+
+/// All platforms that are enabled. A command that is executed late, on the server or after a correction, must find them
+/// where its player saw them.
+class MovingPlatforms : public System
+{
+public:
+    /// No command finds them as they were more than a second ago, whatever frame it claims.
+    static int BelievedFrame(int serverFrame) { return std::max(serverFrame, Time().ServerFrame - 60); }
+
+    void Add(MovingPlatform& platform) { _platforms.emplace_back(platform); }
+    void Remove(MovingPlatform& platform) { std::erase(_platforms, Ref<MovingPlatform>(platform)); }
+
+    void StandAsInFrame(int serverFrame)
+    {
+        for (const Ref<MovingPlatform>& platform : _platforms)
+            if (platform && platform->IsCurrentlyMoving())
+                platform->StandAsInFrame(serverFrame);
+    }
+
+private:
+    std::vector<Ref<MovingPlatform>> _platforms;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,20 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
+
+namespace tarnwick
+{
+
+/// Lets the player take pictures.
+class PhotoManager : public Singleton<PhotoManager>
+{
+public:
+    /// He moves the camera himself.
+    bool IsInPhotoMode() const
+    {
+        NotYet();
+        return false;
+    }
+};
+
+} // namespace tarnwick

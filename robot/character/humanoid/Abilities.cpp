@@ -1,0 +1,136 @@
+#include "robot/character/humanoid/Abilities.h"
+#include "ai/CharacterTracker.h"
+#include "robot/character/humanoid/Faculties.h"
+#include "upgrades/UpgradeCollection.h"
+
+namespace tarnwick
+{
+
+bool Abilities::Has(UpgradeType upgradeType) const
+{
+    return std::ranges::any_of(_abilities, [&](const Ref<Ability>& ability)
+                               { return ability && ability->GetUpgradeType() == upgradeType; });
+}
+
+bool Abilities::CurrentIs(UpgradeType upgradeType) const
+{
+    return _currentAbility && _currentAbility->GetUpgradeType() == upgradeType;
+}
+
+bool Abilities::IsUsing(UpgradeType upgradeType) const
+{
+    return CurrentIs(upgradeType) && _currentAbility->IsUsingAbility();
+}
+
+bool Abilities::IsUsingAny() const { return _currentAbility && _currentAbility->IsUsingAbility(); }
+
+bool Abilities::IsUsingSpecialAttack() const
+{
+    return IsUsing(UpgradeType::FlameBreath) || IsUsing(UpgradeType::EnergyLaser);
+}
+
+void Abilities::Refresh()
+{
+    if (!upgrades())
+        return;
+    for (const AbilityUpgrade* definition : upgrades()->GetAllAbilityUpgrades())
+    {
+        if (Has(definition->UpgradeType) || !definition->AbilityTemplate)
+            continue;
+        Ability& ability = App::Current().World.Instantiate(*definition->AbilityTemplate, Placement(_robot.Self()));
+        ability.Initialize(*definition, _robot);
+        _abilities.emplace_back(ability);
+    }
+    if (_abilities.empty() || _currentAbility)
+        return;
+    if (FirstPersonMoverState* shared = ownState())
+        shared->CurrentAbilityIndex = 0;
+    onCurrentAbilityIndexChanged();
+}
+
+void Abilities::Execute(const CommandStep& step)
+{
+    if (step.IsFirstExecution && !IsUsingAny())
+    {
+        if (step.Input.NextAbilityDown && _abilities.size() > 1)
+            selectNextAbility();
+        if (step.Input.UseAbilityDown && _currentAbility)
+            _currentAbility->TryActivateAbility(step.ServerFrame);
+    }
+    if (IsUsingAny())
+        _currentAbility->ExecuteCommand(step.Command);
+}
+
+void Abilities::selectNextAbility()
+{
+    const auto current = std::ranges::find(_abilities, _currentAbility);
+    const auto next = static_cast<size_t>(current - _abilities.begin() + 1) % _abilities.size();
+    if (FirstPersonMoverState* shared = ownState())
+        shared->CurrentAbilityIndex = static_cast<int>(next);
+    _currentAbility = _abilities[next];
+}
+
+void Abilities::StopUsing()
+{
+    if (_currentAbility)
+        _currentAbility->SetIsUsingAbility(false, Time().ServerFrame);
+}
+
+// --- What others see ---
+
+void Abilities::Listen()
+{
+    listen("CurrentAbilityIndex", &Abilities::onCurrentAbilityIndexChanged);
+    listen("IsUsingCurrentAbility", &Abilities::onUsingCurrentAbilityChanged);
+    listen("BeingSummonedBy", &Abilities::RefreshBeingSummonedByLink);
+}
+
+void Abilities::onCurrentAbilityIndexChanged()
+{
+    const FirstPersonMoverState* shared = state();
+    if (!shared || _abilities.empty())
+        return;
+    const auto index = static_cast<size_t>(shared->CurrentAbilityIndex.Get());
+    _currentAbility = index < _abilities.size() ? _abilities[index] : nullptr;
+}
+
+void Abilities::onUsingCurrentAbilityChanged()
+{
+    if (!_robot.IsDetached() && _currentAbility && !_robot.IsOwner() &&
+        (!_robot.HasLocalControl() || _currentAbility->RequireServerToActivate))
+        _robot.Start(followAbilityAtEndOfFrame());
+}
+
+Routine Abilities::followAbilityAtEndOfFrame()
+{
+    co_await EndOfFrame();
+    const FirstPersonMoverState* shared = state();
+    if (!shared)
+        co_return;
+    const int frame = Time().ServerFrame;
+    for (const Ref<Ability>& ability : std::vector(_abilities))
+        if (ability && ability != _currentAbility)
+            ability->SetIsUsingAbility(false, frame);
+    if (_currentAbility)
+        _currentAbility->SetIsUsingAbility(shared->IsUsingCurrentAbility, frame);
+}
+
+void Abilities::RefreshBeingSummonedByLink()
+{
+    const FirstPersonMoverState* shared = state();
+    if (!shared || !shared->BeingSummonedBy.Get())
+        return;
+    auto* summoner = dynamic_cast<FirstPersonMover*>(
+        CharacterTracker::Instance()->GetCharacterWithNetworkID(shared->BeingSummonedBy));
+    if (summoner && summoner->IsAttachedAndAlive())
+        summoner->SetCharacterBeingSummoned(_robot);
+}
+
+void Abilities::SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter)
+{
+    for (const Ref<Ability>& ability : _abilities)
+        if (ability)
+            ability->SetCharacterBeingSummoned(summonedCharacter);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,539 @@
+#include "robot/character/humanoid/Locomotion.h"
+#include "ai/CharacterTracker.h"
+#include "combat/effects/AttackManager.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/PhysicsManager.h"
+#include "flow/GameModeManager.h"
+#include "level/hazards/ConveyorBelt.h"
+#include "level/hazards/JumpPad.h"
+#include "level/hazards/MovingPlatforms.h"
+#include "robot/character/humanoid/Faculties.h"
+#include "robot/model/CharacterModel.h"
+#include "ui/EnergyUI.h"
+#include "ui/GameUIRoot.h"
+#include "upgrades/Ability.h"
+#include "upgrades/EnergySource.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// From here on an axis counts as pushed.
+constexpr float axisThreshold = 0.5f;
+constexpr float longestGroundProbe = 5;
+/// Over the capsule's skin: the ground may be so far below and still carry.
+constexpr float groundedMargin = 0.05f;
+/// Of a normal: what points less upwards is a wall beside it, not something below it.
+constexpr float leastUpwards = 0.1f;
+constexpr float timeBetweenNeighbourSearches = 0.1f;
+/// A platform that pushes is remembered so long.
+constexpr double timeToRememberPlatform = 0.2;
+/// Quicker than the platform, so that it does not push again.
+constexpr float platformPush = 1.5f;
+constexpr int framesBetweenJumpPadLaunches = 30;
+/// Of the jump's speed, for a step that the capsule does not climb by itself.
+constexpr float stepUpShare = 0.4f;
+/// Of the robot's radius: what is touched below them is a floor, or a step.
+constexpr float floorHeightShare = 0.8f, kneeHeightShare = 0.4f;
+
+float flatLength(const Vector3& v) { return v.Flat().Length(); }
+
+/// What is left of the speed of one who lands on something that moves along.
+float landed(float speed, float platformSpeed)
+{
+    return speed > 0 ? speed - std::min(speed, platformSpeed) : speed < 0 ? speed - std::max(speed, platformSpeed) : 0;
+}
+} // namespace
+
+/// What a robot has under its feet in one move.
+struct Locomotion::Ground
+{
+    bool IsSolid = false; // it carries
+    /// By itself, and not just because the robot is wedged in.
+    bool IsWalkable = false;
+    MovingPlatform* Platform = nullptr;
+    tarnwick::JumpPad* JumpPad = nullptr;
+    ConveyorBelt* Conveyor = nullptr;
+    /// How far the platform goes in this tick.
+    Vector3 PlatformWay;
+};
+
+void Locomotion::Initialize(CharacterCapsule* capsule)
+{
+    _characterController = capsule;
+    if (!capsule)
+        return;
+    _rayCastCollisionRadius = capsule->Radius() * _robot.Self().LocalScale().X;
+    capsule->StoppedBy = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+}
+
+// --- Commands ---
+
+void Locomotion::ReadHeading(const FPMoveCommandInput& input)
+{
+    Heading& heading = _heading = {};
+    if (_its.Knockdown.IsDown() || _robot.IsGrabbedByGarbageBot() || _its.Abilities.IsUsing(UpgradeType::EnergyLaser) ||
+        _its.Riding.IsRiding() || !_robot.IsMovementSimulationAllowed())
+        return;
+    const float vertical = input.VerticalMovement, horizontal = input.HorizontalMovement;
+    if (_its.Flight.IsEngaged())
+        heading.Moves = true; // it flies where it looks
+    else if (std::abs(vertical) > axisThreshold)
+    {
+        heading.Direction += _robot.Forward() * vertical;
+        heading.IsForward = vertical > 0;
+        heading.IsBack = vertical < 0;
+        heading.Moves = true;
+    }
+    if (std::abs(horizontal) > axisThreshold)
+    {
+        heading.Direction += _robot.Right() * horizontal;
+        heading.IsRight = !heading.Moves && horizontal > 0;
+        heading.IsLeft = !heading.Moves && horizontal < 0;
+        heading.Moves = true;
+    }
+    if (!_robot.SupportPartialMoveSpeed)
+        heading.Direction = heading.Direction.Unit();
+}
+
+void Locomotion::Execute(const CommandStep& step)
+{
+    const int now = Time().ServerFrame;
+    if (step.ServerFrame == now)
+        return applyMovement(step);
+    // A command that is late finds the platforms where they stood in its own frame.
+    MovingPlatforms& platforms = App::Current().Get<MovingPlatforms>();
+    platforms.StandAsInFrame(MovingPlatforms::BelievedFrame(step.ServerFrame));
+    applyMovement(step);
+    platforms.StandAsInFrame(now);
+}
+
+void Locomotion::Save(int serverFrame, FPMoveCommandResult& result)
+{
+    _now.Moved = _heading.Moves;
+    _history.Save(serverFrame, _now);
+    result.Position = _robot.Position();
+    result.Velocity = _velocity;
+    result.IsJumping = _isJumping;
+}
+
+void Locomotion::Restore(int serverFrame, const FPMoveCommandResult& result)
+{
+    _history.Restore(serverFrame, _now);
+    if (!_its.Riding.IsRiding() || _its.Emotes.IsGrabbedForUpgrade())
+        _robot.Self().SetPosition(result.Position);
+    _velocity = result.Velocity;
+    _isJumping = result.IsJumping;
+}
+
+// --- A move ---
+
+void Locomotion::applyMovement(const CommandStep& step)
+{
+    _movingPlatform = nullptr;
+    if (_its.Riding.IsRiding() || _robot.IsGrabbedByGarbageBot() || !_characterController ||
+        !_characterController->IsActiveAndEnabled())
+        return;
+    const PhysicsManager& rules = *PhysicsManager::Instance();
+    const float seconds = Time().Step;
+    _distanceToMove = {};
+    Ground ground;
+    probeGround(ground);
+    ground.IsSolid = ground.IsWalkable || (_now.IsWedged && _velocity.Y <= 0);
+    _movingPlatform = ground.Platform;
+
+    if (!_now.CollidedWithWall && !step.IsImmobile)
+        _distanceToMove +=
+            _heading.Direction * seconds * _robot.GetBaseMoveSpeed() * _its.LimbLoss.GetMoveSpeedMultiplier();
+    _distanceToMove += _its.Flight.Travel(step);
+    _distanceToMove += _its.Knockdown.Travel();
+    keepApart(step);
+    rideOnPlatform(ground, step);
+    useJumpPadOrConveyor(ground, step);
+    if (tryEnableJump(step, ground.PlatformWay / seconds))
+        ground.IsSolid = false;
+    if (_now.CollidedAtKneeHeight && ground.IsSolid)
+        _velocity.Y += _robot.JumpVelocity.Y * stepUpShare;
+
+    _distanceToMove += _velocity * seconds;
+    move(ground, step);
+
+    if (ground.IsSolid)
+        stayOnGround(ground, step);
+    else
+        _velocity.Y += seconds * rules.Gravity * _robot.GravityMultiplier;
+    _now.WasOnGround = ground.IsSolid;
+}
+
+void Locomotion::move(const Ground& ground, const CommandStep& step)
+{
+    const Vector3 before = _robot.Position();
+    const float flatWay = flatLength(_distanceToMove);
+    // On its feet it follows the ground down slopes and stairs. Where there is none it goes back up, and falls.
+    const bool keepsFeetDown = ground.IsSolid && _distanceToMove.Y <= std::max(0.0f, ground.PlatformWay.Y);
+    const float reach = keepsFeetDown ? std::max(flatWay, _characterController->StepHeight) : 0;
+    const bool wasSliding = _now.CollidedWithWall;
+    _now.CollidedWithWall = _now.CollidedAtKneeHeight = false;
+    const bool isCarried = _characterController->Move(_distanceToMove - Vector3(0, reach, 0)).Below;
+    if (reach > 0 && !isCarried)
+        _robot.Self().SetPosition(_robot.Position() + Vector3(0, reach, 0));
+    const Vector3 way = _robot.Position() - before;
+    const float rise = way.Y - ground.PlatformWay.Y;
+    // Only what has stopped it needs help; most steps the capsule climbs, and stairs down it just grazes.
+    _now.CollidedAtKneeHeight &= flatLength(way) < flatWay * 0.5f;
+    // Who slides and gets nowhere would never walk or jump again.
+    const bool isStuck = wasSliding && way.Length() < _distanceToMove.Length() * 0.1f;
+    _now.IsWedged = isCarried && !ground.IsWalkable && (_now.IsWedged || isStuck);
+    if (_now.IsWedged)
+        _now.CollidedWithWall = _now.CollidedAtKneeHeight = false;
+    if (_now.IsWedged && isStuck)
+        _velocity = {};
+    // Steps are taken in one tick. The body follows more softly.
+    if (keepsFeetDown && isCarried && step.IsFirstExecution && std::abs(rise) > flatWay)
+        _its.Posture.LagBehind(rise);
+}
+
+float Locomotion::groundedThreshold() const
+{
+    return _characterController->SkinWidth + groundedMargin + _robot.AdditionalGroundedBuffer;
+}
+
+void Locomotion::probeGround(Ground& ground)
+{
+    const Vector3 feet = _robot.Position();
+    const float radius = _rayCastCollisionRadius;
+    _distanceAboveGroundY = -1;
+    std::array<Hit, 10> hits;
+    // The farthest first, so that the last word is that of what it stands on.
+    const int count = App::Current().Get<Physics>().All(
+        Cast::Along(feet + _robot.CenterOfCharacterOffset + Vector3(0, radius, 0), -Vector3::Up(), longestGroundProbe)
+            .Ball(radius)
+            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()))
+            .FarthestFirst(),
+        hits);
+    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    {
+        if (hit.Distance == 0 || hit.Normal.Y < leastUpwards)
+            continue; // it began inside, or has grazed a wall
+        _its.Knockdown.OnGroundInSight();
+        _distanceAboveGroundY = feet.Y - hit.Point.Y;
+        const bool isNear = _distanceAboveGroundY <= groundedThreshold();
+        if (_velocity.Y <= 0 && isNear)
+            ground.IsWalkable |= flatLength(hit.Normal) < hit.Normal.Y;
+        const Object& floor = hit.Who->Self();
+        ground.Platform = floor.Parent() ? floor.Parent()->Find<MovingPlatform>() : nullptr;
+        if (!isNear)
+            continue;
+        if (const JumpPadReference* pad = floor.Find<JumpPadReference>(); pad && !ground.JumpPad)
+            ground.JumpPad = pad->JumpPad;
+        if (!ground.Conveyor && !_its.Knockdown.IsFalling() && !ground.Platform && !ground.JumpPad)
+            ground.Conveyor = floor.Find<ConveyorBelt>();
+    }
+}
+
+void Locomotion::keepApart(const CommandStep& step)
+{
+    const double now = Time().SinceSceneLoad();
+    if (now >= _pushBackCheckTimer)
+    {
+        _nearestCharacter = CharacterTracker::Instance()->GetClosestLivingCharacterWithCollisionRadius(_robot);
+        _pushBackCheckTimer = now + timeBetweenNeighbourSearches;
+    }
+    Character* other = _nearestCharacter;
+    if (!other || !other->IsAlive())
+        return;
+    const Vector3 offset = other->GetPositionForCharacterCollisionRadiusCheck(_robot) -
+                           (_robot.GetPositionForCharacterCollisionRadiusCheck(*other) + _distanceToMove);
+    const float overlap = _robot.CollisionRadius + other->CollisionRadius - offset.Length();
+    if (overlap > 0 && !_its.Knockdown.TryCascade(*other, step))
+        _distanceToMove -= offset.Unit() * overlap;
+}
+
+void Locomotion::rideOnPlatform(Ground& ground, const CommandStep& step)
+{
+    const double tick = Time().Step;
+    const auto start = static_cast<float>(step.ServerFrame * tick),
+               end = static_cast<float>((step.ServerFrame + 1) * tick);
+    if (ground.Platform && ground.Platform->IsCurrentlyMoving())
+    {
+        const float sinking = -ground.Platform->GetMoveVelocityPerFrameDelta(end).Y;
+        // It stays on a platform that falls away below it; who jumps at one from above falls like everybody.
+        const float reach = groundedThreshold() + 2 * sinking;
+        if (sinking > 0 && _velocity.Y <= 0 && !_isJumping && _distanceAboveGroundY <= reach)
+        {
+            _distanceToMove.Y -= _distanceAboveGroundY;
+            ground.IsSolid |= _now.WasOnGround;
+        }
+        ground.PlatformWay = ground.Platform->GetPositionDiff(start, end);
+        if (ground.IsSolid && !_isJumping)
+            _distanceToMove += ground.PlatformWay;
+    }
+    else if (_movingPlatformCollidedThisFrame && Time().Now <= _timeToUnsetMovingPlatform && step.IsFirstExecution)
+    {
+        const Vector3 push = _movingPlatformCollidedThisFrame->GetPositionDiff(start, end).Flat() * platformPush;
+        _distanceToMove = {push.X, _distanceToMove.Y, push.Z};
+    }
+}
+
+/// By the command's own frame, so that controller and server agree, and a launch is made again after a correction.
+bool Locomotion::isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const
+{
+    const int since = step.ServerFrame - _lastJumpPadServerFrame;
+    return jumpPadSceneID != _lastJumpPadIDTriggered || since >= framesBetweenJumpPadLaunches ||
+           (since == 0 && !step.IsFirstExecution);
+}
+
+void Locomotion::useJumpPadOrConveyor(Ground& ground, const CommandStep& step)
+{
+    if (ground.JumpPad && isJumpPadReady(ground.JumpPad->GetUniqueSceneIndex(), step))
+    {
+        if (step.IsFirstExecution)
+        {
+            SetJumpPadTriggeredData(step.ServerFrame, ground.JumpPad->GetUniqueSceneIndex());
+            if (Ability* ability = _its.Abilities.Current())
+                ability->OnJumpedOnJumpPad();
+        }
+        ground.IsSolid = false;
+        ground.JumpPad->SendCharacterFlying(_robot, step.IsFirstExecution);
+        return;
+    }
+    if (!ground.Conveyor)
+        return;
+    const Vector3 speed = ground.Conveyor->GetCurrentMoveSpeed();
+    auto drag = [](float& velocity, float along) {
+        velocity = along > 0 ? std::max(along, velocity) : along < 0 ? std::min(along, velocity) : velocity;
+    };
+    drag(_velocity.X, speed.X);
+    drag(_velocity.Z, speed.Z);
+    if (!_isJumping)
+        drag(_velocity.Y, speed.Y);
+}
+
+void Locomotion::stayOnGround(const Ground& ground, const CommandStep& step)
+{
+    _now.LastServerFrameTouchedGround = step.ServerFrame;
+    _velocity.Y = std::max(0.0f, _velocity.Y);
+    if (!_now.WasOnGround && ground.Platform)
+    {
+        _velocity.X = landed(_velocity.X, ground.PlatformWay.X / Time().Step);
+        _velocity.Z = landed(_velocity.Z, ground.PlatformWay.Z / Time().Step);
+    }
+    const float friction = Time().Step * PhysicsManager::Instance()->GroundFrictionMultiplier;
+    _velocity.X *= 1 - friction;
+    _velocity.Z *= 1 - friction;
+    _isJumping = false;
+    if (!step.IsFirstExecution)
+        return;
+    _its.Melee.StopAirCleaving();
+    if (FirstPersonMoverState* shared = ownState())
+    {
+        shared->IsJumping = false;
+        shared->IsAirCleaving = false;
+    }
+    SetIsJumpingBools(false);
+    _its.Knockdown.StopFalling();
+}
+
+void Locomotion::OnCapsuleTouch(const CapsuleTouch& touch)
+{
+    if (!PhysicsManager::IsEnvironment(touch.Other.Self().Layer()))
+        return;
+    const Vector3& normal = touch.Normal;
+    const float height = touch.Point.Y - _robot.Position().Y;
+    const float along = flatLength(normal), upright = std::abs(normal.Y);
+    const float floorHeight = _robot.CollisionRadius * floorHeightShare;
+    if (height <= floorHeight && along < upright && normal.Y > 0)
+        return; // a floor
+    _now.CollidedAtKneeHeight = height < _robot.CollisionRadius * kneeHeightShare;
+    const bool isSteep = along > upright && normal.Y > 0;
+    if (height > floorHeight && (isSteep || normal.Y < 0))
+    {
+        const float friction = Time().Step * PhysicsManager::Instance()->WallFrictionMultiplier;
+        _velocity.X *= 1 - friction;
+        _velocity.Z *= 1 - friction;
+    }
+    if (isSteep && _velocity.Y < 0)
+    {
+        _now.CollidedWithWall = true;
+        _velocity = PhysicsManager::GetVectorAlongVerticalWall(normal, false) * _velocity.Length();
+    }
+    if (height > floorHeight && along < upright && normal.Y < 0 && _velocity.Y > 0)
+        _velocity.Y = 0; // a ceiling
+}
+
+void Locomotion::SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPlatform)
+{
+    _movingPlatformCollidedThisFrame = movingPlatform;
+    _timeToUnsetMovingPlatform = Time().Now + timeToRememberPlatform;
+}
+
+// --- Put somewhere ---
+
+void Locomotion::PushUpIfUnderGround()
+{
+    if (_its.Riding.IsRiding() || GameModeManager::IsInLevelEditor() || !_characterController)
+        return;
+    const Vector3 here = _robot.Position();
+    const Vector3 top(here.X, _characterController->Box().Max.Y, here.Z);
+    const Hit ground = App::Current().Get<Physics>().First(
+        Cast::Along(top, -Vector3::Up(), 20).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    if (ground && ground.Point.Y > here.Y)
+        _robot.Self().SetPosition({here.X, ground.Point.Y + 0.1f, here.Z});
+}
+
+Routine Locomotion::WaitThenPushDown()
+{
+    co_await Seconds(0.05);
+    if (_its.Riding.IsRiding() || GameModeManager::IsInLevelEditor() || !_characterController)
+        co_return;
+    const Vector3 here = _robot.Position();
+    const Hit ground =
+        App::Current().Get<Physics>().First(Cast::Along(here + _robot.CenterOfCharacterOffset, -Vector3::Up(), 20)
+                                                .Ball(_robot.CollisionRadius)
+                                                .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    if (ground && ground.Point.Y < here.Y)
+        _robot.Self().SetPosition({here.X, ground.Point.Y, here.Z});
+}
+
+// --- Jumping ---
+
+bool Locomotion::tryEnableJump(const CommandStep& step, const Vector3& platformVelocity)
+{
+    if (_isJumping || !step.Input.Jump || step.IsImmobile || _robot.IsGrabbedByGarbageBot() ||
+        _its.Abilities.IsUsing(UpgradeType::EnergyLaser))
+        return false;
+    if (_isUsingMagBoots)
+    {
+        if (const GameUIRoot* root = GameUIRoot::Instance(); root && root->EnergyUI && _robot.IsMainPlayer())
+            root->EnergyUI->SetErrorLabelVisible("Jumping disabled by mag boots!");
+        return false;
+    }
+    if (step.ServerFrame - _now.LastServerFrameTouchedGround >
+        RoundToInt(_robot.NotGroundedTimeToAllowJump / Time().Step))
+        return false;
+    if (energy() && GameModeManager::ShouldJumpCostEnergy())
+    {
+        const float cost = AttackManager::Instance()->JumpEnergyCost;
+        if (!energy()->CanConsume(cost))
+        {
+            GlobalEventManager* events = GlobalEventManager::Instance();
+            if (events && step.IsFirstExecution && _robot.IsMainPlayer())
+                events->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, cost);
+            return false;
+        }
+        energy()->Consume(cost);
+    }
+    const auto* size = _robot.GetUpgrade<SizeUpgrade>(UpgradeType::Size);
+    _velocity = _robot.JumpVelocity * (size ? size->JumpMultiplier : 1) + platformVelocity;
+    if (FirstPersonMoverState* shared = ownState())
+        shared->IsJumping = true;
+    if (step.IsFirstExecution && _robot.HasLocalControl())
+        SetIsJumpingBools(true);
+    _isJumping = true;
+    return true;
+}
+
+void Locomotion::TriggerJump(const Vector3& jumpVelocity)
+{
+    if (_its.Riding.IsRiding())
+        return;
+    _its.Knockdown.StopFalling();
+    if (FirstPersonMoverState* shared = ownState())
+        shared->IsJumping = true;
+    _robot.SetVelocity(jumpVelocity);
+    SetIsJumpingBools(true);
+    _its.Melee.StopAirCleaving();
+}
+
+void Locomotion::TriggerJumpTargetPoint(const Vector3& worldTargetPoint, float jumpAngleOverride)
+{
+    const float angle = (jumpAngleOverride > 0 ? jumpAngleOverride : _robot.BigTargetJumpAngle) * DegreesToRadians;
+    const Vector3 way = worldTargetPoint - _robot.Position();
+    const float distance = way.Flat().Length();
+    const float gravity = PhysicsManager::Instance()->Gravity;
+    const float speed =
+        std::sqrt(-gravity * 0.5f * distance * distance / (distance * std::tan(angle) - way.Y)) / std::cos(angle);
+    const Vector3 velocity = way.Flat().Unit() * (speed * std::cos(angle)) + Vector3(0, speed * std::sin(angle), 0);
+    if (!velocity.IsFinite())
+        return; // out of reach
+    _robot.SetVelocity(velocity);
+    SetIsJumpingBools(true);
+}
+
+void Locomotion::SetIsJumpingBools(bool isJumping)
+{
+    _isJumping = isJumping;
+    if (!model())
+        return;
+    if (isJumping && !model()->GetLegsBool("IsJumping") && !_its.Flight.IsEngaged() && !_its.Knockdown.IsDown() &&
+        !_its.Kick.IsKicking())
+    {
+        model()->PlayLegs("Jump");
+        AudioManager::Instance()->PlayAt("JumpUp", _robot.Position());
+    }
+    model()->SetUpperBool("IsJumping", isJumping);
+    model()->SetLegsBool("IsJumping", isJumping);
+}
+
+bool Locomotion::HasActivatedJumpPadRecently(int jumpPadSceneID) const
+{
+    return jumpPadSceneID == _lastJumpPadIDTriggered &&
+           Time().ServerFrame - _lastJumpPadServerFrame < framesBetweenJumpPadLaunches;
+}
+
+void Locomotion::SetJumpPadTriggeredData(int serverFrame, int jumpPadSceneID)
+{
+    _lastJumpPadServerFrame = serverFrame;
+    _lastJumpPadIDTriggered = jumpPadSceneID;
+}
+
+// --- What others see ---
+
+void Locomotion::Show(const CommandStep& step, bool simulatesMovement)
+{
+    if (FirstPersonMoverState* shared = ownState())
+    {
+        shared->IsMoving = _heading.Moves;
+        shared->IsMovingBack = _heading.IsBack;
+    }
+    if (_robot.HasLocalControl() && step.IsFirstExecution && simulatesMovement)
+        showWalking(_heading.Moves, _heading.IsBack);
+}
+
+void Locomotion::showWalking(bool isMoving, bool isMovingBack)
+{
+    if (!model())
+        return;
+    model()->SetUpperBool("IsMoving", isMoving);
+    model()->SetLegsBool("IsMoving", isMoving);
+    model()->SetLegsBool("IsMovingBack", isMovingBack);
+}
+
+void Locomotion::Listen()
+{
+    listen("IsMoving", &Locomotion::onWalkingChanged);
+    listen("IsMovingBack", &Locomotion::onWalkingChanged);
+    listen("IsJumping", &Locomotion::onIsJumpingChanged);
+}
+
+void Locomotion::ShowState()
+{
+    onWalkingChanged();
+    onIsJumpingChanged();
+}
+
+void Locomotion::onWalkingChanged()
+{
+    if (const FirstPersonMoverState* shared = uncontrolledState())
+        showWalking(shared->IsMoving, shared->IsMovingBack);
+}
+
+void Locomotion::onIsJumpingChanged()
+{
+    if (const FirstPersonMoverState* shared = uncontrolledState())
+        SetIsJumpingBools(shared->IsJumping);
+}
+
+} // namespace tarnwick

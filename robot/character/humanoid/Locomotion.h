@@ -1,0 +1,109 @@
+#pragma once
+#include "engine/physics/CharacterCapsule.h"
+#include "engine/world/Routine.h"
+#include "robot/character/humanoid/Faculty.h"
+
+namespace tarnwick
+{
+
+class Character;
+class MovingPlatform;
+
+/// Where the keys of a command send the robot.
+struct Heading
+{
+    Vector3 Direction;
+    bool Moves = false;
+    /// At most one: forward and back win over the sides.
+    bool IsForward = false, IsBack = false, IsLeft = false, IsRight = false;
+};
+
+/// Walking, jumping and falling, and what the ground does to them.
+class Locomotion : public Faculty
+{
+public:
+    using Faculty::Faculty;
+
+    void Initialize(CharacterCapsule* capsule);
+
+    // In each command.
+    void ReadHeading(const FPMoveCommandInput& input);
+    void Execute(const CommandStep& step);
+    /// Tells the legs, and the other peers, whether it walks.
+    void Show(const CommandStep& step, bool simulatesMovement);
+
+    const Heading& GetHeading() const { return _heading; }
+    bool StartsToMove() const { return _heading.Moves && !_now.Moved; }
+    const Vector3& GetVelocity() const { return _velocity; }
+    void SetVelocity(const Vector3& value) { _velocity = value; }
+    bool WasOnGroundLastMove() const { return _now.WasOnGround; }
+    /// Below it in the last move; or none.
+    MovingPlatform* GetPlatform() const { return _movingPlatform; }
+
+    void OnCapsuleTouch(const CapsuleTouch& touch);
+    void SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPlatform);
+    void PushUpIfUnderGround();
+    Routine WaitThenPushDown();
+
+    // Jumping.
+    bool IsJumping() const { return _isJumping; }
+    void SetIsJumpingBools(bool isJumping);
+    void TriggerJump(const Vector3& jumpVelocity);
+    void TriggerJumpTargetPoint(const Vector3& worldTargetPoint, float jumpAngleOverride);
+    void SetIsUsingMagBoots(bool value) { _isUsingMagBoots = value; }
+    bool IsUsingMagBoots() const { return _isUsingMagBoots; }
+    bool HasActivatedJumpPadRecently(int jumpPadSceneID) const;
+    void SetJumpPadTriggeredData(int serverFrame, int jumpPadSceneID);
+
+    void Listen() override;
+    void ShowState() override;
+    void Save(int serverFrame, FPMoveCommandResult& result) override;
+    void Restore(int serverFrame, const FPMoveCommandResult& result) override;
+
+private:
+    /// What a command leaves for the next, and no result carries.
+    struct Predicted
+    {
+        int LastServerFrameTouchedGround = 0;
+        bool Moved = false;
+        bool WasOnGround = false;
+        /// It rests between sides that are each too steep to stand on.
+        bool IsWedged = false;
+        bool CollidedWithWall = false, CollidedAtKneeHeight = false;
+    };
+    struct Ground;
+
+    void applyMovement(const CommandStep& step);
+    void probeGround(Ground& ground);
+    float groundedThreshold() const;
+    void move(const Ground& ground, const CommandStep& step);
+    void keepApart(const CommandStep& step);
+    void rideOnPlatform(Ground& ground, const CommandStep& step);
+    bool isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const;
+    void useJumpPadOrConveyor(Ground& ground, const CommandStep& step);
+    void stayOnGround(const Ground& ground, const CommandStep& step);
+    bool tryEnableJump(const CommandStep& step, const Vector3& platformVelocity);
+    void showWalking(bool isMoving, bool isMovingBack);
+    void onWalkingChanged();
+    void onIsJumpingChanged();
+
+    Ref<CharacterCapsule> _characterController;
+    float _rayCastCollisionRadius = 0;
+    Predicted _now;
+    CommandHistory<Predicted> _history;
+    Heading _heading;
+    Vector3 _velocity;
+    Vector3 _distanceToMove;
+    /// -1: nothing is below.
+    float _distanceAboveGroundY = -1;
+    Ref<MovingPlatform> _movingPlatform;
+    Ref<MovingPlatform> _movingPlatformCollidedThisFrame;
+    double _timeToUnsetMovingPlatform = 0;
+    Ref<Character> _nearestCharacter;
+    double _pushBackCheckTimer = 0;
+    bool _isJumping = false;
+    bool _isUsingMagBoots = false;
+    int _lastJumpPadIDTriggered = 0, _lastJumpPadServerFrame = 0;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,294 @@
+#include "robot/character/humanoid/Melee.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/FireSoundManager.h"
+#include "combat/weapons/WeaponModel.h"
+#include "core/audio/AudioManager.h"
+#include "flow/GameModeManager.h"
+#include "robot/character/humanoid/Faculties.h"
+#include "robot/model/CharacterModel.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+float framesPerSecond() { return std::round(1 / Time().Step); }
+} // namespace
+
+// --- Commands ---
+
+bool Melee::IsArmed() const
+{
+    switch (_its.Arsenal.Equipped())
+    {
+    case WeaponType::Sword:
+    case WeaponType::Hammer:
+    case WeaponType::Spear:
+    case WeaponType::DualSword:
+    case WeaponType::DualHammer:
+        return true;
+    default:
+        return false;
+    }
+}
+
+void Melee::Execute(const CommandStep& step)
+{
+    if (!step.Input.AttackKeyDown || !step.IsFirstExecution || _its.Kick.IsKicking() ||
+        _its.Abilities.IsUsingSpecialAttack() || !_its.Arsenal.InHand() || isCutting() ||
+        isWaitingForMeleeStrikeToFinish(step.ServerFrame))
+        return;
+    const AttackDirection direction = chooseAttackDirection();
+    if (FirstPersonMoverState* shared = ownState())
+    {
+        shared->LatestAttackServerFrame = step.ServerFrame;
+        shared->AttackDirection = static_cast<int>(direction);
+        shared->IsAirCleaving = direction == AttackDirection::AirCleave;
+    }
+    tryRenderAttack(step.ServerFrame, direction);
+}
+
+AttackDirection Melee::chooseAttackDirection()
+{
+    const Heading& heading = _its.Locomotion.GetHeading();
+    const bool isRiding = _its.Riding.IsRiding();
+    if (_its.Arsenal.Equipped() == WeaponType::Spear)
+        return AttackDirection::Forward;
+    if (heading.IsRight)
+    {
+        if (isRiding)
+            _ridingTorsoRotationOffset = -_robot.RidingTorsoAttackOffset;
+        return AttackDirection::Left;
+    }
+    if (heading.IsLeft || isRiding)
+    {
+        if (isRiding)
+            _ridingTorsoRotationOffset = _robot.RidingTorsoAttackOffset;
+        return AttackDirection::Right;
+    }
+    if (heading.IsBack && _its.Arsenal.Equipped() == WeaponType::DualSword && _its.Arsenal.Has(WeaponType::DualHammer))
+        return AttackDirection::Back;
+    return _its.Locomotion.IsJumping() && !_its.Flight.IsEngaged() ? AttackDirection::AirCleave
+                                                                   : AttackDirection::Forward;
+}
+
+// --- A swing, on every peer ---
+
+void Melee::tryRenderAttack(int attackServerFrame, AttackDirection attackDirection)
+{
+    if (attackServerFrame <= _latestAttackServerFrameRendered)
+        return;
+    _latestAttackServerFrameRendered = attackServerFrame;
+    if (!IsArmed() || !model())
+        return;
+    ++_numAttacksRendered;
+    const bool isLeft = attackDirection == AttackDirection::Left, isRight = attackDirection == AttackDirection::Right;
+    const bool isCleave = attackDirection == AttackDirection::AirCleave;
+    const bool charges = _its.Flight.IsEngaged() &&
+                         (_its.Arsenal.Equipped() == WeaponType::Sword || _its.Arsenal.Equipped() == WeaponType::Spear);
+    std::string state = charges && !isCleave ? "StrikeCharge" : "Strike";
+    state += isCleave                                               ? "AirCleave"
+             : isRight                                              ? "Right"
+             : isLeft                                               ? "Left"
+             : attackDirection == AttackDirection::Back && !charges ? "Back"
+                                                                    : "Forward";
+    CharacterModel& body = *model();
+    body.PlayUpperWithTimeSkipped(state, getAttackSkipDuration(attackServerFrame), true);
+    body.SetUpperBool("StrikeLeft", isLeft);
+    body.SetUpperBool("StrikeRight", isRight);
+    body.SetUpperBool("StrikeAirCleave", isCleave);
+    body.SetUpperBool("IsJetpackSwingEnabled", _its.Flight.IsEngaged() && _its.Arsenal.Equipped() == WeaponType::Sword);
+    if (const WeaponModel* weapon = _its.Arsenal.InHand())
+    {
+        AudioManager& sounds = *AudioManager::Instance();
+        if (_robot.HasUpgrade(UpgradeType::FireSword) && _its.Arsenal.Has(WeaponType::Sword))
+            sounds.PlayOn("BeginFireSwordSwing", weapon->Self());
+        sounds.PlayOn("BeginSwordSwings", weapon->Self());
+    }
+    _isAirCleaving = isCleave;
+}
+
+float Melee::getAttackSkipDuration(int attackServerFrame)
+{
+    const AttackManager* attacks = AttackManager::Instance();
+    if (!GameModeManager::ShouldCompensateForLagInAttacks() || !attacks)
+        return 0;
+    const float late = static_cast<float>(Time().ServerFrame - attackServerFrame) / framesPerSecond();
+    return std::min(attacks->MaxAnimationTimeToSkipInMultiplayer, late);
+}
+
+void Melee::Listen()
+{
+    listen("LatestAttackServerFrame", &Melee::onLatestAttackServerFrameChanged);
+    listen("IsAirCleaving", &Melee::onIsAirCleavingChanged);
+    listen("HammerIdleRight", &Melee::onHammerIdleRightChanged);
+}
+
+void Melee::onLatestAttackServerFrameChanged()
+{
+    if (const FirstPersonMoverState* shared = state())
+        tryRenderAttack(shared->LatestAttackServerFrame, static_cast<AttackDirection>(shared->AttackDirection.Get()));
+}
+
+void Melee::onIsAirCleavingChanged()
+{
+    if (const FirstPersonMoverState* shared = observedState(); shared && !shared->IsAirCleaving)
+        StopAirCleaving();
+}
+
+// --- How fast ---
+
+float Melee::GetAttackSpeed() const
+{
+    const AttackManager* attacks = AttackManager::Instance();
+    return attacks && GameModeManager::UsesMultiplayerSpeedMultiplier()
+               ? _robot.AttackSpeed * attacks->MultiplayerAttackSpeedMultiplier
+               : _robot.AttackSpeed;
+}
+
+float Melee::getWeaponDisabledTimeAfterCut() const
+{
+    switch (_its.Arsenal.Equipped())
+    {
+    case WeaponType::Sword:
+        return (GameModeManager::IsNonCoopMultiplayer() ? 0.7f : 0.6f) / GetAttackSpeed();
+    case WeaponType::Hammer:
+        return 1.2f / GetAttackSpeed();
+    case WeaponType::Spear:
+        return 0.85f / GetAttackSpeed();
+    case WeaponType::DualSword:
+    case WeaponType::DualHammer:
+        return 3 / GetAttackSpeed();
+    default:
+        return 0;
+    }
+}
+
+bool Melee::isWaitingForMeleeStrikeToFinish(int serverFrame) const
+{
+    if (_robot.IsDetached())
+        return false;
+    const int frame = serverFrame < 0 ? Time().ServerFrame : serverFrame;
+    return getWeaponDisabledTimeAfterCut() * framesPerSecond() >=
+           static_cast<float>(frame - _latestAttackServerFrameRendered);
+}
+
+bool Melee::isCutting() const
+{
+    const WeaponModel* weapon = _its.Arsenal.InHand();
+    return weapon && weapon->IsWeaponDamageActive();
+}
+
+bool Melee::IsSwinging(int serverFrame) const
+{
+    return _its.Arsenal.InHand() && (isCutting() || isWaitingForMeleeStrikeToFinish(serverFrame));
+}
+
+bool Melee::IsWeaponDamageActive() const
+{
+    const WeaponModel* second = _its.Arsenal.Secondary();
+    return isCutting() || (second && second->IsWeaponDamageActive());
+}
+
+bool Melee::isUpperBodyIn(std::string_view state) const
+{
+    return model() && model()->UpperAnimator && model()->UpperAnimator->State() == state;
+}
+
+bool Melee::IsSwingingHorizontally() const
+{
+    return isCutting() && (isUpperBodyIn("Base Layer.StrikeRight") || isUpperBodyIn("Base Layer.StrikeLeft"));
+}
+
+// --- The time in which it cuts ---
+
+bool Melee::startDamage(WeaponModel* weapon)
+{
+    if (_its.Knockdown.IsDown() || !weapon)
+        return false;
+    weapon->SetWeaponDamageActive(true);
+    return true;
+}
+
+void Melee::OnSwordSwingStarted()
+{
+    if (startDamage(_its.Arsenal.InHand()))
+        playSwordSwingSound(*_its.Arsenal.InHand());
+}
+
+void Melee::OnDualWieldingSwingStarted()
+{
+    OnSwordSwingStarted();
+    startDamage(_its.Arsenal.Secondary());
+}
+
+void Melee::OnSecondaryWeaponSwingStarted()
+{
+    if (startDamage(_its.Arsenal.Secondary()))
+        playSwordSwingSound(*_its.Arsenal.Secondary());
+}
+
+void Melee::OnAirCleaveIntroFinished()
+{
+    if (!_isAirCleaving)
+        TurnDamageOff();
+}
+
+void Melee::TurnDamageOff()
+{
+    for (WeaponModel* weapon : {_its.Arsenal.InHand(), _its.Arsenal.Secondary()})
+        if (weapon)
+            weapon->SetWeaponDamageActive(false);
+}
+
+void Melee::StopAirCleaving()
+{
+    if (!std::exchange(_isAirCleaving, false))
+        return;
+    if (model())
+        model()->SetUpperBool("StrikeAirCleave", false);
+    TurnDamageOff();
+}
+
+void Melee::RestoreUpperBodyAfterAttack()
+{
+    const bool isOpen = isCutting() || _its.Kick.IsKicking();
+    if (!isOpen || !model()->UpperAnimator || model()->IsManualUpperAnimationEnabled())
+        return;
+    const std::string& playing = model()->UpperAnimator->State();
+    if (playing.starts_with("Base Layer.Idle.") || playing.starts_with("Base Layer.Running."))
+    {
+        TurnDamageOff();
+        model()->DisableAllKickProbes();
+    }
+}
+
+void Melee::playSwordSwingSound(WeaponModel& weapon)
+{
+    const bool burns = (weapon.WeaponType == WeaponType::Sword || weapon.WeaponType == WeaponType::DualSword) &&
+                       _robot.HasUpgrade(UpgradeType::FireSword);
+    const bool isCleave = isUpperBodyIn("Base Layer.StrikeAirCleave");
+    FireSoundManager* fire = FireSoundManager::Instance();
+    AudioManager& sounds = *AudioManager::Instance();
+    if (fire && burns != isCleave)
+        burns ? fire->PlayFireSwordSwing(weapon.Self()) : fire->PlayFireSwordSwingCleave(weapon.Self());
+    else if (isCleave)
+        sounds.PlayOn("FireSwordSwingCleave", weapon.Self());
+    else if (isUpperBodyIn("Base Layer.StrikeRight") || isUpperBodyIn("Base Layer.StrikeLeft"))
+        sounds.PlayOn("SwordSwingHorizontal", weapon.Self());
+    else
+        sounds.PlayOn("SwordSwingsVertical", weapon.Self());
+}
+
+// --- Hits ---
+
+void Melee::TrackAttackIDLanded(int attackID)
+{
+    constexpr double toForget = 0.2;
+    const double now = Time().Now;
+    if (now - std::exchange(_lastLandedAttackTime, now) > toForget)
+        _lastAttackIDsLanded.clear();
+    _lastAttackIDsLanded[attackID] = now;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,30 @@
+#pragma once
+#include "core/foundation/Unfinished.h"
+#include "robot/character/humanoid/Faculty.h"
+
+namespace tarnwick
+{
+
+/// Bow and grenade.
+class Ranged : public Faculty
+{
+public:
+    using Faculty::Faculty;
+
+    void ExecuteBow(const CommandStep&) { NotYet(); }
+    void ExecuteGrenade(const CommandStep&) { NotYet(); }
+    /// Aiming in slowed time costs energy.
+    void DrainAimEnergy() { NotYet(); }
+    bool IsAimingBow() const
+    {
+        NotYet();
+        return false;
+    }
+
+    void Listen() override { listen("NockedArrowRotation", &Ranged::onNockedArrowRotationChanged); }
+
+private:
+    void onNockedArrowRotationChanged() { NotYet(); }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,60 @@
+#pragma once
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "core/persistence/DataRepository.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/app/TestApp.h"
+#include "engine/base/Files.h"
+#include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
+#include "game/Game.h"
+#include "match/EmoteManager.h"
+#include "presentation/SpeechAudioManager.h"
+#include "tests/support/game/StandIns.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+/// A game with its records, without anything to play.
+struct RecordsTest : testing::Test
+{
+    TestApp App;
+    Object* Managers = nullptr;
+    StandInFlow* Game = nullptr;
+    StandInLevels* Levels = nullptr;
+    StandInChallenges* Challenges = nullptr;
+
+    void SetUp() override
+    {
+        AddGame(App);
+        start();
+    }
+    /// As a new start of the program finds it.
+    void start()
+    {
+        if (Managers)
+            Managers->DestroyNow();
+        Managers = &App.World.Create("Managers");
+        Managers->Add<GlobalEventManager>();
+        Managers->Add<DataRepository>();
+        Managers->Add<LocalizationManager>().SupportedLanguages = {{.LanguageCode = "en"}};
+        Game = &Managers->Add<StandInFlow>();
+        Levels = &Managers->Add<StandInLevels>();
+        Challenges = &Managers->Add<StandInChallenges>();
+        Managers->Add<StandInWorkshop>();
+        Managers->Add<StandInTiers>();
+        Managers->Add<StandInClones>();
+        Managers->Add<StandInHumans>();
+        Managers->Add<StandInUpgrades>();
+        Managers->Add<StandInArmour>();
+        Managers->Add<EmoteManager>();
+        Managers->Add<SpeechAudioManager>();
+        Managers->Add<SettingsManager>().Initialize();
+    }
+    std::string file(const std::string& name) const { return App.Settings.Saves + "/" + name + ".json"; }
+    std::string textOf(const std::string& name) const { return Files::ReadText(file(name)); }
+    void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,42 @@
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <map>
+
+namespace tarnwick
+{
+
+TEST(Floors, NothingIncludesAHigherOne)
+{
+    const char* floors[] = {
+        "engine", "core voxel net",
+        "robot combat ai upgrades level flow match presentation ui editor story online modes twitch",
+        "game backend tools tests benches"};
+    std::map<std::string, int> floorOf;
+    for (int floor = 0; floor < 4; ++floor)
+        for (const std::string& folder : Split(floors[floor], ' '))
+            floorOf[folder] = floor;
+
+    constexpr std::string_view include = "#include \"";
+    int includes = 0;
+    for (const auto& [folder, floor] : floorOf)
+    {
+        if (floor == 3 || !Files::FolderExists(folder))
+            continue;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+            if (file.path().extension() == ".h" || file.path().extension() == ".cpp")
+                for (const std::string& line : Split(Files::ReadText(file.path()), '\n'))
+                    if (line.starts_with(include))
+                    {
+                        ++includes;
+                        // Also what is not named from the root of the tree.
+                        const auto included = floorOf.find(Split(line.substr(include.size()), '/')[0]);
+                        EXPECT_TRUE(included != floorOf.end() && included->second <= floor)
+                            << file.path() << ": " << line;
+                    }
+    }
+    EXPECT_GT(includes, 0) << "tests run in the root of the tree";
+}
+
+} // namespace tarnwick

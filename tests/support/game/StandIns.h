@@ -1,0 +1,110 @@
+#pragma once
+#include "ai/HumanFactsManager.h"
+#include "editor/ChallengeManager.h"
+#include "editor/WorkshopLevelManager.h"
+#include "flow/CloneManager.h"
+#include "flow/EndlessModeManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
+#include "match/MultiplayerDamageManager.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
+
+namespace tarnwick
+{
+
+// Answers in place of operations that are still to be written, so that their callers can be tested today. They are
+// virtual for this alone: whoever writes one takes its stand-in away, and lets the tests use the real thing.
+
+struct StandInFlow : GameFlowManager
+{
+    bool Lost = false;
+    int Resets = 0;
+    bool HasLostRound() const override { return Lost; }
+    void ResetGameDataToStart() override { ++Resets; }
+    void OnStarted() override {} // the managers are up already, or the test brings them up
+};
+
+struct StandInLevels : LevelManager
+{
+    LevelDescription Current{"Arena"};
+    std::string Level;
+    LevelTags Tag = LevelTags::None;
+    bool IsSpawning = false;
+    const LevelDescription* GetCurrentLevelDescription() const override { return &Current; }
+    bool IsSpawningCurrentLevel() const override { return IsSpawning; }
+    std::string GetLastSpawnedLevelID() const override { return Level; }
+    bool LastSpawnedLevelHasTag(LevelTags tag) const override { return tag == Tag; }
+};
+
+struct StandInChallenges : ChallengeManager
+{
+    bool IsEndless = false;
+    GameplayModifierType Modifier = GameplayModifierType::None;
+    bool IsChallengeEndless(const std::string&) const override { return IsEndless; }
+    bool IsCurrentChallengeEndless() const override { return IsEndless; }
+    bool HasGameplayModifier(GameplayModifierType modifier) const override { return modifier == Modifier; }
+    int GetNumStartMindTransfersForCurrentChallenge() const override { return 7; }
+};
+
+struct StandInWorkshop : WorkshopLevelManager
+{
+    DifficultyTier GetPlaytestDifficultyTier() const override { return DifficultyTier::Gold; }
+};
+
+struct StandInTiers : EndlessModeManager
+{
+    int GetNumLevelsToBeatToStartDifficultyTier(DifficultyTier tier) const override
+    {
+        return 5 * static_cast<int>(tier);
+    }
+};
+
+struct StandInClones : CloneManager
+{
+    int GetNumStartingClones() const override { return 3; }
+};
+
+struct StandInHumans : HumanFactsManager
+{
+    HumanFactSet GetRandomFactSet() const override { return {"Ada", "Byron", "Smith", true, 36, 2}; }
+};
+
+struct StandInUpgrades : UpgradeManager
+{
+    UpgradeLevels CreateDefaultPlayerUpgrades() const override
+    {
+        return {{UpgradeType::SwordUnlock, 1}, {UpgradeType::Armor, 1}};
+    }
+    void AddStartUpgradesIfMissing(UpgradeLevels& upgrades) const override
+    {
+        upgrades.insert({UpgradeType::SwordUnlock, 1});
+    }
+};
+
+struct StandInStation : UpgradeStation
+{
+    bool Mending = false;
+    bool IsRepairInProgress() const override { return Mending; }
+};
+
+struct StandInArmour : ArmorManager
+{
+    int Fitted = 0;
+    void ApplyArmorTo(Character&, bool) override { ++Fitted; }
+    void AddArmorToPlayerData() override
+    {
+        GameDataManager::Instance()->GetPlayerArmorList().push_back(MechBodyPartType::Head);
+    }
+};
+
+struct StandInDamage : MultiplayerDamageManager
+{
+    bool FriendlyFire = false;
+    bool IsFriendlyFireEnalbed() const override { return FriendlyFire; }
+    bool CanCalculateDamage(bool, bool, bool, bool, bool isServer) const override { return isServer; }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,63 @@
+#include "ui/ErrorWindow.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Selectable.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "twitch/VersionNumberManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// An error may come at any time, also before these managers or after them.
+std::string whereTheGameIs()
+{
+    std::string context;
+    auto add = [&](const std::string& part) { context += part.empty() ? "" : part + " | "; };
+    if (const VersionNumberManager* version = VersionNumberManager::Instance())
+        add(version->GetVersionString());
+    if (const LevelManager* levels = LevelManager::Instance())
+        add(levels->GetLastSpawnedLevelID());
+    if (const ArenaLiftManager* lift = ArenaLiftManager::Instance())
+        add(EnumName(lift->GetLiftTarget()));
+    const GameFlowManager* flow = GameFlowManager::Instance();
+    return flow ? context + EnumName(flow->GetCurrentGameMode()) : context;
+}
+} // namespace
+
+void ErrorWindow::Describe(TypeOf<ErrorWindow>& type)
+{
+    type.Field("StackTraceLabel", &ErrorWindow::StackTraceLabel);
+    type.Field("ContextInfoLabel", &ErrorWindow::ContextInfoLabel);
+    type.Field("StackTraceWindow", &ErrorWindow::StackTraceWindow);
+    type.Method("OnExitClicked", &ErrorWindow::OnExitClicked);
+}
+
+void ErrorWindow::Show(const std::string& errorMessage)
+{
+    Self().SetActive(true);
+    StackTraceWindow->SetActive(GameVersionManager::IsEditorBuild() || !GameVersionManager::IsConsoleBuild());
+    StackTraceLabel->SetText(errorMessage);
+
+    ContextInfoLabel->SetText(whereTheGameIs());
+
+    // For keys and controllers. Not at once: the jump that the player was about to make would press the button.
+    constexpr float secondsToNotice = 1;
+    Interface& interface = App::Current().Get<Interface>();
+    if (Selectable* exit = FindBelow<Selectable>())
+        interface.SelectAfterSeconds(&exit->Self(), secondsToNotice);
+}
+
+void ErrorWindow::Hide() { Self().SetActive(false); }
+
+void ErrorWindow::OnExitClicked()
+{
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+    Hide();
+}
+
+} // namespace tarnwick

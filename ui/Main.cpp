@@ -1,0 +1,55 @@
+#include "ui/Main.h"
+#include "ui/AndroidAdLib.h"
+#include "ui/mobile/MobileAdManagerLib.h"
+
+namespace tarnwick
+{
+
+void Main::Describe(TypeOf<Main>& type)
+{
+    type.Field("Btn", &Main::Btn);
+    type.Field("LUI", &Main::LUI);
+    type.Field("BlackUI", &Main::BlackUI);
+    type.Field("AdLib", &Main::AdLib);
+    type.Method("LoadData", &Main::LoadData);
+}
+
+void Main::OnCreated()
+{
+    World& world = App::Current().World;
+    if (!AdLib || world.First<AndroidAdLib>(Look::Everywhere))
+        return;
+    Object& bridge = world.Instantiate(*AdLib);
+    bridge.Name = "AndroidCustomAPI";
+    bridge.SurviveLoads();
+}
+
+void Main::LoadData()
+{
+    if (!Btn->Interactable)
+        return;
+    Btn->Interactable = false;
+    LUI->SetActive(true);
+    Start(loadMap());
+}
+
+Routine Main::loadMap()
+{
+    constexpr float nearlyAll = 0.89f; // a finished load that is held says no more
+    World& world = App::Current().World;
+    std::shared_ptr<SceneLoad> load = world.LoadSceneInBackground(world.SceneNames().at(1));
+    load->MayActivate = false;
+    while (load->Progress() < nearlyAll)
+        co_await Seconds(0.1);
+    co_await Seconds(0.5);
+    LUI->SetActive(false);
+    BlackUI->SetActive(true);
+
+    co_await Seconds(1);
+    while (!MobileAdManagerLib::Instance()->CanInit())
+        co_await Seconds(1);
+    TheLog().Message("Resources are ready");
+    load->MayActivate = true;
+}
+
+} // namespace tarnwick

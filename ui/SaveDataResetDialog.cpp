@@ -1,0 +1,31 @@
+#include "ui/SaveDataResetDialog.h"
+#include "ui/GameUIRoot.h"
+
+namespace tarnwick
+{
+
+void SaveDataResetDialog::Describe(TypeOf<SaveDataResetDialog>& type)
+{
+    type.Field("SaveFileLabel", &SaveDataResetDialog::SaveFileLabel);
+    type.Method("OnCloseButtonClicked", &SaveDataResetDialog::OnCloseButtonClicked);
+}
+
+void SaveDataResetDialog::Show(const std::vector<std::string>& corruptFiles)
+{
+    const char* separator = "";
+    for (const std::string& file : corruptFiles)
+    {
+        SaveFileLabel->Text += separator + file;
+        separator = ", ";
+    }
+    Self().SetActive(true);
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+void SaveDataResetDialog::Hide()
+{
+    Self().SetActive(false);
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+} // namespace tarnwick

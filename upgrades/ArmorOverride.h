@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+#include "engine/world/RefValue.h"
+
+namespace tarnwick
+{
+
+/// On a robot or its model: the pieces of armour that fit it, in place of the usual ones.
+class ArmorOverride : public Component
+{
+public:
+    std::vector<Ref<Object>> ArmorPieces;
+
+    static void Describe(TypeOf<ArmorOverride>& type) { type.Field("ArmorPieces", &ArmorOverride::ArmorPieces); }
+};
+
+} // namespace tarnwick
