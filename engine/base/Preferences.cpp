@@ -65,6 +65,14 @@ std::string Preferences::Text(const std::string& name, const std::string& otherw
     return value ? *value : otherwise;
 }
 
+bool Preferences::Has(const std::string& name) const { return _values.contains(name); }
+
+void Preferences::Set(const std::string& name, int value) { set(name, value); }
+
+void Preferences::Set(const std::string& name, std::string value) { set(name, std::move(value)); }
+
+void Preferences::Delete(const std::string& name) { _changed |= _values.erase(name) > 0; }
+
 void Preferences::DeleteAll()
 {
     _changed |= !_values.empty();

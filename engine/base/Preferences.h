@@ -14,13 +14,13 @@ public:
     /// Reads the file; one that is missing or cannot be opened holds nothing, and broken lines are left out.
     explicit Preferences(std::string path);
 
-    bool Has(const std::string& name) const { return _values.contains(name); }
+    bool Has(const std::string& name) const;
     /// `otherwise` when there is no whole number of that name.
     int Int(const std::string& name, int otherwise = 0) const;
     std::string Text(const std::string& name, const std::string& otherwise = "") const;
-    void Set(const std::string& name, int value) { set(name, value); }
-    void Set(const std::string& name, std::string value) { set(name, std::move(value)); }
-    void Delete(const std::string& name) { _changed |= _values.erase(name) > 0; }
+    void Set(const std::string& name, int value);
+    void Set(const std::string& name, std::string value);
+    void Delete(const std::string& name);
     void DeleteAll();
 
     /// Writes what has changed since the last time. Cheap to call when nothing has; changes are lost without it.

@@ -1,10 +1,11 @@
 #pragma once
-#include <array>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
+#include <vector>
 
 namespace tarnwick
 {
@@ -25,20 +26,6 @@ struct EnumEntry
 
 namespace detail
 {
-template <auto Value>
-constexpr std::string_view EnumeratorName()
-{
-    // The compiler writes a declared enumerator by name and any other value as a cast.
-    std::string_view text = __PRETTY_FUNCTION__;
-    size_t from = text.find("Value = ") + 8;
-    size_t to = text.find_first_of(";]", from);
-    text = text.substr(from, to - from);
-    if (text[0] == '(' || text[0] == '-' || (text[0] >= '0' && text[0] <= '9'))
-        return {};
-    size_t colon = text.rfind(':');
-    return colon == std::string_view::npos ? text : text.substr(colon + 1);
-}
-
 /// The name of a class or enumeration without its namespace.
 template <class T>
 constexpr std::string_view ClassName()
@@ -49,36 +36,31 @@ constexpr std::string_view ClassName()
     size_t colon = text.rfind(':');
     return colon == std::string_view::npos ? text : text.substr(colon + 1);
 }
-template <class E, int... I>
-constexpr auto EnumTable(std::integer_sequence<int, I...>)
-{
-    constexpr std::array<std::string_view, sizeof...(I)> names{
-        EnumeratorName<static_cast<E>(I + EnumRange<E>::Lowest)>()...};
-    constexpr size_t count = [](const auto& all)
-    {
-        size_t found = 0;
-        for (const auto& name : all)
-            found += !name.empty();
-        return found;
-    }(names);
-    std::array<EnumEntry, count> table{};
-    size_t next = 0;
-    for (size_t i = 0; i < names.size(); ++i)
-        if (!names[i].empty())
-            table[next++] = {names[i], static_cast<int64_t>(i) + EnumRange<E>::Lowest};
-    return table;
-}
 
-template <class E>
-inline constexpr auto
-    Enumerators = EnumTable<E>(std::make_integer_sequence<int, EnumRange<E>::Highest - EnumRange<E>::Lowest + 1>());
+/// The compiler writes a declared enumerator by name, and any other value as a number.
+template <auto... Values>
+constexpr const char* Spelled()
+{
+    return __PRETTY_FUNCTION__;
+}
+template <class E, int... I>
+constexpr const char* SpelledRange(std::integer_sequence<int, I...>)
+{
+    return Spelled<static_cast<E>(I + EnumRange<E>::Lowest)...>();
+}
+/// Reads that text when the program runs: the compiler would take a fifth of a second over it, in every file anew.
+std::vector<EnumEntry> ReadEnumerators(std::string_view spelled, int lowest);
 } // namespace detail
 
 /// All enumerators of an `enum class` by value, read off the declaration itself.
 template <class E>
-constexpr std::span<const EnumEntry> EnumEntries()
+std::span<const EnumEntry> EnumEntries()
 {
-    return detail::Enumerators<E>;
+    using Range = EnumRange<E>;
+    constexpr const char* spelled =
+        detail::SpelledRange<E>(std::make_integer_sequence<int, Range::Highest - Range::Lowest + 1>());
+    static const std::vector<EnumEntry> entries = detail::ReadEnumerators(spelled, Range::Lowest);
+    return entries;
 }
 
 /// The declared name, or the number as text for a value without one.

@@ -8,6 +8,20 @@
 namespace tarnwick
 {
 
+DataError::DataError(std::string file, int line, const std::string& what)
+    : std::runtime_error(file.empty() ? what : file + ":" + std::to_string(line) + ": " + what), File(std::move(file)),
+      Line(line)
+{
+}
+
+Node::Node() = default;
+Node::Node(Kind kind) : _kind(kind) {}
+Node::Node(const Node&) = default;
+Node::Node(Node&&) noexcept = default;
+Node& Node::operator=(const Node&) = default;
+Node& Node::operator=(Node&&) noexcept = default;
+Node::~Node() = default;
+
 Node Node::Of(bool value)
 {
     Node node(Kind::Bool);

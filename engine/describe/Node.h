@@ -13,11 +13,7 @@ namespace tarnwick
 class DataError : public std::runtime_error
 {
 public:
-    DataError(std::string file, int line, const std::string& what)
-        : std::runtime_error(file.empty() ? what : file + ":" + std::to_string(line) + ": " + what),
-          File(std::move(file)), Line(line)
-    {
-    }
+    DataError(std::string file, int line, const std::string& what);
     std::string File;
     int Line;
 };
@@ -38,7 +34,14 @@ public:
     };
     using Member = std::pair<std::string, Node>;
 
-    Node() = default;
+    // Not inline: nearly every source would compile them, with all of the lists' code.
+    Node();
+    Node(const Node&);
+    Node(Node&&) noexcept;
+    Node& operator=(const Node&);
+    Node& operator=(Node&&) noexcept;
+    ~Node();
+
     static Node Of(bool value);
     static Node Of(int64_t value);
     static Node Of(double value);
@@ -79,7 +82,7 @@ public:
 
 private:
     friend void write(std::string&, const Node&, int);
-    explicit Node(Kind kind) : _kind(kind) {}
+    explicit Node(Kind kind);
 
     Kind _kind = Kind::None;
     bool _unsigned = false;

@@ -78,24 +78,9 @@ public:
         const TypeInfo& base = _types.Of<B>();
         T* const some = reinterpret_cast<T*>(0x10000);
         ptrdiff_t offset = reinterpret_cast<char*>(static_cast<B*>(some)) - reinterpret_cast<char*>(some);
-        _info.Base = &base;
-        _info.BaseOffset = offset;
+        _info.DeriveFrom(base, offset);
         if constexpr (!requires { T::StartStage; })
             _info.StartStage = base.StartStage;
-        _info.Fields = base.Fields;
-        for (FieldInfo& field : _info.Fields)
-        {
-            field.Offset += offset;
-            if (field.Options)
-                field.Options = [ask = field.Options, offset](const void* o)
-                { return ask(static_cast<const char*>(o) + offset); };
-        }
-        _info.Methods = base.Methods;
-        for (MethodInfo& method : _info.Methods)
-            method.Call = [call = method.Call, offset](Types& types, void* o, const Node& argument)
-            { call(types, static_cast<char*>(o) + offset, argument); };
-        if (base.AfterReading)
-            _info.AfterReading = [call = base.AfterReading, offset](void* o) { call(static_cast<char*>(o) + offset); };
         return *this;
     }
     /// The name in files, where it is not the class's own: "Cubelith.CubelithPoint", "Outer+Inner".
@@ -108,11 +93,7 @@ public:
     FieldOf Field(std::string_view name, M C::*member)
     {
         M T::*own = member;
-        FieldInfo& field = _info.Fields.emplace_back();
-        field.Name = name;
-        field.Type = &ValueTypeOf<M>;
-        field.Offset = std::bit_cast<ptrdiff_t>(own);
-        return FieldOf(field);
+        return FieldOf(_info.AddField(name, ValueTypeOf<M>, std::bit_cast<ptrdiff_t>(own)));
     }
     template <class R, class C>
     MethodOf Method(std::string_view name, R (C::*method)())
@@ -153,15 +134,9 @@ public:
     }
 
 private:
-    template <class F>
-    MethodOf add(std::string_view name, const ValueType* argument, F call)
+    MethodOf add(std::string_view name, const ValueType* argument, MethodInfo::Caller call)
     {
-        std::erase_if(_info.Methods, [&](const MethodInfo& m) { return m.Name == name; });
-        MethodInfo& method = _info.Methods.emplace_back();
-        method.Name = name;
-        method.Argument = argument;
-        method.Call = std::move(call);
-        return MethodOf(method);
+        return MethodOf(_info.AddMethod(name, argument, std::move(call)));
     }
     Types& _types;
     TypeInfo& _info;
@@ -181,10 +156,9 @@ Described<B> DescribedBy(void (*)(TypeOf<B>&));
 template <class T>
 TypeInfo& Types::change()
 {
-    if (auto known = _byKey.find(KeyOf<T>()); known != _byKey.end())
-        return *known->second;
-    TypeInfo& info = make(KeyOf<T>());
-    info.Name = detail::ClassName<T>();
+    if (TypeInfo* known = find(KeyOf<T>()))
+        return *known;
+    TypeInfo& info = make(KeyOf<T>(), detail::ClassName<T>());
     if constexpr (requires { info.StartStage = T::StartStage; })
         info.StartStage = T::StartStage;
     TypeOf<T> type(*this, info);

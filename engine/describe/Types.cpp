@@ -3,6 +3,37 @@
 namespace tarnwick
 {
 
+void TypeInfo::DeriveFrom(const TypeInfo& base, ptrdiff_t offset)
+{
+    Base = &base;
+    BaseOffset = offset;
+    Fields = base.Fields;
+    for (FieldInfo& field : Fields)
+    {
+        field.Offset += offset;
+        if (field.Options)
+            field.Options = [ask = field.Options, offset](const void* o)
+            { return ask(static_cast<const char*>(o) + offset); };
+    }
+    Methods = base.Methods;
+    for (MethodInfo& method : Methods)
+        method.Call = [call = method.Call, offset](Types& types, void* o, const Node& argument)
+        { call(types, static_cast<char*>(o) + offset, argument); };
+    if (base.AfterReading)
+        AfterReading = [call = base.AfterReading, offset](void* o) { call(static_cast<char*>(o) + offset); };
+}
+
+FieldInfo& TypeInfo::AddField(std::string_view name, const ValueType& type, ptrdiff_t offset)
+{
+    return Fields.emplace_back(FieldInfo{.Name = name, .Type = &type, .Offset = offset});
+}
+
+MethodInfo& TypeInfo::AddMethod(std::string_view name, const ValueType* argument, MethodInfo::Caller call)
+{
+    std::erase_if(Methods, [&](const MethodInfo& method) { return method.Name == name; });
+    return Methods.emplace_back(MethodInfo{.Name = name, .Argument = argument, .Call = std::move(call)});
+}
+
 const FieldInfo* TypeInfo::FindField(std::string_view name) const
 {
     for (size_t i = Fields.size(); i-- > 0;) // a derived class's own field hides an inherited one
@@ -38,22 +69,26 @@ void* TypeInfo::Cast(void* object, const TypeInfo& to) const
     return nullptr;
 }
 
+Types::Types() = default;
+Types::~Types() = default;
+
 const TypeInfo* Types::Find(std::string_view name) const
 {
     auto found = _byName.find(name);
     return found == _byName.end() ? nullptr : found->second;
 }
 
-const TypeInfo* Types::Find(TypeKey key) const
+TypeInfo* Types::find(TypeKey key) const
 {
     auto found = _byKey.find(key);
     return found == _byKey.end() ? nullptr : found->second;
 }
 
-TypeInfo& Types::make(TypeKey key)
+TypeInfo& Types::make(TypeKey key, std::string_view name)
 {
     TypeInfo& info = _all.emplace_back();
     info.Key = key;
+    info.Name = name;
     _byKey[key] = &info;
     return info;
 }

@@ -45,11 +45,13 @@ struct FieldInfo
 /// A method that data can call by name, with one constant argument at the most.
 struct MethodInfo
 {
+    using Caller = std::function<void(Types& types, void* object, const Node& argument)>;
+
     std::string_view Name;
     /// Null for a method without argument.
     const ValueType* Argument = nullptr;
     /// Calls it; an argument of the wrong kind throws DataError.
-    std::function<void(Types& types, void* object, const Node& argument)> Call;
+    Caller Call;
     bool ClipsMayCall = false;
     bool AlsoWhileEditing = false;
     bool IsButton = false;
@@ -78,6 +80,13 @@ public:
     /// For components: makes one, and which callbacks the class overrides.
     void* (*MakeComponent)() = nullptr;
     uint32_t Callbacks = 0;
+
+    // For TypeOf, which is made anew for every class and so does as little as it can itself.
+    /// Takes over all fields and methods of a class that lies at `offset` in this one.
+    void DeriveFrom(const TypeInfo& base, ptrdiff_t offset);
+    FieldInfo& AddField(std::string_view name, const ValueType& type, ptrdiff_t offset);
+    /// It replaces an inherited one of that name.
+    MethodInfo& AddMethod(std::string_view name, const ValueType* argument, MethodInfo::Caller call);
 
     const FieldInfo* FindField(std::string_view name) const;
     const MethodInfo* FindMethod(std::string_view name) const;
@@ -115,7 +124,8 @@ private:
 class Types
 {
 public:
-    Types() = default;
+    Types();
+    ~Types();
     Types(const Types&) = delete;
 
     /// Makes them known by name to scenes, templates and records.
@@ -132,13 +142,14 @@ public:
     }
     /// The type of that name, or null. Only added ones are found.
     const TypeInfo* Find(std::string_view name) const;
-    const TypeInfo* Find(TypeKey key) const;
+    const TypeInfo* Find(TypeKey key) const { return find(key); }
     const std::deque<TypeInfo>& All() const { return _all; }
 
 private:
     template <class T>
     TypeInfo& change();
-    TypeInfo& make(TypeKey key);
+    TypeInfo* find(TypeKey key) const;
+    TypeInfo& make(TypeKey key, std::string_view name);
     void list(TypeInfo* type);
 
     std::deque<TypeInfo> _all;

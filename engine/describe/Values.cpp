@@ -224,4 +224,33 @@ Node ValueOps<Colour>::Write(Writer&, const Colour& value)
     return record;
 }
 
+void ReadExactly(Reader& reader, const TypeInfo& type, const Node& node, void* into)
+{
+    const TypeInfo& named = TypeNamedIn(reader, node, type);
+    if (&named != &type)
+        reader.Fail(node, named.Name + " where only " + type.Name + " itself fits");
+    ReadFields(reader, type, node, into);
+}
+
+int64_t ReadEnumerator(Reader& reader, const Node& node, std::span<const EnumEntry> entries, std::string_view typeName,
+                       int64_t low, int64_t high)
+{
+    if (!node.Is(Node::Kind::Text))
+        return reader.Whole(node, low, high);
+    int64_t value = 0;
+    if (!ValueInEnum(entries, node.Text(), value) || value < low || value > high)
+        reader.Fail(node, "'" + node.Text() + "' is no " + std::string(typeName));
+    return value;
+}
+
+std::string TagOfList(const std::string& itemTag)
+{
+    return "System.Collections.Generic.List`1[[" + itemTag + "]], Selvane";
+}
+
+std::string TagOfMap(const std::string& keyTag, const std::string& itemTag)
+{
+    return "System.Collections.Generic.Dictionary`2[[" + keyTag + "],[" + itemTag + "]], Selvane";
+}
+
 } // namespace tarnwick

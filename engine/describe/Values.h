@@ -13,6 +13,11 @@ namespace tarnwick
 
 /// Reads the members of a record into a described object. Its "$type" is not looked at.
 void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* into);
+/// The same where no derived class fits: fails when "$type" names one.
+void ReadExactly(Reader& reader, const TypeInfo& type, const Node& node, void* into);
+/// By name or by number.
+int64_t ReadEnumerator(Reader& reader, const Node& node, std::span<const EnumEntry> entries, std::string_view typeName,
+                       int64_t low, int64_t high);
 /// Writes all fields but the run-time ones.
 Node WriteFields(Writer& writer, const TypeInfo& type, const void* from);
 /// Copies all fields, the run-time ones too.
@@ -20,6 +25,8 @@ void CopyFields(Copier& copier, const TypeInfo& type, const void* from, void* to
 /// The type that a record's "$type" names, which must be `expected` or derive from it; `expected` itself without a tag.
 const TypeInfo& TypeNamedIn(Reader& reader, const Node& node, const TypeInfo& expected);
 std::string TagOf(const TypeInfo& type);
+std::string TagOfList(const std::string& itemTag);
+std::string TagOfMap(const std::string& keyTag, const std::string& itemTag);
 /// The items of a list, plain or inside "$values".
 const std::vector<Node>& ItemsIn(Reader& reader, const Node& node, const std::string& tag);
 Node TaggedList(Writer& writer, std::string tag, Node list);
@@ -38,23 +45,14 @@ struct ValueOps
         if constexpr (std::is_enum_v<T>)
         {
             using Number = std::underlying_type_t<T>;
-            int64_t value = 0;
-            if (!node.Is(Node::Kind::Text))
-                value = reader.Whole(node, std::numeric_limits<Number>::min(), std::numeric_limits<Number>::max());
-            else if (!ValueInEnum(EnumEntries<T>(), node.Text(), value) || !std::in_range<Number>(value))
-                reader.Fail(node, "'" + node.Text() + "' is no " + std::string(detail::ClassName<T>()));
-            into = static_cast<T>(value);
+            into =
+                static_cast<T>(ReadEnumerator(reader, node, EnumEntries<T>(), detail::ClassName<T>(),
+                                              std::numeric_limits<Number>::min(), std::numeric_limits<Number>::max()));
         }
         else if (node.IsNone())
             into = T(); // old files lack parts of records that way
         else
-        {
-            const TypeInfo& own = reader.AllTypes.Of<T>();
-            const TypeInfo& named = TypeNamedIn(reader, node, own);
-            if (&named != &own)
-                reader.Fail(node, named.Name + " where only " + own.Name + " itself fits");
-            ReadFields(reader, own, node, &into);
-        }
+            ReadExactly(reader, reader.AllTypes.Of<T>(), node, &into);
     }
     static Node Write(Writer& writer, const T& value)
     {
@@ -272,10 +270,7 @@ struct ValueOps<std::vector<T>>
                 ValueOps<T>::Copy(copier, from[i], to[i]);
         }
     }
-    static std::string Tag(Types& types)
-    {
-        return "System.Collections.Generic.List`1[[" + ValueOps<T>::Tag(types) + "]], Selvane";
-    }
+    static std::string Tag(Types& types) { return TagOfList(ValueOps<T>::Tag(types)); }
 };
 
 template <class T, size_t N>
@@ -346,11 +341,7 @@ struct ValueOps<std::map<K, T>>
             for (const auto& [name, value] : from)
                 ValueOps<T>::Copy(copier, value, to[name]);
     }
-    static std::string Tag(Types& types)
-    {
-        return "System.Collections.Generic.Dictionary`2[[" + ValueOps<K>::Tag(types) + "],[" + ValueOps<T>::Tag(types) +
-               "]], Selvane";
-    }
+    static std::string Tag(Types& types) { return TagOfMap(ValueOps<K>::Tag(types), ValueOps<T>::Tag(types)); }
 
 private:
     static K key(Reader& reader, const std::string& name, const Node& at)

@@ -61,7 +61,15 @@ App::~App()
         _systems.pop_back();
     World.ClearTemplates();
     FlushSaves();
-    auto kept = std::move(_kept);
+    auto last = std::move(_kept);
+}
+
+void* App::kept(TypeKey key, void* (*make)(), void (*end)(void*))
+{
+    std::shared_ptr<void>& one = _kept[key];
+    if (!one)
+        one.reset(make(), end);
+    return one.get();
 }
 
 void App::FlushSaves()

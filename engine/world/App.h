@@ -60,10 +60,8 @@ public:
     template <class T>
     T& Kept()
     {
-        std::shared_ptr<void>& kept = _kept[KeyOf<T>()];
-        if (!kept)
-            kept = std::make_shared<T>();
-        return *static_cast<T*>(kept.get());
+        return *static_cast<T*>(kept(
+            KeyOf<T>(), []() -> void* { return new T(); }, [](void* one) { delete static_cast<T*>(one); }));
     }
 
     /// Systems are called in the order in which they were added.
@@ -153,6 +151,7 @@ private:
         std::unique_ptr<System> Owned;
         void* As;
     };
+    void* kept(TypeKey key, void* (*make)(), void (*end)(void*));
     void tick();
     template <class F>
     void each(F call);
