@@ -1,6 +1,8 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "game/Game.h"
+#include "game/Options.h"
+#include <cstdio>
 
 using namespace tarnwick;
 
@@ -8,12 +10,19 @@ int main(int count, char** values)
 {
     AppSettings settings;
     settings.CommandLine.assign(values + 1, values + count);
-    for (int i = 1; i < count; ++i)
+    try
     {
-        std::string name = values[i];
-        if (name.starts_with("--"))
-            settings.Arguments[name.substr(2)] =
-                i + 1 < count && std::string_view(values[i + 1]).substr(0, 2) != "--" ? values[++i] : "";
+        settings.Arguments = ReadOptions(settings.CommandLine);
+    }
+    catch (const std::invalid_argument& error)
+    {
+        std::fprintf(stderr, "%s\n\n%s", error.what(), Usage().c_str());
+        return 2;
+    }
+    if (settings.Arguments.contains("help"))
+    {
+        std::fputs(Usage().c_str(), stdout);
+        return 0;
     }
     settings.Data = DataFolders();
     auto saves = settings.Arguments.find("saves");

@@ -1,0 +1,72 @@
+#include "game/Options.h"
+#include <algorithm>
+#include <stdexcept>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct ProgramOption
+{
+    std::string_view Name;
+    /// Empty for one that takes none.
+    std::string_view Value;
+    std::string_view Meaning;
+};
+constexpr ProgramOption programOptions[] = {
+    {"scene", "NAME", "another scene than the first"},
+    {"saves", "FOLDER", "keeps saves there, not in ~/.local/share/tarnwick"},
+    {"gles2", "", "draws as a phone does, with OpenGL ES 2"},
+    {"touch", "", "the mouse is a finger on the controls of a phone"},
+    {"help", "", "shows this text"},
+};
+
+const ProgramOption* optionNamed(std::string_view name)
+{
+    const ProgramOption* found = std::ranges::find(programOptions, name, &ProgramOption::Name);
+    return found == std::end(programOptions) ? nullptr : found;
+}
+} // namespace
+
+std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& words)
+{
+    std::map<std::string, std::string> given;
+    for (size_t i = 0; i < words.size(); ++i)
+    {
+        const std::string word = words[i] == "-h" ? "--help" : words[i];
+        const size_t dashes = std::min(word.find_first_not_of('-'), word.size()), equals = word.find('=');
+        const bool hasEquals = equals != std::string::npos;
+        const std::string name = word.substr(dashes, equals - dashes);
+        const ProgramOption* option = optionNamed(name);
+        // "-saves=A" is a slip, and to pass over it would write to the real saves.
+        if (dashes == 1 && hasEquals && !option)
+            continue;
+        if (dashes != 2 || !option)
+            throw std::invalid_argument("There is no option '" + word + "'.");
+
+        std::string value = hasEquals ? word.substr(equals + 1) : "";
+        if (option->Value.empty() && hasEquals)
+            throw std::invalid_argument("--" + name + " takes no value.");
+        if (!option->Value.empty() && !hasEquals && i + 1 < words.size() && !words[i + 1].starts_with('-'))
+            value = words[++i];
+        if (!option->Value.empty() && value.empty())
+            throw std::invalid_argument("--" + name + " needs a value.");
+        given[name] = value;
+    }
+    return given;
+}
+
+std::string Usage()
+{
+    std::string text = "Usage: tarnwick [OPTION …]\n";
+    for (const ProgramOption& option : programOptions)
+    {
+        std::string line = "  --" + std::string(option.Name) + " " + std::string(option.Value);
+        line.resize(std::max<size_t>(line.size() + 1, 20), ' ');
+        text += line + std::string(option.Meaning) + "\n";
+    }
+    return text;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,26 @@
+#include "game/Options.h"
+#include "engine/base/Text.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+TEST(Options, AreReadInBothSpellings)
+{
+    const std::pair<const char*, std::map<std::string, std::string>> cases[] = {
+        {"--saves a --scene Logo", {{"saves", "a"}, {"scene", "Logo"}}},
+        {"--saves=a=b --touch", {{"saves", "a=b"}, {"touch", ""}}},
+        {"--gles2 -game_mode=duel", {{"gles2", ""}}},
+        {"-h", {{"help", ""}}}};
+    for (const auto& [line, options] : cases)
+        EXPECT_EQ(ReadOptions(Split(line, ' ')), options) << line;
+}
+
+TEST(Options, WrongOnesAreRefused)
+{
+    for (const char* line : {"--saves", "--saves=", "--saves --touch", "--saves -game_mode=duel", "-saves=a",
+                             "--save a", "--touch yes", "--touch=no", "-x", "--", "a=b"})
+        EXPECT_THROW(ReadOptions(Split(line, ' ')), std::invalid_argument) << line;
+}
+
+} // namespace tarnwick
