@@ -23,6 +23,13 @@ std::optional<std::string> textOrNone(const std::string& text)
     return text.empty() ? std::nullopt : std::optional(text);
 }
 
+template <class Choice>
+void replaceUnknown(Choice& choice, Choice usual)
+{
+    if (std::ranges::count(EnumEntries<Choice>(), static_cast<int64_t>(choice), &EnumEntry::Value) == 0)
+        choice = usual;
+}
+
 /// Their translations, in that order.
 std::vector<DropdownOption> optionsOf(std::initializer_list<const char*> stringIDs)
 {
@@ -118,8 +125,32 @@ void SettingsManager::createDefaultData()
     saveData();
 }
 
+void SettingsManager::bringIntoRanges()
+{
+    const auto limit = [](float& value, float lowest, float highest)
+    { value = value >= lowest ? std::min(value, highest) : lowest; };
+    limit(_data.MouseSensitivity, MinMouseSensitivity, MaxMouseSensitivity);
+    limit(_data.ControllerSensitivity, MinControllerSensitivity, MaxControllerSensitivity);
+    limit(_data.GyroSensitivity, MinGyroSensitivity, MaxGyroSensitivity);
+    for (float* volume : {&_data.SoundVolume, &_data.MusicVolume, &_data.CommentatorVolume})
+        limit(*volume, 0, 1);
+    for (int* number :
+         {&_data.MaxTwitchEnemiesPerPlayerPerRound, &_data.TwitchSpawnsAddedPerDifficultyTier,
+          &_data.TwitchSpawnsStartNumber, &_data.MultiplayerCharacterModelIndex, &_data.MultiplayerFavColorIndex})
+        *number = std::max(*number, 0);
+
+    const SettingsData usual;
+    replaceUnknown(_data.GyroscopeWorkMode, usual.GyroscopeWorkMode);
+    replaceUnknown(_data.WorkshopInEndlessPolicy, DefaultWorkshopinEndlessPolicy);
+    replaceUnknown(_data.PreferredRegion, usual.PreferredRegion);
+    replaceUnknown(_data.GarbageSettings, usual.GarbageSettings);
+    replaceUnknown(_data.MultiplayerCrossNetworkPlayEnabled, usual.MultiplayerCrossNetworkPlayEnabled);
+    _data.StoryDifficultyIndex = std::clamp(_data.StoryDifficultyIndex, 0, static_cast<int>(DifficultyLevel::Insane));
+}
+
 void SettingsManager::repair()
 {
+    bringIntoRanges();
     if (Renderer* renderer = App::Current().Find<Renderer>())
         renderer->SetQuality(GetSavedQualityIndex());
     if (!_data.MaxTwitchEnemiesPerRound)

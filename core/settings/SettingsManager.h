@@ -227,6 +227,7 @@ private:
     void saveData();
     void createDefaultData();
     void repair();
+    void bringIntoRanges();
     void checkLanguage();
     void refreshVsyncOn();
     void chooseEmoteVoice();

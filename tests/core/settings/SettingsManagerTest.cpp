@@ -246,4 +246,21 @@ TEST_F(SettingsTest, AnswersThatAreNotSimplyTheSavedValue)
     EXPECT_TRUE(Settings->HasSeenKickTutorial());
 }
 
+TEST_F(SettingsTest, WhatIsLoadedIsBroughtIntoItsRange)
+{
+    startWith(R"("HasMigratedUpTo":14,"HasMigratedFrom080":true,"MouseSensitivity":3e38,"ControllerSensitivity":-3e38,
+        "GyroSensitivity":2.5,"SoundVolume":40,"MusicVolume":-1,"StoryDifficultyIndex":9,"GarbageSettings":3,
+        "PreferredRegion":5,"MultiplayerCharacterModelIndex":-2)");
+    const SettingsData data = saved();
+    EXPECT_EQ(Settings->GetMouseSensitivity(), Settings->MaxMouseSensitivity);
+    EXPECT_EQ(data.ControllerSensitivity, Settings->MinControllerSensitivity);
+    EXPECT_EQ(data.GyroSensitivity, 2.5f);
+    EXPECT_EQ(data.SoundVolume, 1);
+    EXPECT_EQ(data.MusicVolume, 0);
+    EXPECT_EQ(Settings->GetStoryDifficultyLevel(), DifficultyLevel::Insane);
+    EXPECT_EQ(data.GarbageSettings, GarbageSettings::KeepAllGarbage);
+    EXPECT_EQ(data.PreferredRegion, PreferredRegion::Japan);
+    EXPECT_EQ(data.MultiplayerCharacterModelIndex, 0);
+}
+
 } // namespace tarnwick
