@@ -98,7 +98,8 @@ std::shared_ptr<Sound> SpeechSynthesiser::synthesise(const Line& line)
     // for that.
     float reading = pitch / std::clamp(pitch, voice.Pitches.front(), voice.Pitches.back());
     float wordsAMinute = 175 * 10 / (static_cast<float>(std::clamp(line.FrameLength, 2, 40)) * reading);
-    espeak_SetVoiceByName(line.Voice == Voicing::Whisper ? voice.Whisper : voice.Natural);
+    if (espeak_SetVoiceByName(line.Voice == Voicing::Whisper ? voice.Whisper : voice.Natural) != EE_OK)
+        return nullptr;
     espeak_SetParameter(espeakPITCH, RoundToInt(settingFor(voice, pitch)), 0);
     espeak_SetParameter(espeakRANGE, 0, 0); // machines know no melody
     espeak_SetParameter(espeakRATE, std::clamp(RoundToInt(wordsAMinute), espeakRATE_MINIMUM, espeakRATE_MAXIMUM), 0);

@@ -1,11 +1,16 @@
 #include "engine/audio/SpeechSynthesiser.h"
 #include "engine/app/TestApp.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/base/Files.h"
+#include "tests/runner/Apart.h"
+#include <cstdlib>
 #include <gtest/gtest.h>
 #include <numeric>
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART; // the library looks for its voices once
 
 namespace
 {
@@ -32,6 +37,7 @@ TEST(SpeechSynthesiser, SpeaksAtThePitchAndPaceItIsGiven)
     SoundSource& source = robot.Add<SoundSource>();
 
     const std::string text = "All of your rooms are mine now, human.";
+    ASSERT_TRUE(speech.Prepare(text, 220)) << "the data of espeak-ng is missing";
     for (int pitch : {80, 120, 220, 400})
         EXPECT_NEAR(pitchOf(*speech.Prepare(text, pitch)), pitch, pitch * 0.08);
     auto usual = speech.Prepare(text, 220);
@@ -46,6 +52,23 @@ TEST(SpeechSynthesiser, SpeaksAtThePitchAndPaceItIsGiven)
     EXPECT_TRUE(speech.IsTalking());
     app.RunFor(0.2);
     EXPECT_FALSE(speech.IsTalking());
+    EXPECT_TRUE(app.Errors.empty());
+}
+
+TEST(SpeechSynthesiser, IsSilentWithoutItsVoices)
+{
+    TestApp app;
+    Files::CreateFolder(app.Settings.Saves + "/espeak-ng-data");
+    setenv("ESPEAK_DATA_PATH", app.Settings.Saves.c_str(), 1);
+    Object& robot = app.World.Create("Robot");
+    robot.Add<SoundSource>();
+    SpeechSynthesiser& speech = robot.Add<SpeechSynthesiser>();
+    for (const char* text : {"Is anybody there?", "I thought not."})
+    {
+        EXPECT_FALSE(speech.Speak(text, 220));
+        app.Frames(2);
+        EXPECT_FALSE(speech.IsTalking());
+    }
     EXPECT_TRUE(app.Errors.empty());
 }
 
