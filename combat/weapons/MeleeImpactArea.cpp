@@ -1,6 +1,8 @@
 #include "combat/weapons/MeleeImpactArea.h"
 #include "combat/effects/AttackManager.h"
+#include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
+#include "core/audio/WorldAudioSource.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/physics/Collider.h"
@@ -189,9 +191,8 @@ bool MeleeImpactArea::TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& 
     if (limbOwner)
         heard.emplace_back(*limbOwner);
     AudioManager& sounds = *AudioManager::Instance();
-    if (SoundSource* impact =
-            sounds.PlayOn(_fireSpreadDefinition ? "FireSwordImpacts" : "SwordImpacts", bodyPartHit.Self()))
-        impact->Doppler = 0;
+    if (WorldAudioSource* impact = sounds.PlayClipAtTransform(GetPrimaryImpactSounds(bodyPartHit), bodyPartHit.Self()))
+        impact->Find<SoundSource>()->Doppler = 0;
     if (_fireSpreadDefinition)
     {
         sounds.PlayOn("FireSwordImpactsCrunch", bodyPartHit.Self());
@@ -199,6 +200,14 @@ bool MeleeImpactArea::TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& 
     }
     onPlaySoundForBodyPart(bodyPartHit);
     return true;
+}
+
+const std::vector<AudioClipDefinition>& MeleeImpactArea::GetPrimaryImpactSounds(const BaseBodyPart& bodyPart) const
+{
+    if (const auto* own = bodyPart.GetSwordHitSoundOverrides(); own && !own->empty())
+        return *own;
+    const AudioLibrary& library = *AudioLibrary::Instance();
+    return _fireSpreadDefinition ? library.FireSwordImpacts : library.SwordImpacts;
 }
 
 } // namespace tarnwick

@@ -54,6 +54,8 @@ public:
     void ClearBodyPartsTouched() { _touched.clear(); }
     /// Once for each robot and attack. False when it was heard already.
     bool TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner);
+    /// The part's own sounds if it has any, else the weapon's.
+    virtual const std::vector<AudioClipDefinition>& GetPrimaryImpactSounds(const BaseBodyPart& bodyPart) const;
 
     void OnCreated() override;
     void OnStarted() override;

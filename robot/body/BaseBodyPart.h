@@ -11,6 +11,7 @@ namespace tarnwick
 {
 
 class ArmorPiece;
+struct AudioClipDefinition;
 class Character;
 class SwordBlockArea;
 
@@ -86,6 +87,10 @@ public:
     {
     }
     virtual void TrySetOnFire(const Vector3& /*worldPosition*/, const FireSpreadDefinition*, DamageSourceType) {}
+
+    /// What a hit on it sounds like; null where that is the weapon's own sound.
+    virtual const std::vector<AudioClipDefinition>* GetSwordHitSoundOverrides() const { return nullptr; }
+    virtual const std::vector<AudioClipDefinition>* GetHammerHitSoundOverrides() const { return nullptr; }
 
     // Structure.
     virtual bool HasDestroyedNumVoxels(int /*voxelCount*/) const { return false; }

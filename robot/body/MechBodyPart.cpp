@@ -85,7 +85,14 @@ void MechBodyPart::paintSeams()
     _currentFrame->UpdateAllChunksNextFrame();
 }
 
-void MechBodyPart::OnDestroyed() { tryFadeFireClip(); }
+void MechBodyPart::OnDestroyed()
+{
+    tryFadeFireClip();
+    MechBodyPart* parent = ParentConnection.ParentBodyPart;
+    if (parent && ParentConnection.HasBeenSevered() &&
+        std::ranges::count(parent->_childParts, this, &Ref<MechBodyPart>::Get) > 0)
+        parent->_goneChildren.push_back({GetBodyPartID(), ParentConnection});
+}
 
 void MechBodyPart::UpdateMe()
 {
@@ -291,18 +298,21 @@ void MechBodyPart::SetMeshColliderEnabledAndNotTrigger()
 
 // Structure.
 
-std::vector<BodyPartConnection*> MechBodyPart::GetChildrenBodyPartConnections() const
+std::vector<const BodyPartConnection*> MechBodyPart::GetChildrenBodyPartConnections() const
 {
-    std::vector<BodyPartConnection*> connections;
+    std::vector<const BodyPartConnection*> connections;
     for (const Ref<MechBodyPart>& child : _childParts)
         if (child)
             connections.push_back(&child->ParentConnection);
+    for (const GoneChild& gone : _goneChildren)
+        connections.push_back(&gone.Connection);
     return connections;
 }
 
 void MechBodyPart::OnChildPartStarted(BodyPartConnection& newChildConnection)
 {
     const Ref<MechBodyPart>& child = newChildConnection.ChildBodyPart;
+    std::erase_if(_goneChildren, [&](const GoneChild& gone) { return gone.ID == child->GetBodyPartID(); });
     for (Ref<MechBodyPart>& listed : _childParts)
         if (listed && listed->GetBodyPartID() == child->GetBodyPartID())
         {
@@ -375,23 +385,17 @@ bool MechBodyPart::HasBodyPartsInChildren() const
 bool MechBodyPart::IsAnyParentOrChildDisconnected() const
 {
     return ParentConnection.HasBeenSevered() ||
-           std::any_of(_childParts.begin(), _childParts.end(),
-                       [](const Ref<MechBodyPart>& child)
-                       { return child && child->ParentConnection.HasBeenSevered(); });
+           std::ranges::any_of(GetChildrenBodyPartConnections(), &BodyPartConnection::HasBeenSevered);
 }
 
 bool MechBodyPart::AreAllChildConnectionsDestroyed() const
 {
-    return !_childParts.empty() &&
-           std::none_of(_childParts.begin(), _childParts.end(),
-                        [&](const Ref<MechBodyPart>& child)
-                        {
-                            const std::vector<int> none;
-                            const std::vector<int>& positions =
-                                child ? child->ParentConnection.PositionsInParent : none;
-                            return std::any_of(positions.begin(), positions.end(),
-                                               [&](int index) { return HasVoxelAtPosition(index); });
-                        });
+    const std::vector<const BodyPartConnection*> connections = GetChildrenBodyPartConnections();
+    for (const BodyPartConnection* connection : connections)
+        for (int index : connection->PositionsInParent)
+            if (HasVoxelAtPosition(index))
+                return false;
+    return !connections.empty();
 }
 
 // Armour.

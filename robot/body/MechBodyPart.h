@@ -79,7 +79,7 @@ public:
                               const std::shared_ptr<Material>& materialWhenDead);
 
     // How it hangs together.
-    std::vector<BodyPartConnection*> GetChildrenBodyPartConnections() const;
+    std::vector<const BodyPartConnection*> GetChildrenBodyPartConnections() const;
     /// A child says where it hangs. It takes the place of one with the same identity.
     void OnChildPartStarted(BodyPartConnection& newChildConnection);
     bool IsConnectedToParent() const { return !ParentConnection.HasBeenSevered(); }
@@ -227,6 +227,13 @@ private:
     Ref<Volume> _volume;
     Ref<Frame> _currentFrame;
     std::vector<Ref<MechBodyPart>> _childParts; // their connections are the child connections
+    /// What is cut off is cleared away some time; its severed connection stays with the stump.
+    struct GoneChild
+    {
+        MechBodyPartID ID;
+        BodyPartConnection Connection;
+    };
+    std::vector<GoneChild> _goneChildren;
 
     std::vector<VoxelBeingDestroyed> _voxelsToDestroy; // in the order in which they were hit
     std::vector<bool> _isWaiting;                      // by voxel: it is among them

@@ -155,6 +155,7 @@ void MechBodyPart::createFreeChunkFromGroup(const Island& group, LooseParts& loo
         MechBodyPart& root = *piece.RootBodyPart;
         root.ParentConnection.ParentBodyPart = nullptr;
         root._childParts.clear();
+        root._goneChildren.clear();
         root._lastDamagedByAttackID = _lastDamagedByAttackID;
         loose.emplace_back(root);
         for (const Ref<MechBodyPart>& child : group.ChildParts)

@@ -1,4 +1,5 @@
 #include "combat/weapons/SwordHitArea.h"
+#include "core/audio/AudioLibrary.h"
 #include "engine/physics/BoxCollider.h"
 #include "tests/robot/body/BodyTest.h"
 
@@ -108,6 +109,22 @@ TEST_F(BladeTest, SparesItsOwnerAndIsHeardOnceOnEachRobot)
     EXPECT_NE(attacks[0], attacks[1]);
     EXPECT_EQ(owner.GetNumDestroyedVoxels(), 0);
     EXPECT_GT(other.GetNumDestroyedVoxels(), 0);
+}
+
+TEST_F(BladeTest, APartMayHaveASoundOfItsOwn)
+{
+    class Chiming : public BaseBodyPart
+    {
+    public:
+        const std::vector<AudioClipDefinition>* GetSwordHitSoundOverrides() const override
+        {
+            return &AudioLibrary::Instance()->MindSpaceSwordImpact;
+        }
+    };
+    Object& thing = app.World.Create("Chime", &app.World.Create("Slot"));
+    EXPECT_TRUE(blade->TryPlayImpactSoundForAttackID(1, thing.Add<Chiming>(), nullptr));
+    EXPECT_EQ(ears.Heard("MindSpaceSwordImpact"), 1);
+    EXPECT_EQ(ears.Heard("SwordImpacts"), 0);
 }
 
 TEST_F(BladeTest, LeavesPiecesInPeaceThatWereCutOften)

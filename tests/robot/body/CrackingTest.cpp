@@ -60,4 +60,22 @@ TEST(Cracking, TheShockTravelsToTheParentOnce)
     }
 }
 
+TEST(Cracking, AStumpStaysOneWhenItsLimbIsClearedAway)
+{
+    BodyWorld app;
+    MechBodyPart& torso = app.Block("Torso", {10, 4, 10}, {0, 0, 0});
+    MechBodyPart& arm = app.Block("Arm", {10, 8, 10}, {0, 4, 0}, torso.Self().Parent());
+    MechBodyPart& hand = app.Block("Hand", {10, 4, 10}, {0, 8, 0}, arm.Self().Parent());
+    app.Connect(arm);
+    app.Connect(hand);
+    hand.SeverConnectionWithParent();
+    hand.Self().DestroyNow();
+    app.Frames();
+    EXPECT_TRUE(arm.IsAnyParentOrChildDisconnected());
+    EXPECT_FALSE(arm.AreAllChildConnectionsDestroyed()); // the stump's side is whole
+    arm.CrackVolumeAround({0.5f, 0.8f, 0.5f}, {0, -1, 0}, {9}, 1, nullptr);
+    EXPECT_EQ(arm.GetNumTimesCut(), 1);
+    EXPECT_EQ(torso.GetNumTimesCut(), 0);
+}
+
 } // namespace tarnwick
