@@ -75,6 +75,14 @@ struct CubelithBox
         : CubelithBox(CubelithPoint(x1, y1, z1), CubelithPoint(x2, y2, z2))
     {
     }
+
+    template <class Type>
+    static void Describe(Type& type)
+    {
+        type.StoredAs("Cubelith.CubelithBox");
+        type.Field("BottomLeftFront", &CubelithBox::BottomLeftFront);
+        type.Field("TopRightBack", &CubelithBox::TopRightBack);
+    }
 };
 
 /// The voxels of a frame, seen by those who only read them. x runs fastest.

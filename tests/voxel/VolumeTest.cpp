@@ -9,6 +9,7 @@
 #include "voxel/Constructor.h"
 #include "voxel/Destructor.h"
 #include "voxel/Exploder.h"
+#include "voxel/RandomDeformer.h"
 #include "voxel/ReplaceVoxelColor.h"
 #include "voxel/ReplaceVoxelColorsInChildren.h"
 #include "voxel/VoxelMaterialManager.h"
@@ -170,15 +171,15 @@ TEST_F(VolumeTest, FramesAreStoredAsOneStream)
 
     std::vector<Voxel> four(4);
     for (size_t i = 0; i < 4; ++i)
-        four[i].Value = static_cast<uint8_t>(i);
+        four[i].Value = static_cast<uint8_t>(i + 1);
     Bytes stream = StoredVoxels::Store({four.data(), {2, 1, 2}});
     raw = Gunzip(stream, 100);
-    EXPECT_EQ((std::vector{raw[1], raw[7], raw[13], raw[19]}), (std::vector<uint8_t>{0, 2, 1, 3}));
+    EXPECT_EQ((std::vector{raw[1], raw[7], raw[13], raw[19]}), (std::vector<uint8_t>{1, 3, 2, 4}));
     EXPECT_EQ(StoredVoxels::Restore(stream, {2, 1, 2}), four);
     // Too short: the rest is empty.
-    std::vector<Voxel> half = StoredVoxels::Restore(stream, {2, 2, 2});
-    EXPECT_EQ(half[0].Value, 0);
-    EXPECT_EQ(half.back(), Voxel());
+    const Voxel none;
+    EXPECT_EQ(StoredVoxels::Restore(stream, {2, 2, 2}),
+              (std::vector{four[0], none, four[1], none, four[2], none, four[3], none}));
 
     Volume& volume = block({4, 4, 4});
     Frame& frame = volume.GetCurrentFrame();
@@ -218,8 +219,9 @@ TEST_F(VolumeTest, ExplosionsHideAndThrowVoxels)
     Volume& beam = block({2, 40, 2});
     beam.Self().SetPosition({0, 100, 0});
     EXPECT_TRUE(beam.Explode({0, -1000, 0}, 1099).Voxels.empty());
-    EXPECT_EQ(beam.Explode({0, -1000, 0}, 1102).Voxels.size() % 4, 0u);
-    EXPECT_EQ(beam.Explode({0, -1000, 0}, 1e6f).Voxels.size(), static_cast<size_t>(active(beam.GetCurrentFrame())));
+    EXPECT_EQ(beam.Explode({0, -1000, 0}, 1101.97f).Voxels.size(), 80u); // the lower half
+    EXPECT_EQ(active(beam.GetCurrentFrame()), 80);
+    EXPECT_EQ(beam.Explode({0, -1000, 0}, 1e6f).Voxels.size(), 80u);
     EXPECT_EQ(active(beam.GetCurrentFrame()), 0);
 
     // Every second of 250 flies when a hundred are wanted.
@@ -335,6 +337,20 @@ TEST_F(VolumeTest, FramesComeAndGoAndTurn)
         shown += std::to_string(animator.CurrentFrame);
     }
     EXPECT_EQ(shown, "123321012");
+}
+
+TEST_F(VolumeTest, ADeformerKeepsToTheBoxThatItsFileNames)
+{
+    Volume& volume = block({4, 4, 4});
+    RandomDeformer& deformer = volume.Self().Add<RandomDeformer>();
+    Reader reader(app.Types);
+    ReadFields(reader, deformer.Type(), ParseJson(R"({ "ConstrainToBox": true, "Interval": 0, "NumVoxels": 50,
+        "ConstrainBox": { "BottomLeftFront": { "X": 1, "Y": 2, "Z": 3 }, "TopRightBack": { "X": 3, "Y": 3, "Z": 4 } } })"),
+               &deformer);
+    app.Frames(2);
+    EXPECT_EQ(active(volume.GetCurrentFrame()), 62);
+    EXPECT_FALSE(volume.GetVoxelAtArrayPosition(1, 2, 3)->Active());
+    EXPECT_FALSE(volume.GetVoxelAtArrayPosition(2, 2, 3)->Active());
 }
 
 TEST_F(VolumeTest, ColoursAreReplaced)
