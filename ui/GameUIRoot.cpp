@@ -1,5 +1,6 @@
 #include "ui/GameUIRoot.h"
 #include "core/input/InputManager.h"
+#include "engine/ui/CanvasGroup.h"
 #include "ui/ErrorWindow.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/SaveIndicator.h"
@@ -12,6 +13,7 @@ void GameUIRoot::Describe(TypeOf<GameUIRoot>& type)
     type.Field("ErrorWindow", &GameUIRoot::ErrorWindow);
     type.Field("SaveDataResetDialog", &GameUIRoot::SaveDataResetDialog);
     type.Field("SaveIndicator", &GameUIRoot::SaveIndicator);
+    type.Field("CannotSaveNotice", &GameUIRoot::CannotSaveNotice);
 }
 
 void GameUIRoot::OnStarted()
@@ -36,8 +38,8 @@ void GameUIRoot::RefreshCursorEnabled()
                           (SaveDataResetDialog && SaveDataResetDialog->IsActiveAndEnabled());
     if (InputManager* input = InputManager::Instance())
         input->SetCursorEnabled(isWanted);
-    if (isWanted)
-        App::Current().Get<Input>().Cursor = CursorMode::Shown; // whatever else has failed
+    else if (isWanted) // the error window must be usable whatever has failed
+        App::Current().Get<Input>().Cursor = CursorMode::Shown;
 }
 
 void GameUIRoot::ShowError(const std::string& errorMessage)
@@ -45,6 +47,23 @@ void GameUIRoot::ShowError(const std::string& errorMessage)
     if (ErrorWindow)
         ErrorWindow->Show(errorMessage);
     RefreshCursorEnabled();
+}
+
+void GameUIRoot::ShowCannotSave()
+{
+    if (CannotSaveNotice)
+        Start(showCannotSave());
+}
+
+Routine GameUIRoot::showCannotSave()
+{
+    CanvasGroup& notice = *CannotSaveNotice->Find<CanvasGroup>();
+    CannotSaveNotice->SetActive(true);
+    notice.FadeTo(1, 0.3f);
+    co_await RealSeconds(10);
+    notice.FadeTo(0, 0.5f);
+    co_await RealSeconds(0.5f);
+    CannotSaveNotice->SetActive(false);
 }
 
 void GameUIRoot::ShowSaveIndicator(float seconds)

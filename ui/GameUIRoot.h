@@ -20,6 +20,7 @@ public:
     Ref<tarnwick::ErrorWindow> ErrorWindow;
     Ref<tarnwick::SaveDataResetDialog> SaveDataResetDialog;
     Ref<tarnwick::SaveIndicator> SaveIndicator;
+    Ref<Object> CannotSaveNotice;
     Ref<tarnwick::EnergyUI> EnergyUI;
 
     static void Describe(TypeOf<GameUIRoot>& type);
@@ -29,13 +30,16 @@ public:
 
     Object& RootObject() override { return Self(); }
     void ShowError(const std::string& errorMessage) override;
-    /// Shows the pointer exactly while something open needs it.
+    void ShowCannotSave() override;
+    /// Has the pointer shown exactly while something open needs it.
     void RefreshCursorEnabled();
     void TryToShowEscapeMenu() { NotYet(); }
     void ShowSaveIndicator(float seconds);
     void HideSaveIndicator(float seconds);
 
 private:
+    Routine showCannotSave();
+
     bool _isMouseFree = false;
 };
 

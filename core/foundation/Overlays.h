@@ -14,6 +14,8 @@ public:
     virtual Object& RootObject() = 0;
     /// The error that has stopped the game.
     virtual void ShowError(const std::string& errorMessage) = 0;
+    /// A passing word that the save folder takes nothing; the game goes on below it.
+    virtual void ShowCannotSave() = 0;
 };
 
 } // namespace tarnwick

@@ -2,11 +2,59 @@
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "core/foundation/GameVersionManager.h"
+#include "core/foundation/Overlays.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include <set>
 
 namespace tarnwick
 {
+
+namespace
+{
+constexpr double secondsBetweenTries = 5;
+
+/// What is known of the save folder, by full paths. It outlives the scene, and so every store.
+struct SaveFolder
+{
+    struct Record
+    {
+        std::string Text;
+        bool WantsBackup = false;
+    };
+    std::map<std::string, Record> Unwritten;
+    /// Files that cannot be read while their backup can: they must not take its place.
+    std::set<std::string> Recovered;
+    bool HasFailed = false, HasToldPlayer = false;
+
+    /// Of a record in Unwritten, where it stays if this fails.
+    void TryToWrite(const std::string& path)
+    {
+        const Record& record = Unwritten.at(path);
+        try
+        {
+            if (record.WantsBackup && !Recovered.contains(path))
+                Files::WriteTextWithBackup(path, record.Text, path + ".bak");
+            else
+                Files::WriteText(path, record.Text);
+        }
+        catch (const std::runtime_error& error)
+        {
+            if (!std::exchange(HasFailed, true))
+                TheLog().Warning(std::string("The game cannot save, and will try again: ") + error.what());
+            return;
+        }
+        Recovered.erase(path);
+        Unwritten.erase(path);
+    }
+    void TryToWriteAll()
+    {
+        for (auto next = Unwritten.begin(); next != Unwritten.end();)
+            TryToWrite(std::string((next++)->first));
+    }
+};
+SaveFolder& saveFolder() { return App::Current().Kept<SaveFolder>(); }
+} // namespace
 
 void DataRepository::OnCreated()
 {
@@ -19,6 +67,21 @@ void DataRepository::OnCreated()
     Singleton::OnCreated();
     IsInitialized = true;
 }
+
+void DataRepository::OnFrame()
+{
+    SaveFolder& folder = saveFolder();
+    if (folder.Unwritten.empty())
+        return;
+    if (Overlays* overlays = Above<Overlays>(); overlays && !std::exchange(folder.HasToldPlayer, true))
+        overlays->ShowCannotSave();
+    if (Time().UnscaledNow < _nextTry)
+        return;
+    _nextTry = Time().UnscaledNow + secondsBetweenTries;
+    folder.TryToWriteAll();
+}
+
+void DataRepository::OnDestroyed() { saveFolder().TryToWriteAll(); }
 
 std::string DataRepository::GetRootDataPath(bool inResources) const
 {
@@ -55,32 +118,50 @@ std::string DataRepository::NameWithId(std::string_view kind, std::string_view i
     return std::string(kind) + std::string(id);
 }
 
-bool DataRepository::FileExists(std::string_view name) const { return Files::FileExists(GetFullPath(name)); }
+bool DataRepository::FileExists(std::string_view name) const
+{
+    const std::string path = GetFullPath(name);
+    return saveFolder().Unwritten.contains(path) || Files::FileExists(path);
+}
 
 void DataRepository::saveText(const std::string& text, std::string_view name, bool inResources, bool writeBackup)
 {
-    std::string path = GetFullPath(name, inResources);
-    if (writeBackup && !inResources && Files::FileExists(path))
-        Files::KeepBackup(path, path + ".bak");
-    Files::WriteText(path, text);
+    const std::string path = GetFullPath(name, inResources);
+    if (inResources)
+        return Files::WriteText(path, text);
+    saveFolder().Unwritten[path] = {text, writeBackup};
+    saveFolder().TryToWrite(path);
 }
 
 bool DataRepository::tryLoad(std::string_view name, bool inResources, const ReadText& read)
 {
-    std::string path = GetFullPath(name, inResources);
-    if (!Files::FileExists(path))
+    const std::string path = GetFullPath(name, inResources);
+    SaveFolder& folder = saveFolder();
+    const auto waiting = folder.Unwritten.find(path);
+    const bool isWaiting = waiting != folder.Unwritten.end();
+    if (!isWaiting && !Files::FileExists(path))
         return false;
-    for (const std::string& file : {path, path + ".bak"})
+    bool isDamaged = true;
+    for (const bool isBackup : {false, true})
     {
-        if (!Files::FileExists(file))
+        const std::string file = isBackup ? path + ".bak" : path;
+        if (isBackup && !Files::FileExists(file))
             break;
         std::string text;
         try
         {
-            text = Files::ReadText(file);
+            text = isWaiting && !isBackup ? waiting->second.Text : Files::ReadText(file);
             if (Trim(text) == "null")
                 return false;
+            // An empty file is no record and no damage. But a power cut leaves such files, so its backup is asked.
+            if (Trim(text).empty())
+            {
+                isDamaged = false;
+                continue;
+            }
             read(text, file);
+            if (isBackup)
+                folder.Recovered.insert(path);
             return true;
         }
         catch (const std::exception& error)
@@ -89,13 +170,16 @@ bool DataRepository::tryLoad(std::string_view name, bool inResources, const Read
                 errors->LogExceptionWithoutPausingGame(error, text);
         }
     }
-    _loadedDataCorruptWithNoRecovery.emplace_back(name);
+    if (isDamaged)
+        _loadedDataCorruptWithNoRecovery.emplace_back(name);
     return false;
 }
 
 void DataRepository::ResetAllSaveData()
 {
     std::string root = GetRootDataPath();
+    std::erase_if(saveFolder().Unwritten,
+                  [&](const auto& record) { return record.first.find('/', root.size() + 1) == std::string::npos; });
     for (const char* pattern : {"*.json", "*.json.bak"})
         for (const std::string& file : Files::List(root, pattern))
             Files::Delete(file);
@@ -106,7 +190,7 @@ void DataRepository::ResetAllSaveData()
 
 void DataRepository::AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name)
 {
-    Files::WriteText(GetFullPath(name), json);
+    saveText(std::string(json), name, false, false);
 }
 
 } // namespace tarnwick

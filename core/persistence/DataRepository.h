@@ -8,6 +8,9 @@ namespace tarnwick
 /// StoryModeData.json. Its owner describes the record, calls TryLoad when it initialises, starts afresh when that says
 /// false, and saves after changes. The text before the last save stays beside the file as a backup, which TryLoad falls
 /// back to when the file cannot be read.
+///
+/// A save folder that is full or read-only stops nobody. What cannot be written waits in memory, over scene loads too,
+/// is read from there, and is tried again every few seconds; the player is told once.
 class DataRepository : public Singleton<DataRepository>
 {
 public:
@@ -15,9 +18,11 @@ public:
     bool IsInitialized = false;
 
     void OnCreated() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
 
-    /// Replaces the file as a whole or, when it throws, not at all. Authors' tools write into the game's own data with
-    /// `inResources`.
+    /// Replaces the file as a whole or not at all. Authors' tools write into the game's own data with `inResources`;
+    /// only there a failure is thrown.
     template <class T>
     void Save(const T& record, std::string_view name, bool inResources = false, bool writeBackup = true)
     {
@@ -56,6 +61,8 @@ private:
     bool tryLoad(std::string_view name, bool inResources, const ReadText& read);
 
     std::vector<std::string> _loadedDataCorruptWithNoRecovery;
+    /// In real time.
+    double _nextTry = 0;
 };
 
 } // namespace tarnwick

@@ -114,7 +114,18 @@ void renameOver(const std::string& from, const std::string& to)
     }
 }
 
-void replace(const std::string& path, const char* data, size_t size, bool flush)
+void keepBackup(const std::string& path, const std::string& backup)
+{
+    // A second name takes no writing, and the next write replaces the first name only. Not all disks have such names.
+    const std::string fresh = backup + ".new";
+    unlink(fresh.c_str());
+    if (link(path.c_str(), fresh.c_str()) != 0)
+        return Files::WriteBytes(backup, Files::ReadBytes(path));
+    renameOver(fresh, backup);
+    unlink(fresh.c_str()); // still there when both were the same file already
+}
+
+void replace(const std::string& path, const char* data, size_t size, bool flush, const std::string& backup = {})
 {
     std::string folder = fs::path(path).parent_path().string();
     if (!folder.empty())
@@ -133,6 +144,8 @@ void replace(const std::string& path, const char* data, size_t size, bool flush)
         }
         if (flush && fsync(file.Number) != 0)
             fail("Cannot write", path, std::strerror(errno));
+        if (!backup.empty() && Files::FileExists(path))
+            keepBackup(path, backup);
         renameOver(fresh, path);
     }
     catch (...)
@@ -243,15 +256,9 @@ void Files::WriteBytes(const std::string& path, std::span<const uint8_t> bytes)
 
 void Files::SaveText(const std::string& path, std::string_view text) { replace(path, text.data(), text.size(), true); }
 
-void Files::KeepBackup(const std::string& path, const std::string& backup)
+void Files::WriteTextWithBackup(const std::string& path, std::string_view text, const std::string& backup)
 {
-    // A second name takes no writing, and the next write replaces the first name only. Not all disks have such names.
-    const std::string fresh = backup + ".new";
-    unlink(fresh.c_str());
-    if (link(path.c_str(), fresh.c_str()) != 0)
-        return WriteBytes(backup, ReadBytes(path));
-    renameOver(fresh, backup);
-    unlink(fresh.c_str()); // still there when both were the same file already
+    replace(path, text.data(), text.size(), false, backup);
 }
 
 void Files::Flush(const std::string& folder)

@@ -113,16 +113,7 @@ void GameDataManager::save(bool withLater)
         if (!data.IsDirty() && !(withLater && data.IsDirtyLater()))
             return;
         data.SetDirty(false);
-        try
-        {
-            store->Save(data, file);
-        }
-        catch (...)
-        {
-            data.SetDirtyLater(); // a full disk is not tried in every frame
-            _writeLaterAt = Time().UnscaledNow + pause;
-            throw;
-        }
+        store->Save(data, file);
     };
     saveIfDirty(_storyModeData, storyFile);
     saveIfDirty(_endlessModeData, endlessFile);

@@ -1,5 +1,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
@@ -8,6 +9,8 @@
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -15,6 +18,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/SaveIndicator.h"
+#include "voxel/VoxelMaterialManager.h"
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -92,6 +96,66 @@ TEST(Start, RunAndSettingsAreThereAgain)
         EXPECT_EQ(GameDataManager::Instance()->GetCurrentLevelID(), "");
     }
     std::filesystem::remove_all(saves);
+}
+
+TEST(Start, ASaveFolderThatTakesNothingStopsNobody)
+{
+    TestApp app;
+    Files::WriteText(app.Settings.Saves, "a file in the folder's place");
+    AddGame(app);
+    app.World.LoadScene("Gameplay");
+    app.RunFor(1);
+    auto notice = [] { return GameUIRoot::Instance()->CannotSaveNotice; };
+    EXPECT_TRUE(TheSession().IsRunning());
+    ASSERT_TRUE(notice()->IsActive());
+    EXPECT_EQ(notice()->FindBelow<Label>()->Text, "THE GAME CANNOT SAVE");
+    app.RunFor(11);
+    EXPECT_FALSE(notice()->IsActive());
+
+    // It is said once, and what was set outlives the scene.
+    SettingsManager::Instance()->SetMusicVolume(0.25f);
+    TheSession().Leave();
+    app.Frames(5);
+    app.World.LoadScene("Gameplay");
+    app.RunFor(1);
+    EXPECT_FALSE(notice()->IsActive());
+    EXPECT_EQ(SettingsManager::Instance()->GetMusicVolume(), 0.25f);
+
+    Files::Delete(app.Settings.Saves);
+    app.RunFor(6);
+    EXPECT_NE(Files::ReadText(app.Settings.Saves + "/SettingsData.json").find("\"MusicVolume\":0.25"),
+              std::string::npos);
+    EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
+TEST(Start, TheColoursOfEyesAreThere)
+{
+    TestApp app;
+    AddGame(app);
+    app.World.LoadScene("Gameplay");
+    app.Frames(2);
+    const VoxelMaterialManager* materials = VoxelMaterialManager::Instance();
+    ASSERT_TRUE(materials);
+    EXPECT_NE(materials->PlayerEyeColor, materials->EnemyEyeColor);
+    EXPECT_GT(materials->EyeDeathFlashTimeTotal, materials->EyeDeathFlashTimeUp);
+}
+
+TEST(Start, APanelThatFreesThePointerClearsTheSelection)
+{
+    TestApp app;
+    AddGame(app);
+    app.World.LoadScene("Gameplay");
+    app.RunFor(1);
+    app.Click({640, 200});
+    app.Frames(3);
+    ASSERT_EQ(app.Get<Input>().Cursor, CursorMode::Locked);
+    SaveDataResetDialog& dialog = *GameUIRoot::Instance()->SaveDataResetDialog;
+    dialog.Show({"StoryModeData"});
+    app.Get<Interface>().Select(&dialog.FindBelow<Button>()->Self());
+    ASSERT_TRUE(InputManager::Instance()->GetControllerSelectTarget());
+    app.Frames();
+    EXPECT_EQ(app.Get<Input>().Cursor, CursorMode::Shown);
+    EXPECT_FALSE(InputManager::Instance()->GetControllerSelectTarget());
 }
 
 TEST(Start, MusicPlays)

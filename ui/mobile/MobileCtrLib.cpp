@@ -51,7 +51,7 @@ void MobileCtrLib::ShowEBtn(bool s)
 void MobileCtrLib::ShowTsBtn()
 {
     App::Current().Preferences.Set("ShowTsBtn", 1);
-    App::Current().Preferences.Flush();
+    App::Current().FlushSaves();
     if (TsBtn)
         TsBtn->SetActive(true);
 }

@@ -4,7 +4,9 @@
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include "flow/records/HighScoreData.h"
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 namespace tarnwick
 {
@@ -22,6 +24,20 @@ struct StoreTest : testing::Test
     Scores Loaded;
     bool load() { return Loaded.clear(), Store.TryLoad("Scores", Loaded); }
     void save(int level) { Store.Save(Scores{{level, {}}}, "Scores"); }
+};
+
+/// While this lives, files can be made, named and deleted, but take no byte.
+struct FullDisk
+{
+    rlimit Before{};
+    FullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &Before);
+        const rlimit none{0, Before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &Before); }
 };
 } // namespace
 
@@ -53,8 +69,7 @@ TEST_F(StoreTest, FallsBackToTheTextBeforeTheLastSave)
     EXPECT_TRUE(Store.GetLoadedDataCorruptWithNoRecovery().empty());
     EXPECT_FALSE(Errors.HasCrashed());
 
-    Files::WriteText(File, "damaged");
-    save(3); // the unreadable text is now the backup
+    Files::WriteText(File + ".bak", "damaged");
     Files::WriteText(File, "null");
     EXPECT_FALSE(load());
     Files::WriteText(File, "damaged too");
@@ -64,6 +79,57 @@ TEST_F(StoreTest, FallsBackToTheTextBeforeTheLastSave)
     Files::Delete(File);
     EXPECT_FALSE(load()); // a backup alone is no record
     EXPECT_EQ(Store.GetLoadedDataCorruptWithNoRecovery().size(), 2u);
+}
+
+TEST_F(StoreTest, AnEmptyFileIsNoRecordAndNoDamage)
+{
+    Files::WriteText(File, "");
+    EXPECT_FALSE(load());
+    Files::WriteText(File, "damaged");
+    Files::WriteText(File + ".bak", "\n");
+    EXPECT_FALSE(load());
+    EXPECT_TRUE(Store.GetLoadedDataCorruptWithNoRecovery().empty());
+}
+
+TEST_F(StoreTest, NothingReplacesAGoodCopyBeforeTheNewTextIsWhole)
+{
+    save(1);
+    const std::string first = Files::ReadText(File);
+    save(2);
+    const std::string second = Files::ReadText(File);
+    {
+        FullDisk full;
+        EXPECT_THROW(Files::WriteTextWithBackup(File, "third", File + ".bak"), std::runtime_error);
+    }
+    EXPECT_EQ(Files::ReadText(File), second);
+    EXPECT_EQ(Files::ReadText(File + ".bak"), first);
+
+    Files::WriteText(File, "damaged");
+    ASSERT_TRUE(load());
+    {
+        FullDisk full;
+        save(2);
+    }
+    EXPECT_EQ(Files::ReadText(File + ".bak"), first);
+    App.Frames(2);
+    EXPECT_EQ(Files::ReadText(File), second);
+    EXPECT_EQ(Files::ReadText(File + ".bak"), first); // the damaged text never becomes the backup
+    save(3);
+    EXPECT_EQ(Files::ReadText(File + ".bak"), second);
+}
+
+TEST_F(StoreTest, WhatWaitsForRoomIsWrittenAtTheEndUnlessItWasReset)
+{
+    {
+        FullDisk full;
+        save(1);
+        Store.ResetAllSaveData();
+        Store.Save(7, "Other");
+    }
+    EXPECT_FALSE(load());
+    EXPECT_TRUE(Store.FileExists("Other"));
+    Store.DestroyNow();
+    EXPECT_EQ(Files::List(App.Settings.Saves), std::vector{App.Settings.Saves + "/Other.json"});
 }
 
 TEST_F(StoreTest, NamesStayInTheSaveFolder)

@@ -148,16 +148,18 @@ TEST_F(RunsTest, WoundsAreWrittenWhenTheFightPausesAndAtTheLatestWithTheScene)
     EXPECT_EQ(written(), 91u);
 }
 
-TEST_F(RunsTest, AFullDiskIsNotTriedInEveryFrame)
+TEST_F(RunsTest, ARunThatCannotBeSavedNowIsSavedLater)
 {
     Game->SetGameMode(GameMode::Story);
     std::filesystem::remove(file("StoryModeData"));
     std::filesystem::create_directories(file("StoryModeData") + "/in the way");
     Runs->SetNumClones(9);
     App.Frames(30);
-    EXPECT_EQ(std::exchange(App.Errors, {}).size(), 1u);
+    EXPECT_TRUE(App.Errors.empty());
     std::filesystem::remove_all(file("StoryModeData"));
-    App.RunFor(1.1);
+    App.Frames(30);
+    EXPECT_FALSE(Files::FileExists(file("StoryModeData"))); // a full disk is not tried in every frame
+    App.RunFor(5);
     EXPECT_NE(textOf("StoryModeData").find("\"NumClones\":9"), std::string::npos);
 }
 
