@@ -76,11 +76,15 @@ void SplashScreenFlowManager::ChangeToLevelEditorResetConfirmationUI()
 
 void SplashScreenFlowManager::ResetAllSaveDataAndGoToNextScene()
 {
-    DataRepository::Instance()->ResetAllSaveData();
-    GoToNextScene();
+    resetAndGoToNextScene([] { DataRepository::Instance()->ResetAllSaveData(); });
 }
 
 void SplashScreenFlowManager::ResetAllLevelEditorSaveDataAndGoToNextScene()
+{
+    resetAndGoToNextScene(resetAllLevelEditorSaveData);
+}
+
+void SplashScreenFlowManager::resetAllLevelEditorSaveData()
 {
     // Whoever never opened the editor has neither folder: nothing to delete.
     std::string root = DataRepository::Instance()->GetRootDataPath();
@@ -88,6 +92,22 @@ void SplashScreenFlowManager::ResetAllLevelEditorSaveDataAndGoToNextScene()
         for (const std::string& file : Files::List(root + "/LevelEditorData", pattern))
             Files::Delete(file);
     Files::Delete(root + "/LevelEditorLevels");
+}
+
+void SplashScreenFlowManager::resetAndGoToNextScene(void (*reset)())
+{
+    try
+    {
+        reset();
+    }
+    catch (const std::runtime_error& error)
+    {
+        // To go on would say that the data is gone.
+        TheLog().Warning(error.what());
+        showSaveDataManagementUI();
+        SaveDataLabel->SetText(std::string("The data could not be deleted.\n") + error.what());
+        return;
+    }
     GoToNextScene();
 }
 

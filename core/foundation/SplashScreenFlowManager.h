@@ -30,7 +30,7 @@ public:
     bool IsPausedForSaveDataManagement() const { return _isPausedForSaveDataManagement; }
     void GoToNextScene();
 
-    // The panel's buttons: a reset asks once more before it deletes.
+    // The panel's buttons: a reset asks once more before it deletes. One that fails says so, and the panel stays.
     void ChangeToResetConfirmationUI();
     void ChangeToLevelEditorResetConfirmationUI();
     void ResetAllSaveDataAndGoToNextScene();
@@ -38,6 +38,8 @@ public:
 
 private:
     void showSaveDataManagementUI();
+    static void resetAllLevelEditorSaveData();
+    void resetAndGoToNextScene(void (*reset)());
     void onShutDownComplete();
 
     bool _isPausedForSaveDataManagement = false;

@@ -50,7 +50,7 @@ public:
     /// Names that could be read neither way since this store was created.
     std::vector<std::string>& GetLoadedDataCorruptWithNoRecovery() { return _loadedDataCorruptWithNoRecovery; }
     /// All files directly in the save folder, and all preferences. What lies in folders below, the level editor's data,
-    /// stays.
+    /// stays. Throws std::runtime_error where the folder does not allow it.
     void ResetAllSaveData();
     /// Stores a level document that is text already.
     void AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name);

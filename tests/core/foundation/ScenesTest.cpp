@@ -123,6 +123,20 @@ TEST_F(ScenesTest, SOpensTheManagementOfSaveData)
     EXPECT_FALSE(DataRepository::Instance()->FileExists("StoryModeData"));
 }
 
+TEST_F(ScenesTest, AResetThatFailsSaysSoAndLetsThePlayerGoOn)
+{
+    Files::WriteText(App.Settings.Saves, "a file in the folder's place");
+    App.Preferences.Set("ShowTsBtn", 1);
+    go("Logo");
+    press(Key::S);
+    click("Reset");
+    click("ResetConfirm");
+    EXPECT_FALSE(reaches("Gameplay", 5));
+    EXPECT_TRUE(App.World.FindNamed("Folder")->Find<Label>()->Text.starts_with("The data could not be deleted."));
+    click("Continue");
+    EXPECT_TRUE(reaches("Gameplay", 5));
+}
+
 TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
 {
     go("Gameplay");
