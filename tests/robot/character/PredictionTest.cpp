@@ -1,6 +1,7 @@
 #include "level/hazards/MovingPlatform.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Stage.h"
+#include "upgrades/EnergySource.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -35,6 +36,7 @@ protected:
             {
                 stage.Own.Types.Add<Corrections>();
                 stage.Template().Self().Add<Corrections>();
+                stage.Template().Self().Add<EnergySource>();
                 stage.AddWeapons({WeaponType::Sword});
                 stage.GiveUpgrades({{UpgradeType::SwordUnlock}});
             });
@@ -186,18 +188,27 @@ TEST_F(PredictionTest, NorWhenItsViewTurnsBetweenTicks)
     forgetCorrections();
     const Vector3 start = atPlayer->Position();
     player.Own.Time.FixedFrame = step / 3;
-    for (int i = 0; i < 60; ++i)
+    auto turnForASecond = [&]
     {
-        network->Pass(step);
-        server.Own.Frames();
-        for (int frame = 0; frame < 3; ++frame)
+        for (int i = 0; i < 60; ++i)
         {
-            atPlayer->SetHorizontalCursorMovement(1);
-            player.Own.Frame(step / 3);
+            network->Pass(step);
+            server.Own.Frames();
+            for (int frame = 0; frame < 3; ++frame)
+            {
+                atPlayer->SetHorizontalCursorMovement(1);
+                player.Own.Frame(step / 3);
+            }
         }
-    }
+    };
+    turnForASecond();
     EXPECT_GT(atPlayer->Position().X, start.X + 6);
     EXPECT_EQ(corrections(), 0);
+
+    // A correction turns the view back with the robot, so one is enough.
+    server.In([&] { shift(atServer->Self(), {0.01f, 0, 0}); });
+    turnForASecond();
+    EXPECT_EQ(corrections(), 1);
 }
 
 TEST_F(PredictionTest, NorOnPlatformsWhereEverybodySeesItStand)
@@ -251,6 +262,58 @@ TEST_F(PredictionTest, OneCorrectionIsEnoughWhateverItDidSince)
         }
         atPlayer->SetVerticalMovement(0), atPlayer->SetHorizontalMovement(0);
         EXPECT_EQ(corrections(), 1) << nudgedAt;
+    }
+}
+
+TEST_F(PredictionTest, WhicheverCommandIsCorrectedTheLaterOnesComeOutAsBefore)
+{
+    everywhere(
+        [](Stage& stage)
+        {
+            shift(stage.Ramp(60), {50, 0, 0});
+            stage.Block({100, 7.5f, -5}, {40, 2.5f, 15}, {60, 0, 0});
+            stage.Block({100, 7.5f, 5}, {40, 2.5f, 15}, {-60, 0, 0});
+        });
+    struct Moment
+    {
+        Vector3 Position;
+        float Yaw, Tilt, Legs;
+    };
+    // It stops and goes, jumps and looks about, and ends looking as it began.
+    auto play = [&](const Vector3& start, bool isCorrected)
+    {
+        place(start);
+        ticks(60);
+        std::vector<Moment> moments;
+        for (int i = 0; i < 200; ++i)
+        {
+            if (isCorrected)
+                server.In([&] { shift(atServer->Self(), {i % 2 ? -0.01f : 0.01f, 0, 0}); });
+            atPlayer->SetVerticalMovement(i < 180 && i % 30 < 25);
+            atPlayer->SetHorizontalMovement(i < 30);
+            atPlayer->SetJumpKeyDown(i % 70 == 20);
+            atPlayer->SetHorizontalCursorMovement(i % 40 < 20 ? 0.25f : -0.25f);
+            atPlayer->SetVerticalCursorMovement(i % 40 < 20 ? 1 : -1);
+            tick();
+            moments.push_back({atPlayer->Position(), atPlayer->Self().LocalEuler().Y, atPlayer->GetVerticalCameraTilt(),
+                               atPlayer->GetCharacterModel()->Self().LocalEuler().Y});
+        }
+        ticks(60);
+        return moments;
+    };
+    // In the open, sliding down what is too steep, and wedged in.
+    for (const Vector3& start : {Vector3(-50, 0, 0), Vector3(45, 0, -3), Vector3(100, 12.5f, 0)})
+    {
+        const std::vector<Moment> left = play(start, false), corrected = play(start, true);
+        EXPECT_GT(corrections(), 20) << start.X;
+        for (size_t i = 0; i < left.size(); ++i)
+        {
+            SCOPED_TRACE(testing::Message() << start.X << " tick " << i);
+            ASSERT_LT(Distance(left[i].Position, corrected[i].Position), 0.03f);
+            ASSERT_NEAR(DeltaAngle(left[i].Yaw, corrected[i].Yaw), 0, 0.1f);
+            ASSERT_NEAR(DeltaAngle(left[i].Tilt, corrected[i].Tilt), 0, 0.1f);
+            ASSERT_NEAR(DeltaAngle(left[i].Legs, corrected[i].Legs), 0, 0.1f);
+        }
     }
 }
 
@@ -322,11 +385,13 @@ TEST_F(PredictionTest, WhatOnlyTheServerKnowsCorrectsThePlayer)
     atPlayer->SetUpKeyDown(true);
     ticks(20);
     server.In([&] { atServer->AddVelocity({0, 0, -30}); }); // something hit it there
+    atServer->GetEnergySource()->Consume(0.25f);
     ticks(60);
     atPlayer->SetUpKeyDown(false);
     ticks(60);
     EXPECT_NEAR(Distance(atPlayer->Position(), atServer->Position()), 0, 0.01f);
     EXPECT_LT(atPlayer->Position().Z, 3 + 80 * step * Stage::Speed - 1.5f);
+    EXPECT_EQ(atPlayer->GetEnergySource()->GetCurrentEnergy(), 0.75f);
 }
 
 TEST_F(PredictionTest, ADyingRobotDoesNotCallItsPlayerToTheMiddleOfTheWorld)
