@@ -1,7 +1,8 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
-#include "core/settings/DifficultyTier.h"
+#include "flow/LevelDescription.h"
+#include <vector>
 
 namespace tarnwick
 {
@@ -10,11 +11,10 @@ namespace tarnwick
 class WorkshopLevelManager : public Singleton<WorkshopLevelManager>
 {
 public:
-    /// Of the first level to be tried out.
-    virtual DifficultyTier GetPlaytestDifficultyTier() const
+    virtual std::vector<LevelDescription> GetLevelsForPlaytest() const
     {
         NotYet();
-        return DifficultyTier::None;
+        return {};
     }
 };
 

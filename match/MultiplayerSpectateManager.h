@@ -9,8 +9,8 @@ namespace tarnwick
 class MultiplayerSpectateManager : public Singleton<MultiplayerSpectateManager>
 {
 public:
-    /// Empty for nobody.
-    std::string GetSpectatedPlayFabID() const
+    /// The watched player's id; empty for nobody.
+    std::string GetCurrentlySpectatingCharacter() const
     {
         NotYet();
         return {};

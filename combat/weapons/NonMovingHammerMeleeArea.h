@@ -9,7 +9,7 @@ namespace tarnwick
 class NonMovingHammerMeleeArea : public MeleeImpactArea
 {
 public:
-    void CreateImpactVFX(const Vector3& /*position*/) { NotYet(); }
+    void TryCreateImpactVFX(const Vector3& /*vfxPosition*/) { NotYet(); }
 };
 
 } // namespace tarnwick

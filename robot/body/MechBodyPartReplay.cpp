@@ -76,7 +76,7 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
         auto* hammer = dynamic_cast<NonMovingHammerMeleeArea*>(
             LevelManager::Instance()->GetNonMovingMeleeImpactAreaWithID(event.EnvironmentMeleeAreaID));
         if (hammer && hammer->TryPlayImpactSoundForAttackID(event.AttackID, *this, GetOwner()))
-            hammer->CreateImpactVFX(event.VFXImpactPosition);
+            hammer->TryCreateImpactVFX(event.VFXImpactPosition);
     }
     else if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker))
         wielder->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);

@@ -67,7 +67,7 @@ std::string Character::GetPlayFabID() const { return IsDetached() ? std::string(
 
 bool Character::IsBeingSpectated() const
 {
-    std::string spectated = MultiplayerSpectateManager::Instance()->GetSpectatedPlayFabID();
+    std::string spectated = MultiplayerSpectateManager::Instance()->GetCurrentlySpectatingCharacter();
     return !spectated.empty() && spectated == GetPlayFabID();
 }
 

@@ -22,12 +22,6 @@ public:
         NotYet();
         return 1;
     }
-    /// On one leg the model slides there sideways.
-    float GetModelTargetX() const
-    {
-        NotYet();
-        return 0;
-    }
     /// May be none.
     const MechBodyPart* FindHead() const;
 

@@ -29,7 +29,7 @@ void Posture::FollowLegs()
     if (std::abs(_heightLag) < 0.001f)
         _heightLag = 0;
     float x = body.Self().LocalPosition().X, y = _heightLag;
-    x += (_its.LimbLoss.GetModelTargetX() - x) * Time().Step * modelSlideSpeed;
+    x += (_its.Ranged.GetModelTargetX() - x) * Time().Step * modelSlideSpeed;
     if (const Object* floor = body.FloorCollider)
         y += (_startFloorColliderY - floor->LocalPosition().Y) * _robot.FloorColliderOffserMultiplier;
     body.Self().SetLocalPosition({x, y, 0});

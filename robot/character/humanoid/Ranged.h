@@ -20,6 +20,12 @@ public:
         NotYet();
         return false;
     }
+    /// While its player draws the bow the model slides there sideways, out of his line of sight.
+    float GetModelTargetX() const
+    {
+        NotYet();
+        return 0;
+    }
 
     void Listen() override { listen("NockedArrowRotation", &Ranged::onNockedArrowRotationChanged); }
 

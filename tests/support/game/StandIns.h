@@ -51,7 +51,10 @@ struct StandInChallenges : ChallengeManager
 
 struct StandInWorkshop : WorkshopLevelManager
 {
-    DifficultyTier GetPlaytestDifficultyTier() const override { return DifficultyTier::Gold; }
+    std::vector<LevelDescription> GetLevelsForPlaytest() const override
+    {
+        return {{.DifficultyTier = DifficultyTier::Gold}};
+    }
 };
 
 struct StandInTiers : EndlessModeManager
