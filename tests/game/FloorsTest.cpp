@@ -18,7 +18,6 @@ TEST(Floors, NothingIncludesAHigherOne)
         for (const std::string& folder : Split(floors[floor], ' '))
             floorOf[folder] = floor;
 
-    constexpr std::string_view include = "#include \"";
     int includes = 0;
     for (const auto& [folder, floor] : floorOf)
     {
@@ -27,14 +26,19 @@ TEST(Floors, NothingIncludesAHigherOne)
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
             if (file.path().extension() == ".h" || file.path().extension() == ".cpp")
                 for (const std::string& line : Split(Files::ReadText(file.path()), '\n'))
-                    if (line.starts_with(include))
-                    {
-                        ++includes;
-                        // Also what is not named from the root of the tree.
-                        const auto included = floorOf.find(Split(line.substr(include.size()), '/')[0]);
-                        EXPECT_TRUE(included != floorOf.end() && included->second <= floor)
-                            << file.path() << ": " << line;
-                    }
+                {
+                    const size_t open = line.find_first_of("\"<");
+                    if (open == std::string::npos || Replace(line.substr(0, open), " ", "") != "#include")
+                        continue;
+                    const std::filesystem::path path =
+                        line.substr(open + 1, line.find_first_of("\">", open + 1) - open - 1);
+                    if (line[open] == '<' && !Files::FileExists(path))
+                        continue; // a library's
+                    ++includes;
+                    // Also what is not named from the root of the tree.
+                    const auto included = floorOf.find(*path.lexically_normal().begin());
+                    EXPECT_TRUE(included != floorOf.end() && included->second <= floor) << file.path() << ": " << line;
+                }
     }
     EXPECT_GT(includes, 0) << "tests run in the root of the tree";
 }
