@@ -5,12 +5,14 @@
 #include "ai/EscortSlotTracker.h"
 #include "ai/FourLeggedBalancer.h"
 #include "ai/HumanFactsManager.h"
+#include "ai/PlayerAllyManager.h"
 
 namespace tarnwick
 {
 
 void AddAiTypes(Types& types)
 {
+    types.Add<PlayerAllyManager>();
     types.Add<AIManager, CharacterTracker, EnemyFactory, EscortSlotTracker, FourLeggedBalancer, HumanFactsManager>();
 }
 

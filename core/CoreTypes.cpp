@@ -2,7 +2,6 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/PlayAudioOnce.h"
-#include "core/audio/SoundBoard.h"
 #include "core/foundation/BehaviourManager.h"
 #include "core/foundation/DebugManager.h"
 #include "core/foundation/DelegateScheduler.h"
@@ -42,7 +41,7 @@ void AddCoreTypes(Types& types)
               GameVersionManager, GlobalEventManager, QuillfenSplashAnimation, SceneTransitionManager,
               SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
     // audio
-    types.Add<AudioLibrary, AudioManager, PlayAudioOnce, SoundBoard, WorldAudioSource>();
+    types.Add<AudioLibrary, AudioManager, PlayAudioOnce, WorldAudioSource>();
     // persistence
     types.Add<DataRepository, UserDataStoreJSON>();
     // settings

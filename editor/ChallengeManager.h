@@ -1,6 +1,7 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
+#include "editor/ChallengeDefinition.h"
 #include "editor/GameplayModifierType.h"
 
 namespace tarnwick
@@ -10,6 +11,10 @@ namespace tarnwick
 class ChallengeManager : public Singleton<ChallengeManager>
 {
 public:
+    std::vector<ChallengeDefinition> Challenges;
+    /// At which the camera circles the winner.
+    float ChallengeVictoryCameraRotationSpeed = 0;
+
     /// It draws levels from the endless mode's, until the player loses.
     virtual bool IsChallengeEndless(const std::string& /*challengeID*/) const
     {
@@ -32,6 +37,37 @@ public:
         NotYet();
         return 0;
     }
+
+    void Initialize() { NotYet(); }
+    void EnsureAllChallengesHaveSaveFiles() { NotYet(); }
+    std::string GetCurrentChallengeID() const
+    {
+        NotYet();
+        return {};
+    }
+    int GetChallengeStartClones() const
+    {
+        NotYet();
+        return 0;
+    }
+    bool IsOnLastLevelOfChallenge() const
+    {
+        NotYet();
+        return false;
+    }
+    /// It was won in this very moment, for the first time in this run.
+    bool HasJustCompletedChallenge() const
+    {
+        NotYet();
+        return false;
+    }
+    bool HasCompletedCurrentChallenge() const
+    {
+        NotYet();
+        return false;
+    }
+    void MarkChallengeComplete() { NotYet(); }
+    void ResetChallengeAttemptData() { NotYet(); }
 };
 
 } // namespace tarnwick

@@ -11,11 +11,48 @@ namespace tarnwick
 class WorkshopLevelManager : public Singleton<WorkshopLevelManager>
 {
 public:
-    virtual std::vector<LevelDescription> GetLevelsForPlaytest() const
+    virtual LevelList GetLevelsForPlaytest() const
     {
         NotYet();
         return {};
     }
+    bool IsPlaytestActive() const
+    {
+        NotYet();
+        return false;
+    }
+    int GetPlaytestDifficultyIndex() const
+    {
+        NotYet();
+        return 0;
+    }
+    /// May be none.
+    Object* GetPlaytestOverrideSpawnPoint() const
+    {
+        NotYet();
+        return nullptr;
+    }
+    void MarkPlaytestComplete() { NotYet(); }
+    /// One was asked for before the scene was loaded anew.
+    bool HasAfterSceneLoadPlaytest() const
+    {
+        NotYet();
+        return false;
+    }
+    void StartAfterSceneLoadPlaytest() { NotYet(); }
+
+    LevelList GetAllWorkShopEndlessLevels() const
+    {
+        NotYet();
+        return {};
+    }
+    LevelList GetAllWorkShopEndlessLevelsIncludingUnsubscribed() const
+    {
+        NotYet();
+        return {};
+    }
+    void RemoveEndlessWorkshopLevelDueToVersionIncompatible(const LevelDescription&) { NotYet(); }
+    void RemoveWorkshopLevelDueToNoEnemies(const LevelDescription&) { NotYet(); }
 };
 
 } // namespace tarnwick

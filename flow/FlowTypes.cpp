@@ -1,9 +1,14 @@
 #include "flow/FlowTypes.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/CloneManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
+#include "flow/GameplayAchievementManager.h"
+#include "flow/LevelHazard.h"
 #include "flow/LevelManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
+#include "flow/SpawnPoint.h"
+#include "flow/WorldRoot.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 
@@ -12,6 +17,8 @@ namespace tarnwick
 
 void AddFlowTypes(Types& types)
 {
+    types.Add<ArenaLiftManager, LevelHazard, SpawnPoint, WorldRoot>();
+    types.Add<GameplayAchievementManager>();
     types.Add<CloneManager, EndlessModeManager, GameFlowManager, LevelManager, LevelSpecificWorldRoot, GameDataManager,
               MetagameProgressManager>();
 }

@@ -6,6 +6,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
+#include "editor/ChallengeManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/GameDataManager.h"
@@ -31,26 +32,8 @@ void initialize()
     if (Manager* manager = Manager::Instance())
         manager->Initialize();
 }
-} // namespace
 
-void GameFlowManager::Describe(TypeOf<GameFlowManager>& type)
-{
-    type.Field("StartRoomSpawnPoint", &GameFlowManager::StartRoomSpawnPoint);
-}
-
-bool GameFlowManager::TimeScaleChangesAllowed() const { return GameModeManager::TimeScaleChangesAllowed(); }
-bool GameFlowManager::UseChapter3CombatMusic() const { return GameModeManager::UseChapter3CombatMusic(); }
-bool GameFlowManager::ShouldUpdateVoxelMeshes() const { return GameModeManager::ShouldUpdateVoxelMeshes(); }
-
-void GameFlowManager::OnStarted()
-{
-    initializeManagers();
-    DispatchEvent(GlobalEvents::GameInitializtionCompleted);
-    if (StartRoomSpawnPoint && !TheSession().IsRunning())
-        SingleplayerServerStarter::Instance()->StartServerThenCall([this] { startGame(); });
-}
-
-void GameFlowManager::initializeManagers()
+void initializeManagers()
 {
     NotYet(); // those that are still to come have their places among these
     initialize<InputManager>();
@@ -75,17 +58,93 @@ void GameFlowManager::initializeManagers()
         runs->RepairAnyMissingFields();
 }
 
-void GameFlowManager::startGame()
+} // namespace
+
+void GameFlowManager::Describe(TypeOf<GameFlowManager>& type)
 {
-    NotYet(); // the title screen, and the start of a mode
+    type.Field("PlayerTemplate", &GameFlowManager::PlayerTemplate);
+    type.Field("StartRoomSpawnPoint", &GameFlowManager::StartRoomSpawnPoint);
+}
+
+bool GameFlowManager::TimeScaleChangesAllowed() const { return GameModeManager::TimeScaleChangesAllowed(); }
+bool GameFlowManager::UseChapter3CombatMusic() const { return GameModeManager::UseChapter3CombatMusic(); }
+bool GameFlowManager::ShouldUpdateVoxelMeshes() const { return GameModeManager::ShouldUpdateVoxelMeshes(); }
+
+void GameFlowManager::OnStarted()
+{
+    initializeManagers();
+    DispatchEvent(GlobalEvents::GameInitializtionCompleted);
+}
+
+void GameFlowManager::StartEndlessModeGame()
+{
+    NotYet();
     SetGameMode(GameMode::Endless);
-    SpawnPlayer(*StartRoomSpawnPoint, true, true);
-    if (AudioManager* audio = AudioManager::Instance())
-        audio->PlayCombatMusic();
+    SingleplayerServerStarter::Instance()->StartServerThenCall([] { AudioManager::Instance()->PlayCombatMusic(); });
+}
+
+bool& GameFlowManager::ShouldUseAsyncLoading() { return App::Current().Kept<bool>(); }
+Signal<>& GameFlowManager::OnTitleScreenInitializeFinished() { return App::Current().Kept<Signal<>>(); }
+bool GameFlowManager::IsGameModeEndlessChallenge() const
+{
+    return GameModeManager::IsChallenge() && ChallengeManager::Instance()->IsCurrentChallengeEndless();
+}
+bool GameFlowManager::IsGameModeChallengeWithCustomLevels() const
+{
+    return GameModeManager::IsChallenge() && !IsGameModeEndlessChallenge();
+}
+void GameFlowManager::ResetForTitleScreen() { NotYet(); }
+void GameFlowManager::ShowTitleScreen() { NotYet(); }
+void GameFlowManager::SwapOutTitleScreenLevel() { NotYet(); }
+void GameFlowManager::HideTitleScreen(bool) { NotYet(); }
+bool GameFlowManager::IsOnTitleScreen() const
+{
+    NotYet();
+    return {};
+}
+bool GameFlowManager::IsInMainMenu() const
+{
+    NotYet();
+    return {};
+}
+bool GameFlowManager::IsOnCreditsScreen() const
+{
+    NotYet();
+    return {};
+}
+bool GameFlowManager::IsOnEulaScreen() const
+{
+    NotYet();
+    return {};
+}
+void GameFlowManager::StartStoryModeGame(bool) { NotYet(); }
+void GameFlowManager::StartChallengeGame(bool) { NotYet(); }
+void GameFlowManager::StartLevelEditorPlaytestGame() { NotYet(); }
+void GameFlowManager::StartTwitchModeGame() { NotYet(); }
+void GameFlowManager::StartLevelEditorMode() { NotYet(); }
+void GameFlowManager::StartConnectingToMultiplayerGame(GameMode) { NotYet(); }
+void GameFlowManager::StartMultiplayerGameAsServer() { NotYet(); }
+void GameFlowManager::LoadGameplaySceneAndStartStoryMode() { NotYet(); }
+void GameFlowManager::SpawnPlayerAllyWithMidnTransfer(const Object&) { NotYet(); }
+void GameFlowManager::ResetGameDataToStart() { NotYet(); }
+void GameFlowManager::ResetGameToStart(bool) { NotYet(); }
+void GameFlowManager::CleanUpLevelObjects() { NotYet(); }
+void GameFlowManager::ResetGameAndSpawnHuman(bool) { NotYet(); }
+void GameFlowManager::ResetMetagameProgress() { NotYet(); }
+void GameFlowManager::PlayCurrentLevelIntroSpeech(float) { NotYet(); }
+void GameFlowManager::PlayVictorySound(bool) { NotYet(); }
+void GameFlowManager::ShowChallengeDefeatedUIAndMarkItComplete() { NotYet(); }
+void GameFlowManager::StopAllSawblades() { NotYet(); }
+
+FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,
+                                               bool assignMainPlayer, const Colour&, const CharacterModel* model)
+{
+    NotYet();
+    return SpawnPlayer(spawnPoint, destroyConstructionProps, assignMainPlayer, model);
 }
 
 FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,
-                                               bool assignMainPlayer)
+                                               bool assignMainPlayer, const CharacterModel*)
 {
     Session& session = TheSession();
     if (!session.IsServer())

@@ -8,12 +8,13 @@
 #include "flow/FlowTypes.h"
 #include "level/hazards/HazardTypes.h"
 #include "match/MatchTypes.h"
+#include "modes/ModeTypes.h"
 #include "net/schema/SchemaTypes.h"
+#include "online/OnlineTypes.h"
 #include "presentation/PresentationTypes.h"
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/character/RobotCharacterTypes.h"
 #include "robot/model/RobotModelTypes.h"
-#include "robot/yard/YardTypes.h"
 #include "story/StoryTypes.h"
 #include "twitch/TwitchTypes.h"
 #include "ui/GameUiTypes.h"
@@ -42,8 +43,9 @@ void AddGame(App& app)
     AddUpgradeTypes(app.Types);
     AddEditorTypes(app.Types);
     AddStoryTypes(app.Types);
+    AddOnlineTypes(app.Types);
+    AddModeTypes(app.Types);
     AddTwitchTypes(app.Types);
-    AddYard(app, {AddGame});
     AddGameUiTypes(app.Types);
 }
 

@@ -2,8 +2,10 @@
 #include "match/EmoteManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "match/MultiplayerDamageManager.h"
+#include "match/MultiplayerLevelStreamingManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerSpawnPointInstantiator.h"
 #include "match/MultiplayerSpectateManager.h"
 #include "match/SingleplayerServerStarter.h"
 
@@ -12,6 +14,7 @@ namespace tarnwick
 
 void AddMatchTypes(Types& types)
 {
+    types.Add<MultiplayerLevelStreamingManager, MultiplayerSpawnPointInstantiator>();
     types.Add<EmoteManager, MultiplayerCharacterCustomizationManager, MultiplayerDamageManager, MultiplayerMatchManager,
               MultiplayerPlayerInfoManager, MultiplayerSpectateManager, SingleplayerServerStarter>();
 }

@@ -16,6 +16,7 @@ class Character;
 class MultiplayerDamageManager : public Singleton<MultiplayerDamageManager, GlobalEventListener>
 {
 public:
+    void Initialize() { NotYet(); }
     virtual bool CanCalculateDamage(bool /*isAttackerPlayer*/, bool /*isVictimPlayer*/,
                                     bool /*isAttackerLocalController*/, bool /*isVictimLocalController*/,
                                     bool /*isServer*/) const

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
+#include "flow/LevelTags.h"
 
 namespace tarnwick
 {
@@ -23,6 +24,14 @@ public:
         NotYet();
         return nullptr;
     }
+    bool IsMatchStarted() const
+    {
+        NotYet();
+        return false;
+    }
+    void OnClientStartedConnecting() { NotYet(); }
+    void OnMultiplayerGameServerStarted() { NotYet(); }
+    void SwitchToRandomLevel(LevelTags /*include*/, LevelTags /*exclude*/) { NotYet(); }
 };
 
 } // namespace tarnwick

@@ -1,4 +1,5 @@
 #include "presentation/PresentationTypes.h"
+#include "presentation/AudienceManager.h"
 #include "presentation/PhotoManager.h"
 #include "presentation/SpeechAudioManager.h"
 #include "presentation/effects/CameraRotateToTarget.h"
@@ -11,6 +12,7 @@ namespace tarnwick
 
 void AddPresentationTypes(Types& types)
 {
+    types.Add<AudienceManager>();
     types.Add<PhotoManager, SpeechAudioManager, PlaySoundOnHitGround, CameraRotateToTarget, MoveLocalToZero, Rotator>();
 }
 

@@ -1,22 +1,92 @@
 #pragma once
+#include "core/audio/AudioClipDefinition.h"
 #include "core/foundation/Singleton.h"
-#include "engine/describe/TypeOf.h"
-#include "engine/world/RefValue.h"
+#include <optional>
 
 namespace tarnwick
 {
 
-/// Stages the scenes in which the player only watches.
+class ConstructionProps;
+class EscapedHumanData;
+class FirstPersonMover;
+class GarbageBotEscapeScene;
+class GarbageEscapeCutscene;
+class GhostLowerForcefieldCutscene;
+class GhostWin1Cutscene;
+class ParticleSystem;
+
+/// Stages the scenes in which the player only watches, above all the building of his robot, and says whether one runs.
 class CutSceneManager : public Singleton<CutSceneManager>
 {
 public:
+    /// For filming the game: fewer panels, jingles and jumps.
+    bool IsCapturingGameFootage = false, IsJumpingDisabledForFootageCapture = false;
+    Ref<Object> CityEscapeArea;
+    std::vector<Ref<Object>> CityEscapeArea_ThingsToHideInChapter2;
+    Ref<GhostWin1Cutscene> GhostWinCutscene;
+    Ref<GarbageEscapeCutscene> GarbageEscapeCutScene;
+    Ref<GarbageBotEscapeScene> GarbageBotEscapeSceneTemplate;
+    Ref<GhostLowerForcefieldCutscene> GhostLowerForcefieldTemplate;
+    /// What throws a new robot towards the lift, and what builds it.
+    Ref<ParticleSystem> ConstructionPushVFX;
+    Ref<ConstructionProps> ArenaConstructionPropsTemplate;
     /// A flame for the hand of a robot that flies.
     Ref<Object> HandJetTemplate;
 
-    static void Describe(TypeOf<CutSceneManager>& type)
+    static void Describe(TypeOf<CutSceneManager>& type);
+
+    /// "CutsceneEntered" or "CutsceneExited" follows.
+    void SetIsInCutscene(bool value);
+    bool IsInCutscene() const { return _isInCutscene; }
+    void SetShouldGameIgnoreCharacterDeaths(bool value) { _shouldGameIgnoreCharacterDeaths = value; }
+    bool ShouldGameIgnoreCharactersDying() const { return _shouldGameIgnoreCharacterDeaths; }
+
+    // Each is used once, in place of the usual one.
+    void SetLevelMusicOverride(const AudioClipDefinition& music) { _musicOverride = music; }
+    std::optional<AudioClipDefinition> GetAndClearMusicOverride() { return std::exchange(_musicOverride, {}); }
+    void SetStoryModeFirstLevelIntroSpeechOverride(const std::string& sequenceName)
     {
-        type.Field("HandJetTemplate", &CutSceneManager::HandJetTemplate);
+        _storyModeFirstLevelIntroSpeechOverride = sequenceName;
     }
+
+    /// Builds the robot in the start area, or for "business" at the nearest OutsideArenaSpawnPoint. Its player gets
+    /// control at the end; at once where it has nothing to be built with.
+    void StartConstructionSequence(FirstPersonMover& player, bool isBusinessConstruction);
+    /// One that goes wrong, and never ends.
+    void StartFatalBusinessConstructionSequence(FirstPersonMover& player);
+
+    void StartChapter2EscapeSequence();
+    GarbageBotEscapeScene* GetGarbageBotEscapeScene() const { return _garbageBotEscapeScene; }
+    /// Once in a level.
+    void ShowGhostLowerForcefield();
+    void ShowCityEscapeArea();
+    void HideCutsceneObjects();
+    /// A robot that only stands there, in place of whatever the container held. None on a client.
+    FirstPersonMover* SpawnPreviousHumanForCutscene(Object& container, const EscapedHumanData& previousHumanEscapeData);
+
+    // The player's camera.
+    void SetLastObjectOpenedFromTrigger(Object& opened);
+    void PanToAnyDoorJustOpened();
+    void PanToObjectAndBack(Object& targetTransform, float timeToWaitBeforePanningBack, bool disablePlayerInput);
+    void InstantlySnapPlayerOrientationTo(const Object& targetTransform);
+
+    void OnStarted() override;
+
+private:
+    Routine playArenaConstructionSequence(Ref<FirstPersonMover> player, Ref<ConstructionProps> props);
+    void playFirstLevelIntroSpeech();
+    Routine panToAnyDoorJustOpened();
+    Routine panToObjectAndBack(Ref<Object> targetTransform, float timeToWaitBeforePanningBack, bool disablePlayerInput);
+
+    std::string _storyModeFirstLevelIntroSpeechOverride;
+    Running _constructionRoutine;
+    std::optional<AudioClipDefinition> _musicOverride;
+    Ref<GarbageBotEscapeScene> _garbageBotEscapeScene;
+    Ref<Object> _lastObjectWithDoorOpenedFromTrigger;
+    double _timeOfLastObjectOpenedFromTrigger = 0;
+    bool _isInCutscene = false;
+    bool _shouldGameIgnoreCharacterDeaths = false;
+    bool _hasShownGhostLowerForcefieldCutsceneThisLevel = false;
 };
 
 } // namespace tarnwick

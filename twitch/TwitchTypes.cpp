@@ -1,9 +1,21 @@
 #include "twitch/TwitchTypes.h"
+#include "twitch/TwitchAudienceEmoteManager.h"
+#include "twitch/TwitchBettingManager.h"
+#include "twitch/TwitchCheeringManager.h"
+#include "twitch/TwitchCurrencyManager.h"
+#include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchExtensionManager.h"
+#include "twitch/TwitchManager.h"
 #include "twitch/VersionNumberManager.h"
 
 namespace tarnwick
 {
 
-void AddTwitchTypes(Types& types) { types.Add<VersionNumberManager>(); }
+void AddTwitchTypes(Types& types)
+{
+    types.Add<VersionNumberManager>();
+    types.Add<TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager, TwitchCheeringManager,
+              TwitchEnemySpawnManager, TwitchBettingManager, TwitchExtensionManager>();
+}
 
 } // namespace tarnwick

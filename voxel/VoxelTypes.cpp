@@ -14,7 +14,6 @@
 #include "voxel/ReplaceVoxelColorsInChildren.h"
 #include "voxel/VoxelMaterialManager.h"
 #include "voxel/VoxelParticleSystem.h"
-#include "voxel/VoxelWorkbench.h"
 
 namespace tarnwick
 {
@@ -24,7 +23,7 @@ void AddVoxels(App& app)
     app.Types.Add<Volume, Frame, Chunk, BasicAnimator, MultiPartVolume, RandomDeformer>();
     app.Types.Add<Exploder, CollisionDetector, Constructor, ConstructorDelay, Destructor, DestructorDelay>();
     app.Types.Add<ReplaceVoxelColor, ReplaceVoxelColorsInChildren, VoxelMaterialManager, InnerMaterialSwapper,
-                  VoxelParticleSystem, VoxelWorkbench>();
+                  VoxelParticleSystem>();
     app.Resources.AddLoader<StoredVoxels>({".frame"},
                                           [](App&, const std::filesystem::path& file)
                                           {

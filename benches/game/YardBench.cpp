@@ -2,9 +2,9 @@
 #include "benches/Figure.h"
 #include "engine/app/TestApp.h"
 #include "engine/render/Renderer.h"
-#include "game/Game.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/VirtualScreen.h"
+#include "tests/support/game/yard/YardTypes.h"
 #include <benchmark/benchmark.h>
 
 namespace tarnwick
@@ -19,8 +19,8 @@ void YardFrames(benchmark::State& state)
     if (!HasVirtualScreen())
         return state.SkipWithError("no virtual screen can be started here");
     TestApp app({.Window = true, .Width = 1280, .Height = 720});
-    AddGame(app);
-    app.World.LoadScene("Gameplay");
+    AddGameAndYard(app);
+    app.World.LoadScene("Yard");
     FirstPersonMover* robot = nullptr;
     const auto stands = [&]
     {

@@ -1,4 +1,6 @@
 #include "combat/effects/CombatEffectTypes.h"
+#include "combat/AutomatedLaserBlastSource.h"
+#include "combat/ProjectileManager.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
 #include "combat/effects/FireSoundManager.h"
@@ -10,6 +12,7 @@ namespace tarnwick
 
 void AddCombatEffectTypes(Types& types)
 {
+    types.Add<ProjectileManager, AutomatedLaserBlastSource>();
     types.Add<AttackManager, FireManager, FireSoundManager, GlobalFireParticleSystem, SwordLineRenderer,
               SwordLineRenderManager>();
 }

@@ -5,6 +5,8 @@
 namespace tarnwick
 {
 
+const char* TestData(); // the build writes it; see CMakeLists.txt
+
 namespace
 {
 AppSettings testSettings()
@@ -12,6 +14,7 @@ AppSettings testSettings()
     static std::atomic<int> count = 0; // tests of one program may run several at once
     AppSettings settings;
     settings.Data = DataFolders();
+    settings.Data.push_back(TestData());
     settings.Saves = (std::filesystem::temp_directory_path() /
                       ("tarnwick-test-" + std::to_string(getpid()) + "-" + std::to_string(++count)))
                          .string();

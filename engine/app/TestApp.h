@@ -7,7 +7,8 @@ namespace tarnwick
 {
 
 /// A whole game without a window for tests: exact frames, repeatable chance, an empty save folder that is gone
-/// afterwards. It is the current App while it lives; with several, wrap what concerns one into App::Entered.
+/// afterwards, and tests/data beside the game's own. It is the current App while it lives; with several, wrap what
+/// concerns one into App::Entered.
 class TestApp : public App
 {
 public:

@@ -265,7 +265,7 @@ void GameDataManager::CreateSingleLevelTemporaryGameData()
     _singleLevelPlaytestData = GameData::CreateNew();
     _singleLevelPlaytestData.AvailableSkillPoints =
         EndlessModeManager::Instance()->GetNumLevelsToBeatToStartDifficultyTier(
-            WorkshopLevelManager::Instance()->GetLevelsForPlaytest().at(0).DifficultyTier);
+            WorkshopLevelManager::Instance()->GetLevelsForPlaytest().at(0)->DifficultyTier);
 }
 
 void GameDataManager::EnsureChallengeDataHasFiles(const std::string& challengeID)

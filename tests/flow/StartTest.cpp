@@ -104,6 +104,8 @@ TEST(Start, ASaveFolderThatTakesNothingStopsNobody)
     Files::WriteText(app.Settings.Saves, "a file in the folder's place");
     AddGame(app);
     app.World.LoadScene("Gameplay");
+    app.Frames(2);
+    GameFlowManager::Instance()->StartEndlessModeGame();
     app.RunFor(1);
     auto notice = [] { return GameUIRoot::Instance()->CannotSaveNotice; };
     EXPECT_TRUE(TheSession().IsRunning());
@@ -163,6 +165,8 @@ TEST(Start, MusicPlays)
     TestApp app;
     AddGame(app);
     app.World.LoadScene("Gameplay");
+    app.Frames(2);
+    GameFlowManager::Instance()->StartEndlessModeGame();
     app.RunFor(0.5);
     EXPECT_TRUE(AudioManager::Instance()->MusicAudioSource->IsPlaying());
 }

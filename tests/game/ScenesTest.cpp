@@ -1,8 +1,8 @@
 #include "engine/app/TestApp.h"
 #include "engine/render/Renderer.h"
-#include "game/Game.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/VirtualScreen.h"
+#include "tests/support/game/yard/YardTypes.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -18,7 +18,7 @@ constexpr int columns = 16, rows = 9, cell = 40;
 std::vector<Colour> pictureOf(const char* scene, bool mobile)
 {
     TestApp app({.Window = true, .Width = columns * cell, .Height = rows * cell, .Mobile = mobile});
-    AddGame(app);
+    AddGameAndYard(app);
     app.World.LoadScene(scene);
     app.Frames(40);
     const std::shared_ptr<Texture> picture = app.Get<Renderer>().ReadPixels();
@@ -38,7 +38,7 @@ TEST(Scenes, AreLitAndLookTheSameOnDesktopsAndPhones)
 {
     if (!HasVirtualScreen())
         GTEST_SKIP() << "no virtual screen can be started here";
-    for (const char* scene : {"Gameplay", "Senses"})
+    for (const char* scene : {"Yard", "Senses"})
     {
         const std::vector<Colour> desktop = pictureOf(scene, false), phone = pictureOf(scene, true);
         float darkest = 1, brightest = 0, difference = 0;

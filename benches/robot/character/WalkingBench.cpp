@@ -1,9 +1,9 @@
 #include "benches/Figure.h"
 #include "engine/app/TestApp.h"
 #include "engine/session/Session.h"
-#include "game/Game.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/yard/YardTypes.h"
 #include <benchmark/benchmark.h>
 
 namespace tarnwick
@@ -15,7 +15,7 @@ namespace
 void WalkingRobots(benchmark::State& state)
 {
     TestApp app;
-    AddGame(app);
+    AddGameAndYard(app);
     app.World.LoadScene("Yard");
     auto& session = app.Get<Session>();
     app.RunUntil([&] { return session.IsRunning(); });
@@ -43,7 +43,7 @@ BENCHMARK(WalkingRobots)->Name(FIGURE("a tick of 30 walking robots | 3 ms"))->Un
 void SpawningARobot(benchmark::State& state)
 {
     TestApp app;
-    AddGame(app);
+    AddGameAndYard(app);
     app.World.LoadScene("Yard");
     auto& session = app.Get<Session>();
     app.RunUntil([&] { return session.IsRunning(); });

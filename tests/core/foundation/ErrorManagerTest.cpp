@@ -108,14 +108,6 @@ TEST_F(ErrorTest, ContextForLaterErrorsKeepsItsEnd)
     EXPECT_EQ(Errors.ContextInfoFor("Frame"), "");
 }
 
-namespace
-{
-struct Version : VersionNumberManager
-{
-    std::string GetVersionString() const override { return "1.2.3"; }
-};
-} // namespace
-
 TEST_F(ErrorTest, TheWindowTellsWhereTheGameWas)
 {
     Object& panel = App.World.Create("Panel");
@@ -124,7 +116,7 @@ TEST_F(ErrorTest, TheWindowTellsWhereTheGameWas)
     window.ContextInfoLabel = App.World.Create("Context", &panel).Add<Label>();
     window.StackTraceWindow = panel;
     window.Hide();
-    App.World.Create("Version").Add<Version>();
+    App.World.Create("Version").Add<VersionNumberManager>().SetVersionString("1.2.3");
     window.Show("broken");
     EXPECT_TRUE(panel.IsActive());
     EXPECT_EQ(window.StackTraceLabel->Text, "broken");

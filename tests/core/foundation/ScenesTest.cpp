@@ -8,6 +8,7 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "game/Game.h"
 #include "ui/ErrorWindow.h"
 #include "ui/Main.h"
@@ -153,7 +154,7 @@ TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
     EXPECT_TRUE(window.IsActive());
     EXPECT_EQ(App.Time.Scale, 0);
     EXPECT_EQ(App.World.FindNamed("Trace")->Find<Label>()->Text, "The sky fell. ");
-    EXPECT_EQ(App.World.FindNamed("Context")->Find<Label>()->Text, "Endless");
+    EXPECT_EQ(App.World.FindNamed("Context")->Find<Label>()->Text.ends_with("StartArea | None"), true);
 
     int exits = 0;
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ExitingToMainMenu, Callback<>([&] { ++exits; }));
@@ -192,7 +193,8 @@ TEST_F(ScenesTest, BrokenListenersKeepNobodyInABrokenGame)
 
 TEST_F(ScenesTest, LeavingAGameShutsItsSessionDownFirst)
 {
-    go("Gameplay"); // begins a game
+    go("Gameplay");
+    GameFlowManager::Instance()->StartEndlessModeGame();
     ASSERT_TRUE(App.RunUntil([] { return TheSession().IsRunning(); }));
     Ref<SceneTransitionManager> scene = SceneTransitionManager::Instance();
     scene->DisconnectAndExitToMainMenu();
@@ -205,6 +207,7 @@ TEST_F(ScenesTest, LeavingAGameShutsItsSessionDownFirst)
     EXPECT_TRUE(SceneTransitionManager::History().LastDisconnectHadTavrinRunning);
 
     // One that ends by itself leads nowhere.
+    GameFlowManager::Instance()->StartEndlessModeGame();
     ASSERT_TRUE(App.RunUntil([] { return TheSession().IsRunning(); }));
     scene = SceneTransitionManager::Instance();
     TheSession().Leave();

@@ -5,6 +5,7 @@
 #include "core/settings/SettingsManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
+#include "flow/EndlessModeManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
@@ -43,7 +44,8 @@ struct RecordsTest : testing::Test
         Levels = &Managers->Add<StandInLevels>();
         Challenges = &Managers->Add<StandInChallenges>();
         Managers->Add<StandInWorkshop>();
-        Managers->Add<StandInTiers>();
+        Managers->Add<EndlessModeManager>().TierDescriptions = {{.Tier = DifficultyTier::Bronze, .NumRounds = 15},
+                                                                {.Tier = DifficultyTier::Gold, .NumRounds = -1}};
         Managers->Add<StandInClones>();
         Managers->Add<StandInHumans>();
         Managers->Add<StandInUpgrades>();

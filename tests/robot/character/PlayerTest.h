@@ -1,8 +1,8 @@
 #pragma once
 #include "ai/CharacterTracker.h"
 #include "engine/app/TestApp.h"
-#include "game/Game.h"
 #include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/yard/YardTypes.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -16,7 +16,7 @@ struct PlayerTest : testing::Test
 
     void SetUp() override
     {
-        AddGame(App);
+        AddGameAndYard(App);
         App.World.LoadScene("Yard");
         ASSERT_TRUE(App.RunUntil(
             [&]

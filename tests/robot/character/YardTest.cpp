@@ -1,7 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "engine/app/TestApp.h"
-#include "game/Game.h"
 #include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/yard/YardTypes.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -18,7 +18,7 @@ protected:
 
     void SetUp() override
     {
-        AddGame(app);
+        AddGameAndYard(app);
         app.World.LoadScene("Yard");
         ASSERT_TRUE(app.RunUntil(
             [&]

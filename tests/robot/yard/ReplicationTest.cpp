@@ -4,11 +4,11 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
-#include "game/Game.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredBodyPart.h"
-#include "robot/yard/DamageYard.h"
-#include "robot/yard/YardPeer.h"
+#include "tests/support/game/yard/DamageYard.h"
+#include "tests/support/game/yard/YardPeer.h"
+#include "tests/support/game/yard/YardTypes.h"
 #include <gtest/gtest.h>
 #include <ranges>
 
@@ -26,7 +26,7 @@ struct End
 
     End()
     {
-        AddGame(App);
+        AddGameAndYard(App);
         App.World.LoadScene("DamageReflection");
         App.Frames(8);
         Dummy = App.World.First<YardDummy>();

@@ -2,14 +2,14 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/WorldAudioSource.h"
 #include "flow/GameFlowManager.h"
-#include "game/Game.h"
+#include "tests/support/game/yard/YardTypes.h"
 
 namespace tarnwick
 {
 
 GameApp::GameApp()
 {
-    AddGame(*this);
+    AddGameAndYard(*this);
     _managers = World.Instantiate(*Resources.Template("flow/Managers"));
     Frames();
 }

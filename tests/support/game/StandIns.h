@@ -3,7 +3,6 @@
 #include "editor/ChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "flow/CloneManager.h"
-#include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
@@ -29,7 +28,7 @@ struct StandInFlow : GameFlowManager
 
 struct StandInLevels : LevelManager
 {
-    LevelDescription Current{"Arena"};
+    LevelDescription Current{.TemplateName = "Arena"};
     std::string Level;
     LevelTags Tag = LevelTags::None;
     bool IsSpawning = false;
@@ -51,17 +50,9 @@ struct StandInChallenges : ChallengeManager
 
 struct StandInWorkshop : WorkshopLevelManager
 {
-    std::vector<LevelDescription> GetLevelsForPlaytest() const override
+    LevelList GetLevelsForPlaytest() const override
     {
-        return {{.DifficultyTier = DifficultyTier::Gold}};
-    }
-};
-
-struct StandInTiers : EndlessModeManager
-{
-    int GetNumLevelsToBeatToStartDifficultyTier(DifficultyTier tier) const override
-    {
-        return 5 * static_cast<int>(tier);
+        return {std::make_shared<LevelDescription>(LevelDescription{.DifficultyTier = DifficultyTier::Gold})};
     }
 };
 

@@ -1,0 +1,17 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
+
+namespace tarnwick
+{
+
+/// Counts what the player has achieved.
+class GameplayAchievementManager : public Singleton<GameplayAchievementManager>
+{
+public:
+    void Initialize() { NotYet(); }
+    void CompleteAllAchievements() { NotYet(); }
+    void CompleteNextAchievement() { NotYet(); }
+};
+
+} // namespace tarnwick

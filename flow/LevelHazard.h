@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// Marks what enemies keep away from.
+class LevelHazard : public Component
+{
+public:
+    void OnStarted() override;
+    void OnDestroyed() override;
+};
+
+} // namespace tarnwick

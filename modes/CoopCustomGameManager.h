@@ -1,0 +1,15 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
+
+namespace tarnwick
+{
+
+/// Keeps the rules that the host of a private co-op run has chosen.
+class CoopCustomGameManager : public Singleton<CoopCustomGameManager>
+{
+public:
+    void Initialize() { NotYet(); }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
+
+namespace tarnwick
+{
+
+/// Keeps the rules that the host of a private duel has chosen.
+class Multiplayer1v1CustomGameManager : public Singleton<Multiplayer1v1CustomGameManager>
+{
+public:
+    void Initialize() { NotYet(); }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,15 @@
+#pragma once
+#include "net/schema/ConnectProtocolToken.h"
+
+namespace tarnwick
+{
+
+/// The kind of online game that a player looks for.
+class GameRequest
+{
+public:
+    GameRequestType GameType = GameRequestType::RandomDuel;
+    bool AutoCreateIfNoneFound = true;
+};
+
+} // namespace tarnwick

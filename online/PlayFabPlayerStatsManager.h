@@ -1,0 +1,15 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
+
+namespace tarnwick
+{
+
+/// Reads the statistics that the backend keeps of players.
+class PlayFabPlayerStatsManager : public Singleton<PlayFabPlayerStatsManager>
+{
+public:
+    void Initialize() { NotYet(); }
+};
+
+} // namespace tarnwick

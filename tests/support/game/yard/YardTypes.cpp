@@ -1,0 +1,36 @@
+#include "tests/support/game/yard/YardTypes.h"
+#include "flow/GameFlowManager.h"
+#include "game/Game.h"
+#include "match/SingleplayerServerStarter.h"
+#include "tests/support/game/yard/DamageYard.h"
+#include "tests/support/game/yard/YardPeer.h"
+
+namespace tarnwick
+{
+
+/// Begins a game at once, without title screen, level or lift: a session, and the player's robot.
+class YardStart : public Component
+{
+public:
+    Ref<Object> SpawnPoint;
+
+    static void Describe(TypeOf<YardStart>& type) { type.Field("SpawnPoint", &YardStart::SpawnPoint); }
+    void OnStarted() override
+    {
+        SingleplayerServerStarter::Instance()->StartServerThenCall(
+            [this]
+            {
+                GameFlowManager& game = *GameFlowManager::Instance();
+                game.SetGameMode(GameMode::Endless);
+                game.SpawnPlayer(*SpawnPoint, true, true);
+            });
+    }
+};
+
+void AddGameAndYard(App& app)
+{
+    AddGame(app);
+    app.Types.Add<DamageYard, YardDummy, YardPeer, YardStart, YardWeapon>();
+}
+
+} // namespace tarnwick

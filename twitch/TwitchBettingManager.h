@@ -1,0 +1,23 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
+
+namespace tarnwick
+{
+
+class Character;
+
+/// Takes the bets of the viewers, and pays them out.
+class TwitchBettingManager : public Singleton<TwitchBettingManager>
+{
+public:
+    void Initialize() { NotYet(); }
+    /// Seconds for which the winners are shown; 0 when there are none.
+    float SettleKillerBetAndGetUIWaitTime(const Character* /*playerKiller*/)
+    {
+        NotYet();
+        return 0;
+    }
+};
+
+} // namespace tarnwick
