@@ -9,7 +9,7 @@ VARYING vec3 shade;
 ATTRIBUTE vec3 vertex;
 ATTRIBUTE vec4 normal;
 ATTRIBUTE vec4 colour;
-// Of each object: three rows of its matrix, tint and glow, deform.
+// Of each object: three rows of its matrix, tint and glow, deform and light of its own.
 uniform vec4 slots[SLOT_ROWS];
 
 void main()
@@ -32,11 +32,12 @@ void main()
     around += lampLight(at, facing);
 #endif
     float glow = look.w * (1.0 - colour.a); // eyes shine, the head around them does not
+    vec3 shine = slots[slot + 4].yzw * (1.0 - colour.a);
     // Faces that turn away catch the sky: silhouettes stay clear before a dark stadium.
     float hidden = fog(at);
-    vec3 light = mix(body * (around + glow) + SKY_AROUND * (rim * rim * rim * 0.35), FOG, hidden);
+    vec3 light = mix(body * (around + glow) + shine + SKY_AROUND * (rim * rim * rim * 0.35), FOG, hidden);
     vec3 sunlight = body * SUN * (max(dot(facing, TO_SUN), 0.0) * (1.0 - hidden));
-    inSun = vec4(develop(light + sunlight), max(min(glow, 1.0) * (1.0 - hidden), COVERAGE));
+    inSun = vec4(develop(light + sunlight), max(min(glow + max(shine.r, max(shine.g, shine.b)), 1.0) * (1.0 - hidden), COVERAGE));
 #ifdef SHADOWS
     inShade = develop(light + sunlight * (1.0 - SHADOW_STRENGTH));
     shade = toShadow(at + facing * 0.15);

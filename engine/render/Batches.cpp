@@ -66,7 +66,11 @@ void Batches::writeLook(const Material& material, float* rows)
     if (material.Shader == "Voxel")
     {
         put(3, material.Colour("_Tint"), material.Number("_GlowAmount"));
-        put(4, {material.Number("_deform"), 0, 0}, 0);
+        // As bright as it says, and of the hue that it has on the screen, whose colours are the roots of light.
+        const Colour shine = material.Colour("_EmissionColor", Colour(0, 0, 0));
+        const float most = std::max({shine.R, shine.G, shine.B, 0.001f});
+        put(4, {material.Number("_deform"), shine.R * shine.R / most, shine.G * shine.G / most},
+            shine.B * shine.B / most);
         return;
     }
     const Colour colour = material.Colour("_Color");

@@ -40,7 +40,7 @@ void Camera::Describe(TypeOf<Camera>& type)
     type.Field("Order", &Camera::Order);
     type.Field("Behind", &Camera::Behind);
     type.Field("Background", &Camera::Background);
-    type.Field("Target", &Camera::Target).RunTimeOnly();
+    type.Field("Target", &Camera::Target);
     type.Field("DrawsEachFrame", &Camera::DrawsEachFrame);
 }
 

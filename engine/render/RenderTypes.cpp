@@ -81,6 +81,15 @@ Mesh readShape(Reader& reader, const Node& node, Random& chance)
     auto value = [&](const char* name, auto otherwise) { return member(reader, node, name, otherwise); };
     if (const Node* group = node.Find("shapes"))
         return readShapes(reader, *group, chance);
+    if (const std::string path = value("mesh", std::string()); !path.empty())
+    {
+        const std::shared_ptr<Mesh> other = App::Current().Resources.Load<Mesh>(path);
+        if (!other)
+            reader.Fail(node, "there is no mesh '" + path + "'");
+        Mesh copy;
+        copy.Add(*other);
+        return copy;
+    }
     Mesh shape;
     if (node.Find("box"))
         shape = *Mesh::MakeBox(value("box", Vector3()));
@@ -91,7 +100,7 @@ Mesh readShape(Reader& reader, const Node& node, Random& chance)
     else if (const Vector2 area = value("plane", Vector2()); node.Find("plane"))
         shape = *Mesh::MakePlane(area.X, area.Y, value("tile", 0.0f));
     else
-        reader.Fail(node, "a shape is a box, a cylinder, a sphere, a plane or more shapes");
+        reader.Fail(node, "a shape is a box, a cylinder, a sphere, a plane, another mesh or more shapes");
 
     const auto choice = value("colours", std::vector<Colour>());
     const Colour colour = choice.empty() ? value("colour", Colour::White())
@@ -107,9 +116,9 @@ Mesh readShape(Reader& reader, const Node& node, Random& chance)
 /// See docs/drawing.md.
 Mesh readShapes(Reader& reader, const Node& list, Random& chance)
 {
-    constexpr std::string_view known[] = {"box",   "cylinder", "sphere", "plane",   "shapes", "sides",
-                                          "tile",  "at",       "turn",   "scale",   "times",  "step",
-                                          "round", "scatter",  "colour", "colours", "below"};
+    constexpr std::string_view known[] = {"box",    "cylinder", "sphere", "plane", "shapes", "sides", "tile",
+                                          "at",     "turn",     "scale",  "times", "step",   "round", "scatter",
+                                          "colour", "colours",  "below",  "mesh",  "without"};
     Mesh mesh;
     for (const Node& node : reader.Expect(list, Node::Kind::List).Items())
     {
@@ -119,8 +128,9 @@ Mesh readShapes(Reader& reader, const Node& list, Random& chance)
         auto value = [&](const char* name, auto otherwise) { return member(reader, node, name, otherwise); };
         const int round = value("round", 1), times = value("times", 1);
         const Vector3 step = value("step", Vector3()), scatter = value("scatter", Vector3());
+        const auto without = value("without", std::vector<int>());
         for (int turn = 0; turn < round; ++turn)
-            for (int i = 0; i < times; ++i)
+            for (int i = 0; i < times && std::ranges::count(without, turn) == 0; ++i)
             {
                 const float yaw = 360 * static_cast<float>(turn) / static_cast<float>(round);
                 const Vector3 place =
@@ -140,12 +150,21 @@ std::shared_ptr<Mesh> readMesh(App& app, const std::filesystem::path& file)
     Random chance(1); // the same shape in every game
     return std::make_shared<Mesh>(readShapes(reader, ParseJson(Files::ReadText(file.string()), file.string()), chance));
 }
+
+/// A .target file holds [width, height] of a picture that a camera draws.
+std::shared_ptr<Texture> readTexture(App& app, const std::filesystem::path& file)
+{
+    if (file.extension() != ".target")
+        return Texture::Read(file);
+    Reader reader(app.Types, file.string());
+    const auto size = valueOf<Vector2>(reader, ParseJson(Files::ReadText(file.string()), file.string()));
+    return Texture::MakeTarget(CutToInt(size.X), CutToInt(size.Y));
+}
 } // namespace
 
 void AddRenderLoaders(App& app)
 {
-    app.Resources.AddLoader<Texture>({".png", ".jpg", ".tga"},
-                                     [](App&, const std::filesystem::path& file) { return Texture::Read(file); });
+    app.Resources.AddLoader<Texture>({".png", ".jpg", ".tga", ".target"}, readTexture);
     app.Resources.AddLoader<Material>({".material"}, readMaterial);
     app.Resources.AddLoader<Mesh>({".mesh"}, readMesh);
 }

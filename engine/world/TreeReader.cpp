@@ -90,6 +90,27 @@ Object& TreeReader::nested(const Node& path)
     return *source;
 }
 
+Object& TreeReader::copyOf(const Node& path, const Node* swap)
+{
+    Object& source = nested(path);
+    if (!swap)
+        return _app.World.copyTree(source);
+    const std::vector<Node>& paths = Expect(*swap, Node::Kind::List).Items();
+    if (paths.size() != 2)
+        Fail(*swap, "a swap names a template, and the one in its place");
+    if (Expect(paths[0], Node::Kind::Text).Text() == path.Text())
+        return _app.World.copyTree(nested(paths[1]));
+
+    TreeReader again(_app, path.Text() + ".template");
+    again._swapAtRoot = swap;
+    const Node tree = ParseJson(_app.Resources.Text(path.Text(), ".template").value_or(""), again.File);
+    if (!tree.Find("template"))
+        Fail(*swap, "'" + path.Text() + "' does not begin as '" + paths[0].Text() + "'");
+    Object& root = again.readNode(tree, nullptr, nullptr);
+    again.resolve({&root});
+    return root;
+}
+
 Object& TreeReader::readNode(const Node& node, Object* parent, Object* existing)
 {
     Object* object = existing;
@@ -98,7 +119,7 @@ Object& TreeReader::readNode(const Node& node, Object* parent, Object* existing)
         attempt(*path,
                 [&]
                 {
-                    object = &_app.World.copyTree(nested(*path));
+                    object = &copyOf(*path, !parent && _swapAtRoot ? _swapAtRoot : node.Find("swap"));
                     changesCopy = true;
                 });
     if (!object)
@@ -160,7 +181,7 @@ Object& TreeReader::readNode(const Node& node, Object* parent, Object* existing)
                         readComponents(Expect(member, Node::Kind::List), *object, changesCopy);
                     else if (name == "children")
                         readChildren(Expect(member, Node::Kind::List), *object, changesCopy);
-                    else if (name != "template" && name != "new")
+                    else if (name != "template" && name != "swap" && name != "new")
                         Fail(member, "a node has no '" + name + "'");
                 });
     _current = before;

@@ -35,11 +35,11 @@ std::string pathBelow(const Object& root, const Object& object)
 }
 
 /// The model with a MechBodyPart for each part that is named; connections as far as they are given.
-Node templateOf(const Node& body, Object& model, const std::string& file,
+Node templateOf(const Node& body, Object& model, const std::string& modelPath, const std::string& file,
                 const std::map<std::string, Node>& connections)
 {
     Node root = Node::MakeRecord(), children = Node::MakeList();
-    root.Add("template", need(body, "model", file));
+    root.Add("template", Node::Of(modelPath));
     root.Add("name", Node::Of(model.Name));
     const Node& every = need(body, "every", file);
     for (const auto& [name, fields] : need(body, "parts", file).Members())
@@ -87,20 +87,31 @@ std::map<std::string, Node> connectionsOf(Object& robot)
     return connections;
 }
 
-void bake(App& app, const std::string& data, const std::string& baked, const std::string& path)
+void bakeModel(App& app, const Node& body, const std::string& file, const std::string& modelPath,
+               const std::string& baked, const std::string& path)
 {
-    const std::string file = data + "/" + path + ".body", result = baked + "/" + path + ".template";
-    const Node body = ParseJson(Files::ReadText(file), file);
-    Object* model = app.Resources.Template(need(body, "model", file).Text());
+    const std::string result = baked + "/" + path + ".template";
+    Object* model = app.Resources.Template(modelPath);
     if (!model)
         throw DataError(file, body.Line, "the model is not there");
-    Files::WriteText(result, WriteJson(templateOf(body, *model, file, {})));
+    Files::WriteText(result, WriteJson(templateOf(body, *model, modelPath, file, {})));
     Object* unconnected = app.Resources.Template(path);
     if (!unconnected)
         throw DataError(file, body.Line, "its template cannot be read; the log says why");
     Object& robot = app.World.Instantiate(*unconnected);
-    Files::WriteText(result, WriteJson(templateOf(body, *model, file, connectionsOf(robot))));
+    Files::WriteText(result, WriteJson(templateOf(body, *model, modelPath, file, connectionsOf(robot))));
     robot.DestroyNow();
+}
+
+void bake(App& app, const std::string& data, const std::string& baked, const std::string& path)
+{
+    const std::string file = data + "/" + path + ".body";
+    const Node body = ParseJson(Files::ReadText(file), file);
+    bakeModel(app, body, file, need(body, "model", file).Text(), baked, path);
+    if (const Node* also = body.Find("also"))
+        for (const auto& [models, bodies] : also->Members())
+            for (const std::string& model : app.Resources.List(models, ".voxels"))
+                bakeModel(app, body, file, model, baked, bodies.Text() + model.substr(models.size()));
 }
 } // namespace
 

@@ -2,6 +2,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/describe/Node.h"
+#include <filesystem>
 
 namespace tarnwick
 {
@@ -34,7 +35,7 @@ private:
     {
         if (_model.Parts.empty())
             fail("no part has begun");
-        return _model.Parts.back();
+        return _model.Parts[_current];
     }
     Canvas& canvas() { return part().Voxels; }
     std::pair<int, int> range(int axis);
@@ -50,6 +51,7 @@ private:
 
     std::string _folder;
     Model& _model;
+    size_t _current = 0; // among its parts
     std::map<std::string, Colour32> _colours;
     std::map<char, Colour32> _letters;
 
@@ -67,8 +69,9 @@ void RecipeReader::Read(const std::string& path)
         fail("'" + path + "' uses itself");
     _reading.push_back(path);
     const std::string file = std::exchange(_file, path);
-    const std::vector<std::string> lines =
-        std::exchange(_lines, Split(Files::ReadText(_folder + "/" + path + ".voxels"), '\n'));
+    const std::string stem = _folder + "/" + path;
+    const char* ending = std::filesystem::exists(stem + ".piece") ? ".piece" : ".voxels";
+    const std::vector<std::string> lines = std::exchange(_lines, Split(Files::ReadText(stem + ending), '\n'));
     const int line = std::exchange(_line, 0);
     while (_line < static_cast<int>(_lines.size()))
     {
@@ -166,7 +169,16 @@ void RecipeReader::instruction()
             part.Parent = word();
         if (next("at"))
             part.Joint.X = number(), part.Joint.Y = number(), part.Joint.Z = number();
+        _current = _model.Parts.size();
         _model.Parts.push_back(std::move(part));
+    }
+    else if (what == "into")
+    {
+        const std::string name = word();
+        const auto found = std::ranges::find(_model.Parts, name, &Part::Name);
+        if (found == _model.Parts.end())
+            fail("there is no part '" + name + "'");
+        _current = static_cast<size_t>(found - _model.Parts.begin());
     }
     else if (what == "box")
     {
