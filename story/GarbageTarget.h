@@ -1,4 +1,5 @@
 #pragma once
+#include "combat/WeaponType.h"
 #include "engine/world/App.h"
 #include "net/schema/MechBodyPartID.h"
 
@@ -22,6 +23,9 @@ class GarbageTarget : public Component
 public:
     GarbageState State = GarbageState::NotGarbage;
     MechBodyPartType SortingBodyPartType = MechBodyPartType::None;
+    WeaponType SortingWeaponType = WeaponType::None;
+    /// Collectors pass over the rest for it.
+    bool IsInterestingGarbage = false;
 
     void MarkReadyToCollect()
     {

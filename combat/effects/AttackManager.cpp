@@ -1,8 +1,5 @@
 #include "combat/effects/AttackManager.h"
 #include "core/audio/AudioManager.h"
-#include "core/util/DestroyPooledAfterWait.h"
-#include "engine/animation/Animator.h"
-#include "engine/render/ParticleSystem.h"
 
 namespace tarnwick
 {
@@ -19,9 +16,45 @@ void AttackManager::Describe(TypeOf<AttackManager>& type)
     type.Field("TimeBetweenFireParticles", &AttackManager::TimeBetweenFireParticles).AtLeast(0);
     type.Field("MultiplayerAttackSpeedMultiplier", &AttackManager::MultiplayerAttackSpeedMultiplier).AtLeast(0.01);
     type.Field("MaxAnimationTimeToSkipInMultiplayer", &AttackManager::MaxAnimationTimeToSkipInMultiplayer).AtLeast(0);
-    type.Field("SwordHitVFXPool", &AttackManager::SwordHitVFXPool);
+    type.Field("ArmorBreakCharacterVelocity", &AttackManager::ArmorBreakCharacterVelocity);
+    type.Field("DualWieldingShockwaveRange", &AttackManager::DualWieldingShockwaveRange);
+    type.Field("SwordBlockVFXTemplate", &AttackManager::SwordBlockVFXTemplate);
+    type.Field("GreatSwordBlockVFXTemplate", &AttackManager::GreatSwordBlockVFXTemplate);
+    type.Field("SwordHitVFXTemplate", &AttackManager::SwordHitVFXTemplate);
+    type.Field("KickHitVFXTemplate", &AttackManager::KickHitVFXTemplate);
+    type.Field("HammerHitEffectTemplate", &AttackManager::HammerHitEffectTemplate);
+    type.Field("ForcefieldVFXTemplate", &AttackManager::ForcefieldVFXTemplate);
+    type.Field("SmashSeparationVFX", &AttackManager::SmashSeparationVFX);
     type.Field("ArmorBreakVFXPool", &AttackManager::ArmorBreakVFXPool);
+    type.Field("EMPExplosionVFXPool", &AttackManager::EMPExplosionVFXPool);
+    type.Field("EnergyBeamExplosionPool", &AttackManager::EnergyBeamExplosionPool);
+    type.Field("LaserExplosionPool", &AttackManager::LaserExplosionPool);
+    type.Field("JumpPadFlatVFXPool", &AttackManager::JumpPadFlatVFXPool);
+    type.Field("JumpPadForwardVFXPool", &AttackManager::JumpPadForwardVFXPool);
+    type.Field("DashVFXPool", &AttackManager::DashVFXPool);
+    type.Field("WeldingVFXPool", &AttackManager::WeldingVFXPool);
+    type.Field("StunIdleParticlesPool", &AttackManager::StunIdleParticlesPool);
     type.Field("MagBootVFXPool", &AttackManager::MagBootVFXPool);
+    type.Field("SpawnLightVFXPool", &AttackManager::SpawnLightVFXPool);
+    type.Field("RocketJumpVFX", &AttackManager::RocketJumpVFX);
+    type.Field("BattleCruiserLaserImpactVFXPool", &AttackManager::BattleCruiserLaserImpactVFXPool);
+    type.Field("BattleCruiserGatlingImpactVFXPool", &AttackManager::BattleCruiserGatlingImpactVFXPool);
+    type.Field("ShipCollisionVFX", &AttackManager::ShipCollisionVFX);
+    type.Field("DualWieldingShockwaveSlamVFX", &AttackManager::DualWieldingShockwaveSlamVFX);
+    type.Field("EmperorEnvironmentImpactVFXPool", &AttackManager::EmperorEnvironmentImpactVFXPool);
+    type.Field("EnergySpikeTravelVFXPool", &AttackManager::EnergySpikeTravelVFXPool);
+    type.Field("EmperorJumpTakeoffDustPool", &AttackManager::EmperorJumpTakeoffDustPool);
+    type.Field("EmperorJumpLandingDustPool", &AttackManager::EmperorJumpLandingDustPool);
+    type.Field("EmperorHeadExplosionPool", &AttackManager::EmperorHeadExplosionPool);
+    type.Field("EmperorHeadSparksPool", &AttackManager::EmperorHeadSparksPool);
+    type.Field("MindSpaceCubeDestroyedPool", &AttackManager::MindSpaceCubeDestroyedPool);
+    type.Field("MindSpaceVozadizaraExplosionVFXPool", &AttackManager::MindSpaceVozadizaraExplosionVFXPool);
+    type.Field("MindSpaceBulletExplosionVFXPool", &AttackManager::MindSpaceBulletExplosionVFXPool);
+    type.Field("ShootDownArrowExplosionVFXPool", &AttackManager::ShootDownArrowExplosionVFXPool);
+    type.Field("ConstructionCubePool", &AttackManager::ConstructionCubePool);
+    type.Field("SmashSeparationDestroyTime", &AttackManager::SmashSeparationDestroyTime);
+    type.Field("EnergyBeamExplosionDestroyTime", &AttackManager::EnergyBeamExplosionDestroyTime);
+    type.Field("JumpPadVFXTimeToLive", &AttackManager::JumpPadVFXTimeToLive);
 }
 
 bool AttackManager::IsDamageFromEnvironmentHazard(DamageSourceType damageSourceType)
@@ -50,27 +83,6 @@ void AttackManager::PlayCutDamageSoundForNewtworkCutEvent(int attackID, bool isF
 {
     if (std::exchange(_lastNetworkCutSoundAttackID, attackID) != attackID)
         AudioManager::Instance()->PlayAt(isFireDamage ? "FireSwordImpacts" : "SwordImpacts", target.Position());
-}
-
-Found<Object> AttackManager::SpawnPooledTemplateVFX(PooledTemplate& pool, const Vector3& position, float timeToLive)
-{
-    if (!pool.Template && !pool.PooledObjectTemplate)
-        return {};
-    Object& effect = *pool.InstantiateNewObject();
-    effect.SetPosition(position);
-    if (DestroyPooledAfterWait* end =
-            timeToLive > 0 ? effect.Find<DestroyPooledAfterWait>() : Found<DestroyPooledAfterWait>())
-        end->StartCountdown(timeToLive);
-    if (ParticleSystem* particles = effect.FindBelow<ParticleSystem>())
-        particles->Rewind(), particles->Play();
-    return &effect;
-}
-
-void AttackManager::CreateArmorBreakVFX(const Vector3& position)
-{
-    Object* effect = SpawnPooledTemplateVFX(ArmorBreakVFXPool, position, 1);
-    if (Animator* animator = effect ? effect->Find<Animator>() : Found<Animator>())
-        animator->Play("Break");
 }
 
 void AttackManager::OnFrame() { _fireSpreadTimingOffset = Chance().Float(-1, 1); }

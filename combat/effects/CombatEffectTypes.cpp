@@ -2,10 +2,15 @@
 #include "combat/AutomatedLaserBlastSource.h"
 #include "combat/ProjectileManager.h"
 #include "combat/effects/AttackManager.h"
+#include "combat/effects/DashVFX.h"
 #include "combat/effects/FireManager.h"
+#include "combat/effects/FireParticleScaledUpCompensator.h"
 #include "combat/effects/FireSoundManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
+#include "combat/effects/PlayerNoCatchOnFireArea.h"
+#include "combat/effects/SwordCutVisualizationManager.h"
 #include "combat/effects/SwordLineRenderManager.h"
+#include "combat/effects/SwordSwingDisplay.h"
 
 namespace tarnwick
 {
@@ -15,6 +20,8 @@ void AddCombatEffectTypes(Types& types)
     types.Add<ProjectileManager, AutomatedLaserBlastSource>();
     types.Add<AttackManager, FireManager, FireSoundManager, GlobalFireParticleSystem, SwordLineRenderer,
               SwordLineRenderManager>();
+    types.Add<DashVFX, FireParticleScaledUpCompensator, PlayerNoCatchOnFireArea, SwordCutVisualizationManager,
+              SwordSwingDisplay>();
 }
 
 } // namespace tarnwick

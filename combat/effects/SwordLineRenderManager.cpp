@@ -13,7 +13,7 @@ void SwordLineRenderManager::AddPoints(int attackID, const Vector3& point1, cons
 {
     auto chosen = std::ranges::find_if(Renderers, [&](const auto& trail) { return trail->AttackID == attackID; });
     if (chosen == Renderers.end())
-        chosen = std::ranges::find_if(Renderers, [](const auto& trail) { return trail->AttackID < 0; });
+        chosen = std::ranges::find_if(Renderers, [](const auto& trail) { return trail->AttackID < 1; });
     if (chosen == Renderers.end())
         chosen = Renderers.begin();
     (*chosen)->AttackID = attackID;

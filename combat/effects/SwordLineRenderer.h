@@ -11,7 +11,7 @@ namespace tarnwick
 class SwordLineRenderer : public Component
 {
 public:
-    /// Whose trail it is; -1 while it is free.
+    /// Whose trail it is; -1 while it is free. That of the attack 0 counts as free too.
     int AttackID = -1;
     tarnwick::Colour Colour = tarnwick::Colour::White();
 

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+#include "engine/world/RefValue.h"
+
+namespace tarnwick
+{
+
+/// Names the two pieces of a sign for the player's swing: a sword in a ring. It moves neither of them.
+class SwordSwingDisplay : public Component
+{
+public:
+    Ref<Object> SwordIndicatorTransform, SwordRingTransform;
+
+    static void Describe(TypeOf<SwordSwingDisplay>& type)
+    {
+        type.Field("SwordIndicatorTransform", &SwordSwingDisplay::SwordIndicatorTransform);
+        type.Field("SwordRingTransform", &SwordSwingDisplay::SwordRingTransform);
+    }
+};
+
+} // namespace tarnwick
