@@ -3,7 +3,6 @@
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
 #include "ai/EscortSlotTracker.h"
-#include "ai/FourLeggedBalancer.h"
 #include "ai/HumanFactsManager.h"
 #include "ai/PlayerAllyManager.h"
 
@@ -13,7 +12,7 @@ namespace tarnwick
 void AddAiTypes(Types& types)
 {
     types.Add<PlayerAllyManager>();
-    types.Add<AIManager, CharacterTracker, EnemyFactory, EscortSlotTracker, FourLeggedBalancer, HumanFactsManager>();
+    types.Add<AIManager, CharacterTracker, EnemyFactory, EscortSlotTracker, HumanFactsManager>();
 }
 
 } // namespace tarnwick

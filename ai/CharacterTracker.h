@@ -1,5 +1,6 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
 #include "engine/session/NetworkId.h"
 
 namespace tarnwick
@@ -31,6 +32,28 @@ public:
     bool IsAnyPlayerAlive() const;
     /// -1 without a player.
     float GetDistanceToPlayer(const Vector3& position) const;
+
+    Character* GetPlayerAlly() const
+    {
+        NotYet();
+        return nullptr;
+    }
+    FirstPersonMover* GetClosestLivingEnemyMindTransferTarget(const Vector3&) const
+    {
+        NotYet();
+        return nullptr;
+    }
+    FirstPersonMover* GetLivingUprightEnemyInDirection(const FirstPersonMover&, const FirstPersonMover*, const Vector3&,
+                                                       float, float) const
+    {
+        NotYet();
+        return nullptr;
+    }
+    std::vector<Character*> GetAllLivingCharactersInRange(const Vector3&, float) const
+    {
+        NotYet();
+        return {};
+    }
 
     /// Harmless when repeated.
     void TrackLivingCharacter(Character& character);

@@ -19,6 +19,7 @@ public:
         NotYet();
     }
     void DestroyAllPlayerAllies() { NotYet(); }
+    void SetSecondHumanAndCreateNametag(Character&) { NotYet(); }
     void RefreshPlayerUpgrades() { NotYet(); }
     /// One of those two, and not the player himself.
     bool IsStoryModeAlly(const Character&) const

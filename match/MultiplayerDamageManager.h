@@ -35,6 +35,8 @@ public:
         NotYet();
         return 1;
     }
+    /// A client has killed a robot of the server.
+    void TellServerEnemyDied(NetworkId /*deadRobotNetworkID*/) { NotYet(); }
     // A claim is repeated until the server has answered.
     void TrackClientDamageEventWaitingToBeProcessed(BodyPartDamageClientEvent&) { NotYet(); }
     void TrackClientHammerEventWaitingToBeProcessed(HammerImpactClientEvent&) { NotYet(); }

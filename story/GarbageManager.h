@@ -12,6 +12,11 @@ public:
     void ScheduleGarbageCollection() { NotYet(); }
     void MoveUnclaimedGarbageToGarbageRoom() { NotYet(); }
     void DestroyAllGarbage() { NotYet(); }
+    void SendGarbageFlyingAround(const Vector3& /*shockwavePosition*/, float /*garbagePushRange*/,
+                                 float /*flyVelocity*/)
+    {
+        NotYet();
+    }
     void ResetGarbageDoors() { NotYet(); }
 };
 

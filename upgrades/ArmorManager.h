@@ -20,6 +20,7 @@ public:
 
     /// The player's robot only gets what he has left, unless it is forced.
     virtual void ApplyArmorTo(Character& /*character*/, bool /*forceGiveArmor*/) { NotYet(); }
+    void ClearPlayerArmorData() { NotYet(); }
     /// The present run has every piece there is.
     virtual void AddArmorToPlayerData() { NotYet(); }
 };

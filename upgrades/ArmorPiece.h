@@ -21,6 +21,7 @@ public:
         NotYet();
         return {};
     }
+    void DestroyArmorPiece(const Vector3& /*impactDirection*/) { NotYet(); }
     virtual void DestroyArmorPieceAndAllOfSameType(const Vector3& /*impactDirection*/, bool /*playSound*/) { NotYet(); }
 };
 

@@ -123,4 +123,61 @@ public:
     }
 };
 
+class DashUpgrade : public UpgradeDescription
+{
+public:
+    float DashDistance = 0, DashSpeed = 0;
+    float EnergyCost = 0;
+    float CooldownTime = 0;
+};
+
+class JumpDashUpgrade : public DashUpgrade
+{
+public:
+    float VerticalVelocity = 0;
+};
+
+class JetpackUpgrade : public UpgradeDescription
+{
+public:
+    float EnergyDrainPerSecond = 0;
+    float TravelVelocity = 0, TravelVelocityMultiplayer = 0;
+    float MinEnergyToActivate = 0;
+    /// What each start burns at least.
+    float EnergyToDrain = 1;
+    float AccelerationTime = 0;
+    bool DistortTimeScale = false;
+    float NewTimeScale = 0;
+};
+
+class PowerKickUpgrade : public UpgradeDescription
+{
+public:
+    float StayDownTimeMultiplier = 0, PowerMultiplier = 0;
+    /// Who is kicked flies at another enemy within that distance, and so many degrees to the side.
+    bool AutoAimForOtherEnemy = false;
+    float AutoAimMaxDistance = 0, MaxAutoAimAngleY = 0;
+};
+
+enum class BlockReaction : int
+{
+    None,
+    RecoverGracefully,
+    KnockAside,
+    KnockAsideHard,
+    SendFalling
+};
+
+class UnbalanceOpponentUpgrade : public UpgradeDescription
+{
+public:
+    /// To one whose stroke it blocks, and to one who blocks its own.
+    tarnwick::BlockReaction BlockReaction = tarnwick::BlockReaction::None;
+    tarnwick::BlockReaction StrikeReaction = tarnwick::BlockReaction::None;
+    /// Of the speed at which he recovers, for so many seconds.
+    float RecoveryMultiplier = 1, WaitBeforeRestore = 0.8f;
+    /// Its own stroke goes on through a block.
+    bool ContinueStrike = false;
+};
+
 } // namespace tarnwick

@@ -7,6 +7,7 @@
 #include "combat/effects/FireParticleScaledUpCompensator.h"
 #include "combat/effects/FireSoundManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
+#include "combat/effects/JetpackVFX.h"
 #include "combat/effects/PlayerNoCatchOnFireArea.h"
 #include "combat/effects/SwordCutVisualizationManager.h"
 #include "combat/effects/SwordLineRenderManager.h"
@@ -17,6 +18,7 @@ namespace tarnwick
 
 void AddCombatEffectTypes(Types& types)
 {
+    types.Add<JetpackVFX>();
     types.Add<ProjectileManager, AutomatedLaserBlastSource>();
     types.Add<AttackManager, FireManager, FireSoundManager, GlobalFireParticleSystem, SwordLineRenderer,
               SwordLineRenderManager>();

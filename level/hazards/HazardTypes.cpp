@@ -1,9 +1,11 @@
 #include "level/hazards/HazardTypes.h"
+#include "level/hazards/FloorSpikeManager.h"
+#include "level/hazards/LavaFloor.h"
 #include "level/hazards/MovingPlatform.h"
 
 namespace tarnwick
 {
 
-void AddHazardTypes(Types& types) { types.Add<MovingPlatform>(); }
+void AddHazardTypes(Types& types) { types.Add<FloorSpikeManager, LavaFloor, MovingPlatform>(); }
 
 } // namespace tarnwick

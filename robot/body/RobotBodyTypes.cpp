@@ -2,6 +2,8 @@
 #include "robot/body/AdaptivePerformanceManager.h"
 #include "robot/body/DamageSerializationManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/body/OverrideBodyPartMaterials.h"
+#include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "robot/body/SeveredVolumeGenerator.h"
 
 namespace tarnwick
@@ -9,8 +11,8 @@ namespace tarnwick
 
 void AddRobotBodyTypes(Types& types)
 {
-    types.Add<AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart, SeveredBodyPart,
-              SeveredVolumeGenerator>();
+    types.Add<AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart, OverrideBodyPartMaterials,
+              ReplaceVoxelColorOnDeath, SeveredBodyPart, SeveredVolumeGenerator>();
 }
 
 } // namespace tarnwick

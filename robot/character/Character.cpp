@@ -115,6 +115,12 @@ int Character::CompareByTargetCountAndDistanceToThis(const Character& character1
 
 // --- Who drives it ---
 
+void Character::EnableAI()
+{
+    if (_aiController)
+        _aiController->SetEnabled(true);
+}
+
 void Character::DisableAI()
 {
     if (_aiController)
@@ -140,8 +146,8 @@ void Character::WaitThenActivateAI(float waitTime) { Start(waitThenActivateAI(wa
 Routine Character::waitThenActivateAI(float waitTime)
 {
     co_await Seconds(waitTime);
-    if (IsAttachedAndAlive() && _aiController)
-        _aiController->SetEnabled(true);
+    if (IsAttachedAndAlive())
+        EnableAI();
 }
 
 // --- Keys ---
@@ -273,28 +279,10 @@ void Character::ControlGained() { _hasLocalControl = _hasEverHadLocalControl = t
 
 void Character::ControlLost() { _hasLocalControl = false; }
 
-void Character::onHasBeenKilledChanged() { _timeKilledByServer = Time().Now; }
-
-void Character::Kill(Character* killer, DamageSourceType damageSourceType, int attackID)
+void Character::onHasBeenKilledChanged()
 {
-    if (!_isAlive)
-        return;
-    _isAlive = false;
-    onDeath(killer, damageSourceType, attackID);
-}
-
-void Character::onDeath(Character* killer, DamageSourceType damageSourceType, int attackID)
-{
-    _killer = killer;
-    _killedByDamageSourceType = damageSourceType;
-    _killedByAttackID = attackID;
-    CharacterTracker::Instance()->OnCharacterDied(*this);
-    if (_aiController)
-        _aiController->OnDeath();
-    _deathListeners();
-    _deathListeners.Clear();
-    _timeOfDeath = Time().Now;
-    NotYet(); // the body falls apart, and the other peers hear of it
+    if (State() && State()->HasBeenKilled)
+        _timeKilledByServer = Time().Now;
 }
 
 void Character::DestroyIfAlive()

@@ -1,27 +1,36 @@
 #pragma once
 #include "ai/EnemyType.h"
 #include "combat/effects/DamageSourceType.h"
-#include "core/foundation/Unfinished.h"
 #include "core/settings/DifficultyTier.h"
 #include "engine/world/App.h"
 #include "net/schema/EntityEventListener.h"
+#include "net/schema/MechBodyPartID.h"
 #include "net/schema/RobotStates.h"
+#include <map>
+#include <optional>
+#include <set>
 #include <span>
 
 namespace tarnwick
 {
 
 class AIController;
+class AllArmorDestroyedFromEMPEvent;
 class Animator;
+class ArmorPiece;
+class BaseBodyPart;
+class BodyPartDamageEvent;
 class Camera;
 class CameraShaker;
 class Connection;
 class EnergySource;
 class EscortSlotTracker;
+class HammerImpactEvent;
 class MechBodyPart;
 class PlayerCameraMover;
 class RigidBody;
 class Texture;
+struct VoxelBeingDestroyed;
 
 /// A robot as an actor, of whatever kind: its team, its life, and the virtual keys by which a player's input and an AI
 /// drive it alike. It stands on the robot's root object, behind the Entity. Exactly one driver writes its keys: the
@@ -120,10 +129,12 @@ public:
     void MakeNotImmuneToDamage() { _isImmuneToDamage = false; }
     /// One of its parts holds it up in place of the usual one.
     void SetHasArtificialBodyPartRoot() { _hasArtificialBodyPartRoot = true; }
+    bool HasArtificialBodyPartRoot() const { return _hasArtificialBodyPartRoot; }
     /// None in robots that need no energy.
     virtual EnergySource* GetEnergySource() const { return _energySource; }
 
     // Who drives it.
+    void EnableAI();
     void DisableAI();
     void DisableInput();
     void EnablePlayerInput();
@@ -182,26 +193,71 @@ public:
     /// Lets go of everything but the scroll wheel and the four direction keys.
     void ResetInputKeys();
 
+    // Its body; see CharacterDamage.cpp. A rider's parts are none of its own. Hidden ones are.
+    std::vector<MechBodyPart*> GetAllBodyParts() const;
+    std::vector<BaseBodyPart*> GetAllBaseBodyParts() const;
+    /// Whoever gives it another part says so.
+    void OnNewBodyPartCreated() { _cachedBaseBodyParts.reset(); }
+    // Each may be none.
+    MechBodyPart* GetBodyPart(const MechBodyPartID& partID) const;
+    MechBodyPart* GetBodyPart(const std::string& bodyPartName, MechBodyPartType bodyPartType) const;
+    MechBodyPart* GetBodyPart(MechBodyPartType partType) const;
+    Object* GetBodyPartParent(const std::string& bodyPartName) const;
+    bool HasAttachedBodyPart(MechBodyPartType partType) const;
+    void OnBodyPartFullyRepaired(MechBodyPart& bodyPart) { BodyPartFullyRepaired(bodyPart); }
+
+    // Wounds.
+    bool HasTakenDamage() const { return !_damagedByAttackIDs.empty(); }
+    /// It has lost a part of that kind.
+    bool IsDamaged(MechBodyPartType partType) const { return _damagedBodyParts.contains(partType); }
+    /// Called once for each attack that hurts it, with the parts that came off at its first hit.
+    using DamagedListener = Callback<std::span<const Ref<MechBodyPart>>>;
+    void AddDamagedListener(const DamagedListener& callback) { _damagedListeners.Add(callback); }
+    void RemoveDamagedListener(const DamagedListener& callback) { _damagedListeners.Remove(callback); }
+
+    // Wounds that another peer has computed. Those of parts that it does not have are left out.
+    void ProcessDamageEvent(const BodyPartDamageEvent& damageEvent);
+    void ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent);
+    void ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBodyPartType bodyPartType,
+                                  const Vector3& impactDirection);
+    void ProcessDestroyAllArmorFromEMPEvent(const AllArmorDestroyedFromEMPEvent& allArmorDestroyedEvent);
+    void
+    ProcessFireSpreadEvent(const std::map<MechBodyPartID, std::vector<VoxelBeingDestroyed>>& bodyPartOnFireDictionary);
+
+    // Armour. The pieces say themselves that they have come and gone.
+    void TrackArmorPiece(ArmorPiece& armorPiece);
+    void OnArmorPieceDestroyed(ArmorPiece& armorPiece);
+    bool HasLostAnyArmor() const { return _hasLostAnyArmor; }
+    std::vector<ArmorPiece*> GetArmorPieces() const;
+    std::vector<ArmorPiece*> GetArmorPiecesShieldingPart(MechBodyPartType shieldingBodyPart) const;
+    std::set<MechBodyPartType> GetBodyPartTypesCoveredByArmor() const;
+    /// Without a sound.
+    void DestroyAllArmor(const Vector3& impactDirection);
+
     // Life.
     /// Once; a dead robot stays dead.
     void Kill(Character* killer, DamageSourceType damageSourceType, int attackID);
     void DestroyIfAlive();
+    /// Its joints burn through.
+    void ExplodeCharacter();
+    /// Each of its parts cracks in two.
+    void ExplodeAllBodyParts();
     /// Called once, at the death.
     void AddDeathListener(const Callback<>& callback) { _deathListeners.Add(callback); }
     void RemoveDeathListener(const Callback<>& callback) { _deathListeners.Remove(callback); }
-    void OnBodyPartFullyRepaired(MechBodyPart& bodyPart) { BodyPartFullyRepaired(bodyPart); }
+    /// May be none. What a mount kills counts for the player on its back.
+    Character* GetKiller() const;
+    DamageSourceType GetKilledByDamageSourceType() const { return _killedByDamageSourceType; }
+    int GetKilledByAttackID() const { return _killedByAttackID; }
 
     // What kinds of robots do in their own way.
     virtual bool IsInitialized() const { return true; }
     virtual void SetMovementSimulationDisabled(bool /*value*/) {}
     /// After each hit on a living robot. Lost parts may be of other robots by now, or gone.
-    virtual void OnBodyPartsDamaged(MechBodyPart& /*damagedBodyPart*/,
-                                    std::span<const Ref<MechBodyPart>> /*disconnectedBodyParts*/,
-                                    const Vector3& /*impactDirection*/, int /*attackID*/, bool /*knockbackOnImpact*/,
-                                    Character* /*damageOrigin*/, DamageSourceType)
-    {
-        NotYet();
-    }
+    virtual void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
+                                    std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+                                    const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
+                                    Character* damageOrigin, DamageSourceType damageSourceType);
     virtual bool WasAttackIDJustDeflected(int /*attackID*/) const { return false; }
     virtual void SetStunned(float /*stunDuration*/) {}
     virtual void PlayArmorShatteredAnimation(const Vector3& /*impactDirection*/) {}
@@ -266,6 +322,10 @@ protected:
     /// What a command has seen.
     void clearOneShotKeys();
     virtual void onDeath(Character* killer, DamageSourceType damageSourceType, int attackID);
+    /// On the server of a match, some seconds after its death.
+    virtual void serverDestroyOrDetachCharacterAfterDeath();
+    /// What hangs there is no part of its body.
+    virtual bool isChildTransformSeparateEntity(const Object& childTransform) const;
 
     /// Makes the camera holder, below the robot.
     void createPlayerCamera(bool startEnabled);
@@ -327,6 +387,7 @@ protected:
     int _killedByAttackID = -1;
     Ref<Character> _characterWhoKickedUsServer;
     Signal<> _deathListeners;
+    std::set<MechBodyPartType> _damagedBodyParts;
     bool _hasNameTag = false;
     bool _isSpeaking = false;
     bool _ignoreForVictoryCount = false;
@@ -343,6 +404,14 @@ private:
     }
     Routine waitThenActivateAI(float waitTime);
     void onHasBeenKilledChanged();
+    void leaveSessionAfterDeath(const Character* killer);
+    Routine waitThenLeaveSession();
+
+    std::set<int> _damagedByAttackIDs;
+    Signal<std::span<const Ref<MechBodyPart>>> _damagedListeners;
+    std::vector<Ref<ArmorPiece>> _armorPieces;
+    bool _hasLostAnyArmor = false;
+    mutable std::optional<std::vector<Ref<BaseBodyPart>>> _cachedBaseBodyParts;
 };
 
 } // namespace tarnwick

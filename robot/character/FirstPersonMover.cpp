@@ -62,10 +62,27 @@ void FirstPersonMover::Describe(TypeOf<FirstPersonMover>& type)
     type.Field("HammerIdleRightFractionPerRotation", &FirstPersonMover::HammerIdleRightFractionPerRotation);
     type.Field("AttackSpeed", &FirstPersonMover::AttackSpeed).AtLeast(0.01);
     type.Field("RidingTorsoAttackOffset", &FirstPersonMover::RidingTorsoAttackOffset);
+    type.Field("HammerIdleRightFractionPerMoveRight", &FirstPersonMover::HammerIdleRightFractionPerMoveRight);
+    type.Field("OverrideDefaultUpperBodyAnimator", &FirstPersonMover::OverrideDefaultUpperBodyAnimator);
+    type.Field("IsMindSpaceCharacter", &FirstPersonMover::IsMindSpaceCharacter);
+    type.Field("WeaponEnvironmentImpactPitch", &FirstPersonMover::WeaponEnvironmentImpactPitch);
+    type.Field("DisableArmorShatterReaction", &FirstPersonMover::DisableArmorShatterReaction);
+    type.Field("KickAnimationDuration", &FirstPersonMover::KickAnimationDuration);
+    type.Field("KickVelocityMagnitude", &FirstPersonMover::KickVelocityMagnitude);
+    type.Field("CannotFallOver", &FirstPersonMover::CannotFallOver);
+    type.Field("KickedTimeToStayDown", &FirstPersonMover::KickedTimeToStayDown);
+    type.Field("KickedTimeToStayDownMultiplayer", &FirstPersonMover::KickedTimeToStayDownMultiplayer);
+    type.Field("VelocityKnockbackOnImpact", &FirstPersonMover::VelocityKnockbackOnImpact);
+    type.Field("DistanceToKnockback", &FirstPersonMover::DistanceToKnockback);
     type.Field("CharacterModelTemplate", &FirstPersonMover::CharacterModelTemplate);
     type.Field("FloorColliderOffserMultiplier", &FirstPersonMover::FloorColliderOffserMultiplier);
     type.Field("ScaleKickProbesWithCharacter", &FirstPersonMover::ScaleKickProbesWithCharacter);
     type.Field("KillOnHeadDamage", &FirstPersonMover::KillOnHeadDamage);
+    type.Field("MinHeadVoxelsDamagedForDeath", &FirstPersonMover::MinHeadVoxelsDamagedForDeath);
+    type.Field("MinSpineVoxelsDamagedForDeath", &FirstPersonMover::MinSpineVoxelsDamagedForDeath);
+    type.Field("KillIfNoLegs", &FirstPersonMover::KillIfNoLegs);
+    type.Field("BaseAnimatorRunSpeed", &FirstPersonMover::BaseAnimatorRunSpeed);
+    type.Field("OneLeggedAnimatorRunSpeedMultiplier", &FirstPersonMover::OneLeggedAnimatorRunSpeedMultiplier);
 }
 
 // --- Life ---
@@ -167,8 +184,8 @@ void FirstPersonMover::SetToNotBeMainPlayer(bool skipAIDisable)
     SetCameraHolderEnabled(false);
     SetPlayerCameraEnabled(false);
     DisableMainPlayerInput();
-    if (!skipAIDisable && _aiController)
-        _aiController->SetEnabled(true);
+    if (!skipAIDisable)
+        EnableAI();
     CharacterTracker::Instance()->SetPlayer(nullptr);
 }
 
@@ -275,7 +292,7 @@ void FirstPersonMover::OnFrame()
         _its->Turning.TurnAhead(_horizontalCursorMovement, _verticalCursorMovement, _IsEmoteKeyHeld);
     _its->Melee.RestoreUpperBodyAfterAttack();
     _its->Emotes.EndUpperBodyEmoteAtRest();
-    _its->Kick.EndWhenOver();
+    _its->Kick.EndObservedKick();
     if (_upgradesNeedsRefreshing && _upgradeCollection)
     {
         _upgradesNeedsRefreshing = false;
@@ -378,6 +395,7 @@ void FirstPersonMover::execute(CommandStep& step, FPMoveCommandResult& result)
 {
     Faculties& its = *_its;
     its.Turning.Begin();
+    its.Kick.EndWhenOver(step.ServerFrame);
     its.Locomotion.ReadHeading(step.Input);
     its.MindTransfer.Execute(step);
     its.Riding.TryUseThingsOrDismount(step);

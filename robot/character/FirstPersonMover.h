@@ -5,18 +5,25 @@
 #include "net/schema/MechBodyPartID.h"
 #include "net/schema/UpgradeType.h"
 #include "net/schema/UpgradeTypeAndLevel.h"
+#include "robot/character/AttackDirection.h"
 #include "robot/character/Character.h"
 
 namespace tarnwick
 {
 
 class Ability;
-class BaseBodyPart;
+class AnimatorController;
+class BlockSwordEvent;
 class CharacterModel;
+class JetpackUpgrade;
+class LavaFloor;
 class MovingPlatform;
 class PlayerInputController;
+class RidableCharacter;
+class UnbalanceOpponentUpgrade;
 class UpgradeCollection;
 class UpgradeDescription;
+class WeaponModel;
 struct CommandStep;
 struct Faculties;
 
@@ -44,13 +51,32 @@ public:
     // Turning: degrees for each unit of looking. A positive tilt looks down.
     float CursorRotationSpeedHorizontal = 0, CursorRotationSpeedVertical = 0;
     float MinCameraTilt = 0, MinCameraTiltHammer = 0, MaxCameraTilt = 0;
-    /// How far a hammer at rest swings to the side for a degree of turning.
-    float HammerIdleRightFractionPerRotation = 0;
+    /// How far a hammer at rest swings to the side for a degree of turning, and in a second of walking sideways.
+    float HammerIdleRightFractionPerRotation = 0, HammerIdleRightFractionPerMoveRight = 0;
 
+    // Fighting.
     /// Of its swings, and of its rest between them.
     float AttackSpeed = 1;
     /// Degrees by which a rider's chest turns into a stroke.
     float RidingTorsoAttackOffset = 0;
+    /// Moves its upper body while it holds a sword, a bow or nothing, in place of the usual controller.
+    std::shared_ptr<AnimatorController> OverrideDefaultUpperBodyAnimator;
+    bool IsMindSpaceCharacter = false;
+    /// Of the sound with which its weapon meets a wall.
+    float WeaponEnvironmentImpactPitch = 1;
+    /// It does not stagger when its armour breaks.
+    bool DisableArmorShatterReaction = false;
+    /// Seconds that a kick lasts, or a blow with the shield.
+    float KickAnimationDuration = 0;
+    /// The speed at which it bounces off whom it kicks.
+    float KickVelocityMagnitude = 0;
+
+    // Being knocked down.
+    bool CannotFallOver = false;
+    /// Seconds before it may get up.
+    float KickedTimeToStayDown = 0, KickedTimeToStayDownMultiplayer = 0;
+    /// How fast and how far a wound pushes it.
+    float VelocityKnockbackOnImpact = 0, DistanceToKnockback = 0;
 
     // Body.
     Ref<CharacterModel> CharacterModelTemplate;
@@ -59,6 +85,13 @@ public:
     bool ScaleKickProbesWithCharacter = false;
     /// Damage low in the head kills it.
     bool KillOnHeadDamage = false;
+    int MinHeadVoxelsDamagedForDeath = 0;
+    /// 0: no number is enough.
+    int MinSpineVoxelsDamagedForDeath = 0;
+    /// Else it crawls.
+    bool KillIfNoLegs = true;
+    /// Of the clips in which it runs, and its share of that on one leg.
+    float BaseAnimatorRunSpeed = 2, OneLeggedAnimatorRunSpeedMultiplier = 1;
 
     FirstPersonMover();
     ~FirstPersonMover() override;
@@ -81,12 +114,24 @@ public:
     void DisableCinematicCameraRotation();
     void SetCinematicCameraRotation(float rotationY);
 
+    // Minds that change bodies.
+    /// Its player leaves it for that robot.
+    void TransferConsciousnessTo(FirstPersonMover& transferTarget);
+    /// His mind has arrived here.
+    void OnMindTransferFinished();
+    /// From now on it is the body of the story's second human.
+    void MindTransferSecondHumanIntoCharacter();
+    /// It runs and strikes as fast as the player's own robot, and can dash and kick.
+    void MatchSpeedAndUpgradesToPlayerAfterTransfer();
+    void WaitThenMatchSpeedAndUpgradesToPlayerTemplate();
+    void ReplaceEyeColorWithPlayerColor(bool flashEyes);
+    void ReplaceEyeColorWithEnemyColor(bool flashEyes);
+    /// It stays, whichever sections of its level are shown.
+    void RemoveFromAllSections();
+
     // Movement.
     /// Not while its level is on its way, or somebody has stopped it.
     bool IsMovementSimulationAllowed() const;
-    bool IsRidingOtherCharacter() const;
-    bool IsFalling() const;
-    bool IsJetpackEngaged() const;
     bool WasOnGroundLastMove() const;
     /// A platform pushes it.
     void SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPlatform);
@@ -109,6 +154,33 @@ public:
     bool IsUsingMagBoots() const;
     bool HasActivatedJumpPadRecently(int jumpPadSceneID) const;
     void SetJumpPadTriggeredData(int serverFrame, int jumpPadSceneID);
+
+    // Jetpack.
+    bool IsJetpackEngaged() const;
+    /// For whoever moves it by script: its driver's key engages it for as long as its energy lasts.
+    void SetJetpackEngaged(bool engaged, const JetpackUpgrade* jetpackUpgrade = nullptr);
+    void StopJetpackingAndAimingBow();
+    /// A foot that is held out in flight catches fire there.
+    void OnProbeTouchedLavaFloor(LavaFloor& lavaFloor);
+
+    // Being knocked down, pushed and stunned.
+    bool IsFalling() const;
+    /// Falling, or on the floor.
+    bool HasFallenDown() const;
+    bool IsGettingUpFromKick() const;
+    bool IsDownFromKickByOtherCharacter() const;
+    bool IsFreeFallingWithNoGroundInSight() const;
+    void SetFallingBools(bool value);
+    void SetIsStunnedBools(bool value);
+    /// It stays on its feet. At most once in two seconds.
+    void KnockBackCharacter(const Vector3& velocity, float distance);
+    /// A somersault backwards.
+    void RollbackAsIfKicked();
+    /// Throws it so that it comes to lie there.
+    void RepairSendFlyingTowards(const Vector3& targetLocation);
+    void MoveXAndZToPosition(const Vector3& newPosition);
+    /// It is neither pushed nor down any more.
+    void ResetKnockbackVelocity();
 
     // Turning.
     /// The view of its player turns in every frame, ahead of the commands. Pause it while something else turns it.
@@ -176,6 +248,9 @@ public:
 
     // Weapons.
     WeaponType GetEquippedWeaponType() const;
+    WeaponType GetLastNotNoneEquippedWeaponType() const;
+    /// Of the one in its hand; may be none.
+    WeaponModel* GetEquippedWeaponModel() const;
     bool HasWeapon(WeaponType weaponType) const;
     /// Only one that it carries, or none. Before it is initialised, the wish is kept until then.
     void SetEquippedWeaponType(WeaponType weaponType, bool checkForWeaponAttackCooldown);
@@ -183,7 +258,14 @@ public:
     bool IsWaitingToSwitchWeapon() const;
     bool HaveBowEquiped() const { return GetEquippedWeaponType() == WeaponType::Bow; }
     bool IsAimingBow() const;
+    bool IsArrowNocked() const { return IsAimingBow(); }
+    void CancelArrowDrawn();
+    bool IsAimingGrenade() const;
+    /// Degrees by which the arrow on its string is rolled.
+    float GetNockedArrowRotation() const;
     void RefreshWeaponAnimatorProperties();
+    void TemporarilyHideWeaponModels();
+    void ShowTemporarilyHiddenWeaponModels();
     void HideBodyArmorAndWeapons();
 
     // Melee attacks. A swing that is under way damages only while its clip says so.
@@ -191,6 +273,17 @@ public:
     bool IsSwingingMeleeWeapon(int serverFrame = -1) const;
     bool IsSwingingMeleeWeaponHorizontally() const;
     bool IsWeaponDamageActive() const;
+    /// With a weapon in each hand, some strokes need the arm that it has lost.
+    bool CantAttackInDirectionDueToLimbDamage(AttackDirection attackDirection) const;
+    /// The path of the state of its upper body, and how often that has been played. Empty without an animator.
+    struct AnimatorStateInfo
+    {
+        std::string FullPath;
+        float NormalizedTime = 0;
+    };
+    AnimatorStateInfo GetCurrentAnimatorStateInfo() const;
+    /// For levels that move it themselves.
+    void SetMeleeWeaponDamageForcedActiveFromAnimation(bool value);
     float GetAttackSpeed() const;
     /// How many swings it has made.
     int GetAttackCount() const;
@@ -198,12 +291,73 @@ public:
     void TrackAttackIDLanded(int attackID);
     /// Its weapon has hit another robot, or armour.
     void OnStruckOpponent(Character& /*opponent*/, int attackID) { TrackAttackIDLanded(attackID); }
-    void OnWeaponCollidedWithArmor(const Vector3& impactDirection);
-    bool WasAttackIDJustDeflected(int attackID) const override;
     /// False when the weapon in its hand has sounded for that attack already.
     bool TryPlayImpactSoundForCurrentWeapon(int attackID, BaseBodyPart& bodyPartHit);
+
+    // Blocks and bounces.
+    /// Its side of a blade that meets a guard: the striker is told first. It notes in the event, if there is one, what
+    /// clients shall see of it. Player 1 is the one who blocks.
+    void OnSwordHitSword(FirstPersonMover& opponent, BlockSwordEvent* blockSwordEvent, bool localIsPlayer1);
+    /// On clients.
+    void ProcessBlockEvent(const BlockSwordEvent& blockEvent, bool isPlayer1);
+    /// May be none.
+    const UnbalanceOpponentUpgrade* GetUnbalanceUpgradeForCurrentWeapon() const;
+    /// It staggers, and can neither strike nor block.
+    bool IsUnbalanced() const;
+    void FallFromOpponentSwordSwing(const FirstPersonMover& opponent);
+    // Its swing ends there.
+    void OnWeaponCollidedWithSwordBlockArea();
+    void OnWeaponCollidedWithEnvironment();
+    void OnWeaponCollidedWithArmor(const Vector3& impactDirection);
+    bool ShouldCurrentWeaponBounceOffEnvironment() const;
+    // Arrows and bullets. Attacks are remembered for a fifth of a second.
+    void PlayBlockProjectileAnimation();
+    void TrackAttackIDDeflected(int attackID);
+    bool WasAttackIDJustDeflected(int attackID) const override;
+    bool AlreadyRecentlyHitLastByProjectile(int projectileAttackID) const;
+
+    // Kicks.
+    bool IsKicking() const;
+    /// Its foot, its shield or its weapon has met something.
+    void OnKickProbeCollidedWith(Collider& collider, bool sendFlyingRelativeProbePos, bool disableKickingGarbage);
+
+    // Lost limbs.
     /// It cannot use that part any more, nor what the part holds.
     virtual void SetBodyPartDamaged(MechBodyPartType partType);
+    bool HasLegDamage() const;
+    bool HasLegDamageInBothLegs() const;
+    /// An arm, a leg or its shield.
+    bool HasLimbDamage() const;
+    bool HasDamageOnlyTo(MechBodyPartType bodyPartType) const;
+    bool IsAnyVoxelWaitingToBeDestroyed() const;
+    /// It flinches with the blow. The suffix names another family of clips: "Armor".
+    void PlayImpactReactAnimation(const Vector3& impactDirection, const std::string& animationNameSuffix = {});
+    void SetRunAnimationSpeedMultiplier(float value);
+    void SetImmuneToDamageForASecond();
+
+    // Riding.
+    bool IsRidingOtherCharacter() const;
+    /// May be none.
+    FirstPersonMover* GetCharacterRidingUs() const;
+    bool HasCharacterRiding() const { return GetCharacterRidingUs(); }
+    bool HasMountedMeleeCharacter() const;
+    bool IsLastCharacterWeRodeStillAlive() const;
+    void StartRiding(RidableCharacter& ridableCharacter);
+    void StopRiding();
+    /// Its rider falls off it, and it off its mount.
+    void DisengageFromRidingPartners();
+
+    // What others make it do.
+    void PlayCloneActivationAnimation();
+    /// Until it is let go nothing hurts it, and other peers are not told where it is.
+    void PlayGrabbedForUpgradeAnimation();
+    void StopGrabbedForUpgradeAnimation();
+    void PlayGrabbedForUpgradeCameraAnimation() { PlayCameraAnimation("GrabbedForUpgrade"); }
+    void RestoreUpperAnimationToIdle();
+    void RestoreLowerAnimationToIdle();
+    void CrossfadeUpperAnimationToIdle();
+    /// At a spawn point of a match.
+    bool IsBeingConstructed() const;
 
     // What its model tells it. The first four are virtual for tests of a model by itself.
     virtual void OnPlayUpperAnimationCalled(const std::string& animationName);
@@ -223,6 +377,13 @@ public:
     void SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
                      float verticalForceAddition, Character* characterWhoKickedUs) override;
     void SetStunned(float stunDuration) override;
+    void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+                            const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
+                            Character* damageOrigin, DamageSourceType damageSourceType) override;
+    bool IsImmuneToDamage() const override { return IsGrabbedByGarbageBot() || Character::IsImmuneToDamage(); }
+    MechBodyPart* GetCentralBodyPartForExplosion() const override;
+    Vector3 GetPositionToDeflectArrowsAt() const override { return GetCenterOfChestPosition(); }
+    bool ReparentCameraAndAnimateForDeath(Character* killerToLookAt) override;
     void PlayArmorShatteredAnimation(const Vector3& impactDirection) override;
     void OnAttemptedToAddArmorPieces() override;
     Vector3 GetPositionForAIToAimAt(bool isRangedAttack) const override;
@@ -241,6 +402,15 @@ public:
     void ControlGained() override;
     void SimulateController() override;
     void ExecuteCommand(Command& command, bool resetState) override;
+    using Character::OnEvent;
+    void OnEvent(SendFallingEvent& event) override;
+    void OnEvent(CreateKickVFXEvent& event) override;
+    void OnEvent(DashEvent& event) override;
+
+protected:
+    // FirstPersonMoverDeath.cpp
+    void onDeath(Character* killer, DamageSourceType damageSourceType, int attackID) override;
+    void serverDestroyOrDetachCharacterAfterDeath() override;
 
 private:
     friend class Faculty;
@@ -261,6 +431,11 @@ private:
     void onPlayFabIDChanged();
     void refreshPlayerGarbagePusher();
     void onPlayerPushesGarbageSettingUpdated();
+
+    // FirstPersonMoverDeath.cpp
+    void throwOffRider(const Character* killer);
+    void goLimp();
+    void leaveWreck(const Character* killer);
 
     const std::vector<Ref<Ability>>& abilities() const;
 

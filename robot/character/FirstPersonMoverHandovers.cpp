@@ -1,7 +1,9 @@
 #include "combat/weapons/WeaponModel.h"
 #include "engine/physics/RigidBody.h"
+#include "net/schema/MeleeEvents.h"
 #include "robot/body/BaseBodyPart.h"
 #include "robot/character/humanoid/Faculties.h"
+#include "robot/model/CharacterModel.h"
 
 namespace tarnwick
 {
@@ -69,6 +71,22 @@ float FirstPersonMover::GetLookMultiplierHorizontal() const { return _its->Turni
 // --- Flight ---
 
 bool FirstPersonMover::IsJetpackEngaged() const { return _its->Flight.IsEngaged(); }
+void FirstPersonMover::SetJetpackEngaged(bool engaged, const JetpackUpgrade* jetpackUpgrade)
+{
+    _its->Flight.SetEngaged(engaged, jetpackUpgrade);
+}
+void FirstPersonMover::OnProbeTouchedLavaFloor(LavaFloor& lavaFloor)
+{
+    _its->Flight.OnProbeTouchedLavaFloor(lavaFloor);
+}
+void FirstPersonMover::OnEvent(DashEvent& event) { _its->Flight.OnDashEvent(event.IsShieldBash); }
+
+void FirstPersonMover::StopJetpackingAndAimingBow()
+{
+    _its->Flight.Disengage();
+    _its->Ranged.StopSlowMoAiming();
+    _its->Ranged.UnEquipNockedArrow();
+}
 
 // --- Knockdown ---
 
@@ -81,6 +99,33 @@ void FirstPersonMover::SendFalling(const Vector3& direction, float powerMultipli
 void FirstPersonMover::SetStunned(float stunDuration) { _its->Knockdown.Stun(stunDuration); }
 bool FirstPersonMover::IsFalling() const { return _its->Knockdown.IsFalling(); }
 bool FirstPersonMover::IsOnFloorFromKick() const { return _its->Knockdown.IsOnFloor(); }
+bool FirstPersonMover::HasFallenDown() const { return _its->Knockdown.IsDown(); }
+bool FirstPersonMover::IsGettingUpFromKick() const { return _its->Knockdown.IsGettingUp(); }
+bool FirstPersonMover::IsDownFromKickByOtherCharacter() const
+{
+    return (HasFallenDown() || IsGettingUpFromKick()) && WasKickedByCharacter();
+}
+bool FirstPersonMover::IsFreeFallingWithNoGroundInSight() const
+{
+    return _its->Knockdown.IsFreeFallingWithNoGroundInSight();
+}
+void FirstPersonMover::OnEvent(SendFallingEvent& event) { _its->Knockdown.OnThrown(event.NewVelocity); }
+void FirstPersonMover::SetFallingBools(bool value) { _its->Knockdown.SetFallingBools(value); }
+void FirstPersonMover::SetIsStunnedBools(bool value) { _its->Knockdown.SetIsStunnedBools(value); }
+void FirstPersonMover::KnockBackCharacter(const Vector3& velocity, float distance)
+{
+    _its->Knockdown.KnockBack(velocity, distance);
+}
+void FirstPersonMover::RollbackAsIfKicked() { _its->Knockdown.RollBack(); }
+void FirstPersonMover::RepairSendFlyingTowards(const Vector3& targetLocation)
+{
+    _its->Knockdown.SendFlyingTowards(targetLocation);
+}
+void FirstPersonMover::MoveXAndZToPosition(const Vector3& newPosition)
+{
+    Self().SetPosition({newPosition.X, Position().Y, newPosition.Z});
+}
+void FirstPersonMover::ResetKnockbackVelocity() { _its->Knockdown.Reset(); }
 
 // --- Arsenal ---
 
@@ -92,6 +137,15 @@ void FirstPersonMover::SetEquippedWeaponType(WeaponType weaponType, bool checkFo
 }
 bool FirstPersonMover::IsWaitingToSwitchWeapon() const { return _its->Arsenal.IsWaitingToSwitch(); }
 void FirstPersonMover::RefreshWeaponAnimatorProperties() { _its->Arsenal.RefreshAnimator(); }
+WeaponType FirstPersonMover::GetLastNotNoneEquippedWeaponType() const { return _its->Arsenal.LastEquipped(); }
+WeaponModel* FirstPersonMover::GetEquippedWeaponModel() const { return _its->Arsenal.InHand(); }
+void FirstPersonMover::ShowTemporarilyHiddenWeaponModels() { _its->Arsenal.RefreshVisibility(); }
+
+void FirstPersonMover::TemporarilyHideWeaponModels()
+{
+    if (_characterModel)
+        _characterModel->SetAllWeaponModelsInactive();
+}
 
 // --- Melee ---
 
@@ -101,17 +155,17 @@ bool FirstPersonMover::IsWeaponDamageActive() const { return _its->Melee.IsWeapo
 float FirstPersonMover::GetAttackSpeed() const { return _its->Melee.GetAttackSpeed(); }
 int FirstPersonMover::GetAttackCount() const { return _its->Melee.GetAttackCount(); }
 void FirstPersonMover::TrackAttackIDLanded(int attackID) { _its->Melee.TrackAttackIDLanded(attackID); }
-void FirstPersonMover::PlayArmorShatteredAnimation(const Vector3& impactDirection)
+bool FirstPersonMover::AlreadyRecentlyHitLastByProjectile(int projectileAttackID) const
 {
-    _its->Melee.OnOwnArmorShattered(impactDirection);
+    return _its->Melee.HasJustLanded(projectileAttackID);
 }
-void FirstPersonMover::OnWeaponCollidedWithArmor(const Vector3& impactDirection)
+bool FirstPersonMover::CantAttackInDirectionDueToLimbDamage(AttackDirection attackDirection) const
 {
-    _its->Melee.OnWeaponCollidedWithArmor(impactDirection);
+    return _its->Melee.CantAttackInDirection(attackDirection);
 }
-bool FirstPersonMover::WasAttackIDJustDeflected(int attackID) const
+void FirstPersonMover::SetMeleeWeaponDamageForcedActiveFromAnimation(bool value)
 {
-    return _its->Melee.WasAttackIDJustDeflected(attackID);
+    _its->Melee.ForceDamageActive(value);
 }
 void FirstPersonMover::OnSwordSwingStarted() { _its->Melee.OnSwordSwingStarted(); }
 void FirstPersonMover::OnSwordCutFinished() { _its->Melee.TurnDamageOff(); }
@@ -125,9 +179,74 @@ bool FirstPersonMover::TryPlayImpactSoundForCurrentWeapon(int attackID, BaseBody
     return weapon && weapon->TryPlayImpactSound(attackID, bodyPartHit, bodyPartHit.GetOwner());
 }
 
+FirstPersonMover::AnimatorStateInfo FirstPersonMover::GetCurrentAnimatorStateInfo() const
+{
+    Animator* upperBody = _characterModel ? _characterModel->UpperAnimator.Get() : nullptr;
+    return upperBody ? AnimatorStateInfo{upperBody->State(), upperBody->Progress()} : AnimatorStateInfo();
+}
+
+// --- Blocking ---
+
+void FirstPersonMover::OnSwordHitSword(FirstPersonMover& opponent, BlockSwordEvent* blockSwordEvent,
+                                       bool localIsPlayer1)
+{
+    _its->Blocking.OnSwordHitSword(opponent, blockSwordEvent, localIsPlayer1);
+}
+void FirstPersonMover::ProcessBlockEvent(const BlockSwordEvent& blockEvent, bool isPlayer1)
+{
+    _its->Blocking.ProcessBlockEvent(blockEvent, isPlayer1);
+}
+const UnbalanceOpponentUpgrade* FirstPersonMover::GetUnbalanceUpgradeForCurrentWeapon() const
+{
+    return _its->Blocking.GetUnbalanceUpgrade();
+}
+bool FirstPersonMover::IsUnbalanced() const { return _its->Blocking.IsUnbalanced(); }
+void FirstPersonMover::FallFromOpponentSwordSwing(const FirstPersonMover& opponent)
+{
+    _its->Blocking.FallFromOpponentSwordSwing(opponent);
+}
+void FirstPersonMover::OnWeaponCollidedWithSwordBlockArea() { _its->Blocking.Bounce(); }
+bool FirstPersonMover::ShouldCurrentWeaponBounceOffEnvironment() const
+{
+    return _its->Blocking.BouncesOffEnvironment();
+}
+void FirstPersonMover::OnWeaponCollidedWithArmor(const Vector3& impactDirection)
+{
+    _its->Blocking.OnWeaponCollidedWithArmor(impactDirection);
+}
+void FirstPersonMover::PlayArmorShatteredAnimation(const Vector3& impactDirection)
+{
+    _its->Blocking.OnOwnArmorShattered(impactDirection);
+}
+void FirstPersonMover::PlayBlockProjectileAnimation() { _its->Blocking.PlayBlockProjectileAnimation(); }
+void FirstPersonMover::TrackAttackIDDeflected(int attackID) { _its->Blocking.TrackAttackIDDeflected(attackID); }
+bool FirstPersonMover::WasAttackIDJustDeflected(int attackID) const
+{
+    return _its->Blocking.WasAttackIDJustDeflected(attackID);
+}
+
+void FirstPersonMover::OnWeaponCollidedWithEnvironment()
+{
+    if (ShouldCurrentWeaponBounceOffEnvironment())
+        _its->Blocking.Bounce();
+}
+
+// --- Kick ---
+
+bool FirstPersonMover::IsKicking() const { return _its->Kick.IsKicking(); }
+void FirstPersonMover::OnKickProbeCollidedWith(Collider& collider, bool sendFlyingRelativeProbePos,
+                                               bool disableKickingGarbage)
+{
+    _its->Kick.OnProbeCollidedWith(collider, sendFlyingRelativeProbePos, disableKickingGarbage);
+}
+void FirstPersonMover::OnEvent(CreateKickVFXEvent& event) { _its->Kick.ShowHit(event.VFXPosition); }
+
 // --- Ranged ---
 
 bool FirstPersonMover::IsAimingBow() const { return _its->Ranged.IsAimingBow(); }
+void FirstPersonMover::CancelArrowDrawn() { _its->Ranged.CancelArrowDrawn(); }
+bool FirstPersonMover::IsAimingGrenade() const { return _its->Ranged.IsAimingGrenade(); }
+float FirstPersonMover::GetNockedArrowRotation() const { return _its->Ranged.GetNockedArrowRotation(); }
 
 // --- Abilities ---
 
@@ -148,6 +267,41 @@ void FirstPersonMover::SetCharacterBeingSummoned(FirstPersonMover& summonedChara
 // --- LimbLoss ---
 
 void FirstPersonMover::SetBodyPartDamaged(MechBodyPartType partType) { _its->LimbLoss.SetBodyPartDamaged(partType); }
+bool FirstPersonMover::HasLegDamage() const
+{
+    return IsDamaged(MechBodyPartType::RightLeg) || IsDamaged(MechBodyPartType::LeftLeg);
+}
+bool FirstPersonMover::HasLegDamageInBothLegs() const
+{
+    return IsDamaged(MechBodyPartType::RightLeg) && IsDamaged(MechBodyPartType::LeftLeg);
+}
+bool FirstPersonMover::HasLimbDamage() const
+{
+    return HasLegDamage() || IsDamaged(MechBodyPartType::LeftArm) || IsDamaged(MechBodyPartType::RightArm) ||
+           IsDamaged(MechBodyPartType::Shield);
+}
+bool FirstPersonMover::HasDamageOnlyTo(MechBodyPartType bodyPartType) const
+{
+    return _its->LimbLoss.HasDamageOnlyTo(bodyPartType);
+}
+void FirstPersonMover::PlayImpactReactAnimation(const Vector3& impactDirection, const std::string& animationNameSuffix)
+{
+    _its->LimbLoss.PlayImpactReaction(impactDirection, animationNameSuffix);
+}
+void FirstPersonMover::SetRunAnimationSpeedMultiplier(float value)
+{
+    _its->LimbLoss.SetRunAnimationSpeedMultiplier(value);
+}
+
+// --- MindTransfer ---
+
+void FirstPersonMover::TransferConsciousnessTo(FirstPersonMover& transferTarget)
+{
+    _its->MindTransfer.TransferTo(transferTarget);
+}
+void FirstPersonMover::OnMindTransferFinished() { _its->MindTransfer.OnArrived(); }
+void FirstPersonMover::MindTransferSecondHumanIntoCharacter() { _its->MindTransfer.BecomeSecondHuman(); }
+void FirstPersonMover::MatchSpeedAndUpgradesToPlayerAfterTransfer() { _its->MindTransfer.MatchPlayer(); }
 
 // --- Riding ---
 
@@ -159,9 +313,43 @@ void FirstPersonMover::renderDanglingRotation(float danglingRotationX, float dan
 }
 float FirstPersonMover::GetDanglingRotationX() const { return _its->Riding.GetDanglingRotationX(); }
 float FirstPersonMover::GetDanglingRotationZ() const { return _its->Riding.GetDanglingRotationZ(); }
+FirstPersonMover* FirstPersonMover::GetCharacterRidingUs() const { return _its->Riding.GetRider(); }
+bool FirstPersonMover::IsLastCharacterWeRodeStillAlive() const { return _its->Riding.IsLastMountAlive(); }
+void FirstPersonMover::StartRiding(RidableCharacter& ridableCharacter) { _its->Riding.StartRiding(ridableCharacter); }
+void FirstPersonMover::StopRiding() { _its->Riding.StopRiding(); }
+void FirstPersonMover::DisengageFromRidingPartners() { _its->Riding.DisengageFromPartners(); }
+
+bool FirstPersonMover::HasMountedMeleeCharacter() const
+{
+    const FirstPersonMover* rider = GetCharacterRidingUs();
+    const WeaponType weapon = rider ? rider->GetEquippedWeaponType() : WeaponType::None;
+    return weapon == WeaponType::Sword || weapon == WeaponType::Hammer;
+}
 
 // --- Emotes ---
 
+void FirstPersonMover::PlayCloneActivationAnimation() { _its->Emotes.PlayCloneActivationAnimation(); }
+void FirstPersonMover::PlayGrabbedForUpgradeAnimation() { _its->Emotes.SetGrabbedForUpgrade(true); }
+void FirstPersonMover::StopGrabbedForUpgradeAnimation() { _its->Emotes.SetGrabbedForUpgrade(false); }
+bool FirstPersonMover::IsBeingConstructed() const
+{
+    return !IsDetached() && (_state->IsWaitingForConstruction || !_state->HasConstructionFinished);
+}
+void FirstPersonMover::RestoreUpperAnimationToIdle()
+{
+    if (_characterModel)
+        _characterModel->PlayUpper("Idle_Sword");
+}
+void FirstPersonMover::RestoreLowerAnimationToIdle()
+{
+    if (_characterModel)
+        _characterModel->PlayLegs("Idle");
+}
+void FirstPersonMover::CrossfadeUpperAnimationToIdle()
+{
+    if (_characterModel)
+        _characterModel->CrossFadeUpper("Idle_Sword", 0.5f);
+}
 void FirstPersonMover::OnPlayUpperAnimationCalled(const std::string& animationName)
 {
     _its->Emotes.OnPlayUpperAnimationCalled(animationName);

@@ -85,6 +85,7 @@ void FirstPersonMover::CreateCharacterModel(const CharacterModel& characterModel
 {
     CharacterModel& model = App::Current().World.Instantiate(characterModelTemplate, Placement(Self()));
     _characterModel = model;
+    OnNewBodyPartCreated();
     model.Self().SetLocalPose({}, {});
     model.Self().SetLocalScale(Vector3::One());
     model.SetOwner(*this);

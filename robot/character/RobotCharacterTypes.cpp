@@ -2,6 +2,7 @@
 #include "engine/world/App.h"
 #include "level/hazards/MovingPlatforms.h"
 #include "robot/character/CameraShaker.h"
+#include "robot/character/ConsciousnessTransferTriggerActivator.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerCameraMover.h"
@@ -15,7 +16,7 @@ namespace tarnwick
 
 void AddRobotCharacter(App& app)
 {
-    app.Types.Add<FirstPersonMover>();
+    app.Types.Add<FirstPersonMover, ConsciousnessTransferTriggerActivator>();
     app.Types.Add<CameraShaker, PlayerCameraManager, PlayerCameraMover, PlayerInputController, TemporaryPlayerCamera>();
     app.Add<PlayerInputReader>();
     app.Add<RobotPosture>();

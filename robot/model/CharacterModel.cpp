@@ -1,7 +1,7 @@
 #include "robot/model/CharacterModel.h"
 #include "ai/EnemyFactory.h"
-#include "ai/FourLeggedBalancer.h"
 #include "combat/effects/AttackManager.h"
+#include "combat/effects/JetpackVFX.h"
 #include "combat/weapons/KickTriggerProbe.h"
 #include "combat/weapons/MeleeImpactArea.h"
 #include "combat/weapons/WeaponManager.h"
@@ -14,6 +14,7 @@
 #include "robot/body/OverrideBodyPartMaterials.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterAnimationManager.h"
+#include "robot/model/FourLeggedBalancer.h"
 #include "robot/model/MechLegsAnimator.h"
 #include "story/CutSceneManager.h"
 #include "upgrades/ArmorManager.h"
@@ -68,17 +69,26 @@ void CharacterModel::SetOwner(FirstPersonMover& owner)
         _legBalancer = LegsTransform->Find<FourLeggedBalancer>();
     if (_legBalancer)
         _hasFleetOverseerLegs = true;
-    for (const Ref<WeaponModel>& weapon : WeaponModels)
+    for (WeaponModel* weapon : weapons())
         weapon->SetOwner(owner);
     if (SummonSpawnLight)
         SummonSpawnLight->Self().SetActive(false);
     _bodypartAnimationTransforms.clear();
 }
 
+std::vector<WeaponModel*> CharacterModel::weapons() const
+{
+    std::vector<WeaponModel*> left;
+    for (WeaponModel* weapon : WeaponModels)
+        if (weapon)
+            left.push_back(weapon);
+    return left;
+}
+
 WeaponModel* CharacterModel::GetWeaponModel(WeaponType weaponType) const
 {
-    for (const Ref<WeaponModel>& weapon : WeaponModels)
-        if (weapon->WeaponType == weaponType)
+    for (WeaponModel* weapon : WeaponModels)
+        if (weapon && weapon->WeaponType == weaponType)
             return weapon;
     return nullptr;
 }
@@ -335,26 +345,26 @@ Quaternion CharacterModel::GetChildRotationForBodypart(const std::string& bodyPa
 
 void CharacterModel::AddCharacterImmuneToWeapons(Character& character)
 {
-    for (const Ref<WeaponModel>& weapon : WeaponModels)
+    for (WeaponModel* weapon : weapons())
         weapon->AddImmuneCharacter(character);
 }
 
 void CharacterModel::RemoveCharacterImmuneToWeapons(Character& character)
 {
-    for (const Ref<WeaponModel>& weapon : WeaponModels)
+    for (WeaponModel* weapon : weapons())
         weapon->RemoveImmuneCharacter(character);
 }
 
 void CharacterModel::SetAllWeaponModelsInactive()
 {
-    for (const Ref<WeaponModel>& weapon : WeaponModels)
+    for (WeaponModel* weapon : weapons())
         weapon->Self().SetActive(false);
 }
 
 std::vector<WeaponModel*> CharacterModel::ShowAllWeaponModelsForType(WeaponType weaponType)
 {
     std::vector<WeaponModel*> shown;
-    for (const Ref<WeaponModel>& weapon : WeaponModels)
+    for (WeaponModel* weapon : weapons())
         if (weapon->WeaponType == weaponType)
         {
             weapon->Self().SetActive(true);
@@ -365,7 +375,7 @@ std::vector<WeaponModel*> CharacterModel::ShowAllWeaponModelsForType(WeaponType 
 
 void CharacterModel::DropAllWeaponModels()
 {
-    for (const Ref<WeaponModel>& weapon : WeaponModels)
+    for (WeaponModel* weapon : weapons())
         if (weapon->Self().IsActive())
             weapon->DropWeapon();
 }
@@ -440,7 +450,7 @@ Vector3 CharacterModel::GetActiveKickProbePosition() const
     for (const Ref<KickTriggerProbe>* probe : {&_kickProbeRight, &_kickProbeLeft, &_kickProbeShield})
         if (*probe && (*probe)->Self().IsActive())
             return (*probe)->Position();
-    for (const Ref<WeaponModel>& weapon : WeaponModels)
+    for (WeaponModel* weapon : weapons())
         if (weapon->KickProbe && weapon->IsWeaponDamageActive())
             return weapon->KickProbe->Position();
     TheLog().Error("GetActiveKickProbePosition called but no probe active!!!");
@@ -565,7 +575,8 @@ void CharacterModel::DestroyConstructionProps()
 void CharacterModel::SetFlameBreathDeactivationObjectsVisible(bool visible)
 {
     for (const Ref<Object>& object : DeactivateOnFlameBreath)
-        object->SetActive(visible);
+        if (object)
+            object->SetActive(visible);
 }
 
 void CharacterModel::AddHandJets()
@@ -597,6 +608,7 @@ void CharacterModel::ReplaceLegs(const Object& legsTemplate)
     legs.SetActive(true);
     LegsTransform = legs;
     LegsAnimator = legs.Find<Animator>();
+    _legBalancer = legs.Find<FourLeggedBalancer>();
 }
 
 // Death.
@@ -606,7 +618,8 @@ void CharacterModel::DisableItemsOnDeath()
     if (SummonSpawnLight)
         SummonSpawnLight->Self().SetActive(false);
     for (const Ref<Object>& object : DeactivateOnDeath)
-        object->SetActive(false);
+        if (object)
+            object->SetActive(false);
     RemoveHandJets();
 }
 

@@ -15,6 +15,7 @@ namespace tarnwick
 class Character;
 class FirstPersonMover;
 class FourLeggedBalancer;
+class JetpackVFX;
 class KickTriggerProbe;
 class MechBodyPart;
 class MeleeImpactArea;
@@ -63,9 +64,10 @@ public:
     /// In voxels: so far above the neck lies what must stay whole.
     int HeadLethalDamageOffsetFromNeck = 3;
     bool UsesMindSpaceBodyParts = false;
+    /// Those in a hand that was cut off are gone when that is cleared away.
     std::vector<Ref<WeaponModel>> WeaponModels;
     Ref<Object> ArrowHolder;
-    Ref<Object> JetpackVFX;
+    Ref<tarnwick::JetpackVFX> JetpackVFX;
     std::vector<Ref<Object>> DeactivateOnDeath, DeactivateOnFlameBreath;
     Ref<Object> ConstructionProps;
 
@@ -78,6 +80,8 @@ public:
     WeaponModel* GetWeaponModel(WeaponType weaponType) const;
     bool IsWeaponModelVisibleAndNotDropped(WeaponType weaponType) const;
     bool HasFleetOverseerLegs() const { return _hasFleetOverseerLegs; }
+    /// Their balancer says how high it stands.
+    bool IsBalancedOnFourLegs() const { return _legBalancer; }
     Vector3 GetCenterOfChestPosition() const;
     Colour GetFavouriteColor() const
     {
@@ -192,6 +196,7 @@ private:
     void playWithTimeSkipped(const Half& half, std::string_view animationName, float secondsToSkip,
                              bool logErrorForMissingTimeInfo) const;
     void renderFrame(const Half& half, std::string_view animationName, float timeSinceAnimationStart) const;
+    std::vector<WeaponModel*> weapons() const;
     Object* findBodyPart(const std::string& name, Object& below);
     template <class T>
     void hideAll();

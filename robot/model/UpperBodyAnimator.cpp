@@ -1,5 +1,11 @@
 #include "robot/model/UpperBodyAnimator.h"
+#include "ai/CharacterTracker.h"
+#include "combat/effects/AttackManager.h"
 #include "core/audio/AudioManager.h"
+#include "level/hazards/FloorSpikeManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerCameraManager.h"
+#include "story/GarbageManager.h"
 
 namespace tarnwick
 {
@@ -16,8 +22,36 @@ void UpperBodyAnimator::Describe(TypeOf<UpperBodyAnimator>& type)
     type.Method("DisableShieldBashKickProbe", &UpperBodyAnimator::DisableShieldBashKickProbe).ClipsMayCall();
     type.Method("DropSword", &UpperBodyAnimator::DropSword).ClipsMayCall();
     type.Method("PlayWeldingSound", &UpperBodyAnimator::PlayWeldingSound).ClipsMayCall();
+    type.Method("EngageBussinessFlamethrowers", &UpperBodyAnimator::EngageBussinessFlamethrowers).ClipsMayCall();
+    type.Method("SpawnDualWieldingSlamShockwave", &UpperBodyAnimator::SpawnDualWieldingSlamShockwave).ClipsMayCall();
+    type.Method("CreateSpikeWave", &UpperBodyAnimator::CreateSpikeWave).ClipsMayCall();
 }
 
 void UpperBodyAnimator::PlayWeldingSound() { AudioManager::Instance()->PlayAt("Welding", Position()); }
+
+void UpperBodyAnimator::EngageBussinessFlamethrowers() { NotYet(); }
+
+void UpperBodyAnimator::SpawnDualWieldingSlamShockwave()
+{
+    if (!OwnerModel->ShockwaveSpawnPoint)
+        return;
+    const Vector3 centre = OwnerModel->ShockwaveSpawnPoint->Position();
+    AttackManager& attacks = *AttackManager::Instance();
+    attacks.CreateDualWieldingSlamShockwaveVFX(centre);
+    AudioManager::Instance()->PlayAt("DualWieldingSmashExplosion", centre);
+    const float range = attacks.DualWieldingShockwaveRange;
+    for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharactersInRange(centre, range))
+        robot->SendFalling((robot->Position() - centre).Unit(), 3, 1, 1, OwnerModel->GetOwner());
+    PlayerCameraManager::Instance()->ShakeCamera(0.2f, 1);
+    GarbageManager::Instance()->SendGarbageFlyingAround(centre, range, 50);
+}
+
+void UpperBodyAnimator::CreateSpikeWave()
+{
+    const FirstPersonMover* robot = OwnerModel->GetOwner();
+    if (OwnerModel->ShockwaveSpawnPoint && robot && robot->HasUpgrade(UpgradeType::HammerSpikeWave))
+        FloorSpikeManager::Instance()->CreateSpikeWave(OwnerModel->ShockwaveSpawnPoint->Position(), robot->Forward(),
+                                                       robot->Right());
+}
 
 } // namespace tarnwick

@@ -21,6 +21,11 @@ public:
     void DisableShieldBashKickProbe() { OwnerModel->SetShieldKickProbeEnabled(false); }
     void DropSword() { OwnerModel->DropSword(); }
     void PlayWeldingSound();
+    /// The props that build it breathe fire for a moment.
+    void EngageBussinessFlamethrowers();
+    /// Knocks down everybody near, the one who slams too.
+    void SpawnDualWieldingSlamShockwave();
+    void CreateSpikeWave();
 };
 
 } // namespace tarnwick

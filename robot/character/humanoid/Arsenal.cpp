@@ -3,10 +3,14 @@
 #include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/WeaponManager.h"
 #include "combat/weapons/WeaponModel.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/Unfinished.h"
+#include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
 #include "upgrades/UpgradeCollection.h"
+#include "voxel/ReplaceVoxelColor.h"
 
 namespace tarnwick
 {
@@ -103,6 +107,21 @@ void Arsenal::configureWeaponForFireOrEMPDamage(WeaponModel& weapon, UpgradeType
     weapon.SetFireSpreadDefinition(burns ? fireOf(fireUpgradeType) : nullptr);
     if (const auto* emp = _robot.GetUpgrade<EMPUpgrade>(empUpgradeType))
         weapon.SetIsEMPDamage(true, emp->StunDuration);
+    const Colour favourite = model()->GetFavouriteColor();
+    if (Volume* voxels = weapon.GetPrimaryVolume(); voxels && favourite != Colour::Clear())
+        ReplaceVoxelColor::ReplaceColors(*voxels, WeaponManager::Instance()->DefaultPatternColor, favourite, false);
+}
+
+void Arsenal::Drop(WeaponType weaponType)
+{
+    if (std::erase(_equippedWeapons, weaponType) > 0)
+        _droppedWeapons.push_back(weaponType);
+    if (WeaponModel* weapon = model() ? model()->GetWeaponModel(weaponType) : nullptr)
+        weapon->DropWeapon();
+    if (_currentWeaponToSwitchToAfterWait == weaponType) // or it would wait for it for ever
+        _currentWeaponToSwitchToAfterWait = WeaponType::None;
+    if (_currentWeapon == weaponType && _robot.IsAlive() && !_its.LimbLoss.IsMortallyWounded())
+        Equip(WeaponType::None, false);
 }
 
 // --- The one in its hand ---
@@ -119,25 +138,125 @@ void Arsenal::EquipInitialWeapon()
     model()->SetAllWeaponModelsInactive();
 }
 
-void Arsenal::Equip(WeaponType weaponType, bool /*checkForWeaponAttackCooldown*/)
+void Arsenal::Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, int serverFrame)
 {
-    if (!_robot.IsInitialized() || !model())
+    if (!_robot.IsInitialized() || !model() ||
+        (_robot.IsDetached() && !GameModeManager::IsOnTitleScreen() && !GameModeManager::IsInLevelEditor()))
     {
         _currentWeaponToInitialize = weaponType;
         return;
     }
-    if (weaponType == _currentWeapon || (weaponType != WeaponType::None && !Has(weaponType)))
+    if (weaponType != WeaponType::None && !Has(weaponType))
+    {
+        if (_robot.IsMainPlayer() &&
+            _robot.HasUpgrade(weaponType == WeaponType::Bow ? UpgradeType::BowUnlock : UpgradeType::Hammer))
+            tellOfLostWeapon(weaponType);
         return;
-    NotYet(); // a swing that is under way makes it wait
+    }
+    if (weaponType == _currentWeapon)
+        return;
+    if (weaponType != WeaponType::None && checkForWeaponAttackCooldown && TheSession().IsRunning() &&
+        isCoolingDown(serverFrame < 0 ? Time().ServerFrame : serverFrame))
+    {
+        _currentWeaponToSwitchToAfterWait = weaponType;
+        return;
+    }
+    _currentWeaponToSwitchToAfterWait = WeaponType::None;
+    putInHand(weaponType);
+}
+
+bool Arsenal::isCoolingDown(int serverFrame) const
+{
+    const int wait = RoundToInt(std::max(0.66f, _its.Melee.GetWeaponDisabledTimeAfterCut()) / Time().Step);
+    // 0 is no attack at all.
+    auto isRecent = [&](int frame) { return frame > 0 && serverFrame - frame < wait; };
+    return isRecent(_its.Melee.GetLatestAttackServerFrame()) || isRecent(_its.Ranged.GetLatestArrowServerFrame()) ||
+           _its.Abilities.IsUsing(UpgradeType::FlameBreath);
+}
+
+void Arsenal::putInHand(WeaponType weaponType)
+{
     if (FirstPersonMoverState* shared = ownState())
         shared->EquippedWeaponType = weaponType;
+    if (_its.Flight.IsEngaged() && _its.Melee.IsSwinging())
+        model()->PlayUpper("Idle_Sword");
     _its.Melee.TurnDamageOff();
     _currentWeapon = weaponType;
     _currentWeaponModel = model()->GetWeaponModel(weaponType);
-    model()->SetAllWeaponModelsInactive();
-    model()->ShowAllWeaponModelsForType(weaponType);
-    RefreshAdditionalModels();
+    _lastWeaponSwitchTime = Time().Now;
+    if (weaponType != WeaponType::None)
+        _lastNotNoneEquippedWeapon = weaponType;
+    RefreshVisibility();
+    NotYet(); // its AI hears of it
     RefreshAnimator();
+    _its.Melee.SetIdleHammerRight(0.5f);
+    _its.Ranged.StopSlowMoAiming();
+    if (weaponType != WeaponType::Bow)
+        _its.Ranged.UnEquipNockedArrow();
+    tellPlayer(GlobalEvents::PlayerWeaponChanged);
+}
+
+void Arsenal::TryChangeWeapon(const CommandStep& step)
+{
+    if (!step.IsFirstExecution)
+        return;
+    if (IsWaitingToSwitch())
+        Equip(_currentWeaponToSwitchToAfterWait, true, step.ServerFrame);
+    // The server has not followed its player's switch.
+    if (const FirstPersonMoverState* shared = state(); shared && !_robot.IsOwner() &&
+                                                       shared->EquippedWeaponType.As<WeaponType>() != _currentWeapon &&
+                                                       Time().Now - _lastWeaponSwitchTime > 1)
+        Equip(shared->EquippedWeaponType.As<WeaponType>(), true, step.ServerFrame);
+    const FPMoveCommandInput& keys = step.Input;
+    const std::pair<bool, WeaponType> wishes[] = {{keys.Weapon1, WeaponType::Sword},
+                                                  {keys.Weapon2, WeaponType::Bow},
+                                                  {keys.Weapon3, WeaponType::Hammer},
+                                                  {keys.Weapon4, WeaponType::Spear},
+                                                  {keys.Weapon5, WeaponType::Grenade}};
+    for (const auto& [isDown, weaponType] : wishes)
+        if (isDown)
+            Equip(weaponType, true, step.ServerFrame);
+    if (keys.NextWeapon)
+        equipNext(step.ServerFrame);
+}
+
+void Arsenal::equipNext(int serverFrame)
+{
+    std::vector<WeaponType> choices = _equippedWeapons;
+    std::erase(choices, WeaponType::Shield);
+    if (choices.empty())
+        return;
+    if (choices.size() == 1 && !_droppedWeapons.empty() && _robot.IsMainPlayer())
+        tellOfLostWeapon(_droppedWeapons[0]);
+    auto next = std::ranges::find(choices, _currentWeapon);
+    if (next == choices.end() || ++next == choices.end())
+        next = choices.begin();
+    Equip(*next, true, serverFrame);
+}
+
+void Arsenal::tellOfLostWeapon(WeaponType weaponType) const
+{
+    if (weaponType == WeaponType::Bow)
+        DispatchEvent(GlobalEvents::PlayerTriedToChangeToDroppedBow);
+    else if (weaponType == WeaponType::Hammer)
+        DispatchEvent(GlobalEvents::PlayerTriedToChangeToHammerWithNoArm);
+}
+
+void Arsenal::onEquippedWeaponTypeChanged()
+{
+    if (const FirstPersonMoverState* shared = state(); shared && !_robot.IsOwner())
+        Equip(shared->EquippedWeaponType.As<WeaponType>(), false);
+}
+
+// --- What is seen of it ---
+
+void Arsenal::RefreshVisibility()
+{
+    if (!model())
+        return;
+    model()->SetAllWeaponModelsInactive();
+    model()->ShowAllWeaponModelsForType(_currentWeapon);
+    RefreshAdditionalModels();
 }
 
 void Arsenal::RefreshAdditionalModels()
@@ -150,25 +269,48 @@ void Arsenal::RefreshAdditionalModels()
         _secondaryWeaponModel = *shown[0];
 }
 
+std::shared_ptr<AnimatorController> Arsenal::chooseAnimator() const
+{
+    const WeaponManager& weapons = *WeaponManager::Instance();
+    if (IsDualWielding())
+        return weapons.GetDualSwordHammerUpperBodyAnimator(_robot.HasLegDamageInBothLegs());
+    if (_currentWeapon == WeaponType::Spear)
+        return weapons.GetSpearUpperBodyAnimator();
+    if (_currentWeapon == WeaponType::Hammer)
+        return weapons.GetHammerUpperBodyAnimator();
+    return _robot.OverrideDefaultUpperBodyAnimator ? _robot.OverrideDefaultUpperBodyAnimator
+                                                   : weapons.GetDefaultUpperBodyAnimator();
+}
+
+void Arsenal::RefreshCamera()
+{
+    Animator* camera = cameraAnimator();
+    if (!camera || !camera->IsActiveAndEnabled())
+        return;
+    camera->SetBool("HasBow", _currentWeapon == WeaponType::Bow);
+    camera->SetBool("HasSpear", _currentWeapon == WeaponType::Spear);
+}
+
 void Arsenal::RefreshAnimator()
 {
     if (!_robot.IsAlive() || !model())
         return;
     CharacterModel& body = *model();
     const WeaponType weapon = _currentWeapon;
-    const bool isDual = weapon == WeaponType::DualSword || weapon == WeaponType::DualHammer;
-    if (const WeaponManager* weapons = WeaponManager::Instance())
-        body.SetUpperAnimator(isDual                         ? weapons->GetDualSwordHammerUpperBodyAnimator(false)
-                              : weapon == WeaponType::Spear  ? weapons->GetSpearUpperBodyAnimator()
-                              : weapon == WeaponType::Hammer ? weapons->GetHammerUpperBodyAnimator()
-                                                             : weapons->GetDefaultUpperBodyAnimator());
+    const std::shared_ptr<AnimatorController> before = body.GetUpperAnimationController();
+    if (WeaponManager::Instance())
+        body.SetUpperAnimator(chooseAnimator());
+    // Another controller begins on its feet.
+    if (body.GetUpperAnimationController() != before && _its.Knockdown.IsDown() && !_its.Knockdown.IsGettingUp())
+        body.PlayUpper(_its.Knockdown.IsFalling() ? "FallDown" : "Fallen");
     RefreshCamera();
     body.SetUpperBool("HasBow", weapon == WeaponType::Bow);
     body.SetUpperBool("HasHammer", weapon == WeaponType::Hammer);
     body.SetUpperBool("HasSword", weapon == WeaponType::Sword);
     body.SetUpperBool("HasSpear", weapon == WeaponType::Spear);
     body.SetUpperBool("HasShield", weapon == WeaponType::Spear && Has(WeaponType::Shield));
-    body.SetUpperBool("HasDualWielding", isDual);
+    body.SetUpperBool("HasDualWielding", IsDualWielding());
+    body.SetUpperBool("IsMindSpace", _robot.IsMindSpaceCharacter);
     body.SetUpperFloat("AttackSpeed", _its.Melee.GetAttackSpeed());
     body.SetLegsFloat("AttackSpeed", _its.Melee.GetAttackSpeed());
 }

@@ -1,12 +1,12 @@
 #pragma once
 #include "combat/WeaponType.h"
-#include "core/foundation/Unfinished.h"
 #include "net/schema/UpgradeType.h"
 #include "robot/character/humanoid/Faculty.h"
 
 namespace tarnwick
 {
 
+class AnimatorController;
 class FireSpreadDefinition;
 class SwordBlockArea;
 class WeaponModel;
@@ -29,18 +29,24 @@ public:
     WeaponModel* InHand() const { return _currentWeaponModel; }
     /// Shown with it: a second weapon, or a shield.
     WeaponModel* Secondary() const { return _secondaryWeaponModel; }
-    void Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown);
-    void TryChangeWeapon(const CommandStep&) { NotYet(); }
-    bool IsWaitingToSwitch() const
+    WeaponType LastEquipped() const { return _lastNotNoneEquippedWeapon; }
+    bool CarriesAny() const { return !_equippedWeapons.empty(); }
+    bool IsDualWielding() const
     {
-        NotYet();
-        return false;
+        return _currentWeapon == WeaponType::DualSword || _currentWeapon == WeaponType::DualHammer;
     }
+    /// With the check, it waits until the last stroke is over. A frame below zero is the present one.
+    void Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, int serverFrame = -1);
+    void TryChangeWeapon(const CommandStep& step);
+    bool IsWaitingToSwitch() const { return _currentWeaponToSwitchToAfterWait != WeaponType::None; }
+    /// For good: it falls to the floor.
+    void Drop(WeaponType weaponType);
 
     // What is seen of the one in its hand.
+    void RefreshVisibility();
     void RefreshAdditionalModels();
     void RefreshAnimator();
-    void RefreshCamera() { NotYet(); }
+    void RefreshCamera();
 
     void Listen() override { listen("EquippedWeaponType", &Arsenal::onEquippedWeaponTypeChanged); }
 
@@ -50,10 +56,17 @@ private:
     const FireSpreadDefinition* fireOf(UpgradeType upgradeType) const;
     void configureWeaponForFireOrEMPDamage(WeaponModel& weapon, UpgradeType fireUpgradeType,
                                            UpgradeType empUpgradeType);
-    void onEquippedWeaponTypeChanged() { NotYet(); }
+    bool isCoolingDown(int serverFrame) const;
+    void putInHand(WeaponType weaponType);
+    void equipNext(int serverFrame);
+    void tellOfLostWeapon(WeaponType weaponType) const;
+    std::shared_ptr<AnimatorController> chooseAnimator() const;
+    void onEquippedWeaponTypeChanged();
 
-    /// In the order in which it got them.
-    std::vector<WeaponType> _equippedWeapons;
+    /// In the order in which it got them, and lost them.
+    std::vector<WeaponType> _equippedWeapons, _droppedWeapons;
+    WeaponType _lastNotNoneEquippedWeapon = WeaponType::None, _currentWeaponToSwitchToAfterWait = WeaponType::None;
+    double _lastWeaponSwitchTime = 0;
     WeaponType _currentWeapon = WeaponType::None, _currentWeaponToInitialize = WeaponType::None;
     Ref<WeaponModel> _currentWeaponModel, _secondaryWeaponModel;
     Ref<SwordBlockArea> _swordBlockArea;

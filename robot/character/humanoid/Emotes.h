@@ -22,17 +22,14 @@ public:
 
     /// It is to be built, and the level has no place for that so far.
     void WaitForSpawnPoint() { NotYet(); }
-    void PlayCloneActivationAnimation() { NotYet(); }
+    void PlayCloneActivationAnimation();
     bool IsPlayingVictoryAnimation() const
     {
         NotYet();
         return false;
     }
-    bool IsGrabbedForUpgrade() const
-    {
-        NotYet();
-        return false;
-    }
+    void SetGrabbedForUpgrade(bool isGrabbed);
+    bool IsGrabbedForUpgrade() const { return _isGrabbedForUpgrade; }
 
     void Listen() override
     {
@@ -43,6 +40,8 @@ public:
 private:
     void onActiveEmoteIndexChanged() { NotYet(); }
     void onWaitingForConstructionChanged() { NotYet(); }
+
+    bool _isGrabbedForUpgrade = false;
 };
 
 } // namespace tarnwick

@@ -2,6 +2,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/humanoid/Abilities.h"
 #include "robot/character/humanoid/Arsenal.h"
+#include "robot/character/humanoid/Blocking.h"
 #include "robot/character/humanoid/Emotes.h"
 #include "robot/character/humanoid/Flight.h"
 #include "robot/character/humanoid/Kick.h"
@@ -35,6 +36,7 @@ struct Faculties
     tarnwick::Knockdown Knockdown{*this};
     tarnwick::Arsenal Arsenal{*this};
     tarnwick::Melee Melee{*this};
+    tarnwick::Blocking Blocking{*this};
     tarnwick::Kick Kick{*this};
     tarnwick::Ranged Ranged{*this};
     tarnwick::Abilities Abilities{*this};

@@ -1,9 +1,17 @@
 #include "robot/character/humanoid/Faculty.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
 
 namespace tarnwick
 {
+
+Push::Push(const FPMoveCommandInput& input)
+{
+    constexpr float threshold = 0.5f;
+    Forward = input.VerticalMovement > threshold, Back = input.VerticalMovement < -threshold;
+    Right = input.HorizontalMovement > threshold, Left = input.HorizontalMovement < -threshold;
+}
 
 Faculty::Faculty(Faculties& its) : _robot(its.Robot), _its(its) { its.All.push_back(this); }
 
@@ -19,7 +27,35 @@ void Faculty::addCallback(std::string_view property, std::function<void()> chang
 
 CharacterModel* Faculty::model() const { return _robot._characterModel; }
 Object* Faculty::cameraHolder() const { return _robot._cameraHolderTransform; }
+Animator* Faculty::cameraAnimator() const { return _robot._cameraHolderAnimator; }
 EnergySource* Faculty::energy() const { return _robot._energySource; }
 UpgradeCollection* Faculty::upgrades() const { return _robot._upgradeCollection; }
+
+std::set<MechBodyPartType>& Faculty::damagedBodyParts() const { return _robot._damagedBodyParts; }
+void Faculty::rememberKicker(Character* kicker) const { _robot._characterWhoKickedUsServer = kicker; }
+bool Faculty::hasEverHadLocalControl() const { return _robot._hasEverHadLocalControl; }
+bool Faculty::hasCameraLookAtTarget() const { return _robot._cameraLookAtTarget; }
+
+void Faculty::playBoth(std::string_view animationName) const
+{
+    if (!model())
+        return;
+    model()->PlayUpper(animationName);
+    model()->PlayLegs(animationName);
+}
+
+void Faculty::setBothBools(std::string_view property, bool value) const
+{
+    if (!model())
+        return;
+    model()->SetUpperBool(property, value);
+    model()->SetLegsBool(property, value);
+}
+
+void Faculty::tellPlayer(std::string_view event) const
+{
+    if (_robot.IsMainPlayer())
+        DispatchEvent(event);
+}
 
 } // namespace tarnwick

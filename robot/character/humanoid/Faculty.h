@@ -1,11 +1,15 @@
 #pragma once
 #include "engine/world/Callback.h"
+#include "net/schema/MechBodyPartID.h"
 #include <array>
+#include <set>
 #include <string_view>
 
 namespace tarnwick
 {
 
+class Animator;
+class Character;
 class CharacterModel;
 class EnergySource;
 class FirstPersonMover;
@@ -27,6 +31,13 @@ struct CommandStep
     int ServerFrame;
     bool IsFirstExecution;
     bool IsImmobile = false;
+};
+
+/// Which ways a command pushes, whether or not the robot goes there.
+struct Push
+{
+    explicit Push(const FPMoveCommandInput& input);
+    bool Forward, Back, Left, Right;
 };
 
 /// A value as each of the commands that may be unconfirmed has left it.
@@ -93,9 +104,22 @@ protected:
     // Each may be none.
     CharacterModel* model() const;
     Object* cameraHolder() const;
+    Animator* cameraAnimator() const;
     /// The robot's own, also while it rides.
     EnergySource* energy() const;
     UpgradeCollection* upgrades() const;
+
+    // What the robot keeps as every robot does.
+    std::set<MechBodyPartType>& damagedBodyParts() const;
+    void rememberKicker(Character* kicker) const;
+    bool hasEverHadLocalControl() const;
+    bool hasCameraLookAtTarget() const;
+
+    // For both halves of the body, when there is a model.
+    void playBoth(std::string_view animationName) const;
+    void setBothBools(std::string_view property, bool value) const;
+    /// On the bus, when it is the robot of this peer's player.
+    void tellPlayer(std::string_view event) const;
 
     FirstPersonMover& _robot;
     Faculties& _its;

@@ -1,40 +1,71 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
+#include "engine/base/Vector.h"
 #include "robot/character/FacingDirection.h"
 #include "robot/character/humanoid/Faculty.h"
 
 namespace tarnwick
 {
 
-/// Kicks, and blows with the shield.
+class Collider;
+
+/// Kicks, and blows with the shield. Clips switch the probes on its feet on and off; the server decides what comes of
+/// what they touch.
 class Kick : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    void Execute(const CommandStep&) { NotYet(); }
-    /// In each frame.
-    void EndWhenOver() { NotYet(); }
-    bool IsKicking() const
-    {
-        NotYet();
-        return false;
-    }
-    FacingDirection GetDirection() const
-    {
-        NotYet();
-        return FacingDirection::Forward;
-    }
+    // In each command.
+    void EndWhenOver(int serverFrame);
+    void Execute(const CommandStep& step);
+    /// In each frame, for those who only look on.
+    void EndObservedKick();
 
-    void Listen() override
-    {
-        listen("LatestKickServerFrame", &Kick::onLatestKickServerFrameChanged);
-        listen("AttackDirection", &Kick::onAttackDirectionChanged);
-    }
+    /// It counts as kicking from that command on.
+    void Begin(int serverFrame, FacingDirection direction);
+    bool IsKicking() const { return _now.IsKicking; }
+    FacingDirection GetDirection() const { return _now.Direction; }
+
+    void OnProbeCollidedWith(Collider& collider, bool sendFlyingRelativeProbePos, bool disableKickingGarbage);
+    /// On every peer, when a kick has hit.
+    void ShowHit(const Vector3& position);
+
+    void Listen() override;
+    void Save(int serverFrame, FPMoveCommandResult&) override { _history.Save(serverFrame, _now); }
+    void Restore(int serverFrame, const FPMoveCommandResult&) override { _history.Restore(serverFrame, _now); }
 
 private:
-    void onLatestKickServerFrameChanged() { NotYet(); }
-    void onAttackDirectionChanged() { NotYet(); }
+    struct Predicted
+    {
+        bool IsKicking = false;
+        FacingDirection Direction = FacingDirection::Forward;
+        int LastServerFrame = 0;
+    };
+    /// What comes of the key.
+    enum class Answer : uint8_t
+    {
+        Nothing,
+        Kick,
+        ShieldBash
+    };
+
+    Answer decide(const CommandStep& step) const;
+    FacingDirection chooseDirection(const Push& push) const;
+    void lunge();
+    void tryRenderKick(int kickServerFrame, FacingDirection kickDirection);
+    Vector3 getKickVector() const;
+    void kickGarbage(Collider& collider);
+    bool mayKick(Character& target, const Collider& collider) const;
+    void knockDown(Character& target, bool sendFlyingRelativeProbePos);
+    void onLatestKickServerFrameChanged();
+    void onAttackDirectionChanged();
+
+    Predicted _now;
+    CommandHistory<Predicted> _history;
+    /// It depends on swings, which are not executed again.
+    CommandHistory<Answer> _answers;
+    int _latestKickServerFrameRendered = 0;
+    int _latestServerFrameWithKickGarbageSoundPlayed = -1;
 };
 
 } // namespace tarnwick

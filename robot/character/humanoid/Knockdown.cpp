@@ -1,8 +1,52 @@
 #include "robot/character/humanoid/Knockdown.h"
-#include "robot/character/FirstPersonMover.h"
+#include "combat/effects/AttackManager.h"
+#include "core/audio/AudioManager.h"
+#include "core/util/PhysicsManager.h"
+#include "core/util/PooledTemplateReference.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "net/schema/MeleeEvents.h"
+#include "robot/character/humanoid/Faculties.h"
+#include "robot/model/CharacterModel.h"
+#include "upgrades/Ability.h"
+#include "upgrades/UpgradeCollection.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+/// How a robot gets up.
+struct GetUpRoll
+{
+    FacingDirection Direction;
+    const char* Animation;
+    /// As the robot sees it.
+    Vector3 Way;
+    float Distance;
+    /// Seconds before it sets off, and until it stands.
+    float Wait, Duration;
+};
+constexpr GetUpRoll getUpRolls[] = {
+    {FacingDirection::Forward, "Fallen_RollUp", {0, 0, 1}, 2, 0.6f, 1},
+    {FacingDirection::Back, "Fallen_RollBack", {0, 0, -1}, 10, 0.3f, 1},
+    {FacingDirection::Left, "Fallen_RollLeft", {-1, 0, 0}, 10, 0, 0.8f},
+    {FacingDirection::Right, "Fallen_RollRight", {1, 0, 0}, 10, 0, 0.8f},
+};
+constexpr float rollSpeed = 25;
+constexpr float secondsBetweenKnockBacks = 2;
+/// On the floor it takes others along as long as it slides faster.
+constexpr float slowestCascade = 0.2f;
+/// Who has nothing below him for so far falls out of the world.
+constexpr float freeFallDepth = 100;
+
+/// A push travels in hundredths, from -100 to 100; see FPMoveCommandResult.
+float asResultCarries(float value)
+{
+    return std::round((std::clamp(value, -100.0f, 100.0f) + 100) * 100) * 0.01f - 100;
+}
+} // namespace
 
 bool Knockdown::IsImmobilized() const
 {
@@ -10,13 +54,272 @@ bool Knockdown::IsImmobilized() const
     return IsDown() || (shared && Time().ServerTime() < shared->TimeToRecoverFromStunned);
 }
 
+// --- Falling ---
+
+void Knockdown::SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
+                            float verticalForceAddition, Character* characterWhoKickedUs)
+{
+    FirstPersonMoverState* shared = ownState();
+    if (!shared || !_robot.IsAlive() || _robot.CannotFallOver || _its.Riding.IsRiding())
+        return;
+    rememberKicker(characterWhoKickedUs);
+    float stayDown = GameModeManager::IsUsingMultiplayerStayDownTime() ? _robot.KickedTimeToStayDownMultiplayer
+                                                                       : _robot.KickedTimeToStayDown;
+    if (upgrades())
+        stayDown = upgrades()->GetUpgradedFloat(UpgradeType::GetUp, stayDown);
+    shared->IsFalling = true;
+    shared->TimeToRecoverFromFall = Time().ServerTime() + stayDown * stayDownMultiplier;
+    auto event = SendFallingEvent::Create(_robot.Net());
+    event->NewVelocity =
+        (direction + Vector3::Up() * verticalForceAddition).Unit() * _robot.KickedVelocityMagnitude * powerMultiplier;
+    event->Send();
+}
+
+void Knockdown::OnThrown(const Vector3& velocity)
+{
+    if (!_robot.IsAlive())
+        return;
+    if (_robot.IsOwner() || _robot.HasLocalControl())
+    {
+        _its.Locomotion.SetVelocity(velocity);
+        if (velocity != Vector3())
+            _its.Turning.Face(YawOf(velocity) + 180); // to where the blow came from
+        if (Ability* ability = _its.Abilities.Current())
+            ability->OnOwnerKicked();
+        _its.Abilities.StopUsing();
+        if (FirstPersonMoverState* shared = ownState())
+            shared->IsOnFloorFromKick = true;
+        _isOnFloorFromKick = true;
+        _isGettingUpFromKick = false;
+        _timeToStopBeingKnockedOver = -1;
+    }
+    SetFallingBools(true);
+}
+
+void Knockdown::SetFallingBools(bool value)
+{
+    if (value)
+    {
+        _its.Melee.TurnDamageOff();
+        if (!_isFalling)
+            playBoth("FallDown_Intro");
+        if (model())
+            model()->DisableAllKickProbes(); // the clip that would have done so is cut short
+        _robot.StopJetpackingAndAimingBow();
+    }
+    setBothBools("IsFalling", value);
+    _isFalling = value;
+}
+
+void Knockdown::StopFalling()
+{
+    if (!_isFalling)
+        return;
+    SetFallingBools(false);
+    if (FirstPersonMoverState* shared = ownState())
+        shared->IsFalling = false;
+}
+
+bool Knockdown::TryCascade(Character& other)
+{
+    const Vector3& velocity = _its.Locomotion.GetVelocity();
+    if (!_robot.IsOwner() || _isGettingUpFromKick ||
+        !(_isFalling || (_isOnFloorFromKick && velocity.Length() > slowestCascade)))
+        return false;
+    auto* kicker = dynamic_cast<FirstPersonMover*>(_robot.GetCharacterWhoKickedUsServer());
+    auto* target = dynamic_cast<FirstPersonMover*>(&other);
+    if (!kicker || !kicker->HasUpgrade(UpgradeType::KickPower) || !target || target == kicker || !target->IsAlive() ||
+        target->HasFallenDown() || target->IsRidingOtherCharacter() || target->CannotFallOver)
+        return false;
+    target->SendFalling(velocity.Unit(), 1, 1, 0.5f, kicker);
+    AudioManager::Instance()->PlayOn("KickImpact", _robot.Self());
+    AttackManager::Instance()->CreateKickHitVFX((_robot.Position() + target->Position()) * 0.5f + Vector3::Up());
+    return true;
+}
+
+void Knockdown::SendFlyingTowards(const Vector3& targetLocation)
+{
+    const Vector3 way = (targetLocation - _robot.Position()).Unit().Flat();
+    if (RigidBody* body = _robot.Find<RigidBody>(); body && !body->IsKinematic())
+        body->SetVelocity((_robot.Up() - way).Unit() * _robot.KickVelocityMagnitude);
+    _robot.SendFalling(way, 1.71f, 0.5f, 0.35f, nullptr);
+    _robot.Start(glideTo(targetLocation));
+}
+
+Routine Knockdown::glideTo(Vector3 targetLocation)
+{
+    constexpr float seconds = 1.8f;
+    const Vector3 start = _robot.Position();
+    for (float left = 1; left > 0;)
+    {
+        co_await AfterPhysicsStep();
+        left = std::max(0.0f, left - Time().Step / seconds);
+        _robot.MoveXAndZToPosition(Lerp(start, targetLocation, 1 - left * left * left));
+    }
+}
+
+void Knockdown::CheckFreeFall()
+{
+    if (_isFreeFallingWithNoGroundInSight || !_its.Locomotion.IsHighAboveGround() ||
+        Time().Now - _lastFreeFallingEvaluationTime < 1)
+        return;
+    _lastFreeFallingEvaluationTime = Time().Now;
+    _isFreeFallingWithNoGroundInSight =
+        !App::Current().Get<Physics>().First(Cast::Along(_robot.Position(), -Vector3::Up(), freeFallDepth)
+                                                 .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+}
+
+bool Knockdown::IsFreeFallingWithNoGroundInSight() const
+{
+    return _isFreeFallingWithNoGroundInSight && _its.Locomotion.GetVelocity().Y < -1;
+}
+
+// --- Getting up ---
+
+void Knockdown::TryGetUp(const CommandStep& step)
+{
+    FirstPersonMoverState* shared = ownState();
+    if (shared && _isOnFloorFromKick && !_isGettingUpFromKick && Time().ServerTime() > shared->TimeToRecoverFromFall &&
+        Time().ServerTime() > shared->TimeToRecoverFromStunned)
+    {
+        const Push push(step.Input);
+        const bool sitsUp = push.Forward || step.Input.AttackKeyDown;
+        if (sitsUp || push.Right || push.Left || push.Back)
+        {
+            shared->GetUpFacingDirection = static_cast<int>(sitsUp       ? FacingDirection::Forward
+                                                            : push.Right ? FacingDirection::Right
+                                                            : push.Left  ? FacingDirection::Left
+                                                                         : FacingDirection::Back);
+            shared->GetUpCount = shared->GetUpCount + 1;
+        }
+    }
+    if (_timeToStopBeingKnockedOver > 0 && TheSession().NetworkTime() > _timeToStopBeingKnockedOver)
+        standUp();
+}
+
+void Knockdown::standUp()
+{
+    if (FirstPersonMoverState* shared = ownState())
+        shared->IsOnFloorFromKick = false;
+    _isOnFloorFromKick = _isGettingUpFromKick = false;
+    _timeToStopBeingKnockedOver = -1;
+}
+
+void Knockdown::onGetUpCountChanged()
+{
+    const FirstPersonMoverState* shared = state();
+    if (!shared || shared->GetUpCount < 1)
+        return;
+    const auto roll =
+        std::ranges::find(getUpRolls, shared->GetUpFacingDirection.As<FacingDirection>(), &GetUpRoll::Direction);
+    if (roll == std::end(getUpRolls))
+        return;
+    // Who only looks on must know it too, or a wound would lay the robot down again for good.
+    _isGettingUpFromKick = _isOnFloorFromKick;
+    if (_robot.IsOwner() || _robot.HasLocalControl())
+    {
+        _isGettingUpFromKick = true;
+        StartKnockBack(_robot.Self().DirectionToWorld(roll->Way) * rollSpeed, roll->Distance);
+        if (roll->Wait > 0)
+            _timeToEngageTemporaryVelocity = Time().ServerTime() + roll->Wait;
+        _timeToStopBeingKnockedOver = TheSession().NetworkTime() + roll->Duration;
+    }
+    playBoth(roll->Animation);
+}
+
+// --- Pushes ---
+
+void Knockdown::StartKnockBack(const Vector3& velocity, float distance)
+{
+    _temporaryKnockBackVelocity = velocity;
+    _distanceLeftToKnockBack = distance;
+}
+
+void Knockdown::KnockBack(const Vector3& velocity, float distance)
+{
+    if (Time().ServerTime() - _lastKnockBackTime <= secondsBetweenKnockBacks)
+        return;
+    _lastKnockBackTime = Time().ServerTime();
+    StartKnockBack(velocity.Flat(), distance);
+}
+
+void Knockdown::RollBack()
+{
+    if (model())
+        model()->PlayLegs("SpinKickForward");
+    StartKnockBack((Vector3(0, 0.55f, 0) - _robot.Forward()) * rollSpeed, 7);
+}
+
+void Knockdown::Reset()
+{
+    standUp();
+    StartKnockBack({}, 0);
+    _timeToEngageTemporaryVelocity = -1;
+}
+
 Vector3 Knockdown::Travel()
 {
     if (_distanceLeftToKnockBack <= 0 || Time().ServerTime() <= _timeToEngageTemporaryVelocity)
         return {};
-    _distanceLeftToKnockBack -= Time().Step * _temporaryKnockBackVelocity.Length();
+    const float speed = _temporaryKnockBackVelocity.Length();
+    // A push without a speed would never end.
+    _distanceLeftToKnockBack = speed > 0.5f ? _distanceLeftToKnockBack - Time().Step * speed : 0;
     return _temporaryKnockBackVelocity * Time().Step;
 }
+
+// --- Stuns ---
+
+void Knockdown::Stun(float stunDuration)
+{
+    FirstPersonMoverState* shared = ownState();
+    if (!shared)
+        return;
+    shared->IsStunned = true;
+    shared->TimeToRecoverFromStunned = Time().ServerTime() + stunDuration;
+}
+
+void Knockdown::EndStun()
+{
+    FirstPersonMoverState* shared = ownState();
+    if (shared && shared->IsStunned && Time().ServerTime() > shared->TimeToRecoverFromStunned)
+        shared->IsStunned = false;
+}
+
+void Knockdown::SetIsStunnedBools(bool value)
+{
+    if (!model())
+        return;
+    if (value)
+    {
+        _its.Melee.TurnDamageOff();
+        _robot.StopJetpackingAndAimingBow();
+        if (!IsDown())
+            playBoth("Stunned_Upright");
+        if (!_stunnedIdleParticles)
+            if (Object* sparks = AttackManager::Instance()->CreateStunnedIdleParticles())
+            {
+                _stunnedIdleParticles = sparks;
+                sparks->SetParent(&_robot.Self());
+                sparks->SetPosition(model()->GetCenterOfChestPosition());
+            }
+    }
+    else
+        DestroyStunnedIdleParticles();
+    setBothBools("IsStunned", value);
+}
+
+void Knockdown::DestroyStunnedIdleParticles()
+{
+    Object* sparks = std::exchange(_stunnedIdleParticles, {});
+    if (!sparks)
+        return;
+    if (PooledTemplateReference* pooled = sparks->Find<PooledTemplateReference>())
+        pooled->DestroyOrReturnToPool();
+    else
+        sparks->Destroy();
+}
+
+// --- What others see ---
 
 void Knockdown::Listen()
 {
@@ -26,16 +329,56 @@ void Knockdown::Listen()
     listen("IsOnFloorFromKick", &Knockdown::onIsOnFloorChanged);
 }
 
+void Knockdown::ShowState()
+{
+    if (IsDown() && !_isGettingUpFromKick)
+    {
+        setBothBools("IsFalling", _isFalling);
+        playBoth(_isFalling ? "FallDown" : "Fallen");
+    }
+    if (const FirstPersonMoverState* shared = state(); shared && shared->IsStunned)
+        SetIsStunnedBools(true);
+}
+
+void Knockdown::onIsFallingChanged()
+{
+    const FirstPersonMoverState* shared = state();
+    if (!shared)
+        return;
+    if (shared->IsFalling && observedState())
+        _isGettingUpFromKick = false;
+    SetFallingBools(shared->IsFalling);
+}
+
+void Knockdown::onIsStunnedChanged()
+{
+    if (const FirstPersonMoverState* shared = state())
+        SetIsStunnedBools(shared->IsStunned);
+}
+
+void Knockdown::onIsOnFloorChanged()
+{
+    const FirstPersonMoverState* shared = state();
+    if (!shared || _robot.IsOwner())
+        return;
+    _isOnFloorFromKick = shared->IsOnFloorFromKick;
+    if (!_isOnFloorFromKick)
+        standUp();
+}
+
 void Knockdown::Save(int /*serverFrame*/, FPMoveCommandResult& result)
 {
+    // It goes on from what the wire makes of them, so that server and controller agree to the last bit.
+    const Vector3 velocity = _temporaryKnockBackVelocity;
+    StartKnockBack({asResultCarries(velocity.X), asResultCarries(velocity.Y), asResultCarries(velocity.Z)},
+                   asResultCarries(std::max(0.0f, _distanceLeftToKnockBack)));
     result.TemporaryKnockBackVelocity = _temporaryKnockBackVelocity;
     result.DistanceLeftToKnockBack = _distanceLeftToKnockBack;
 }
 
 void Knockdown::Restore(int /*serverFrame*/, const FPMoveCommandResult& result)
 {
-    _temporaryKnockBackVelocity = result.TemporaryKnockBackVelocity;
-    _distanceLeftToKnockBack = result.DistanceLeftToKnockBack;
+    StartKnockBack(result.TemporaryKnockBackVelocity, result.DistanceLeftToKnockBack);
 }
 
 } // namespace tarnwick

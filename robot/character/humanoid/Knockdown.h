@@ -1,76 +1,87 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
 #include "engine/base/Vector.h"
+#include "engine/world/Object.h"
+#include "engine/world/Routine.h"
+#include "robot/character/FacingDirection.h"
 #include "robot/character/humanoid/Faculty.h"
 
 namespace tarnwick
 {
 
-class Character;
-
-/// Being thrown back, knocked over and stunned, and getting up again.
+/// Being pushed back, knocked over and stunned, and getting up again. The server decides when a robot falls and rises.
+/// A push carries it some distance at an even speed, on top of whatever else moves it: dashes and rolls are pushes too.
 class Knockdown : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    bool IsOnFloor() const
-    {
-        NotYet();
-        return false;
-    }
-    bool IsGettingUp() const
-    {
-        NotYet();
-        return false;
-    }
-    bool IsFalling() const
-    {
-        NotYet();
-        return false;
-    }
+    /// From the throw until it stands again.
+    bool IsOnFloor() const { return _isOnFloorFromKick; }
+    bool IsGettingUp() const { return _isGettingUpFromKick; }
+    bool IsFalling() const { return _isFalling; }
     bool IsDown() const { return IsOnFloor() || IsFalling(); }
     /// Down, or stunned.
     bool IsImmobilized() const;
+    bool IsFreeFallingWithNoGroundInSight() const;
 
-    void SendFalling(const Vector3& /*direction*/, float /*powerMultiplier*/, float /*stayDownMultiplier*/,
-                     float /*verticalForceAddition*/, Character* /*characterWhoKickedUs*/)
-    {
-        NotYet();
-    }
-    void Stun(float /*stunDuration*/) { NotYet(); }
+    // Falling.
+    void SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
+                     float verticalForceAddition, Character* characterWhoKickedUs);
+    /// The server has sent it falling.
+    void OnThrown(const Vector3& velocity);
+    void SetFallingBools(bool value);
+    /// It has landed, or is thrown.
+    void StopFalling();
+    void SendFlyingTowards(const Vector3& targetLocation);
+
+    // Pushes. A new one replaces the last.
+    void StartKnockBack(const Vector3& velocity, float distance);
+    /// Along the ground, and only when the last such push is long over.
+    void KnockBack(const Vector3& velocity, float distance);
+    float GetDistanceLeftToKnockBack() const { return _distanceLeftToKnockBack; }
+    void RollBack();
+    void Reset();
+
+    // Stuns.
+    void Stun(float stunDuration);
+    void SetIsStunnedBools(bool value);
+    void DestroyStunnedIdleParticles();
 
     // In each command.
-    void TryGetUp(const CommandStep&) { NotYet(); }
-    /// How far a knock-back carries the robot.
+    void TryGetUp(const CommandStep& step);
+    /// How far a push carries the robot.
     Vector3 Travel();
     /// Whether it has taken the other robot down with it.
-    bool TryCascade(Character& /*other*/, const CommandStep&)
-    {
-        NotYet();
-        return false;
-    }
-    void OnGroundInSight() { NotYet(); }
-    /// It has landed, or is thrown.
-    void StopFalling() { NotYet(); }
+    bool TryCascade(Character& other);
+    void OnGroundInSight() { _isFreeFallingWithNoGroundInSight = false; }
 
     // In each frame.
-    void EndStun() { NotYet(); }
-    void CheckFreeFall() { NotYet(); }
+    void EndStun();
+    void CheckFreeFall();
 
     void Listen() override;
+    void ShowState() override;
     void Save(int serverFrame, FPMoveCommandResult& result) override;
     void Restore(int serverFrame, const FPMoveCommandResult& result) override;
 
 private:
-    void onIsFallingChanged() { NotYet(); }
-    void onIsStunnedChanged() { NotYet(); }
-    void onGetUpCountChanged() { NotYet(); }
-    void onIsOnFloorChanged() { NotYet(); }
+    void standUp();
+    Routine glideTo(Vector3 targetLocation);
+    void onIsFallingChanged();
+    void onIsStunnedChanged();
+    void onGetUpCountChanged();
+    void onIsOnFloorChanged();
 
+    bool _isFalling = false, _isOnFloorFromKick = false, _isGettingUpFromKick = false;
+    /// Network time at which its roll ends; -1 without one.
+    float _timeToStopBeingKnockedOver = -1;
     Vector3 _temporaryKnockBackVelocity;
     float _distanceLeftToKnockBack = 0;
-    float _timeToEngageTemporaryVelocity = -1;
+    /// Server times.
+    float _timeToEngageTemporaryVelocity = -1, _lastKnockBackTime = -100;
+    Ref<Object> _stunnedIdleParticles;
+    bool _isFreeFallingWithNoGroundInSight = false;
+    double _lastFreeFallingEvaluationTime = 0;
 };
 
 } // namespace tarnwick

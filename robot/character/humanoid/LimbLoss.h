@@ -1,7 +1,10 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
-#include "net/schema/MechBodyPartID.h"
+#include "combat/WeaponType.h"
+#include "engine/base/Vector.h"
+#include "engine/world/Routine.h"
 #include "robot/character/humanoid/Faculty.h"
+#include <span>
+#include <string>
 
 namespace tarnwick
 {
@@ -15,19 +18,34 @@ public:
     using Faculty::Faculty;
 
     void OnModelCreated();
+    /// After each hit.
+    void OnWounded(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+                   Vector3 impactDirection, bool knockbackOnImpact);
+    /// The robot is to die of it.
+    bool IsMortallyWounded() const { return _isMortallyWounded; }
     /// It cannot use that part any more, nor what the part holds.
-    void SetBodyPartDamaged(MechBodyPartType) { NotYet(); }
-    float GetMoveSpeedMultiplier() const
-    {
-        NotYet();
-        return 1;
-    }
+    void SetBodyPartDamaged(MechBodyPartType partType);
+    bool HasDamageOnlyTo(MechBodyPartType partType) const;
+    void PlayImpactReaction(const Vector3& impactDirection, const std::string& animationNameSuffix);
+
+    float GetMoveSpeedMultiplier() const;
+    void RefreshOneLeggedness();
+    void SetRunAnimationSpeedMultiplier(float value);
     /// May be none.
     const MechBodyPart* FindHead() const;
 
 private:
+    /// True when it has shown the loss in a way of its own.
+    bool lose(const MechBodyPart& bodyPart);
+    bool hasHeadTakenLethalDamage() const;
+    void drop(std::initializer_list<WeaponType> weapons);
+    void takeUpLater(WeaponType weaponType);
+    Routine waitThenDispatchEventIfStillAlive(std::string_view event);
+
     /// Voxels of the head that it cannot live without.
     std::vector<int> _headArrayPositionsForLethalDamage;
+    bool _isMortallyWounded = false;
+    double _hitReactionsDisabledUntil = 0;
 };
 
 } // namespace tarnwick

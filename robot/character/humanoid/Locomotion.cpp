@@ -20,8 +20,6 @@ namespace tarnwick
 
 namespace
 {
-/// From here on an axis counts as pushed.
-constexpr float axisThreshold = 0.5f;
 constexpr float longestGroundProbe = 5;
 /// Over the capsule's skin: the ground may be so far below and still carry.
 constexpr float groundedMargin = 0.05f;
@@ -78,16 +76,17 @@ void Locomotion::ReadHeading(const FPMoveCommandInput& input)
         _its.Riding.IsRiding() || !_robot.IsMovementSimulationAllowed())
         return;
     const float vertical = input.VerticalMovement, horizontal = input.HorizontalMovement;
+    const Push push(input);
     if (_its.Flight.IsEngaged())
         heading.Moves = true; // it flies where it looks
-    else if (std::abs(vertical) > axisThreshold)
+    else if (push.Forward || push.Back)
     {
         heading.Direction += _robot.Forward() * vertical;
         heading.IsForward = vertical > 0;
         heading.IsBack = vertical < 0;
         heading.Moves = true;
     }
-    if (std::abs(horizontal) > axisThreshold)
+    if (push.Left || push.Right)
     {
         heading.Direction += _robot.Right() * horizontal;
         heading.IsRight = !heading.Moves && horizontal > 0;
@@ -147,9 +146,9 @@ void Locomotion::applyMovement(const CommandStep& step)
     if (!_now.CollidedWithWall && !step.IsImmobile)
         _distanceToMove +=
             _heading.Direction * seconds * _robot.GetBaseMoveSpeed() * _its.LimbLoss.GetMoveSpeedMultiplier();
-    _distanceToMove += _its.Flight.Travel(step);
+    _distanceToMove += _its.Flight.Travel(step, _now.CollidedWithWall);
     _distanceToMove += _its.Knockdown.Travel();
-    keepApart(step);
+    keepApart();
     rideOnPlatform(ground, step);
     useJumpPadOrConveyor(ground, step);
     if (tryEnableJump(step, ground.PlatformWay / seconds))
@@ -233,7 +232,7 @@ void Locomotion::probeGround(Ground& ground)
     }
 }
 
-void Locomotion::keepApart(const CommandStep& step)
+void Locomotion::keepApart()
 {
     const double now = Time().SinceSceneLoad();
     if (now >= _pushBackCheckTimer)
@@ -247,7 +246,7 @@ void Locomotion::keepApart(const CommandStep& step)
     const Vector3 offset = other->GetPositionForCharacterCollisionRadiusCheck(_robot) -
                            (_robot.GetPositionForCharacterCollisionRadiusCheck(*other) + _distanceToMove);
     const float overlap = _robot.CollisionRadius + other->CollisionRadius - offset.Length();
-    if (overlap > 0 && !_its.Knockdown.TryCascade(*other, step))
+    if (overlap > 0 && !_its.Knockdown.TryCascade(*other))
         _distanceToMove -= offset.Unit() * overlap;
 }
 

@@ -37,6 +37,8 @@ public:
     const Vector3& GetVelocity() const { return _velocity; }
     void SetVelocity(const Vector3& value) { _velocity = value; }
     bool WasOnGroundLastMove() const { return _now.WasOnGround; }
+    /// In the last move. It had nothing below it for some units.
+    bool IsHighAboveGround() const { return _distanceAboveGroundY < -0.5f; }
     /// Below it in the last move; or none.
     MovingPlatform* GetPlatform() const { return _movingPlatform; }
 
@@ -49,6 +51,8 @@ public:
     bool IsJumping() const { return _isJumping; }
     void SetIsJumpingBools(bool isJumping);
     void TriggerJump(const Vector3& jumpVelocity);
+    /// The same in a command that is executed again: nothing is seen or heard of it.
+    void RepeatJump(const Vector3& jumpVelocity) { _velocity = jumpVelocity, _isJumping = true; }
     void TriggerJumpTargetPoint(const Vector3& worldTargetPoint, float jumpAngleOverride);
     void SetIsUsingMagBoots(bool value) { _isUsingMagBoots = value; }
     bool IsUsingMagBoots() const { return _isUsingMagBoots; }
@@ -77,7 +81,7 @@ private:
     void probeGround(Ground& ground);
     float groundedThreshold() const;
     void move(const Ground& ground, const CommandStep& step);
-    void keepApart(const CommandStep& step);
+    void keepApart();
     void rideOnPlatform(Ground& ground, const CommandStep& step);
     bool isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const;
     void useJumpPadOrConveyor(Ground& ground, const CommandStep& step);

@@ -34,11 +34,13 @@ bool Melee::IsArmed() const
 
 void Melee::Execute(const CommandStep& step)
 {
-    if (!step.Input.AttackKeyDown || !step.IsFirstExecution || _its.Kick.IsKicking() ||
+    if (!step.Input.AttackKeyDown || !step.IsFirstExecution || _its.Kick.IsKicking() || _its.Blocking.IsUnbalanced() ||
         _its.Abilities.IsUsingSpecialAttack() || !_its.Arsenal.InHand() || isCutting() ||
         isWaitingForMeleeStrikeToFinish(step.ServerFrame))
         return;
-    const AttackDirection direction = chooseAttackDirection();
+    const AttackDirection direction = chooseAttackDirection(Push(step.Input));
+    if (CantAttackInDirection(direction))
+        return;
     if (FirstPersonMoverState* shared = ownState())
     {
         shared->LatestAttackServerFrame = step.ServerFrame;
@@ -48,28 +50,35 @@ void Melee::Execute(const CommandStep& step)
     tryRenderAttack(step.ServerFrame, direction);
 }
 
-AttackDirection Melee::chooseAttackDirection()
+AttackDirection Melee::chooseAttackDirection(const Push& push)
 {
-    const Heading& heading = _its.Locomotion.GetHeading();
     const bool isRiding = _its.Riding.IsRiding();
     if (_its.Arsenal.Equipped() == WeaponType::Spear)
         return AttackDirection::Forward;
-    if (heading.IsRight)
+    if (push.Right)
     {
         if (isRiding)
             _ridingTorsoRotationOffset = -_robot.RidingTorsoAttackOffset;
         return AttackDirection::Left;
     }
-    if (heading.IsLeft || isRiding)
+    if (push.Left || isRiding)
     {
         if (isRiding)
             _ridingTorsoRotationOffset = _robot.RidingTorsoAttackOffset;
         return AttackDirection::Right;
     }
-    if (heading.IsBack && _its.Arsenal.Equipped() == WeaponType::DualSword && _its.Arsenal.Has(WeaponType::DualHammer))
+    if (push.Back && _its.Arsenal.Equipped() == WeaponType::DualSword && _its.Arsenal.Has(WeaponType::DualHammer))
         return AttackDirection::Back;
     return _its.Locomotion.IsJumping() && !_its.Flight.IsEngaged() ? AttackDirection::AirCleave
                                                                    : AttackDirection::Forward;
+}
+
+bool Melee::CantAttackInDirection(AttackDirection attackDirection) const
+{
+    const bool needsBoth = attackDirection == AttackDirection::Back;
+    return _its.Arsenal.IsDualWielding() &&
+           (((needsBoth || attackDirection == AttackDirection::Left) && _robot.IsDamaged(MechBodyPartType::LeftArm)) ||
+            ((needsBoth || attackDirection == AttackDirection::Right) && _robot.IsDamaged(MechBodyPartType::RightArm)));
 }
 
 // --- A swing, on every peer ---
@@ -93,7 +102,7 @@ void Melee::tryRenderAttack(int attackServerFrame, AttackDirection attackDirecti
              : attackDirection == AttackDirection::Back && !charges ? "Back"
                                                                     : "Forward";
     CharacterModel& body = *model();
-    body.PlayUpperWithTimeSkipped(state, getAttackSkipDuration(attackServerFrame), true);
+    body.PlayUpperWithTimeSkipped(state, GetAttackSkipDuration(attackServerFrame), true);
     body.SetUpperBool("StrikeLeft", isLeft);
     body.SetUpperBool("StrikeRight", isRight);
     body.SetUpperBool("StrikeAirCleave", isCleave);
@@ -108,13 +117,13 @@ void Melee::tryRenderAttack(int attackServerFrame, AttackDirection attackDirecti
     _isAirCleaving = isCleave;
 }
 
-float Melee::getAttackSkipDuration(int attackServerFrame)
+float Melee::GetAttackSkipDuration(int attackServerFrame)
 {
     const AttackManager* attacks = AttackManager::Instance();
     if (!GameModeManager::ShouldCompensateForLagInAttacks() || !attacks)
         return 0;
     const float late = static_cast<float>(Time().ServerFrame - attackServerFrame) / framesPerSecond();
-    return std::min(attacks->MaxAnimationTimeToSkipInMultiplayer, late);
+    return std::clamp(late, 0.0f, attacks->MaxAnimationTimeToSkipInMultiplayer);
 }
 
 void Melee::Listen()
@@ -146,7 +155,7 @@ float Melee::GetAttackSpeed() const
                : _robot.AttackSpeed;
 }
 
-float Melee::getWeaponDisabledTimeAfterCut() const
+float Melee::GetWeaponDisabledTimeAfterCut() const
 {
     switch (_its.Arsenal.Equipped())
     {
@@ -169,7 +178,7 @@ bool Melee::isWaitingForMeleeStrikeToFinish(int serverFrame) const
     if (_robot.IsDetached())
         return false;
     const int frame = serverFrame < 0 ? Time().ServerFrame : serverFrame;
-    return getWeaponDisabledTimeAfterCut() * framesPerSecond() >=
+    return GetWeaponDisabledTimeAfterCut() * framesPerSecond() >=
            static_cast<float>(frame - _latestAttackServerFrameRendered);
 }
 
@@ -241,6 +250,13 @@ void Melee::TurnDamageOff()
             weapon->SetWeaponDamageActive(false);
 }
 
+void Melee::ForceDamageActive(bool value)
+{
+    for (WeaponModel* weapon : {_its.Arsenal.InHand(), _its.Arsenal.Secondary()})
+        if (weapon && weapon->IsWeaponDamageActive() != value && !(value && _its.Blocking.HasJustBounced()))
+            weapon->SetWeaponDamageActive(value);
+}
+
 void Melee::StopAirCleaving()
 {
     if (!std::exchange(_isAirCleaving, false))
@@ -252,12 +268,13 @@ void Melee::StopAirCleaving()
 
 void Melee::RestoreUpperBodyAfterAttack()
 {
-    const bool isOpen = isCutting() || _its.Kick.IsKicking();
+    const bool isOpen = IsWeaponDamageActive() || _its.Kick.IsKicking() || _its.Blocking.IsUnbalanced();
     if (!isOpen || !model()->UpperAnimator || model()->IsManualUpperAnimationEnabled())
         return;
     const std::string& playing = model()->UpperAnimator->State();
     if (playing.starts_with("Base Layer.Idle.") || playing.starts_with("Base Layer.Running."))
     {
+        _its.Blocking.RegainBalance();
         TurnDamageOff();
         model()->DisableAllKickProbes();
     }
@@ -280,15 +297,33 @@ void Melee::playSwordSwingSound(WeaponModel& weapon)
         sounds.PlayOn("SwordSwingsVertical", weapon.Self());
 }
 
-// --- Hits ---
+// --- The hammer at rest ---
 
-void Melee::TrackAttackIDLanded(int attackID)
+void Melee::SetIdleHammerRight(float value)
 {
-    constexpr double toForget = 0.2;
-    const double now = Time().Now;
-    if (now - std::exchange(_lastLandedAttackTime, now) > toForget)
-        _lastAttackIDsLanded.clear();
-    _lastAttackIDsLanded[attackID] = now;
+    if (!model())
+        return;
+    _hammerIdleRight = value;
+    model()->SetUpperFloat("HammerIdleRight", value);
+    if (FirstPersonMoverState* shared = ownState())
+        shared->HammerIdleRight = value;
+}
+
+void Melee::UpdateHammerIdleRight(const CommandStep& step)
+{
+    if (!step.IsFirstExecution || _its.Arsenal.Equipped() != WeaponType::Hammer)
+        return;
+    const Push push(step.Input);
+    if (push.Right || push.Left)
+        IncreaseIdleHammerRight(_robot.HammerIdleRightFractionPerMoveRight * (push.Right ? Time().Step : -Time().Step));
+    else if (push.Forward)
+        IncreaseIdleHammerRight((0.5f - _hammerIdleRight) * Time().Step);
+}
+
+void Melee::onHammerIdleRightChanged()
+{
+    if (const FirstPersonMoverState* shared = observedState())
+        SetIdleHammerRight(shared->HammerIdleRight);
 }
 
 } // namespace tarnwick

@@ -1,9 +1,7 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
-#include "engine/base/Vector.h"
 #include "robot/character/AttackDirection.h"
 #include "robot/character/humanoid/Faculty.h"
-#include <map>
+#include "robot/character/humanoid/RecentAttacks.h"
 
 namespace tarnwick
 {
@@ -26,9 +24,15 @@ public:
     bool IsSwinging(int serverFrame = -1) const;
     bool IsSwingingHorizontally() const;
     bool IsWeaponDamageActive() const;
+    bool CantAttackInDirection(AttackDirection attackDirection) const;
     bool IsAirCleaving() const { return _isAirCleaving; }
     void StopAirCleaving();
     float GetAttackSpeed() const;
+    /// Seconds from the beginning of a stroke with the weapon in its hand to the next.
+    float GetWeaponDisabledTimeAfterCut() const;
+    int GetLatestAttackServerFrame() const { return _latestAttackServerFrameRendered; }
+    /// Seconds of a stroke or kick that are over when this peer hears of it.
+    static float GetAttackSkipDuration(int attackServerFrame);
     int GetAttackCount() const { return _numAttacksRendered; }
     /// Degrees by which a rider's chest has turned into his stroke.
     float GetRidingTorsoOffset() const { return _ridingTorsoRotationOffset; }
@@ -39,28 +43,22 @@ public:
     void OnSecondaryWeaponSwingStarted();
     void OnAirCleaveIntroFinished();
     void TurnDamageOff();
+    void ForceDamageActive(bool value);
 
-    // Hits.
-    void TrackAttackIDLanded(int attackID);
-    bool WasAttackIDJustDeflected(int /*attackID*/) const
-    {
-        NotYet();
-        return false;
-    }
-    void OnOwnArmorShattered(const Vector3& /*impactDirection*/) { NotYet(); }
-    void OnWeaponCollidedWithArmor(const Vector3& /*impactDirection*/) { NotYet(); }
+    // Attacks that have hit it, or of its own that have hit.
+    void TrackAttackIDLanded(int attackID) { _landed.Add(attackID); }
+    bool HasJustLanded(int attackID) const { return _landed.Has(attackID); }
 
-    // The hammer at rest swings to the side as the robot turns.
-    void UpdateHammerIdleRight(const CommandStep&) { NotYet(); }
-    void IncreaseIdleHammerRight(float /*value*/) { NotYet(); }
+    // The hammer at rest swings to the side as the robot turns: 0 is left, 1 right.
+    void UpdateHammerIdleRight(const CommandStep& step);
+    void SetIdleHammerRight(float value);
+    void IncreaseIdleHammerRight(float value) { SetIdleHammerRight(Clamp01(_hammerIdleRight + value)); }
 
     void Listen() override;
 
 private:
-    AttackDirection chooseAttackDirection();
+    AttackDirection chooseAttackDirection(const Push& push);
     void tryRenderAttack(int attackServerFrame, AttackDirection attackDirection);
-    static float getAttackSkipDuration(int attackServerFrame);
-    float getWeaponDisabledTimeAfterCut() const;
     bool isWaitingForMeleeStrikeToFinish(int serverFrame) const;
     bool isCutting() const;
     bool startDamage(WeaponModel* weapon);
@@ -68,15 +66,14 @@ private:
     bool isUpperBodyIn(std::string_view state) const;
     void onLatestAttackServerFrameChanged();
     void onIsAirCleavingChanged();
-    void onHammerIdleRightChanged() { NotYet(); }
+    void onHammerIdleRightChanged();
 
     int _latestAttackServerFrameRendered = 0;
     int _numAttacksRendered = 0;
     bool _isAirCleaving = false;
     float _ridingTorsoRotationOffset = 0;
-    /// With the time at which each hit.
-    std::map<int, double> _lastAttackIDsLanded;
-    double _lastLandedAttackTime = 0;
+    float _hammerIdleRight = 0.5f;
+    RecentAttacks _landed;
 };
 
 } // namespace tarnwick

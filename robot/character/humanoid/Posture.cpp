@@ -32,7 +32,8 @@ void Posture::FollowLegs()
     x += (_its.Ranged.GetModelTargetX() - x) * Time().Step * modelSlideSpeed;
     if (const Object* floor = body.FloorCollider)
         y += (_startFloorColliderY - floor->LocalPosition().Y) * _robot.FloorColliderOffserMultiplier;
-    body.Self().SetLocalPosition({x, y, 0});
+    if (!body.IsBalancedOnFourLegs())
+        body.Self().SetLocalPosition({x, y, 0});
     if (body.SpineTransform && body.LegsTransform)
     {
         Object& spine = *body.SpineTransform;

@@ -20,6 +20,25 @@ public:
         NotYet();
         return false;
     }
+    bool IsAimingGrenade() const
+    {
+        NotYet();
+        return false;
+    }
+    float GetNockedArrowRotation() const
+    {
+        NotYet();
+        return 0;
+    }
+    /// In which it last let an arrow go; 0 for never.
+    int GetLatestArrowServerFrame() const
+    {
+        NotYet();
+        return 0;
+    }
+    void CancelArrowDrawn() { NotYet(); }
+    void StopSlowMoAiming() { NotYet(); }
+    void UnEquipNockedArrow() { NotYet(); }
     /// While its player draws the bow the model slides there sideways, out of his line of sight.
     float GetModelTargetX() const
     {

@@ -5,6 +5,8 @@
 namespace tarnwick
 {
 
+class RidableCharacter;
+
 /// Sitting on another robot, and hanging from a garbage robot's grip.
 class Riding : public Faculty
 {
@@ -18,6 +20,20 @@ public:
         return nullptr;
     }
     bool IsRiding() const { return GetMount(); }
+    /// May be none.
+    FirstPersonMover* GetRider() const
+    {
+        NotYet();
+        return nullptr;
+    }
+    bool IsLastMountAlive() const
+    {
+        NotYet();
+        return false;
+    }
+    void StartRiding(RidableCharacter&) { NotYet(); }
+    void StopRiding() { NotYet(); }
+    void DisengageFromPartners() { NotYet(); }
     void TryUseThingsOrDismount(const CommandStep&) { NotYet(); }
     /// In each frame: the mount that the state names may have come only now.
     void StartRidingReplicatedMount() { NotYet(); }

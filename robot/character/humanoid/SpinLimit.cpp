@@ -10,6 +10,7 @@ namespace
 {
 /// Seconds in which the torso swings back to where its robot looks.
 constexpr double timeToRecoverFromRotationLock = 0.3;
+constexpr double jetpackRestAfterLock = 0.2;
 /// Degrees that a weapon may turn in one swing.
 constexpr float mostTurnOfSpear = 140, mostTurnOfOthers = 220;
 
@@ -84,6 +85,8 @@ void SpinLimit::Update(float targetTilt, bool isFirstExecution)
         _timeLetGo = Time().Now;
     }
 }
+
+bool SpinLimit::HasJustLetGo() const { return _timeLetGo > 0 && Time().Now - _timeLetGo < jetpackRestAfterLock; }
 
 void SpinLimit::HoldModel() { setWorldYaw(model()->Self(), _heldModelYaw); }
 

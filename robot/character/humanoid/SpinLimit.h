@@ -18,6 +18,8 @@ public:
     void Update(float targetTilt, bool isFirstExecution);
 
     bool IsHolding() const { return _isHolding; }
+    /// A moment ago: the jetpack rests so long.
+    bool HasJustLetGo() const;
     float GetHeldTilt() const { return _heldTilt; }
     void HoldModel();
     /// Where it is held, or on its way back from there.

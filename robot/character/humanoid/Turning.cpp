@@ -253,6 +253,13 @@ void Turning::PauseRotationSmoothing()
     _rotationSmoothingState.reset();
 }
 
+void Turning::Face(float yaw)
+{
+    resetToLastPostCommandRotationState();
+    _rotationSmoothingState.reset();
+    _robot.Self().SetEuler({0, yaw, 0});
+}
+
 void Turning::InstantlyOrientTowards(const Vector3& targetPosition)
 {
     const Vector3 direction = targetPosition - _robot.GetPositionForAIToAimAt(false);

@@ -26,6 +26,8 @@ public:
     /// arrives.
     void TurnObservedTorso();
 
+    /// Upright, whatever its player does.
+    void Face(float yaw);
     void InstantlyOrientTowards(const Vector3& targetPosition);
     void InstantlySetTorsoTiltX(float value);
     void ForceTorsoTiltXRefresh();

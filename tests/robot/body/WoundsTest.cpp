@@ -17,6 +17,11 @@ class WoundedRobot : public FirstPersonMover
 public:
     std::vector<MechBodyPartType> Damaged;
     void SetBodyPartDamaged(MechBodyPartType part) override { Damaged.push_back(part); }
+    /// Without a weapon it would die of them.
+    void OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>>, const Vector3&, int, bool, Character*,
+                            DamageSourceType) override
+    {
+    }
 };
 
 struct WoundsTest : testing::Test

@@ -59,7 +59,7 @@ TEST_F(MeleeTest, StrikesAgainstItsWay)
     } cases[] = {{{}, "StrikeForward", AttackDirection::Forward},
                  {{Key::D}, "StrikeLeft", AttackDirection::Left},
                  {{Key::A}, "StrikeRight", AttackDirection::Right},
-                 {{Key::W, Key::D}, "StrikeForward", AttackDirection::Forward},
+                 {{Key::W, Key::D}, "StrikeLeft", AttackDirection::Left},
                  {{Key::Space}, "StrikeAirCleave", AttackDirection::AirCleave}};
     for (const auto& one : cases)
     {

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// Marks a collider of a robot that zones and hazards do not take for the robot: a weapon's reach, a probe.
+class IgnoreAsPlayerTrigger : public Component
+{
+};
+
+} // namespace tarnwick

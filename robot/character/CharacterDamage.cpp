@@ -1,0 +1,306 @@
+#include "ai/AIController.h"
+#include "ai/CharacterTracker.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/FireManager.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/TimeManager.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
+#include "match/MultiplayerDamageManager.h"
+#include "net/schema/ArmourEvents.h"
+#include "net/schema/DamageEvents.h"
+#include "robot/body/DamageSerializationManager.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerCameraManager.h"
+#include "story/GarbageTarget.h"
+#include "upgrades/ArmorPiece.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The player feels wounds that are nearer than this: time slows down, and his camera shakes.
+constexpr float feltWoundDistance = 20;
+constexpr float woundTimeScale = 0.7f, woundShake = 0.15f, woundSeconds = 0.3f;
+constexpr float hammerKnockBackSpeed = 20;
+/// So long the dead of a match stay known to all, for the news of their death and of their last wounds to arrive.
+constexpr double secondsDeadInSession = 5;
+} // namespace
+
+// --- Its body ---
+
+bool Character::isChildTransformSeparateEntity(const Object& childTransform) const
+{
+    const Character* robot = childTransform.Find<Character>();
+    return robot && robot != this;
+}
+
+std::vector<BaseBodyPart*> Character::GetAllBaseBodyParts() const
+{
+    if (!_cachedBaseBodyParts)
+    {
+        _cachedBaseBodyParts.emplace();
+        Self().Walk(
+            [this](const Object& object)
+            {
+                if (isChildTransformSeparateEntity(object))
+                    return false;
+                if (BaseBodyPart* part = object.Find<BaseBodyPart>())
+                    _cachedBaseBodyParts->emplace_back(part);
+                return true;
+            });
+    }
+    std::vector<BaseBodyPart*> parts;
+    parts.reserve(_cachedBaseBodyParts->size());
+    for (BaseBodyPart* part : *_cachedBaseBodyParts)
+        if (part)
+            parts.push_back(part);
+    return parts;
+}
+
+std::vector<MechBodyPart*> Character::GetAllBodyParts() const
+{
+    std::vector<MechBodyPart*> parts;
+    for (BaseBodyPart* part : GetAllBaseBodyParts())
+        if (MechBodyPart* ofVoxels = part->As<MechBodyPart>())
+            parts.push_back(ofVoxels);
+    return parts;
+}
+
+MechBodyPart* Character::GetBodyPart(const MechBodyPartID& partID) const
+{
+    for (MechBodyPart* part : GetAllBodyParts())
+        if (part->GetBodyPartID() == partID)
+            return part;
+    return nullptr;
+}
+
+MechBodyPart* Character::GetBodyPart(const std::string& bodyPartName, MechBodyPartType bodyPartType) const
+{
+    return GetBodyPart(MechBodyPartID{bodyPartName, bodyPartType});
+}
+
+MechBodyPart* Character::GetBodyPart(MechBodyPartType partType) const
+{
+    for (MechBodyPart* part : GetAllBodyParts())
+        if (part->PartType == partType)
+            return part;
+    return nullptr;
+}
+
+Object* Character::GetBodyPartParent(const std::string& bodyPartName) const { return Self().FindNamed(bodyPartName); }
+
+bool Character::HasAttachedBodyPart(MechBodyPartType partType) const
+{
+    return std::ranges::any_of(GetAllBaseBodyParts(),
+                               [partType](const BaseBodyPart* part) { return part->PartType == partType; });
+}
+
+// --- Wounds ---
+
+void Character::OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+                                   const Vector3&, int attackID, bool, Character*, DamageSourceType)
+{
+    if (!_isAlive)
+        return;
+    _cachedBaseBodyParts.reset(); // before the listeners, who may ask what is left
+    if (!_damagedByAttackIDs.insert(attackID).second)
+        return;
+    if (IsMainPlayer() || CharacterTracker::Instance()->GetDistanceToPlayer(Position()) < feltWoundDistance)
+    {
+        TimeManager::Instance()->SetTimeScaleForSeconds(woundTimeScale, woundSeconds);
+        PlayerCameraManager::Instance()->ShakeCamera(woundShake, woundSeconds);
+    }
+    _damagedListeners(disconnectedBodyParts);
+}
+
+void Character::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
+{
+    if (MechBodyPart* part = GetBodyPart(damageEvent.BodyPartName, damageEvent.BodyPartType.As<MechBodyPartType>()))
+        part->ProcessDamageEvent(damageEvent);
+}
+
+void Character::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent)
+{
+    MechBodyPart* part =
+        GetBodyPart(hammerImpactEvent.BodyPartName, hammerImpactEvent.BodyPartType.As<MechBodyPartType>());
+    if (!part)
+        return;
+    if (!_damagedByAttackIDs.contains(hammerImpactEvent.AttackID))
+        AttackManager::Instance()->CreateHammerHitEffectVFX(part->Position());
+    part->ProcessHammerImpactEvent(hammerImpactEvent);
+    SetVelocity(hammerImpactEvent.ImpactDirection.Get().Flat().Unit() * hammerKnockBackSpeed);
+}
+
+void Character::ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBodyPartType bodyPartType,
+                                         const Vector3& impactDirection)
+{
+    if (MechBodyPart* part = GetBodyPart(bodyPartName, bodyPartType))
+        part->DestroyArmor(impactDirection, true, true);
+}
+
+void Character::ProcessDestroyAllArmorFromEMPEvent(const AllArmorDestroyedFromEMPEvent& allArmorDestroyedEvent)
+{
+    DestroyAllArmor(allArmorDestroyedEvent.ImpactDirection);
+    AttackManager::Instance()->CreateEMPExplosionVFX(allArmorDestroyedEvent.ImpactPosition);
+    AudioManager::Instance()->PlayAt("ArmorDestroyed", allArmorDestroyedEvent.ImpactPosition);
+}
+
+void Character::ProcessFireSpreadEvent(
+    const std::map<MechBodyPartID, std::vector<VoxelBeingDestroyed>>& bodyPartOnFireDictionary)
+{
+    for (const auto& [id, voxels] : bodyPartOnFireDictionary)
+        if (MechBodyPart* part = GetBodyPart(id))
+            part->ProcessFireSpreadNetworkEvent(voxels);
+        else // it may have come off while the news was on its way
+            TheLog().Message("ProcessFireSpreadEvent: Couldn't find bodypart!!!!!!!!! " + id.Name);
+}
+
+// --- Armour ---
+
+void Character::TrackArmorPiece(ArmorPiece& armorPiece) { _armorPieces.emplace_back(armorPiece); }
+
+void Character::OnArmorPieceDestroyed(ArmorPiece& armorPiece)
+{
+    std::erase(_armorPieces, &armorPiece);
+    _hasLostAnyArmor = true;
+}
+
+std::vector<ArmorPiece*> Character::GetArmorPieces() const
+{
+    std::vector<ArmorPiece*> pieces;
+    for (ArmorPiece* piece : _armorPieces)
+        if (piece)
+            pieces.push_back(piece);
+    return pieces;
+}
+
+std::vector<ArmorPiece*> Character::GetArmorPiecesShieldingPart(MechBodyPartType shieldingBodyPart) const
+{
+    std::vector<ArmorPiece*> pieces = GetArmorPieces();
+    std::erase_if(pieces, [&](const ArmorPiece* piece) { return piece->ShieldingBodyPart != shieldingBodyPart; });
+    return pieces;
+}
+
+std::set<MechBodyPartType> Character::GetBodyPartTypesCoveredByArmor() const
+{
+    std::set<MechBodyPartType> types;
+    for (const ArmorPiece* piece : GetArmorPieces())
+        types.insert(piece->ShieldingBodyPart);
+    return types;
+}
+
+void Character::DestroyAllArmor(const Vector3& impactDirection)
+{
+    for (BaseBodyPart* part : GetAllBaseBodyParts())
+        if (part->IsProtectedByArmor())
+            part->DestroyArmor(impactDirection, false, false);
+}
+
+// --- Death ---
+
+void Character::Kill(Character* killer, DamageSourceType damageSourceType, int attackID)
+{
+    if (!_isAlive)
+        return;
+    _isAlive = false;
+    onDeath(killer, damageSourceType, attackID);
+}
+
+void Character::onDeath(Character* killer, DamageSourceType damageSourceType, int attackID)
+{
+    _killer = killer;
+    _killedByDamageSourceType = damageSourceType;
+    _killedByAttackID = attackID;
+    _timeOfDeath = Time().Now;
+    if (_rigidBody)
+    {
+        _rigidBody->SetFrozen(0);
+        _rigidBody->SetGravity(true);
+        _rigidBody->SetKinematic(false);
+    }
+    CharacterTracker::Instance()->OnCharacterDied(*this);
+    if (GarbageTarget* garbage = Find<GarbageTarget>())
+        garbage->MarkReadyToCollect();
+    DamageSerializationManager::Instance()->ClearEnemyDamageData(*this);
+    if (!IsDetached() && State())
+        leaveSessionAfterDeath(killer);
+    const Vector3 away = killer ? (Position() - killer->Position()).Unit() : Vector3();
+    for (ArmorPiece* piece : GetArmorPieces())
+        piece->DestroyArmorPiece(away);
+    if (_aiController)
+        _aiController->OnDeath();
+    _deathListeners();
+    _deathListeners.Clear();
+    _damagedListeners.Clear();
+}
+
+void Character::leaveSessionAfterDeath(const Character* killer)
+{
+    const Session& session = TheSession();
+    if (session.IsServer())
+    {
+        Net().RevokeControl();
+        State()->HasBeenKilled = true;
+    }
+    State()->Transform.Bind(nullptr);
+    if (!session.IsServer() && killer && killer->HasLocalControl() && IsAIControlled())
+        if (MultiplayerDamageManager& damage = *MultiplayerDamageManager::Instance();
+            damage.CanCalculateDamage(true, false, true, false, false))
+            damage.TellServerEnemyDied(GetNetworkID());
+    if (session.IsServer() && !session.IsSinglePlayer())
+        Start(waitThenLeaveSession());
+    else
+        Net().Detach();
+}
+
+Routine Character::waitThenLeaveSession()
+{
+    co_await Seconds(secondsDeadInSession);
+    serverDestroyOrDetachCharacterAfterDeath();
+}
+
+void Character::serverDestroyOrDetachCharacterAfterDeath()
+{
+    if (!IsDetached())
+        Net().Detach();
+}
+
+Character* Character::GetKiller() const
+{
+    const auto* mount = dynamic_cast<const FirstPersonMover*>(_killer.Get());
+    FirstPersonMover* rider = mount ? mount->GetCharacterRidingUs() : nullptr;
+    return rider && !rider->GetPlayFabID().empty() ? rider : _killer.Get();
+}
+
+void Character::ExplodeCharacter()
+{
+    if (!IsAttachedAndAlive())
+        return;
+    const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(FireType::NonSpreading);
+    for (BaseBodyPart* part : GetAllBaseBodyParts())
+    {
+        if (!part->Self().IsActive())
+            continue;
+        MechBodyPart* ofVoxels = part->As<MechBodyPart>();
+        if (!ofVoxels)
+            part->TrySetOnFire(Position(), nullptr, DamageSourceType::ScriptedKill);
+        else if (ofVoxels->ParentConnection.ParentBodyPart && !ofVoxels->HasParentConnectionBeenSevered())
+            for (int position : std::vector(ofVoxels->ParentConnection.PositionsInChild))
+                ofVoxels->TrySetOnFire(position, fire, DamageSourceType::ScriptedKill);
+    }
+}
+
+void Character::ExplodeAllBodyParts()
+{
+    if (!IsAttachedAndAlive())
+        return;
+    const Blow blow{AttackManager::Instance()->GetNextAttackID()};
+    for (BaseBodyPart* part : GetAllBaseBodyParts())
+        if (part->Self().IsActive())
+            part->CrackVolumeAround(part->Position(), Vector3::Up(), blow, 2, nullptr);
+}
+
+} // namespace tarnwick

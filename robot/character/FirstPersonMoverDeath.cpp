@@ -1,0 +1,199 @@
+#include "combat/effects/AttackManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/body/ReplaceVoxelColorOnDeath.h"
+#include "robot/character/humanoid/Faculties.h"
+#include "robot/model/CharacterModel.h"
+#include "story/GarbageTarget.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
+#include "voxel/VoxelMaterialManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr float wreckMass = 20;
+/// Radians a second at which a wreck begins to topple. Left alone it would stay on its broad feet.
+constexpr float wreckTopple = 2.2f;
+constexpr double secondsImmuneAfterTransfer = 1.5;
+
+void recolourEyes(const FirstPersonMover& robot, const Colour& colour, bool flashEyes)
+{
+    ReplaceVoxelColorOnDeath* eyes = robot.FindBelow<ReplaceVoxelColorOnDeath>();
+    if (!eyes)
+        return;
+    eyes->OverrideNewColor(colour);
+    if (flashEyes)
+        eyes->FlashEyeGlow();
+}
+} // namespace
+
+// --- Wounds ---
+
+void FirstPersonMover::OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
+                                          std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+                                          const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
+                                          Character* damageOrigin, DamageSourceType damageSourceType)
+{
+    Character::OnBodyPartsDamaged(damagedBodyPart, disconnectedBodyParts, impactDirection, attackID, knockbackOnImpact,
+                                  damageOrigin, damageSourceType);
+    if (!IsAlive()) // also of what a listener has done
+        return;
+    _its->LimbLoss.OnWounded(damagedBodyPart, disconnectedBodyParts, impactDirection, knockbackOnImpact);
+    if (_its->LimbLoss.IsMortallyWounded())
+        Kill(damageOrigin, damageSourceType, attackID);
+}
+
+MechBodyPart* FirstPersonMover::GetCentralBodyPartForExplosion() const
+{
+    MechBodyPart* torso = _characterModel ? _characterModel->TorsoBodyPart.Get() : nullptr;
+    return torso && !torso->HasParentConnectionBeenSevered() ? torso : Character::GetCentralBodyPartForExplosion();
+}
+
+bool FirstPersonMover::IsAnyVoxelWaitingToBeDestroyed() const
+{
+    return std::ranges::any_of(GetAllBodyParts(), &MechBodyPart::IsAnyVoxelWaitingtoBeDestroyed);
+}
+
+void FirstPersonMover::SetImmuneToDamageForASecond()
+{
+    if (IsImmuneToDamage())
+        return;
+    MakeImmuneToDamage();
+    After(secondsImmuneAfterTransfer, [this] { MakeNotImmuneToDamage(); });
+}
+
+// --- Death ---
+
+void FirstPersonMover::onDeath(Character* killer, DamageSourceType damageSourceType, int attackID)
+{
+    // Who is kicked into a hazard was killed by the kicker.
+    if (!killer && TheSession().IsServer() && IsDownFromKickByOtherCharacter() &&
+        AttackManager::IsDamageFromEnvironmentHazard(damageSourceType))
+        killer = _characterWhoKickedUsServer;
+    _its->Melee.TurnDamageOff();
+    _its->Knockdown.DestroyStunnedIdleParticles();
+    StopRiding();
+    throwOffRider(killer);
+    StopJetpackingAndAimingBow();
+    if (_garbagePusher)
+        _garbagePusher->Destroy();
+    if (CharacterCapsule* capsule = Find<CharacterCapsule>())
+        capsule->SetEnabled(false);
+    if (_characterModel)
+        goLimp();
+
+    _its->MindTransfer.OnDeath(killer);
+    if (IsMainPlayer())
+    {
+        ArmorManager::Instance()->ClearPlayerArmorData();
+        DispatchEvent(GlobalEvents::PlayerDied);
+    }
+    if (const UpgradeStation* station = UpgradeManager::Instance()->UpgradeStation;
+        !station || !station->IsRepairInProgress())
+        Self().SetParent(LevelSpecificWorldRoot::Root());
+    Character::onDeath(killer, damageSourceType, attackID);
+
+    // What is left of the robot itself is nothing to be seen or carried off.
+    GarbageTarget* garbage = Find<GarbageTarget>();
+    (garbage ? *garbage : Self().Add<GarbageTarget>()).State = GarbageState::DestroyOnCollectStart;
+    if (_rigidBody)
+        _rigidBody->SetKinematic(true);
+    if (_characterModel)
+        leaveWreck(killer);
+}
+
+void FirstPersonMover::throwOffRider(const Character* killer)
+{
+    FirstPersonMover* rider = GetCharacterRidingUs();
+    if (!rider)
+        return;
+    Vector3 direction(0, 0.5f, 0);
+    if (killer)
+        direction = (rider->Position() - killer->Position()).Unit();
+    else
+        direction.X = Chance().Float(-1, 1), direction.Z = Chance().Float(-1, 1);
+    rider->StopRiding();
+    rider->SendFalling(direction, 0.5f, 1, 0.5f, nullptr);
+}
+
+void FirstPersonMover::goLimp()
+{
+    CharacterModel& model = *_characterModel;
+    model.DropAllWeaponModels();
+    _its->Arsenal.Drop(GetEquippedWeaponType());
+    model.DisableAllKickProbes();
+    model.DisableItemsOnDeath();
+    for (Animator* animator : {model.UpperAnimator.Get(), model.LegsAnimator.Get()})
+        if (animator)
+            animator->SetEnabled(false);
+    if (model.FloorCollider)
+        model.FloorCollider->SetActive(false);
+    model.MakeAllCollidersNonTriggers();
+    model.OnCharacterDied();
+}
+
+void FirstPersonMover::leaveWreck(const Character* killer)
+{
+    Object& wreck = std::exchange(_characterModel, {})->Self();
+    if (!GameModeManager::ShouldDetachBodyParts())
+        return wreck.SetActive(false);
+    wreck.SetParent(Self().Parent());
+    OnNewBodyPartCreated();
+    RigidBody& body = wreck.Add<RigidBody>();
+    body.SetMass(wreckMass);
+    body.SetVelocity(GetVelocity());
+    if (!HasFallenDown())
+    {
+        const Vector3 away = killer && killer != this ? (Position() - killer->Position()).Flat().Unit() : -Forward();
+        const Vector3 spin = Cross(Vector3::Up(), away) * wreckTopple;
+        body.SetAngularVelocity(spin);
+        body.AddVelocity(Cross(spin, Vector3(0, 1.5f, 0)));
+    }
+    GarbageTarget& garbage = wreck.Add<GarbageTarget>();
+    garbage.MarkReadyToCollect();
+    garbage.IsInterestingGarbage = true;
+}
+
+void FirstPersonMover::serverDestroyOrDetachCharacterAfterDeath()
+{
+    if (!IsDetached())
+        Self().Destroy();
+}
+
+bool FirstPersonMover::ReparentCameraAndAnimateForDeath(Character* killerToLookAt)
+{
+    if (!Character::ReparentCameraAndAnimateForDeath(killerToLookAt))
+        return false;
+    if (_cameraHolderAnimator)
+        _cameraHolderAnimator->Play("DeathCamera");
+    return true;
+}
+
+// --- Minds that change bodies ---
+
+void FirstPersonMover::ReplaceEyeColorWithPlayerColor(bool flashEyes)
+{
+    recolourEyes(*this, VoxelMaterialManager::Instance()->PlayerEyeColor, flashEyes);
+}
+
+void FirstPersonMover::ReplaceEyeColorWithEnemyColor(bool flashEyes)
+{
+    recolourEyes(*this, VoxelMaterialManager::Instance()->EnemyEyeColor, flashEyes);
+}
+
+void FirstPersonMover::RemoveFromAllSections() { NotYet(); }
+
+void FirstPersonMover::WaitThenMatchSpeedAndUpgradesToPlayerTemplate()
+{
+    After(0.1, [this] { MatchSpeedAndUpgradesToPlayerAfterTransfer(); });
+}
+
+} // namespace tarnwick

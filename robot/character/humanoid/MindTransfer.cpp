@@ -1,0 +1,208 @@
+#include "robot/character/humanoid/MindTransfer.h"
+#include "ai/CharacterTracker.h"
+#include "ai/PlayerAllyManager.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
+#include "robot/body/DamageSerializationManager.h"
+#include "robot/character/PlayerCameraManager.h"
+#include "robot/character/PlayerCameraMover.h"
+#include "robot/character/PlayerInputController.h"
+#include "robot/character/humanoid/Faculties.h"
+#include "story/CutSceneManager.h"
+#include "ui/GameUIRoot.h"
+#include "upgrades/UpgradeCollection.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// A mind on its way. Either body may be gone before it arrives.
+struct MindFlight
+{
+    Ref<FirstPersonMover> From, To;
+    /// Wakes what waits for the player along the way.
+    Ref<Object> Activator;
+    bool WakesOldBody = false;
+
+    void Fly() const
+    {
+        TimeManager::Instance()->SetTimeScaleForSeconds(0.02f, 1);
+        PlayerCameraMover* camera = To ? To->GetCameraMover() : Found<PlayerCameraMover>();
+        const PlayerCameraMover* start = From ? From->GetCameraMover() : Found<PlayerCameraMover>();
+        if (camera && start)
+            camera->FlyFrom(*start, [flight = *this] { flight.Arrive(); });
+        else
+            Arrive();
+    }
+
+    void Arrive() const
+    {
+        if (From && From->IsAlive() && WakesOldBody)
+            From->EnableAI();
+        if (To)
+            To->OnMindTransferFinished();
+        if (Activator)
+        {
+            Activator->SetParent(nullptr);
+            Activator->SetPosition({0, -1000, 0});
+            PlayerCameraManager::Instance()->ConsciousnessTransferTriggerActivatorPool.DestroyObject(*Activator);
+        }
+        if (From)
+            From->ResumeRotationSmoothing();
+        DispatchEvent(GlobalEvents::ConsciousnessTransferComplete);
+    }
+};
+} // namespace
+
+// --- Why it leaves ---
+
+void MindTransfer::Execute(const CommandStep& step)
+{
+    if (!step.IsFirstExecution || !step.Input.TransferConsciousnessDown || !GameModeManager::IsStoryChapter3() ||
+        !_robot.IsAlive() || !_robot.IsMainPlayer() || hasCameraLookAtTarget())
+        return;
+    auto* ally = dynamic_cast<FirstPersonMover*>(CharacterTracker::Instance()->GetPlayerAlly());
+    if (ally && ally->IsAlive() && ally->IsAIEnabled())
+        TransferTo(*ally);
+}
+
+void MindTransfer::OnDeath(Character* killer)
+{
+    if (CutSceneManager::Instance()->ShouldGameIgnoreCharactersDying())
+        return;
+    if (GameModeManager::ConsciousnessTransferToKillerEnabled() &&
+        PlayerAllyManager::Instance()->IsStoryModeAlly(_robot))
+        return moveSecondHumanOn(killer);
+    const UpgradeStation* station = UpgradeManager::Instance()->UpgradeStation;
+    if (hasEverHadLocalControl() && _robot.IsMainPlayer() && !_robot.IsAIControlled() && cameraHolder() &&
+        !(station && station->IsRepairInProgress()))
+        movePlayerOn(killer);
+}
+
+FirstPersonMover* MindTransfer::findTarget(Character* killer) const
+{
+    auto* robot = dynamic_cast<FirstPersonMover*>(killer);
+    if (robot && robot->IsAlive() && !robot->DisableMindTransfers && !robot->IsPlayerTeam)
+        return robot;
+    return CharacterTracker::Instance()->GetClosestLivingEnemyMindTransferTarget(_robot.Position());
+}
+
+void MindTransfer::moveSecondHumanOn(Character* killer)
+{
+    FirstPersonMover* target = findTarget(killer);
+    if (!target)
+        return;
+    GameDataManager& run = *GameDataManager::Instance();
+    if (killer && killer->IsMainPlayer())
+    {
+        if (run.GetNumConsciousnessTransfersLeft() < 1)
+            return;
+        run.IncreaseConsciousnessTransfers(-1);
+    }
+    target->ReplaceEyeColorWithPlayerColor(true);
+    target->MindTransferSecondHumanIntoCharacter();
+    AudioManager::Instance()->PlayOn("ActivateClone", target->Self());
+    run.SetAllyEnemyTypeOfTransferTarget(target->CharacterType);
+    target->EnableAI();
+}
+
+void MindTransfer::movePlayerOn(Character* killer)
+{
+    GameDataManager& run = *GameDataManager::Instance();
+    if (GameModeManager::ConsciousnessTransferToKillerEnabled() && run.GetNumConsciousnessTransfersLeft() > 0)
+    {
+        FirstPersonMover* target = findTarget(killer);
+        if (!target)
+            return;
+        TransferTo(*target);
+        run.ClearPlayerDamageData();
+        DamageSerializationManager::Instance()->CopyDamageFromEnemyToPlayerData(*target);
+        run.IncreaseConsciousnessTransfers(-1);
+        run.SetEnemyTypeOfTransferTarget(target->CharacterType);
+        return;
+    }
+    auto* ally = GameModeManager::ConsciousnessTransferToAlliesEnabled()
+                     ? dynamic_cast<FirstPersonMover*>(CharacterTracker::Instance()->GetPlayerAlly())
+                     : nullptr;
+    if (ally && ally->Find<PlayerInputController>())
+        TransferTo(*ally);
+    else
+        _robot.ReparentCameraAndAnimateForDeath(killer);
+}
+
+// --- On its way ---
+
+void MindTransfer::TransferTo(FirstPersonMover& target)
+{
+    target.MatchSpeedAndUpgradesToPlayerAfterTransfer();
+    MindFlight flight{_robot, target, {}, _robot.IsPlayerInputEnabled()};
+    _robot.SetToNotBeMainPlayer(true);
+    target.SetToBeMainPlayer();
+    target.DisableMainPlayerInput();
+    target.ResetInputKeys(); // or it would run on as its AI last wanted
+    target.Self().SetParent(nullptr);
+    GameDataManager::Instance()->UpdatePlayerArmorData(target.GetArmorPieces());
+    DispatchEvent(GlobalEvents::ConsciousnessTransferStarted);
+    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::ConsciousnessTransferStartedForCharacter,
+                                                                &target);
+    _robot.PauseRotationSmoothing();
+    target.PauseRotationSmoothing();
+    if (const PlayerCameraMover* camera = target.GetCameraMover())
+    {
+        flight.Activator = PlayerCameraManager::Instance()->SpawnConsciousnessTransferTriggerActivator();
+        flight.Activator->SetParent(&camera->Self());
+        flight.Activator->SetLocalPosition({});
+    }
+    NotYet(); // the message of the fourth chapter
+    flight.Fly();
+}
+
+// --- The new body ---
+
+void MindTransfer::OnArrived()
+{
+    _robot.MaxOutCurrentEnergy();
+    _robot.DisableAI();
+    _robot.EnableMainPlayerInput(true);
+    _robot.SetCameraAnimatorEnabled(true); // it rests in robots that an AI drives
+    _robot.ResumeRotationSmoothing();
+    _robot.DisengageFromRidingPartners();
+    _robot.ReplaceEyeColorWithPlayerColor(false);
+    _robot.RemoveFromAllSections();
+    _robot.RefreshWeaponAnimatorProperties();
+    _robot.SetImmuneToDamageForASecond();
+}
+
+void MindTransfer::BecomeSecondHuman()
+{
+    _robot.IsPlayerTeam = true;
+    _robot.WaitThenMatchSpeedAndUpgradesToPlayerTemplate();
+    _robot.Self().SetParent(nullptr);
+    _robot.RemoveFromAllSections();
+    _robot.DisengageFromRidingPartners();
+    PlayerAllyManager::Instance()->SetSecondHumanAndCreateNametag(_robot);
+}
+
+void MindTransfer::MatchPlayer()
+{
+    if (!_robot.IsAlive())
+        return;
+    if (const FirstPersonMover* player = GameFlowManager::Instance()->PlayerTemplate)
+    {
+        _robot.AttackSpeed = player->AttackSpeed;
+        _robot.MaxSpeed = player->MaxSpeed;
+        _its.Arsenal.RefreshAnimator();
+    }
+    if (upgrades())
+        for (UpgradeType type : {UpgradeType::Dash, UpgradeType::KickUnlock})
+            upgrades()->AddUpgradeIfMissing(type, 1);
+}
+
+} // namespace tarnwick
