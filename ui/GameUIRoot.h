@@ -21,6 +21,8 @@ public:
     Ref<tarnwick::SaveDataResetDialog> SaveDataResetDialog;
     Ref<tarnwick::SaveIndicator> SaveIndicator;
     Ref<Object> CannotSaveNotice;
+    /// Holds the markers that are made while the game runs.
+    Ref<Object> InstantiatedUIObject;
     Ref<tarnwick::EnergyUI> EnergyUI;
 
     static void Describe(TypeOf<GameUIRoot>& type);

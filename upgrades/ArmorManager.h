@@ -7,6 +7,7 @@
 namespace tarnwick
 {
 
+class BaseBodyPart;
 class Character;
 
 /// Puts armour on robots.
@@ -21,6 +22,12 @@ public:
     /// The player's robot only gets what he has left, unless it is forced.
     virtual void ApplyArmorTo(Character& /*character*/, bool /*forceGiveArmor*/) { NotYet(); }
     void ClearPlayerArmorData() { NotYet(); }
+    void DispatchMultiplayerDestroyAllArmorFromEMPEvent(const BaseBodyPart&, const Character& /*victim*/,
+                                                        const Vector3& /*impactDirection*/,
+                                                        const Character* /*meleeAttacker*/)
+    {
+        NotYet();
+    }
     /// The present run has every piece there is.
     virtual void AddArmorToPlayerData() { NotYet(); }
 };

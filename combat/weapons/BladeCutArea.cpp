@@ -1,4 +1,7 @@
 #include "combat/weapons/BladeCutArea.h"
+#include "combat/effects/SwordCutVisualizationManager.h"
+#include "combat/weapons/SwordBlockArea.h"
+#include "engine/physics/BoxCollider.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 
@@ -28,8 +31,10 @@ void BladeCutArea::rememberEdge()
 void BladeCutArea::SetDamageActive(bool value)
 {
     MeleeImpactArea::SetDamageActive(value);
-    if (value)
-        rememberEdge();
+    if (!value)
+        return;
+    onJustEnabledDamage();
+    rememberEdge();
 }
 
 void BladeCutArea::OnPhysicsStep()
@@ -40,6 +45,36 @@ void BladeCutArea::OnPhysicsStep()
     rememberEdge();
 }
 
+void BladeCutArea::OnBodyPartDamageEvaluationStarted()
+{
+    SwordCutVisualizationManager* lines = SwordCutVisualizationManager::Instance();
+    if (!lines || !lines->IsSwordCutVisualizationEnabled())
+        return;
+    if (const FirstPersonMover* owner = GetOwner())
+        lines->RegisterSwordCut(owner->Position(), owner->Position() + Vector3::Up());
+    lines->RegisterSwordCut(EdgePoint1->Position(), EdgePoint2->Position());
+}
+
+bool BladeCutArea::DidHitAreaIntersectWithBlockAreaLastFrame(const SwordBlockArea& blockArea) const
+{
+    constexpr float raySpacing = 0.4f;
+    const BoxCollider* box = blockArea.Find<BoxCollider>();
+    if (!box)
+        return false;
+    const SweptEdge edge = sweptEdge();
+    const int gaps = std::max(2, CutToInt(std::nearbyint(Distance(edge.Last1, edge.Last2) / raySpacing)));
+    for (int i = 0; i <= gaps; ++i)
+    {
+        const float t = static_cast<float>(i) / static_cast<float>(gaps);
+        const Vector3 from = Lerp(edge.Last1, edge.Last2, t), motion = Lerp(edge.New1, edge.New2, t) - from;
+        float distance = 0;
+        if (motion.Length() > 0 && box->RayMeetsBox({from, motion.Unit()}, distance) && distance > 0 &&
+            distance <= motion.Length())
+            return true;
+    }
+    return false;
+}
+
 bool BladeCutArea::wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const
 {
     return bodyPart.WouldCutVolume(sweptEdge());
@@ -48,9 +83,8 @@ bool BladeCutArea::wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const
 bool BladeCutArea::mayStab(const BaseBodyPart& bodyPart) const
 {
     const auto* part = dynamic_cast<const MechBodyPart*>(&bodyPart);
-    const auto* attacker = dynamic_cast<const FirstPersonMover*>(blow().DamageOrigin);
     return part && part->AutoSucceedCuttingForSpear && DamageSourceType == tarnwick::DamageSourceType::Spear &&
-           part->IsAllowedToCalculateDamage(attacker, false);
+           isAllowedToDamage(*part, false);
 }
 
 bool BladeCutArea::tryDamageBodyPart(BaseBodyPart& bodyPart)
@@ -70,7 +104,7 @@ bool BladeCutArea::tryDamageBodyPart(BaseBodyPart& bodyPart)
         edge.Last1 += edge.Last1 - edge.New1;
         edge.Last2 += edge.Last2 - edge.New2;
     }
-    return bodyPart.TryCutVolume(edge, blow(), KnockbackOnImpact, fireSpreadDefinition(), true);
+    return bodyPart.TryCutVolume(edge, blow(), KnockbackOnImpact, fireSpreadDefinition(), canClientCalculateDamage());
 }
 
 } // namespace tarnwick

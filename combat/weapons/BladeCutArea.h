@@ -20,15 +20,20 @@ public:
     Vector3 GetEdgePointCenter() const { return Lerp(EdgePoint1->Position(), EdgePoint2->Position(), 0.5f); }
 
     void SetDamageActive(bool value) override;
+    Vector3 GetImpactDirection(const BaseBodyPart*) const override { return _moveDirectionLastFrame; }
+    /// Whether some point of the edge has entered the box around it.
+    bool DidHitAreaIntersectWithBlockAreaLastFrame(const SwordBlockArea& blockArea) const override;
     void OnPhysicsStep() override;
 
 protected:
-    Vector3 GetImpactDirection(const BaseBodyPart&) const override { return _moveDirectionLastFrame; }
+    virtual void onJustEnabledDamage() {}
+    void OnBodyPartDamageEvaluationStarted() override;
     bool wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const override;
     bool tryDamageBodyPart(BaseBodyPart& bodyPart) override;
+    /// From where it was in the last tick to where it is.
+    SweptEdge sweptEdge() const;
 
 private:
-    SweptEdge sweptEdge() const;
     void rememberEdge();
     bool mayStab(const BaseBodyPart& bodyPart) const;
 

@@ -1,25 +1,37 @@
 #include "combat/weapons/MeleeImpactArea.h"
+#include "combat/PeerRole.h"
 #include "combat/effects/AttackManager.h"
+#include "combat/weapons/SwordBlockArea.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/WorldAudioSource.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "engine/audio/SoundSource.h"
+#include "core/util/Tags.h"
+#include "editor/LevelEditorScreenshotManager.h"
 #include "engine/physics/Collider.h"
-#include "engine/session/Session.h"
+#include "engine/physics/RigidBody.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerDamageManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
+#include "upgrades/ArmorManager.h"
 
 namespace tarnwick
 {
 
 namespace
 {
-bool contains(const std::vector<Ref<Character>>& robots, const Character* robot)
+bool isAmong(const std::vector<Ref<Character>>& robots, const Character* robot)
 {
     return robot && std::find(robots.begin(), robots.end(), robot) != robots.end();
+}
+
+SwordBlockArea* blockAreaOf(const Collider& collider)
+{
+    if (SwordBlockArea* own = collider.Find<SwordBlockArea>())
+        return own;
+    const RigidBody* body = collider.Body();
+    return body ? body->Find<SwordBlockArea>() : Found<SwordBlockArea>();
 }
 } // namespace
 
@@ -32,26 +44,29 @@ void MeleeImpactArea::Describe(TypeOf<MeleeImpactArea>& type)
     type.Field("OnlyDamageOncePerAttackID", &MeleeImpactArea::OnlyDamageOncePerAttackID);
     type.Field("DontCutAfterDeflection", &MeleeImpactArea::DontCutAfterDeflection);
     type.Field("IgnoreArmor", &MeleeImpactArea::IgnoreArmor);
+    type.Field("BypassBlockAreaForType", &MeleeImpactArea::BypassBlockAreaForType);
 }
 
 void MeleeImpactArea::OnCreated() { _collider = Find<Collider>(); }
 
 void MeleeImpactArea::OnStarted()
 {
-    if (StartEnabled)
+    if (StartEnabled && !LevelEditorScreenshotManager::IsTakingScreenshots())
         SetDamageActive(true);
 }
 
-void MeleeImpactArea::SetOwner(Character& owner)
+void MeleeImpactArea::SetOwner(FirstPersonMover& owner)
 {
     _owner = owner;
     AddImmuneCharacter(owner);
     SetDamageOrigin(&owner);
 }
 
+FirstPersonMover* MeleeImpactArea::GetOwner() const { return _owner; }
+
 void MeleeImpactArea::AddImmuneCharacter(Character& character)
 {
-    if (!contains(_immuneCharacters, &character))
+    if (!isAmong(_immuneCharacters, &character))
         _immuneCharacters.emplace_back(character);
 }
 
@@ -63,10 +78,18 @@ DamageSourceType MeleeImpactArea::GetDamageSourceType() const
     return _overrideDamageSourceType != tarnwick::DamageSourceType::None ? _overrideDamageSourceType : DamageSourceType;
 }
 
+void MeleeImpactArea::SetIsEMPDamage(bool value, float empStunDuration)
+{
+    _isEMPDamage = value;
+    _empStunDuration = empStunDuration;
+}
+
 void MeleeImpactArea::SetDamageActive(bool value)
 {
     _isDamageActive = value;
     _touched.clear();
+    _potentialBlockAreaCollision = nullptr;
+    _framesSinceBlockAreaTouched = 0;
     if (_collider)
         _collider->SetEnabled(value);
     if (value)
@@ -78,16 +101,47 @@ void MeleeImpactArea::TemporarilyDisableCutting(float timeToWait)
     _cuttingDisabledUntilTime = Time().Now + timeToWait;
 }
 
+Blow MeleeImpactArea::blow() const { return {_attackID, _damageOrigin, GetDamageSourceType()}; }
+
+bool MeleeImpactArea::isAllowedToDamage(const BaseBodyPart& bodyPart, bool allowClientForAliveCharacter) const
+{
+    return bodyPart.IsAllowedToCalculateDamage(_damageOrigin ? _damageOrigin->As<FirstPersonMover>() : nullptr,
+                                               allowClientForAliveCharacter);
+}
+
 // What it touches.
+
+bool MeleeImpactArea::isNoticed(const Collider& other) const
+{
+    return _isDamageActive && other.Self().Tag != Tags::Environment && !GameModeManager::IsInLevelEditor();
+}
+
+void MeleeImpactArea::OnTriggerEnter(Collider& other)
+{
+    if (!isNoticed(other))
+        return;
+    if (SwordBlockArea* block = blockAreaOf(other);
+        block && (!_owner || block->GetOwner() != GetOwner()) && !block->IsWeaponType(BypassBlockAreaForType))
+    {
+        _potentialBlockAreaCollision = block;
+        _framesSinceBlockAreaTouched = 0;
+    }
+    touch(other);
+}
+
+// In ticks and not in frames, so that a swing takes the same voxels on every screen.
+void MeleeImpactArea::OnTriggerStay(Collider& other)
+{
+    if (isNoticed(other))
+        touch(other);
+}
 
 void MeleeImpactArea::touch(const Collider& other)
 {
-    if (!_isDamageActive || other.Self().Tag == "Environment" || GameModeManager::IsInLevelEditor())
-        return;
     BaseBodyPart* part = MechBodyPart::TryGetFromCollider(other);
     if (!part)
         part = other.Find<BaseBodyPart>();
-    if (!part || contains(_immuneCharacters, part->GetOwner()))
+    if (!part || isAmong(_immuneCharacters, part->GetOwner()))
         return;
     const auto known =
         std::ranges::find_if(_touched, [&](const Touched& touched) { return touched.Part.Get() == part; });
@@ -97,45 +151,86 @@ void MeleeImpactArea::touch(const Collider& other)
         known->TicksSince = 0;
 }
 
-// What it does to it.
+void MeleeImpactArea::forgetOldContacts()
+{
+    constexpr int ticksToForgetParts = 3, ticksToForgetBlock = 10;
+    for (Touched& touched : _touched)
+        ++touched.TicksSince;
+    std::erase_if(_touched, [](const Touched& touched) { return touched.TicksSince >= ticksToForgetParts; });
+    if (_potentialBlockAreaCollision && ++_framesSinceBlockAreaTouched >= ticksToForgetBlock)
+    {
+        _potentialBlockAreaCollision = nullptr;
+        _framesSinceBlockAreaTouched = 0;
+    }
+}
+
+// What it does to it. Whatever is called here may end the attack, which empties the list.
 
 void MeleeImpactArea::OnPhysicsStep()
 {
-    constexpr int ticksToForget = 3;
     if (_isDamageActive && Time().Now > _cuttingDisabledUntilTime)
     {
-        NotYet(); // blades and shields in its way come first
-        if (!IgnoreArmor && tryHitArmor())
+        OnBodyPartDamageEvaluationStarted();
+        if (tryHitShield() || tryHitBlockArea() || (!IgnoreArmor && tryHitArmor()))
             return;
         hitBodyParts();
     }
-    for (Touched& touched : _touched)
-        ++touched.TicksSince;
-    std::erase_if(_touched, [](const Touched& touched) { return touched.TicksSince >= ticksToForget; });
+    forgetOldContacts();
+    OnBodyPartDamageEvaluationEnded();
+}
+
+bool MeleeImpactArea::tryHitShield()
+{
+    for (size_t i = 0; i < _touched.size(); ++i)
+    {
+        BaseBodyPart* part = _touched[i].Part;
+        SwordBlockArea* block = part ? part->GetSwordBlockArea().Get() : nullptr;
+        const MechBodyPart* shield = block && block->Self().IsActive() ? block->ShieldingBodyPart.Get() : nullptr;
+        if (!shield || !shield->CanBeDamaged ||
+            (OnlyDamageOncePerAttackID && shield->GetLastDamageByAttackID() == _attackID) || !tryDamageBodyPart(*part))
+            continue;
+        block->TryProcessBlockCollision(*this, GetImpactDirection(nullptr));
+        return true;
+    }
+    return false;
+}
+
+bool MeleeImpactArea::tryHitBlockArea()
+{
+    SwordBlockArea* block = _potentialBlockAreaCollision;
+    // A blade that has been dropped or put away since parries nothing.
+    return block && block->Self().IsActive() && !block->ShieldingBodyPart &&
+           DidHitAreaIntersectWithBlockAreaLastFrame(*block) &&
+           block->TryProcessBlockCollision(*this, GetImpactDirection(nullptr));
 }
 
 bool MeleeImpactArea::tryHitArmor()
 {
-    const auto* attacker = dynamic_cast<const FirstPersonMover*>(_damageOrigin.Get());
     const auto covered = std::ranges::find_if(_touched,
                                               [&](const Touched& touched)
                                               {
                                                   const BaseBodyPart* part = touched.Part;
                                                   return part && part->IsProtectedByArmor() &&
-                                                         part->IsAllowedToCalculateDamage(attacker, true) &&
+                                                         isAllowedToDamage(*part, canClientCalculateDamage()) &&
                                                          wouldAttackDamageBodyPart(*part);
                                               });
     if (covered == _touched.end())
         return false;
     BaseBodyPart& part = *covered->Part;
-    const Vector3 direction = GetImpactDirection(part);
-    part.DestroyArmor(direction, true, true);
-    if (const Session* session = App::Current().Find<Session>();
-        session && session->IsRunning() && !session->IsSinglePlayer())
-        MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(part, part.GetOwner(), direction,
-                                                                                   _owner, false);
-    if (auto* wielder = dynamic_cast<FirstPersonMover*>(_owner.Get()))
-        wielder->OnWeaponCollidedWithArmor(direction);
+    const Vector3 direction = GetImpactDirection(&part);
+    Character* victim = part.GetOwner();
+    if (!_isEMPDamage)
+        destroyArmorForBodyPartAndDispatchMultiplayerEvent(part, direction, false);
+    else if (victim)
+        destroyAllArmor(part, *victim, direction);
+    if (_owner)
+        _owner->OnWeaponCollidedWithArmor(direction);
+    if (victim && !victim->IsDetached())
+    {
+        if (_isEMPDamage)
+            victim->SetStunned(_empStunDuration);
+        onArmorDestroyedForCharacter(*victim, direction, part);
+    }
     _armorCollisionCallback();
     if (IsEnvironmentBlade)
     {
@@ -144,6 +239,26 @@ bool MeleeImpactArea::tryHitArmor()
         TemporarilyDisableCutting(rest);
     }
     return true;
+}
+
+void MeleeImpactArea::destroyArmorForBodyPartAndDispatchMultiplayerEvent(BaseBodyPart& bodyPart,
+                                                                         const Vector3& direction,
+                                                                         bool sendFallingFromHammer)
+{
+    bodyPart.DestroyArmor(direction, true, true);
+    if (CurrentPeerRole() != PeerRole::Alone)
+        MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
+            bodyPart, bodyPart.GetOwner(), direction, GetOwner(), sendFallingFromHammer);
+}
+
+void MeleeImpactArea::destroyAllArmor(BaseBodyPart& bodyPart, Character& victim, const Vector3& direction)
+{
+    victim.DestroyAllArmor(direction);
+    if (CurrentPeerRole() == PeerRole::Server)
+        return ArmorManager::Instance()->DispatchMultiplayerDestroyAllArmorFromEMPEvent(bodyPart, victim, direction,
+                                                                                        GetOwner());
+    AttackManager::Instance()->CreateEMPExplosionVFX(bodyPart.Position() - direction * 0.1f);
+    AudioManager::Instance()->PlayAt("ArmorDestroyed", bodyPart.Position());
 }
 
 bool MeleeImpactArea::mayHit(const BaseBodyPart& bodyPart, const Character* robot) const
@@ -156,7 +271,7 @@ bool MeleeImpactArea::mayHit(const BaseBodyPart& bodyPart, const Character* robo
 void MeleeImpactArea::hitBodyParts()
 {
     std::vector<Ref<Character>> struck;
-    // A stab ends the attack, and with it the list.
+    bool hasHit = false;
     for (size_t i = 0; i < _touched.size(); ++i)
     {
         BaseBodyPart* part = _touched[i].Part;
@@ -164,50 +279,69 @@ void MeleeImpactArea::hitBodyParts()
         Character* robot = part ? part->FindAbove<Character>() : Found<Character>();
         if (!part || !mayHit(*part, robot) || !tryDamageBodyPart(*part))
             continue;
-        if (robot && !contains(struck, robot))
+        if (robot && !isAmong(struck, robot))
             struck.emplace_back(*robot);
         if (!robot && _owner && _owner->IsMainPlayer())
             if (GlobalEventManager* events = GlobalEventManager::Instance())
                 events->Dispatch<int>(GlobalEvents::PlayerAttackedGarbage, _attackID);
         TryPlayImpactSoundForAttackID(_attackID, *part, robot);
+        hasHit = true;
         DamagedBodyPart(*part);
     }
+    if (hasHit)
+        onHitAnything();
     for (const Ref<Character>& robot : struck)
         if (robot)
         {
             if (FirstPersonMover* humanoid = robot->As<FirstPersonMover>())
                 humanoid->TrackAttackIDLanded(_attackID);
+            if (_isEMPDamage)
+                robot->SetStunned(_empStunDuration);
             onStruckOpponent(*robot);
         }
 }
+
+// What is heard of it.
 
 bool MeleeImpactArea::TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner)
 {
     std::vector<Ref<Character>>& heard = _playedSoundForTheseLimbOwners;
     if (std::exchange(_lastAttackIDPlayedSoundFor, attackID) != attackID)
         heard.clear();
-    else if (!limbOwner || contains(heard, limbOwner))
+    else if (!limbOwner || isAmong(heard, limbOwner))
         return false;
     if (limbOwner)
         heard.emplace_back(*limbOwner);
     AudioManager& sounds = *AudioManager::Instance();
-    if (WorldAudioSource* impact = sounds.PlayClipAtTransform(GetPrimaryImpactSounds(bodyPartHit), bodyPartHit.Self()))
-        impact->Find<SoundSource>()->Doppler = 0;
+    Object& at = bodyPartHit.Self();
+    if (const Sounds& primary = GetPrimaryImpactSounds(bodyPartHit); !primary.empty())
+        if (WorldAudioSource* impact = sounds.PlayClipAtTransform(primary, at))
+            impact->SetDopplerLevel(0);
     if (_fireSpreadDefinition)
-    {
-        sounds.PlayOn("FireSwordImpactsCrunch", bodyPartHit.Self());
-        sounds.PlayOn("FireSwordImpactsSecondary", bodyPartHit.Self());
-    }
+        sounds.PlayOn("FireSwordImpactsCrunch", at);
+    if (const Sounds& secondary = GetSecondaryImpactSounds(); !secondary.empty())
+        sounds.PlayClipAtTransform(secondary, at);
     onPlaySoundForBodyPart(bodyPartHit);
     return true;
 }
 
-const std::vector<AudioClipDefinition>& MeleeImpactArea::GetPrimaryImpactSounds(const BaseBodyPart& bodyPart) const
+const MeleeImpactArea::Sounds& MeleeImpactArea::silence()
 {
-    if (const auto* own = bodyPart.GetSwordHitSoundOverrides(); own && !own->empty())
+    static const Sounds none;
+    return none;
+}
+
+const MeleeImpactArea::Sounds& MeleeImpactArea::GetPrimaryImpactSounds(const BaseBodyPart& bodyPart) const
+{
+    if (const Sounds* own = bodyPart.GetSwordHitSoundOverrides(); own && !own->empty())
         return *own;
     const AudioLibrary& library = *AudioLibrary::Instance();
     return _fireSpreadDefinition ? library.FireSwordImpacts : library.SwordImpacts;
+}
+
+const MeleeImpactArea::Sounds& MeleeImpactArea::GetSecondaryImpactSounds() const
+{
+    return _fireSpreadDefinition ? AudioLibrary::Instance()->FireSwordImpactsSecondary : silence();
 }
 
 } // namespace tarnwick

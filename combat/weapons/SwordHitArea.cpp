@@ -16,9 +16,22 @@ void SwordHitArea::SetDamageActive(bool value)
 void SwordHitArea::OnPhysicsStep()
 {
     BladeCutArea::OnPhysicsStep();
-    SwordLineRenderManager* trails = SwordLineRenderManager::Instance();
-    if (trails && IsDamageActive() && _addToLineRenderer)
+    if (!IsDamageActive() || !_addToLineRenderer)
+        return;
+    constexpr float betweenPoints = 0.01f;
+    _timeSinceAddedSwordPoints += Time().Step;
+    if (_timeSinceAddedSwordPoints < betweenPoints)
+        return;
+    _timeSinceAddedSwordPoints = 0;
+    if (SwordLineRenderManager* trails = SwordLineRenderManager::Instance())
         trails->AddPoints(GetAttackID(), EdgePoint1->Position(), EdgePoint2->Position());
+}
+
+void SwordHitArea::OnCollidedWithSword(FirstPersonMover& opponent, BlockSwordEvent* blockSwordEvent,
+                                       bool localIsPlayer1)
+{
+    if (FirstPersonMover* wielder = GetOwner())
+        wielder->OnSwordHitSword(opponent, blockSwordEvent, localIsPlayer1);
 }
 
 void SwordHitArea::onPlaySoundForBodyPart(BaseBodyPart& bodyPart)
@@ -31,7 +44,7 @@ void SwordHitArea::onPlaySoundForBodyPart(BaseBodyPart& bodyPart)
 
 void SwordHitArea::onStruckOpponent(Character& opponent)
 {
-    if (auto* wielder = dynamic_cast<FirstPersonMover*>(GetOwner()))
+    if (FirstPersonMover* wielder = GetOwner())
         wielder->OnStruckOpponent(opponent, GetAttackID());
     _addToLineRenderer = true;
 }

@@ -50,6 +50,11 @@ WeaponManager::Controller WeaponManager::GetDualSwordHammerUpperBodyAnimator(boo
     return isCrawling ? DualSwordHammerBodyAnimatior_Crawling : DualSwordHammerBodyAnimatior;
 }
 
+const Object* WeaponManager::GetMultiplayerVariant(WeaponType weaponType) const
+{
+    return weaponType == WeaponType::Sword ? GreatSwordModelTemplate.Get() : nullptr;
+}
+
 const Object* WeaponManager::GetWeaponModelReplacementTemplate(WeaponType weaponType, bool isOnFire, bool isMultiplayer,
                                                                bool isEMP) const
 {

@@ -35,7 +35,8 @@ public:
     Controller GetHammerUpperBodyAnimator() const;
     Controller GetSpearUpperBodyAnimator() const;
     Controller GetDualSwordHammerUpperBodyAnimator(bool isCrawling) const;
-    /// None where the weapon keeps its own look.
+    // None where the weapon keeps its own look.
+    const Object* GetMultiplayerVariant(WeaponType weaponType) const;
     const Object* GetWeaponModelReplacementTemplate(WeaponType weaponType, bool isOnFire, bool isMultiplayer,
                                                     bool isEMP) const;
     /// One of those whose clips must all have a known length.

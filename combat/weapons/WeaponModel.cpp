@@ -8,6 +8,7 @@
 #include "flow/GameModeManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "presentation/effects/PlaySoundOnHitGround.h"
+#include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/GarbageTarget.h"
 #include "voxel/ReplaceVoxelColor.h"
@@ -22,6 +23,7 @@ void WeaponModel::Describe(TypeOf<WeaponModel>& type)
     type.Field("PartsToDrop", &WeaponModel::PartsToDrop);
     type.Field("MeleeImpactArea", &WeaponModel::MeleeImpactArea);
     type.Field("KickProbe", &WeaponModel::KickProbe);
+    type.Field("BodyPartsToDrop", &WeaponModel::BodyPartsToDrop);
     type.Field("PartsToHideInsteadOfRoot", &WeaponModel::PartsToHideInsteadOfRoot);
     type.Field("IsDefaultPlayerModel", &WeaponModel::IsDefaultPlayerModel);
 }
@@ -50,7 +52,7 @@ void WeaponModel::RemoveImmuneCharacter(Character& character)
         MeleeImpactArea->RemoveImmuneCharacter(character);
 }
 
-Character* WeaponModel::GetOwner() const
+FirstPersonMover* WeaponModel::GetOwner() const
 {
     return MeleeImpactArea && !IsWeaponDropped() ? MeleeImpactArea->GetOwner() : nullptr;
 }
@@ -80,6 +82,12 @@ void WeaponModel::SetFireSpreadDefinition(const FireSpreadDefinition* fire)
 {
     if (MeleeImpactArea)
         MeleeImpactArea->SetFireSpreadDefinition(fire);
+}
+
+void WeaponModel::SetIsEMPDamage(bool value, float empStunDuration)
+{
+    if (MeleeImpactArea)
+        MeleeImpactArea->SetIsEMPDamage(value, empStunDuration);
 }
 
 // Its looks.
@@ -180,16 +188,30 @@ void WeaponModel::DropWeapon()
 {
     if (std::exchange(_isWeaponDropped, true) || !Self().IsActive())
         return;
-    if (GameModeManager::ShouldDetachBodyParts() && !PartsToDrop.empty())
-        dropParts();
+    if (!GameModeManager::ShouldDetachBodyParts())
+        return Self().SetActive(false);
+    dropBodyParts();
+    dropParts();
     for (const Ref<Object>& part : PartsToHideInsteadOfRoot)
         part->SetActive(false);
     if (PartsToHideInsteadOfRoot.empty())
         Self().SetActive(false);
 }
 
+void WeaponModel::dropBodyParts()
+{
+    if (BodyPartsToDrop.empty())
+        return;
+    const Vector3 direction = Chance().Vector(-Vector3::One(), Vector3::One());
+    for (const Ref<MindSpaceBodyPart>& part : BodyPartsToDrop)
+        if (part)
+            part->DetachSelfAndChildrenFromParent(direction, nullptr);
+}
+
 void WeaponModel::dropParts()
 {
+    if (PartsToDrop.empty())
+        return;
     Object& dropped = App::Current().World.Create("Dropped" + Name());
     dropped.SetPose(Position(), Rotation());
     dropped.SetParent(LevelSpecificWorldRoot::Root());
@@ -204,7 +226,10 @@ void WeaponModel::dropParts()
     Collider::SetTriggersBelow(dropped, false);
     body.SetVelocity({0, 5, 0});
     dropped.Add<PlaySoundOnHitGround>().SetClip("SwordHitGround");
-    dropped.Add<GarbageTarget>().MarkReadyToCollect();
+    GarbageTarget& garbage = dropped.Add<GarbageTarget>();
+    garbage.MarkReadyToCollect();
+    garbage.SortingWeaponType = WeaponType;
+    garbage.IsInterestingGarbage = true;
 }
 
 } // namespace tarnwick

@@ -1,6 +1,5 @@
 #pragma once
 #include "combat/WeaponType.h"
-#include "core/foundation/Unfinished.h"
 #include "engine/base/Colour.h"
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
@@ -15,6 +14,7 @@ class FireSpreadDefinition;
 class FirstPersonMover;
 class KickTriggerProbe;
 class MeleeImpactArea;
+class MindSpaceBodyPart;
 class Volume;
 
 /// A weapon on a robot's model: what is seen of it, and the volume by which it hits, if it has one.
@@ -29,6 +29,8 @@ public:
     Ref<tarnwick::MeleeImpactArea> MeleeImpactArea;
     /// There exactly while its damage is active.
     Ref<KickTriggerProbe> KickProbe;
+    /// Of a weapon that is not made of voxels: they come off when it is dropped.
+    std::vector<Ref<MindSpaceBodyPart>> BodyPartsToDrop;
     /// Dropping it hides these, and leaves the rest of it in the hand.
     std::vector<Ref<Object>> PartsToHideInsteadOfRoot;
     /// A greatsword does not change where this one hits.
@@ -37,24 +39,24 @@ public:
     static void Describe(TypeOf<WeaponModel>& type);
 
     /// None without a hit volume, and once it was dropped.
-    Character* GetOwner() const;
+    FirstPersonMover* GetOwner() const;
     bool OwnerIsMainPlayer() const;
     Volume* GetPrimaryVolume() const;
     /// Shows a copy of another model in place of its own; none when it has nothing to replace.
     Object* ReplaceWithTemplate(const Object& modelTemplate);
 
-    void SetOwner(FirstPersonMover& owner);
+    virtual void SetOwner(FirstPersonMover& owner);
     void AddImmuneCharacter(Character& character);
     void RemoveImmuneCharacter(Character& character);
     /// Cuts what it touches as long as it is active.
-    void SetWeaponDamageActive(bool value);
+    virtual void SetWeaponDamageActive(bool value);
     bool IsWeaponDamageActive() const;
     /// False when that attack was heard already on that robot.
     bool TryPlayImpactSound(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner);
     /// What it sets on fire, and how; none for nothing.
     void SetFireSpreadDefinition(const FireSpreadDefinition* fire);
     /// Stuns whom it hits.
-    void SetIsEMPDamage(bool /*value*/, float /*empStunDuration*/) { NotYet(); }
+    void SetIsEMPDamage(bool value, float empStunDuration);
     /// Looks like what it does.
     void ReplaceModelWithVariantMatching(bool isOnFire, bool isMultiplayer, const Colour& weaponGlowColor, bool isEMP);
     /// Lets go of it for good: it falls to the floor.
@@ -70,6 +72,7 @@ private:
     Ref<Object>* replaceablePart();
     void recolourGlow(const Object& model, const Colour& glow) const;
     void resizeHitVolume(bool isGreatSword);
+    void dropBodyParts();
     void dropParts();
 
     bool _isWeaponDropped = false;

@@ -1,9 +1,14 @@
 #include "combat/weapons/WeaponTypes.h"
 #include "combat/AutomatedLaserManager.h"
+#include "combat/weapons/ArrowCutArea.h"
 #include "combat/weapons/KickTriggerProbe.h"
+#include "combat/weapons/MeleeImpactAreaReference.h"
+#include "combat/weapons/MovingLaserImpactArea.h"
+#include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
+#include "combat/weapons/SpearWeaponModel.h"
+#include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/SwordHitArea.h"
 #include "combat/weapons/WeaponManager.h"
-#include "combat/weapons/WeaponModel.h"
 
 namespace tarnwick
 {
@@ -11,6 +16,8 @@ namespace tarnwick
 void AddWeaponTypes(Types& types)
 {
     types.Add<AutomatedLaserManager, WeaponModel, KickTriggerProbe, WeaponManager, BladeCutArea, SwordHitArea>();
+    types.Add<ArrowCutArea, HammerImpactMeleeArea, NonMovingHammerMeleeArea, MovingLaserImpactArea,
+              MeleeImpactAreaReference, SwordBlockArea, PushCharacterIfTouchingEnvironment, SpearWeaponModel>();
 }
 
 } // namespace tarnwick

@@ -3,6 +3,7 @@
 #include "core/util/PhysicsManager.h"
 #include "core/util/Tags.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "presentation/PhotoManager.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "robot/character/CameraShaker.h"
@@ -52,6 +53,7 @@ void PlayerCameraMover::Describe(TypeOf<PlayerCameraMover>& type)
     type.Field("ShortenedDistanceAddition", &PlayerCameraMover::ShortenedDistanceAddition);
     type.Field("PositionYChangePerDistance", &PlayerCameraMover::PositionYChangePerDistance);
     type.Field("MinDistanceFromCenter", &PlayerCameraMover::MinDistanceFromCenter);
+    type.Field("WideningAtWall", &PlayerCameraMover::WideningAtWall).AtLeast(0);
     type.Field("TweenMover", &PlayerCameraMover::TweenMover);
 }
 
@@ -100,13 +102,41 @@ void PlayerCameraMover::OnLateFrame()
         Self().SetLocalPosition(boom.Inverse().Point(drawnIn + aside * (1 - _squeeze)));
     else if (wasMoved)
         Self().SetLocalPosition({});
+    if (_pull > 0 || wasMoved)
+        keepRobotInPicture(part, boom);
+}
+
+/// Drawn in all the way it stands above its robot's head. So it sees wider, and looks down as far as it must.
+void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom)
+{
+    const Camera* camera = Find<Camera>();
+    if (!camera || !CameraRoot)
+        return;
+    widen(WideningAtWall * partDrawnIn * partDrawnIn * partDrawnIn);
+    constexpr float lowestInPicture = 0.7f; // of the way from its middle to its lower edge
+    const Vector3 toHead = boom.Inverse().Point(CameraRoot->Drawn().Origin) - Self().LocalPosition();
+    const float below = std::atan2(-toHead.Y, toHead.Z) * RadiansToDegrees;
+    // Who looks up means to.
+    const float lookingUp = std::max(0.0f, -DeltaAngle(0, CameraRoot->LocalEuler().X));
+    const float dip = below - lookingUp - camera->FieldOfView / 2 * lowestInPicture;
+    Self().SetLocalEuler({_pull > 0 ? std::max(0.0f, dip) : 0, 0, 0});
+}
+
+void PlayerCameraMover::widen(float degrees)
+{
+    Camera* camera = Find<Camera>();
+    if (!camera)
+        return;
+    if (camera->FieldOfView != _widenedView) // somebody else has set it
+        _usualView = camera->FieldOfView;
+    camera->FieldOfView = _widenedView = _usualView + degrees;
 }
 
 /// Where a camera ends up that is drawn in all the way: above the middle of its robot, in the line of sight and raised.
 Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
 {
     float pitch = 0;
-    for (const Object* part = &Self(); part; part = part->Parent())
+    for (const Object* part = Self().Parent(); part; part = part->Parent())
     {
         pitch += part->LocalEuler().X;
         if (part == CameraRoot.Get())
@@ -138,6 +168,7 @@ void PlayerCameraMover::Reparent(Object& newCameraParent, float moveTime, bool u
 {
     SetEnabled(false);
     _pull = _squeeze = 0;
+    widen(0);
     MoveLocalToZero::Into(Self(), newCameraParent, moveTime, updateRotation, std::move(completeCallback));
 }
 

@@ -6,8 +6,8 @@ namespace tarnwick
 
 class CameraShaker;
 
-/// Keeps the player's camera in front of walls: it is drawn in at once, and glides back. Also lets it fly from one body
-/// to another.
+/// Keeps the player's camera in front of walls: it is drawn in at once, and glides back, and never loses its robot from
+/// sight. Also lets it fly from one body to another.
 class PlayerCameraMover : public Component
 {
 public:
@@ -21,6 +21,8 @@ public:
     float PositionYChangePerDistance = 0;
     /// Never nearer than this to the middle of its robot.
     float MinDistanceFromCenter = 0;
+    /// Degrees that it sees more when it is drawn in all the way.
+    float WideningAtWall = 0;
     /// Made when it is first needed.
     Ref<tarnwick::TweenMover> TweenMover;
 
@@ -39,11 +41,14 @@ public:
 private:
     Vector3 findAnchor(const Vector3& eye) const;
     float findPull(const Vector3& anchor, const Vector3& eye) const;
+    void keepRobotInPicture(float partDrawnIn, const Matrix& boom);
+    void widen(float degrees);
     void onPlayerGrabbedForUpgrade() { _isPlayerHeldForUpgrade = true; }
     void onPlayerReleasedFromUpgradeGrip() { _isPlayerHeldForUpgrade = false; }
 
     /// How far the camera is drawn in now, and the share of its step to the side that it has given up.
     float _pull = 0, _squeeze = 0;
+    float _usualView = 0, _widenedView = 0;
     bool _isPlayerHeldForUpgrade = false;
     bool _isConsciousnessTransferInProgress = false;
 };

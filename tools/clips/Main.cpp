@@ -10,6 +10,7 @@
 #include "game/Game.h"
 #include "robot/model/CharacterModel.h"
 #include <algorithm>
+#include <cstdio>
 #include <iostream>
 
 // Films a robot's model: one row of pictures for each point of view, one column for each moment. The ground has tiles
@@ -35,6 +36,10 @@ struct Film
     int Columns = 8, Width = 240, Height = 260;
     std::vector<std::string> Views{"side", "front", "player"};
     std::vector<Cue> Cues;
+    /// Above 1 there is room for long weapons.
+    float Wide = 1;
+    /// Objects whose places are printed in each tick.
+    std::vector<std::string> Traced;
 };
 
 Film read(const std::vector<std::string>& words)
@@ -51,6 +56,10 @@ Film read(const std::vector<std::string>& words)
             film.Columns = static_cast<int>(number());
         else if (words[i] == "--size")
             film.Width = static_cast<int>(number()), film.Height = static_cast<int>(number());
+        else if (words[i] == "--wide")
+            film.Wide = static_cast<float>(number());
+        else if (words[i] == "--trace")
+            film.Traced = Split(words.at(++i), ',');
         else if (words[i] == "--views")
             film.Views = Split(words.at(++i), ',');
         else
@@ -131,7 +140,7 @@ public:
             for (int row = 0; row < rows; ++row)
             {
                 const auto [from, to] = viewpoint(_film.Views[static_cast<size_t>(row)]);
-                _camera.Self().SetPosition(_robot.Position() + from);
+                _camera.Self().SetPosition(_robot.Position() + to + (from - to) * _film.Wide);
                 _camera.Self().LookAt(_robot.Position() + to);
                 _app.Frame(0);
                 const std::shared_ptr<Texture> picture = renderer.ReadPixels();
@@ -156,6 +165,22 @@ private:
         _model->SpineTransform->SetLocalPose(_model->LegsTransform->LocalPosition(),
                                              _model->LegsTransform->LocalRotation());
         _now += tick;
+        if (!_film.Traced.empty() && _now >= _film.From)
+            trace();
+    }
+
+    void trace() const
+    {
+        std::printf("%.3f", _now);
+        for (const std::string& name : _film.Traced)
+            for (const Component* holder : _robot.AllBelow<Component>())
+                if (const Object* traced = holder->Self().ChildNamed(name))
+                {
+                    const Vector3 at = traced->Position() - _robot.Position();
+                    std::printf("  %s %5.2f %5.2f %5.2f", name.c_str(), at.X, at.Y, at.Z);
+                    break;
+                }
+        std::printf("\n");
     }
 
     void follow(const Cue& cue)
@@ -175,7 +200,7 @@ private:
         {
             tarnwick::WeaponType type = WeaponType::None;
             EnumValue(cue.Value, type);
-            if (cue.Value != "Shield") // it comes with others
+            if (type != WeaponType::Shield && type != WeaponType::DualHammer) // they come with others
                 _model->SetAllWeaponModelsInactive();
             _model->ShowAllWeaponModelsForType(type);
         }
@@ -218,6 +243,7 @@ try
     {
         std::cerr
             << "film_clips PNG MODEL [--from 0] [--to 1] [--pictures 8] [--size 240 260] [--views side,front,player]\n"
+               "    [--wide 2] [--trace Tip,Head]\n"
                "    [SECOND:legs=STATE] [SECOND:upper=STATE] [SECOND:legs.PARAMETER=1] [SECOND:speed=12] …\n";
         return 2;
     }

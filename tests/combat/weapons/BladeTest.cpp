@@ -89,13 +89,13 @@ TEST_F(BladeTest, TakesWhatItsEdgePassesWhileItIsActive)
     EXPECT_EQ(part.GetNumDestroyedVoxels(), 80);
 }
 
-TEST_F(BladeTest, SparesItsOwnerAndIsHeardOnceOnEachRobot)
+TEST_F(BladeTest, SparesTheImmuneAndIsHeardOnceOnEachRobot)
 {
     const MechBodyPart& owner = robot("Owner", -0.6f);
     robot("Victim");
     const MechBodyPart& other = robot("Other", 0.7f);
     block("Arm", {2, 10, 10}, {11, 0, 0}, other.Self().Parent()->Parent());
-    blade->SetOwner(*owner.GetOwner());
+    blade->AddImmuneCharacter(*owner.GetOwner());
     std::vector<int> attacks;
     for (int swings = 1; swings <= 2; ++swings)
     {

@@ -72,7 +72,7 @@ TEST_F(MeasureTest, ItsBladeReachesAboutFive)
             if (Robot->IsWeaponDamageActive())
                 reach = std::max(reach, Robot->Self().PointToLocal(tip.Position()).Z);
         }
-        EXPECT_NEAR(reach, keys.empty() ? 5.9f : 5.2f, 0.15f); // from above it lunges
+        EXPECT_NEAR(reach, keys.empty() ? 5.9f : 5.3f, 0.15f); // from above it lunges
         for (Key key : keys)
             App.Release(key);
     }

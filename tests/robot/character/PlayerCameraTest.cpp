@@ -75,6 +75,29 @@ TEST_F(PlayerCameraTest, AWallAtItsSidePushesItOverAndNotIn)
     EXPECT_NEAR(Eye->LocalPosition().Z, 0, 0.01f);
 }
 
+TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
+{
+    const Camera& camera = *Robot->GetPlayerCamera();
+    const float usualView = camera.FieldOfView;
+    const auto isSeen = [&](const Vector3& point)
+    {
+        const Vector3 at = Eye->PointToLocal(point);
+        return at.Z > 0 && std::abs(at.Y / at.Z) < std::tan(camera.FieldOfView / 2 * DegreesToRadians);
+    };
+    for (float z : {-52.0f, -55.0f, -57.0f, -59.0f})
+    {
+        Place({0, 0, z}, 0);
+        App.Frames(5);
+        EXPECT_TRUE(isSeen(Robot->GetHeadTransform()->Position())) << z;
+        EXPECT_TRUE(isSeen(Robot->GetCenterOfChestPosition())) << z;
+        EXPECT_TRUE(isSeen(Robot->Position() + Vector3(0, 4, 12))) << z << ": whoever comes";
+    }
+    Place({0, 0, -30}, 0);
+    App.RunFor(3);
+    EXPECT_EQ(camera.FieldOfView, usualView);
+    EXPECT_EQ(Eye->LocalRotation(), Quaternion());
+}
+
 TEST_F(PlayerCameraTest, StaysBelowALowCeiling)
 {
     Object& roof = App.World.Create("Roof");

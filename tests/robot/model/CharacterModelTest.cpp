@@ -267,10 +267,11 @@ TEST_F(CharacterModelTest, KickProbesAreThereWhileItKicks)
     Object& probe = app.World.CreateTemplate("Probe");
     probe.Add<KickTriggerProbe>();
     EnemyFactory::Instance()->KickTriggerProbeTemplate = EnemyFactory::Instance()->TailKickTriggerProbeTemplate = probe;
+    EnemyFactory::Instance()->ShieldKickTriggerProbeTemplate = nullptr;
     model->CreateKickProbes(2);
     EXPECT_FALSE(model->IsKickProbeActive());
     model->SetShieldKickProbeEnabled(true);
-    EXPECT_FALSE(model->IsKickProbeActive()) << "it has no shield";
+    EXPECT_FALSE(model->IsKickProbeActive()) << "its shield has none";
     model->SetLeftLegKickProbeEnabled(true);
     EXPECT_TRUE(model->IsKickProbeActive());
     EXPECT_EQ(model->GetActiveKickProbePosition(), model->LowerLegLeft->Position());

@@ -1,0 +1,93 @@
+#include "combat/weapons/NonMovingHammerMeleeArea.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/weapons/MeleeImpactAreaReference.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/Unfinished.h"
+#include "engine/physics/RigidBody.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+void NonMovingHammerMeleeArea::Describe(TypeOf<NonMovingHammerMeleeArea>& type)
+{
+    using Area = NonMovingHammerMeleeArea;
+    type.Base<HammerImpactMeleeArea>();
+    type.Field("OwnerImpactVelocity", &Area::OwnerImpactVelocity);
+    type.Field("FireSpreadDefinition", &Area::FireSpreadDefinition);
+    type.Field("UseFire", &Area::UseFire);
+    type.Field("TorqueMultiplier", &Area::TorqueMultiplier);
+    type.Field("WaitBeforeRefreshAttackID", &Area::WaitBeforeRefreshAttackID).AtLeast(0);
+    type.Field("Silent", &Area::Silent);
+    type.Field("UseLaserImpactVFX", &Area::UseLaserImpactVFX);
+    type.Field("UseLaserImpactSounds", &Area::UseLaserImpactSounds);
+    type.Field("IncludeFarAwayImpactSound", &Area::IncludeFarAwayImpactSound);
+}
+
+void NonMovingHammerMeleeArea::OnStarted()
+{
+    HammerImpactMeleeArea::OnStarted();
+    if (UseFire)
+        SetFireSpreadDefinition(&FireSpreadDefinition);
+    NotYet(); // takes the index of its object in the level
+}
+
+void NonMovingHammerMeleeArea::OnPhysicsStep()
+{
+    HammerImpactMeleeArea::OnPhysicsStep();
+    if (_timeToRefreshAttackID <= 0 || Time().Now <= _timeToRefreshAttackID)
+        return;
+    _timeToRefreshAttackID = -1;
+    if (IsDamageActive()) // a beam that was switched off meanwhile stays harmless
+        SetDamageActive(true);
+}
+
+Vector3 NonMovingHammerMeleeArea::GetImpactDirection(const BaseBodyPart* bodyPart) const
+{
+    return bodyPart ? (bodyPart->Position() - ImpactCenterPoint->Position()).Flat().Unit() + Vector3::Up() : Vector3();
+}
+
+bool NonMovingHammerMeleeArea::tryDamageBodyPart(BaseBodyPart& bodyPart)
+{
+    const Character* victim = bodyPart.HasLivingOwner() ? bodyPart.GetOwner() : nullptr;
+    if (!HammerImpactMeleeArea::tryDamageBodyPart(bodyPart))
+        return false;
+    if (RigidBody* killed = victim && !victim->IsAlive() ? victim->Find<RigidBody>() : Found<RigidBody>())
+    {
+        killed->SetVelocity(GetImpactDirection(&bodyPart) * OwnerImpactVelocity);
+        killed->AddTorque(victim->Right() * TorqueMultiplier);
+    }
+    _lastImpactPosition = bodyPart.Position();
+    _timeToRefreshAttackID = Time().Now + WaitBeforeRefreshAttackID;
+    return true;
+}
+
+void NonMovingHammerMeleeArea::TryCreateImpactVFX(const Vector3& vfxPosition)
+{
+    constexpr double betweenExplosions = 0.4;
+    if (Time().Now - _timeOfLastExplosion <= betweenExplosions)
+        return;
+    _timeOfLastExplosion = Time().Now;
+    AttackManager::Instance()->CreateEnergyBeamExplosionVFX(vfxPosition, UseLaserImpactVFX);
+}
+
+const MeleeImpactArea::Sounds& NonMovingHammerMeleeArea::GetPrimaryImpactSounds(const BaseBodyPart&) const
+{
+    const AudioLibrary& library = *AudioLibrary::Instance();
+    return Silent ? silence() : UseLaserImpactSounds ? library.LaserImpacts : library.HammerImpacts;
+}
+
+const MeleeImpactArea::Sounds& NonMovingHammerMeleeArea::GetSecondaryImpactSounds() const
+{
+    const AudioLibrary& library = *AudioLibrary::Instance();
+    return Silent ? silence() : UseLaserImpactSounds ? library.LaserImpacts2 : library.HammerImpacts2;
+}
+
+void NonMovingHammerMeleeArea::onPlaySoundForBodyPart(BaseBodyPart& bodyPart)
+{
+    if (IncludeFarAwayImpactSound)
+        AudioManager::Instance()->PlayOn("HammerImpacts2", bodyPart.Self(), 2);
+}
+
+} // namespace tarnwick

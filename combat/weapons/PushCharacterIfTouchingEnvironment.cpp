@@ -1,0 +1,22 @@
+#include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
+#include "combat/PeerRole.h"
+#include "engine/physics/Collider.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+void PushCharacterIfTouchingEnvironment::Describe(TypeOf<PushCharacterIfTouchingEnvironment>& type)
+{
+    type.Field("ForwardVelocityToAdd", &PushCharacterIfTouchingEnvironment::ForwardVelocityToAdd);
+}
+
+void PushCharacterIfTouchingEnvironment::OnStarted() { _owner = FindAbove<Character>(); }
+
+void PushCharacterIfTouchingEnvironment::OnTriggerStay(Collider& other)
+{
+    if (_owner && _owner->IsAttachedAndAlive() && CurrentPeerRole() != PeerRole::Client && !other.IsTrigger())
+        _owner->AddVelocity(_owner->Forward() * (ForwardVelocityToAdd * Time().Step));
+}
+
+} // namespace tarnwick

@@ -1,0 +1,59 @@
+#include "combat/weapons/SpearWeaponModel.h"
+#include "combat/weapons/MeleeImpactArea.h"
+#include "engine/ui/FollowWorldPosition.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
+#include "ui/GameUIRoot.h"
+
+namespace tarnwick
+{
+
+void SpearWeaponModel::Describe(TypeOf<SpearWeaponModel>& type)
+{
+    type.Base<WeaponModel>();
+    type.Field("SpearCrossHairTemplate", &SpearWeaponModel::SpearCrossHairTemplate);
+    type.Field("CrossHairTarget", &SpearWeaponModel::CrossHairTarget);
+}
+
+bool SpearWeaponModel::isAimedByPlayer() const
+{
+    const FirstPersonMover* owner = GetOwner();
+    if (!owner || owner->IsDetached() || !owner->IsMainPlayer() || owner->IsSwingingMeleeWeapon())
+        return false;
+    const CutSceneManager& scenes = *CutSceneManager::Instance();
+    return !scenes.IsInCutscene() && !scenes.IsCapturingGameFootage;
+}
+
+void SpearWeaponModel::OnFrame()
+{
+    constexpr float playersWidth = 5;
+    if (!isAimedByPlayer())
+        return destroyCrossHair();
+    if (!_crossHair)
+        createCrossHair();
+    if (std::exchange(_hasWidenedHitBoxForPlayer, true))
+        return;
+    Vector3 scale = MeleeImpactArea->Self().LocalScale();
+    scale.X *= playersWidth;
+    MeleeImpactArea->Self().SetLocalScale(scale);
+}
+
+void SpearWeaponModel::createCrossHair()
+{
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    if (!panels || !panels->InstantiatedUIObject || !SpearCrossHairTemplate)
+        return;
+    _crossHair = App::Current().World.Instantiate(*SpearCrossHairTemplate, *panels->InstantiatedUIObject);
+    _crossHair->MakeFirst();
+    _crossHair->SetLocalScale(Vector3::One());
+    FollowWorldTransform& marker = *_crossHair->Find<FollowWorldTransform>();
+    marker.TargetTransform = CrossHairTarget;
+}
+
+void SpearWeaponModel::destroyCrossHair()
+{
+    if (Object* crossHair = std::exchange(_crossHair, nullptr))
+        crossHair->Destroy();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,156 @@
+#include "combat/weapons/SwordBlockArea.h"
+#include "combat/PeerRole.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/GlobalFireParticleSystem.h"
+#include "combat/projectiles/ArrowProjectile.h"
+#include "combat/weapons/ArrowCutArea.h"
+#include "combat/weapons/HammerImpactMeleeArea.h"
+#include "combat/weapons/IsEmperor.h"
+#include "combat/weapons/SwordHitArea.h"
+#include "core/audio/AudioManager.h"
+#include "core/util/Tags.h"
+#include "engine/physics/Collider.h"
+#include "match/MultiplayerDamageManager.h"
+#include "net/schema/MeleeEvents.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+void SwordBlockArea::Describe(TypeOf<SwordBlockArea>& type)
+{
+    type.Field("ShieldingBodyPart", &SwordBlockArea::ShieldingBodyPart);
+    type.Field("SwordHitArea", &SwordBlockArea::SwordHitArea);
+    type.Field("BlockHammers", &SwordBlockArea::BlockHammers);
+    type.Field("DestroyProjectilesOnImpact", &SwordBlockArea::DestroyProjectilesOnImpact);
+    type.Field("BounceWeaponOnEnvironmentImpact", &SwordBlockArea::BounceWeaponOnEnvironmentImpact);
+    type.Field("IsMindSpaceWeapon", &SwordBlockArea::IsMindSpaceWeapon);
+}
+
+void SwordBlockArea::OnCreated()
+{
+    if (ShieldingBodyPart)
+        ShieldingBodyPart->SetSwordBlockArea(*this);
+}
+
+FirstPersonMover* SwordBlockArea::GetOwner() const { return SwordHitArea ? SwordHitArea->GetOwner() : nullptr; }
+
+FirstPersonMover* SwordBlockArea::getAliveOwner() const
+{
+    FirstPersonMover* owner = GetOwner();
+    return owner && owner->IsAlive() ? owner : nullptr;
+}
+
+bool SwordBlockArea::IsWeaponType(WeaponType weaponType) const
+{
+    const FirstPersonMover* owner = GetOwner();
+    return owner && owner->GetEquippedWeaponType() == weaponType;
+}
+
+// The weapons of others.
+
+bool SwordBlockArea::TryProcessBlockCollision(MeleeImpactArea& otherMeleeImpactArea, const Vector3& impactDirection)
+{
+    if (BladeCutArea* blade = otherMeleeImpactArea.As<BladeCutArea>())
+        return TryProcessBlockCollision(*blade);
+    const HammerImpactMeleeArea* hammer = otherMeleeImpactArea.As<HammerImpactMeleeArea>();
+    return BlockHammers && hammer && tryBlockHammer(*hammer, impactDirection);
+}
+
+bool SwordBlockArea::tryBlockHammer(const HammerImpactMeleeArea& hammer, const Vector3& impactDirection)
+{
+    FirstPersonMover *striker = hammer.GetOwner(), *bearer = getAliveOwner();
+    const PeerRole role = CurrentPeerRole();
+    if (!striker || !striker->IsAlive() || hammer.IgnoreArmor || !bearer || role == PeerRole::Client)
+        return false;
+    if (role == PeerRole::Server)
+    {
+        if (striker->IsPlayer() && bearer->IsPlayer() && !MultiplayerDamageManager::Instance()->IsFriendlyFireEnalbed())
+            return false;
+        auto event = HammerHitShieldEvent::Create(GlobalTargets::Everyone, Reliability::ReliableOrdered);
+        event->HammerOwnerID = striker->GetNetworkID();
+        event->ImpactPosition = Position();
+        event->Send();
+    }
+    else
+    {
+        striker->OnWeaponCollidedWithSwordBlockArea();
+        AttackManager::Instance()->CreateArmorBreakVFX(Position());
+        AudioManager::Instance()->PlayAt("HammerHitShield", Position());
+    }
+    bearer->SendFalling(impactDirection, 2, 1, 0.5f, striker);
+    return true;
+}
+
+bool SwordBlockArea::TryProcessBlockCollision(BladeCutArea& otherBladeCutArea)
+{
+    const PeerRole role = CurrentPeerRole();
+    if (role == PeerRole::Client && !DestroyProjectilesOnImpact)
+        return false;
+    if (const ArrowCutArea* arrow = otherBladeCutArea.As<ArrowCutArea>(); arrow && DestroyProjectilesOnImpact)
+    {
+        arrow->ArrowProjectile->OnEnvironmentCollided(true);
+        return true;
+    }
+    FirstPersonMover *striker = otherBladeCutArea.GetOwner(), *bearer = GetOwner();
+    if (!striker || !bearer || !striker->IsAlive() || striker->HasFallenDown() || bearer->HasFallenDown())
+        return false;
+    const Vector3 where = Lerp(SwordHitArea->GetEdgePointCenter(), otherBladeCutArea.GetEdgePointCenter(), 0.5f);
+    const auto tellBoth = [&](BlockSwordEvent* event)
+    {
+        if (auto* sword = otherBladeCutArea.As<tarnwick::SwordHitArea>())
+            sword->OnCollidedWithSword(*bearer, event, false);
+        bearer->OnSwordHitSword(*striker, event, true);
+    };
+    if (role != PeerRole::Server)
+    {
+        tellBoth(nullptr);
+        AttackManager::Instance()->CreateSwordBlockVFX(where);
+        return true;
+    }
+    auto event = BlockSwordEvent::Create(GlobalTargets::AllClients, Reliability::Unreliable);
+    event->Player1ID = bearer->GetNetworkID();
+    event->Player2ID = striker->GetNetworkID();
+    event->VFXPosition = where;
+    tellBoth(&*event);
+    event->Send();
+    return true;
+}
+
+// Walls and floors.
+
+void SwordBlockArea::OnTriggerEnter(Collider& other)
+{
+    constexpr double betweenImpacts = 0.3;
+    FirstPersonMover* owner = GetOwner();
+    if (!owner || !SwordHitArea->IsDamageActive() || !BounceWeaponOnEnvironmentImpact ||
+        !Tags::IsEnvironment(other.Self().Tag) || other.IsTrigger())
+        return;
+    owner->OnWeaponCollidedWithEnvironment();
+    if (Time().Now - std::exchange(_lastEnvironmentImpactTime, Time().Now) > betweenImpacts)
+        showEnvironmentImpact(*owner, SwordHitArea->GetEdgePointCenter());
+}
+
+void SwordBlockArea::showEnvironmentImpact(const FirstPersonMover& owner, const Vector3& impactPoint)
+{
+    AudioManager& sounds = *AudioManager::Instance();
+    const float pitch = owner.WeaponEnvironmentImpactPitch;
+    if (owner.HasUpgrade(UpgradeType::FireSword))
+    {
+        sounds.PlayOn("FireSwordEnvironmentImpacts", Self());
+        GlobalFireParticleSystem::CreateGroundImpactVFX(impactPoint);
+    }
+    else if (IsEmperor(owner))
+    {
+        AttackManager::Instance()->CreateEmperorWeaponEnvironmentImpactVFX(impactPoint);
+        sounds.PlayOn("SwordEnvironmentImpacts_Emperor", Self(), 1, pitch);
+    }
+    else
+    {
+        sounds.PlayOn(IsMindSpaceWeapon ? "MindSpaceEnvironmentSwordImpact" : "SwordBlocks", Self(), 1, pitch);
+        AttackManager::Instance()->CreateSwordBlockVFX(impactPoint);
+    }
+}
+
+} // namespace tarnwick
