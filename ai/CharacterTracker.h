@@ -19,6 +19,11 @@ public:
     int GetNumCharactersAlive() const { return static_cast<int>(_livingCharacters.size()); }
     /// A living one first, then a dead one; or none.
     Character* GetCharacterWithNetworkID(NetworkId id) const;
+    Character* TryGetLivingCharacterWithPlayFabID(const std::string& /*playFabID*/) const
+    {
+        NotYet();
+        return nullptr;
+    }
     /// Of the others that keep their distance.
     Character* GetClosestLivingCharacterWithCollisionRadius(const Character& askingCharacter) const;
 

@@ -5,11 +5,19 @@
 namespace tarnwick
 {
 
+class Projectile;
+
 /// Keeps the arrows and bullets that are in the air.
 class ProjectileManager : public Singleton<ProjectileManager>
 {
 public:
     void DestroyAllProjectiles() { NotYet(); }
+    /// May be none.
+    Projectile* CreateRepairFlameProjectile(const Vector3& /*position*/, const Vector3& /*direction*/)
+    {
+        NotYet();
+        return nullptr;
+    }
 };
 
 } // namespace tarnwick

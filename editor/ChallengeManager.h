@@ -3,9 +3,12 @@
 #include "core/foundation/Unfinished.h"
 #include "editor/ChallengeDefinition.h"
 #include "editor/GameplayModifierType.h"
+#include "net/schema/UpgradeTypeAndLevel.h"
 
 namespace tarnwick
 {
+
+class UpgradeDescription;
 
 /// Knows all challenges, and which one is being played.
 class ChallengeManager : public Singleton<ChallengeManager>
@@ -68,6 +71,39 @@ public:
     }
     void MarkChallengeComplete() { NotYet(); }
     void ResetChallengeAttemptData() { NotYet(); }
+
+    // Upgrades. Without a challenge nothing is disabled or removed, and there are none to start with.
+    bool IsUpgradeDisabledForChallenge(const UpgradeDescription&) const
+    {
+        NotYet();
+        return false;
+    }
+    bool IsUpgradeDisabledForChallenge(const UpgradeTypeAndLevel&) const
+    {
+        NotYet();
+        return false;
+    }
+    bool IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAndLevel&) const
+    {
+        NotYet();
+        return false;
+    }
+    std::vector<UpgradeTypeAndLevel> GetStartUpgrades() const
+    {
+        NotYet();
+        return {};
+    }
+    bool HasCompletedChallenge(const std::string& /*challengeID*/) const
+    {
+        NotYet();
+        return false;
+    }
+    /// Translated.
+    std::string GetChallengeName(const std::string& challengeID) const
+    {
+        NotYet();
+        return challengeID;
+    }
 };
 
 } // namespace tarnwick

@@ -7,6 +7,8 @@
 namespace tarnwick
 {
 
+class UpgradeDescription;
+
 /// Knows the levels that players have made, and those that are being tried out.
 class WorkshopLevelManager : public Singleton<WorkshopLevelManager>
 {
@@ -53,6 +55,11 @@ public:
     }
     void RemoveEndlessWorkshopLevelDueToVersionIncompatible(const LevelDescription&) { NotYet(); }
     void RemoveWorkshopLevelDueToNoEnemies(const LevelDescription&) { NotYet(); }
+    bool PlaytestDisablesUpgrade(const UpgradeDescription&) const
+    {
+        NotYet();
+        return false;
+    }
 };
 
 } // namespace tarnwick

@@ -19,6 +19,7 @@
 #include "robot/model/CharacterModel.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
+#include "upgrades/UpgradeManager.h"
 
 namespace tarnwick
 {
@@ -41,6 +42,7 @@ void initializeManagers()
     initialize<LocalizationManager>();
     initialize<GameDataManager>();
     initialize<MetagameProgressManager>();
+    initialize<UpgradeManager>();
     if (InputManager* input = InputManager::Instance(); input && input->BindingDataStore)
     {
         input->LoadControllerSettings();

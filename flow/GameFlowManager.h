@@ -1,6 +1,7 @@
 #pragma once
 #include "core/foundation/GameRules.h"
 #include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
 #include "engine/base/Colour.h"
 #include "flow/GameMode.h"
 #include "flow/run/RoundLoop.h"
@@ -98,6 +99,8 @@ public:
     bool IsWaitingToSpawnClone() const { return _round.IsWaitingToSpawnClone(); }
     /// Nobody is left in whose body the player could go on.
     virtual bool HasLostRound() const { return _round.IsLost(); }
+    /// The clone for which the dead player waited has died too: he has lost after all.
+    void OnNoCloneLeftToActivate() { NotYet(); }
     void StartCombat() { _round.StartCombat(); }
     void SetRoundNotStarted() { _round.SetNotStarted(); }
     void ResetArenaGameStateBooleans() { _round.ResetFlags(); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
+#include "upgrades/UpgradeLevels.h"
 
 namespace tarnwick
 {
@@ -28,6 +29,40 @@ public:
     {
         NotYet();
         return -1;
+    }
+    /// Those who are still there.
+    int GetPlayerCount() const
+    {
+        NotYet();
+        return 0;
+    }
+
+    // Upgrades.
+    bool HasPlayerStateWithUpgrades(const std::string& /*playFabID*/) const
+    {
+        NotYet();
+        return false;
+    }
+    /// May be none.
+    const UpgradeLevels* GetUpgradeDictionary(const std::string& /*playFabID*/) const
+    {
+        NotYet();
+        return nullptr;
+    }
+    int GetSkillPoints(const std::string& /*playFabID*/) const
+    {
+        NotYet();
+        return 0;
+    }
+    int GetLocalPlayerSkillPoints() const
+    {
+        NotYet();
+        return 0;
+    }
+    bool HasLocalPlayerConfirmedUpgrades() const
+    {
+        NotYet();
+        return false;
     }
 };
 

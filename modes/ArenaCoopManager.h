@@ -5,6 +5,8 @@
 namespace tarnwick
 {
 
+class ClientRequestsUpgradeBotRelease;
+
 /// Leads through a run of several players. There is one only while that lasts.
 class ArenaCoopManager : public Singleton<ArenaCoopManager>
 {
@@ -23,6 +25,20 @@ public:
         NotYet();
         return 0;
     }
+
+    int GetNumSharedClones() const
+    {
+        NotYet();
+        return 0;
+    }
+    void CreateSharedClone() { NotYet(); }
+    bool IsTooLateToGetUpgrades() const
+    {
+        NotYet();
+        return false;
+    }
+    /// On the server: the station that holds the sender's robot lets it go.
+    void OnClientRequestsUpgradeBotRelease(const ClientRequestsUpgradeBotRelease& releaseEvent);
 };
 
 } // namespace tarnwick

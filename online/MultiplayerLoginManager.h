@@ -10,6 +10,18 @@ class MultiplayerLoginManager : public Singleton<MultiplayerLoginManager>
 {
 public:
     void AuthorizeWithPlayfab(bool /*tryResolvePrivileges*/) { NotYet(); }
+    /// Empty until he is logged in.
+    std::string GetLocalPlayFabID() const
+    {
+        NotYet();
+        return {};
+    }
+    /// The same in a match; empty for one who plays alone.
+    std::string GetLocalPlayFabIDForUpgrades() const
+    {
+        NotYet();
+        return {};
+    }
 };
 
 } // namespace tarnwick

@@ -15,6 +15,8 @@ public:
         NotYet();
         return false;
     }
+    void SetCanEnterPhotoMode(bool /*value*/) { NotYet(); }
+    void TriggerPhotoModeOnOff(bool /*isOn*/) { NotYet(); }
 };
 
 } // namespace tarnwick

@@ -12,6 +12,8 @@ class EnergyUI;
 class ErrorWindow;
 class SaveDataResetDialog;
 class SaveIndicator;
+class TutorialOverlay;
+class UpgradeUI;
 
 /// Owns the panels of the gameplay scene.
 class GameUIRoot : public Singleton<GameUIRoot, Overlays>
@@ -24,6 +26,9 @@ public:
     /// Holds the markers that are made while the game runs.
     Ref<Object> InstantiatedUIObject;
     Ref<tarnwick::EnergyUI> EnergyUI;
+    Ref<tarnwick::UpgradeUI> UpgradeUI;
+    Ref<tarnwick::TutorialOverlay> TutorialOverlayBow, TutorialOverlayJetpack, TutorialOverlayKick,
+        TutorialOverlayHammer, TutorialOverlayFlameBreath, TutorialOverlayAimTime;
 
     static void Describe(TypeOf<GameUIRoot>& type);
     void OnStarted() override;
@@ -35,6 +40,8 @@ public:
     void ShowCannotSave() override;
     /// Has the pointer shown exactly while something open needs it.
     void RefreshCursorEnabled();
+    void SetCursorEnabledLockedOn(bool /*value*/) { NotYet(); }
+    void SetEscMenuDisabled(bool /*value*/) { NotYet(); }
     void TryToShowEscapeMenu() { NotYet(); }
     void ShowSaveIndicator(float seconds);
     void HideSaveIndicator(float seconds);

@@ -6,6 +6,9 @@
 namespace tarnwick
 {
 
+class AbilityUpgrade;
+class MechLegsAnimator;
+
 /// An active skill of a robot, made below it from the upgrade that grants it. At most one of a robot's abilities is the
 /// current one; only that can be in use.
 class Ability : public Component
@@ -14,18 +17,12 @@ public:
     /// Its user does not begin by himself: he waits for the server.
     bool RequireServerToActivate = false;
 
-    static void Describe(TypeOf<Ability>& type)
-    {
-        type.Field("RequireServerToActivate", &Ability::RequireServerToActivate);
-    }
+    static void Describe(TypeOf<Ability>& type);
 
     /// Abilities that read values of their upgrade override it.
-    virtual void Initialize(const UpgradeDescription& abilityUpgrade, FirstPersonMover& owner)
-    {
-        _upgradeType = abilityUpgrade.UpgradeType;
-        _owner = owner;
-    }
-    virtual void TryActivateAbility(int /*serverFrame*/) {}
+    virtual void Initialize(const AbilityUpgrade& abilityUpgrade, FirstPersonMover& owner);
+    /// Every ability overrides it; this one throws.
+    virtual void TryActivateAbility(int serverFrame);
     virtual void OnStartedUsingAbility(int /*serverFrame*/) {}
     virtual void OnStoppedUsingAbility() {}
     virtual void OnOwnerKicked() {}
@@ -37,24 +34,17 @@ public:
     virtual void ExecuteCommand(const FPMoveCommand&) {}
 
     /// The only way in which it starts and stops.
-    void SetIsUsingAbility(bool value, int serverFrame)
-    {
-        if (value && !_isUsingAbility)
-            OnStartedUsingAbility(serverFrame);
-        else if (!value && _isUsingAbility)
-            OnStoppedUsingAbility();
-        _isUsingAbility = value;
-        if (_owner && _owner->IsOwner() && _owner->IsAttachedAndAlive())
-            _owner->GetState()->IsUsingCurrentAbility = value;
-    }
-    bool IsUsingAbility() const { return _isUsingAbility && _owner && _owner->CurrentAbilityIs(_upgradeType); }
-    UpgradeType GetUpgradeType() const { return _upgradeType; }
+    void SetIsUsingAbility(bool value, int serverFrame);
+    /// This peer need not wait for another to start it.
+    bool IsAuthorizedToStartAbility() const;
+    bool IsUsingAbility() const;
+    UpgradeType GetUpgradeType() const;
 
 protected:
     Ref<FirstPersonMover> _owner;
+    Ref<const AbilityUpgrade> _abilityUpgradeDescription;
 
 private:
-    UpgradeType _upgradeType = UpgradeType::None;
     bool _isUsingAbility = false;
 };
 
@@ -64,27 +54,51 @@ class AbilityUpgrade : public UpgradeDescription
 public:
     Ref<Ability> AbilityTemplate;
 
-    static void Describe(TypeOf<AbilityUpgrade>& type)
-    {
-        type.Base<UpgradeDescription>();
-        type.Field("AbilityTemplate", &AbilityUpgrade::AbilityTemplate);
-    }
+    static void Describe(TypeOf<AbilityUpgrade>& type);
+};
+
+class FlameBreathUpgrade : public AbilityUpgrade
+{
+public:
+    float ParticlesPerSecond = 0;
+    float ConeAngleOffset = 0;
+    float EnergyDrainPerSecond = 0, MinEnergy = 0;
+
+    static void Describe(TypeOf<FlameBreathUpgrade>& type);
+};
+
+class GiveArmorUpgrade : public AbilityUpgrade
+{
+public:
+    float EnergyCost = 0;
+
+    static void Describe(TypeOf<GiveArmorUpgrade>& type);
+};
+
+class ShootDownArrowsUpgrade : public AbilityUpgrade
+{
 };
 
 /// A robot that fires it turns slowly.
 class EnergyLaserUpgrade : public AbilityUpgrade
 {
 public:
+    Ref<MechLegsAnimator> FleetOverseerLegsTemplate;
     float LaserXRotationSpeedMultiplier = 1;
     /// Degrees a second; 0 for any.
     float MaxRotationSpeed = 0;
+    float EnergyCost = 0;
 
-    static void Describe(TypeOf<EnergyLaserUpgrade>& type)
-    {
-        type.Base<AbilityUpgrade>();
-        type.Field("LaserXRotationSpeedMultiplier", &EnergyLaserUpgrade::LaserXRotationSpeedMultiplier);
-        type.Field("MaxRotationSpeed", &EnergyLaserUpgrade::MaxRotationSpeed);
-    }
+    static void Describe(TypeOf<EnergyLaserUpgrade>& type);
+};
+
+class SummonAllyUpgrade : public AbilityUpgrade
+{
+public:
+    float EnergyCost = 0;
+    int MaxEnemies = 0;
+
+    static void Describe(TypeOf<SummonAllyUpgrade>& type);
 };
 
 } // namespace tarnwick

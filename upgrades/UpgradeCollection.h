@@ -2,67 +2,41 @@
 #include "net/schema/UpgradeTypeAndLevel.h"
 #include "upgrades/Ability.h"
 #include "upgrades/UpgradeManager.h"
-#include <map>
 
 namespace tarnwick
 {
 
-/// The upgrades of a robot: each kind at its level.
+/// The upgrades of a robot: each kind at its level. Until it is initialised it has none.
 class UpgradeCollection : public Component
 {
 public:
-    /// Once, when the robot is set up; until then it has none.
+    /// Once, when the robot is set up.
     virtual void InitializeUpgrades() = 0;
 
-    bool HasUpgrade(UpgradeType upgradeType) const { return _upgradeLevels.contains(upgradeType); }
+    bool HasUpgrade(UpgradeType upgradeType) const { return levels().contains(upgradeType); }
     /// 0 for those that it does not have.
-    int GetUpgradeLevel(UpgradeType upgradeType) const
-    {
-        auto found = _upgradeLevels.find(upgradeType);
-        return found == _upgradeLevels.end() ? 0 : found->second;
-    }
-    std::vector<UpgradeTypeAndLevel> GetUpgradeTypesAndLevels() const
-    {
-        std::vector<UpgradeTypeAndLevel> all;
-        for (const auto& [type, level] : _upgradeLevels)
-            all.push_back({type, level});
-        return all;
-    }
+    int GetUpgradeLevel(UpgradeType upgradeType) const;
+    std::vector<UpgradeTypeAndLevel> GetUpgradeTypesAndLevels() const;
     /// Never lowers a level.
-    void AddUpgradeIfMissing(UpgradeType upgradeType, int level)
-    {
-        int& stored = _upgradeLevels[upgradeType];
-        stored = std::max(stored, level);
-    }
-    /// Its definition, if that is a T.
+    void AddUpgradeIfMissing(UpgradeType upgradeType, int level);
+    /// The definition for exactly its level, if that is a T.
     template <class T>
     T* GetUpgrade(UpgradeType upgradeType) const
     {
-        if (!HasUpgrade(upgradeType))
-            return nullptr;
-        return dynamic_cast<T*>(UpgradeManager::Instance()->GetUpgrade(upgradeType, GetUpgradeLevel(upgradeType)));
+        return dynamic_cast<T*>(definitionOf(upgradeType));
     }
-    float GetUpgradedInt(UpgradeType upgradeType, float defaultValue) const
-    {
-        auto* definition = GetUpgrade<SingleValueUpgrade>(upgradeType);
-        return definition ? static_cast<float>(definition->Value) : defaultValue;
-    }
-    float GetUpgradedFloat(UpgradeType upgradeType, float defaultValue) const
-    {
-        auto* definition = GetUpgrade<SingleValueFloatUpgrade>(upgradeType);
-        return definition ? definition->Value : defaultValue;
-    }
-    std::vector<AbilityUpgrade*> GetAllAbilityUpgrades() const
-    {
-        std::vector<AbilityUpgrade*> all;
-        for (const auto& entry : _upgradeLevels)
-            if (auto* definition = GetUpgrade<AbilityUpgrade>(entry.first))
-                all.push_back(definition);
-        return all;
-    }
+    float GetUpgradedInt(UpgradeType upgradeType, float defaultValue) const;
+    float GetUpgradedFloat(UpgradeType upgradeType, float defaultValue) const;
+    std::vector<AbilityUpgrade*> GetAllAbilityUpgrades() const;
 
 protected:
-    std::map<UpgradeType, int> _upgradeLevels;
+    virtual const UpgradeLevels& levels() const { return _upgradeLevels; }
+    virtual void setLevel(UpgradeType upgradeType, int level) { _upgradeLevels[upgradeType] = level; }
+
+    UpgradeLevels _upgradeLevels;
+
+private:
+    UpgradeDescription* definitionOf(UpgradeType upgradeType) const;
 };
 
 /// Upgrades that stand in the robot's template.
@@ -71,17 +45,52 @@ class PreconfiguredUpgradeCollection : public UpgradeCollection
 public:
     std::vector<UpgradeTypeAndLevel> Upgrades;
 
-    static void Describe(TypeOf<PreconfiguredUpgradeCollection>& type)
-    {
-        type.Field("Upgrades", &PreconfiguredUpgradeCollection::Upgrades);
-    }
+    static void Describe(TypeOf<PreconfiguredUpgradeCollection>& type);
 
-    void InitializeUpgrades() override
+    void InitializeUpgrades() override;
+    bool CheckHasUpgradeBeforeInitialized(UpgradeType upgradeType) const;
+};
+
+/// The upgrades of the robot's player. For one who plays alone they are those of his run itself, so what he buys is
+/// there at once; in a match they follow what the server says of him.
+class PlayerUpgradeCollection : public UpgradeCollection
+{
+public:
+    void InitializeUpgrades() override;
+    /// These in place of the player's: those of an ally.
+    void SetUpgradeCollectionOverride(const UpgradeLevels& overrideCollection);
+
+private:
+    enum class Source
     {
-        _upgradeLevels.clear();
-        for (const UpgradeTypeAndLevel& upgrade : Upgrades)
-            _upgradeLevels[upgrade.UpgradeType] = upgrade.Level;
-    }
+        None,
+        Run,
+        Own
+    };
+
+    const UpgradeLevels& levels() const override;
+    void setLevel(UpgradeType upgradeType, int level) override;
+    void onMultiplayerUpgradesUpdated();
+
+    Source _source = Source::None;
+};
+
+/// Upgrades that come together, from a drop in a match.
+struct UpgradeTypeAndLevelList
+{
+    /// Its name, by which the commentators know it too.
+    std::string Description;
+    Ref<Object> IconTemplate;
+    std::vector<UpgradeTypeAndLevel> Upgrades;
+    /// Below 1 there is no limit.
+    int MaxSpawnCount = -1;
+    bool IsPowerUpgrade = false, IsFinalUpgrade = false;
+
+    static void Describe(TypeOf<UpgradeTypeAndLevelList>& type);
+
+    bool Contains(UpgradeType upgradeType) const;
+    /// Throws when one of them has no definition.
+    bool AreAllUpgradesCompatible(FirstPersonMover* character) const;
 };
 
 } // namespace tarnwick

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/schema/UpgradeType.h"
+#include "net/schema/UpgradeTypeAndLevel.h"
 #include <map>
 
 namespace tarnwick
@@ -7,5 +7,20 @@ namespace tarnwick
 
 /// The levels of the upgrades that somebody has.
 using UpgradeLevels = std::map<UpgradeType, int>;
+
+/// 0 for one that he does not have.
+inline int LevelIn(const UpgradeLevels& levels, UpgradeType upgradeType)
+{
+    const auto found = levels.find(upgradeType);
+    return found == levels.end() ? 0 : found->second;
+}
+
+inline std::vector<UpgradeTypeAndLevel> AsList(const UpgradeLevels& levels)
+{
+    std::vector<UpgradeTypeAndLevel> all;
+    for (const auto& [upgradeType, level] : levels)
+        all.push_back({upgradeType, level});
+    return all;
+}
 
 } // namespace tarnwick

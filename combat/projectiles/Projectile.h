@@ -9,6 +9,9 @@ namespace tarnwick
 class Projectile : public Component
 {
 public:
+    /// Seconds.
+    float TimeToLive = 0;
+
     /// Its flight ends as on the ground.
     void OnEnvironmentCollided(bool /*playImpactVFX*/) { NotYet(); }
     /// Whoever that collider belongs to may send it back.

@@ -9,6 +9,7 @@ namespace tarnwick
 class DebugManager : public Singleton<DebugManager>
 {
 public:
+    bool HideUI = false;
     bool DisableRotationSmoothing = false;
     /// Body parts show where they hang together.
     bool ShowBodyPartSeams = false;

@@ -10,6 +10,7 @@ namespace tarnwick
 
 class BodyPartDamageEvent;
 class HammerImpactEvent;
+struct MechBodyPartSnapshot;
 class RigidBody;
 class SoundSource;
 
@@ -124,6 +125,15 @@ public:
     void ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDestroyed>& newFireVoxels);
     void ApplyDamage(const std::vector<CubelithPoint>& points);
 
+    // Repairs; see CharacterModelRepairer.
+    MechBodyPartSnapshot TakeSnapshot() const;
+    /// An empty part becomes that one, with all its voxels missing.
+    void SetEverythingButVoxelsFromSnapshot(const MechBodyPartSnapshot& snapshot);
+    /// Brings back the next missing voxels, one more than it is asked for. For so many seconds they have that colour.
+    void RepairBodyPart(const MechBodyPartSnapshot& snapshot, int numVoxelsToRepair, const Colour& repairColor,
+                        float repairColorDuration);
+    Vector3 GetWorldPositionOfNextRepairVoxels(const MechBodyPartSnapshot& snapshot, int numVoxelsToRepair) const;
+
     // What is going on.
     /// Voxels that were cut, burnt or have come off.
     int GetNumDestroyedVoxels() const { return _numDestroyedOrSeparatedVoxels; }
@@ -161,6 +171,8 @@ private:
     void paintSeams();
     void refreshMaterial();
     void applyRecolorBatch(const VoxelsToRecolorBatch& batch);
+
+    Points nextVoxelsToRepair(const MechBodyPartSnapshot& snapshot, int numVoxelsToRepair) const;
 
     // Dying voxels.
     /// Null for what is not there, dying or about to.

@@ -1,5 +1,6 @@
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/body/AdaptivePerformanceManager.h"
+#include "robot/body/CharacterModelRepairer.h"
 #include "robot/body/DamageSerializationManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/OverrideBodyPartMaterials.h"
@@ -11,8 +12,8 @@ namespace tarnwick
 
 void AddRobotBodyTypes(Types& types)
 {
-    types.Add<AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart, OverrideBodyPartMaterials,
-              ReplaceVoxelColorOnDeath, SeveredBodyPart, SeveredVolumeGenerator>();
+    types.Add<CharacterModelRepairer, AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart,
+              OverrideBodyPartMaterials, ReplaceVoxelColorOnDeath, SeveredBodyPart, SeveredVolumeGenerator>();
 }
 
 } // namespace tarnwick

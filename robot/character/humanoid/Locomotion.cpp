@@ -10,8 +10,8 @@
 #include "level/hazards/MovingPlatforms.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
-#include "ui/EnergyUI.h"
 #include "ui/GameUIRoot.h"
+#include "ui/upgrades/EnergyUI.h"
 #include "upgrades/Ability.h"
 #include "upgrades/EnergySource.h"
 

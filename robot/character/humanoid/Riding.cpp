@@ -1,9 +1,18 @@
 #include "robot/character/humanoid/Riding.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 
 namespace tarnwick
 {
+
+void Riding::TryUseThingsOrDismount(const CommandStep& step)
+{
+    if (!step.Input.UseKeyDown || !step.IsFirstExecution || !_robot.IsOwner())
+        return;
+    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerPressUseKey, &_robot);
+    NotYet(); // getting on a mount, and off it
+}
 
 void Riding::RenderDanglingRotation(float danglingRotationX, float danglingRotationZ)
 {

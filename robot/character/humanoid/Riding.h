@@ -34,7 +34,7 @@ public:
     void StartRiding(RidableCharacter&) { NotYet(); }
     void StopRiding() { NotYet(); }
     void DisengageFromPartners() { NotYet(); }
-    void TryUseThingsOrDismount(const CommandStep&) { NotYet(); }
+    void TryUseThingsOrDismount(const CommandStep& step);
     /// In each frame: the mount that the state names may have come only now.
     void StartRidingReplicatedMount() { NotYet(); }
 

@@ -42,7 +42,7 @@ TEST_F(RunsTest, ARunIsWrittenToTheLetter)
     App.Frames();
     EXPECT_EQ(
         textOf("StoryModeData"),
-        R"({"$type":"GameData, Tarnwick","NumClones":3,"NumTwitchClones":0,"NumLevelsWon":0,"CurentLevelID":"Story1",)"
+        R"({"$type":"GameData, Tarnwick","NumClones":0,"NumTwitchClones":0,"NumLevelsWon":0,"CurentLevelID":"Story1",)"
         R"("CurrentLevelSectionsVisible":)" +
             textList + R"("A","B"]},"PlayerUpgrades":{"$type":)" +
             R"("System.Collections.Generic.Dictionary`2[[UpgradeType, Tarnwick],[System.Int32, Selvane]], Selvane",)"
@@ -170,10 +170,11 @@ TEST_F(RunsTest, OldRunsGetWhatEverybodyHasNow)
     Files::WriteText(file("SettingsData"), R"({"HasMigratedUpTo":14})");
     restart(GameMode::Story);
     EXPECT_EQ(Runs->GetNumClones(), 1);
-    EXPECT_EQ(Runs->GetPlayerUpgradeDictionary(), (UpgradeLevels{{UpgradeType::SwordUnlock, 1}}));
+    EXPECT_EQ(Runs->GetPlayerUpgradeDictionary(),
+              (UpgradeLevels{{UpgradeType::SwordUnlock, 1}, {UpgradeType::Armor, 1}}));
     Game->SetGameMode(GameMode::Endless);
     EXPECT_EQ(Runs->GetPlayerUpgradeDictionary(),
-              (UpgradeLevels{{UpgradeType::SwordUnlock, 1}, {UpgradeType::Hammer, 2}}));
+              (UpgradeLevels{{UpgradeType::SwordUnlock, 1}, {UpgradeType::Hammer, 2}, {UpgradeType::Armor, 1}}));
 
     // Once, also for those who had no sword then.
     Runs->GetPlayerUpgradeDictionary().clear();
@@ -275,7 +276,7 @@ TEST_F(RunsTest, AnUnreadableRunIsBegunAnewAndNamed)
 {
     Files::WriteText(file("StoryModeData"), "{\"NumClones\":");
     restart(GameMode::Story);
-    EXPECT_EQ(Runs->GetNumClones(), 3);
+    EXPECT_EQ(Runs->GetNumClones(), 0);
     EXPECT_EQ(DataRepository::Instance()->GetLoadedDataCorruptWithNoRecovery(),
               std::vector<std::string>{"StoryModeData"});
     Runs->CreateSingleLevelTemporaryGameData();

@@ -3,8 +3,10 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
+#include "editor/WorkshopChallengeManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
+#include "flow/CloneManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/GameDataManager.h"
@@ -12,6 +14,8 @@
 #include "match/EmoteManager.h"
 #include "presentation/SpeechAudioManager.h"
 #include "tests/support/game/StandIns.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -46,10 +50,12 @@ struct RecordsTest : testing::Test
         Managers->Add<StandInWorkshop>();
         Managers->Add<EndlessModeManager>().TierDescriptions = {{.Tier = DifficultyTier::Bronze, .NumRounds = 15},
                                                                 {.Tier = DifficultyTier::Gold, .NumRounds = -1}};
-        Managers->Add<StandInClones>();
+        Managers->Add<CloneManager>();
+        Managers->Add<WorkshopChallengeManager>();
         Managers->Add<StandInHumans>();
-        Managers->Add<StandInUpgrades>();
-        Managers->Add<StandInArmour>();
+        Managers->Add<UpgradeManager>().PlayerStartUpgrades = {{UpgradeType::SwordUnlock}, {UpgradeType::Armor}};
+        Managers->Add<ArmorManager>().ArmorTemplates = {
+            App.Resources.Template("upgrades/Armour")->FindNamed("Head_Helmet")};
         Managers->Add<EmoteManager>();
         Managers->Add<SpeechAudioManager>();
         Managers->Add<SettingsManager>().Initialize();

@@ -17,13 +17,6 @@ FireSpreadDefinition fire(float start, float dropOff = 0, float least = 0)
     all.WaitBeforeDestroy = 0.8f;
     return all;
 }
-
-class TestArmor : public ArmorPiece
-{
-public:
-    int Broken = 0;
-    void DestroyArmorPieceAndAllOfSameType(const Vector3&, bool) override { ++Broken; }
-};
 } // namespace
 
 TEST(Burning, FireEatsAsFarAsItsChancesReach)
@@ -86,13 +79,13 @@ TEST(Burning, FireCrossesJointsUnlessArmorStopsIt)
         MechBodyPart& base = app.Block("Base", {4, 4, 4}, {0, 0, 0});
         MechBodyPart& part = app.Block("Trunk", {4, 4, 4}, {0, 4, 0}, base.Self().Parent());
         app.Connect(part);
-        TestArmor& armor = base.Self().Add<TestArmor>();
+        const Ref<ArmorPiece> armor = app.World.Create("Armour").Add<ArmorPiece>();
         if (isArmored)
-            base.SetArmor(&armor);
+            base.SetArmor(armor);
         const FireSpreadDefinition strong = fire(1);
         part.ConsumeByFire(&strong, DamageSourceType::Lava);
         app.RunFor(0.6);
-        EXPECT_EQ(armor.Broken, isArmored ? 1 : 0);
+        EXPECT_EQ(!armor, isArmored);
         EXPECT_EQ(BodyWorld::Dying(base) > 0, !isArmored);
         EXPECT_FALSE(base.IsProtectedByArmor());
     }

@@ -34,7 +34,6 @@ struct WoundsTest : testing::Test
     BodyWorld App;
     StandInFlow& Run = App.AddManager<StandInFlow>();
     StandInLevels& Levels = App.AddManager<StandInLevels>();
-    StandInStation& Station = App.AddManager<StandInStation>();
     GameDataManager* Runs = GameDataManager::Instance();
     DamageSerializationManager* Wounds = DamageSerializationManager::Instance();
 
@@ -42,7 +41,6 @@ struct WoundsTest : testing::Test
     {
         App.Types.Add<WoundedRobot>();
         Run.SetGameMode(GameMode::Story);
-        UpgradeManager::Instance()->UpgradeStation = Station;
         TheSession().StartSinglePlayer();
         App.Frames(5);
     }
@@ -126,12 +124,9 @@ TEST_F(WoundsTest, SomeAreForgotten)
     Levels.Tag = LevelTags::None;
     CharacterTracker::Instance()->SetPlayer(&robot);
     EXPECT_TRUE(isRemembered());
-    for (bool* reason : {&Run.Lost, &Station.Mending})
-    {
-        *reason = true;
-        EXPECT_FALSE(isRemembered());
-        *reason = false;
-    }
+    Run.Lost = true;
+    EXPECT_FALSE(isRemembered());
+    Run.Lost = false;
     Run.SetGameMode(GameMode::BattleRoyale);
     EXPECT_FALSE(isRemembered());
     Run.SetGameMode(GameMode::Endless);

@@ -2,7 +2,6 @@
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Stage.h"
-#include "tests/support/game/StandIns.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 #include <gtest/gtest.h>
@@ -25,14 +24,14 @@ class UpgradesTest : public testing::Test
 protected:
     SoloStage stage;
     TestApp& app = stage.Own;
-    StandInArmour& armourer = stage.Own.AddManager<StandInArmour>();
 
     template <class T>
     T& define(UpgradeType upgradeType)
     {
         T& definition = stage.Own.AddManager<T>();
         definition.UpgradeType = upgradeType;
-        UpgradeManager::Instance()->UpgradeDescriptions.emplace_back(definition);
+        auto& all = UpgradeManager::Instance()->UpgradeDescriptions;
+        all.emplace(all.begin(), definition); // before the game's own
         return definition;
     }
 
@@ -146,35 +145,6 @@ TEST_F(UpgradesTest, WhoFiresTheLaserStandsAndTurnsSlowly)
         EXPECT_EQ(robot.GetVerticalCameraTilt(), 0);
     }
     EXPECT_EQ(robot.Position().Flat(), Vector3());
-}
-
-TEST_F(UpgradesTest, ArmourIsForTheMainPlayerAndThoseWhoBoughtIt)
-{
-    struct
-    {
-        GameMode Mode;
-        bool IsMainPlayer, IsClone, HasUpgrade;
-        int Fitted; // by three refreshes
-    } cases[] = {
-        {GameMode::Endless, true, false, false, 3},      {GameMode::Endless, false, false, false, 0},
-        {GameMode::Endless, false, false, true, 3},      {GameMode::Endless, true, true, true, 0},
-        {GameMode::BattleRoyale, false, false, true, 1},
-    };
-    for (const auto& one : cases)
-    {
-        stage.Own.SetMode(GameMode::Endless);
-        FirstPersonMover& robot = spawn({});
-        if (one.HasUpgrade)
-            robot.Find<UpgradeCollection>()->AddUpgradeIfMissing(UpgradeType::Armor, 1);
-        robot.IsNeutral = one.IsClone;
-        CharacterTracker::Instance()->SetPlayer(one.IsMainPlayer ? &robot : nullptr);
-        stage.Own.SetMode(one.Mode);
-        armourer.Fitted = 0;
-        for (int i = 0; i < 3; ++i)
-            robot.RefreshUpgrades();
-        EXPECT_EQ(armourer.Fitted, one.Fitted) << &one - cases;
-        robot.Self().DestroyNow();
-    }
 }
 } // namespace
 

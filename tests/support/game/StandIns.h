@@ -2,14 +2,10 @@
 #include "ai/HumanFactsManager.h"
 #include "editor/ChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
-#include "flow/CloneManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "match/MultiplayerDamageManager.h"
-#include "upgrades/ArmorManager.h"
-#include "upgrades/UpgradeManager.h"
-#include "upgrades/UpgradeStation.h"
 
 namespace tarnwick
 {
@@ -56,42 +52,9 @@ struct StandInWorkshop : WorkshopLevelManager
     }
 };
 
-struct StandInClones : CloneManager
-{
-    int GetNumStartingClones() const override { return 3; }
-};
-
 struct StandInHumans : HumanFactsManager
 {
     HumanFactSet GetRandomFactSet() const override { return {"Ada", "Byron", "Smith", true, 36, 2}; }
-};
-
-struct StandInUpgrades : UpgradeManager
-{
-    UpgradeLevels CreateDefaultPlayerUpgrades() const override
-    {
-        return {{UpgradeType::SwordUnlock, 1}, {UpgradeType::Armor, 1}};
-    }
-    void AddStartUpgradesIfMissing(UpgradeLevels& upgrades) const override
-    {
-        upgrades.insert({UpgradeType::SwordUnlock, 1});
-    }
-};
-
-struct StandInStation : UpgradeStation
-{
-    bool Mending = false;
-    bool IsRepairInProgress() const override { return Mending; }
-};
-
-struct StandInArmour : ArmorManager
-{
-    int Fitted = 0;
-    void ApplyArmorTo(Character&, bool) override { ++Fitted; }
-    void AddArmorToPlayerData() override
-    {
-        GameDataManager::Instance()->GetPlayerArmorList().push_back(MechBodyPartType::Head);
-    }
 };
 
 struct StandInDamage : MultiplayerDamageManager

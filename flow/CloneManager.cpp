@@ -1,0 +1,109 @@
+#include "flow/CloneManager.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/DelegateScheduler.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/ChallengeManager.h"
+#include "flow/CloneArea.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
+#include "modes/ArenaCoopManager.h"
+#include "presentation/SpeechAudioManager.h"
+#include "upgrades/UpgradeManager.h"
+
+namespace tarnwick
+{
+
+void CloneManager::Describe(TypeOf<CloneManager>& type) { type.Field("CloneArea", &CloneManager::CloneArea); }
+
+int CloneManager::GetNumClones() const
+{
+    if (!GameModeManager::UsesSharedCoopClones())
+        return GameDataManager::Instance()->GetNumClones() + _numRepairClones;
+    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
+    return coop ? coop->GetNumSharedClones() : 0;
+}
+
+int CloneManager::GetNumStartingClones() const
+{
+    return GameModeManager::UsesChallengeExtraClones() ? ChallengeManager::Instance()->GetChallengeStartClones() : 0;
+}
+
+void CloneManager::ResetData()
+{
+    _numRepairClones = _numPromised = 0;
+    GameDataManager::Instance()->SetNumClones(GetNumStartingClones());
+    if (CloneArea)
+        CloneArea->RemoveAllClones();
+}
+
+void CloneManager::CreateClone(bool cloneInitiateByPlayer)
+{
+    GameDataManager::Instance()->IncreaseNumClones(1);
+    _lastCloneInitiatedByPlayer = cloneInitiateByPlayer;
+    DelegateScheduler::Instance()->Schedule(this, &CloneManager::onCloneArrives,
+                                            UpgradeManager::Instance()->CloseUIDelay + 0.8);
+}
+
+void CloneManager::onCloneArrives()
+{
+    if (CloneArea)
+        CloneArea->CreateNewClone(_lastCloneInitiatedByPlayer);
+    SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    speech.PlayOneOffAudioClip("AnnounceCloneCreated", 0);
+    if (_lastCloneInitiatedByPlayer &&
+        !ChallengeManager::Instance()->HasGameplayModifier(GameplayModifierType::UpgradesAreRandom))
+        speech.PlaySequence("PlayerCreatedClone", true, 2);
+    DispatchEvent(GlobalEvents::CloneCreated);
+}
+
+void CloneManager::CreateRepairClone()
+{
+    ++_numRepairClones;
+    CloneArea->CreateNewRepairClone();
+}
+
+bool CloneManager::takeOne()
+{
+    GameDataManager& run = *GameDataManager::Instance();
+    if (_numRepairClones > 0)
+        --_numRepairClones;
+    else if (run.GetNumClones() > 0)
+        run.IncreaseNumClones(-1);
+    else
+        return false;
+    return true;
+}
+
+void CloneManager::OnPlayerKilledClone(bool killedByPlayer)
+{
+    if (!takeOne() && _numPromised > 0)
+        --_numPromised;
+    AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->RoundDefeat);
+    if (SpeechAudioManager& speech = *SpeechAudioManager::Instance(); !speech.IsAnyoneSpeaking())
+        speech.PlaySequence("PlayerKilledClone", true, 1);
+    if (CloneArea)
+        CloneArea->ForgetDeadClones();
+    DispatchEvent(GlobalEvents::CloneDestroyed);
+    if (killedByPlayer)
+        DispatchEvent(GlobalEvents::CloneDestroyedByPlayer);
+}
+
+void CloneManager::ActivateNextCloneAfterWait(float delay)
+{
+    if (takeOne())
+        ++_numPromised;
+    DelegateScheduler::Instance()->Schedule(this, &CloneManager::activateNextClone, delay);
+}
+
+void CloneManager::activateNextClone()
+{
+    if (_numPromised > 0)
+        --_numPromised;
+    else if (!takeOne())
+        return GameFlowManager::Instance()->OnNoCloneLeftToActivate();
+    CloneArea->ActivateNextClone();
+}
+
+} // namespace tarnwick

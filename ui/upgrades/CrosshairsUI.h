@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+#include "engine/world/RefValue.h"
+
+namespace tarnwick
+{
+
+class FirstPersonMover;
+
+/// Shows where bow and laser aim. It turns with the arrow, and is as wide.
+class CrosshairsUI : public Component
+{
+public:
+    Ref<Object> Child;
+    Ref<Object> LeftExtender, RightExtender;
+
+    static void Describe(TypeOf<CrosshairsUI>& type);
+
+    void SetCanBeVisible(bool visible);
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void refreshVisibility();
+    void onUpgradesRefreshed(FirstPersonMover* robot);
+
+    bool _canBeVisible = false, _isVisible = false;
+};
+
+/// Makes its element larger where the screen is far away or tiny: on consoles.
+class CrosshairSizeOverride : public Component
+{
+public:
+    float sizeOverride = 2.8f, sizeOverrideOtherConsoles = 1.5f;
+
+    static void Describe(TypeOf<CrosshairSizeOverride>& type);
+    void OnCreated() override;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,37 @@
+#include "ui/upgrades/UpgradeAvailableText.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "engine/ui/Label.h"
+#include "flow/GameFlowManager.h"
+#include "upgrades/UpgradeManager.h"
+
+namespace tarnwick
+{
+
+void UpgradeAvailableText::Describe(TypeOf<UpgradeAvailableText>& type)
+{
+    type.Field("Label", &UpgradeAvailableText::Label);
+}
+
+void UpgradeAvailableText::OnStarted()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    for (std::string_view name : {GlobalEvents::AvailableSkillPointsChanged, GlobalEvents::ArenaLiftArrived,
+                                  GlobalEvents::GameRestarted, GlobalEvents::UILanguageChanged})
+        events.AddEventListener(name, this, &UpgradeAvailableText::refresh);
+    events.AddEventListener(GlobalEvents::ArenaLiftStartedUp, this, &UpgradeAvailableText::hide);
+    refresh();
+}
+
+void UpgradeAvailableText::refresh()
+{
+    const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
+    if (points == 0 || GameFlowManager::Instance()->HasRoundStarted())
+        return hide();
+    Label->Self().SetActive(true);
+    Label->Text = LocalizationManager::Instance()->GetTranslatedString("Upgrades:") + " " + std::to_string(points);
+}
+
+void UpgradeAvailableText::hide() { Label->Self().SetActive(false); }
+
+} // namespace tarnwick

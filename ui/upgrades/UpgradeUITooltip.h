@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+#include "engine/world/RefValue.h"
+
+namespace tarnwick
+{
+
+class Label;
+class Rectangle;
+class UpgradeDescription;
+class UpgradeUIIcon;
+
+/// Says what the upgrade under the pointer does, and what stands in the way of buying it.
+class UpgradeUITooltip : public Component
+{
+public:
+    Ref<Label> TitleLabel, DescriptionLabel;
+    /// From the icon. Where the screen ends on that side it stands on the other.
+    Vector2 AnchoredOffset;
+    float DelayBeforeHide = 0;
+    /// How to buy.
+    Ref<Object> UpgradeInstruction, ControllerUpgradeInstruction;
+    Ref<Object> LockedByChallengePanel;
+    Ref<Label> LockedByChallengeLabel;
+
+    static void Describe(TypeOf<UpgradeUITooltip>& type);
+
+    void Show(UpgradeUIIcon& upgradeUIIcon);
+    void Show(const Rectangle& iconTransform, const UpgradeDescription& upgradeDescription);
+    void Hide() { Self().SetActive(false); }
+    void HideWithDelay();
+    bool IsShowing(const UpgradeDescription& upgradeDescription) const;
+
+    void OnFrame() override;
+
+private:
+    void placeBeside(const Rectangle& icon);
+
+    Ref<const UpgradeDescription> _shown;
+    double _timeToHide = -1;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,81 @@
+#include "upgrades/Ability.h"
+#include "engine/session/Session.h"
+#include "robot/model/MechLegsAnimator.h"
+
+namespace tarnwick
+{
+
+void Ability::Describe(TypeOf<Ability>& type)
+{
+    type.Field("RequireServerToActivate", &Ability::RequireServerToActivate);
+}
+
+void Ability::Initialize(const AbilityUpgrade& abilityUpgrade, FirstPersonMover& owner)
+{
+    _abilityUpgradeDescription = abilityUpgrade;
+    _owner = owner;
+}
+
+void Ability::TryActivateAbility(int) { throw std::logic_error("Override in subclasses!"); }
+
+void Ability::SetIsUsingAbility(bool value, int serverFrame)
+{
+    if (value && !_isUsingAbility)
+        OnStartedUsingAbility(serverFrame);
+    else if (!value && _isUsingAbility)
+        OnStoppedUsingAbility();
+    _isUsingAbility = value;
+    if (_owner && _owner->IsOwner() && _owner->IsAttachedAndAlive())
+        _owner->GetState()->IsUsingCurrentAbility = value;
+}
+
+bool Ability::IsAuthorizedToStartAbility() const
+{
+    return (_owner && _owner->HasLocalControl() && !RequireServerToActivate) || TheSession().IsServer();
+}
+
+bool Ability::IsUsingAbility() const { return _isUsingAbility && _owner && _owner->CurrentAbilityIs(GetUpgradeType()); }
+
+UpgradeType Ability::GetUpgradeType() const
+{
+    return _abilityUpgradeDescription ? _abilityUpgradeDescription->UpgradeType : UpgradeType::None;
+}
+
+void AbilityUpgrade::Describe(TypeOf<AbilityUpgrade>& type)
+{
+    type.Base<UpgradeDescription>();
+    type.Field("AbilityTemplate", &AbilityUpgrade::AbilityTemplate);
+}
+
+void FlameBreathUpgrade::Describe(TypeOf<FlameBreathUpgrade>& type)
+{
+    type.Base<AbilityUpgrade>();
+    type.Field("ParticlesPerSecond", &FlameBreathUpgrade::ParticlesPerSecond).AtLeast(0.01);
+    type.Field("ConeAngleOffset", &FlameBreathUpgrade::ConeAngleOffset);
+    type.Field("EnergyDrainPerSecond", &FlameBreathUpgrade::EnergyDrainPerSecond);
+    type.Field("MinEnergy", &FlameBreathUpgrade::MinEnergy);
+}
+
+void GiveArmorUpgrade::Describe(TypeOf<GiveArmorUpgrade>& type)
+{
+    type.Base<AbilityUpgrade>();
+    type.Field("EnergyCost", &GiveArmorUpgrade::EnergyCost);
+}
+
+void EnergyLaserUpgrade::Describe(TypeOf<EnergyLaserUpgrade>& type)
+{
+    type.Base<AbilityUpgrade>();
+    type.Field("FleetOverseerLegsTemplate", &EnergyLaserUpgrade::FleetOverseerLegsTemplate);
+    type.Field("LaserXRotationSpeedMultiplier", &EnergyLaserUpgrade::LaserXRotationSpeedMultiplier);
+    type.Field("MaxRotationSpeed", &EnergyLaserUpgrade::MaxRotationSpeed);
+    type.Field("EnergyCost", &EnergyLaserUpgrade::EnergyCost);
+}
+
+void SummonAllyUpgrade::Describe(TypeOf<SummonAllyUpgrade>& type)
+{
+    type.Base<AbilityUpgrade>();
+    type.Field("EnergyCost", &SummonAllyUpgrade::EnergyCost);
+    type.Field("MaxEnemies", &SummonAllyUpgrade::MaxEnemies);
+}
+
+} // namespace tarnwick
