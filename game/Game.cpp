@@ -6,6 +6,7 @@
 #include "editor/EditorTypes.h"
 #include "engine/session/Session.h"
 #include "flow/FlowTypes.h"
+#include "level/LevelTypes.h"
 #include "level/hazards/HazardTypes.h"
 #include "match/MatchTypes.h"
 #include "modes/ModeTypes.h"
@@ -39,6 +40,7 @@ void AddGame(App& app)
     AddAiTypes(app.Types);
     AddHazardTypes(app.Types);
     AddMatchTypes(app.Types);
+    AddLevelTypes(app.Types);
     AddFlowTypes(app.Types);
     AddUpgradeTypes(app.Types);
     AddEditorTypes(app.Types);

@@ -20,21 +20,14 @@ public:
     }
     FieldOf& AtLeast(double lowest) { return Range(lowest, 3.4e38); }
     FieldOf& RunTimeOnly() { return with(&FieldInfo::RunTimeOnly); }
-    FieldOf& LevelsMayEdit() { return with(&FieldInfo::LevelsMayEdit); }
-    FieldOf& LevelsMayEdit(double lowest, double highest) { return Range(lowest, highest).LevelsMayEdit(); }
-    FieldOf& Hidden() { return with(&FieldInfo::Hidden); }
-    FieldOf& AuthorsOnly() { return with(&FieldInfo::AuthorsOnly); }
-    FieldOf& ChangesVisibility() { return with(&FieldInfo::ChangesVisibility); }
-    FieldOf& NotValidated() { return with(&FieldInfo::NotValidated); }
     FieldOf& Animatable() { return with(&FieldInfo::Animatable); }
-    /// Offers what `provider`, a method of the same class, returns.
-    template <class T>
-    FieldOf& Options(std::vector<std::string> (T::*provider)() const)
+    /// For a float, an int, a bool, a text or a colour: `.IncludeInLevelEditor({.MinValue = 0, .CanBeAnimated =
+    /// true})`.
+    FieldOf& IncludeInLevelEditor(const tarnwick::IncludeInLevelEditor& tag = {})
     {
-        _field.Options = [provider](const void* object) { return (static_cast<const T*>(object)->*provider)(); };
+        _field.InLevelEditor = tag;
         return *this;
     }
-    FieldOf& SeveralOptions() { return with(&FieldInfo::SeveralOptions); }
 
 private:
     FieldOf& with(bool FieldInfo::*flag)
@@ -51,8 +44,17 @@ class MethodOf
 public:
     explicit MethodOf(MethodInfo& method) : _method(method) {}
     MethodOf& ClipsMayCall() { return with(&MethodInfo::ClipsMayCall); }
-    MethodOf& AlsoWhileEditing() { return with(&MethodInfo::AlsoWhileEditing); }
-    MethodOf& Button() { return with(&MethodInfo::IsButton); }
+    // Both for methods without argument.
+    MethodOf& IncludeInLevelEditor(const tarnwick::IncludeInLevelEditor& tag = {})
+    {
+        _method.InLevelEditor = tag;
+        return *this;
+    }
+    MethodOf& CallFromAnimation(const tarnwick::CallFromAnimation& tag = {})
+    {
+        _method.FromAnimation = tag;
+        return *this;
+    }
 
 private:
     MethodOf& with(bool MethodInfo::*flag)

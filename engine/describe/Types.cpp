@@ -9,12 +9,7 @@ void TypeInfo::DeriveFrom(const TypeInfo& base, ptrdiff_t offset)
     BaseOffset = offset;
     Fields = base.Fields;
     for (FieldInfo& field : Fields)
-    {
         field.Offset += offset;
-        if (field.Options)
-            field.Options = [ask = field.Options, offset](const void* o)
-            { return ask(static_cast<const char*>(o) + offset); };
-    }
     Methods = base.Methods;
     for (MethodInfo& method : Methods)
         method.Call = [call = method.Call, offset](Types& types, void* o, const Node& argument)

@@ -3,11 +3,37 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <optional>
 #include <stdexcept>
 #include <unordered_map>
 
 namespace tarnwick
 {
+
+/// Marks a field as a value that levels store and their authors edit, or a method as a button of the inspector.
+struct IncludeInLevelEditor
+{
+    /// Offered to the inspector; what a level holds is not held to them.
+    std::optional<float> MinValue, MaxValue;
+    /// Stored and applied, but never shown.
+    bool IsHiddenField = false;
+    /// Shown in the authors' own tools only.
+    bool IsHiddenFromNonDevEditor = false;
+    /// Others are shown or hidden by it.
+    bool ChangesFieldVisibility = false;
+    bool DisableValidation = false;
+    /// Keys of a level's animations may drive it. A button is shown only while one is edited.
+    bool CanBeAnimated = false;
+
+    bool HasMinValue() const { return MinValue.has_value(); }
+    bool HasMaxValue() const { return MaxValue.has_value(); }
+};
+
+/// Marks a method that keys of a level's animations may call.
+struct CallFromAnimation
+{
+    bool AllowCallingInLevelEditor = false;
+};
 
 /// One member of a described type.
 struct FieldInfo
@@ -21,16 +47,10 @@ struct FieldInfo
     bool HasRange = false;
     double Lowest = 0, Highest = 0;
 
-    /// What a level may do with it; see TypeOf::Field.
-    bool LevelsMayEdit = false;
-    bool Hidden = false;            ///< may be set, but no inspector shows it
-    bool AuthorsOnly = false;       ///< hidden outside the authors' tools
-    bool ChangesVisibility = false; ///< others are shown or hidden by it
-    bool NotValidated = false;
+    /// Clips may drive it.
     bool Animatable = false;
-    bool SeveralOptions = false; ///< options are toggled into a comma-separated text
-    /// Texts to choose from, asked of the object itself.
-    std::function<std::vector<std::string>(const void* object)> Options;
+    /// Set for what levels store and their editor shows.
+    std::optional<IncludeInLevelEditor> InLevelEditor;
 
     void* In(void* object) const { return static_cast<char*>(object) + Offset; }
     const void* In(const void* object) const { return static_cast<const char*>(object) + Offset; }
@@ -53,8 +73,8 @@ struct MethodInfo
     /// Calls it; an argument of the wrong kind throws DataError.
     Caller Call;
     bool ClipsMayCall = false;
-    bool AlsoWhileEditing = false;
-    bool IsButton = false;
+    std::optional<IncludeInLevelEditor> InLevelEditor;
+    std::optional<CallFromAnimation> FromAnimation;
 };
 
 /// What is known of one described class.

@@ -24,6 +24,7 @@ struct Sight
     Vector3 Way;
     bool Parallel = false;
     uint32_t Layers = 0xFFFFFFFFu;
+    bool Flares = false;
     /// Sees only what casts shadows; those of small things far from the viewer as mere boxes.
     bool Shadow = false;
     Vector3 Viewer;

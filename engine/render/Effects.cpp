@@ -1,5 +1,6 @@
 #include "engine/render/Effects.h"
 #include "engine/describe/TypeOf.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Shown.h"
 
 namespace tarnwick
@@ -28,5 +29,16 @@ void LensFlare::Describe(TypeOf<LensFlare>& type)
 void LensFlare::OnEnabled() { Enlist(Shown::Here().Flares, *this); }
 
 void LensFlare::OnDisabled() { Strike(Shown::Here().Flares, *this); }
+
+void FlareBatch::SwitchCamera(Camera& camera) { _camera = camera; }
+
+void FlareBatch::OnEnabled() { App::Current().Kept<Ref<FlareBatch>>() = this; }
+
+bool FlareBatch::ShinesInto(const Camera& camera)
+{
+    const FlareBatch* batch = App::Current().Kept<Ref<FlareBatch>>();
+    const Camera* chosen = batch && batch->IsActiveAndEnabled() ? batch->_camera.Get() : nullptr;
+    return !chosen || !chosen->IsActiveAndEnabled() || chosen == &camera;
+}
 
 } // namespace tarnwick

@@ -6,6 +6,8 @@
 namespace tarnwick
 {
 
+class Camera;
+
 /// Beside a Camera that draws on the screen: bright things shine beyond their edges.
 class Glow : public Component
 {
@@ -41,6 +43,19 @@ public:
     static void Describe(TypeOf<LensFlare>& type);
     void OnEnabled() override;
     void OnDisabled() override;
+};
+
+/// Keeps all flares to one camera, and to its part of the screen. Without one, or while that camera is off, they shine
+/// into every camera.
+class FlareBatch : public Component
+{
+public:
+    void SwitchCamera(Camera& camera);
+    static bool ShinesInto(const Camera& camera);
+    void OnEnabled() override;
+
+private:
+    Ref<Camera> _camera;
 };
 
 } // namespace tarnwick

@@ -16,6 +16,7 @@ void Environment::Describe(TypeOf<Environment>& type)
     type.Field("FogStart", &Environment::FogStart).Animatable();
     type.Field("FogEnd", &Environment::FogEnd).Animatable();
     type.Field("FogDensity", &Environment::FogDensity).Animatable();
+    type.Field("FogMode", &Environment::FogMode);
 }
 
 Environment* Environment::Current()

@@ -18,8 +18,15 @@ public:
     bool FogEnabled = false;
     Colour FogColour{0.1f, 0.12f, 0.16f};
     float FogStart = 60, FogEnd = 300;
-    /// Above zero it thickens with the distance by itself, and start and end count for nothing.
-    float FogDensity = 0;
+    float FogDensity = 0.003f;
+    enum class Thickening
+    {
+        /// From FogStart to FogEnd.
+        Linear,
+        /// By FogDensity, from the eye on.
+        Exponential
+    };
+    Thickening FogMode = Thickening::Linear;
 
     static void Describe(TypeOf<Environment>& type);
     /// Null when the scene has none.

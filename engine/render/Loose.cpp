@@ -188,7 +188,7 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
     {
         const Vector3 source = flare->Self().Drawn().Origin, to = source - sight.Eye;
         const float depth = Dot(to, camera.Z);
-        if (!seen(*flare) || depth < 0.1f)
+        if (!sight.Flares || !seen(*flare) || depth < 0.1f)
             continue;
         // A little nearer than its source, so that a lamp's own body does not hide it.
         begin(_added, _dot, source);

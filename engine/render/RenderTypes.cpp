@@ -15,8 +15,8 @@ namespace tarnwick
 
 void AddRenderTypes(Types& types)
 {
-    types.Add<MeshRenderer, Camera, Light, Environment, Glow, ColourGrading, LensFlare, ParticleSystem, LineRenderer,
-              TrailRenderer>();
+    types.Add<MeshRenderer, Camera, Light, Environment, Glow, ColourGrading, LensFlare, FlareBatch, ParticleSystem,
+              LineRenderer, TrailRenderer>();
 }
 
 namespace

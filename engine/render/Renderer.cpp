@@ -342,6 +342,7 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     sight.Way = at.Z.Unit() * -1;
     sight.Parallel = camera.Orthographic;
     sight.Layers = camera.Layers;
+    sight.Flares = FlareBatch::ShinesInto(camera);
 
     float* values = _values;
     std::copy(sight.Rows, sight.Rows + 16, values);
@@ -361,7 +362,7 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
         const Colour fog = light(environment->FogColour);
         put(10, fog.R, fog.G, fog.B, 0);
         put(11, environment->FogStart, 1 / std::max(0.01f, environment->FogEnd - environment->FogStart),
-            environment->FogDensity, coverage);
+            environment->FogMode == Environment::Thickening::Exponential ? environment->FogDensity : 0, coverage);
     }
     else
         put(11, 1e6f, 0, 0, coverage);

@@ -8,11 +8,11 @@ namespace tarnwick
 
 void MovingPlatform::Describe(TypeOf<MovingPlatform>& type)
 {
-    type.Field("TravelX", &MovingPlatform::TravelX).LevelsMayEdit();
-    type.Field("TravelY", &MovingPlatform::TravelY).LevelsMayEdit();
-    type.Field("TravelZ", &MovingPlatform::TravelZ).LevelsMayEdit();
-    type.Field("TimeToTravel", &MovingPlatform::TimeToTravel).LevelsMayEdit(0.1, 1000);
-    type.Field("EaseInOut", &MovingPlatform::EaseInOut).LevelsMayEdit();
+    type.Field("TravelX", &MovingPlatform::TravelX).IncludeInLevelEditor();
+    type.Field("TravelY", &MovingPlatform::TravelY).IncludeInLevelEditor();
+    type.Field("TravelZ", &MovingPlatform::TravelZ).IncludeInLevelEditor();
+    type.Field("TimeToTravel", &MovingPlatform::TimeToTravel).IncludeInLevelEditor({.MinValue = 0.1f});
+    type.Field("EaseInOut", &MovingPlatform::EaseInOut).IncludeInLevelEditor();
 }
 
 void MovingPlatform::OnEnabled() { App::Current().Get<MovingPlatforms>().Add(*this); }

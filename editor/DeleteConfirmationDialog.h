@@ -1,0 +1,21 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
+
+namespace tarnwick
+{
+
+class ObjectPlacedInLevel;
+
+/// Asks before the editor deletes something.
+class DeleteConfirmationDialog : public Singleton<DeleteConfirmationDialog>
+{
+public:
+    virtual void Show(const std::vector<Ref<ObjectPlacedInLevel>>& /*selectedSceneObjects*/,
+                      Callback<> /*onConfirmDeleteCallback*/)
+    {
+        NotYet();
+    }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,149 @@
+#include "editor/LevelEditorObjectPlacementManager.h"
+// L #include "ai/LevelEnemySpawner.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorDifficultyManager.h"
+#include "engine/base/Text.h"
+#include "engine/render/Material.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/sections/SectionMember.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Paths come from other players' levels. Each template has one spelling only, or it would be read once for each.
+Object* placeableTemplate(const std::string& path)
+{
+    if (!path.starts_with(LevelObjectEntry::Folder) || path.find_first_of(std::string_view("\\\0", 2)) != path.npos)
+        return nullptr;
+    for (const std::string& step : Split(path, '/'))
+        if (step.empty() || step == "." || step == "..")
+            return nullptr;
+    return App::Current().Resources.Template(path);
+}
+} // namespace
+
+void LevelEditorObjectPlacementManager::Describe(TypeOf<LevelEditorObjectPlacementManager>& type)
+{
+    type.Field("SelectedMaterialTemplate", &LevelEditorObjectPlacementManager::SelectedMaterialTemplate);
+    type.Field("EnemyMoveRangePreviewTemplate", &LevelEditorObjectPlacementManager::EnemyMoveRangePreviewTemplate);
+}
+
+ObjectPlacedInLevel* LevelEditorObjectPlacementManager::PlaceObjectInLevelRoot(
+    const std::shared_ptr<LevelObjectEntry>& objectPlacedLevelObjectEntry, Object& levelRoot)
+{
+    if (!objectPlacedLevelObjectEntry)
+        return nullptr;
+    const std::string& path = objectPlacedLevelObjectEntry->PathUnderResources;
+    const Object* source = placeableTemplate(path);
+    if (!source)
+        source = placeableTemplate(LevelObjectsLibraryManager::Instance()->GetRenamedPath(path));
+    if (!source)
+    {
+        if (path.starts_with("modded/"))
+            TheLog().Error("Looks like this level requires a mod called " + Split(path, '/')[1] +
+                           "ask in the community of the game how you fix this :)");
+        else
+            TheLog().Error("PlaceObjectInLevelRoot, Can't find asset: " + path);
+        return nullptr;
+    }
+    Object& object = App::Current().World.Instantiate(*source, Placement(levelRoot));
+    if (!objectPlacedLevelObjectEntry->IsSection())
+        object.Add<SectionMember>();
+    ObjectPlacedInLevel& placed = object.Add<ObjectPlacedInLevel>();
+    placed.LevelObjectEntry = objectPlacedLevelObjectEntry;
+    placed.Initialize(levelRoot);
+    _allObjectsInLevel.push_back(placed);
+    _objectsByID.clear();
+    DispatchEvent(GlobalEvents::LevelEditorObjectCountChanged);
+    return &placed;
+}
+
+ObjectPlacedInLevel* LevelEditorObjectPlacementManager::placeNew(const std::shared_ptr<LevelObjectEntry>& entry)
+{
+    ObjectPlacedInLevel* placed = PlaceObjectInLevelRoot(entry, *_levelRoot);
+    if (placed)
+        placed->ForceNewUniqueIndex();
+    return placed;
+}
+
+ObjectPlacedInLevel* LevelEditorObjectPlacementManager::CreateObjectFromTemplatePath(std::string_view path)
+{
+    return placeNew(LevelObjectsLibraryManager::Instance()->GetEntry(path));
+}
+
+void LevelEditorObjectPlacementManager::ResetLevelObjectCount()
+{
+    _currentMaxUniqueIndex = 0;
+    _allObjectsInLevel.clear();
+    _objectsByID.clear();
+}
+
+void LevelEditorObjectPlacementManager::OnExistingUniqueIndexLoaded(int uniqueIndex)
+{
+    _currentMaxUniqueIndex = std::max(_currentMaxUniqueIndex, uniqueIndex);
+    _objectsByID.clear();
+}
+
+int LevelEditorObjectPlacementManager::GetNextUniqueIndex()
+{
+    _objectsByID.clear();
+    return ++_currentMaxUniqueIndex;
+}
+
+void LevelEditorObjectPlacementManager::RemoveObjectfromAllObjectList(ObjectPlacedInLevel& objectPlaced)
+{
+    const Ref<ObjectPlacedInLevel> gone = objectPlaced;
+    std::erase(_selectedSceneObjects, gone);
+    if (std::erase(_allObjectsInLevel, gone) == 0)
+        return;
+    _objectsByID.clear();
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+    {
+        events->Dispatch(GlobalEvents::LevelEditorObjectCountChanged);
+        events->Dispatch<ObjectPlacedInLevel*>(GlobalEvents::ObjectPlacedInLevelDestroyed, &objectPlaced);
+    }
+}
+
+ObjectPlacedInLevel* LevelEditorObjectPlacementManager::GetObjectWithID(int targetObjectID,
+                                                                        const Object* levelRoot) const
+{
+    if (_objectsByID.empty())
+        for (const auto& placed : _allObjectsInLevel)
+            if (placed)
+                _objectsByID.try_emplace({placed->GetLevelRoot(), placed->UniqueIndex}, placed);
+    auto found = _objectsByID.find({levelRoot, targetObjectID});
+    return found == _objectsByID.end() ? nullptr : found->second.Get();
+}
+
+bool LevelEditorObjectPlacementManager::isOfEditedDifficulty([[maybe_unused]] const ObjectPlacedInLevel& placed)
+{
+    // L     if (const LevelEnemySpawner* spawner = placed.Find<LevelEnemySpawner>())
+    // L         return
+    // spawner->IsPartOfDifficultyGroup(LevelEditorDifficultyManager::Instance()->GetCurrentDifficultyIndex());
+    return true;
+}
+
+LevelEditorObjectPlacementManager::Objects
+LevelEditorObjectPlacementManager::GetAllObjectsInLevelSameDifficultyGroup() const
+{
+    Objects objects = _allObjectsInLevel;
+    std::erase_if(objects, [](const auto& placed) { return !placed || !isOfEditedDifficulty(*placed); });
+    return objects;
+}
+
+bool LevelEditorObjectPlacementManager::HasExistingObjectInLevel(const LevelObjectEntry& entry) const
+{
+    return std::ranges::any_of(App::Current().World.All<ObjectPlacedInLevel>(),
+                               [&](const ObjectPlacedInLevel* placed) { return placed->IsSameObject(entry); });
+}
+
+void LevelEditorObjectPlacementManager::SetIsHidingSpecialObjects(bool value)
+{
+    if (std::exchange(_isHidingSpecialObjects, value) != value)
+        DispatchEvent(GlobalEvents::LevelEditorHidingSpecialObjectsChanged);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,334 @@
+// L #include "ai/LevelEnemySpawner.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "editor/DeleteConfirmationDialog.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorSelectionManager.h"
+#include "editor/LevelEditorToolRestriction.h"
+#include "editor/LevelEditorUI.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Interface.h"
+#include "flow/GameModeManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/objects/TriggerWorksInLevelEditor.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct PlacedHit
+{
+    ObjectPlacedInLevel* Placed = nullptr;
+    Vector3 Point;
+};
+
+/// The nearest of those that `counts` lets pass.
+template <class Counts>
+PlacedHit placedAlong(const Ray& ray, bool withMarkedTriggers, Counts counts)
+{
+    std::array<Hit, 256> hits;
+    const int count = App::Current().Get<Physics>().All(
+        Cast::Along(ray.Origin, ray.Direction).WithTriggers(withMarkedTriggers), hits);
+    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+        if (!hit.IsTrigger || hit.What().Find<TriggerWorksInLevelEditor>())
+            if (ObjectPlacedInLevel* placed = hit.What().FindAbove<ObjectPlacedInLevel>(); placed && counts(placed))
+                return {placed, hit.Point};
+    return {};
+}
+
+void dragFreelyIfRestricted(const ObjectPlacedInLevel& placed)
+{
+    if (LevelEditorToolRestriction::ObjectRestrictedWithCurrentTool(placed))
+        LevelEditorToolManager::Instance()->SetActiveTool(LevelEditorToolType::DragFreely);
+}
+} // namespace
+
+void LevelEditorObjectPlacementManager::Initialize()
+{
+    ResetLevelObjectCount();
+    _levelRoot = App::Current().World.Create("LevelRoot");
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this,
+                            &LevelEditorObjectPlacementManager::onLevelOpened);
+    events.AddEventListener(GlobalEvents::LevelEditorAnimationKeyframesAddedToSelection, this,
+                            &LevelEditorObjectPlacementManager::onKeyframesSelected);
+}
+
+void LevelEditorObjectPlacementManager::OnDestroyed()
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+    {
+        events->RemoveEventListener(GlobalEvents::LevelEditorLevelOpened, this,
+                                    &LevelEditorObjectPlacementManager::onLevelOpened);
+        events->RemoveEventListener(GlobalEvents::LevelEditorAnimationKeyframesAddedToSelection, this,
+                                    &LevelEditorObjectPlacementManager::onKeyframesSelected);
+    }
+}
+
+void LevelEditorObjectPlacementManager::onLevelOpened()
+{
+    _isDragging = _hasCreatedObjectsBeingPlaced = false;
+    _selectedSceneObjects.clear();
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
+bool LevelEditorObjectPlacementManager::isSelected(const ObjectPlacedInLevel* placed) const
+{
+    return std::ranges::any_of(_selectedSceneObjects, [&](const auto& selected) { return selected.Get() == placed; });
+}
+
+void LevelEditorObjectPlacementManager::Select(ObjectPlacedInLevel& objectToSelect, bool deselectAllAnimationTracks)
+{
+    if (deselectAllAnimationTracks)
+    {
+        LevelEditorAnimationManager::Instance()->DeselectAllTracksOfSelectedAnimation();
+        LevelEditorAnimationManager::Instance()->DeselectKeyframesNotBeloningToObject(objectToSelect.UniqueIndex);
+    }
+    if (isSelected(&objectToSelect))
+        return;
+    _selectedSceneObjects.push_back(objectToSelect);
+    objectToSelect.ChangeToSelectionVisuals();
+    LevelEditorSelectionManager::Instance()->ClearFileAndLibrarySelections();
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
+void LevelEditorObjectPlacementManager::Deselect(ObjectPlacedInLevel& objectToDeselect)
+{
+    if (std::erase(_selectedSceneObjects, Ref(objectToDeselect)) == 0)
+        return;
+    objectToDeselect.ChangeToNotSelectedVisuals();
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
+void LevelEditorObjectPlacementManager::DeselectEverything()
+{
+    for (const auto& placed : std::exchange(_selectedSceneObjects, {}))
+        placed->ChangeToNotSelectedVisuals();
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
+void LevelEditorObjectPlacementManager::SelectObjectWithID(int targetObjectID, const Object* levelRoot,
+                                                           bool deselectAllAnimationTracks,
+                                                           std::string_view childNameToSelect)
+{
+    ObjectPlacedInLevel* placed = GetObjectWithID(targetObjectID, levelRoot);
+    if (!placed)
+        return;
+    if (!childNameToSelect.empty())
+        placed->SetChildTransformSelected(childNameToSelect);
+    Select(*placed, deselectAllAnimationTracks);
+}
+
+void LevelEditorObjectPlacementManager::DeselectEnemiesOfWrongDifficultyIndex()
+{
+    for (const auto& placed : Objects(_selectedSceneObjects))
+        if (!isOfEditedDifficulty(*placed))
+            Deselect(*placed);
+}
+
+void LevelEditorObjectPlacementManager::DeselectIncompatibleObjects()
+{
+    const LevelEditorToolType tool = LevelEditorToolManager::Instance()->GetActiveToolType();
+    if (tool == LevelEditorToolType::Scale || tool == LevelEditorToolType::Rotate)
+        return;
+    for (const auto& placed : Objects(_selectedSceneObjects))
+        if (LevelEditorToolRestriction::ObjectRestrictedWithCurrentTool(*placed))
+            Deselect(*placed);
+}
+
+bool LevelEditorObjectPlacementManager::HasEnemySelected() const
+{
+    // L     for (const ObjectPlacedInLevel* placed : _selectedSceneObjects)
+    // L         if (placed->Find<LevelEnemySpawner>())
+    // L             return true;
+    return false;
+}
+
+bool LevelEditorObjectPlacementManager::HasSelectionThatCanBeAssignedToSections() const
+{
+    return _selectedSceneObjects.size() > 1 ||
+           (HasObjectsSelected() && !_selectedSceneObjects.front()->LevelObjectEntry->IsSection());
+}
+
+Bounds LevelEditorObjectPlacementManager::CalculateSelectedObjectsBounds() const
+{
+    Bounds box;
+    for (const auto& placed : _selectedSceneObjects)
+        box.Add(placed->CalculateGlobalBounds());
+    return box.IsEmpty() ? Bounds::Around({}, {}) : box;
+}
+
+void LevelEditorObjectPlacementManager::StartDraggingFromLibrary()
+{
+    DeselectEverything();
+    _isDragging = true;
+    _hasCreatedObjectsBeingPlaced = false;
+    _draggingMouseOffset = {};
+}
+
+void LevelEditorObjectPlacementManager::StopDragging()
+{
+    _isDragging = false;
+    DispatchEvent(GlobalEvents::LevelEditorSceneDraggingStopped);
+}
+
+void LevelEditorObjectPlacementManager::OnFrame()
+{
+    if (!GameModeManager::IsInLevelEditor() || LevelEditorUI::Instance()->AreAnyDialogsOpen() || !Camera::Main())
+        return;
+    if (_shouldSynchSelectionToKeyframesNextFrame)
+        selectObjectsOfKeyframes();
+    if (_isDragging)
+        drag();
+    // Space with the left button pans the camera.
+    const Input& input = App::Current().Get<Input>();
+    if (input.MouseWentDown(0) && !input.IsHeld(Key::Space) &&
+        !LevelEditorToolManager::Instance()->IsMouseOverAnyTool() &&
+        !App::Current().Get<Interface>().IsOverInterface(input.MousePosition()))
+        onPress();
+}
+
+void LevelEditorObjectPlacementManager::selectObjectsOfKeyframes()
+{
+    DeselectEverything();
+    const LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
+    if (animations.HasSelectedAnimation())
+        for (int id : animations.GetObjectIDsOfSelectedKeyframes())
+            SelectObjectWithID(id, animations.GetLevelRootOfSelectedAnimation(), false);
+    _shouldSynchSelectionToKeyframesNextFrame = false;
+}
+
+void LevelEditorObjectPlacementManager::onPress()
+{
+    const Camera& camera = *Camera::Main();
+    const Vector2 pointer = App::Current().Get<Input>().MousePosition();
+    ObjectPlacedInLevel* picked = placedAlong(camera.RayThroughPixel(pointer), true, [](auto*) { return true; }).Placed;
+    _objectSelectedOnButtonDown = picked;
+    if (!picked || !isSelected(picked))
+    {
+        LevelEditorAnimationManager::Instance()->DeselectAllTracksOfSelectedAnimation();
+        if (!InputManager::IsHoldingMultiSelectKey())
+            DeselectEverything();
+        if (picked)
+            Select(*picked, true);
+        return;
+    }
+    if (InputManager::IsHoldingMultiSelectKey())
+        return Deselect(*picked);
+    dragFreelyIfRestricted(*picked);
+    if (LevelEditorToolManager::Instance()->GetActiveToolType() != LevelEditorToolType::DragFreely)
+        return; // the tool's own handles do the dragging
+    _isDragging = true;
+    const Vector3 handle = camera.ToPixels(picked->GetGlobalMoveCenterPosition());
+    _draggingMouseOffset = Vector2(handle.X, handle.Y) - pointer;
+}
+
+void LevelEditorObjectPlacementManager::drag()
+{
+    const Ray ray = Camera::Main()->RayThroughPixel(App::Current().Get<Input>().MousePosition() + _draggingMouseOffset);
+    PlacedHit ground = placedAlong(ray, false, [&](auto* placed) { return !isSelected(placed); });
+    if (!ground.Placed)
+    {
+        float distance;
+        if (!RayMeetsPlane(ray, {}, Vector3::Up(), distance))
+            return;
+        ground.Point = ray.At(distance);
+    }
+    if (!std::exchange(_hasCreatedObjectsBeingPlaced, true))
+        if (ObjectPlacedInLevel* dropped = placeNew(LevelEditorSelectionManager::Instance()->GetSelectedLibraryItem()))
+        {
+            dragFreelyIfRestricted(*dropped);
+            Select(*dropped, true);
+            _objectSelectedOnButtonDown = dropped;
+        }
+
+    Vector3 move;
+    if (_objectSelectedOnButtonDown)
+    {
+        const Vector3 handle = _objectSelectedOnButtonDown->GetGlobalMoveCenterPosition();
+        move = ground.Point - Vector3(handle.X, CalculateSelectedObjectsBounds().Min.Y, handle.Z);
+    }
+    else
+        TheLog().Warning("Warning: _objectSelect Is somehow null while draging;\n"
+                         "For some reason we are trying to drag while there is no object under pointer!");
+    for (const auto& placed : Objects(_selectedSceneObjects))
+    {
+        placed->OnPositionAboutToChange();
+        placed->Self().SetPosition(placed->Position() + move);
+        placed->OnPositionChanged();
+        DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
+    }
+}
+
+std::vector<LevelEditorLevelObject> LevelEditorObjectPlacementManager::snapshotsOfSelection() const
+{
+    std::vector<LevelEditorLevelObject> snapshots;
+    for (const auto& placed : _selectedSceneObjects)
+        snapshots.emplace_back().SerializeFrom(*placed);
+    return snapshots;
+}
+
+void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEditorLevelObject>& snapshots)
+{
+    DeselectEverything();
+    Objects copies;
+    for (const LevelEditorLevelObject& snapshot : snapshots)
+        if (snapshot.LevelObjectEntry->CanPlaceAnotherOfObject())
+            if (ObjectPlacedInLevel* copy = PlaceObjectInLevelRoot(snapshot.LevelObjectEntry, *_levelRoot))
+            {
+                snapshot.DeserializeInto(*copy);
+                copy->ForceNewUniqueIndex();
+                copies.push_back(copy);
+            }
+    if (copies.empty())
+        return;
+    for (const auto& copy : copies)
+        Select(*copy, true);
+    LevelEditorToolManager::Instance()->SetActiveTool(LevelEditorToolType::Move);
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+}
+
+void LevelEditorObjectPlacementManager::CopyCurrentSelection()
+{
+    LevelEditorAnimationManager::Instance()->ClearCopiedKeyframes();
+    _copiedObjects = snapshotsOfSelection();
+}
+
+void LevelEditorObjectPlacementManager::PasteCurrentSelection()
+{
+    if (!_copiedObjects.empty())
+        placeCopies(_copiedObjects);
+}
+
+void LevelEditorObjectPlacementManager::DuplicateCurrentSelection() { placeCopies(snapshotsOfSelection()); }
+
+void LevelEditorObjectPlacementManager::DeleteCurrentSelection()
+{
+    if (_selectedSceneObjects.size() > 1 || (HasObjectsSelected() && _selectedSceneObjects.front()->CanBeDeleted()))
+        DeleteConfirmationDialog::Instance()->Show(_selectedSceneObjects,
+                                                   {this, &LevelEditorObjectPlacementManager::onConfirmDelete});
+}
+
+void LevelEditorObjectPlacementManager::onConfirmDelete()
+{
+    for (const auto& placed : std::exchange(_selectedSceneObjects, {}))
+    {
+        if (placed && placed->CanBeDeleted())
+        {
+            placed->OnObjectAboutToBeDeleted();
+            placed->Self().DestroyNow();
+        }
+        else if (placed)
+            placed->ChangeToNotSelectedVisuals();
+    }
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+    DispatchEvent(GlobalEvents::LevelEditorObjectDeleted);
+}
+
+} // namespace tarnwick

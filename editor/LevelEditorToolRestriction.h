@@ -1,0 +1,34 @@
+#pragma once
+#include "editor/LevelEditorToolManager.h"
+
+namespace tarnwick
+{
+
+/// On a placeable template: the tools that make no sense for it.
+class LevelEditorToolRestriction : public Component
+{
+public:
+    std::vector<LevelEditorToolType> DisallowedTools;
+
+    static void Describe(TypeOf<LevelEditorToolRestriction>& type);
+
+    bool IsToolRestricted(LevelEditorToolType toolType) const;
+    bool CurrentToolIsRestricted() const;
+    static bool ObjectRestrictedWithCurrentTool(const Component& objectClicked);
+};
+
+/// Beside a restriction: lets a level's author turn the object all the same.
+class LevelEditorToolRestrictionOverride : public Component
+{
+public:
+    bool AllowCustomRotation = false, AllowXZRotation = false;
+
+    static void Describe(TypeOf<LevelEditorToolRestrictionOverride>& type);
+
+    bool AllowsType(LevelEditorToolType activeToolType) const
+    {
+        return activeToolType == LevelEditorToolType::Rotate && AllowCustomRotation;
+    }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,20 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "core/foundation/Unfinished.h"
+
+namespace tarnwick
+{
+
+/// The editor's screen.
+class LevelEditorUI : public Singleton<LevelEditorUI>
+{
+public:
+    /// One that asks before something is deleted or left unsaved.
+    bool AreAnyDialogsOpen() const
+    {
+        NotYet();
+        return false;
+    }
+};
+
+} // namespace tarnwick

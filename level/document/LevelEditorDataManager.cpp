@@ -1,0 +1,299 @@
+#include "level/document/LevelEditorDataManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/ChallengeEditorDataManager.h"
+#include "editor/LevelEditorFilesManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/base/Files.h"
+#include "engine/base/Guid.h"
+#include "engine/base/Text.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+const std::string editorRecordsFolder = "LevelEditorData", editorStateName = "LevelEditorData";
+
+std::string fileOfLevel(const std::string& path)
+{
+    return LevelEditorFilesManager::Instance()->FullPathForLevel(path, true);
+}
+
+/// So that neither a new level nor the next backup takes the place of a text that somebody may still mend.
+void putAsideIfUnreadable(const std::string& file)
+{
+    if (!Files::FileExists(file) || LevelEditorLevelData::FromJson(Files::ReadText(file), file))
+        return;
+    std::string aside = file + ".unreadable";
+    for (int number = 2; Files::FileExists(aside); ++number)
+        aside = file + ".unreadable" + std::to_string(number);
+    Files::Move(file, aside);
+    TheLog().Warning("The level that cannot be read is kept as " + aside);
+    // M tell
+}
+} // namespace
+
+void LevelEditorConfigData::Describe(TypeOf<LevelEditorConfigData>& type)
+{
+    using Self = LevelEditorConfigData;
+    type.Field("LastEditedLevelPathUnderLevelsFolder", &Self::LastEditedLevelPathUnderLevelsFolder);
+    type.Field("ToggledOpenFolderPaths", &Self::ToggledOpenFolderPaths);
+    type.Field("IsUsingResourcesFolder", &Self::IsUsingResourcesFolder);
+    type.Field("LastCameraPosition", &Self::LastCameraPosition);
+    type.Field("LastCameraEulerAngles", &Self::LastCameraEulerAngles);
+    type.Field("LastCameraOrtographicSize", &Self::LastCameraOrtographicSize);
+}
+
+void LevelEditorDataManager::Initialize()
+{
+    if (!TryLoadAndMigrateLevelEditorData(editorStateName, _currentLevelEditorConfigData))
+        _currentLevelEditorConfigData = {};
+    listen(true);
+}
+
+void LevelEditorDataManager::OnDestroyed() { listen(false); }
+
+void LevelEditorDataManager::listen(bool on)
+{
+    GlobalEventManager* events = GlobalEventManager::Instance();
+    if (!events)
+        return;
+    using Self = LevelEditorDataManager;
+    for (auto [name, method] : {std::pair(GlobalEvents::LevelEditorLevelChanged, &Self::onLevelChanged),
+                                {GlobalEvents::LevelEditorItemMovedScaledOrRotated, &Self::onItemMoved},
+                                {GlobalEvents::LevelEditorFileTreeChanged, &Self::onFileTreeChanged},
+                                {GlobalEvents::LevelEditorLevelSaved, &Self::onLevelSaved}})
+    {
+        events->RemoveEventListener(name, this, method);
+        if (on)
+            events->AddEventListener(name, this, method);
+    }
+}
+
+void LevelEditorDataManager::onItemMoved() { DispatchEvent(GlobalEvents::LevelEditorLevelChanged); }
+
+std::string LevelEditorDataManager::migrate(const std::string& name)
+{
+    const DataRepository& store = *DataRepository::Instance();
+    const std::string newName = editorRecordsFolder + "/" + name;
+    try
+    {
+        Files::CreateFolder(store.GetRootDataPath() + "/" + editorRecordsFolder);
+        if (store.FileExists(name) && !store.FileExists(newName))
+            Files::Move(store.GetFullPath(name), store.GetFullPath(newName));
+    }
+    catch (const std::runtime_error& error) // a save folder that takes nothing stops nobody
+    {
+        TheLog().Warning(error.what());
+    }
+    return newName;
+}
+
+void LevelEditorDataManager::SaveLevelEditorConfigData() const
+{
+    DataRepository::Instance()->Save(_currentLevelEditorConfigData, editorRecordsFolder + "/" + editorStateName);
+}
+
+void LevelEditorDataManager::SetIsUsingResourcesFolder(bool isUsing)
+{
+    _currentLevelEditorConfigData.IsUsingResourcesFolder = isUsing;
+    SaveLevelEditorConfigData();
+}
+
+void LevelEditorDataManager::StoreFolderState(const std::string& folderPath, bool isOpen)
+{
+    std::vector<std::string>& open = _currentLevelEditorConfigData.ToggledOpenFolderPaths;
+    std::erase(open, folderPath);
+    if (isOpen)
+        open.push_back(folderPath);
+    SaveLevelEditorConfigData();
+}
+
+bool LevelEditorDataManager::IsFolderPathToggledOpen(const std::string& folderPath) const
+{
+    return std::ranges::count(_currentLevelEditorConfigData.ToggledOpenFolderPaths, folderPath) > 0;
+}
+
+std::string LevelEditorDataManager::GetCurrentlyEditedLevelPath() const
+{
+    return _currentLevelEditorConfigData.LastEditedLevelPathUnderLevelsFolder.value_or("");
+}
+
+void LevelEditorDataManager::LoadLastLevelOrCreateDefault()
+{
+    const LevelEditorFilesManager& tree = *LevelEditorFilesManager::Instance();
+    const std::vector<LevelFileEntry> files = tree.GetLevelFiles();
+    const std::string last = GetCurrentlyEditedLevelPath();
+    LoadOrCreateAndLoadLevel(files.empty()  ? tree.DefaultLevelBasePath
+                             : last.empty() ? files.front().PathUnderLevelsFolder
+                                            : last);
+}
+
+void LevelEditorDataManager::LoadOrCreateAndLoadLevel(std::string pathUnderLevelsFolder)
+{
+    _currentLevelDataNeedsSaving = false;
+    loadOrCreateLevelDataFor(pathUnderLevelsFolder);
+    // At once: a save in this frame must not find them, and the new ones must not meet them.
+    Object& root = *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot();
+    while (root.ChildCount() > 0)
+        root.Child(root.ChildCount() - 1).DestroyNow();
+    DeserializeInto(root, _currentLevelData).Advance();
+    DispatchEvent(GlobalEvents::LevelEditorLevelOpened);
+}
+
+std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::tryLoad(const std::string& path) const
+{
+    auto level = std::make_shared<LevelEditorLevelData>();
+    const std::string name = LevelEditorFilesManager::Instance()->SavePathForLevel(path);
+    return DataRepository::Instance()->TryLoad(name, *level, IsUsingResourcesFolder()) ? level : nullptr;
+}
+
+void LevelEditorDataManager::loadOrCreateLevelDataFor(const std::string& path)
+{
+    std::shared_ptr<LevelEditorLevelData> level = tryLoad(path);
+    if (!level)
+    {
+        putAsideIfUnreadable(fileOfLevel(path));
+        putAsideIfUnreadable(fileOfLevel(path) + ".bak");
+        level = std::make_shared<LevelEditorLevelData>();
+        Start(saveNextFrame(level));
+    }
+    if (level->DifficultyConfigurations.empty())
+        level->DifficultyConfigurations.emplace_back();
+    _currentLevelData = std::move(level);
+    _currentLevelEditorConfigData.LastEditedLevelPathUnderLevelsFolder = path;
+    SaveLevelEditorConfigData();
+}
+
+Routine LevelEditorDataManager::saveNextFrame(std::shared_ptr<LevelEditorLevelData> level)
+{
+    co_await AfterPhysicsStep();
+    if (level == _currentLevelData)
+        SaveLevel();
+}
+
+void LevelEditorDataManager::CreateAndLoadNewLevel()
+{
+    SaveLevel();
+    LoadOrCreateAndLoadLevel(LevelEditorFilesManager::Instance()->GetUnusedNewFilename());
+}
+
+void LevelEditorDataManager::takeLevelFromScene()
+{
+    _currentLevelData->RootLevelObject.emplace().SerializeFrom(
+        *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot());
+}
+
+void LevelEditorDataManager::SaveLevel()
+{
+    if (!_currentLevelData)
+        return;
+    DispatchEvent(GlobalEvents::LevelEditorLevelAboutToSave);
+    takeLevelFromScene();
+    const std::string path = GetCurrentlyEditedLevelPath();
+    const bool existed = LevelEditorFilesManager::Instance()->LevelFileExists(path);
+    if (!existed || _currentLevelDataNeedsSaving || checkHasChangedFromFile())
+        SaveLevelData(path, *_currentLevelData);
+    DispatchEvent(GlobalEvents::LevelEditorLevelSaved);
+    if (!existed)
+        DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
+}
+
+void LevelEditorDataManager::SaveCurrentLevelWithoutBumpingVersion()
+{
+    if (!_currentLevelData)
+        return;
+    takeLevelFromScene();
+    SaveLevelData(GetCurrentlyEditedLevelPath(), *_currentLevelData);
+}
+
+bool LevelEditorDataManager::checkHasChangedFromFile() const
+{
+    const std::string file = fileOfLevel(GetCurrentlyEditedLevelPath());
+    if (!Files::FileExists(file)) // it waits for the save folder to take it
+        return true;
+    const std::string stored = Files::ReadText(file), present = _currentLevelData->ToJson();
+    return stored != present && !LevelJsonObjectsAreEqual(stored, present);
+}
+
+bool LevelEditorDataManager::LevelJsonObjectsAreEqual(std::string_view a, std::string_view b)
+{
+    try
+    {
+        return ParseJson(a).Same(ParseJson(b));
+    }
+    catch (const DataError&)
+    {
+        return false;
+    }
+}
+
+void LevelEditorDataManager::onFileTreeChanged()
+{
+    if (!_currentLevelData || LevelEditorFilesManager::Instance()->LevelFileExists(GetCurrentlyEditedLevelPath()))
+        return;
+    _currentLevelEditorConfigData.LastEditedLevelPathUnderLevelsFolder.reset();
+    LoadLastLevelOrCreateDefault();
+}
+
+void LevelEditorDataManager::OnFileMoved(const std::string& originalItemPath, const std::string& newPathForLevel)
+{
+    if (originalItemPath == GetCurrentlyEditedLevelPath())
+        LoadOrCreateAndLoadLevel(newPathForLevel);
+}
+
+void LevelEditorDataManager::OnFolderMoved(const std::string& originalFolderPath, const std::string& destinationFolder)
+{
+    if (const std::string path = GetCurrentlyEditedLevelPath(); path.starts_with(originalFolderPath + "/"))
+        LoadOrCreateAndLoadLevel(Replace(destinationFolder + path.substr(originalFolderPath.size()), "//", "/"));
+}
+
+void LevelEditorDataManager::SetArenaIsHidden(bool isHidden)
+{
+    if (_currentLevelData)
+        _currentLevelData->ArenaIsHidden = isHidden;
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+    DispatchEvent(GlobalEvents::HideArenaToggleChanged);
+}
+
+void LevelEditorDataManager::SetLevelType(LevelType type)
+{
+    if (!_currentLevelData)
+        return;
+    _currentLevelData->LevelType = type;
+    SetArenaIsHidden(type == LevelType::LastBotStanding);
+}
+
+void LevelEditorDataManager::BumpVersionInAllChallengesReferencingCurrentLevel() const
+{
+    ChallengeEditorDataManager::Instance()->BumpVersionInAllChallengesReferencing(GetCurrentlyEditedLevelPath());
+}
+
+std::shared_ptr<LevelEditorLevelData>
+LevelEditorDataManager::LoadLevelData(const std::string& pathUnderLevelsFolder) const
+{
+    const bool exists = LevelEditorFilesManager::Instance()->LevelFileExists(pathUnderLevelsFolder);
+    if (auto level = exists ? tryLoad(pathUnderLevelsFolder) : nullptr)
+        return level;
+    throw std::runtime_error("Level in challenge not found!");
+}
+
+bool LevelEditorDataManager::SaveLevelData(const std::string& levelPathFromLevelsDir,
+                                           const LevelEditorLevelData& document) const
+{
+    const LevelEditorFilesManager& tree = *LevelEditorFilesManager::Instance();
+    const bool existed = tree.LevelFileExists(levelPathFromLevelsDir);
+    putAsideIfUnreadable(fileOfLevel(levelPathFromLevelsDir));
+    DataRepository::Instance()->Save(document, tree.SavePathForLevel(levelPathFromLevelsDir), IsUsingResourcesFolder(),
+                                     !IsUsingResourcesFolder());
+    return existed;
+}
+
+std::string LevelEditorDataManager::CreateExportedLevelFolder(const LevelEditorLevelData& document)
+{
+    const std::string folder = Folders::Of("tarnwick", {}).Cache + "/ExportedLevel-" + NewGuid() + "/";
+    Files::WriteText(folder + "LevelData.json", document.ToJson());
+    return folder;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,89 @@
+#include "level/document/LevelEditorLevelData.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+void LevelEditorDifficultyData::Describe(TypeOf<LevelEditorDifficultyData>& type)
+{
+    type.Field("DifficultyTier", &LevelEditorDifficultyData::DifficultyTier);
+    type.Field("EnemiesInLevel", &LevelEditorDifficultyData::EnemiesInLevel);
+    type.Field("SavedVersionNumber", &LevelEditorDifficultyData::SavedVersionNumber);
+    type.Field("BeatenVersionNumber", &LevelEditorDifficultyData::BeatenVersionNumber);
+}
+
+int LevelEditorDifficultyData::GetTotalCount() const
+{
+    int total = 0;
+    for (const EnemyCount& enemies : EnemiesInLevel)
+        total += enemies.Count;
+    return total;
+}
+
+void LevelEditorDifficultyData::AddEnemyToCount(EnemyType enemyType, bool hasArmor)
+{
+    auto found = std::ranges::find(EnemiesInLevel, enemyType, &EnemyCount::EnemyType);
+    EnemyCount& enemies = found == EnemiesInLevel.end() ? EnemiesInLevel.emplace_back() : *found;
+    enemies.EnemyType = enemyType;
+    ++enemies.Count;
+    enemies.CountWithArmor += hasArmor;
+}
+
+void LevelEditorLevelData::Describe(TypeOf<LevelEditorLevelData>& type)
+{
+    using Self = LevelEditorLevelData;
+    type.Field("RootLevelObject", &Self::RootLevelObject);
+    type.Field("DifficultyConfigurations", &Self::DifficultyConfigurations);
+    type.Field("Sections", &Self::Sections);
+    type.Field("WorkshopUploadID", &Self::WorkshopUploadID);
+    type.Field("Title", &Self::Title);
+    type.Field("Description", &Self::Description);
+    type.Field("AuthorName", &Self::AuthorName);
+    type.Field("DialogueTag", &Self::DialogueTag);
+    type.Field("ExportedByVersion", &Self::ExportedByVersion);
+    type.Field("ArenaIsHidden", &Self::ArenaIsHidden);
+    type.Field("LevelType", &Self::LevelType);
+    type.AfterReading(&Self::checkRead);
+}
+
+void LevelEditorLevelData::checkRead()
+{
+    Sections.clear();
+    if (RootLevelObject && RootLevelObject->Children.size() > MostObjects)
+        throw std::invalid_argument("it has more than " + std::to_string(MostObjects) + " objects");
+    if (DifficultyConfigurations.size() > MostDifficulties)
+        throw std::invalid_argument("it has more than " + std::to_string(MostDifficulties) + " difficulties");
+    constexpr int mostEnemies = 2 * MostObjects; // each with a rider
+    for (const LevelEditorDifficultyData& difficulty : DifficultyConfigurations)
+        for (const EnemyCount& enemies : difficulty.EnemiesInLevel)
+            if (difficulty.EnemiesInLevel.size() > mostEnemies || std::min(enemies.Count, enemies.CountWithArmor) < 0 ||
+                std::max(enemies.Count, enemies.CountWithArmor) > mostEnemies)
+                throw std::invalid_argument("it counts enemies that it cannot have");
+}
+
+std::shared_ptr<LevelEditorLevelData> LevelEditorLevelData::FromJson(std::string_view text, const std::string& source)
+{
+    try
+    {
+        std::shared_ptr<LevelEditorLevelData> level;
+        ReadRecord(App::Current().Types, text, level, {}, source);
+        if (!level)
+            throw DataError(source, 1, "it is empty");
+        return level;
+    }
+    catch (const DataError& error)
+    {
+        TheLog().Warning(std::string("A level cannot be read: ") + error.what());
+        return nullptr;
+    }
+}
+
+std::shared_ptr<LevelEditorLevelData> LevelEditorLevelData::LoadBuiltIn(const std::string& name)
+{
+    const std::optional<std::string> text = App::Current().Resources.Text(std::string(BuiltInFolder) + name, ".json");
+    return text ? FromJson(*text, name) : nullptr;
+}
+
+std::string LevelEditorLevelData::ToJson() const { return WriteRecord(App::Current().Types, *this); }
+
+} // namespace tarnwick

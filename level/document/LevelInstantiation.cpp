@@ -1,0 +1,113 @@
+// L #include "ai/LevelEnemySpawner.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "flow/GameModeManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+// L #include "ui/GameUIRoot.h"
+// L #include "ui/hud/ChapterLoadingScreen.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr double creationSecondsPerFrame = 1.0 / 60;
+
+// L /// A scene without panels has none.
+// L ChapterLoadingScreen* chapterLoadingScreen()
+// L {
+// L     const GameUIRoot* panels = GameUIRoot::Instance();
+// L     return panels ? panels->ChapterLoadingScreen.Get() : nullptr;
+// L }
+
+/// Lower ones start first: what others bind themselves to, and last what acts on the rest.
+auto turnToStart(const ObjectPlacedInLevel& placed)
+{
+    const LevelObjectEntry& entry = *placed.LevelObjectEntry;
+    return std::tuple(!entry.IsSection(), !entry.IsTrigger(), !entry.IsPreviewCamera(), entry.IsAnimation(),
+                      entry.IsEnemy());
+}
+
+std::vector<Ref<ObjectPlacedInLevel>> inStartingOrder(const std::vector<Ref<ObjectPlacedInLevel>>& objects)
+{
+    std::multimap<decltype(turnToStart(*objects[0])), Ref<ObjectPlacedInLevel>> byTurn;
+    for (const auto& placed : objects)
+        if (placed)
+            byTurn.emplace(turnToStart(*placed), placed);
+    std::vector<Ref<ObjectPlacedInLevel>> ordered;
+    for (const auto& [turn, placed] : byTurn)
+        ordered.push_back(placed);
+    return ordered;
+}
+} // namespace
+
+Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
+                                                std::shared_ptr<const LevelEditorLevelData> currentLevelData,
+                                                bool isAsync)
+{
+    if (GameModeManager::IsInLevelEditor())
+        LevelEditorObjectPlacementManager::Instance()->ResetLevelObjectCount();
+    if (!currentLevelData || !currentLevelData->RootLevelObject)
+        co_return;
+
+    const std::vector<LevelEditorLevelObject>& nodes = currentLevelData->RootLevelObject->Children;
+    // L     if (ChapterLoadingScreen* screen = chapterLoadingScreen())
+    // L         screen->StartLoadingObjects(static_cast<int>(nodes.size()));
+    std::vector<Ref<ObjectPlacedInLevel>> objectsToStart;
+    double spent = 0;
+    for (size_t i = 0; i < nodes.size(); ++i)
+    {
+        if (isAsync && spent > creationSecondsPerFrame)
+        {
+            spent = 0;
+            co_await EndOfFrame();
+        }
+        if (!levelRoot || i >= nodes.size()) // the level was cleared away meanwhile
+            co_return;
+        const double began = Time().RealNow();
+        if (ObjectPlacedInLevel* placed = LevelEditorObjectPlacementManager::Instance()->PlaceObjectInLevelRoot(
+                nodes[i].LevelObjectEntry, *levelRoot))
+        {
+            if (isAsync)
+            {
+                placed->Self().SetActive(false);
+                objectsToStart.push_back(placed);
+            }
+            nodes[i].DeserializeInto(*placed);
+            placed->SetLoadedFromSaveFile(true);
+        }
+        spent += Time().RealNow() - began;
+        // L         if (ChapterLoadingScreen* screen = chapterLoadingScreen())
+        // L             screen->CountDeserializedObject();
+    }
+    DispatchEvent(GlobalEvents::LevelObjectsInstantiated);
+    if (!isAsync)
+        co_return;
+
+    co_await NextFrame();
+    objectsToStart = inStartingOrder(objectsToStart);
+    // L     if (ChapterLoadingScreen* screen = chapterLoadingScreen())
+    // L         screen->StartStartingObjects(static_cast<int>(objectsToStart.size()));
+    for (size_t i = 0; i < objectsToStart.size(); ++i)
+    {
+        if (i > 0 && i % ObjectStartsPerFrame == 0)
+            co_await EndOfFrame();
+        if (objectsToStart[i])
+            objectsToStart[i]->Self().SetActive(true);
+        // L         if (ChapterLoadingScreen* screen = chapterLoadingScreen())
+        // L             screen->CountStartedObject();
+    }
+    co_await NextFrame();
+}
+
+bool LevelEditorDataManager::LevelHasAtLeastOneEnemyForDifficulty(
+    [[maybe_unused]] const Object& currentLevelTransform, [[maybe_unused]] int currentWorkshopLevelDifficultyIndex)
+{
+    // L     for (const LevelEnemySpawner* spawner : currentLevelTransform.AllBelow<LevelEnemySpawner>())
+    // L         if (spawner->IsPartOfDifficultyGroup(currentWorkshopLevelDifficultyIndex))
+    // L             return true;
+    return false;
+}
+
+} // namespace tarnwick

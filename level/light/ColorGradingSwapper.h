@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+enum class ColorGradingLutTextureID;
+
+/// Beside a camera's ColourGrading: gives it the level's look, or for a while a fixed one.
+class ColorGradingSwapper : public Component
+{
+public:
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+    void SwapColorToDefault();
+    void SwapColorToGhostBlue();
+    void SwapColorToTimeSlowed();
+
+private:
+    void refresh();
+    void fixLook(ColorGradingLutTextureID look);
+
+    bool _hasLutOverride = false;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,34 @@
+#pragma once
+#include "core/foundation/Singleton.h"
+#include "engine/render/Material.h"
+
+namespace tarnwick
+{
+
+class LevelLightSettings;
+
+/// Sets sky, ambient light and fog, in the Environment on its own object.
+class SkyBoxManager : public Singleton<SkyBoxManager>
+{
+public:
+    Colour Chapter3AmbientColor;
+    float Chapter2FogEndDistance = 0, Chapter2FogStartDistance = 0;
+    /// Levels store their places; one that is not there reads as the first.
+    std::vector<std::shared_ptr<Material>> LevelConfigurableSkyboxes;
+
+    static void Describe(TypeOf<SkyBoxManager>& type);
+
+    void Initialize() { _currentSkybox = nullptr; }
+    void RefreshSkyboxAmbientLightAndFog(const LevelLightSettings& lightSettings);
+    /// It stays until a level asks for another sky than the one before.
+    void SetSkyboxToChapter3Indoors();
+    void SetChapter3IntroSkybox();
+    void SetChapter2EscapeFog();
+
+private:
+    std::shared_ptr<Material> skyFor(const LevelLightSettings& settings);
+
+    std::shared_ptr<Material> _customSkybox, _gradientSkybox, _currentSkybox;
+};
+
+} // namespace tarnwick

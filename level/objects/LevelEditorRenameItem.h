@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// The name of a template in the library, where that of its file will not do.
+class LevelEditorRenameItem : public Component
+{
+public:
+    std::string DisplayName;
+
+    static void Describe(TypeOf<LevelEditorRenameItem>& type);
+};
+
+/// Lets a level's author name the object.
+class LevelEditorRenameItemInEditor : public Component
+{
+public:
+    std::string DisplayName;
+
+    static void Describe(TypeOf<LevelEditorRenameItemInEditor>& type);
+    void OnStarted() override;
+
+private:
+    void onValueChanged(const std::string& fieldName);
+};
+
+} // namespace tarnwick

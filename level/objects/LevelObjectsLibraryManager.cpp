@@ -1,0 +1,84 @@
+#include "level/objects/LevelObjectsLibraryManager.h"
+// L #include "ai/LevelEnemySpawner.h"
+#include "engine/base/Text.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+void RenamePair::Describe(TypeOf<RenamePair>& type)
+{
+    type.Field("From", &RenamePair::From);
+    type.Field("To", &RenamePair::To);
+}
+
+void LevelObjectsLibraryManager::Describe(TypeOf<LevelObjectsLibraryManager>& type)
+{
+    type.Field("RenamedLibraryPaths", &LevelObjectsLibraryManager::RenamedLibraryPaths);
+}
+
+void LevelObjectsLibraryManager::Initialize()
+{
+    App& app = App::Current();
+    const std::optional<std::string> manifest = app.Resources.Text(ManifestPath);
+    if (!manifest)
+        throw std::runtime_error(std::string("The library of level objects is missing: ") + ManifestPath);
+    ReadRecord(app.Types, *manifest, _levelObjects, {}, ManifestPath);
+    _visibleLevelObjects = _levelObjects;
+    std::erase_if(_visibleLevelObjects, [](const auto& entry) { return entry->IsDevEditorOnly(); });
+}
+
+const LevelObjectsLibraryManager::Entries& LevelObjectsLibraryManager::GetLevelObjectsInLibrary()
+{
+    if (_levelObjects.empty())
+        Initialize();
+    return _levelObjects;
+}
+
+const LevelObjectsLibraryManager::Entries& LevelObjectsLibraryManager::GetVisibleLevelEditorObjects()
+{
+    GetLevelObjectsInLibrary();
+    return _visibleLevelObjects;
+}
+
+LevelObjectsLibraryManager::Entries LevelObjectsLibraryManager::GetAllEnemyLevelObjects()
+{
+    Entries enemies = GetLevelObjectsInLibrary();
+    std::erase_if(enemies, [](const auto& entry) { return !entry->IsEnemy(); });
+    return enemies;
+}
+
+std::shared_ptr<LevelObjectEntry> LevelObjectsLibraryManager::GetEntry(std::string_view pathUnderResources)
+{
+    for (const auto& entry : GetLevelObjectsInLibrary())
+        if (entry->PathUnderResources == pathUnderResources)
+            return entry;
+    return nullptr;
+}
+
+std::string LevelObjectsLibraryManager::GetRenamedPath(std::string pathUnderResources) const
+{
+    for (const RenamePair& pair : RenamedLibraryPaths)
+        pathUnderResources = Replace(pathUnderResources, pair.From, pair.To);
+    return pathUnderResources;
+}
+
+const std::vector<DropdownOptionData>& LevelObjectsLibraryManager::GetRaptorRiderDropdownOptions()
+{
+    std::vector<DropdownOptionData>& options = _raptorRiderDropdownOptions;
+    if (!options.empty())
+        return options;
+    // L     for (const auto& entry : GetLevelObjectsInLibrary())
+    // L     {
+    // L         auto* spawner = App::Current().Resources.Template<LevelEnemySpawner>(entry->PathUnderResources);
+    // L         if (!spawner || !spawner->EnemyTemplate)
+    // L             continue;
+    // L         if (FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>(); robot &&
+    // robot->CanRideOthers()) L             options.push_back(DropdownIntOptionData(entry->DisplayName,
+    // static_cast<int>(robot->CharacterType))); L     }
+    std::ranges::stable_sort(options, [](const auto& a, const auto& b) { return CompareNames(a.Text, b.Text) < 0; });
+    options.insert(options.begin(), DropdownIntOptionData("None", 0));
+    return options;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,190 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
+#include "robot/model/CharacterAnimationManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+bool isEditingAnimation() { return LevelEditorAnimationManager::Instance()->HasSelectedAnimation(); }
+
+/// Takes a copy: listeners may come and go meanwhile.
+template <class Listener, class Argument>
+void tellInOrder(std::vector<Listener> listeners, const Argument& argument)
+{
+    for (const Listener& listener : listeners)
+        listener(argument);
+}
+
+template <class Listener>
+void removeFirstEqual(std::vector<Listener>& listeners, const Listener& listener)
+{
+    if (auto found = std::ranges::find(listeners, listener); found != listeners.end())
+        listeners.erase(found);
+}
+
+template <class Listener>
+void addUnlessThere(std::vector<Listener>& listeners, Listener listener)
+{
+    if (std::ranges::find(listeners, listener) == listeners.end())
+        listeners.push_back(std::move(listener));
+}
+} // namespace
+
+void ObjectPlacedInLevel::remember(Remembered& before, const Vector3& value)
+{
+    if (!before.Has && isEditingAnimation())
+        before = {true, value};
+}
+
+void ObjectPlacedInLevel::OnPositionAboutToChange() { remember(_positionBeforeAnimation, Self().LocalPosition()); }
+
+void ObjectPlacedInLevel::OnRotationAboutToChange()
+{
+    if (!_selectedChildTransform)
+        remember(_rotationBeforeAnimation, Self().LocalEuler());
+}
+
+void ObjectPlacedInLevel::OnScaleAboutToChange() { remember(_scaleBeforeAnimation, Self().LocalScale()); }
+
+void ObjectPlacedInLevel::OnFloatValueAboutToChangeFromAnimation(const std::string& className,
+                                                                 const std::string& fieldName)
+{
+    if (isEditingAnimation())
+        if (const CustomInspectorFloatValue* value = GetFloatValue(className, fieldName))
+            _floatValuesBeforeAnimation.try_emplace({className, fieldName}, value->Value);
+}
+
+void ObjectPlacedInLevel::OnBoolValueAboutToChangeFromAnimation(const std::string& className,
+                                                                const std::string& fieldName)
+{
+    if (isEditingAnimation())
+        if (const CustomInspectorBoolValue* value = GetBoolValue(className, fieldName))
+            _boolValuesBeforeAnimation.try_emplace({className, fieldName}, value->Value);
+}
+
+void ObjectPlacedInLevel::OnPositionChanged()
+{
+    if (isEditingAnimation())
+        LevelEditorAnimationManager::Instance()->AddOrUpdatePositionKeyframe(*this);
+}
+
+void ObjectPlacedInLevel::OnRotationChanged()
+{
+    if (!isEditingAnimation())
+        return;
+    LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
+    if (const Object* child = _selectedChildTransform)
+        animations.AddOrUpdateChildRotationKeyFrame(
+            *this, child->Name, child->LocalEuler(),
+            CharacterAnimationManager::Instance()->IsUpperBodyTransform(child->Name));
+    else
+        animations.AddOrUpdateRotationKeyframe(*this);
+}
+
+void ObjectPlacedInLevel::OnScaleChanged()
+{
+    if (isEditingAnimation())
+        LevelEditorAnimationManager::Instance()->AddOrUpdateScaleKeyframe(*this);
+}
+
+Vector3 ObjectPlacedInLevel::GetValueBeforeAnimation(AnimatedPropertyType propertyType) const
+{
+    switch (propertyType)
+    {
+    case AnimatedPropertyType::Position:
+        return _positionBeforeAnimation.Value;
+    case AnimatedPropertyType::Rotation:
+        return _rotationBeforeAnimation.Value;
+    case AnimatedPropertyType::Scale:
+        return _scaleBeforeAnimation.Value;
+    default:
+        throw std::logic_error("GetValueBeforeAnimation has no saved value for " + EnumName(propertyType));
+    }
+}
+
+void ObjectPlacedInLevel::RestoreValuesChangedByAnimation()
+{
+    if (!_positionBeforeAnimation.Has && !_rotationBeforeAnimation.Has && !_scaleBeforeAnimation.Has &&
+        _floatValuesBeforeAnimation.empty() && _boolValuesBeforeAnimation.empty())
+        return;
+    if (std::exchange(_positionBeforeAnimation.Has, false))
+        Self().SetLocalPosition(_positionBeforeAnimation.Value);
+    if (std::exchange(_rotationBeforeAnimation.Has, false))
+        Self().SetLocalEuler(_rotationBeforeAnimation.Value);
+    if (std::exchange(_scaleBeforeAnimation.Has, false))
+        Self().SetLocalScale(_scaleBeforeAnimation.Value);
+    for (const auto& [address, before] : std::exchange(_floatValuesBeforeAnimation, {}))
+        if (CustomInspectorFloatValue* value = GetFloatValue(address.first, address.second))
+            value->SetValue(before);
+    for (const auto& [address, before] : std::exchange(_boolValuesBeforeAnimation, {}))
+        if (CustomInspectorBoolValue* value = GetBoolValue(address.first, address.second))
+            value->SetValue(before);
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+}
+
+void ObjectPlacedInLevel::SetFloatValueFromAnimation(const std::string& className, const std::string& fieldName,
+                                                     float value)
+{
+    CustomInspectorFloatValue* live = GetFloatValue(className, fieldName);
+    if (!live)
+        return;
+    OnFloatValueAboutToChangeFromAnimation(className, fieldName);
+    live->SetValue(value);
+    tellInOrder(_floatValueAnimationChangeListeners, fieldName);
+}
+
+void ObjectPlacedInLevel::SetBoolValueFromAnimation(const std::string& className, const std::string& fieldName,
+                                                    bool value)
+{
+    CustomInspectorBoolValue* live = GetBoolValue(className, fieldName);
+    if (!live)
+        return;
+    OnBoolValueAboutToChangeFromAnimation(className, fieldName);
+    live->SetValue(value);
+    tellInOrder(_boolValueAnimationChangeListeners, fieldName);
+}
+
+void ObjectPlacedInLevel::AddFloatValueAnimationChangedListener(FieldListener listener)
+{
+    _floatValueAnimationChangeListeners.push_back(std::move(listener));
+}
+
+void ObjectPlacedInLevel::RemoveFloatValueAnimationChangedListener(const FieldListener& listener)
+{
+    removeFirstEqual(_floatValueAnimationChangeListeners, listener);
+}
+
+void ObjectPlacedInLevel::AddBoolValueAnimationChangedListener(FieldListener listener)
+{
+    _boolValueAnimationChangeListeners.push_back(std::move(listener));
+}
+
+void ObjectPlacedInLevel::RemoveBoolValueAnimationChangedListener(const FieldListener& listener)
+{
+    removeFirstEqual(_boolValueAnimationChangeListeners, listener);
+}
+
+void ObjectPlacedInLevel::AddAnimationStartedListener(AnimationListener listener)
+{
+    addUnlessThere(_animationStartedListeners, std::move(listener));
+}
+
+void ObjectPlacedInLevel::AddAnimationStoppedListener(AnimationListener listener)
+{
+    addUnlessThere(_animationStoppedListeners, std::move(listener));
+}
+
+void ObjectPlacedInLevel::OnAnimationStarted(LevelEditorAnimation* animation)
+{
+    tellInOrder(_animationStartedListeners, animation);
+}
+
+void ObjectPlacedInLevel::OnAnimationStopped(LevelEditorAnimation* animation)
+{
+    tellInOrder(_animationStoppedListeners, animation);
+}
+
+} // namespace tarnwick

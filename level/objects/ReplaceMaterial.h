@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/render/Material.h"
+#include "engine/world/Component.h"
+#include "level/objects/InspectorInterfaces.h"
+
+namespace tarnwick
+{
+
+class ObjectPlacedInLevel;
+
+/// Lets a level choose the skin of a placed object; with the skins of SharedMaterialManager, its colour too.
+class ReplaceMaterial : public Component, public IDropdownOptions
+{
+public:
+    /// Its place in MaterialOptions.
+    int Skin = 0;
+    Colour Color = Colour::White();
+    float GlowAmount = 0;
+    float Alpha = 1;
+    float Metallic = 0, Smoothness = 0;
+
+    std::vector<std::shared_ptr<Material>> MaterialOptions;
+    /// A caption for each; a skin without one goes by the name of its file.
+    std::vector<std::string> DropdownOptions;
+    /// Every skin glows; every skin takes the colour.
+    bool ForceEmission = false, ForceColorSelect = false;
+
+    static void Describe(TypeOf<ReplaceMaterial>& type);
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+    bool IsUsingCustomColorWithTransparency() const;
+    bool IsUsingCustomColorWithGlow() const;
+    bool IsUsingCustomColor() const;
+    void CycleToNextMaterial() { cycle(1); }
+    void CycleToPreviousMaterial() { cycle(-1); }
+    void RefreshReplacement();
+
+    std::vector<DropdownOptionData> GetDropdownOptions(const std::string& fieldName) override;
+    bool ShouldShowDropdownOptions(const std::string&) override { return true; }
+    bool HasDropDownForValue(const std::string& fieldName) override { return fieldName == "Skin"; }
+
+private:
+    std::shared_ptr<Material> skin() const;
+    void cycle(int step);
+    void performReplacementIfSelected();
+    void refreshColorFieldVisibilityIfSelected();
+    void refreshColorPickerHidden();
+    void onFloatValueChangedFromAnimation(const std::string& fieldName);
+
+    Ref<ObjectPlacedInLevel> _objectPlacedInLevel;
+    std::vector<DropdownOptionData> _optionsWithSprites;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,214 @@
+#include "level/sections/LevelSectionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "core/input/InputManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorToolManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/WorkshopLevelManager.h"
+#include "engine/input/Input.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/sections/LevelSection.h"
+#include "level/sections/SectionMember.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+void announceSections(bool someWereShown)
+{
+    DispatchEvent(GlobalEvents::SectionVisibilityChanged);
+    if (someWereShown)
+        DispatchEvent(GlobalEvents::SectionMadeVisible);
+}
+
+template <class Guids>
+std::vector<ObjectPlacedInLevel*> membersOfAny(const Guids& guids)
+{
+    std::vector<ObjectPlacedInLevel*> objects;
+    for (const SectionMember* member : App::Current().World.All<SectionMember>())
+        if (std::ranges::any_of(guids, [&](const std::string& guid) { return member->BelongsTo(guid); }))
+            if (ObjectPlacedInLevel* placed = member->Find<ObjectPlacedInLevel>())
+                objects.push_back(placed);
+    return objects;
+}
+} // namespace
+
+void LevelSectionManager::Describe(TypeOf<LevelSectionManager>& type)
+{
+    type.Field("ResourcesPathToLevelSectionTemplate", &LevelSectionManager::ResourcesPathToLevelSectionTemplate);
+    type.Field("DisableAnimationHash", &LevelSectionManager::DisableAnimationHash);
+    type.Field("EnableAnimationHash", &LevelSectionManager::EnableAnimationHash);
+}
+
+void LevelSectionManager::OnStarted()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::LevelSpawned, this, &LevelSectionManager::onLevelSpawned);
+    events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelSectionManager::onLevelOpened);
+}
+
+void LevelSectionManager::OnDestroyed()
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+    {
+        events->RemoveEventListener(GlobalEvents::LevelSpawned, this, &LevelSectionManager::onLevelSpawned);
+        events->RemoveEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelSectionManager::onLevelOpened);
+    }
+}
+
+void LevelSectionManager::onLevelSpawned()
+{
+    _showingSections.clear();
+    const std::vector<LevelSection*> sections = App::Current().World.All<LevelSection>(Look::Everywhere);
+    // L     if (GameModeManager::ShouldPersistSectionData())
+    // L         for (const std::string& guid : GameDataManager::Instance()->GetSectionsVisible())
+    // L             for (LevelSection* section : sections)
+    // L                 if (section->SectionGuid == guid)
+    // L                 {
+    // L                     _showingSections.insert(guid);
+    // L                     if (section->EnabledOnLevelStart)
+    // L                         section->MarkEnabledForLevelStart();
+    // L                 }
+
+    // L     const LevelManager& levels = *LevelManager::Instance();
+    const Object* playtestStart =
+        nullptr; // R const Object* playtestStart = WorkshopLevelManager::Instance()->GetPlaytestOverrideSpawnPoint();
+    const SectionMember* startMember = playtestStart ? playtestStart->Find<SectionMember>() : nullptr;
+    const bool showsFirstSections =
+        _showingSections.empty(); // R const bool showsFirstSections = _showingSections.empty() ||
+                                  // levels.HasLevelRootsWaitingForDestruction();
+    for (LevelSection* section : sections)
+    {
+        const std::string& guid = section->SectionGuid;
+        if (showsFirstSections && startMember && startMember->BelongsTo(guid))
+            _showingSections.insert(guid);
+        if (showsFirstSections && !startMember && section->EnabledOnLevelStart && !section->HasEnabledForLevelStart())
+        {
+            _showingSections.insert(guid);
+            section->MarkEnabledForLevelStart();
+        }
+        if (section->HasDisableAnimation)
+            _sectionsWithDisableAnimation.insert(guid);
+        if (section->HasEnableAnimation)
+            _sectionsWithEnableAnimation.insert(guid);
+    }
+
+    for (const LevelSection* section : sections)
+        if (const SectionDisableSelector* selector = section->Find<SectionDisableSelector>())
+            if (IsShown(*section)) // R if (IsShown(*section) && levels.IsChildOfPrimaryLevelRoot(section->Self()))
+                if (std::ranges::any_of(selector->GetGUIDsToDisableSectionFor(),
+                                        [&](const std::string& other) { return IsShown(other); }))
+                    _showingSections.erase(section->SectionGuid);
+    announceSections(true);
+}
+
+void LevelSectionManager::SetShowing(const std::string& sectionGuid, bool isOn)
+{
+    if (GameModeManager::IsInLevelEditor())
+        LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
+    if (IsShown(sectionGuid) == isOn)
+        return;
+    if (isOn)
+        _showingSections.insert(sectionGuid);
+    else
+        _showingSections.erase(sectionGuid);
+    announceSections(isOn);
+    // L     if (GameModeManager::ShouldPersistSectionData())
+    // L         GameDataManager::Instance()->SetSectionsVisible({_showingSections.begin(), _showingSections.end()});
+}
+
+void LevelSectionManager::SetShowing(const LevelSection& levelSection, bool isOn)
+{
+    SetShowing(levelSection.SectionGuid, isOn);
+    if (isOn)
+        _lastSectionNameShown = levelSection.SectionName;
+}
+
+void LevelSectionManager::SetAllShowing(bool setAllOn)
+{
+    if (setAllOn)
+        for (const LevelSection* section : GetSections())
+            _showingSections.insert(section->SectionGuid);
+    else
+        _showingSections.clear();
+    announceSections(setAllOn);
+}
+
+bool LevelSectionManager::IsShown(const LevelSection& levelSection) const { return IsShown(levelSection.SectionGuid); }
+
+bool LevelSectionManager::AllSectionsShowing() const
+{
+    return std::ranges::all_of(GetSections(), [&](const LevelSection* section) { return IsShown(*section); });
+}
+
+std::string LevelSectionManager::GetDefaultSectionGuid() const
+{
+    // Guids of levels that were open before stay in the set, and are no section to join.
+    std::vector<LevelSection*> sections = GetSections();
+    const size_t hidden = std::erase_if(sections, [&](const LevelSection* section) { return !IsShown(*section); });
+    return hidden > 0 && sections.size() == 1 ? sections.front()->SectionGuid : std::string();
+}
+
+std::vector<LevelSection*> LevelSectionManager::GetSections() const { return App::Current().World.All<LevelSection>(); }
+
+std::vector<ToggleListOption> LevelSectionManager::GetSectionOptions() const
+{
+    std::vector<ToggleListOption> options;
+    for (const LevelSection* section : GetSections())
+        options.push_back({.Value = section->SectionGuid, .DisplayName = section->SectionName});
+    return options;
+}
+
+std::vector<ObjectPlacedInLevel*> LevelSectionManager::GetVisibleObjects() const
+{
+    return membersOfAny(_showingSections);
+}
+
+std::vector<ObjectPlacedInLevel*> LevelSectionManager::GetSectionMembers(const std::string& sectionID) const
+{
+    return membersOfAny(std::array{sectionID});
+}
+
+void LevelSectionManager::CreateSection() const
+{
+    LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath(ResourcesPathToLevelSectionTemplate);
+}
+
+void LevelSectionManager::InspectSection(LevelSection& levelSection) const
+{
+    LevelEditorToolManager::Instance()->SetActiveTool(LevelEditorToolType::DragFreely);
+    LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
+    placement.TemporarilyDeselectEverything();
+    placement.Select(*levelSection.Find<ObjectPlacedInLevel>());
+}
+
+void LevelSectionManager::DeleteSection(LevelSection& levelSection) const
+{
+    InspectSection(levelSection);
+    LevelEditorObjectPlacementManager::Instance()->DeleteCurrentSelection();
+}
+
+void LevelSectionManager::OnFrame()
+{
+    const Input& input = App::Current().Get<Input>();
+    if (!GameModeManager::IsInLevelEditor() || !input.WentDown(Key::H) || TimeManager::Instance()->IsGamePaused() ||
+        LevelEditorUI::Instance()->AreAnyDialogsOpen() || !InputManager::Instance()->HotKeysEnabled())
+        return;
+    for (Key key : {Key::LeftControl, Key::RightControl, Key::LeftCommand, Key::RightCommand})
+        if (input.IsHeld(key))
+            return;
+    LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
+    if (!placement.HasObjectsSelected())
+        return DispatchEvent(GlobalEvents::LevelEditorUnhideTemporarilyHiddenItems);
+    for (const ObjectPlacedInLevel* placed : std::vector(placement.GetSelectedSceneObjects()))
+        if (SectionMember* member = placed->Find<SectionMember>())
+            member->SetTemporarilyHidden();
+    placement.DeselectEverything();
+}
+
+} // namespace tarnwick

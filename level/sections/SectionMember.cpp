@@ -1,0 +1,182 @@
+#include "level/sections/SectionMember.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/TweenMover.h"
+#include "editor/EditorVisibility.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/base/Text.h"
+#include "flow/GameModeManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/sections/LevelSectionManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr Vector3 shrunkScale{0.05f, 0.05f, 0.05f};
+
+TweenMover& moverOf(Object& object)
+{
+    TweenMover* mover = object.Find<TweenMover>();
+    return mover ? *mover : object.Add<TweenMover>();
+}
+} // namespace
+
+void SectionMember::Describe(TypeOf<SectionMember>& type)
+{
+    type.Field("Sections", &SectionMember::Sections).IncludeInLevelEditor();
+}
+
+void SectionMember::OnStarted()
+{
+    _startScale = Self().LocalScale();
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>(); placed && GameModeManager::IsInLevelEditor())
+    {
+        placed->AddValueChangedListener({*this, [this](const std::string&) { RefreshEnabled(); }});
+        if (!placed->WasLoadedFromSaveFile())
+        {
+            store(LevelSectionManager::Instance()->GetDefaultSectionGuid());
+            events.Dispatch(GlobalEvents::LevelEditorLevelChanged);
+            events.Dispatch(GlobalEvents::LevelEditorSelectionChanged);
+        }
+    }
+    events.AddEventListener(GlobalEvents::SectionVisibilityChanged, this, &SectionMember::RefreshEnabled);
+    events.AddEventListener(GlobalEvents::LevelEditorHidingSpecialObjectsChanged, this, &SectionMember::RefreshEnabled);
+    events.AddEventListener(GlobalEvents::SectionAboutToBeDeleted, this, &SectionMember::RemoveSectionMembership);
+    After(0.01,
+          [self = Ref(this)]
+          {
+              if (self)
+                  self->RefreshEnabled();
+          });
+}
+
+void SectionMember::OnDestroyed()
+{
+    GlobalEventManager* events = GlobalEventManager::Instance();
+    if (!events)
+        return;
+    events->RemoveEventListener(GlobalEvents::SectionVisibilityChanged, this, &SectionMember::RefreshEnabled);
+    events->RemoveEventListener(GlobalEvents::LevelEditorHidingSpecialObjectsChanged, this,
+                                &SectionMember::RefreshEnabled);
+    events->RemoveEventListener(GlobalEvents::SectionAboutToBeDeleted, this, &SectionMember::RemoveSectionMembership);
+}
+
+void SectionMember::CopyTo(Object& target) const
+{
+    SectionMember* member = target.Find<SectionMember>();
+    (member ? *member : target.Add<SectionMember>()).CopyFrom(*this);
+}
+
+std::vector<std::string> SectionMember::GetSectionGUIDs() const { return Split(Sections, ','); }
+
+bool SectionMember::BelongsTo(const std::string& sectionID) const
+{
+    return !sectionID.empty() && Sections.find(sectionID) != std::string::npos;
+}
+
+void SectionMember::store(std::string sections)
+{
+    Sections = std::move(sections);
+    if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
+        placed->SetCustomInspectorStringValue("SectionMember", "Sections", Sections);
+}
+
+void SectionMember::AddSectionMembership(const std::string& sectionID)
+{
+    if (BelongsTo(sectionID))
+        return;
+    store(Sections.empty() ? sectionID : Sections + "," + sectionID);
+    RefreshEnabled();
+}
+
+void SectionMember::RemoveSectionMembership(const std::string& sectionID)
+{
+    if (!BelongsTo(sectionID))
+        return;
+    std::vector<std::string> guids = GetSectionGUIDs();
+    std::erase(guids, sectionID);
+    store(Join(guids, ","));
+    RefreshEnabled();
+}
+
+bool SectionMember::ShouldShowSection() const
+{
+    return Sections.empty() || std::ranges::any_of(GetSectionGUIDs(), [](const std::string& guid)
+                                                   { return LevelSectionManager::Instance()->IsShown(guid); });
+}
+
+void SectionMember::SetTemporarilyHidden()
+{
+    _isTemporarilyHidden = true;
+    RefreshEnabled();
+    GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::LevelEditorUnhideTemporarilyHiddenItems, this,
+                                                         &SectionMember::onUnhide);
+}
+
+void SectionMember::onUnhide()
+{
+    _isTemporarilyHidden = false;
+    RefreshEnabled();
+}
+
+void SectionMember::RefreshEnabled()
+{
+    const bool hidesAsSpecial = GameModeManager::IsInLevelEditor() && Find<LevelEditorHideWithSpecialObjects>() &&
+                                LevelEditorObjectPlacementManager::Instance()->IsHidingSpecialObjects();
+    const bool isShown = !_isTemporarilyHidden && ShouldShowSection() && !hidesAsSpecial;
+    if (isShown != (Self().IsActiveSelf() && !_isShrinking))
+        isShown ? show() : hide();
+    _hasEverRefreshedVisibility = true;
+}
+
+bool SectionMember::hasTransition(bool whenShown) const
+{
+    if (_isScaleTransitionsDisabled || GameModeManager::IsInLevelEditor())
+        return false;
+    const LevelSectionManager& manager = *LevelSectionManager::Instance();
+    return Sections.empty() || std::ranges::any_of(GetSectionGUIDs(),
+                                                   [&](const std::string& guid) {
+                                                       return whenShown ? manager.HasEnableAnimation(guid)
+                                                                        : manager.HasDisableAnimation(guid);
+                                                   });
+}
+
+void SectionMember::show()
+{
+    Self().SetActive(true);
+    // What still shrinks grows back from where it is.
+    const bool wasShrinking = std::exchange(_isShrinking, false);
+    if (wasShrinking || hasTransition(true))
+    {
+        if (!wasShrinking)
+            Self().SetLocalScale(shrunkScale);
+        moverOf(Self()).ScaleTo(_startScale, LevelSectionManager::Instance()->EnableAnimationHash);
+    }
+    else if (_isScaledDown)
+        Self().SetLocalScale(_startScale);
+    _isScaledDown = false;
+}
+
+void SectionMember::hide()
+{
+    if (!_hasEverRefreshedVisibility || !hasTransition(false))
+        return Self().SetActive(false);
+    _isShrinking = _isScaledDown = true;
+    moverOf(Self()).ScaleTo(shrunkScale, LevelSectionManager::Instance()->DisableAnimationHash,
+                            {this, &SectionMember::onShrunk});
+}
+
+void SectionMember::onShrunk()
+{
+    _isShrinking = false;
+    Self().SetActive(false);
+}
+
+std::vector<ToggleListOption> SectionMember::GetOptions(const std::string&)
+{
+    return LevelSectionManager::Instance()->GetSectionOptions();
+}
+
+} // namespace tarnwick
