@@ -11,6 +11,11 @@ class AIController : public Component
 public:
     /// The robot has died.
     virtual void OnDeath() { NotYet(); }
+    void SetWaitingOnTrigger(bool value) { _isWaitingOnTrigger = value; }
+    bool IsWaitingOnTrigger() const { return _isWaitingOnTrigger; }
+
+private:
+    bool _isWaitingOnTrigger = false;
 };
 
 } // namespace tarnwick

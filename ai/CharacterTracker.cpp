@@ -81,4 +81,13 @@ void CharacterTracker::StopTrackingCharacter(Character& character)
     std::erase(_deadCharacters, gone);
 }
 
+std::vector<Character*> CharacterTracker::GetAllPlayersAndAllies() const
+{
+    std::vector<Character*> found;
+    for (Character* one : _livingCharacters)
+        if (one && one->IsPlayerTeam && !one->IsNeutral)
+            found.push_back(one);
+    return found;
+}
+
 } // namespace tarnwick

@@ -16,6 +16,7 @@ class CharacterTracker : public Singleton<CharacterTracker>
 public:
     const std::vector<Ref<Character>>& GetAllLivingCharacters() const { return _livingCharacters; }
     const std::vector<Ref<Character>>& GetDeadCharacters() const { return _deadCharacters; }
+    std::vector<Character*> GetAllPlayersAndAllies() const;
     int GetNumCharactersAlive() const { return static_cast<int>(_livingCharacters.size()); }
     /// A living one first, then a dead one; or none.
     Character* GetCharacterWithNetworkID(NetworkId id) const;

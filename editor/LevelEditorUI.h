@@ -9,6 +9,9 @@ namespace tarnwick
 class LevelEditorUI : public Singleton<LevelEditorUI>
 {
 public:
+    /// Holds the labels that float over placed objects.
+    Ref<Object> FloatingTextLayoutContainer;
+
     /// One that asks before something is deleted or left unsaved.
     bool AreAnyDialogsOpen() const
     {

@@ -7,12 +7,16 @@
 #include "engine/session/Session.h"
 #include "flow/FlowTypes.h"
 #include "level/LevelTypes.h"
+#include "level/blocks/BlockTypes.h"
 #include "level/hazards/HazardTypes.h"
+#include "level/movers/MoverTypes.h"
+#include "level/triggers/TriggerTypes.h"
 #include "match/MatchTypes.h"
 #include "modes/ModeTypes.h"
 #include "net/schema/SchemaTypes.h"
 #include "online/OnlineTypes.h"
 #include "presentation/PresentationTypes.h"
+#include "presentation/effects/EffectTypes.h"
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/character/RobotCharacterTypes.h"
 #include "robot/model/RobotModelTypes.h"
@@ -37,8 +41,12 @@ void AddGame(App& app)
     AddRobotBodyTypes(app.Types);
     AddRobotCharacter(app);
     AddPresentationTypes(app.Types);
+    AddEffectTypes(app.Types);
     AddAiTypes(app.Types);
     AddHazardTypes(app.Types);
+    AddMoverTypes(app.Types);
+    AddTriggerTypes(app.Types);
+    AddBlockTypes(app.Types);
     AddMatchTypes(app.Types);
     AddLevelTypes(app.Types);
     AddFlowTypes(app.Types);

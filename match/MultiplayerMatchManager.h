@@ -12,6 +12,12 @@ class MultiplayerSpawnPoint;
 class MultiplayerMatchManager : public Singleton<MultiplayerMatchManager>
 {
 public:
+    /// This client has lost its server.
+    bool HasClientDisconnected() const
+    {
+        NotYet();
+        return false;
+    }
     /// This peer has.
     bool HasLoadedCurrentLevel() const
     {

@@ -3,7 +3,6 @@
 #include "presentation/PhotoManager.h"
 #include "presentation/SpeechAudioManager.h"
 #include "presentation/effects/CameraRotateToTarget.h"
-#include "presentation/effects/DestroyAfterWait.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "presentation/effects/PlaySoundOnHitGround.h"
 #include "presentation/effects/Rotator.h"
@@ -14,7 +13,6 @@ namespace tarnwick
 void AddPresentationTypes(Types& types)
 {
     types.Add<AudienceManager>();
-    types.Add<DestroyAfterWait>();
     types.Add<PhotoManager, SpeechAudioManager, PlaySoundOnHitGround, CameraRotateToTarget, MoveLocalToZero, Rotator>();
 }
 

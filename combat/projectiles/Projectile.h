@@ -12,6 +12,11 @@ public:
     /// Seconds.
     float TimeToLive = 0;
 
+    bool IsOwnedByPlayer() const
+    {
+        NotYet();
+        return false;
+    }
     /// Its flight ends as on the ground.
     void OnEnvironmentCollided(bool /*playImpactVFX*/) { NotYet(); }
     /// Whoever that collider belongs to may send it back.

@@ -45,7 +45,8 @@ void main()
 {
     vec4 body = paint;
 #ifdef PICTURE
-    body.rgb *= TEXTURE(picture0, uv).rgb;
+    vec4 shown = TEXTURE(picture0, uv);
+    body.rgb *= shown.rgb;
 #endif
     vec3 base = body.rgb * body.rgb;
     float smoothness = facing.a;
@@ -76,7 +77,8 @@ void main()
     light += (diffuse + mirror * 0.5) * lampLight(place.xyz, normal);
 #endif
 #ifdef PICTURE
-    vec3 emitted = shine * base;
+    // Like a voxel, a point of the picture glows as far as its alpha is below 1.
+    vec3 emitted = (shine + (1.0 - shown.a) * 1.6) * base;
 #else
     vec3 emitted = shine;
 #endif

@@ -14,7 +14,8 @@ class MovingPlatforms : public System
 {
 public:
     /// No command finds them as they were more than a second ago, whatever frame it claims.
-    static int BelievedFrame(int serverFrame) { return std::max(serverFrame, Time().ServerFrame - 60); }
+    static constexpr int FramesBelieved = 60;
+    static int BelievedFrame(int serverFrame) { return std::max(serverFrame, Time().ServerFrame - FramesBelieved); }
 
     void Add(MovingPlatform& platform) { _platforms.emplace_back(platform); }
     void Remove(MovingPlatform& platform) { std::erase(_platforms, Ref<MovingPlatform>(platform)); }
@@ -22,8 +23,17 @@ public:
     void StandAsInFrame(int serverFrame)
     {
         for (const Ref<MovingPlatform>& platform : _platforms)
-            if (platform && platform->IsCurrentlyMoving())
+            if (platform)
                 platform->StandAsInFrame(serverFrame);
+    }
+
+    /// See MovingPlatform::GetWayOutFromBelow.
+    Vector3 GetWayOutFromBelow(const Vector3& feet, float radius, float height, int serverFrame) const
+    {
+        for (const Ref<MovingPlatform>& platform : _platforms)
+            if (const Vector3 way = platform->GetWayOutFromBelow(feet, radius, height, serverFrame); way != Vector3())
+                return way;
+        return {};
     }
 
 private:

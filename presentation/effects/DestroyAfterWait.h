@@ -5,17 +5,15 @@
 namespace tarnwick
 {
 
-/// Ends its object some time after it has started.
+/// Destroys its object so many seconds after its start.
 class DestroyAfterWait : public Component
 {
 public:
-    /// Seconds of game time.
     float WaitTime = 0;
 
     static void Describe(TypeOf<DestroyAfterWait>& type);
-    /// Counted from now.
+    /// From now.
     void SetWaitTime(float waitTime);
-
     void OnStarted() override { SetWaitTime(WaitTime); }
     void OnFrame() override;
 

@@ -255,7 +255,7 @@ void Locomotion::rideOnPlatform(Ground& ground, const CommandStep& step)
     const double tick = Time().Step;
     const auto start = static_cast<float>(step.ServerFrame * tick),
                end = static_cast<float>((step.ServerFrame + 1) * tick);
-    if (ground.Platform && ground.Platform->IsCurrentlyMoving())
+    if (ground.Platform && ground.Platform->MovesInFrame(step.ServerFrame))
     {
         const float sinking = -ground.Platform->GetMoveVelocityPerFrameDelta(end).Y;
         // It stays on a platform that falls away below it; who jumps at one from above falls like everybody.
@@ -272,8 +272,15 @@ void Locomotion::rideOnPlatform(Ground& ground, const CommandStep& step)
     else if (_movingPlatformCollidedThisFrame && Time().Now <= _timeToUnsetMovingPlatform && step.IsFirstExecution)
     {
         const Vector3 push = _movingPlatformCollidedThisFrame->GetPositionDiff(start, end).Flat() * platformPush;
-        _distanceToMove = {push.X, _distanceToMove.Y, push.Z};
+        if (push != Vector3()) // one that only rises or sinks holds nobody fast
+            _distanceToMove = {push.X, _distanceToMove.Y, push.Z};
     }
+    // A platform that comes down shoves it out from below.
+    const Vector3 aside = App::Current().Get<MovingPlatforms>().GetWayOutFromBelow(
+        _robot.Position(), _rayCastCollisionRadius, _characterController->Height() * _robot.Self().LocalScale().Y,
+        step.ServerFrame);
+    if (aside != Vector3())
+        _distanceToMove = {aside.X, _distanceToMove.Y, aside.Z};
 }
 
 /// By the command's own frame, so that controller and server agree, and a launch is made again after a correction.

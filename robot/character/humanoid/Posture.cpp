@@ -46,7 +46,7 @@ void Posture::FollowLegs()
 void Posture::GoAheadWithPlatform(int serverFrame)
 {
     Vector3 lead;
-    if (const MovingPlatform* platform = _its.Locomotion.GetPlatform(); platform && platform->IsCurrentlyMoving())
+    if (const MovingPlatform* platform = _its.Locomotion.GetPlatform())
     {
         const double tick = Time().Step;
         lead = platform->GetPositionDiff(static_cast<float>((MovingPlatforms::BelievedFrame(serverFrame) + 1) * tick),

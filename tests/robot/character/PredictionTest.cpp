@@ -1,4 +1,6 @@
 #include "level/hazards/MovingPlatform.h"
+#include "level/movers/LevelEditorElevator.h"
+#include "level/objects/ObjectPlacedInLevel.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Stage.h"
 #include "upgrades/EnergySource.h"
@@ -107,10 +109,13 @@ protected:
                 stage.Block(start - Vector3(0, 0.625f, 0), {20, 1.25f, 20}).SetParent(&platform);
                 auto& track = platform.Add<MovingPlatform>();
                 track.TravelX = travel.X, track.TravelY = travel.Y, track.TravelZ = travel.Z;
-                track.TimeToTravel = 3, track.EaseInOut = true;
+                track.EaseInOut = true;
+                platform.Add<ObjectPlacedInLevel>().UniqueIndex = RoundToInt(start.X);
                 made.emplace_back(platform);
             });
-        tick();
+        ticks(30);
+        server.In([&] { made[0]->Find<MovingPlatform>()->OverrideTimeAndStartMoving(3); });
+        ticks(180); // where it goes slowly
         return made;
     }
     void ticks(int count)
@@ -237,6 +242,36 @@ TEST_F(PredictionTest, NorOnPlatformsWhereEverybodySeesItStand)
         EXPECT_EQ(corrections(), 0) << x;
         EXPECT_NEAR(atPlayer->Position().Y, 0, 0.01f);
         EXPECT_EQ(atServer->Position(), atPlayer->Position());
+    }
+}
+
+TEST_F(PredictionTest, NorInAnElevatorWhoseDoorsCloseAndOpenOnce)
+{
+    std::vector<Ref<LevelEditorElevator>> cabins;
+    everywhere(
+        [&](Stage& stage)
+        {
+            const Object& elevator = *stage.Own.Resources.Template("LevelObjects/Moving/Elevator");
+            cabins.emplace_back(stage.Own.World.Instantiate(elevator, Vector3(2, 0, 15)).Find<LevelEditorElevator>());
+        });
+    ticks(90);
+    forgetCorrections();
+    atPlayer->SetUpKeyDown(true);
+    int changes = 0;
+    for (int i = 0; i < 480; ++i)
+    {
+        const bool wereOpen = cabins[1]->AreDoorsOpen();
+        atPlayer->SetUpKeyDown(atPlayer->Position().Z < 14);
+        tick();
+        changes += cabins[1]->AreDoorsOpen() != wereOpen;
+        ASSERT_NEAR(atPlayer->Position().Y, cabins[1]->Position().Y, 0.05f) << i;
+    }
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(corrections(), 0);
+    for (const LevelEditorElevator* cabin : cabins)
+    {
+        EXPECT_NEAR(cabin->Position().Y, 19.2f, 0.001f);
+        EXPECT_TRUE(cabin->AreDoorsOpen());
     }
 }
 

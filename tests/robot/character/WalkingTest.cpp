@@ -220,9 +220,9 @@ TEST_F(WalkingTest, KeepsItsDistanceFromOthers)
 void setOff(Object& object, const Vector3& speed)
 {
     auto& platform = object.Add<MovingPlatform>();
-    platform.TimeToTravel = 100;
     platform.TravelX = speed.X * 100, platform.TravelY = speed.Y * 100, platform.TravelZ = speed.Z * 100;
-    object.SetPosition(object.Position() - speed * Time().ServerTime());
+    platform.CreateStateIfNetworkRunning();
+    platform.OverrideTimeAndStartMoving(100);
 }
 
 TEST_F(WalkingTest, RidesOnPlatforms)
@@ -249,8 +249,10 @@ TEST_F(WalkingTest, RidesOnPlatforms)
     }
 }
 
-TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALift)
+TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALiftInAShaft)
 {
+    for (const Vector3& wall : {Vector3(5.5f, 5, 0), Vector3(-5.5f, 5, 0), Vector3(0, 5, 5.5f), Vector3(0, 5, -5.5f)})
+        stage.Block(wall, {wall.X != 0 ? 1.0f : 10.0f, 10, wall.Z != 0 ? 1.0f : 10.0f});
     Object& lift = app.World.Create("Lift");
     stage.Block({0, 7.5f, 0}, {10, 1.25f, 10}).SetParent(&lift);
     setOff(lift, {0, -3.75f, 0});

@@ -1,6 +1,7 @@
 #include "tests/support/game/yard/YardTypes.h"
 #include "flow/GameFlowManager.h"
 #include "game/Game.h"
+#include "level/hazards/MovingPlatform.h"
 #include "match/SingleplayerServerStarter.h"
 #include "tests/support/game/yard/DamageYard.h"
 #include "tests/support/game/yard/YardPeer.h"
@@ -23,6 +24,12 @@ public:
                 GameFlowManager& game = *GameFlowManager::Instance();
                 game.SetGameMode(GameMode::Endless);
                 game.SpawnPlayer(*SpawnPoint, true, true);
+                // They were there before the session, and no fight begins here that would set them off.
+                for (MovingPlatform* platform : App::Current().World.All<MovingPlatform>())
+                {
+                    platform->CreateStateIfNetworkRunning();
+                    platform->OverrideTimeAndStartMoving(platform->TimeToTravel);
+                }
             });
     }
 };

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/render/Mesh.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// Builds the mesh of a building block for the scale that it has, so that a stretched block keeps borders of one width
+/// and repeats its picture. In play that happens once, at the start; in the editor at every change of the scale. The
+/// mesh goes to the MeshRenderer on the same object, and spans from the origin to the base size.
+class BlockConstructor : public Component
+{
+public:
+    static void Describe(TypeOf<BlockConstructor>& type);
+    Vector3 BaseSize() const { return {_xBase, _yBase, _zBase}; }
+
+    void OnStarted() override;
+    void OnFrame() override;
+
+protected:
+    BlockConstructor(const Vector3& base, float margin = 0, float uMargin = 0, float vMargin = 0);
+
+    void build();
+    /// Positions, texture coordinates and triangles, into an empty mesh. No part of the scale is below 0.001.
+    virtual void fill(Mesh& mesh, const Vector3& scale) = 0;
+    virtual Vector3 readScale() const { return Self().LocalScale(); }
+    virtual bool hasChanged(const Vector3& before, const Vector3& now) const
+    {
+        return SquaredDistance(before, now) >= 1e-10f;
+    }
+    virtual void onBuilt() {}
+    /// In the editor, every edited value of the placed object builds it anew.
+    void rebuildOnEditedValues();
+    void watchScale();
+
+    /// Its size at scale 1.
+    float _xBase, _yBase, _zBase;
+    /// How wide borders are in the world, and in the picture.
+    float _margin, _uMargin, _vMargin;
+    bool checkLevelEditor = false;
+    std::shared_ptr<Mesh> _mesh;
+
+private:
+    void onLevelEditorValueChanged(const std::string&) { build(); }
+
+    Vector3 _builtForScale;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,78 @@
+#include "level/hazards/PlatformCarriers.h"
+#include "core/util/CacheManager.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
+#include "engine/world/RefValue.h"
+#include "level/hazards/MovingPlatform.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/GarbageTarget.h"
+
+namespace tarnwick
+{
+
+void MovingPlatformCharacterPusher::Describe(TypeOf<MovingPlatformCharacterPusher>& type)
+{
+    type.Field("MovingPlatform", &MovingPlatformCharacterPusher::MovingPlatform);
+}
+
+FirstPersonMover* MovingPlatformCharacterPusher::GetObjectFromCollider(Collider& otherCollider)
+{
+    return CacheManager::GetFirstPersonMover(otherCollider.Self());
+}
+
+void MovingPlatformCharacterPusher::ActionOnEachObject(FirstPersonMover& mover)
+{
+    if (MovingPlatform)
+        mover.SetMovingPlatformCollidedWithThisFrame(*MovingPlatform);
+}
+
+void MovingPlatformCharacterPusher::OnPhysicsStep()
+{
+    if (!MovingPlatform || MovingPlatform->IsCurrentlyMoving())
+        ActionOnEachFixedUpdate();
+}
+
+void PlatformMoveArea::Describe(TypeOf<PlatformMoveArea>& type)
+{
+    type.Field("MovingPlatform", &PlatformMoveArea::MovingPlatform);
+}
+
+GarbageTarget* PlatformMoveArea::GetObjectFromCollider(Collider& otherCollider)
+{
+    const RigidBody* body = otherCollider.Body();
+    return body ? body->Find<GarbageTarget>() : nullptr; // not cached: a robot gets its mark when it dies
+}
+
+void PlatformMoveArea::ActionOnEachObject(GarbageTarget& garbageTarget)
+{
+    if (std::ranges::find(_garbageMoved, &garbageTarget) == _garbageMoved.end())
+        _garbageMoved.push_back(&garbageTarget);
+}
+
+void PlatformMoveArea::OnPhysicsStep()
+{
+    constexpr float pieceRadius = 1, pieceHeight = 1.2f;
+    if (!TheSession().IsConnected())
+        return;
+    _garbageMoved.clear();
+    ActionOnEachFixedUpdate();
+    const int frame = Time().ServerFrame;
+    if (_garbageMoved.empty() || !MovingPlatform || !MovingPlatform->MovesInFrame(frame))
+        return;
+    const Vector3 way = MovingPlatform->GetMoveVelocityPerFrameDelta(Time().ServerTime());
+    for (GarbageTarget* piece : _garbageMoved)
+    {
+        const FirstPersonMover* robot = CacheManager::GetFirstPersonMover(piece->Self());
+        if (piece->State == GarbageState::BeingSorted || (robot && robot->IsAlive()))
+            continue; // living robots carry themselves
+        const RigidBody* body = piece->Find<RigidBody>();
+        const Vector3 middle = body ? body->CentreOfMass() : piece->Position();
+        const Vector3 move = MovingPlatform->IsAbove(middle)
+                                 ? MovingPlatform->GetWayOutFromBelow(middle, pieceRadius, pieceHeight, frame)
+                                 : way;
+        if (move != Vector3())
+            piece->Self().SetPosition(piece->Position() + move);
+    }
+}
+
+} // namespace tarnwick

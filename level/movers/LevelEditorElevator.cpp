@@ -1,0 +1,186 @@
+#include "level/movers/LevelEditorElevator.h"
+#include "ai/AIManager.h"
+#include "ai/CharacterTracker.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "level/sections/LevelSectionManager.h"
+#include "level/sections/SectionMember.h"
+#include "robot/character/Character.h"
+#include "story/CutSceneManager.h"
+#include "story/StoryModeMusicMonitor.h"
+
+namespace tarnwick
+{
+
+void LevelEditorElevator::Describe(TypeOf<LevelEditorElevator>& type)
+{
+    type.Base<MovingPlatform>();
+    type.Field("StartWithDoorsClosed", &LevelEditorElevator::StartWithDoorsClosed).IncludeInLevelEditor();
+    type.Field("EndWithDoorsClosed", &LevelEditorElevator::EndWithDoorsClosed).IncludeInLevelEditor();
+    type.Field("GoToEndIfStartSectionDisabled", &LevelEditorElevator::GoToEndIfStartSectionDisabled)
+        .IncludeInLevelEditor();
+    type.Field("OpenDoorsTrigger", &LevelEditorElevator::OpenDoorsTrigger).IncludeInLevelEditor();
+    type.Field("BoundsCheckExpansion", &LevelEditorElevator::BoundsCheckExpansion);
+    type.Field("BoundsCheckExpansionLeave", &LevelEditorElevator::BoundsCheckExpansionLeave);
+}
+
+void LevelEditorElevator::OnEnabled()
+{
+    MovingPlatform::OnEnabled();
+    refreshDoorOpenAnimatorProps();
+}
+
+void LevelEditorElevator::OnStarted()
+{
+    MovingPlatform::OnStarted();
+    bindToZonesInPlay(OpenDoorsTrigger);
+    const bool beginsAtEnd =
+        !GameModeManager::IsInLevelEditor() && GoToEndIfStartSectionDisabled && isStartSectionHidden();
+    if (beginsAtEnd)
+        snapToEnd();
+    if (StartWithDoorsClosed || (beginsAtEnd && EndWithDoorsClosed))
+        CloseDoors();
+    else
+        OpenDoors();
+}
+
+bool LevelEditorElevator::isStartSectionHidden() const
+{
+    SectionMember* member = Find<SectionMember>();
+    if (!member)
+        return false;
+    const std::vector<std::string> sections = member->GetSectionGUIDs();
+    return sections.size() >= 2 && member->ShouldShowSection() &&
+           !LevelSectionManager::Instance()->IsShown(sections[1]);
+}
+
+// --- Doors ---
+
+void LevelEditorElevator::OpenDoors()
+{
+    _areDoorsOpen = true;
+    refreshDoorOpenAnimatorProps();
+    After(1.5, [] { DispatchEvent(GlobalEvents::LevelEditorElevatorDoorsFullyOpened); });
+}
+
+void LevelEditorElevator::CloseDoors()
+{
+    _areDoorsOpen = false;
+    refreshDoorOpenAnimatorProps();
+}
+
+void LevelEditorElevator::refreshDoorOpenAnimatorProps()
+{
+    if (Animator* doors = Find<Animator>())
+        doors->SetBool("AreDoorsOpen", _areDoorsOpen);
+}
+
+void LevelEditorElevator::tendDoorsAtEnd()
+{
+    constexpr double openAfterLeaving = 2;
+    if (isAnyoneInElevator())
+    {
+        if (!_areDoorsOpen)
+            OpenDoors();
+    }
+    else if (_areDoorsOpen && _timeToCheckIfWeCanCloseTheDoors < 0)
+        _timeToCheckIfWeCanCloseTheDoors = Time().Now + openAfterLeaving;
+    else if (_areDoorsOpen && Time().Now > _timeToCheckIfWeCanCloseTheDoors)
+    {
+        CloseDoors();
+        _timeToCheckIfWeCanCloseTheDoors = -1;
+    }
+}
+
+// --- The ride ---
+
+void LevelEditorElevator::OnPhysicsStep()
+{
+    MovingPlatform::OnPhysicsStep();
+    if (GameModeManager::IsInLevelEditor() || IsDetached() || SceneTransitionManager::Instance()->IsDisconnecting())
+        return;
+    if (TheSession().IsClient())
+        followRideOnClient();
+    else if (isReadyToDepart())
+    {
+        AIManager::Instance()->ClearPlayerTeamOverrideMoveTarget();
+        OverrideTimeAndStartMoving(TimeToTravel);
+    }
+    if (IsAtEndPosition() && !IsMoving())
+        tendDoorsAtEnd();
+}
+
+bool LevelEditorElevator::isReadyToDepart() const
+{
+    return !IsAtEndPosition() && !IsMoving() && isCloserToStart() && areAllPlayersInElevator();
+}
+
+void LevelEditorElevator::followRideOnClient()
+{
+    const Ride before = _ride;
+    _ride = IsMoving() ? Ride::UnderWay : isReadyToDepart() ? Ride::Expected : Ride::None;
+    if (before == Ride::None && _ride != Ride::None)
+        onMovingStarted();
+    else if (before == Ride::UnderWay && _ride == Ride::None && IsAtEndPosition())
+        onArrivedAtEndPos();
+    else if (before == Ride::Expected && _ride == Ride::None)
+        OpenDoors(); // somebody had stepped out again before the server saw them all inside
+}
+
+void LevelEditorElevator::onMovingStarted()
+{
+    CloseDoors();
+    AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->UpgradeRoomMusic);
+}
+
+void LevelEditorElevator::onArrivedAtEndPos()
+{
+    OpenDoors();
+    StoryModeMusicMonitor::Instance()->PlayChapter3NonElevatorMusic();
+}
+
+Bounds LevelEditorElevator::inside(float expansion) const
+{
+    Bounds box = Find<BoxCollider>()->Box();
+    box.Grow(expansion / 2);
+    return box;
+}
+
+bool LevelEditorElevator::areAllPlayersInElevator() const
+{
+    const Bounds box = inside(BoundsCheckExpansion);
+    const auto robots = CharacterTracker::Instance()->GetAllPlayersAndAllies();
+    return !robots.empty() &&
+           std::ranges::all_of(robots, [&](const Character* robot) { return box.Contains(robot->Position()); });
+}
+
+bool LevelEditorElevator::isAnyoneInElevator() const
+{
+    const Bounds box = inside(BoundsCheckExpansionLeave);
+    return std::ranges::any_of(CharacterTracker::Instance()->GetAllPlayersAndAllies(),
+                               [&](const Character* robot) { return box.Contains(robot->Position()); });
+}
+
+// --- Zones ---
+
+void LevelEditorElevator::ActivateFromTrigger(const std::string& zoneID)
+{
+    if (!listsZone(OpenDoorsTrigger, zoneID))
+        return MovingPlatform::ActivateFromTrigger(zoneID);
+    OpenDoors();
+    CutSceneManager::Instance()->SetLastObjectOpenedFromTrigger(Self());
+}
+
+bool LevelEditorElevator::IsOptionSelected(const std::string& option, const std::string& fieldName)
+{
+    return fieldName == "OpenDoorsTrigger" ? listsZone(OpenDoorsTrigger, option)
+                                           : MovingPlatform::IsOptionSelected(option, fieldName);
+}
+
+} // namespace tarnwick

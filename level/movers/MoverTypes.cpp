@@ -1,0 +1,16 @@
+#include "level/movers/MoverTypes.h"
+#include "level/movers/LevelEditorElevator.h"
+#include "level/movers/SlidingDoor.h"
+#include "level/movers/StraightMovers.h"
+#include "level/movers/TwoPositionMover.h"
+
+namespace tarnwick
+{
+
+void AddMoverTypes(Types& types)
+{
+    types.Add<LevelEditorElevator, SlidingDoor, SlidingDoorCloser, SlidingDoorQuickOpener, TwoPositionMover,
+              WinLevelMoveTrigger, SimplePositionMover, LinearWaypointMover>();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,61 @@
+#include "level/movers/SlidingDoor.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/world/RefValue.h"
+#include "story/CutSceneManager.h"
+
+namespace tarnwick
+{
+
+void SlidingDoor::Describe(TypeOf<SlidingDoor>& type)
+{
+    type.Field("OpenTriggers", &SlidingDoor::OpenTriggers).IncludeInLevelEditor();
+    type.Field("PlayOpenSound", &SlidingDoor::PlayOpenSound).IncludeInLevelEditor();
+    type.Field("PlayCloseSounds", &SlidingDoor::PlayCloseSounds).IncludeInLevelEditor();
+    type.Field("DoorCollider", &SlidingDoor::DoorCollider);
+    type.Method("TestOpen", &SlidingDoor::OpenDoor).IncludeInLevelEditor();
+    type.Method("TestClose", &SlidingDoor::CloseDoor).IncludeInLevelEditor();
+    type.Method("OpenDoor", &SlidingDoor::OpenDoor).CallFromAnimation();
+    type.Method("CloseDoor", &SlidingDoor::CloseDoor).CallFromAnimation();
+}
+
+void SlidingDoor::OnEnabled()
+{
+    // An animator begins anew when its section is shown again: the door would look shut and be open.
+    if (_isOpen)
+        Find<Animator>()->Play("Open", 1);
+}
+
+void SlidingDoor::OpenDoorWithAnimation(const std::string& animationName)
+{
+    if (std::exchange(_isOpen, true))
+        return;
+    Find<Animator>()->Play(animationName);
+    DoorCollider->SetActive(false);
+    if (PlayOpenSound)
+        AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->DoorOpen, Position());
+    CutSceneManager::Instance()->SetLastObjectOpenedFromTrigger(Self());
+}
+
+void SlidingDoor::CloseDoor()
+{
+    if (!std::exchange(_isOpen, false))
+        return;
+    Find<Animator>()->Play("Close");
+    DoorCollider->SetActive(true);
+    if (PlayCloseSounds)
+        AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->DoorClose, Position());
+}
+
+void SlidingDoorCloser::Describe(TypeOf<SlidingDoorCloser>& type)
+{
+    type.Field("CloseTriggers", &SlidingDoorCloser::CloseTriggers).IncludeInLevelEditor();
+}
+
+void SlidingDoorQuickOpener::Describe(TypeOf<SlidingDoorQuickOpener>& type)
+{
+    type.Method("OpenQuickly", &SlidingDoorQuickOpener::OpenQuickly).CallFromAnimation();
+}
+
+} // namespace tarnwick

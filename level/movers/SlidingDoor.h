@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+#include "level/triggers/ZoneReceiver.h"
+
+namespace tarnwick
+{
+
+/// A door that zones open. Each peer opens its own. Its Animator has the states "Open" and "Close".
+class SlidingDoor : public Component, public ZoneReceiver
+{
+public:
+    /// The ids of the zones, with commas.
+    std::string OpenTriggers;
+    bool PlayOpenSound = true, PlayCloseSounds = false;
+    /// Blocks the doorway while it is closed.
+    Ref<Object> DoorCollider;
+
+    static void Describe(TypeOf<SlidingDoor>& type);
+    // Opening an open door does nothing, nor does closing a closed one.
+    void OpenDoor() { OpenDoorWithAnimation("Open"); }
+    void OpenDoorWithAnimation(const std::string& animationName);
+    void CloseDoor();
+    void OnCloseTriggerActivated() { CloseDoor(); }
+
+    void ActivateFromTrigger(const std::string&) override { OpenDoor(); }
+    bool IsOptionSelected(const std::string& option, const std::string&) override
+    {
+        return listsZone(OpenTriggers, option);
+    }
+    void OnEnabled() override;
+    void OnStarted() override { bindToZonesInPlay(OpenTriggers); }
+
+private:
+    bool _isOpen = false;
+};
+
+/// Closes the door on its object when one of its own zones activates.
+class SlidingDoorCloser : public Component, public ZoneReceiver
+{
+public:
+    std::string CloseTriggers;
+
+    static void Describe(TypeOf<SlidingDoorCloser>& type);
+    void ActivateFromTrigger(const std::string&) override { Find<SlidingDoor>()->OnCloseTriggerActivated(); }
+    bool IsOptionSelected(const std::string& option, const std::string&) override
+    {
+        return listsZone(CloseTriggers, option);
+    }
+    void OnStarted() override { bindToZonesInPlay(CloseTriggers); }
+};
+
+/// Lets animations fling open the door on its object, by the state "OpenQuickly".
+class SlidingDoorQuickOpener : public Component
+{
+public:
+    static void Describe(TypeOf<SlidingDoorQuickOpener>& type);
+    void OpenQuickly() { Find<SlidingDoor>()->OpenDoorWithAnimation("OpenQuickly"); }
+};
+
+} // namespace tarnwick

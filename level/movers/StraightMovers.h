@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/world/Callback.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// Takes its object to a place in a straight line, calls back, and goes. Without time it is there in the next frame.
+class SimplePositionMover : public Component
+{
+public:
+    void StartMoving(const Vector3& newPosition, float totalTime, Callback<> completeCallback = {});
+    void OnFrame() override;
+
+private:
+    Vector3 _moveSpeed, _newPosition;
+    float _timeElapsed = 0, _totalTime = 0;
+    Callback<> _completeCallback;
+    bool _isMoving = false;
+};
+
+/// Takes its object along places in the world at one speed, and goes. Without time it is at the last one at once.
+class LinearWaypointMover : public Component
+{
+public:
+    void StartMoving(std::vector<Vector3> wayPoints, float totalMoveTime);
+    void OnFrame() override;
+
+private:
+    void prepareLeg();
+
+    std::vector<Vector3> _waypoints;
+    size_t _targetWayPointIndex = 0;
+    float _moveSpeed = 0, _timeToNextWayPoint = 0;
+    Vector3 _moveDirection;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,93 @@
+#include "level/triggers/EnableAITrigger.h"
+#include "ai/PlayerAllyManager.h"
+#include "combat/projectiles/Projectile.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/CacheManager.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "robot/character/Character.h"
+#include "robot/character/ConsciousnessTransferTriggerActivator.h"
+
+namespace tarnwick
+{
+
+void EnableAITrigger::Describe(TypeOf<EnableAITrigger>& type)
+{
+    type.Base<LevelEditorBaseTrigger>();
+    type.Field("EnableForProjectiles", &EnableAITrigger::EnableForProjectiles).IncludeInLevelEditor();
+    type.Field("EnemiesCanTrigger", &EnableAITrigger::EnemiesCanTrigger).IncludeInLevelEditor();
+    type.Field("OnTouchedEnemiesDead", &EnableAITrigger::OnTouchedEnemiesDead).IncludeInLevelEditor();
+    type.Field("OnAnyoneTouchedDead", &EnableAITrigger::OnAnyoneTouchedDead).IncludeInLevelEditor();
+    type.Field("ActivateOncePerClone", &EnableAITrigger::ActivateOncePerClone).IncludeInLevelEditor();
+    type.Field("IgnorePlayerEntering", &EnableAITrigger::IgnorePlayerEntering).IncludeInLevelEditor();
+    type.Field("WorkOutsideOfCombat", &EnableAITrigger::WorkOutsideOfCombat).IncludeInLevelEditor();
+}
+
+void EnableAITrigger::addEventListeners()
+{
+    LevelEditorBaseTrigger::addEventListeners();
+    if (!GameModeManager::IsInLevelEditor())
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::CharacterKilled, this,
+                                                         &EnableAITrigger::onCharacterKilled);
+}
+
+void EnableAITrigger::OnTriggerEnter(Collider& other)
+{
+    if (!HasStarted())
+        return TheLog().Warning("Trigger hasn't started, ignoring!");
+    if (isSpent() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+        return;
+    Character* robot = CacheManager::GetCharacter(other.Self());
+    if (!robot && !other.Body())
+        return;
+    if (!robot)
+        robot = CacheManager::GetCharacter(other.Body()->Self());
+    if (robot && OnTouchedEnemiesDead && !robot->IsPlayerTeam && !robot->IsNeutral)
+        _enemiesTouched.insert(robot);
+    if (robot && OnAnyoneTouchedDead)
+        _allCharactersTouched.insert(robot);
+    if (firesFor(other, robot))
+        triggerAllReceiversAndEnemies(false);
+}
+
+bool EnableAITrigger::firesFor(Collider& collider, Character* robot)
+{
+    if (!WorkOutsideOfCombat && !GameFlowManager::Instance()->HasRoundStarted())
+        return false;
+    if (collider.Find<ConsciousnessTransferTriggerActivator>() && !IgnorePlayerEntering)
+        return true;
+    if (robot && (EnemiesCanTrigger || (robot->IsPlayer() && !IgnorePlayerEntering)))
+        return !ActivateOncePerClone || _seenClones.insert(robot).second;
+    const Projectile* projectile =
+        EnableForProjectiles && collider.Body() ? collider.Body()->Find<Projectile>() : nullptr;
+    return projectile && (EnemiesCanTrigger || projectile->IsOwnedByPlayer());
+}
+
+bool EnableAITrigger::isAnyTouchedEnemyAlive() const
+{
+    return std::ranges::any_of(_enemiesTouched,
+                               [](Character* enemy)
+                               {
+                                   return enemy && enemy->Self().IsActive() && enemy->IsAlive() &&
+                                          !enemy->IsAlivePlayer() &&
+                                          !PlayerAllyManager::Instance()->IsStoryModeAlly(*enemy);
+                               });
+}
+
+void EnableAITrigger::onCharacterKilled(Character* killed)
+{
+    if (!killed || !TheSession().IsServer() || !Self().IsActive())
+        return;
+    const bool wasTheLast = OnTouchedEnemiesDead && !_enemiesTouched.empty() && !_hasDispatchedDeathTrigger &&
+                            (!killed->IsPlayerTeam || GameModeManager::ConsciousnessTransferToKillerEnabled()) &&
+                            !isAnyTouchedEnemyAlive();
+    _hasDispatchedDeathTrigger |= wasTheLast;
+    if (wasTheLast || (OnAnyoneTouchedDead && _allCharactersTouched.contains(killed)))
+        triggerAllReceiversAndEnemies(false);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,223 @@
+#include "level/triggers/LevelEditorBaseTrigger.h"
+#include "ai/AIController.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/StaticRoutineRunner.h"
+#include "editor/LevelEditorUI.h"
+#include "engine/base/Guid.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/session/Session.h"
+#include "engine/ui/FollowWorldPosition.h"
+#include "engine/ui/Label.h"
+#include "engine/world/RefValue.h"
+#include "flow/GameModeManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "net/schema/LevelObjectEvents.h"
+#include "robot/character/FirstPersonMover.h"
+#include <set>
+
+namespace tarnwick
+{
+
+namespace
+{
+void wakeController(AIController* controller, bool goesOnWaiting)
+{
+    if (!controller)
+        return;
+    controller->SetEnabled(true);
+    if (!goesOnWaiting)
+        controller->SetWaitingOnTrigger(false);
+}
+
+/// One that fails keeps no other from being called.
+void callReceiver(ITriggerActivationReceiver* receiver, const std::string& zoneID)
+{
+    if (receiver)
+        App::Current().Guard("ITriggerActivationReceiver", "ActivateFromTrigger",
+                             [&] { receiver->ActivateFromTrigger(zoneID); });
+}
+} // namespace
+
+void LevelEditorBaseTrigger::Describe(TypeOf<LevelEditorBaseTrigger>& type)
+{
+    type.Field("DisplayName", &LevelEditorBaseTrigger::DisplayName).IncludeInLevelEditor();
+    type.Field("ZoneID", &LevelEditorBaseTrigger::ZoneID).IncludeInLevelEditor({.IsHiddenField = true});
+    type.Field("OnlyTriggerOnce", &LevelEditorBaseTrigger::OnlyTriggerOnce).IncludeInLevelEditor();
+    type.Field("EnableAILetterDisplayTemplate", &LevelEditorBaseTrigger::EnableAILetterDisplayTemplate);
+}
+
+void LevelEditorBaseTrigger::OnCreated()
+{
+    Self().SetLayer(App::Current().Layers.Of("IgnoreDuringTwitchSpawnRaycast"));
+}
+
+void LevelEditorBaseTrigger::OnStarted()
+{
+    if (GameModeManager::IsInLevelEditor())
+    {
+        takeIdentity();
+        createLetterDisplay();
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorLevelChanged, this,
+                                                         &LevelEditorBaseTrigger::RefreshName);
+    }
+    else if (MeshRenderer* look = Find<MeshRenderer>())
+        look->SetEnabled(false);
+    addEventListeners();
+}
+
+void LevelEditorBaseTrigger::OnEnabled()
+{
+    if (HasStarted() && GameModeManager::IsInLevelEditor())
+        createLetterDisplay();
+}
+
+void LevelEditorBaseTrigger::OnDisabled()
+{
+    if (_enableAILetterDisplay)
+        _enableAILetterDisplay->Destroy();
+    _enableAILetterDisplay = nullptr;
+}
+
+void LevelEditorBaseTrigger::addEventListeners()
+{
+    if (!GameModeManager::IsInLevelEditor())
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ConsciousnessTransferStartedForCharacter, this,
+                                                         &LevelEditorBaseTrigger::onConsciousnessTransferStarted);
+}
+
+// --- In the editor ---
+
+void LevelEditorBaseTrigger::takeIdentity()
+{
+    ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
+    const bool isNew = !placed || !placed->WasLoadedFromSaveFile();
+    auto give = [&](std::string& field, const char* fieldName, const std::string& value)
+    {
+        field = value;
+        if (placed)
+            placed->SetCustomInspectorStringValue(Type().Name, fieldName, value);
+    };
+    if (isNew || ZoneID.empty())
+        give(ZoneID, "ZoneID", NewGuid());
+    if (isNew || DisplayName.empty())
+        give(DisplayName, "DisplayName", nextAvailableName());
+}
+
+std::string LevelEditorBaseTrigger::nextAvailableName() const
+{
+    static constexpr const char* letters[] = {"A", "B", "C", "D", "E", "F", "G", "H", "I", "J", "K", "L", "M", "N", "O",
+                                              "P", "Q", "R", "S", "T", "U", "V", "W", "X", "Y", "Z", "Å", "Ä", "Ö"};
+    std::set<std::string> taken;
+    for (const LevelEditorBaseTrigger* zone : App::Current().World.All<LevelEditorBaseTrigger>(Look::Everywhere))
+        if (zone != this)
+            taken.insert(zone->DisplayName);
+    for (int pass = 0;; ++pass)
+        for (const char* letter : letters)
+            if (std::string name = letter + (pass > 0 ? std::to_string(pass) : ""); !taken.contains(name))
+                return name;
+}
+
+void LevelEditorBaseTrigger::createLetterDisplay()
+{
+    const LevelEditorUI* screen = LevelEditorUI::Instance();
+    Object* container = screen ? screen->FloatingTextLayoutContainer.Get() : nullptr;
+    if (!_enableAILetterDisplay && EnableAILetterDisplayTemplate && container)
+    {
+        _enableAILetterDisplay = App::Current().World.Instantiate(*EnableAILetterDisplayTemplate, *container);
+        _enableAILetterDisplay->Find<FollowWorldTransform>()->TargetTransform = Self();
+    }
+    RefreshName();
+}
+
+void LevelEditorBaseTrigger::RefreshName()
+{
+    if (_enableAILetterDisplay)
+        _enableAILetterDisplay->FindBelow<Label>(Look::Everywhere)->SetText(DisplayName);
+    if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
+        placed->SetDisplayName("[" + DisplayName + "]");
+}
+
+// --- Who waits for it ---
+
+void LevelEditorBaseTrigger::AddControllerToActivate(AIController& controller)
+{
+    _bound->Controllers.emplace_back(controller);
+}
+
+void LevelEditorBaseTrigger::AddTriggerReceiverToActivate(ITriggerActivationReceiver& receiver)
+{
+    auto& receivers = _bound->Receivers;
+    const auto later = std::ranges::find_if(receivers, [&](const ITriggerActivationReceiver* other)
+                                            { return other && CompareTriggersByPriority(receiver, *other) < 0; });
+    receivers.emplace(later, receiver);
+}
+
+int LevelEditorBaseTrigger::CompareTriggersByPriority(const ITriggerActivationReceiver& a,
+                                                      const ITriggerActivationReceiver& b)
+{
+    return (a.GetTriggerPriority() < b.GetTriggerPriority()) - (a.GetTriggerPriority() > b.GetTriggerPriority());
+}
+
+void LevelEditorBaseTrigger::onConsciousnessTransferStarted(FirstPersonMover* target)
+{
+    // Emptied and not erased: an activation may be on its way through the list.
+    for (Ref<AIController>& controller : _bound->Controllers)
+        if (target && controller && &controller->Self() == &target->Self())
+            controller = nullptr;
+}
+
+// --- The activation ---
+
+void LevelEditorBaseTrigger::OnEvent(TriggerActivatedEvent& event)
+{
+    if (event.TriggerZoneID == ZoneID)
+        triggerAllReceiversAndEnemies(true);
+}
+
+void LevelEditorBaseTrigger::triggerAllReceiversAndEnemies(bool allowClientActivation)
+{
+    const bool isServer = TheSession().IsServer();
+    if ((!isServer && !allowClientActivation) || isSpent())
+        return;
+    if (_isActivating)
+        return TheLog().Warning("Trigger zone " + DisplayName + " activates itself in a circle; that is left out.");
+    if (isServer)
+    {
+        auto activated = TriggerActivatedEvent::Create(GlobalTargets::AllClients);
+        activated->TriggerZoneID = ZoneID;
+        activated->Send();
+    }
+    _hasTriggered = true;
+    if (OnlyTriggerOnce)
+    {
+        StaticRoutineRunner::StartStaticRoutine(activateOverFrames(_bound, ZoneID, keepsControllers()));
+        return;
+    }
+    for (AIController* controller : keepsControllers() ? _bound->Controllers : std::exchange(_bound->Controllers, {}))
+        wakeController(controller, keepsControllers());
+    _isActivating = true;
+    for (ITriggerActivationReceiver* receiver : std::vector(_bound->Receivers))
+        callReceiver(receiver, ZoneID);
+    _isActivating = false;
+}
+
+Routine LevelEditorBaseTrigger::activateOverFrames(std::shared_ptr<Bound> bound, std::string zoneID,
+                                                   bool keepControllers)
+{
+    // Both lists may grow meanwhile: a section that appears brings receivers of its own.
+    for (size_t i = 0; i < bound->Controllers.size(); ++i)
+    {
+        if (bound->Controllers[i])
+            co_await EndOfFrame();
+        wakeController(bound->Controllers[i], keepControllers);
+    }
+    if (!keepControllers)
+        bound->Controllers.clear();
+    for (size_t i = 0; i < bound->Receivers.size(); ++i)
+    {
+        co_await EndOfFrame();
+        callReceiver(bound->Receivers[i], zoneID);
+    }
+}
+
+} // namespace tarnwick

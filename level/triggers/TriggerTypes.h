@@ -1,0 +1,10 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+
+void AddTriggerTypes(Types& types);
+
+} // namespace tarnwick
