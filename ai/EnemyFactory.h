@@ -1,15 +1,34 @@
 #pragma once
+#include "ai/EnemyType.h"
 #include "core/foundation/Singleton.h"
-#include "engine/describe/TypeOf.h"
-#include "engine/world/RefValue.h"
+#include "core/settings/DifficultyTier.h"
+#include "core/util/SubstringReplacementsSet.h"
 
 namespace tarnwick
 {
 
-/// Makes every enemy, and has the templates of what robots of all kinds carry.
+class Character;
+class CharacterModel;
+struct LevelEditorDifficultyData;
+
+/// Which template a kind of robot is made of.
+struct EnemyConfiguration
+{
+    tarnwick::EnemyType EnemyType = tarnwick::EnemyType::None;
+    Ref<Object> EnemyTemplate;
+
+    static void Describe(TypeOf<EnemyConfiguration>& type);
+};
+
+/// Makes every robot but the player's own, and has the templates of what robots of all kinds carry.
+///
+/// A new robot belongs to the present level. In a game it is an entity that the server drives; in the editor and on the
+/// title screen a plain object. It is as its template says: team, armour and the waking of its AI (see AIManager) are
+/// for the caller.
 class EnemyFactory : public Singleton<EnemyFactory>
 {
 public:
+    std::vector<EnemyConfiguration> Enemies;
     /// The volumes that limbs kick with.
     Ref<Object> KickTriggerProbeTemplate, ShieldKickTriggerProbeTemplate, TailKickTriggerProbeTemplate,
         AnalysisBotBodyKickProbeTemplate;
@@ -17,16 +36,44 @@ public:
     Ref<Object> ShatterFootProbeTemplate;
     /// Clears a way for the player through what lies about.
     Ref<Object> GarbagePusher;
+    /// For what viewers misspell.
+    SubstringReplacementsSet EnemyNameReplacements;
 
-    static void Describe(TypeOf<EnemyFactory>& type)
-    {
-        type.Field("KickTriggerProbeTemplate", &EnemyFactory::KickTriggerProbeTemplate);
-        type.Field("ShieldKickTriggerProbeTemplate", &EnemyFactory::ShieldKickTriggerProbeTemplate);
-        type.Field("TailKickTriggerProbeTemplate", &EnemyFactory::TailKickTriggerProbeTemplate);
-        type.Field("AnalysisBotBodyKickProbeTemplate", &EnemyFactory::AnalysisBotBodyKickProbeTemplate);
-        type.Field("ShatterFootProbeTemplate", &EnemyFactory::ShatterFootProbeTemplate);
-        type.Field("GarbagePusher", &EnemyFactory::GarbagePusher);
-    }
+    static void Describe(TypeOf<EnemyFactory>& type);
+
+    // Levels and viewers may name a kind that has no row: then there is a warning, and null.
+    Object* SpawnEnemy(EnemyType enemyType, const Vector3& spawnPosition, const Vector3& lookAtPoint);
+    Object* SpawnEnemy(const Object& enemyTemplate, const Vector3& spawnPosition, const Vector3& lookAtPoint);
+    Object* SpawnEnemyWithRotation(EnemyType enemyType, const Vector3& spawnPosition, const Vector3& spawnRotation,
+                                   const CharacterModel* characterModelOverride = nullptr);
+    Object* SpawnEnemyWithRotation(const Object& enemyTemplate, const Vector3& spawnPosition,
+                                   const Vector3& spawnRotation,
+                                   const CharacterModel* characterModelOverride = nullptr);
+
+    // Null where there is none.
+    const EnemyConfiguration* GetEnemyConfiguration(EnemyType enemyType) const;
+    Character* GetEnemyTemplate(EnemyType enemyType) const;
+    /// What the enemies of a level would cost viewers.
+    int GetTotalPointCost(const LevelEditorDifficultyData& difficultyData) const;
+
+    // For viewers. Letter case does not count in ids.
+    static bool enemyIsTwitchSpawnable(const Character* enemyCharacter);
+    Character* GetEnemyTemplateFromSpawnID(const std::string& spawnID);
+    /// The same, with a second try for a misspelt one.
+    Character* GetEnemyTemplateFromCorrectedSpawnID(const std::string& spawnID);
+    /// Null, and a warning, for a tier in which none may come.
+    Character* GetRandomEnemyTemplateForTier(DifficultyTier difficultyTier) const;
+    /// Of those that cost something, sorted.
+    std::vector<std::string> GetAllTwitchSpawnIDs() const;
+    /// The price list, as messages for a chat.
+    std::vector<std::string> GetEnemySpawnCostString(int maxChars) const;
+
+private:
+    const Object* templateToSpawn(EnemyType enemyType) const;
+    /// In the order of the table.
+    std::vector<Character*> twitchSpawnable() const;
+
+    std::optional<std::map<std::string, Ref<Character>>> _enemyCharactersBySpawnID;
 };
 
 } // namespace tarnwick

@@ -18,6 +18,8 @@ public:
     {
         NotYet();
     }
+    /// Over a robot that a level has put on the player's side.
+    void CreateLevelEditorAllyNameTag(Character&) { NotYet(); }
     void DestroyAllPlayerAllies() { NotYet(); }
     void SetSecondHumanAndCreateNametag(Character&) { NotYet(); }
     void RefreshPlayerUpgrades() { NotYet(); }

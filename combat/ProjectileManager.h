@@ -12,6 +12,12 @@ class ProjectileManager : public Singleton<ProjectileManager>
 {
 public:
     void DestroyAllProjectiles() { NotYet(); }
+    /// Units a second.
+    float GetArrowVelocity() const
+    {
+        NotYet();
+        return 0;
+    }
     /// May be none.
     Projectile* CreateRepairFlameProjectile(const Vector3& /*position*/, const Vector3& /*direction*/)
     {

@@ -5,10 +5,14 @@
 namespace tarnwick
 {
 
+class LevelEnemySpawner;
+
 /// Knows which of a level's sets of enemies is being edited, and what it costs.
 class LevelEditorDifficultyManager : public Singleton<LevelEditorDifficultyManager>
 {
 public:
+    void TrackEnemySpawner(LevelEnemySpawner&) { NotYet(); }
+    void StopTrackingEnemySpawner(LevelEnemySpawner&) { NotYet(); }
     int GetCurrentDifficultyIndex() const
     {
         NotYet();

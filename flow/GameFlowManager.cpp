@@ -1,5 +1,6 @@
 #include "flow/GameFlowManager.h"
 #include "ai/CharacterTracker.h"
+#include "ai/HumanFactsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
@@ -40,6 +41,7 @@ void initializeManagers()
     initialize<InputManager>();
     initialize<SettingsManager>();
     initialize<LocalizationManager>();
+    initialize<HumanFactsManager>();
     initialize<GameDataManager>();
     initialize<MetagameProgressManager>();
     initialize<UpgradeManager>();

@@ -3,6 +3,8 @@
 #include "story/ConstructionProps.h"
 #include "story/CutSceneManager.h"
 #include "story/EmperorArrivalManager.h"
+#include "story/ExplodingElevator.h"
+#include "story/FleetOverseerJumpPoint.h"
 #include "story/GarbageBotEscapeScene.h"
 #include "story/GarbageEscapeCutscene.h"
 #include "story/GarbageManager.h"
@@ -19,6 +21,7 @@ namespace tarnwick
 
 void AddStoryTypes(Types& types)
 {
+    types.Add<ExplodingElevator, FleetOverseerJumpPoint>();
     types.Add<ConstructionProps>();
     types.Add<CutSceneManager, GarbagePusher, GarbageTarget>();
     types.Add<GarbageManager, EmperorArrivalManager, CentauriStationCinematicManager, StoryModeMusicMonitor,

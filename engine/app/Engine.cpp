@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/Window.h"
+#include "engine/navigation/NavigationTypes.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsTypes.h"
 #include "engine/render/RenderTypes.h"
@@ -48,6 +49,7 @@ void AddEngine(App& app, const EngineOptions& options)
     app.Add<Session>();
     AddPhysicsTypes(app.Types);
     app.Add<Physics>();
+    AddNavigationTypes(app.Types);
     AddAnimationTypes(app.Types);
     app.Add<Animation>(app);
     AddUiTypes(app.Types);

@@ -16,6 +16,14 @@ Hit Physics::First(const Cast& cast)
     return _hits.empty() ? Hit() : _hits[0];
 }
 
+std::vector<Vector3> Physics::FixedTriangles(const Bounds& box, uint32_t layers)
+{
+    std::vector<Vector3> corners;
+    for (const Proxy* proxy : _space->Fixed(layers, box))
+        proxy->Form->AddTriangles(proxy->Pose, box, corners);
+    return corners;
+}
+
 int Physics::All(const Cast& cast, std::span<Hit> into)
 {
     _space->Find(cast, false, _hits);

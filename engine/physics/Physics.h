@@ -29,6 +29,10 @@ public:
     /// farthest are dropped.
     int All(const Cast& cast, std::span<Hit> into);
 
+    /// The surfaces of the solid colliders in these layers that reach into a box and that nothing can push: three
+    /// corners a triangle, facing either way. Balls and capsules count as their boxes.
+    std::vector<Vector3> FixedTriangles(const Bounds& box, uint32_t layers);
+
     void OnSolve() override;
     void OnReport() override;
 

@@ -306,6 +306,47 @@ void Shape::triangles(const Bounds& within, const std::function<void(const Vecto
                                                                             ToBullet(within.Max));
 }
 
+void Shape::AddTriangles(const Matrix& pose, const Bounds& within, std::vector<Vector3>& corners) const
+{
+    const auto addFan = [&](std::span<const Vector3> outline)
+    {
+        for (size_t i = 2; i < outline.size(); ++i)
+            corners.insert(corners.end(), {pose.Point(outline[0]), pose.Point(outline[i - 1]), pose.Point(outline[i])});
+    };
+    if (_kind == Kind::Surface)
+        return triangles(within.Transformed(inverse(pose)), [&](const Vector3* three) { addFan({three, 3}); });
+    if (_kind == Kind::Hull)
+    {
+        const float onFace = touching * std::max(1.0f, _box.Size().Length());
+        for (const ColliderContent::Face& face : _faces)
+        {
+            std::vector<Vector3> outline;
+            for (const Vector3& point : _points)
+                if (Dot(face.Normal, point) > face.Distance - onFace)
+                    outline.push_back(point);
+            if (outline.size() < 3)
+                continue;
+            const Vector3 middle = (outline[0] + outline[1] + outline[2]) / 3;
+            const Vector3 along = outline[0] - middle, across = Cross(face.Normal, along);
+            std::ranges::sort(outline, {},
+                              [&](const Vector3& point)
+                              { return std::atan2(Dot(point - middle, across), Dot(point - middle, along)); });
+            addFan(outline);
+        }
+        return;
+    }
+    for (int axis = 0; axis < 3; ++axis)
+        for (const float side : {_box.Min[axis], _box.Max[axis]})
+        {
+            Vector3 outline[] = {_box.Min, _box.Min, _box.Max, _box.Max};
+            outline[1][(axis + 1) % 3] = _box.Max[(axis + 1) % 3];
+            outline[3][(axis + 1) % 3] = _box.Min[(axis + 1) % 3];
+            for (Vector3& corner : outline)
+                corner[axis] = side;
+            addFan(outline);
+        }
+}
+
 bool Shape::Meets(const Matrix& pose, const Shape& other, const Matrix& otherPose, float reach, Vector3& axis) const
 {
     Touch touch;

@@ -51,6 +51,9 @@ public:
     bool MeetsSweep(const Matrix& pose, const Core& core, float radius, const Vector3& direction, float length,
                     Start start, Touch& touch) const;
 
+    /// Appends the corners of its surface in the world, three a triangle; of a mesh only those near the box.
+    void AddTriangles(const Matrix& pose, const Bounds& within, std::vector<Vector3>& corners) const;
+
     /// Of balls and capsules.
     const Core& Line() const { return _core; }
     float Radius() const { return _radius; }

@@ -669,6 +669,20 @@ void Space::Find(const Cast& cast, bool nearestOnly, std::vector<Hit>& hits)
     }
 }
 
+std::vector<const Proxy*> Space::Fixed(uint32_t layers, const Bounds& box)
+{
+    Follow(layers);
+    _found.clear();
+    _tree.Overlapping(box, _found);
+    std::vector<const Proxy*> fixed;
+    for (const Proxy* proxy : _found)
+        if (!proxy->IsTrigger && (layers & (1u << proxy->Layer)) && proxy->Box.Overlaps(box) &&
+            !(proxy->Owner && !proxy->Owner->Who->IsKinematic()))
+            fixed.push_back(proxy);
+    std::ranges::sort(fixed, {}, &Proxy::Serial);
+    return fixed;
+}
+
 void Space::Obstacles(const CharacterCapsule& capsule, uint32_t layers, const Bounds& box, std::vector<Proxy*>& found)
 {
     Follow(layers);

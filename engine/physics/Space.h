@@ -122,6 +122,8 @@ public:
     void Find(const Cast& cast, bool nearestOnly, std::vector<Hit>& hits);
     /// Solid colliders in those layers that overlap a box and can stop a capsule.
     void Obstacles(const CharacterCapsule& capsule, uint32_t layers, const Bounds& box, std::vector<Proxy*>& found);
+    /// Solid colliders in those layers that overlap a box and that nothing can push, in the order of their creation.
+    std::vector<const Proxy*> Fixed(uint32_t layers, const Bounds& box);
 
     /// The body whose object the solver is moving just now.
     const Body* Writing = nullptr;

@@ -643,6 +643,12 @@ void Renderer::OnDraw()
         if (_vsync != window->VSync)
             SetVSync(_vsync = window->VSync);
     }
+    if (SkipsFrames)
+    {
+        _drawing->Labels.clear();
+        _drawing->Solids.ForgetCrowds();
+        return;
+    }
     _drawing->Frame(_quality);
     _drawing->Last.Milliseconds = secondsSince(start) * 1000;
 }

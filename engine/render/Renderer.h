@@ -59,6 +59,9 @@ public:
     Renderer(App& app, const RendererSettings& settings);
     ~Renderer() override;
 
+    /// While it is set, frames pass without a picture: for those who play faster than anybody could watch.
+    bool SkipsFrames = false;
+
     void Resize(int width, int height);
     /// Refreshes of the screen that each picture waits for.
     void SetVSync(int interval);

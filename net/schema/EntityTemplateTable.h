@@ -102,6 +102,7 @@ struct EntityTemplateTable
         TimeAttackManager,
         MortarProjectile,
         ShockwaveGrenade,
+        Mech_Spear5,
     };
 };
 

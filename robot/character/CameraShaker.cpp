@@ -20,7 +20,7 @@ void CameraShaker::OnEnabled()
         return;
     const HumanFactsManager& humans = *HumanFactsManager::Instance();
     if (const HumanFactSet* human = humans.GetCurrentHumanFacts())
-        glow->Multiplier = humans.GetTextColorForColor(humans.GetFavColorValue(human->FavouriteColorIndex));
+        glow->Multiplier = humans.GetTextColorForColor(humans.GetFavColor(human->FavouriteColorIndex));
     glow->SetEnabled(false);
     After(2,
           [glow]

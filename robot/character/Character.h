@@ -119,6 +119,9 @@ public:
     /// Whom to attack first: whom fewer others target, then who is nearer. -1, 0 or 1.
     int CompareByTargetCountAndDistanceToThis(const Character& character1, const Character& character2) const;
 
+    /// Where the factory has put it.
+    void SetSpawnPosition(const Vector3& position) { _spawnPosition = position; }
+    const Vector3& GetSpawnPosition() const { return _spawnPosition; }
     void SetHasNameTag(bool value) { _hasNameTag = value; }
     bool HasNameTag() const { return _hasNameTag; }
     void SetIsSpeaking(bool value) { _isSpeaking = value; }
@@ -380,6 +383,7 @@ protected:
     bool _hasLocalControl = false, _hasEverHadLocalControl = false;
     double _timeCreated = 0;
     double _timeOfDeath = 0;
+    Vector3 _spawnPosition;
     double _timeKilledByServer = -1;
     float _moveSpeedOverride = -1;
     Ref<Character> _killer;

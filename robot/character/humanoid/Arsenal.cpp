@@ -1,4 +1,5 @@
 #include "robot/character/humanoid/Arsenal.h"
+#include "ai/AISwordsmanController.h"
 #include "combat/effects/FireManager.h"
 #include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/WeaponManager.h"
@@ -187,7 +188,8 @@ void Arsenal::putInHand(WeaponType weaponType)
     if (weaponType != WeaponType::None)
         _lastNotNoneEquippedWeapon = weaponType;
     RefreshVisibility();
-    NotYet(); // its AI hears of it
+    if (AISwordsmanController* mind = _robot.Find<AISwordsmanController>(); mind && mind->IsActiveAndEnabled())
+        mind->OnWeaponSwitchedTo(weaponType);
     RefreshAnimator();
     _its.Melee.SetIdleHammerRight(0.5f);
     _its.Ranged.StopSlowMoAiming();

@@ -39,6 +39,7 @@ TEST_F(RunsTest, ARunIsWrittenToTheLetter)
     Runs->SetPlayerBodyPartDamages({damage});
     Runs->SetEnemyTypeOfTransferTarget(EnemyType::Swordsman2);
     Runs->UpdatePlayerArmorData({});
+    Runs->SetHumanFacts({"Ada", "Byron", "Smith", true, 36, 2});
     App.Frames();
     EXPECT_EQ(
         textOf("StoryModeData"),

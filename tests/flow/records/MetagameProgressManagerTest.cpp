@@ -50,6 +50,7 @@ struct StoryTest : RecordsTest
 TEST_F(StoryTest, ProgressIsKeptToTheLetter)
 {
     Story->SetLastLevelAndGameModeDiedOn("Story7", GameMode::Story);
+    Run->SetHumanFacts({"Ada", "Byron", "Smith", true, 36, 2});
     Story->SaveFirstEscapedHumanData();
     Story->SetProgress(P5_DestroyedAlphaCentauri);
     Story->SetProgress(P3_ReachedAlphaCentauri);

@@ -1,4 +1,5 @@
 #pragma once
+#include "ai/HumanFactsManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
@@ -52,7 +53,11 @@ struct RecordsTest : testing::Test
                                                                 {.Tier = DifficultyTier::Gold, .NumRounds = -1}};
         Managers->Add<CloneManager>();
         Managers->Add<WorkshopChallengeManager>();
-        Managers->Add<StandInHumans>();
+        auto& humans = Managers->Add<HumanFactsManager>();
+        humans.SpreadsheetPathUnderAssets = "humans/OnlyAda";
+        humans.AgeRange = {36, 36};
+        humans.FavouriteColors.resize(3);
+        humans.Initialize();
         Managers->Add<UpgradeManager>().PlayerStartUpgrades = {{UpgradeType::SwordUnlock}, {UpgradeType::Armor}};
         Managers->Add<ArmorManager>().ArmorTemplates = {
             App.Resources.Template("upgrades/Armour")->FindNamed("Head_Helmet")};

@@ -1,5 +1,4 @@
 #pragma once
-#include "ai/HumanFactsManager.h"
 #include "editor/ChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "flow/GameFlowManager.h"
@@ -50,11 +49,6 @@ struct StandInWorkshop : WorkshopLevelManager
     {
         return {std::make_shared<LevelDescription>(LevelDescription{.DifficultyTier = DifficultyTier::Gold})};
     }
-};
-
-struct StandInHumans : HumanFactsManager
-{
-    HumanFactSet GetRandomFactSet() const override { return {"Ada", "Byron", "Smith", true, 36, 2}; }
 };
 
 struct StandInDamage : MultiplayerDamageManager

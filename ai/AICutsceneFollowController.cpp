@@ -1,0 +1,29 @@
+#include "ai/AICutsceneFollowController.h"
+#include "core/foundation/TimeManager.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+void AICutsceneFollowController::Describe(TypeOf<AICutsceneFollowController>& type)
+{
+    type.Base<AIController>();
+    type.Field("HorzinotalCursorMovementPerRelativeRotation",
+               &AICutsceneFollowController::HorzinotalCursorMovementPerRelativeRotation);
+    type.Field("RunForwardUntilRange", &AICutsceneFollowController::RunForwardUntilRange);
+}
+
+void AICutsceneFollowController::OnFrame()
+{
+    if (!_targetTransform || TimeManager::Instance()->IsGamePaused())
+        return;
+    const Vector3 way = _targetTransform->Position() - Position();
+    const bool isOnItsWay = way.Length() > RunForwardUntilRange;
+    // A key that is held stays so: without letting go it would run past its mark.
+    _character->SetUpKeyDown(isOnItsWay);
+    const float wanted = YawOf(isOnItsWay ? way : _targetTransform->Forward());
+    _character->SetHorizontalCursorMovement(DeltaAngle(YawOf(Forward()), wanted) *
+                                            HorzinotalCursorMovementPerRelativeRotation);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,178 @@
+#include "ai/AIManager.h"
+#include "ai/AIController.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/TransformUtils.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/SpawnPoint.h"
+#include "level/objects/InspectorInterfaces.h"
+#include "level/triggers/EnableAITrigger.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+void leaveToZone(AIController& controller, LevelEditorBaseTrigger& zone)
+{
+    zone.AddControllerToActivate(controller);
+    controller.SetWaitingOnTrigger(true);
+}
+
+/// For each id in order, each zone that has it.
+std::vector<LevelEditorBaseTrigger*> zonesNamed(const std::vector<std::string>& zoneIDs)
+{
+    std::vector<LevelEditorBaseTrigger*> named;
+    if (zoneIDs.empty())
+        return named;
+    const std::vector<LevelEditorBaseTrigger*> all = AIManager::GetAllTriggers();
+    for (const std::string& id : zoneIDs)
+        for (LevelEditorBaseTrigger* zone : all)
+            if (zone->ZoneID == id)
+                named.push_back(zone);
+    return named;
+}
+} // namespace
+
+void AIManager::Describe(TypeOf<AIManager>& type)
+{
+    type.Field("AITargetCountRefreshInterval", &AIManager::AITargetCountRefreshInterval);
+}
+
+// --- Waking ---
+
+void AIManager::sleepUntilGameStart(AIController& controller)
+{
+    controller.SetEnabled(false);
+    _aiControllersToActivateOnGameStart.emplace_back(controller);
+}
+
+void AIManager::OnEnemySpawnedFromSpawnPoint(Object& spawnedEnemy, const SpawnPoint& spawnPoint)
+{
+    AIController* controller = spawnedEnemy.Find<AIController>();
+    if (!controller)
+        return;
+    sleepUntilGameStart(*controller);
+    if (spawnPoint.ActivationTrigger)
+        leaveToZone(*controller, *spawnPoint.ActivationTrigger->Find<EnableAITrigger>());
+}
+
+void AIManager::OnEnemySpawnedWhileCombatActive(Object& spawnedEnemy)
+{
+    AIController* controller = spawnedEnemy.Find<AIController>();
+    if (!controller)
+        return;
+    controller->SetEnabled(false);
+    if (GameModeManager::ShouldActivateAIOnGameStart())
+        sleepUntilGameStart(*controller);
+    if (GameModeManager::ShouldEnemiesSpawnActive())
+        controller->SetEnabled(true);
+}
+
+void AIManager::ActivateEnemyAI()
+{
+    for (const Ref<AIController>& controller : std::exchange(_aiControllersToActivateOnGameStart, {}))
+        if (controller && !controller->IsWaitingOnTrigger())
+            controller->SetEnabled(true);
+}
+
+void AIManager::DeactivateEnemyAI()
+{
+    for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+        if (AIController* controller = enemy->Find<AIController>())
+            sleepUntilGameStart(*controller);
+}
+
+void AIManager::OnAIControllerDestroyed(AIController& aIController)
+{
+    std::erase(_aiControllersToActivateOnGameStart, Ref<AIController>(aIController));
+}
+
+// --- Zones ---
+
+std::vector<LevelEditorBaseTrigger*> AIManager::GetAllTriggers()
+{
+    return TransformUtils::FindObjectsOfTypeAll<LevelEditorBaseTrigger>();
+}
+
+void AIManager::SetUpTriggerZones(Object& spawnedEnemy, const std::vector<std::string>& triggerZoneIDs)
+{
+    AIController* controller = spawnedEnemy.Find<AIController>();
+    if (!controller || triggerZoneIDs.empty() || triggerZoneIDs[0].empty())
+        return;
+    const FirstPersonMover* mount = spawnedEnemy.Find<FirstPersonMover>();
+    AIController* rider =
+        mount && mount->HasCharacterRiding() ? mount->GetCharacterRidingUs()->GetAIController() : nullptr;
+    for (LevelEditorBaseTrigger* zone : zonesNamed(triggerZoneIDs))
+    {
+        leaveToZone(*controller, *zone);
+        if (rider)
+            leaveToZone(*rider, *zone);
+    }
+}
+
+void AIManager::AddReceiverToTriggerZones(ITriggerActivationReceiver& activationReceiver,
+                                          const std::vector<std::string>& triggerZoneIDs)
+{
+    for (LevelEditorBaseTrigger* zone : zonesNamed(triggerZoneIDs))
+        zone->AddTriggerReceiverToActivate(activationReceiver);
+}
+
+std::vector<ToggleListOption>
+AIManager::GetEnableAIZoneIDOptions(const std::optional<std::string>& zoneIDToExclude) const
+{
+    std::vector<ToggleListOption> options;
+    for (const LevelEditorBaseTrigger* zone : GetAllTriggers())
+        if (zone->ZoneID != zoneIDToExclude)
+        {
+            ToggleListOption& option = options.emplace_back();
+            option.DisplayName = zone->DisplayName;
+            option.Value = zone->ZoneID;
+        }
+    std::ranges::stable_sort(options, {}, &ToggleListOption::DisplayName);
+    return options;
+}
+
+// --- Who is after whom ---
+
+void AIManager::OnStartedToTargetCharacter(Character* character)
+{
+    if (character)
+        ++_aiEnemyTargetCounts[character->Serial()];
+}
+
+void AIManager::OnStoppedTargetingCharacter(Character* character)
+{
+    if (!character)
+        return;
+    if (const auto count = _aiEnemyTargetCounts.find(character->Serial()); count != _aiEnemyTargetCounts.end())
+        --count->second;
+}
+
+int AIManager::GetNumEnemiesTargetingCharacter(const Character& character) const
+{
+    const auto count = _aiEnemyTargetCounts.find(character.Serial());
+    return count == _aiEnemyTargetCounts.end() ? 0 : count->second;
+}
+
+void AIManager::OnFrame()
+{
+    if (Time().Now <= _nextTargetCountRefresh || !GameFlowManager::Instance()->HasRoundStarted())
+        return;
+    // Robots that were destroyed alive never said that they stopped.
+    _aiEnemyTargetCounts.clear();
+    for (const Character* character : CharacterTracker::Instance()->GetAllLivingCharacters())
+        if (const AIController* controller = character->Find<AIController>())
+            OnStartedToTargetCharacter(controller->GetTargetOpponentCharacter());
+    _nextTargetCountRefresh = Time().Now + AITargetCountRefreshInterval;
+}
+
+void AIManager::SetPlayerTeamOverrideMoveTarget(Object* target)
+{
+    _playerTeamMoveTarget = target;
+    DispatchEvent(GlobalEvents::PlayerTeamOverrideMoveTargetSet);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,199 @@
+#include "ai/EnemyFactory.h"
+#include "core/util/ShuffleUtils.h"
+#include "editor/LevelEditorScreenshotManager.h"
+#include "engine/base/Text.h"
+#include "engine/session/Session.h"
+#include "flow/EnemyCount.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "level/document/LevelEditorLevelData.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+Character* characterOfRow(const EnemyConfiguration* row)
+{
+    return row && row->EnemyTemplate ? static_cast<Character*>(row->EnemyTemplate->Find<Character>()) : nullptr;
+}
+} // namespace
+
+void EnemyConfiguration::Describe(TypeOf<EnemyConfiguration>& type)
+{
+    type.Field("EnemyType", &EnemyConfiguration::EnemyType);
+    type.Field("EnemyTemplate", &EnemyConfiguration::EnemyTemplate);
+}
+
+void EnemyFactory::Describe(TypeOf<EnemyFactory>& type)
+{
+    type.Field("Enemies", &EnemyFactory::Enemies);
+    type.Field("KickTriggerProbeTemplate", &EnemyFactory::KickTriggerProbeTemplate);
+    type.Field("ShieldKickTriggerProbeTemplate", &EnemyFactory::ShieldKickTriggerProbeTemplate);
+    type.Field("TailKickTriggerProbeTemplate", &EnemyFactory::TailKickTriggerProbeTemplate);
+    type.Field("AnalysisBotBodyKickProbeTemplate", &EnemyFactory::AnalysisBotBodyKickProbeTemplate);
+    type.Field("ShatterFootProbeTemplate", &EnemyFactory::ShatterFootProbeTemplate);
+    type.Field("GarbagePusher", &EnemyFactory::GarbagePusher);
+    type.Field("EnemyNameReplacements", &EnemyFactory::EnemyNameReplacements);
+}
+
+// --- Spawning ---
+
+const Object* EnemyFactory::templateToSpawn(EnemyType enemyType) const
+{
+    if (const EnemyConfiguration* row = GetEnemyConfiguration(enemyType); row && row->EnemyTemplate)
+        return row->EnemyTemplate;
+    TheLog().Warning(Format("There is no template for enemies of type {0}.", static_cast<int>(enemyType)));
+    return nullptr;
+}
+
+Object* EnemyFactory::SpawnEnemy(EnemyType enemyType, const Vector3& spawnPosition, const Vector3& lookAtPoint)
+{
+    const Object* enemyTemplate = templateToSpawn(enemyType);
+    return enemyTemplate ? SpawnEnemy(*enemyTemplate, spawnPosition, lookAtPoint) : nullptr;
+}
+
+Object* EnemyFactory::SpawnEnemy(const Object& enemyTemplate, const Vector3& spawnPosition, const Vector3& lookAtPoint)
+{
+    return SpawnEnemyWithRotation(enemyTemplate, spawnPosition, {0, YawOf(lookAtPoint - spawnPosition), 0});
+}
+
+Object* EnemyFactory::SpawnEnemyWithRotation(EnemyType enemyType, const Vector3& spawnPosition,
+                                             const Vector3& spawnRotation, const CharacterModel* characterModelOverride)
+{
+    const Object* enemyTemplate = templateToSpawn(enemyType);
+    return enemyTemplate ? SpawnEnemyWithRotation(*enemyTemplate, spawnPosition, spawnRotation, characterModelOverride)
+                         : nullptr;
+}
+
+Object* EnemyFactory::SpawnEnemyWithRotation(const Object& enemyTemplate, const Vector3& spawnPosition,
+                                             const Vector3& spawnRotation, const CharacterModel* characterModelOverride)
+{
+    const bool isEdited = GameModeManager::IsInLevelEditor(), isOnTitleScreen = GameModeManager::IsOnTitleScreen();
+    const Placement placement(spawnPosition, Quaternion::FromEuler(spawnRotation), LevelSpecificWorldRoot::Root());
+    Entity* entity = isEdited || isOnTitleScreen || LevelEditorScreenshotManager::IsTakingScreenshots()
+                         ? nullptr
+                         : &TheSession().Instantiate(enemyTemplate, placement);
+    Object& enemy = entity ? entity->Self() : App::Current().World.Instantiate(enemyTemplate, placement);
+
+    if (Character* character = enemy.Find<Character>())
+    {
+        character->SetSpawnPosition(spawnPosition);
+        if (TheSession().IsServer() && !character->IsDetached())
+            character->State()->IsAIControlled = true;
+    }
+    if (entity)
+        entity->TakeControl();
+    if (FirstPersonMover* robot = enemy.Find<FirstPersonMover>())
+    {
+        if (!isEdited)
+            robot->PushUpIfUnderGround();
+        if (isOnTitleScreen)
+            robot->PushDownIfAboveGround();
+        robot->CreateCharacterModel(characterModelOverride ? *characterModelOverride : *robot->CharacterModelTemplate);
+    }
+    return &enemy;
+}
+
+// --- The table ---
+
+const EnemyConfiguration* EnemyFactory::GetEnemyConfiguration(EnemyType enemyType) const
+{
+    const auto row = std::ranges::find(Enemies, enemyType, &EnemyConfiguration::EnemyType);
+    return row == Enemies.end() ? nullptr : &*row;
+}
+
+Character* EnemyFactory::GetEnemyTemplate(EnemyType enemyType) const
+{
+    return characterOfRow(GetEnemyConfiguration(enemyType));
+}
+
+int EnemyFactory::GetTotalPointCost(const LevelEditorDifficultyData& difficultyData) const
+{
+    // The counts come from a file, and may be anything.
+    double total = 0;
+    for (const EnemyCount& enemies : difficultyData.EnemiesInLevel)
+        if (const Character* kind = GetEnemyTemplate(enemies.EnemyType))
+            total += kind->SpawnCost * (static_cast<double>(enemies.Count) + enemies.CountWithArmor);
+    return static_cast<int>(std::clamp<double>(total, INT32_MIN, INT32_MAX));
+}
+
+// --- For viewers ---
+
+bool EnemyFactory::enemyIsTwitchSpawnable(const Character* enemyCharacter)
+{
+    return enemyCharacter && !enemyCharacter->SpawnID.empty() && enemyCharacter->SpawnCost != -1;
+}
+
+std::vector<Character*> EnemyFactory::twitchSpawnable() const
+{
+    std::vector<Character*> all;
+    for (const EnemyConfiguration& row : Enemies)
+        if (Character* kind = characterOfRow(&row); enemyIsTwitchSpawnable(kind))
+            all.push_back(kind);
+    return all;
+}
+
+Character* EnemyFactory::GetEnemyTemplateFromSpawnID(const std::string& spawnID)
+{
+    if (!_enemyCharactersBySpawnID)
+    {
+        auto& byID = _enemyCharactersBySpawnID.emplace();
+        for (Character* kind : twitchSpawnable())
+            byID[LowerCase(kind->SpawnID)] = kind;
+    }
+    const auto found = _enemyCharactersBySpawnID->find(LowerCase(spawnID));
+    return found == _enemyCharactersBySpawnID->end() ? nullptr : found->second.Get();
+}
+
+Character* EnemyFactory::GetEnemyTemplateFromCorrectedSpawnID(const std::string& spawnID)
+{
+    if (Trim(spawnID).empty())
+        return nullptr;
+    if (Character* kind = GetEnemyTemplateFromSpawnID(spawnID))
+        return kind;
+    return GetEnemyTemplateFromSpawnID(EnemyNameReplacements.ReplaceFirstCached(LowerCase(spawnID)));
+}
+
+Character* EnemyFactory::GetRandomEnemyTemplateForTier(DifficultyTier difficultyTier) const
+{
+    std::vector<Character*> candidates = twitchSpawnable();
+    std::erase_if(
+        candidates, [&](const Character* kind)
+        { return difficultyTier < kind->MinTwitchAutoSpawnTier || difficultyTier > kind->MaxTwitchAutoSpawnTier; });
+    if (!candidates.empty())
+        return ShuffleUtils::PickRandom(candidates);
+    TheLog().Warning(Format("No enemy may come by itself in tier {0}.", static_cast<int>(difficultyTier)));
+    return nullptr;
+}
+
+std::vector<std::string> EnemyFactory::GetAllTwitchSpawnIDs() const
+{
+    std::vector<std::string> ids;
+    for (const Character* kind : twitchSpawnable())
+        if (kind->SpawnCost > 0)
+            ids.push_back(kind->SpawnID);
+    std::ranges::sort(ids, [](const std::string& a, const std::string& b) { return CompareNames(a, b) < 0; });
+    return ids;
+}
+
+std::vector<std::string> EnemyFactory::GetEnemySpawnCostString(int maxChars) const
+{
+    std::vector<std::string> messages{"Enemies:"};
+    const char* before = " ";
+    for (const Character* kind : twitchSpawnable())
+    {
+        const std::string item = Format("{0} ({1})", LowerCase(kind->SpawnID), kind->SpawnCost);
+        if (static_cast<int>(messages.back().size() + 2 + item.size()) > maxChars)
+        {
+            messages.push_back("Enemies (continued):");
+            before = " ";
+        }
+        messages.back() += std::exchange(before, ", ") + item;
+    }
+    return messages;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,200 @@
+#include "ai/humanoid/AIAttacks.h"
+#include "ai/AISwordsmanController.h"
+#include "combat/ProjectileManager.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+void AIAttacks::OnEnabled()
+{
+    _nextAttack = after(_mind.WaitBetweenAttacks);
+    ScheduleNextKick();
+    onBowEnable();
+}
+
+void AIAttacks::UpdateWeaponBasedOnDistanceAndTimer(float distanceToTarget)
+{
+    if (!_mind.AllowSwitchingWeapons || _mind.IsMovingTowardsNonEnemy())
+        return;
+    FirstPersonMover& self = robot();
+    const WeaponType inHand = self.GetEquippedWeaponType();
+    if ((distanceToTarget < _mind.RangeToSwitchToSwords || _mind.RangeToSwitchToSwords <= 0) && !self.IsArrowNocked())
+    {
+        if (inHand != WeaponType::Hammer && self.HasWeapon(WeaponType::Hammer))
+        {
+            self.SetEquippedWeaponType(WeaponType::Hammer, true);
+            footwork().SetTargetDistance(_mind.RunForwardUntilHammerDistance);
+        }
+        else if (inHand != WeaponType::Hammer && inHand != WeaponType::Sword && self.HasWeapon(WeaponType::Sword))
+        {
+            self.SetEquippedWeaponType(WeaponType::Sword, true);
+            footwork().SetTargetDistance(_mind.RunForwardUntilSwordDistance);
+        }
+    }
+    else if (_mind.RangeToSwitchToBow > 0 && distanceToTarget > _mind.RangeToSwitchToBow && inHand != WeaponType::Bow)
+    {
+        if (_timeToSwitchBackToBow < 0)
+            _timeToSwitchBackToBow = now() + 0.5;
+        if (now() < _timeToSwitchBackToBow)
+            return;
+        self.SetEquippedWeaponType(WeaponType::Bow, true);
+        _timeToSwitchBackToBow = -1;
+    }
+}
+
+// --- Strokes ---
+
+void AIAttacks::MeleeUpdateAttack(float distanceToTarget)
+{
+    if (ShouldUseMainAttack(distanceToTarget))
+        StartAttacking(distanceToTarget);
+    else
+        robot().SetAttackKeyDown(false);
+}
+
+bool AIAttacks::CanUseMainAttack() const
+{
+    return !driveBy().IsCharging() && !robot().IsKicking() && !specialMoves().IsUsingSpecialAbility();
+}
+
+bool AIAttacks::ShouldUseMainAttack(float distanceToTarget) const
+{
+    const float range = robot().IsRidingOtherCharacter() ? _mind.MaxRangeToAttackRiding : _mind.MaxRangeToAttack;
+    return distanceToTarget < range && (now() > _nextAttack || (_mind.AttackOnJetpack && robot().IsJetpackEngaged())) &&
+           CanUseMainAttack();
+}
+
+void AIAttacks::StartAttacking(float distanceToTarget)
+{
+    robot().SetAttackKeyDown(true);
+    _nextAttack = after(_mind.WaitBetweenAttacks);
+    footwork().CommitToAttack();
+    if (_mind.DashForEachAttack && distanceToTarget >= _mind.MinDistanceToDashAttack)
+        footwork().UseJetpackFor(0.5f);
+}
+
+// --- The bow ---
+
+void AIAttacks::onBowEnable()
+{
+    _nextAttackKeyUp = -1;
+    pickAim();
+    _estimatedPlayerVelocity = {};
+    _lastPlayerPosition.reset();
+    _lastAimTime = now();
+    _timeToRefreshScrollSpeed = after(_mind.TimeBetweenScrollSpeedSelections);
+    _scrollSpeed = _mind.ScrollSpeedRange.GetRandomValue();
+}
+
+void AIAttacks::pickAim()
+{
+    _aimOffset = {0, _mind.AimHeightRange.GetRandomValue(), 0};
+    _randomAimErrorAppliedToThisAim = Chance().Vector(-_mind.RandomAimError, _mind.RandomAimError);
+}
+
+void AIAttacks::TryMeasureTargetVelocity()
+{
+    if (!_mind.UsePredictiveAiming || _mind.IsMovingTowardsNonEnemy() ||
+        now() <= _lastAimTime + _mind.WaitBetweenAimMeasurements)
+        return;
+    const Vector3 position = opponent()->Position();
+    if (_lastPlayerPosition)
+        _estimatedPlayerVelocity = (position - *_lastPlayerPosition + _randomAimErrorAppliedToThisAim).Flat() /
+                                   static_cast<float>(now() - _lastAimTime);
+    _lastPlayerPosition = position;
+    _lastAimTime = now();
+}
+
+Vector3 AIAttacks::AddPredictiveLead(const Vector3& positionDiff) const
+{
+    const float arrowSpeed = _mind.UsePredictiveAiming ? ProjectileManager::Instance()->GetArrowVelocity() : 0;
+    return arrowSpeed > 0 ? positionDiff + _estimatedPlayerVelocity * (positionDiff.Length() / arrowSpeed)
+                          : positionDiff;
+}
+
+void AIAttacks::BowUpdateAttack(float distanceToTarget, float relativeRotation)
+{
+    if (distanceToTarget < _mind.MaxRangeToAttackBow && !specialMoves().IsUsingSpecialAbility())
+    {
+        FirstPersonMover& self = robot();
+        const bool draws = now() > _nextAttack;
+        self.SetAttackKeyDown(draws);
+        if (draws)
+            startDrawingBow();
+        else
+        {
+            const bool shoots = _nextAttackKeyUp > 0 && now() > _nextAttackKeyUp &&
+                                (_mind.MaxAngleToFire < 0 || _mind.MaxAngleToFire > std::abs(relativeRotation));
+            if (shoots)
+                _nextAttackKeyUp = -1;
+            self.SetAttackKeyUp(shoots);
+            self.SetAttackKeyHeld(_nextAttackKeyUp > 0);
+        }
+    }
+    if (_mind.TimeBetweenScrollSpeedSelections.Max > 0)
+        rollArrow();
+}
+
+void AIAttacks::startDrawingBow()
+{
+    _nextAttack = after(_mind.WaitBetweenAttacks);
+    _nextKickAttempt = after(_mind.WaitBetweenAttacks);
+    _nextAttackKeyUp = after(_mind.AttackDuration);
+    _nextAttack = std::max(_nextAttack, _nextAttackKeyUp + 0.2);
+    pickAim();
+}
+
+void AIAttacks::rollArrow()
+{
+    if (now() > _timeToRefreshScrollSpeed)
+    {
+        _scrollSpeed = Chance().Int(0, 2) == 0 ? _mind.ScrollSpeedRange.Max : _mind.ScrollSpeedRange.Min;
+        _timeToRefreshScrollSpeed = after(_mind.TimeBetweenScrollSpeedSelections);
+    }
+    robot().SetScrollWheelDelta(_scrollSpeed * Time().Step);
+}
+
+// --- Kicks ---
+
+void AIAttacks::UpdateKick(float distanceToTarget, float relativeRotation)
+{
+    robot().SetSecondAttackKeyDown(opponent() && ShouldKickPlayer(distanceToTarget) && TryKickPlayer(relativeRotation));
+}
+
+void AIAttacks::KickForDriveBy()
+{
+    _nextKickAttempt = now() + 0.1;
+    robot().SetSecondAttackKeyDown(true);
+}
+
+void AIAttacks::ScheduleNextKick()
+{
+    _nextKickAttempt = _mind.WaitBetweenKicks.Max > 0 ? after(_mind.WaitBetweenKicks) : -1;
+}
+
+bool AIAttacks::IsTimeToKick() const
+{
+    return (_mind.KickOnJetpack && robot().IsJetpackEngaged()) || (_nextKickAttempt > 0 && now() > _nextKickAttempt);
+}
+
+bool AIAttacks::ShouldKickPlayer(float distanceToTarget) const
+{
+    if (driveBy().IsCharging())
+        return _mind.DriveByUsesKick;
+    return distanceToTarget < _mind.MaxRangeToKick && !specialMoves().IsUsingSpecialAbility();
+}
+
+bool AIAttacks::TryKickPlayer(float relativeRotation)
+{
+    // It lets him get up first.
+    if (opponent()->IsOnFloorFromKick() && _mind.WaitBetweenKicks.Max > 0)
+        ScheduleNextKick();
+    if (!IsTimeToKick() || std::abs(relativeRotation) >= 70)
+        return false;
+    ScheduleNextKick();
+    specialMoves().DelayFlameBreath(2.25f);
+    return true;
+}
+
+} // namespace tarnwick

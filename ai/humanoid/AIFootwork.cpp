@@ -1,0 +1,251 @@
+#include "ai/humanoid/AIFootwork.h"
+#include "ai/AISwordsmanController.h"
+#include "ai/CharacterTracker.h"
+#include "engine/base/Noise.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "twitch/TwitchEnemySpawnManager.h"
+
+namespace tarnwick
+{
+
+void AIFootwork::OnEnabled()
+{
+    _nextJetpack = after(_mind.WaitbetweenJetpacks);
+    pickTargetDistance();
+    scheduleNextStrafe();
+    _horizantalPerlinSeed = Chance().Value();
+    _verticalPerlinSeed = Chance().Value();
+}
+
+bool AIFootwork::IsWaitingForPlayerToComeNear() const
+{
+    return _mind.PlayerRangeToStartMove > 0 && !_hasPlayerReachedMoveRange;
+}
+
+void AIFootwork::UpdateMovement(const AIBearing& bearing)
+{
+    FirstPersonMover& self = robot();
+    self.SetUpKeyDown(false);
+    self.SetDownKeyDown(false);
+    self.SetLeftKeyDown(false);
+    self.SetRightKeyDown(false);
+    if (IsWaitingForPlayerToComeNear())
+    {
+        if (bearing.DistanceToTarget > _mind.PlayerRangeToStartMove)
+            return;
+        _hasPlayerReachedMoveRange = true;
+    }
+    const bool staysBesideAllies =
+        now() > _timeToStopMovingAwayFromClosestAlly && now() <= _timeToStartMovingAwayFromClosestAlly;
+    if (!staysBesideAllies && CanMoveAwayFromAllies() && TryMoveAwayFromClosestAlly(bearing.OwnRotation))
+        return;
+
+    if (self.IsRidingOtherCharacter())
+        DeltaAngle(bearing.OwnRotation, bearing.RotationToTarget) > 0 ? self.SetRightKeyDown(true)
+                                                                      : self.SetLeftKeyDown(true);
+    if (!_mind.IsMovingTowardsNonEnemy())
+        UpdateStrafe(bearing.DistanceToTarget);
+    UpdateJetpack(bearing.RelativeRotation);
+    UpdateMoveForward(bearing);
+    route().StopAtKickPosition(bearing.DistanceToTarget);
+}
+
+// --- Making room ---
+
+void AIFootwork::CommitToAttack() { _timeToStartMovingAwayFromClosestAlly = now() + _mind.TimeToCommitToAttacks; }
+
+bool AIFootwork::CanMoveAwayFromAllies() const
+{
+    return _mind.KeepDistanceFromAllies > 0 && !robot().IsRidingOtherCharacter();
+}
+
+bool AIFootwork::TryMoveAwayFromClosestAlly(float ownRotation)
+{
+    if (now() > _timeToRefreshClosestAlly)
+    {
+        _closestAlly = CharacterTracker::Instance()->GetClosestLivingAllyTo(robot());
+        _timeToRefreshClosestAlly = now() + _mind.ClosestAllyRefreshInterval;
+    }
+    if (!_closestAlly || !_closestAlly->IsAlive())
+        return false;
+    const Vector3 offset = _closestAlly->Position() - _mind.Position();
+    if (now() > _timeToStopMovingAwayFromClosestAlly && offset.Length() < _mind.KeepDistanceFromAllies)
+    {
+        _timeToStopMovingAwayFromClosestAlly = now() + _mind.ClosestAllyMoveAwayDuration;
+        _timeToStartMovingAwayFromClosestAlly = _timeToStopMovingAwayFromClosestAlly + 0.5;
+    }
+    if (now() >= _timeToStopMovingAwayFromClosestAlly || _mind.IsMovingTowardsNonEnemy())
+        return false;
+    MoveAwayFromAlly(DeltaAngle(ownRotation, YawOf(offset)));
+    return true;
+}
+
+void AIFootwork::MoveAwayFromAlly(float angleToAlly)
+{
+    const float off = std::abs(angleToAlly);
+    if (off > 30 && off < 120)
+        angleToAlly > 0 ? robot().SetLeftKeyDown(true) : robot().SetRightKeyDown(true);
+    else if (off < 20)
+        robot().SetDownKeyDown(true);
+    else if (off > 120)
+        robot().SetUpKeyDown(true);
+}
+
+// --- To the side ---
+
+bool AIFootwork::shouldUsePerlinMovement(float distanceToTarget) const
+{
+    return distanceToTarget < _mind.DistanceForPerlinMovement && !attacks().IsKickWithin(_mind.PerlinBufferAroundKicks);
+}
+
+bool AIFootwork::IsStrafing() const
+{
+    return _mind.AllowStrafing && now() > _startStrafe && !specialMoves().IsUsingSpecialAbility() &&
+           !driveBy().IsCharging() && !robot().IsKicking() && !robot().IsRidingOtherCharacter() &&
+           !(_mind.UsePathfinding && _mind.IsBattlingSomeoneHighUp());
+}
+
+void AIFootwork::UpdateStrafe(float distanceToTarget)
+{
+    if (shouldUsePerlinMovement(distanceToTarget))
+    {
+        _horizontalPerlinProgress += Time().Step * _mind.PerlinSpeedMultiplier;
+        robot().SetHorizontalMovement((1 - 2 * Noise(_horizontalPerlinProgress, _horizantalPerlinSeed)) * 5);
+    }
+    else if (IsStrafing())
+    {
+        _strafeRight ? robot().SetRightKeyDown(true) : robot().SetLeftKeyDown(true);
+        if (_timeLeftToStrafe < 0)
+            scheduleNextStrafe();
+        else
+            _timeLeftToStrafe -= Time().Step;
+    }
+}
+
+void AIFootwork::scheduleNextStrafe()
+{
+    _startStrafe = after(_mind.WaitbetweenStrafes);
+    _strafeRight = Chance().Int(0, 2) == 0;
+    _timeLeftToStrafe = _mind.StrafeDuration.GetRandomValue();
+}
+
+// --- The jetpack ---
+
+void AIFootwork::UpdateJetpack(float relativeRotation)
+{
+    if (_mind.StopJetpackingOncePastTarget && robot().IsJetpackEngaged() && std::abs(relativeRotation) < 90)
+        _timeToStopjetpacking = now();
+    if (_mind.TryToKickIntoHazards && opponent() && opponent()->IsOnFloorFromKick())
+        _nextJetpack = after(_mind.WaitbetweenJetpacks);
+    if (_mind.JetpackDuration.Max > 0 && now() > _nextJetpack && !_mind.IsMovingTowardsNonEnemy())
+    {
+        _nextJetpack = after(_mind.WaitbetweenJetpacks);
+        _timeToStopjetpacking = after(_mind.JetpackDuration);
+    }
+    refreshJetpackKey();
+}
+
+void AIFootwork::UseJetpackFor(float seconds)
+{
+    _timeToStopjetpacking = now() + seconds;
+    refreshJetpackKey();
+}
+
+void AIFootwork::refreshJetpackKey()
+{
+    robot().SetJetPackKeyHeld(now() < _timeToStopjetpacking && !_mind.IsMovingTowardsNonEnemy() &&
+                              !GameFlowManager::Instance()->HasWonRound());
+}
+
+// --- Forward and back ---
+
+bool AIFootwork::isFreeToWalk() const
+{
+    return !specialMoves().NeedsToStand() && !GameFlowManager::Instance()->HasWonRound();
+}
+
+void AIFootwork::UpdateMoveForward(const AIBearing& bearing)
+{
+    FirstPersonMover& self = robot();
+    if (!_mind.AllowMovingTowardsPlayer)
+    {
+        // Viewers would get bored of archers who only stand.
+        _mind.AllowMovingTowardsPlayer = GameModeManager::IsTwitchMode() &&
+                                         CharacterTracker::Instance()->OnlyEnemiesOfTypeRemains(EnemyType::Bowman1) &&
+                                         !TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies();
+        return;
+    }
+    if (!isFreeToWalk())
+        return;
+
+    if ((_mind.IsUsingBow() || _mind.DontRequireBowForTargetDistance) && !specialMoves().IsBreathingFire())
+    {
+        if (_targetDistanceToPlayer + _mind.TargetDistanceBuffer < bearing.DistanceToTarget)
+            self.SetUpKeyDown(true);
+        if (now() > _timeToPickNewTargetDistance)
+            pickTargetDistance();
+    }
+    else if (!ShouldBeMovingForward(bearing.RelativeRotation))
+    {
+        if (ShouldBeMovingBack(bearing.DistanceToTargetHorizontal))
+            MoveBackward();
+        else
+            _timeMoveBackStarted = -1;
+    }
+    else if (shouldUsePerlinMovement(bearing.DistanceToTarget))
+    {
+        _verticalPerlinProgress += Time().Step * _mind.PerlinSpeedMultiplier;
+        self.SetVerticalMovement((1 - 1.5f * Noise(_verticalPerlinProgress, _verticalPerlinSeed)) * 5);
+    }
+    else
+        MoveForward();
+}
+
+void AIFootwork::pickTargetDistance()
+{
+    _targetDistanceToPlayer = _mind.TargetDistanceToPlayer.GetRandomValue();
+    _timeToPickNewTargetDistance = after(_mind.TimeToStayAtTargetDistance);
+}
+
+bool AIFootwork::isBackingOff() const { return now() - _timeMoveBackStarted < 0.7; }
+
+bool AIFootwork::ShouldBeMovingForward(float relativeRotation) const
+{
+    if (isBackingOff())
+        return false;
+    if (robot().IsKicking() || driveBy().IsCharging())
+        return true;
+    if (route().IsWaitingOnPlayerToGetUp())
+        return false;
+    const bool crossesLink = route().GetForceNextNodeTarget();
+    if ((_mind.HasOverrideMoveTarget() && _mind.DistanceToOverrideMoveTarget() > 3) ||
+        (route().IsSeekingJumpPad() && std::abs(relativeRotation) < 50) ||
+        (crossesLink && !route().WithinRangeOfForceNextNodeTarget()))
+        return true;
+    if (!_mind.IsFollowingAlly())
+        return _mind.DistanceToEnemy() > _mind.RunForwardUntilRange;
+    return !crossesLink && !_mind.HasOverrideMoveTarget() && _mind.DistanceToAlly() > _mind.AllyFollowDistance;
+}
+
+bool AIFootwork::ShouldBeMovingBack(float distanceToTargetHorizontal) const
+{
+    return isBackingOff() ||
+           (opponent() && !opponent()->IsMainPlayer() && distanceToTargetHorizontal <= _mind.MoveBackDistance);
+}
+
+void AIFootwork::MoveForward()
+{
+    robot().SetUpKeyDown(true);
+    _timeMoveBackStarted = -1;
+}
+
+void AIFootwork::MoveBackward()
+{
+    if (_timeMoveBackStarted <= 0)
+        _timeMoveBackStarted = now();
+    robot().SetDownKeyDown(true);
+}
+
+} // namespace tarnwick

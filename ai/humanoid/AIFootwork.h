@@ -1,0 +1,68 @@
+#pragma once
+#include "ai/humanoid/AIHabit.h"
+
+namespace tarnwick
+{
+
+/// The keys that move a robot: closing in and backing off, steps to the side, making room for allies, and the jetpack.
+class AIFootwork : public AIHabit
+{
+public:
+    using AIHabit::AIHabit;
+
+    void OnEnabled();
+    void UpdateMovement(const AIBearing& bearing);
+
+    /// Its target has not yet come near enough for it to move.
+    bool IsWaitingForPlayerToComeNear() const;
+    /// It makes no room for allies for a while.
+    void CommitToAttack();
+    /// How near it walks while it keeps its distance.
+    void SetTargetDistance(float distance) { _targetDistanceToPlayer = distance; }
+
+    void TriggerJetpackBurst() { _nextJetpack = now(); }
+    /// It holds the key for so many seconds from now; 0 lets go.
+    void UseJetpackFor(float seconds);
+
+private:
+    bool CanMoveAwayFromAllies() const;
+    bool TryMoveAwayFromClosestAlly(float ownRotation);
+    void MoveAwayFromAlly(float angleToAlly);
+
+    bool shouldUsePerlinMovement(float distanceToTarget) const;
+    bool IsStrafing() const;
+    void UpdateStrafe(float distanceToTarget);
+    void scheduleNextStrafe();
+
+    void UpdateJetpack(float relativeRotation);
+    void refreshJetpackKey();
+
+    bool isFreeToWalk() const;
+    void UpdateMoveForward(const AIBearing& bearing);
+    void pickTargetDistance();
+    bool isBackingOff() const;
+    bool ShouldBeMovingForward(float relativeRotation) const;
+    bool ShouldBeMovingBack(float distanceToTargetHorizontal) const;
+    void MoveForward();
+    void MoveBackward();
+
+    bool _hasPlayerReachedMoveRange = false;
+    /// -1 while it does not.
+    double _timeMoveBackStarted = -1;
+    float _targetDistanceToPlayer = 0;
+    double _timeToPickNewTargetDistance = 0;
+
+    float _horizontalPerlinProgress = 0, _verticalPerlinProgress = 0;
+    float _horizantalPerlinSeed = 0, _verticalPerlinSeed = 0;
+    double _startStrafe = 0;
+    bool _strafeRight = false;
+    float _timeLeftToStrafe = 0;
+
+    double _nextJetpack = 0, _timeToStopjetpacking = 0;
+
+    Ref<Character> _closestAlly;
+    double _timeToRefreshClosestAlly = 0;
+    double _timeToStopMovingAwayFromClosestAlly = 0, _timeToStartMovingAwayFromClosestAlly = 0;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,265 @@
+#include "ai/AIManager.h"
+#include "ai/AISwordsmanController.h"
+#include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
+#include "ai/WeaponAITuningManager.h"
+#include "ai/paths/AIPathfindingLink.h"
+#include "ai/paths/PathfindingManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/navigation/NavigationMesh.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelHazard.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "tests/ai/SparringTest.h"
+#include "upgrades/UpgradeCollection.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+class FightersTest : public SparringTest
+{
+protected:
+    /// A first-rank swordsman who never strikes.
+    AISwordsmanController& walker(const Vector3& position)
+    {
+        auto& mind = *ring.Spawn(EnemyType::Swordsman1, position).Find<AISwordsmanController>();
+        mind.MaxRangeToAttack = 0;
+        return mind;
+    }
+    float gap(const Component& robot) const { return Distance(robot.Position(), ring.Player->Position()); }
+    void movePlayer(const Vector3& position) { ring.Player->Self().SetPosition(position); }
+    void usePaths()
+    {
+        GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+        MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P5_DestroyedAlphaCentauri);
+        NavigationMesh& mesh = PathfindingManager::Instance()->GetMesh();
+        mesh.ForcedBounds = Bounds::Around({}, {100, 40, 100});
+        for (Routine scan = mesh.Scan(); scan.Advance();)
+            ;
+    }
+};
+
+TEST_F(FightersTest, TheFirstRankKillsAPlayerWhoStandsStill)
+{
+    ring.Spawn(EnemyType::Swordsman1, {10, 0, 25});
+    EXPECT_TRUE(ring.RunUntil([&] { return !ring.Player->IsAlive(); }, 15));
+}
+
+TEST_F(FightersTest, ItTurnsAtOnceButWalksOnlyAfterItsTargetHasComeNear)
+{
+    AISwordsmanController& mind = walker({0, 0, 14});
+    mind.PlayerRangeToStartMove = 10;
+    movePlayer({14, 0, 14});
+    ring.RunFor(2);
+    EXPECT_LT(Distance(mind.Position(), {0, 0, 14}), 0.2f);
+    EXPECT_NEAR(YawOf(mind.Forward()), 90, 3);
+
+    movePlayer({8, 0, 14});
+    ring.Frames(2);
+    movePlayer({25, 0, 14});
+    ring.RunFor(4);
+    EXPECT_NEAR(gap(mind), mind.RunForwardUntilRange, 0.7f);
+}
+
+TEST_F(FightersTest, ThoseWhoComeTogetherMakeRoomForOneAnother)
+{
+    for (const bool keepApart : {false, true})
+    {
+        AISwordsmanController &left = walker({-1.2f, 0, 40}), &right = walker({1.2f, 0, 40});
+        if (!keepApart)
+            left.KeepDistanceFromAllies = right.KeepDistanceFromAllies = -1;
+        ring.RunFor(1.5);
+        EXPECT_EQ(Distance(left.Position(), right.Position()) > 4, keepApart);
+        left.Self().DestroyNow();
+        right.Self().DestroyNow();
+    }
+}
+
+TEST_F(FightersTest, KickedOverItGetsUpOnlyTheWayItMay)
+{
+    AISwordsmanController& mind = walker({0, 0, 30});
+    FirstPersonMover& robot = *mind.Find<FirstPersonMover>();
+    mind.GetUpForward = mind.GetUpBack = mind.GetUpLeft = mind.GetUpRight = false;
+    mind.AllowMovingTowardsPlayer = false;
+    ring.Frames(5);
+    robot.SendFalling({0, 0, 1}, 1, 0.2f, 0.3f, nullptr);
+    ring.RunFor(3);
+    EXPECT_TRUE(robot.HasFallenDown());
+    mind.GetUpLeft = true;
+    EXPECT_TRUE(ring.RunUntil([&] { return !robot.HasFallenDown(); }, 3));
+}
+
+TEST_F(FightersTest, DISABLED_AKickerWalksRoundItsFallenOpponentToHaveTheHazardBehindHim)
+{
+    Object& hazard = ring.World.Create("Saw");
+    hazard.SetPosition({-40, 0, 0});
+    hazard.Add<LevelHazard>();
+    FirstPersonMover& kicker = ring.Spawn(EnemyType::KickBot, {0, 0, 8});
+    ring.Player->KickedTimeToStayDown = 10;
+    ASSERT_TRUE(ring.RunUntil([&] { return ring.Player->IsOnFloorFromKick(); }));
+    const AIRoute& route = kicker.Find<AISwordsmanController>()->GetRoute();
+    ASSERT_TRUE(ring.RunUntil([&] { return route.IsWaitingOnPlayerToGetUp(); }, 5));
+    EXPECT_LT(AngleBetween(ring.Player->Position() - kicker.Position(), hazard.Position() - ring.Player->Position()),
+              35);
+    EXPECT_FALSE(ring.RunUntil([&] { return kicker.IsKicking(); }, 3)) << "nobody is kicked while he is down";
+}
+
+TEST_F(FightersTest, AChargeRunsPastAndEndsAndSoDoesOneThatLosesItsTarget)
+{
+    FirstPersonMover& robot = ring.Spawn(EnemyType::KickBot2, {0, 0, 30});
+    auto& mind = *robot.Find<AISwordsmanController>();
+    mind.AllowStrafing = mind.DriveByUsesKick = false;
+    mind.MaxRangeToKick = 0;
+    mind.DriveByDistanceFromPlayer = 4;
+    mind.DriveByDistanceToDisengage = 6;
+    mind.DriveByTimeToRunAfterPassingPlayer = 0.7f;
+    mind.WaitBetweenDriveBys = {0.5f, 0.5f};
+    mind.SetEnabled(false);
+    mind.SetEnabled(true);
+    ASSERT_TRUE(ring.RunUntil([&] { return robot.IsJetpackEngaged(); }, 1));
+    ASSERT_TRUE(ring.RunUntil([&] { return !robot.IsJetpackEngaged(); }, 4));
+    EXPECT_LT(robot.Position().Z, -3);
+
+    ASSERT_TRUE(ring.RunUntil([&] { return robot.IsJetpackEngaged(); }, 2));
+    mind.PlayerRangeToStartMove = 0.1f;
+    EXPECT_TRUE(ring.RunUntil([&] { return !robot.IsJetpackEngaged(); }, 1));
+}
+
+TEST_F(FightersTest, ItDashesOnlyIntoStrokesFromAfar)
+{
+    ring.Player->MakeImmuneToDamage();
+    for (const float distance : {5.0f, 12.0f})
+    {
+        FirstPersonMover& robot = ring.Spawn(EnemyType::JetpackSpear1, {0, 0, distance});
+        ASSERT_TRUE(ring.RunUntil([&] { return robot.GetAttackCount() > 0; }));
+        ring.Frames(3);
+        EXPECT_EQ(robot.IsJetpackEngaged(), distance > 10);
+        robot.Self().DestroyNow();
+    }
+}
+
+TEST_F(FightersTest, ItTakesTheHammerWhenNearAndItsOwnWeaponWhenSwitchedOff)
+{
+    AISwordsmanController& mind = walker({0, 0, 20});
+    FirstPersonMover& robot = *mind.Find<FirstPersonMover>();
+    robot.Find<PreconfiguredUpgradeCollection>()->Upgrades.push_back({UpgradeType::Hammer});
+    mind.AllowSwitchingWeapons = true;
+    mind.RangeToSwitchToSwords = 12;
+    ring.Frames(10);
+    EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Sword);
+    EXPECT_TRUE(ring.RunUntil([&] { return robot.GetEquippedWeaponType() == WeaponType::Hammer; }, 3));
+    EXPECT_NEAR(gap(mind), 11.6f, 0.6f);
+    mind.SetEnabled(false);
+    ring.RunFor(0.5);
+    EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Sword);
+    EXPECT_FALSE(robot.IsAnyMovementKeyDown());
+}
+
+TEST_F(FightersTest, OnlyRobotsWithAPlayersUpgradesAreTunedToTheirWeapon)
+{
+    AISwordsmanController& enemy = walker({0, 0, 20});
+    auto& ally = ring.Player->Self().Add<AISwordsmanController>();
+    ring.Frames(2);
+    for (AISwordsmanController* mind : {&enemy, &ally})
+    {
+        mind->Find<FirstPersonMover>()->SetEquippedWeaponType(WeaponType::None, false);
+        mind->MaxRangeToAttack = 0;
+        mind->Find<FirstPersonMover>()->SetEquippedWeaponType(WeaponType::Sword, false);
+    }
+    EXPECT_EQ(enemy.MaxRangeToAttack, 0);
+    EXPECT_EQ(ally.MaxRangeToAttack, WeaponAITuningManager::Instance()->SwordAITuning.MaxRangeToAttack);
+}
+
+TEST_F(FightersTest, AnAllyFollowsThePlayerFightsWhoIsNearAndGoesWhereItIsSent)
+{
+    AISwordsmanController& ally = walker({-15, 0, 0});
+    ally.Find<Character>()->IsPlayerTeam = true;
+    ally.MaxEnemyTargetDistance = 10;
+    FirstPersonMover& dummy = ring.Spawn(EnemyType::PlayerDummy, {20, 0, 0});
+    ring.RunFor(2.5);
+    EXPECT_EQ(ally.GetTargetAllyCharacter(), ring.Player);
+    EXPECT_NEAR(gap(ally), ally.AllyFollowDistance, 1);
+
+    dummy.Self().SetPosition({-5, 0, 8});
+    ring.RunFor(2.1);
+    EXPECT_EQ(ally.GetTargetOpponentCharacter(), &dummy);
+    EXPECT_EQ(AIManager::Instance()->GetNumEnemiesTargetingCharacter(dummy), 1);
+
+    Object& exit = ring.World.Create("Exit");
+    exit.SetPosition({-15, 0, -5});
+    AIManager::Instance()->SetPlayerTeamOverrideMoveTarget(&exit);
+    EXPECT_TRUE(ring.RunUntil([&] { return Distance(ally.Position(), exit.Position()) < 3.2f; }, 6));
+    EXPECT_EQ(AIManager::Instance()->GetNumEnemiesTargetingCharacter(dummy), 0);
+}
+
+TEST_F(FightersTest, OverridesDecideWhomAnEnemyGoesFor)
+{
+    FirstPersonMover& decoy = ring.Spawn(EnemyType::PlayerDummy, {});
+    decoy.IsPlayerTeam = true;
+    const struct
+    {
+        bool Player, Ally;
+        float DecoyAt;
+        Character* Target;
+    } cases[] = {{false, false, 20, &decoy},
+                 {true, false, 20, ring.Player},
+                 {false, false, -20, ring.Player},
+                 {true, true, -20, &decoy}};
+    for (const auto& one : cases)
+    {
+        decoy.Self().SetPosition({0, 0, one.DecoyAt});
+        AISwordsmanController& mind = walker({0, 0, 30});
+        mind.SetTargetOverrides(one.Player, one.Ally);
+        ring.Frames(2);
+        EXPECT_EQ(mind.GetTargetOpponentCharacter(), one.Target) << one.Player << one.Ally << one.DecoyAt;
+        mind.Self().DestroyNow();
+    }
+}
+
+TEST_F(FightersTest, WhereTheModeUsesPathsItGoesRoundAWall)
+{
+    ring.Block({0, 4, 10}, {30, 8, 2});
+    AISwordsmanController& mind = walker({0, 0, 20});
+    EXPECT_FALSE(ring.RunUntil([&] { return gap(mind) < 5; }, 4)) << "elsewhere it walks straight";
+    usePaths();
+    EXPECT_TRUE(ring.RunUntil([&] { return gap(mind) < 5; }, 10));
+}
+
+TEST_F(FightersTest, AndDownALink)
+{
+    // A roof with a parapet towards the player, and a link off its side.
+    ring.Block({0, 3, 30}, {20, 6, 20});
+    ring.Block({0, 9, 21}, {20, 6, 2});
+    Object& link = ring.World.Instantiate(*ring.Resources.Template("LevelObjects/Triggers/AIPathfindingLink"),
+                                          Placement({8, 6, 32}));
+    auto& settings = *link.Find<AIPathfindingLink>();
+    settings.EndX = 9, settings.EndY = -6, settings.EndZ = 0;
+    ring.Frames();
+    usePaths();
+    AISwordsmanController& mind = walker({-4, 6, 30});
+    EXPECT_TRUE(ring.RunUntil([&] { return mind.GetRoute().GetForceNextNodeTarget() == settings.EndNode.Get(); }, 4));
+    EXPECT_TRUE(ring.RunUntil([&] { return gap(mind) < 5; }, 10));
+}
+
+TEST_F(FightersTest, AScanThatIsAskedForDuringAnotherFollowsIt)
+{
+    PathfindingManager& paths = *PathfindingManager::Instance();
+    NavigationMesh& mesh = paths.GetMesh();
+    const Bounds large = Bounds::Around({}, {100, 40, 100});
+    mesh.ForcedBounds = large;
+    DispatchEvent(GlobalEvents::SectionMadeVisible);
+    ring.Frames(2);
+    EXPECT_EQ(mesh.ForcedBounds, large) << "nobody follows paths in this mode";
+
+    mesh.Start(mesh.Scan());
+    paths.Start(paths.RefreshMesh());
+    ring.Frames(5);
+    EXPECT_EQ(mesh.ForcedBounds, large);
+    ring.RunFor(1);
+    EXPECT_NEAR(mesh.ForcedBounds.Size().X, 1 + mesh.WalkableHeight, 0.01f) << "the box of a level without objects";
+}
+} // namespace
+
+} // namespace tarnwick

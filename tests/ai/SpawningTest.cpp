@@ -1,0 +1,171 @@
+#include "ai/AIManager.h"
+#include "ai/AISwordsmanController.h"
+#include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
+#include "ai/LevelEnemySpawner.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/BoxCollider.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "level/document/LevelEditorLevelData.h"
+#include "level/triggers/EnableAITrigger.h"
+#include "tests/ai/SparringTest.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+class SpawningTest : public SparringTest
+{
+protected:
+    EnemyFactory& factory = *EnemyFactory::Instance();
+
+    LevelEnemySpawner& place(const std::string& kind, const Vector3& position)
+    {
+        auto& spawner = ring.World.Instantiate(
+            *ring.Resources.Template<LevelEnemySpawner>("LevelObjects/EnemySpawns/" + kind), Placement(position));
+        spawner.DifficultyGroupIndex = LevelManager::Instance()->GetWorkshopDifficultyIndex();
+        return spawner;
+    }
+    /// The table becomes that of these ids and costs, all of the first tier.
+    void offer(std::initializer_list<std::pair<const char*, int>> prices)
+    {
+        factory.Enemies.clear();
+        for (const auto& [id, cost] : prices)
+        {
+            auto& kind = ring.World.CreateTemplate(id).Add<FirstPersonMover>();
+            kind.SpawnID = id;
+            kind.SpawnCost = cost;
+            kind.MinTwitchAutoSpawnTier = kind.MaxTwitchAutoSpawnTier = DifficultyTier::Bronze;
+            factory.Enemies.push_back({static_cast<EnemyType>(factory.Enemies.size() + 1), kind.Self()});
+        }
+    }
+};
+
+TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
+{
+    std::vector<LevelEnemySpawner*> spawners;
+    for (const EnemyConfiguration& row : factory.Enemies)
+        spawners.push_back(&place(row.EnemyTemplate->Name, {static_cast<float>(spawners.size()) * 5, 0, 30}));
+    ring.Frames(3);
+    std::set<int> templateIds;
+    for (size_t i = 0; i < spawners.size(); ++i)
+    {
+        SCOPED_TRACE(spawners[i]->Name());
+        FirstPersonMover& robot = *Found(spawners[i]->GetFirstPersonMover());
+        const AISwordsmanController& mind = *robot.Find<AISwordsmanController>();
+        EXPECT_EQ(robot.CharacterType, factory.Enemies[i].EnemyType);
+        EXPECT_TRUE(robot.IsAIControlled() && robot.HasLocalControl());
+        EXPECT_TRUE(templateIds.insert(robot.Net().TemplateId).second);
+        EXPECT_EQ(robot.GetEquippedWeaponType(), mind.EquippedWeapon);
+        EXPECT_TRUE(mind.IgnoreOpposingTeam || mind.HorzinotalCursorMovementPerRelativeRotation > 0);
+    }
+}
+
+TEST_F(SpawningTest, EnemiesSleepUntilTheFightBeginsOrTheirZoneFires)
+{
+    Object& zone = ring.World.Create("Zone");
+    zone.SetPosition({30, 2, 0});
+    zone.Add<BoxCollider>().SetTrigger(true);
+    auto& trigger = zone.Add<EnableAITrigger>();
+    trigger.ZoneID = "second";
+    trigger.WorkOutsideOfCombat = true;
+    LevelEnemySpawner &plain = place("Swordsman1", {0, 0, 40}), &shared = place("Spear1", {10, 0, 40}),
+                      &lurking = place("Hammer1", {20, 0, 40}), &other = place("KickBot", {30, 0, 40});
+    shared.DifficultyGroupIndex = other.DifficultyGroupIndex = 5;
+    shared.SharedAcrossDifficulties = true;
+    lurking.TriggerZones = "first,second";
+    const auto awake = [&]
+    {
+        return std::array{plain.GetCharacter()->IsAIEnabled(), shared.GetCharacter()->IsAIEnabled(),
+                          lurking.GetCharacter()->IsAIEnabled()};
+    };
+    ring.Frames(3);
+    ASSERT_TRUE(plain.GetCharacter() && shared.GetCharacter() && lurking.GetCharacter());
+    EXPECT_FALSE(other.GetCharacter());
+    EXPECT_EQ(awake(), (std::array{false, false, false}));
+    AIManager::Instance()->ActivateEnemyAI();
+    EXPECT_EQ(awake(), (std::array{true, true, false}));
+    ring.Player->Self().SetPosition({30, 0, 0});
+    ring.Frames(10);
+    EXPECT_EQ(awake(), (std::array{true, true, true}));
+
+    AIManager::Instance()->DeactivateEnemyAI();
+    EXPECT_EQ(awake(), (std::array{false, false, false}));
+    AIManager::Instance()->ActivateEnemyAI();
+    EXPECT_EQ(awake(), (std::array{true, true, true}));
+}
+
+TEST_F(SpawningTest, ASpawnerPassesItsSettingsOnAndTakesItsRobotAlongUnlessItWasTakenOver)
+{
+    LevelEnemySpawner &friendly = place("Swordsman1", {0, 0, 20}), &actor = place("Swordsman1", {10, 0, 20});
+    friendly.IsAlly = friendly.IgnoreForVictoryCount = friendly.DisableMindTransfers = friendly.ApplyArmor = true;
+    friendly.DontMoveUntilPlayerRange = 7;
+    friendly.ColorOverride = 9999;
+    ring.Frames(2);
+    const Ref<FirstPersonMover> ally = friendly.GetFirstPersonMover(), taken = actor.GetFirstPersonMover();
+    EXPECT_TRUE(ally->IsPlayerTeam && ally->ShouldIgnoreForVictoryCount() && ally->DisableMindTransfers);
+    EXPECT_TRUE(ally->State()->SpawnWithArmor);
+    EXPECT_EQ(ally->Find<AISwordsmanController>()->PlayerRangeToStartMove, 7);
+
+    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerAnimatorTookControlOfPlayer, taken);
+    friendly.Self().Destroy();
+    actor.Self().Destroy();
+    ring.Frames(2);
+    EXPECT_FALSE(ally);
+    EXPECT_TRUE(taken);
+}
+
+TEST_F(SpawningTest, InTheEditorItShowsAStillRobotOfTheDifficultyThatIsEdited)
+{
+    GameFlowManager::Instance()->SetGameMode(GameMode::LevelEditor);
+    LevelEnemySpawner &shown = place("Hammer1", {0, 3, 20}), &hidden = place("Hammer1", {10, 0, 20});
+    shown.DifficultyGroupIndex = 0;
+    hidden.DifficultyGroupIndex = 1;
+    ring.RunFor(0.7);
+    shown.Self().SetPosition({20, 3, 0});
+    ring.Frames(2);
+    const Character& model = *Found(shown.GetCharacter());
+    EXPECT_TRUE(model.IsDetached() && model.Self().IsActive());
+    EXPECT_LT(Distance(model.Position(), shown.Position()), 0.01f);
+    EXPECT_NEAR(YawOf(model.Forward()), 270, 1) << "it faces the lift";
+    EXPECT_FALSE(hidden.GetCharacter()->Self().IsActive());
+}
+
+TEST_F(SpawningTest, WhatTheTableLacksIsNoneAndNoError)
+{
+    offer({{"sword", 10}});
+    EXPECT_EQ(factory.SpawnEnemy(EnemyType::FireRaptor, {}, {}), nullptr);
+    EXPECT_EQ(factory.SpawnEnemyWithRotation(static_cast<EnemyType>(-4), {}, {}), nullptr);
+    EXPECT_EQ(factory.GetRandomEnemyTemplateForTier(DifficultyTier::Gold), nullptr);
+    LevelEditorDifficultyData level;
+    level.EnemiesInLevel = {{EnemyType::Swordsman1, 2, 1}, {EnemyType::FireRaptor, 5, 0}};
+    EXPECT_EQ(factory.GetTotalPointCost(level), 30);
+}
+
+TEST_F(SpawningTest, ViewersSpawnWhatHasAPrice)
+{
+    offer({{"Sword2", 20}, {"free1", 0}, {"never", -1}, {"", 5}, {"axe", 1}});
+    EXPECT_EQ(factory.GetAllTwitchSpawnIDs(), (std::vector<std::string>{"axe", "Sword2"}));
+    const std::pair<const char*, const char*> typed[] = {
+        {"SWORD2", "Sword2"}, {"Swordsman2", "Sword2"}, {"free1", "free1"}, {"never", ""}, {"  ", ""}, {"", ""}};
+    for (const auto& [text, id] : typed)
+    {
+        const Character* kind = factory.GetEnemyTemplateFromCorrectedSpawnID(text);
+        EXPECT_EQ(kind ? kind->SpawnID : "", id) << text;
+    }
+    std::set<std::string> drawn;
+    for (int i = 0; i < 50; ++i)
+        drawn.insert(factory.GetRandomEnemyTemplateForTier(DifficultyTier::Bronze)->SpawnID);
+    EXPECT_EQ(drawn, (std::set<std::string>{"Sword2", "free1", "axe"}));
+
+    using Messages = std::vector<std::string>;
+    EXPECT_EQ(factory.GetEnemySpawnCostString(31),
+              (Messages{"Enemies: sword2 (20), free1 (0)", "Enemies (continued): axe (1)"}));
+    EXPECT_EQ(factory.GetEnemySpawnCostString(30),
+              (Messages{"Enemies: sword2 (20)", "Enemies (continued): free1 (0)", "Enemies (continued): axe (1)"}));
+}
+} // namespace
+
+} // namespace tarnwick

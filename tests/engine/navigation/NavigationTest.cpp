@@ -1,0 +1,159 @@
+#include "engine/app/TestApp.h"
+#include "engine/navigation/NavigationLink.h"
+#include "engine/navigation/NavigationMesh.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/physics/RigidBody.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+class NavigationTest : public testing::Test
+{
+protected:
+    TestApp app;
+    NavigationMesh& mesh = app.World.Create("Mesh").Add<NavigationMesh>();
+
+    void SetUp() override
+    {
+        mesh.Layers = {"Default"};
+        mesh.ForcedBounds = Bounds::Around({}, {80, 40, 80});
+    }
+    void TearDown() override { EXPECT_EQ(app.Errors, std::vector<std::string>()); }
+
+    Object& at(const Vector3& position)
+    {
+        Object& object = app.World.Create("Thing");
+        object.SetPosition(position);
+        return object;
+    }
+    BoxCollider& box(const Vector3& centre, const Vector3& size)
+    {
+        BoxCollider& collider = at(centre).Add<BoxCollider>();
+        collider.SetSize(size);
+        return collider;
+    }
+    void floor() { box({0, -1, 0}, {70, 2, 70}); }
+    void scan()
+    {
+        mesh.Start(mesh.Scan());
+        ASSERT_TRUE(app.RunUntil([&] { return !mesh.IsScanning(); }));
+    }
+    /// Of the way; below zero when it does not get there.
+    float length(const Vector3& from, const Vector3& to) const
+    {
+        const std::vector<NavigationPath::Point> points = mesh.FindPath(from, to).Points;
+        float sum = 0;
+        for (size_t i = 1; i < points.size(); ++i)
+            sum += Distance(points[i].Position, points[i - 1].Position);
+        return !points.empty() && Distance(points.back().Position, to) < 1 ? sum : -1;
+    }
+};
+
+TEST_F(NavigationTest, WaysGoRoundWhatIsFixedAndSolidAndThroughAllElse)
+{
+    floor();
+    BoxCollider& wall = box({0, 3, 0}, {40, 6, 2});
+    const Vector3 from(0, 0, -10), to(0, 0, 10);
+    scan();
+    EXPECT_NEAR(length(from, to), 2 * std::hypot(21, 8) + 4, 2.5f);
+    for (const NavigationPath::Point& point : mesh.FindPath(from, to).Points)
+        EXPECT_GT(Distance(wall.Box().ClosestPoint(point.Position), point.Position), 0.8f) << "room for a robot";
+
+    wall.SetTrigger(true);
+    scan();
+    EXPECT_NEAR(length(from, to), 20, 0.5f);
+    wall.SetTrigger(false);
+    wall.Self().Add<RigidBody>();
+    scan();
+    EXPECT_NEAR(length(from, to), 20, 0.5f);
+}
+
+TEST_F(NavigationTest, RampsOfEveryKindLeadUpUnlessTheyAreTooSteep)
+{
+    floor();
+    box({0, 4, 20}, {20, 8, 20});
+    const Vector3 from(0, 0, -20), top(0, 8, 20);
+    const auto wedge = [](float foot) -> std::vector<Vector3> {
+        return {{-5, 0, foot}, {5, 0, foot}, {-5, 8, 10}, {5, 8, 10}, {-5, 0, 10}, {5, 0, 10}};
+    };
+    MeshCollider& ramp = at({}).Add<MeshCollider>();
+    ramp.SetHull(wedge(-8));
+    scan();
+    EXPECT_NEAR(length(from, top), 41, 2);
+    ramp.SetTriangles(wedge(-8), std::vector<uint32_t>{0, 1, 2, 2, 1, 3});
+    scan();
+    EXPECT_NEAR(length(from, top), 41, 2);
+    ramp.SetHull(wedge(5));
+    scan();
+    EXPECT_LT(length(from, top), 0);
+}
+
+TEST_F(NavigationTest, ALinkJoinsTwoFloorsAndSaysWhereItEnds)
+{
+    box({-20, 5, 0}, {20, 2, 20});
+    box({20, -1, 0}, {20, 2, 20});
+    const Vector3 high(-25, 6, 0), low(25, 0, 0);
+    NavigationLink& link = at({-12, 6, 5}).Add<NavigationLink>();
+    link.End = at({12, 0, 5});
+    const auto linkEnds = [&](const Vector3& from, const Vector3& to)
+    {
+        std::vector<Object*> ends;
+        for (const NavigationPath::Point& point : mesh.FindPath(from, to).Points)
+            if (point.LinkEnd)
+                ends.push_back(point.LinkEnd);
+        return ends;
+    };
+    scan();
+    EXPECT_EQ(linkEnds(high, low), std::vector{link.End.Get()});
+    EXPECT_EQ(linkEnds(low, high), std::vector{&link.Self()});
+
+    link.OneWay = true;
+    scan();
+    EXPECT_GT(length(high, low), 0);
+    EXPECT_LT(length(low, high), 0);
+}
+
+TEST_F(NavigationTest, TheOldGroundHoldsUntilAScanOrAnUpdateIsThrough)
+{
+    const Vector3 from(0, 0, -10), to(0, 0, 10);
+    floor();
+    const auto early = mesh.StartPath(from, to);
+    EXPECT_FALSE(early->IsDone);
+    app.Frames();
+    EXPECT_TRUE(early->IsDone && early->Points.empty());
+
+    scan();
+    BoxCollider& wall = box({0, 3, 0}, {40, 6, 2});
+    Running stopped = mesh.Start(mesh.Scan());
+    app.Frames(12);
+    ASSERT_TRUE(mesh.IsScanning());
+    stopped.Stop();
+    app.Frames();
+    EXPECT_FALSE(mesh.IsScanning());
+    EXPECT_NEAR(length(from, to), 20, 0.5f);
+
+    mesh.UpdateRegion(wall.Box());
+    app.RunFor(1);
+    EXPECT_GT(length(from, to), 40);
+}
+
+TEST_F(NavigationTest, SenselessRegionsAndPlacesGiveNoWay)
+{
+    floor();
+    const float nothing = std::numeric_limits<float>::quiet_NaN();
+    for (const Bounds& region : {Bounds(), Bounds::Around({}, {nothing, 1, 1}), Bounds::Around({}, {1e9f, 1e9f, 1e9f})})
+    {
+        mesh.ForcedBounds = region;
+        scan();
+        EXPECT_LT(length({}, {nothing, 0, 0}), 0);
+        EXPECT_LT(length({}, {1e30f, 0, 0}), 0);
+    }
+    EXPECT_NEAR(length({}, {10, 0, 0}), 10, 0.5f) << "the middle of a huge region is scanned";
+}
+} // namespace
+
+} // namespace tarnwick

@@ -1,0 +1,75 @@
+#include "engine/base/Text.h"
+#include "engine/render/Renderer.h"
+#include "game/Game.h"
+#include "tests/support/VirtualScreen.h"
+#include "tests/support/game/pilot/PilotModes.h"
+#include <iostream>
+
+using namespace tarnwick;
+
+namespace
+{
+const std::map<std::string, void (*)(Pilot&)> modes = {{"endless", FlyEndless}};
+
+std::optional<PilotOrders> readOrders(std::span<char*> words)
+{
+    PilotOrders orders;
+    for (size_t i = 0; i < words.size(); ++i)
+    {
+        const std::string_view option = words[i];
+        if (option == "--unhurt")
+        {
+            orders.Unhurt = true;
+            continue;
+        }
+        if (++i == words.size())
+            return {};
+        const std::optional<int> number = ToInt(words[i]);
+        if (option == "--pictures")
+            orders.Pictures = words[i];
+        else if (option == "--seed" && number >= 0)
+            orders.Seed = static_cast<uint64_t>(*number);
+        else if (option == "--levels" && number > 0)
+            orders.Levels = *number;
+        else
+            return {};
+    }
+    return orders;
+}
+
+int explain()
+{
+    std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--pictures FOLDER]\nWHAT:";
+    for (const auto& [name, mode] : modes)
+        std::cerr << " " << name;
+    std::cerr << "\n";
+    return 2;
+}
+} // namespace
+
+int main(int count, char** words)
+{
+    const auto mode = count > 1 ? modes.find(words[1]) : modes.end();
+    if (mode == modes.end())
+        return explain();
+    std::optional<PilotOrders> orders = readOrders({words + 2, words + count});
+    if (!orders)
+        return explain();
+    orders->Tell = [](const std::string& line) { std::cout << line << std::endl; };
+
+    const bool wantsPictures = !orders->Pictures.empty();
+    TestApp game({.Window = wantsPictures && HasVirtualScreen()});
+    if (wantsPictures && !game.Find<Renderer>())
+    {
+        std::cerr << "No virtual screen can be started here.\n";
+        return 1;
+    }
+    Pilot pilot(game, *orders);
+    AddGame(game);
+    game.World.LoadScene("Gameplay");
+    pilot.Fly(mode->second);
+    for (const std::string& error : pilot.Errors)
+        std::cerr << error << "\n";
+    std::cout << pilot.Summary() << std::endl;
+    return pilot.Errors.empty() ? 0 : 1;
+}

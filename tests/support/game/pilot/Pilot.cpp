@@ -1,0 +1,210 @@
+#include "tests/support/game/pilot/Pilot.h"
+#include "ai/CharacterTracker.h"
+#include "core/localization/LocalizationManager.h"
+#include "engine/base/Text.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
+#include "flow/GameFlowManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "ui/menus/TutorialOverlay.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr int framesASecond = 60, mostSecondsWithoutProgress = 180, secondsBetweenPictures = 3;
+/// A machine's lack is none of the game's.
+constexpr std::string_view harmlessWarnings[] = {"The game runs without", "Drawing: "};
+
+bool calls(const Button& button, const std::string& method)
+{
+    return std::ranges::any_of(button.OnClick, [&](const BoundCall& call)
+                               { return call.Method == method || call.Method.ends_with("." + method); });
+}
+} // namespace
+
+Pilot::Pilot(TestApp& game, PilotOrders orders) : Game(game), Orders(std::move(orders)), Whim(~Orders.Seed)
+{
+    Game.Chance.Seed(Orders.Seed);
+    _subscription = Game.Log.Subscribe([this](const LogEntry& entry) { hear(entry); });
+    if (!Orders.Pictures.empty())
+        std::filesystem::create_directories(Orders.Pictures);
+}
+
+Pilot::~Pilot() { Game.Log.Unsubscribe(_subscription); }
+
+void Pilot::Fly(void (*mode)(Pilot&))
+{
+    try
+    {
+        mode(*this);
+    }
+    catch (const std::exception& reason)
+    {
+        if (Errors.empty())
+            Errors.push_back(reason.what());
+    }
+}
+
+std::string Pilot::Summary() const
+{
+    return Format("{0} levels won, {1} deaths, {2} errors", LevelsWon, Deaths, static_cast<int>(Errors.size()));
+}
+
+// --- Watching ---
+
+// What the game misses, it only warns of, and plays on.
+void Pilot::hear(const LogEntry& entry)
+{
+    if (entry.Kind != LogKind::Message &&
+        std::ranges::none_of(harmlessWarnings, [&](std::string_view start) { return entry.Text.starts_with(start); }))
+        Errors.push_back(entry.Text + (entry.Trace.empty() ? "" : "\n  in " + entry.Trace));
+}
+
+void Pilot::watchRobots()
+{
+    const CharacterTracker* everybody = CharacterTracker::Instance();
+    if (!everybody)
+        return;
+    const int enemies = everybody->GetNumEnemyCharactersAlive();
+    if (enemies < std::exchange(_enemies, enemies))
+        MovedOn();
+    if (_body && !_body->IsAlive())
+    {
+        // A repair burns the old body, and is no defeat.
+        Deaths += _body->Position().Y > -20 || GameFlowManager::Instance()->HasRoundStarted();
+        MovedOn();
+    }
+    Character* player = everybody->GetPlayer();
+    _body = player && player->IsAlive() ? player : nullptr;
+    if (_body && Orders.Unhurt)
+        _body->MakeImmuneToDamage();
+}
+
+void Pilot::readLabels()
+{
+    for (const Label* label : Game.World.All<Label>())
+        if (label->Text.find("[nl: ") != std::string::npos)
+            Errors.push_back("A text is missing: " + label->Text + " on " + label->Self().Path());
+}
+
+void Pilot::takePicture()
+{
+    const std::string seconds = ToText(_frames / framesASecond + 100000).substr(1);
+    Game.Get<Renderer>().ReadPixels()->WritePng(Orders.Pictures + "/" + seconds + ".png");
+}
+
+// --- Time ---
+
+void Pilot::Frame()
+{
+    ++_frames;
+    const bool takesPicture = !Orders.Pictures.empty() && _frames % (secondsBetweenPictures * framesASecond) == 0;
+    if (Renderer* renderer = Game.Find<Renderer>())
+        renderer->SkipsFrames = !takesPicture;
+    Game.Frames();
+    if (takesPicture)
+        takePicture();
+    watchRobots();
+    if (_frames % (framesASecond / 2) == 0)
+        readLabels();
+    if (_frames % (secondsBetweenPictures * framesASecond) == 0)
+        dismissTutorial();
+
+    if (!Errors.empty())
+        throw GaveUp(Errors[0]);
+    if (_frames - _movedOnAt > mostSecondsWithoutProgress * framesASecond)
+    {
+        const Vector3 here = _body ? _body->Position() : Vector3();
+        throw GaveUp(Format("Nothing has moved on for three minutes. The pilot waits for {0}, at ({1}, {2}, {3}).",
+                            _doing, RoundToInt(here.X), RoundToInt(here.Y), RoundToInt(here.Z)));
+    }
+}
+
+void Pilot::Wait(double seconds)
+{
+    for (int left = static_cast<int>(seconds * framesASecond); left > 0; --left)
+        Frame();
+}
+
+void Pilot::WaitFor(const std::string& what, const std::function<bool()>& condition,
+                    const std::function<void()>& meanwhile)
+{
+    while (!condition())
+    {
+        _doing = what;
+        if (meanwhile)
+            meanwhile();
+        Frame();
+    }
+}
+
+void Pilot::MovedOn() { _movedOnAt = _frames; }
+
+// --- The robot ---
+
+FirstPersonMover* Pilot::Robot() const
+{
+    const CharacterTracker* everybody = CharacterTracker::Instance();
+    FirstPersonMover* robot = everybody ? everybody->GetPlayerRobot() : nullptr;
+    return robot && robot->IsAlive() && robot->IsInitialized() && robot->IsPlayerInputEnabled() ? robot : nullptr;
+}
+
+void Pilot::WalkTo(const std::string& what, const Vector3& goal, float near, const std::function<bool()>& unless)
+{
+    WaitFor(
+        "its way to " + what,
+        [&] { return (unless && unless()) || (Robot() && (Robot()->Position() - goal).Flat().Length() < near); },
+        [&] { Robot() ? Legs.WalkTowards(*Robot(), goal) : Hands.Step(0, 0); });
+    Hands.Step(0, 0);
+}
+
+// --- Panels ---
+
+const Button* Pilot::findButton(const std::function<bool(const Button&)>& fits) const
+{
+    for (Selectable* control : Game.Get<Interface>().Selectables())
+        if (const Button* button = control->As<Button>(); button && fits(*button) && Hands.CanReach(button->Self()))
+            return button;
+    return nullptr;
+}
+
+void Pilot::Press(const std::string& what, const std::function<bool(const Button&)>& fits)
+{
+    do
+    {
+        WaitFor(what, [&] { return findButton(fits); });
+        Wait(0.5); // it may still be sliding in
+    } while (!findButton(fits));
+    Hands.Click(findButton(fits)->Self());
+    Wait(0.1);
+}
+
+void Pilot::PressButton(const std::string& method)
+{
+    Press("a button that calls " + method, [&](const Button& button) { return calls(button, method); });
+}
+
+void Pilot::PressLabel(const std::string& textID)
+{
+    Press("a button that reads " + textID,
+          [&](const Button& button)
+          {
+              const std::string text = LocalizationManager::Instance()->GetTranslatedString(textID);
+              return std::ranges::any_of(button.Self().AllBelow<Label>(),
+                                         [&](const Label* label) { return EqualIgnoringCase(label->Text, text); });
+          });
+}
+
+// They come whenever the game sees fit, and stop it.
+void Pilot::dismissTutorial()
+{
+    if (const Button* ok = findButton([](const Button& button)
+                                      { return button.FindAbove<TutorialOverlay>() && calls(button, "OnOKClicked"); }))
+        Hands.Click(ok->Self());
+}
+
+} // namespace tarnwick

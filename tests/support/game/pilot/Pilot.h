@@ -1,0 +1,94 @@
+#pragma once
+#include "tests/support/game/pilot/PilotFighter.h"
+
+namespace tarnwick
+{
+
+class Button;
+
+struct PilotOrders
+{
+    uint64_t Seed = 1;
+    /// It stops when it has won so many, or its run is over.
+    int Levels = 3;
+    /// Nothing hurts its robot: the one thing that it does to the game other than by input.
+    bool Unhurt = false;
+    /// A folder for a picture every few seconds; the game needs a window for that.
+    std::string Pictures;
+    /// Hears a line for each level; may be empty.
+    std::function<void(const std::string&)> Tell;
+};
+
+/// Plays the game as a person would. It may read anything, and changes nothing but through keyboard and mouse; its
+/// chance is its own, so the game takes the same course with it as with the same keys pressed by hand.
+///
+/// This class watches over a flight and has the skills that all modes need. A mode is a plain function that uses them,
+/// frame after frame, until it is done; see PilotModes.h. Whatever waits throws GaveUp when the game has logged an
+/// error, or nothing has moved on for three minutes of its time.
+class Pilot
+{
+public:
+    struct GaveUp : std::runtime_error
+    {
+        using std::runtime_error::runtime_error;
+    };
+
+    /// Before the game's scene is loaded. It seeds the game's chance too.
+    Pilot(TestApp& game, PilotOrders orders);
+    ~Pilot();
+
+    TestApp& Game;
+    const PilotOrders Orders;
+    Random Whim;
+    PilotHands Hands{Game};
+    PilotLegs Legs{Hands, Whim};
+    PilotFighter Fighter{Hands, Legs, Whim};
+
+    int LevelsWon = 0, Deaths = 0;
+    /// Errors, and whatever the game has missed: resources, states, sounds, texts.
+    std::vector<std::string> Errors;
+
+    /// Plays a mode to its end. Giving up counts as an error.
+    void Fly(void (*mode)(Pilot&));
+    /// "2 levels won, 1 deaths, 0 errors".
+    std::string Summary() const;
+
+    // Time.
+    void Frame();
+    void Wait(double seconds);
+    /// `what` names it for the message, should it never come. `meanwhile` is done in each frame.
+    void WaitFor(const std::string& what, const std::function<bool()>& condition,
+                 const std::function<void()>& meanwhile = {});
+    /// Something has been achieved: the three minutes begin anew.
+    void MovedOn();
+
+    // The robot.
+    /// The player's, while it lives and listens to its keys; else none.
+    FirstPersonMover* Robot() const;
+    /// Until it is that near, across the ground, or `unless` holds. Then it stands.
+    void WalkTo(const std::string& what, const Vector3& goal, float near, const std::function<bool()>& unless = {});
+
+    // Panels.
+    /// Waits until there is such a button within its reach, and clicks it.
+    void Press(const std::string& what, const std::function<bool(const Button&)>& fits);
+    /// The button that calls a method of that name.
+    void PressButton(const std::string& method);
+    /// The button that shows the text of that id.
+    void PressLabel(const std::string& textID);
+
+private:
+    const Button* findButton(const std::function<bool(const Button&)>& fits) const;
+    void dismissTutorial();
+    void hear(const LogEntry& entry);
+    void watchRobots();
+    void readLabels();
+    void takePicture();
+
+    int _subscription = 0;
+    int64_t _frames = 0, _movedOnAt = 0;
+    std::string _doing = "its first task";
+    Ref<Character> _body;
+    int _enemies = 0;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,92 @@
+#include "tests/support/game/pilot/PilotFighter.h"
+#include "ai/CharacterTracker.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr size_t framesToReact = 12;
+/// Nearer than that it fences; farther away it only walks.
+constexpr float fencingRange = 14;
+
+/// How far from an enemy it begins a stroke.
+float strikingRange(WeaponType weapon)
+{
+    return weapon == WeaponType::Spear    ? 7.5f
+           : weapon == WeaponType::Hammer ? 7.0f
+           : weapon == WeaponType::Sword  ? 6.0f
+                                          : 4.0f;
+}
+} // namespace
+
+bool PilotFighter::Fight(const FirstPersonMover& robot)
+{
+    Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(robot.Position());
+    if (!enemy)
+        return false;
+    const Vector3 there = watch(*enemy), way = there - robot.Position();
+    if (robot.HasFallenDown())
+        _hands.Step(_side, 0);
+    else if (way.Length() > fencingRange || std::abs(way.Y) > 4.5f ||
+             (way.Length() > 7 && !_legs.CanWalkStraight(robot.Position(), enemy->Position())))
+        _legs.WalkTowards(robot, enemy->Position());
+    else
+    {
+        const Vector3 chest = enemy->GetPositionForAIToAimAt(false) - robot.GetPositionForAIToAimAt(false);
+        _hands.Look(robot, YawOf(way), PitchOf(chest));
+        fence(robot, way.Flat());
+    }
+    return true;
+}
+
+Vector3 PilotFighter::watch(Character& enemy)
+{
+    if (_enemy != &enemy)
+        _seen.clear();
+    _enemy = enemy;
+    _seen.push_back(enemy.Position());
+    if (_seen.size() > framesToReact + 2)
+        _seen.pop_front();
+    if (_seen.size() < 2)
+        return _seen[0];
+    return _seen[1] + (_seen[1] - _seen[0]) * static_cast<float>(_seen.size() - 2);
+}
+
+void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)
+{
+    const double now = Time().Now;
+    const WeaponType weapon = robot.GetEquippedWeaponType();
+    const float distance = way.Length() + _misjudgement, range = strikingRange(weapon);
+    const auto step = [&](int right, int forward)
+    {
+        // Not into a wall, nor over an edge.
+        const Vector3 ahead =
+            (robot.Right() * static_cast<float>(right) + robot.Forward() * static_cast<float>(forward)).Unit() * 3;
+        const bool isFree = _legs.CanWalkStraight(robot.Position(), robot.Position() + ahead);
+        _hands.Step(isFree ? right : 0, isFree || forward > 0 ? forward : 0);
+    };
+
+    if (now - _struckAt < 0.3)
+        return step(_side, distance > range * 0.6f);
+    if (now < _readyAt || robot.IsSwingingMeleeWeapon())
+        return step(_side, distance < range + 3 ? -1 : 0);
+    if (distance > range || AngleBetween(robot.Forward(), way) > 35)
+        return step(0, 1);
+
+    planNextStroke();
+    // The step decides the stroke.
+    _hands.Step(weapon == WeaponType::Spear ? 0 : _side, 1);
+    weapon == WeaponType::None ? _hands.Kick() : _hands.Strike();
+}
+
+void PilotFighter::planNextStroke()
+{
+    _struckAt = Time().Now;
+    _readyAt = _struckAt + _chance.Float(0.6f, 1.1f);
+    _side = _chance.Int(0, 2) * 2 - 1;
+    _misjudgement = _chance.Float(-0.8f, 0.8f);
+}
+
+} // namespace tarnwick

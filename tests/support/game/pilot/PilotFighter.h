@@ -1,0 +1,40 @@
+#pragma once
+#include "tests/support/game/pilot/PilotLegs.h"
+#include <deque>
+
+namespace tarnwick
+{
+
+class Character;
+
+/// Fights about as well as somebody who has played for an hour: it goes for the nearest enemy, cuts across as it steps
+/// past him, and backs away until its arm is ready again. It sees everything a little late and misjudges distances,
+/// so that quick and crooked enemies get the better of it, as they would of a person.
+class PilotFighter
+{
+public:
+    PilotFighter(PilotHands& hands, PilotLegs& legs, Random& chance) : _hands(hands), _legs(legs), _chance(chance) {}
+
+    /// One frame of it. False when there is nobody to fight.
+    bool Fight(const FirstPersonMover& robot);
+
+private:
+    /// Where it believes him to be: where he was a moment ago, and would have gone since.
+    Vector3 watch(Character& enemy);
+    void fence(const FirstPersonMover& robot, const Vector3& way);
+    void planNextStroke();
+
+    PilotHands& _hands;
+    PilotLegs& _legs;
+    Random& _chance;
+
+    Ref<Character> _enemy;
+    /// One a frame, the oldest first.
+    std::deque<Vector3> _seen;
+    // Of its next stroke.
+    int _side = 1;
+    float _misjudgement = 0;
+    double _struckAt = -10, _readyAt = 0;
+};
+
+} // namespace tarnwick

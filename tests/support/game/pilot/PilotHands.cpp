@@ -1,0 +1,58 @@
+#include "tests/support/game/pilot/PilotHands.h"
+#include "core/input/InputManager.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Selectable.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+Vector2 middleOnScreen(const Object& element)
+{
+    const Rect area = element.Find<Rectangle>()->OnScreen();
+    return {area.X + area.Width / 2, area.Y + area.Height / 2};
+}
+} // namespace
+
+void PilotHands::Walk(const FirstPersonMover& robot, const Vector3& direction)
+{
+    const Vector3 way = robot.Self().DirectionToLocal(direction.Flat().Unit());
+    const auto key = [](float share) { return share > 0.38f ? 1 : share < -0.38f ? -1 : 0; };
+    Step(key(way.X), key(way.Z));
+}
+
+void PilotHands::Step(int right, int forward)
+{
+    Input& input = _app.Get<Input>();
+    const std::pair<Key, bool> keys[] = {
+        {Key::D, right > 0}, {Key::A, right < 0}, {Key::W, forward > 0}, {Key::S, forward < 0}};
+    for (const auto& [key, isDown] : keys)
+        if (input.IsHeld(key) != isDown)
+            input.SetKey(key, isDown);
+}
+
+void PilotHands::Look(const FirstPersonMover& robot, float yaw, float tilt)
+{
+    // In a frame: a share of what is missing, and so many degrees at the most.
+    static constexpr float share = 0.25f, most = 9;
+    const auto step = [](float from, float to) { return std::clamp(DeltaAngle(from, to) * share, -most, most); };
+    const float lookPerPixel = 0.5f * InputManager::Instance()->GetCurrentLookSensitivity();
+    _app.Get<Input>().MoveMouseBy(Vector2(step(YawOf(robot.Forward()), yaw) / robot.CursorRotationSpeedHorizontal,
+                                          -step(robot.GetTotalTilt(), tilt) / robot.CursorRotationSpeedVertical) /
+                                  lookPerPixel);
+}
+
+bool PilotHands::CanReach(const Object& element) const
+{
+    const Selectable* control = element.Find<Selectable>();
+    if (!element.IsActive() || (control && !control->IsInteractable()))
+        return false;
+    const std::vector<Interface::Hit> hits = _app.Get<Interface>().At(middleOnScreen(element));
+    return !hits.empty() && hits[0].Element->IsBelow(element);
+}
+
+void PilotHands::Click(const Object& element) { _app.Click(middleOnScreen(element)); }
+
+} // namespace tarnwick

@@ -1,0 +1,64 @@
+#include "tests/support/game/pilot/PilotLegs.h"
+#include "core/util/WorldQueries.h"
+#include "robot/character/FirstPersonMover.h"
+#include <ranges>
+
+namespace tarnwick
+{
+
+void PilotLegs::Survey(const Bounds& region)
+{
+    _map.emplace(NavigationWalker(), App::Current().Layers.Mask({"Environment", "CharacterOnlyCollider"}), region);
+    for (Routine building = _map->Build(region); building.Advance();)
+        ;
+}
+
+bool PilotLegs::CanWalkStraight(const Vector3& from, const Vector3& to) const
+{
+    if (!_map)
+        return true;
+    const std::vector<NavigationPath::Point> way = _map->FindWay(from, to);
+    float length = 0;
+    for (size_t i = 1; i < way.size(); ++i)
+        length += (way[i].Position - way[i - 1].Position).Flat().Length();
+    return !way.empty() && (way.back().Position - to).Flat().Length() < 1 && length < (to - from).Flat().Length() + 1;
+}
+
+void PilotLegs::WalkTowards(const FirstPersonMover& robot, const Vector3& goal)
+{
+    const Vector3 here = robot.Position();
+    Vector3 next = goal;
+    // Where the map ends short of the goal, it goes on straight from there: down a ledge, or up with a jump.
+    if (_map)
+        for (const NavigationPath::Point& point : _map->FindWay(here, goal) | std::views::drop(1))
+            if ((point.Position - here).Flat().Length() > 1.2f)
+            {
+                next = point.Position;
+                break;
+            }
+    noticeStandstill(here);
+    const float yaw = YawOf(next - here) + (Time().Now < _swerveUntil ? _swerve : 0);
+    _hands.Look(robot, yaw);
+    _hands.Walk(robot, WorldQueries::GetDirectionFromYRotation(yaw));
+}
+
+void PilotLegs::noticeStandstill(const Vector3& position)
+{
+    const double now = Time().Now;
+    const bool hasJustSetOut = now - std::exchange(_lastWalked, now) > 0.2;
+    if (!hasJustSetOut && now < _nextCheck)
+        return;
+    if (!hasJustSetOut && (position - _lastPosition).Flat().Length() < 2)
+    {
+        _hands.Jump();
+        if (_chance.Int(0, 2) == 0)
+        {
+            _swerve = _chance.Float(-140, 140);
+            _swerveUntil = now + _chance.Float(0.5f, 2);
+        }
+    }
+    _lastPosition = position;
+    _nextCheck = now + 0.8;
+}
+
+} // namespace tarnwick

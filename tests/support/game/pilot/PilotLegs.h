@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/navigation/NavigationTiles.h"
+#include "tests/support/game/pilot/PilotHands.h"
+
+namespace tarnwick
+{
+
+/// Takes the robot somewhere: round walls by a map of its own, which the game knows nothing of, and with a jump or a
+/// step aside where it is stuck all the same.
+class PilotLegs
+{
+public:
+    PilotLegs(PilotHands& hands, Random& chance) : _hands(hands), _chance(chance) {}
+
+    /// Looks at what stands there now. Without a map it walks straight.
+    void Survey(const Bounds& region);
+    /// One frame of the way.
+    void WalkTowards(const FirstPersonMover& robot, const Vector3& goal);
+    /// Nothing is in the way, and there is no edge.
+    bool CanWalkStraight(const Vector3& from, const Vector3& to) const;
+
+private:
+    void noticeStandstill(const Vector3& position);
+
+    PilotHands& _hands;
+    Random& _chance;
+    std::optional<NavigationTiles> _map;
+
+    Vector3 _lastPosition;
+    double _lastWalked = 0, _nextCheck = 0;
+    /// Degrees beside its way, until then.
+    float _swerve = 0;
+    double _swerveUntil = 0;
+};
+
+} // namespace tarnwick

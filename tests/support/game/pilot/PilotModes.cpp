@@ -1,0 +1,153 @@
+#include "tests/support/game/pilot/PilotModes.h"
+#include "ai/CharacterTracker.h"
+#include "engine/base/Text.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "ui/upgrades/UpgradeUI.h"
+#include "ui/upgrades/UpgradeUIIcon.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+const Bounds arenaRegion{{-66, -8, -66}, {66, 60, 66}};
+const Bounds roomsRegion{{-40, -60, -108}, {40, -16, -42}};
+
+/// What it buys first. Of all else it takes any.
+constexpr UpgradeType wishes[] = {UpgradeType::Repair, UpgradeType::Clone, UpgradeType::Armor, UpgradeType::FireSword};
+
+const GameFlowManager& gameFlow() { return *GameFlowManager::Instance(); }
+const ArenaLiftManager& arenaLift() { return *ArenaLiftManager::Instance(); }
+
+/// Steps out first, if the lift waits for that.
+void rideUp(Pilot& pilot)
+{
+    const auto hasLeft = [] { return arenaLift().GetLiftTarget() == ArenaLiftPosition::Arena; };
+    const Vector3 deck = arenaLift().GetLiftPosition();
+    pilot.WalkTo("the room", deck - Vector3(0, 0, 12), 2,
+                 [&] { return hasLeft() || arenaLift().HasPlayerExitedLiftAfterItMoved(); });
+    pilot.WalkTo("the lift", deck, 1.5f, hasLeft);
+    pilot.WaitFor("the fight to begin", [] { return gameFlow().HasRoundStarted() || gameFlow().HasLostRound(); });
+    pilot.MovedOn();
+}
+
+void rideDown(Pilot& pilot)
+{
+    const auto isLeaving = [] { return arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena; };
+    pilot.WalkTo("the lift", arenaLift().GetLiftPosition(), 1.5f,
+                 [&] { return isLeaving() || gameFlow().HasLostRound(); });
+    pilot.WaitFor("the lift to leave", [&] { return isLeaving() || gameFlow().HasLostRound(); });
+}
+
+/// Until the level is won or its robot is dead.
+void fightRound(Pilot& pilot)
+{
+    constexpr double secondsBetweenSurveys = 10;
+    double nextSurvey = 0;
+    pilot.WaitFor(
+        "the end of the fight",
+        [] { return gameFlow().HasWonRound() || gameFlow().HasLostRound() || !gameFlow().HasRoundStarted(); },
+        [&]
+        {
+            if (Time().Now >= nextSurvey)
+            {
+                pilot.Legs.Survey(arenaRegion);
+                nextSurvey = Time().Now + secondsBetweenSurveys;
+            }
+            if (!pilot.Robot() || !pilot.Fighter.Fight(*pilot.Robot()))
+                pilot.Hands.Step(0, 0);
+        });
+    pilot.Hands.Step(0, 0);
+}
+
+const UpgradeUIIcon* chooseUpgrade(Pilot& pilot, const UpgradeUI& screen)
+{
+    std::vector<const UpgradeUIIcon*> affordable;
+    for (const UpgradeUIIcon* icon : screen.GetIcons())
+        if (icon && icon->GetCanUpgradeRightNow({}) && pilot.Hands.CanReach(icon->Self()))
+            affordable.push_back(icon);
+    if (affordable.empty())
+        return nullptr;
+    for (const UpgradeType wish : wishes)
+        for (const UpgradeUIIcon* icon : affordable)
+            if (icon->GetDescription().UpgradeType == wish &&
+                (wish == UpgradeType::Repair || pilot.Whim.Int(0, 2) == 0))
+                return icon;
+    return pilot.Whim.Pick(affordable);
+}
+
+/// Has the station pick it up, spends what it can, and reads what it is told about it.
+void buyUpgrades(Pilot& pilot)
+{
+    const UpgradeStation& station = *UpgradeManager::Instance()->UpgradeStation;
+    const UpgradeUI& screen = *UpgradeUI::OfScene();
+    pilot.WalkTo("the upgrade station", station.PressETarget->Position(), 0,
+                 [&] { return pilot.Robot() && station.CanGrab(*pilot.Robot()); });
+    pilot.Hands.Use();
+    pilot.WaitFor("the upgrade screen", [&] { return screen.IsVisible(); });
+    while (pilot.Wait(1.5), screen.IsVisible())
+    {
+        if (screen.IsInRandomSelectionMode())
+            continue;
+        const UpgradeUIIcon* icon = chooseUpgrade(pilot, screen);
+        pilot.Hands.Click(icon ? icon->Self() : *screen.ExitButton);
+    }
+    pilot.WaitFor("the station to let go",
+                  [&] { return !station.GetGrabbedPlayer() && !station.IsRepairInProgress() && pilot.Robot(); });
+    pilot.MovedOn();
+}
+} // namespace
+
+void FlyArenaRounds(Pilot& pilot)
+{
+    while (true)
+    {
+        pilot.WaitFor("its robot, below the arena",
+                      [&]
+                      {
+                          return gameFlow().HasLostRound() ||
+                                 (pilot.Robot() && !gameFlow().HasRoundStarted() && !gameFlow().HasWonRound() &&
+                                  !LevelManager::Instance()->IsSpawningCurrentLevel() &&
+                                  pilot.Robot()->Position().Y < arenaLift().GetLiftPosition().Y + 1 &&
+                                  pilot.Robot()->Position().Y < -29.5f);
+                      });
+        if (gameFlow().HasLostRound())
+            break;
+        pilot.Legs.Survey(roomsRegion);
+        if (UpgradeManager::Instance()->GetAvailableSkillPoints() > 0 &&
+            arenaLift().GetLiftTarget() == ArenaLiftPosition::UpgradeRoom)
+            buyUpgrades(pilot);
+        if (pilot.LevelsWon >= pilot.Orders.Levels)
+            break;
+
+        const std::string level = LevelManager::Instance()->GetLastSpawnedLevelID();
+        const int enemies = CharacterTracker::Instance()->GetNumEnemyCharactersAlive();
+        rideUp(pilot);
+        const double began = Time().Now;
+        fightRound(pilot);
+        const bool isWon = gameFlow().HasWonRound();
+        pilot.LevelsWon += isWon;
+        pilot.MovedOn();
+        if (pilot.Orders.Tell)
+            pilot.Orders.Tell(Format("{0}: {1} enemies, {2} after {3} s", level, enemies, isWon ? "won" : "lost",
+                                     static_cast<int>(Time().Now - began)));
+        if (isWon)
+            rideDown(pilot);
+    }
+    // What follows may go wrong too: the result screen.
+    pilot.Wait(gameFlow().HasLostRound() ? 6 : 1);
+}
+
+void FlyEndless(Pilot& pilot)
+{
+    pilot.PressButton("OnPlaySingleplayerButtonClicked");
+    pilot.PressLabel("Endless Mode");
+    FlyArenaRounds(pilot);
+}
+
+} // namespace tarnwick

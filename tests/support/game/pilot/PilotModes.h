@@ -1,0 +1,16 @@
+#pragma once
+#include "tests/support/game/pilot/Pilot.h"
+
+// What the pilot has been taught. Each begins at the title screen; a new one is a function here, and a line in the
+// table of tests/pilot/Main.cpp.
+namespace tarnwick
+{
+
+/// An endless run.
+void FlyEndless(Pilot& pilot);
+
+/// For all modes that lead through the lift: up, a fight, down, upgrades, and again, until it has won its levels or the
+/// run is lost.
+void FlyArenaRounds(Pilot& pilot);
+
+} // namespace tarnwick
