@@ -3,7 +3,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/PlayAudioOnce.h"
 #include "core/foundation/BehaviourManager.h"
-#include "core/foundation/DebugManager.h"
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/ExperimentalBranchManager.h"
@@ -17,6 +16,12 @@
 #include "core/foundation/TimeManager.h"
 #include "core/input/InputManager.h"
 #include "core/input/TweenMover.h"
+#include "core/input/navigation/ControllerActionGlyph.h"
+#include "core/input/navigation/ControllerSelectableNavigationSetter.h"
+#include "core/input/navigation/GamePadItemScrollSelect.h"
+#include "core/input/navigation/InputModeRules.h"
+#include "core/input/navigation/SelectableUI.h"
+#include "core/input/navigation/SelectOnShow.h"
 #include "core/localization/ChangeLanguageButton.h"
 #include "core/localization/ChangeLocalizeIfGameVersion.h"
 #include "core/localization/GenericKeyboardHint.h"
@@ -37,7 +42,7 @@ namespace tarnwick
 void AddCoreTypes(Types& types)
 {
     // foundation
-    types.Add<BehaviourManager, DebugManager, DelegateScheduler, ErrorManager, ExperimentalBranchManager,
+    types.Add<BehaviourManager, DelegateScheduler, ErrorManager, ExperimentalBranchManager,
               GameVersionManager, GlobalEventManager, QuillfenSplashAnimation, SceneTransitionManager,
               SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
     // audio
@@ -51,6 +56,7 @@ void AddCoreTypes(Types& types)
               LocalizedDropdown, LocalizedTextField, LocalizedUIPositionOffset>();
     // input
     types.Add<InputManager, TweenMover>();
+    types.Add<ButtonColorsForControllerMode, ControllerActionGlyph, ControllerActionGlyphTutorialPressTracker, ControllerDropdown, ControllerDropdownItem, ControllerSelectableNavigationSetter, GamePadItemScrollSelect, SelectableUI, SelectOnShow, ShowIfKeyboardOrController>();
     // util
     types.Add<CacheManager, DestroyPooledAfterWait, PhysicsManager, PooledObject, PooledTemplateReference>();
 }

@@ -104,6 +104,11 @@ public:
         NotYet();
         return challengeID;
     }
+    int GetCurrentChallengeNumLevelsToBeat() const
+    {
+        NotYet();
+        return 0;
+    }
 };
 
 } // namespace tarnwick

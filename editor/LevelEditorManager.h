@@ -16,6 +16,7 @@ public:
         return false;
     }
     void Initialize() { NotYet(); }
+    static void GoBackToLevelEditorFromPlaytest() { NotYet(); }
 };
 
 } // namespace tarnwick

@@ -60,6 +60,8 @@ public:
         NotYet();
         return false;
     }
+    void ClearPlaytestData() { NotYet(); }
+    void SkipCurrentWorkshopLevel() { NotYet(); }
 };
 
 } // namespace tarnwick

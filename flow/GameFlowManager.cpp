@@ -39,6 +39,8 @@ void initializeManagers()
 {
     NotYet(); // those that are still to come have their places among these
     initialize<InputManager>();
+    if (GameUIRoot* root = GameUIRoot::Instance())
+        root->InitializeUI();
     initialize<SettingsManager>();
     initialize<LocalizationManager>();
     initialize<HumanFactsManager>();

@@ -12,6 +12,16 @@ public:
     void Initialize() { NotYet(); }
     void CompleteAllAchievements() { NotYet(); }
     void CompleteNextAchievement() { NotYet(); }
+    float GetFractionOfAchievementsCompleted() const
+    {
+        NotYet();
+        return 0;
+    }
+    bool HasNewAchievements() const
+    {
+        NotYet();
+        return false;
+    }
 };
 
 } // namespace tarnwick

@@ -56,7 +56,7 @@ void AddGame(App& app)
     AddOnlineTypes(app.Types);
     AddModeTypes(app.Types);
     AddTwitchTypes(app.Types);
-    AddGameUiTypes(app.Types);
+    AddGameUi(app);
 }
 
 } // namespace tarnwick

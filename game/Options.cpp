@@ -19,6 +19,7 @@ constexpr ProgramOption programOptions[] = {
     {"saves", "FOLDER", "keeps saves there, not in ~/.local/share/tarnwick"},
     {"gles2", "", "draws as a phone does, with OpenGL ES 2"},
     {"touch", "", "the mouse is a finger on the controls of a phone"},
+    {"debug", "", "F1 opens a menu for developers"},
     {"help", "", "shows this text"},
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Dropdown.h"
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
 
@@ -17,6 +18,22 @@ public:
         NotYet();
         return nullptr;
     }
+    std::vector<DropdownOption> GetCharacterModelDropdownOptions() const
+    {
+        NotYet();
+        return {};
+    }
+    std::vector<DropdownOption> GetColorDropdownOptions() const
+    {
+        NotYet();
+        return {};
+    }
+    int GetDropdownIndex() const
+    {
+        NotYet();
+        return 0;
+    }
+    void SetCharacterModelIndexFromDropdownIndex(int /*dropdownIndex*/) { NotYet(); }
 };
 
 } // namespace tarnwick

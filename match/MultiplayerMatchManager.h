@@ -1,4 +1,5 @@
 #pragma once
+#include "net/schema/PlayerEvents.h"
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
 #include "flow/LevelTags.h"
@@ -38,6 +39,9 @@ public:
     void OnClientStartedConnecting() { NotYet(); }
     void OnMultiplayerGameServerStarted() { NotYet(); }
     void SwitchToRandomLevel(LevelTags /*include*/, LevelTags /*exclude*/) { NotYet(); }
+    void SendClientCharacterCustomizationEvent() { NotYet(); }
+    /// A client asks; the server decides whether he may. Elsewhere nothing is sent.
+    void TryDispatchAdminCommand(BattleRoyaleAdminCommandType commandType) { BattleRoyaleAdminCommandEvent::Post(GlobalTargets::OnlyServer, commandType); }
 };
 
 } // namespace tarnwick

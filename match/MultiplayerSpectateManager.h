@@ -15,6 +15,12 @@ public:
         NotYet();
         return {};
     }
+    bool IsInSpectatorMode() const
+    {
+        NotYet();
+        return false;
+    }
+    void EnterSpectatorMode() { NotYet(); }
 };
 
 } // namespace tarnwick

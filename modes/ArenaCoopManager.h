@@ -39,6 +39,11 @@ public:
     }
     /// On the server: the station that holds the sender's robot lets it go.
     void OnClientRequestsUpgradeBotRelease(const ClientRequestsUpgradeBotRelease& releaseEvent);
+    bool IsMatchStarted() const
+    {
+        NotYet();
+        return false;
+    }
 };
 
 } // namespace tarnwick

@@ -22,6 +22,11 @@ public:
         NotYet();
         return {};
     }
+    bool IsBanned() const
+    {
+        NotYet();
+        return false;
+    }
 };
 
 } // namespace tarnwick

@@ -26,6 +26,17 @@ public:
         NotYet();
         return false;
     }
+    void CancelQuickJoinMatch() { NotYet(); }
+    bool IsLocalPlayerHostOfCustomMatch() const
+    {
+        NotYet();
+        return false;
+    }
+    std::string GetLastInviteCode() const
+    {
+        NotYet();
+        return {};
+    }
 
 private:
     struct StartOnLoad

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/settings/DifficultyTier.h"
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
 
@@ -14,6 +15,11 @@ public:
     void Initialize() { NotYet(); }
     /// Seconds for which the winners are shown; 0 when there are none.
     float SettleKillerBetAndGetUIWaitTime(const Character* /*playerKiller*/)
+    {
+        NotYet();
+        return 0;
+    }
+    float SettleGameOverBetAndGetUIWaitTime(DifficultyTier /*tierReached*/)
     {
         NotYet();
         return 0;

@@ -1,45 +1,310 @@
 #include "ui/GameUIRoot.h"
+
+#include "core/foundation/ErrorManager.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
-#include "engine/ui/CanvasGroup.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/input/Input.h"
+#include "engine/input/Window.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Selectable.h"
+#include "engine/world/App.h"
+#include "engine/world/Ref.h"
+#include "flow/GameModeManager.h"
+#include "presentation/PhotoManager.h"
 #include "ui/ErrorWindow.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/SaveIndicator.h"
+#include "ui/achievements/AchievementProgressUI.h"
+#include "ui/debug/DebugMenu.h"
+#include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/editor/ChallengePlaytestSuccessScreen.h"
+#include "editor/LevelEditorUI.h"
+#include "ui/editor/PlaytestSuccessScreen.h"
+#include "ui/editor/RateLastLevelUI.h"
+#include "ui/editor/WorkshopChallengeCompleteScreen.h"
+#include "ui/hud/ChapterLoadingScreen.h"
+#include "ui/hud/DifficultyShiftUI.h"
+#include "ui/hud/LoadingScreen.h"
+#include "ui/hud/PhotoModeControlsDisplay.h"
+#include "ui/hud/TimeAttackUI.h"
+#include "ui/match/BattleRoyaleUI.h"
+#include "ui/match/CoopUpgradeTimerUI.h"
+#include "ui/match/CurrentlySpectatingUI.h"
+#include "ui/match/EmoteSelectionUI.h"
+#include "ui/match/EmoteSettingsUI.h"
+#include "ui/match/KillFeedUI.h"
+#include "ui/match/Multiplayer1v1UI.h"
+#include "ui/match/MultiplayerPlayerList.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/menus/MessageMenu.h"
+#include "ui/menus/TutorialOverlay.h"
+#include "ui/menus/WinLoseDialog.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include "ui/mobile/RewardPrompt.h"
+#include "ui/online/BlockListSettingsUI.h"
+#include "ui/online/MultiplayerConnectingScreen.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/ServerDisconnectedScreen.h"
+#include "ui/online/SteamInitFailedDialog.h"
+#include "ui/results/EndlessCoopResultScreen.h"
+#include "ui/results/EndlessResultScreen.h"
+#include "ui/settings/ControlMapperUI.h"
+#include "ui/settings/SettingsMenu.h"
+#include "ui/story/Chapter4BluescreenMessageUI.h"
+#include "ui/story/CreditsCrawlAnimation.h"
+#include "ui/story/EndChapter2Panel.h"
+#include "ui/story/EndChapter3Panel.h"
+#include "ui/story/EndChapterPanel.h"
+#include "ui/story/GhostWinUI.h"
+#include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/DevStreamTimeline.h"
+#include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/upgrades/CloneUI.h"
+#include "ui/upgrades/CrosshairsUI.h"
+#include "ui/upgrades/EnergyUI.h"
+#include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
 {
 
-void GameUIRoot::Describe(TypeOf<GameUIRoot>& type)
+namespace
 {
-    type.Field("ErrorWindow", &GameUIRoot::ErrorWindow);
-    type.Field("SaveDataResetDialog", &GameUIRoot::SaveDataResetDialog);
-    type.Field("SaveIndicator", &GameUIRoot::SaveIndicator);
-    type.Field("CannotSaveNotice", &GameUIRoot::CannotSaveNotice);
+constexpr int cancelAction = 24, pauseAction = 29;
+
+template <class... Panels>
+bool isAnyOpen(const Panels&... panels)
+{
+    return (panels->Self().IsActiveSelf() || ...);
 }
 
-void GameUIRoot::OnStarted()
+template <class... Panels>
+void hideAll(const Panels&... panels)
 {
-    if (SaveIndicator)
-        SaveIndicator->ShouldShowSaveUIIconOnStart();
+    (panels->Hide(), ...);
+}
+} // namespace
+
+void GameUIRoot::Describe(TypeOf<GameUIRoot>& type)
+{
+    using T = GameUIRoot;
+    type.Field("TitleScreenUI", &T::TitleScreenUI);
+    type.Field("EscMenu", &T::EscMenu);
+    type.Field("SettingsMenu", &T::SettingsMenu);
+    type.Field("ControlMapperUI", &T::ControlMapperUI);
+    type.Field("DebugMenu", &T::DebugMenu);
+    type.Field("AchievementProgressUI", &T::AchievementProgressUI);
+    type.Field("MessageMenu", &T::MessageMenu);
+    type.Field("EulaMenu", &T::EulaMenu);
+    type.Field("ErrorWindow", &T::ErrorWindow);
+    type.Field("SaveDataResetDialog", &T::SaveDataResetDialog);
+    type.Field("SaveIndicator", &T::SaveIndicator);
+    type.Field("CannotSaveNotice", &T::CannotSaveNotice);
+    type.Field("RewardPrompt", &T::RewardPrompt);
+    type.Field("UpgradeUI", &T::UpgradeUI);
+    type.Field("EnergyUI", &T::EnergyUI);
+    type.Field("CloneUI", &T::CloneUI);
+    type.Field("CrosshairsUI", &T::CrosshairsUI);
+    type.Field("DifficultyShiftUI", &T::DifficultyShiftUI);
+    type.Field("LoadingScreen", &T::LoadingScreen);
+    type.Field("ChapterLoadingScreen", &T::ChapterLoadingScreen);
+    type.Field("TimeAttackUI", &T::TimeAttackUI);
+    type.Field("PhotoModeControlsDisplay", &T::PhotoModeControlsDisplay);
+    type.Field("TutorialOverlay", &T::TutorialOverlay);
+    type.Field("TutorialOverlayBow", &T::TutorialOverlayBow);
+    type.Field("TutorialOverlayJetpack", &T::TutorialOverlayJetpack);
+    type.Field("TutorialOverlayKick", &T::TutorialOverlayKick);
+    type.Field("TutorialOverlayHammer", &T::TutorialOverlayHammer);
+    type.Field("TutorialOverlayFlameBreath", &T::TutorialOverlayFlameBreath);
+    type.Field("TutorialOverlayAimTime", &T::TutorialOverlayAimTime);
+    type.Field("WinLoseDialog", &T::WinLoseDialog);
+    type.Field("EndlessResultScreen", &T::EndlessResultScreen);
+    type.Field("EndlessCoopResultScreen", &T::EndlessCoopResultScreen);
+    type.Field("InstantiatedUIObject", &T::InstantiatedUIObject);
+    type.Field("GhostWinUI", &T::GhostWinUI);
+    type.Field("EndChapter2Panel", &T::EndChapter2Panel);
+    type.Field("EndChapter3Panel", &T::EndChapter3Panel);
+    type.Field("EndChapter4Panel", &T::EndChapter4Panel);
+    type.Field("Chapter4BluescreenMessageUI", &T::Chapter4BluescreenMessageUI);
+    type.Field("CreditsCrawl", &T::CreditsCrawl);
+    type.Field("LevelEditorUI", &T::LevelEditorUI);
+    type.Field("RateLastLevelUI", &T::RateLastLevelUI);
+    type.Field("ChallengeCompleteScreen", &T::ChallengeCompleteScreen);
+    type.Field("WorkshopChallengeCompleteScreen", &T::WorkshopChallengeCompleteScreen);
+    type.Field("PlaytestSuccessScreen", &T::PlaytestSuccessScreen);
+    type.Field("ChallengePlaytestSuccessScreen", &T::ChallengePlaytestSuccessScreen);
+    type.Field("SteamInitFailedDialog", &T::SteamInitFailedDialog);
+    type.Field("ServerDisconnectedScreen", &T::ServerDisconnectedScreen);
+    type.Field("MultiplayerConnectingScreen", &T::MultiplayerConnectingScreen);
+    type.Field("MultiplayerInviteCodeUI", &T::MultiplayerInviteCodeUI);
+    type.Field("BlockListSettingsUI", &T::BlockListSettingsUI);
+    type.Field("Multiplayer1v1UI", &T::Multiplayer1v1UI);
+    type.Field("BattleRoyaleUI", &T::BattleRoyaleUI);
+    type.Field("CoopUpgradeTimerUI", &T::CoopUpgradeTimerUI);
+    type.Field("MultiplayerPlayerList", &T::MultiplayerPlayerList);
+    type.Field("KillFeedUI", &T::KillFeedUI);
+    type.Field("CurrentlySpectatingUI", &T::CurrentlySpectatingUI);
+    type.Field("EmoteSelectionUI", &T::EmoteSelectionUI);
+    type.Field("EmoteSettingsUI", &T::EmoteSettingsUI);
+    type.Field("TwitchEnemySettingsMenu", &T::TwitchEnemySettingsMenu);
+    type.Field("DevStreamTimeline", &T::DevStreamTimeline);
+}
+
+void GameUIRoot::OnStarted() { SaveIndicator->ShouldShowSaveUIIconOnStart(); }
+
+void GameUIRoot::InitializeUI()
+{
+    hideAll(WinLoseDialog, UpgradeUI, DebugMenu, SettingsMenu, EscMenu, GhostWinUI);
+    hideAll(TutorialOverlay, TutorialOverlayBow, TutorialOverlayJetpack, TutorialOverlayKick, TutorialOverlayHammer,
+            TutorialOverlayFlameBreath, TutorialOverlayAimTime);
+    hideAll(EndlessResultScreen, EndlessCoopResultScreen, DifficultyShiftUI, EndChapter2Panel, EndChapter3Panel,
+            EndChapter4Panel, TwitchEnemySettingsMenu, ChallengeCompleteScreen, WorkshopChallengeCompleteScreen,
+            PlaytestSuccessScreen, ChallengePlaytestSuccessScreen);
+    LevelEditorUI->Self().SetActive(false);
+    // An error of the scene's loading has stopped the game already, and its window is the only way on.
+    if (const ErrorManager* errors = ErrorManager::Instance(); !errors || !errors->HasCrashed())
+        ErrorWindow->Hide();
+    PhotoModeControlsDisplay->SetVisibility(false);
+    RateLastLevelUI->Initialize();
+    hideAll(Multiplayer1v1UI, MultiplayerInviteCodeUI, ServerDisconnectedScreen, MultiplayerConnectingScreen,
+            BattleRoyaleUI, MultiplayerPlayerList, KillFeedUI, CurrentlySpectatingUI, Chapter4BluescreenMessageUI,
+            LoadingScreen, ChapterLoadingScreen, EmoteSelectionUI, EmoteSettingsUI, BlockListSettingsUI,
+            CoopUpgradeTimerUI, AchievementProgressUI, TimeAttackUI, CreditsCrawl, DevStreamTimeline);
+    EulaMenu->Hide(MessageMenu::PressedButton::None);
+
+    if (!std::exchange(_isInitialized, true))
+    {
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::GameRestarted, this, &GameUIRoot::RefreshCursorEnabled);
+        if (Window* window = App::Current().Find<Window>())
+            for (Signal<>* notice : {&window->FocusGained, &window->FocusLost, &window->Suspended, &window->Resumed})
+                notice->Add(this, &GameUIRoot::RefreshCursorEnabled);
+    }
+    RefreshCursorEnabled();
 }
 
 void GameUIRoot::OnFrame()
 {
-    const Input& input = App::Current().Get<Input>();
-    if (input.WentDown(Key::Escape) || (_isMouseFree && input.MouseWentDown(0)))
+    if (const ErrorManager* errors = ErrorManager::Instance(); errors && errors->HasCrashed())
+        return;
+    App& app = App::Current();
+    Input& input = app.Get<Input>();
+    bool cancel = input.Player().WentDown(cancelAction), pause = input.Player().WentDown(pauseAction);
+    // Escape and a phone's back key are mapped to both: they go back where there is a way back, and otherwise pause.
+    if (cancel && pause)
     {
-        _isMouseFree = !_isMouseFree;
-        RefreshCursorEnabled();
+        cancel = isAnyOpen(EscMenu, SettingsMenu, UpgradeUI) || GameModeManager::IsOnTitleScreen() || PhotoManager::Instance()->IsInPhotoMode();
+        pause = !cancel;
     }
+    MobileCtrLib* controls = MobileCtrLib::Instance();
+    const bool button = controls && std::exchange(controls->isPause, false);
+    if (cancel || pause || button)
+        CloseCurrentMenu(cancel, pause, false);
+    else if (input.WentDown(Key::F1) && app.Settings.Arguments.contains("debug"))
+        DebugMenu->Show();
+}
+
+void GameUIRoot::OnLateFrame()
+{
+    InputManager* input = InputManager::Instance();
+    const Interface& toolkit = App::Current().Get<Interface>();
+    if (!input || !input->IsControllerActive() || !input->IsCursorEnabled() || ErrorWindow->IsActiveAndEnabled())
+        return;
+    auto takesPresses = [](const Object* element)
+    {
+        const Selectable* control = element ? element->Find<Selectable>() : Found<Selectable>();
+        return control && control->IsInteractable();
+    };
+    if (takesPresses(toolkit.Selected()))
+        return;
+    Object* best = takesPresses(input->GetCurrentControllerTarget()) ? input->GetCurrentControllerTarget() : nullptr;
+    for (bool mustBeFirst : {true, false})
+        for (const Selectable* control : toolkit.Selectables())
+            if (!best && (control->TakesFirstFocus || !mustBeFirst) && control->Navigation != NavigationMode::None &&
+                control->IsInteractable())
+                best = &control->Self();
+    if (best)
+        input->SetControllerSelectTarget(best);
+}
+
+bool GameUIRoot::isCursorWanted() const
+{
+    return _isCursorEnabledLockedOn || OpenTutorial() || GameModeManager::IsInLevelEditor() ||
+           isAnyOpen(ErrorWindow, EscMenu, SettingsMenu, DebugMenu, WinLoseDialog, UpgradeUI, TitleScreenUI, MessageMenu, EulaMenu,
+                     SaveDataResetDialog, RewardPrompt, AchievementProgressUI) ||
+           EndlessResultScreen->IsShowing() || EndlessCoopResultScreen->IsShowing() ||
+           (GhostWinUI->ContinuePanel && GhostWinUI->ContinuePanel->IsActive()) ||
+           isAnyOpen(EndChapter2Panel, EndChapter3Panel, EndChapter4Panel, Chapter4BluescreenMessageUI, CreditsCrawl) ||
+           isAnyOpen(ChallengeCompleteScreen, WorkshopChallengeCompleteScreen, PlaytestSuccessScreen, ChallengePlaytestSuccessScreen) ||
+           isAnyOpen(MultiplayerConnectingScreen, ServerDisconnectedScreen, EmoteSettingsUI, BlockListSettingsUI,
+                     TwitchEnemySettingsMenu, DevStreamTimeline) ||
+           Multiplayer1v1UI->ShouldEnableMouseCursor() || MultiplayerInviteCodeUI->ShouldEnableMouseCursor() ||
+           BattleRoyaleUI->ShouldEnableMouseCursor();
 }
 
 void GameUIRoot::RefreshCursorEnabled()
 {
-    const bool isWanted = _isMouseFree || (ErrorWindow && ErrorWindow->IsActiveAndEnabled()) ||
-                          (SaveDataResetDialog && SaveDataResetDialog->IsActiveAndEnabled());
+    bool isShown = false;
+    try
+    {
+        const PhotoManager* photos = PhotoManager::Instance();
+        isShown = isCursorWanted() && !(photos && photos->IsInPhotoMode());
+    }
+    catch (const MissingReference&)
+    {
+        return TheLog().Message("we have nullpoint");
+    }
     if (InputManager* input = InputManager::Instance())
-        input->SetCursorEnabled(isWanted);
-    else if (isWanted) // the error window must be usable whatever has failed
+        input->SetCursorEnabled(isShown);
+    else if (isShown) // the error window must be usable whatever has failed
         App::Current().Get<Input>().Cursor = CursorMode::Shown;
+}
+
+void GameUIRoot::SetCursorEnabledLockedOn(bool value)
+{
+    _isCursorEnabledLockedOn = value;
+    RefreshCursorEnabled();
+}
+
+void GameUIRoot::TryToShowEscapeMenu()
+{
+    // Only a console asks for the licence, so only there can it be unread.
+    const bool awaitsLicence = GameVersionManager::IsConsoleBuild() && !SettingsManager::Instance()->GetReadEULA();
+    if (awaitsLicence || TitleScreenUI->IsActiveAndEnabled() || _isEscMenuDisabled)
+        return;
+    if (PhotoManager& photos = *PhotoManager::Instance(); photos.IsInPhotoMode())
+        photos.TriggerPhotoModeOnOff(false);
+    EscMenu->Show();
+    RefreshCursorEnabled();
+}
+
+bool GameUIRoot::IsUpgradeOrEscapeMenuEnabled()
+{
+    const GameUIRoot* root = Instance();
+    return root && (root->EscMenu->IsActiveAndEnabled() || root->UpgradeUI->IsActiveAndEnabled());
+}
+
+TutorialOverlay* GameUIRoot::OpenTutorial() const
+{
+    // The topmost first.
+    for (const auto* overlay : {&TutorialOverlayAimTime, &TutorialOverlayFlameBreath, &TutorialOverlayHammer,
+                                &TutorialOverlayKick, &TutorialOverlayJetpack, &TutorialOverlayBow, &TutorialOverlay})
+        if ((*overlay)->IsOpen())
+            return *overlay;
+    return nullptr;
+}
+
+void GameUIRoot::SetPlayerHUDVisible(bool visible)
+{
+    visible = visible && !SettingsManager::Instance()->ShouldHideGameUI();
+    if (visible)
+    {
+        EnergyUI->Show();
+        CloneUI->Show();
+    }
+    else
+        hideAll(EnergyUI, CloneUI);
+    CrosshairsUI->SetCanBeVisible(visible);
 }
 
 void GameUIRoot::ShowError(const std::string& errorMessage)
@@ -49,33 +314,25 @@ void GameUIRoot::ShowError(const std::string& errorMessage)
     RefreshCursorEnabled();
 }
 
-void GameUIRoot::ShowCannotSave()
-{
-    if (CannotSaveNotice)
-        Start(showCannotSave());
-}
+void GameUIRoot::ShowCannotSave() { Start(showCannotSave()); }
 
 Routine GameUIRoot::showCannotSave()
 {
-    CanvasGroup& notice = *CannotSaveNotice->Find<CanvasGroup>();
     CannotSaveNotice->SetActive(true);
-    notice.FadeTo(1, 0.3f);
     co_await RealSeconds(10);
-    notice.FadeTo(0, 0.5f);
-    co_await RealSeconds(0.5f);
     CannotSaveNotice->SetActive(false);
 }
 
-void GameUIRoot::ShowSaveIndicator(float seconds)
+void GameUIRoot::ShowSaveIndicator(float duration)
 {
-    if (SaveIndicator)
-        SaveIndicator->Show(seconds);
+    if (const GameUIRoot* root = Instance())
+        root->SaveIndicator->Show(duration);
 }
 
-void GameUIRoot::HideSaveIndicator(float seconds)
+void GameUIRoot::HideSaveIndicator(float duration)
 {
-    if (SaveIndicator)
-        SaveIndicator->Hide(seconds);
+    if (const GameUIRoot* root = Instance())
+        root->SaveIndicator->Hide(duration);
 }
 
 } // namespace tarnwick

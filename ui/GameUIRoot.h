@@ -1,55 +1,188 @@
 #pragma once
+
 #include "core/foundation/Overlays.h"
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
-#include "engine/describe/TypeOf.h"
-#include "engine/world/RefValue.h"
 
 namespace tarnwick
 {
 
+class AchievementProgressUI;
+class BattleRoyaleUI;
+class BlockListSettingsUI;
+class ChallengeCompleteScreen;
+class ChallengePlaytestSuccessScreen;
+class Chapter4BluescreenMessageUI;
+class ChapterLoadingScreen;
+class CloneUI;
+class ControlMapperUI;
+class CoopUpgradeTimerUI;
+class CreditsCrawlAnimation;
+class CrosshairsUI;
+class CurrentlySpectatingUI;
+class DebugMenu;
+class DevStreamTimeline;
+class DifficultyShiftUI;
+class EmoteSelectionUI;
+class EmoteSettingsUI;
+class EndChapter2Panel;
+class EndChapter3Panel;
+class EndChapterPanel;
+class EndlessCoopResultScreen;
+class EndlessResultScreen;
 class EnergyUI;
 class ErrorWindow;
+class EscMenu;
+class GhostWinUI;
+class KillFeedUI;
+class LevelEditorUI;
+class LoadingScreen;
+class MessageMenu;
+class Multiplayer1v1UI;
+class MultiplayerConnectingScreen;
+class MultiplayerInviteCodeUI;
+class MultiplayerPlayerList;
+class PhotoModeControlsDisplay;
+class PlaytestSuccessScreen;
+class RateLastLevelUI;
+class RewardPrompt;
 class SaveDataResetDialog;
 class SaveIndicator;
+class ServerDisconnectedScreen;
+class SettingsMenu;
+class SteamInitFailedDialog;
+class TimeAttackUI;
+class TitleScreenUI;
 class TutorialOverlay;
+class TwitchEnemySettingsMenu;
 class UpgradeUI;
+class WinLoseDialog;
+class WorkshopChallengeCompleteScreen;
 
-/// Owns the panels of the gameplay scene.
+/// Owns the panels of the gameplay scene: hides them at the start, turns "cancel" and "pause" into closing the topmost
+/// or opening the pause menu, and has the pointer shown exactly while one needs it.
+///
+/// Every panel stands in data/panels/GameUIRoot.template, the later the higher; none of these fields is ever none.
 class GameUIRoot : public Singleton<GameUIRoot, Overlays>
 {
 public:
+    // Menus.
+    Ref<tarnwick::TitleScreenUI> TitleScreenUI;
+    Ref<tarnwick::EscMenu> EscMenu;
+    Ref<tarnwick::SettingsMenu> SettingsMenu;
+    Ref<tarnwick::ControlMapperUI> ControlMapperUI;
+    Ref<tarnwick::DebugMenu> DebugMenu;
+    Ref<tarnwick::AchievementProgressUI> AchievementProgressUI;
+
+    // Messages. `EulaMenu` is the licence that one console shows before the title screen.
+    Ref<tarnwick::MessageMenu> MessageMenu, EulaMenu;
     Ref<tarnwick::ErrorWindow> ErrorWindow;
     Ref<tarnwick::SaveDataResetDialog> SaveDataResetDialog;
     Ref<tarnwick::SaveIndicator> SaveIndicator;
     Ref<Object> CannotSaveNotice;
-    /// Holds the markers that are made while the game runs.
-    Ref<Object> InstantiatedUIObject;
-    Ref<tarnwick::EnergyUI> EnergyUI;
+    Ref<tarnwick::RewardPrompt> RewardPrompt;
+
+    // The run.
     Ref<tarnwick::UpgradeUI> UpgradeUI;
-    Ref<tarnwick::TutorialOverlay> TutorialOverlayBow, TutorialOverlayJetpack, TutorialOverlayKick,
+    Ref<tarnwick::EnergyUI> EnergyUI;
+    Ref<tarnwick::CloneUI> CloneUI;
+    Ref<tarnwick::CrosshairsUI> CrosshairsUI;
+    Ref<tarnwick::DifficultyShiftUI> DifficultyShiftUI;
+    Ref<tarnwick::LoadingScreen> LoadingScreen;
+    Ref<tarnwick::ChapterLoadingScreen> ChapterLoadingScreen;
+    Ref<tarnwick::TimeAttackUI> TimeAttackUI;
+    Ref<tarnwick::PhotoModeControlsDisplay> PhotoModeControlsDisplay;
+    Ref<tarnwick::TutorialOverlay> TutorialOverlay, TutorialOverlayBow, TutorialOverlayJetpack, TutorialOverlayKick,
         TutorialOverlayHammer, TutorialOverlayFlameBreath, TutorialOverlayAimTime;
+    Ref<tarnwick::WinLoseDialog> WinLoseDialog;
+    Ref<tarnwick::EndlessResultScreen> EndlessResultScreen;
+    Ref<tarnwick::EndlessCoopResultScreen> EndlessCoopResultScreen;
+    /// The parent of what others make while the game runs: markers, reticules.
+    Ref<Object> InstantiatedUIObject;
+
+    // The story.
+    Ref<tarnwick::GhostWinUI> GhostWinUI;
+    Ref<tarnwick::EndChapter2Panel> EndChapter2Panel;
+    Ref<tarnwick::EndChapter3Panel> EndChapter3Panel;
+    Ref<EndChapterPanel> EndChapter4Panel;
+    Ref<tarnwick::Chapter4BluescreenMessageUI> Chapter4BluescreenMessageUI;
+    Ref<CreditsCrawlAnimation> CreditsCrawl;
+
+    // The editor and challenges.
+    Ref<tarnwick::LevelEditorUI> LevelEditorUI;
+    Ref<tarnwick::RateLastLevelUI> RateLastLevelUI;
+    Ref<tarnwick::ChallengeCompleteScreen> ChallengeCompleteScreen;
+    Ref<tarnwick::WorkshopChallengeCompleteScreen> WorkshopChallengeCompleteScreen;
+    Ref<tarnwick::PlaytestSuccessScreen> PlaytestSuccessScreen;
+    Ref<tarnwick::ChallengePlaytestSuccessScreen> ChallengePlaytestSuccessScreen;
+
+    // Playing with others.
+    Ref<tarnwick::SteamInitFailedDialog> SteamInitFailedDialog;
+    Ref<tarnwick::ServerDisconnectedScreen> ServerDisconnectedScreen;
+    Ref<tarnwick::MultiplayerConnectingScreen> MultiplayerConnectingScreen;
+    Ref<tarnwick::MultiplayerInviteCodeUI> MultiplayerInviteCodeUI;
+    Ref<tarnwick::BlockListSettingsUI> BlockListSettingsUI;
+    Ref<tarnwick::Multiplayer1v1UI> Multiplayer1v1UI;
+    Ref<tarnwick::BattleRoyaleUI> BattleRoyaleUI;
+    Ref<tarnwick::CoopUpgradeTimerUI> CoopUpgradeTimerUI;
+    Ref<tarnwick::MultiplayerPlayerList> MultiplayerPlayerList;
+    Ref<tarnwick::KillFeedUI> KillFeedUI;
+    Ref<tarnwick::CurrentlySpectatingUI> CurrentlySpectatingUI;
+    Ref<tarnwick::EmoteSelectionUI> EmoteSelectionUI;
+    Ref<tarnwick::EmoteSettingsUI> EmoteSettingsUI;
+
+    // Playing before viewers.
+    Ref<tarnwick::TwitchEnemySettingsMenu> TwitchEnemySettingsMenu;
+    Ref<tarnwick::DevStreamTimeline> DevStreamTimeline;
 
     static void Describe(TypeOf<GameUIRoot>& type);
-    void OnStarted() override;
-    /// Escape gives the mouse back to the desktop, and a click takes it again.
-    void OnFrame() override;
+
+    /// Hides all panels but the title screen, the message box and the displays of the fight.
+    void InitializeUI();
+
+    /// Every panel that needs the pointer calls this after it has opened or closed.
+    void RefreshCursorEnabled();
+    void SetCursorEnabledLockedOn(bool value);
+
+    /// One step back, or the pause menu. With both keys up it stands for the pause button on the screen.
+    void CloseCurrentMenu(bool uiCancelDown, bool pauseDown, bool force);
+    /// Not on the title screen, nor while it is disabled.
+    void TryToShowEscapeMenu();
+    void SetEscMenuDisabled(bool value) { _isEscMenuDisabled = value; }
+    /// False in a scene without panels.
+    static bool IsUpgradeOrEscapeMenuEnabled();
+    /// The one that is open, or none.
+    tarnwick::TutorialOverlay* OpenTutorial() const;
+
+    /// Energy, clones and crosshairs; never while the settings hide them.
+    void SetPlayerHUDVisible(bool visible);
+
+    // Nothing happens in a scene without panels.
+    static void ShowSaveIndicator(float duration);
+    static void HideSaveIndicator(float duration);
 
     Object& RootObject() override { return Self(); }
     void ShowError(const std::string& errorMessage) override;
     void ShowCannotSave() override;
-    /// Has the pointer shown exactly while something open needs it.
-    void RefreshCursorEnabled();
-    void SetCursorEnabledLockedOn(bool /*value*/) { NotYet(); }
-    void SetEscMenuDisabled(bool /*value*/) { NotYet(); }
-    void TryToShowEscapeMenu() { NotYet(); }
-    void ShowSaveIndicator(float seconds);
-    void HideSaveIndicator(float seconds);
+
+    void OnStarted() override;
+    void OnFrame() override;
+    /// A controller is never left without something to press while a panel is open.
+    void OnLateFrame() override;
 
 private:
+    bool isCursorWanted() const;
     Routine showCannotSave();
 
-    bool _isMouseFree = false;
+    // The steps of the way back; see CancelChain.cpp.
+    bool closeDropdown();
+    bool closeMessage();
+    void stepBackInSettings(bool force);
+    void stepBackInGame(bool uiCancelDown, bool pauseDown);
+    void stepBackOnTitleScreen(bool uiCancelDown, bool pauseDown, bool force);
+
+    bool _isEscMenuDisabled = false;
+    bool _isCursorEnabledLockedOn = false;
+    bool _isInitialized = false;
 };
 
 } // namespace tarnwick

@@ -1,18 +1,125 @@
 #include "ui/GameUiTypes.h"
+
+#include "core/input/navigation/GameUIThemeData.h"
+#include "engine/world/App.h"
+#include "ui/AnalyticsManager.h"
 #include "ui/AndroidAdLib.h"
 #include "ui/ErrorWindow.h"
 #include "ui/GameUIRoot.h"
 #include "ui/Main.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/SaveIndicator.h"
+#include "ui/UIManager.h"
+#include "ui/achievements/AchievementProgressUI.h"
+#include "ui/debug/DebugManager.h"
+#include "ui/debug/DebugMenu.h"
+#include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/editor/ChallengePlaytestSuccessScreen.h"
+#include "ui/editor/ChallengeSelectionUI.h"
+#include "editor/LevelEditorUI.h"
+#include "ui/editor/PlaytestSuccessScreen.h"
+#include "ui/editor/RateLastLevelUI.h"
+#include "ui/editor/WorkshopChallengeCompleteScreen.h"
+#include "ui/editor/WorkshopItemDetailsDisplay.h"
+#include "ui/hud/ChapterLoadingScreen.h"
+#include "ui/hud/DifficultyShiftUI.h"
+#include "ui/hud/LoadingScreen.h"
+#include "ui/hud/PhotoModeControlsDisplay.h"
+#include "ui/hud/TimeAttackUI.h"
+#include "ui/match/BattleRoyaleUI.h"
+#include "ui/match/CoopUpgradeTimerUI.h"
+#include "ui/match/CurrentlySpectatingUI.h"
+#include "ui/match/EmoteSelectionUI.h"
+#include "ui/match/EmoteSettingsUI.h"
+#include "ui/match/KillFeedUI.h"
+#include "ui/match/Multiplayer1v1UI.h"
+#include "ui/match/MultiplayerPlayerList.h"
+#include "ui/menus/ControllerEventImplementation.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/menus/FeedbackOverlay.h"
+#include "ui/menus/MessageMenu.h"
+#include "ui/menus/TutorialOverlay.h"
+#include "ui/menus/WinLoseDialog.h"
 #include "ui/mobile/MobileTypes.h"
+#include "ui/online/BlockListMultiplayerUI.h"
+#include "ui/online/BlockListSettingsUI.h"
+#include "ui/online/DuelInviteMenu.h"
+#include "ui/online/MultiplayerConnectingScreen.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/ReportUserMenu.h"
+#include "ui/online/ServerDisconnectedScreen.h"
+#include "ui/online/SteamInitFailedDialog.h"
+#include "ui/results/EndlessCoopResultScreen.h"
+#include "ui/results/EndlessHighScoreDisplay.h"
+#include "ui/results/EndlessResultScreen.h"
+#include "ui/results/RoundInfoDisplay.h"
+#include "ui/settings/ControlMapperUI.h"
+#include "ui/settings/SettingsGroup.h"
+#include "ui/settings/SettingsMenu.h"
+#include "ui/settings/SettingsMenuTabButton.h"
+#include "ui/story/Chapter4BluescreenMessageUI.h"
+#include "ui/story/CreditsCrawlAnimation.h"
+#include "ui/story/EndChapter2Panel.h"
+#include "ui/story/EndChapter3Panel.h"
+#include "ui/story/EndChapterPanel.h"
+#include "ui/story/GhostWinUI.h"
+#include "ui/story/StoryModeChapterSelect.h"
+#include "ui/title/CreditsUI.h"
+#include "ui/title/GameModeCardButton.h"
+#include "ui/title/GameModeSelectScreen.h"
+#include "ui/title/PrivacyPolicyArrowShower.h"
+#include "ui/title/TitleScreenLogoAnimator.h"
+#include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/DevStreamTimeline.h"
+#include "ui/twitch/NewVersionPanel.h"
+#include "ui/twitch/SocialButtonPanel.h"
+#include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/widgets/BuildFlavourRules.h"
+#include "ui/widgets/CastsShadowsToggle.h"
+#include "ui/widgets/ControlsHintPanel.h"
+#include "ui/widgets/CountdownPanel.h"
+#include "ui/widgets/Foo.h"
+#include "ui/widgets/LayoutHelpers.h"
+#include "ui/widgets/PlatformIcon.h"
+#include "ui/widgets/SimpleButton.h"
+#include "ui/widgets/TextRenderer.h"
+#include "ui/widgets/UIAnimations.h"
+#include "ui/widgets/UIColorSwapper.h"
 
 namespace tarnwick
 {
 
-void AddGameUiTypes(Types& types)
+void AddGameUi(App& app)
 {
-    types.Add<AndroidAdLib, ErrorWindow, GameUIRoot, Main, SaveDataResetDialog, SaveIndicator>();
+    app.Resources.AddRecords<GameUIThemeData>();
+    Types& types = app.Types;
+    types.Add<AnalyticsManager, AndroidAdLib, ErrorWindow, GameUIRoot, Main, SaveDataResetDialog, SaveIndicator, UIManager>();
+    // achievements
+    types.Add<AchievementProgressUI>();
+    // debug
+    types.Add<DebugManager, DebugMenu, DebugSphereManager>();
+    // editor
+    types.Add<ChallengeCompleteScreen, ChallengePlaytestSuccessScreen, ChallengeSelectionUI, LevelEditorUI, PlaytestSuccessScreen, RateLastLevelUI, WorkshopChallengeCompleteScreen, WorkshopItemDetailsDisplay>();
+    // hud
+    types.Add<ChapterLoadingScreen, DifficultyShiftUI, LoadingScreen, PhotoModeControlsDisplay, TimeAttackUI>();
+    // match
+    types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSettingsUI, KillFeedUI, Multiplayer1v1UI, MultiplayerPlayerList>();
+    // menus
+    types.Add<ControllerEventImplementation, EscMenu, FeedbackOverlay, MessageMenu, TutorialOverlay, WinLoseDialog>();
+    // online
+    types.Add<BlockListMultiplayerUI, BlockListSettingsUI, DuelInviteMenu, MultiplayerConnectingScreen, MultiplayerInviteCodeUI, ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
+    // results
+    types.Add<EndlessCoopResultScreen, EndlessHighScoreDisplay, EndlessResultScreen, RoundInfoDisplay>();
+    // settings
+    types.Add<ControlMapperUI, SettingsControllerTabNavigationSetter, SettingsGroup, SettingsItemsVisibilityController, SettingsMenu, SettingsMenuTabButton, SettingsVerticalGroup>();
+    // story
+    types.Add<Chapter4BluescreenMessageUI, CreditsCrawlAnimation, EndChapter2Panel, EndChapter3Panel, EndChapterPanel, GhostWinUI, StoryModeChapterSelect>();
+    // title
+    types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, PrivacyPolicyArrowShower, TitleScreenLogoAnimator, TitleScreenUI>();
+    // twitch
+    types.Add<DevStreamTimeline, NewVersionPanel, SocialButtonPanel, TwitchEnemySettingsMenu>();
+    // widgets
+    types.Add<AnimatorBoolSaver, CastsShadowsToggle, ChangeTextIfGameVersion, ChangeUIPositionIfConsoleVersion, ControlsHintPanel, CountdownPanel, DestroyOnSelectedPlaftorm, DisableForScaleRatios, DivideScaleByParent, FallingUIElement, Foo, GamePanel, HideIfGameVersion, HideIfMainCameraActive, HideIfNotInEditor, HideIfSteamNotInitialized, ImageSpriteAnimation, LayoutCopyBiggestHeight, LineByLineTextWriter, PlatformIcon, ShowIfGameVersion, ShowIfPS4Region, SimpleButton, SimpleSpriteButton, TextRenderer, TimedTextSwapper, UIColorSwapper, UISelectionColorSwapper>();
     AddMobileTypes(types);
 }
 

@@ -3,9 +3,9 @@
 namespace tarnwick
 {
 
-class Types;
+class App;
 
-/// Adds all panels and widgets of ui/ that data files name.
-void AddGameUiTypes(Types& types);
+/// Adds all panels and widgets of ui/ that data files name, and the reading of themes.
+void AddGameUi(App& app);
 
 } // namespace tarnwick

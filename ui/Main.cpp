@@ -1,6 +1,11 @@
 #include "ui/Main.h"
 #include "ui/AndroidAdLib.h"
 #include "ui/mobile/MobileAdManagerLib.h"
+#include "core/localization/StringTable.h"
+#include "core/persistence/DataRepository.h"
+#include "core/settings/SettingsData.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Label.h"
 
 namespace tarnwick
 {
@@ -22,6 +27,35 @@ void Main::OnCreated()
     Object& bridge = world.Instantiate(*AdLib);
     bridge.Name = "AndroidCustomAPI";
     bridge.SurviveLoads();
+}
+
+void Main::OnStarted()
+{
+    Btn->Select(); // keys and controllers can press it too
+    SettingsData saved;
+    if (DataRepository* store = DataRepository::Instance())
+        store->TryLoad("SettingsData", saved);
+    const Resources& resources = App::Current().Resources;
+    for (const std::string& language : {saved.UILanguageID.value_or(""), std::string("en")})
+        if (_texts.empty())
+            _texts = ReadStringTable(resources.Text("localization/Texts-" + language).value_or(""));
+    LUI->FindBelow<Label>(Look::Everywhere)->Text = textOf("Loading");
+}
+
+void Main::OnFrame()
+{
+    Input& input = App::Current().Get<Input>();
+    const InputPlayer& player = input.Player();
+    const bool hasController = input.IsControllerActive() || (!player.LastActive() && !player.Joysticks().empty());
+    Btn->FindBelow<Label>()->Text = textOf(hasController                                 ? "Press a button to start"
+                                           : input.HasTouchScreen || input.MouseIsFinger ? "Touch to start"
+                                                                                         : "Click to start");
+}
+
+std::string Main::textOf(const char* id) const
+{
+    const auto text = _texts.find(KeyOfString(id));
+    return text == _texts.end() ? id : text->second;
 }
 
 void Main::LoadData()

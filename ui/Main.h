@@ -17,13 +17,17 @@ public:
 
     static void Describe(TypeOf<Main>& type);
     void OnCreated() override;
-    /// Keys and controllers can press the button too.
-    void OnStarted() override { Btn->Select(); }
+    void OnStarted() override;
+    void OnFrame() override;
     /// What the start button does.
     void LoadData();
 
 private:
+    std::string textOf(const char* id) const;
     Routine loadMap();
+
+    /// In the language that the player chose last time. No manager of texts exists yet.
+    std::map<std::string, std::string> _texts;
 };
 
 } // namespace tarnwick

@@ -37,6 +37,9 @@ struct MouseIconEntry
 namespace GlyphTables
 {
 
+/// In the table of controllers: any that it does not name.
+inline constexpr std::string_view AnyController = "00000000-0000-0000-0000-000000000000";
+
 /// By GuidIdentifierTuple.
 std::map<std::string, ControllerIconEntry> ReadControllers(std::string_view text);
 std::map<int, KeyboardIconEntry> ReadKeyboard(std::string_view text);

@@ -186,7 +186,8 @@ void InputManager::FindSelectableObjectForController()
     const Interface* toolkit = App::Current().Find<Interface>();
     if (!toolkit || toolkit->Selectables().empty())
     {
-        TheLog().Warning("There is no selectable objects on at this time on scene");
+        if (_cursorEnabled) // in a fight there is none, and none is wanted
+            TheLog().Warning("There is no selectable objects on at this time on scene");
         return;
     }
     const std::vector<Selectable*>& all = toolkit->Selectables();

@@ -81,7 +81,7 @@ void ControlMapper::Close(bool save)
 {
     if (!_open)
         return;
-    stopListening();
+    StopListening();
     _open = false;
     if (!save)
         input().Player().SetMaps(std::move(_before));
@@ -92,7 +92,7 @@ void ControlMapper::Close(bool save)
 
 void ControlMapper::Reset()
 {
-    stopListening();
+    StopListening();
     for (ControllerKind kind : {ControllerKind::Joystick, ControllerKind::Keyboard, ControllerKind::Mouse})
         input().Player().LoadDefaults(kind);
     Changed();
@@ -121,7 +121,7 @@ std::string ControlMapper::Label(const std::string& text) const
     return label == Labels.end() ? text : label->second;
 }
 
-void ControlMapper::stopListening()
+void ControlMapper::StopListening()
 {
     if (_listening)
         input().Player().IsDeaf = false;
@@ -144,7 +144,7 @@ void ControlMapper::OnFrame()
     if (!_listening || waited == 0) // the press that asked is no answer
         return;
     if (input().WentDown(Key::Escape) || waited > 5)
-        return stopListening();
+        return StopListening();
     const InputAction* action = input().FindAction(_row.Action);
     // A hand that reaches for a button moves the mouse.
     const int first = _kind == ControllerKind::Mouse && action && !action->IsAxis() ? int(MouseElement::Wheel) : 0;
@@ -156,12 +156,12 @@ void ControlMapper::OnFrame()
                                         : end > 0                        ? AxisRange::Positive
                                                                          : AxisRange::Negative;
                 serve(*controller, {_row.Action, element, range, _row.IsNegative});
-                stopListening();
+                StopListening();
                 Changed();
                 return;
             }
 }
 
-void ControlMapper::OnDisabled() { stopListening(); }
+void ControlMapper::OnDisabled() { StopListening(); }
 
 } // namespace tarnwick

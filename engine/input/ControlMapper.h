@@ -32,6 +32,7 @@ public:
     /// The next key, button or stick of that kind serves the row, in place of what did; another row that used it loses
     /// it, the menus' own actions never. Escape leaves things as they are, and so do five seconds without an answer.
     void Listen(const Row& row, ControllerKind kind);
+    void StopListening();
     bool IsListening() const { return _listening; }
     void Clear(const Row& row, ControllerKind kind);
 
@@ -47,7 +48,6 @@ public:
     void OnDisabled() override;
 
 private:
-    void stopListening();
     void serve(const Controller& controller, ElementMapping mapping);
 
     std::vector<ControlMap> _before;

@@ -6,10 +6,12 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Atlas.h"
 #include "engine/ui/ClipArea.h"
+#include "engine/ui/Cover.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextInput.h"
+#include "engine/ui/Transition.h"
 
 namespace tarnwick
 {
@@ -108,6 +110,12 @@ void Interface::walk(const Canvas& canvas, Object& object, Place place, Visit&& 
             place.Groups = place.Groups.Below(*group);
         else if (component->As<ClipArea>())
             clips = true;
+        else if (auto* transition = place.IsPicture ? component->As<Transition>() : nullptr)
+        {
+            const float shown = transition->draw(_app.Time.UnscaledNow);
+            place.Groups.Alpha *= shown;
+            place.Shift += transition->From * (1 - shown);
+        }
     }
     if (frame)
     {
@@ -121,21 +129,23 @@ void Interface::walk(const Canvas& canvas, Object& object, Place place, Visit&& 
                   bottom = -frame->_pivot.Y * frame->_extents[1].Length;
             Vector3 low = pose.Point({left, bottom, 0});
             Vector3 high = pose.Point({left + frame->_extents[0].Length, bottom + frame->_extents[1].Length, 0});
-            Vector2 a = canvas.ToScreen({std::min(low.X, high.X), std::max(low.Y, high.Y)});
-            Vector2 b = canvas.ToScreen({std::max(low.X, high.X), std::min(low.Y, high.Y)});
+            Vector2 a = canvas.ToScreen(Vector2(std::min(low.X, high.X), std::max(low.Y, high.Y)) + place.Shift);
+            Vector2 b = canvas.ToScreen(Vector2(std::max(low.X, high.X), std::min(low.Y, high.Y)) + place.Shift);
             place.Clip = overlap(place.Clip, {a.X, a.Y, b.X - a.X, b.Y - a.Y});
         }
     }
     for (Object* child : object.Children())
-        if (child->IsActive() && !child->IsDoomed())
+        if ((child->IsActiveSelf() || (place.IsPicture && Transition::isLeaving(*child, _app.Time.UnscaledNow))) &&
+            !child->IsDoomed())
             walk(canvas, *child, place, visit);
 }
 
 template <class Visit>
-void Interface::walkAll(Visit&& visit) const
+void Interface::walkAll(Visit&& visit, bool isPicture) const
 {
     LayoutReading reading(_app.Kept<LayoutMemory>());
     Place place;
+    place.IsPicture = isPicture;
     const Screen& screen = _app.Kept<Screen>();
     place.Clip = place.Screen = {0, 0, static_cast<float>(screen.Width), static_cast<float>(screen.Height)};
     for (const Canvas* canvas : canvases())
@@ -441,7 +451,7 @@ Found<Selectable> Interface::FirstSelectableBelow(const Object& object) const
 
 void Interface::Move(Direction direction)
 {
-    if (!_selected)
+    if (!_selected || Cover::Covers(*_selected))
     {
         auto first = std::find_if(_selectables.begin(), _selectables.end(),
                                   [](const Selectable* one) { return one->TakesFirstFocus && one->IsInteractable(); });
@@ -465,7 +475,7 @@ void Interface::Submit()
     if (!_selected)
         return;
     _showsFocus = true;
-    if (GroupState::Of(*_selected).Interactable)
+    if (GroupState::Of(*_selected).Interactable && !Cover::Covers(*_selected))
         tell<FocusReceiver>(_selected, [](FocusReceiver& r) { r.OnSubmit(); });
 }
 
@@ -568,7 +578,7 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
             continue;
         if (auto* group = component->As<CanvasGroup>())
             group->advance(seconds);
-        else if (auto* selectable = component->As<Selectable>())
+        else if (auto* selectable = object.IsActive() ? component->As<Selectable>() : nullptr)
             selectable->refreshState(place.Groups.Interactable);
         auto* graphic = component->As<Graphic>();
         if (!graphic)
@@ -578,7 +588,7 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
         tint.A *= place.Groups.Alpha * element.Alpha * graphic->_dimming;
         if (tint.A * graphic->Tint.A <= 0.002f)
             continue;
-        if (!isPlaced && !setPose(painter, canvas, element, area, place.Clip))
+        if (!isPlaced && !setPose(painter, canvas, element, area, place))
             continue;
         isPlaced = true;
         painter.SetTint(tint);
@@ -588,8 +598,9 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
 
 /// False for what lies outside the clip: it costs no more than this.
 bool Interface::setPose(Painter& painter, const Canvas& canvas, Rectangle& element, const Rect& area,
-                        const Rect& clip) const
+                        const Place& place) const
 {
+    const Rect& clip = place.Clip;
     const Object& object = element.Self();
     float density = canvas.PixelsPerUnit();
     if (canvas.StandsInWorld)
@@ -602,7 +613,7 @@ bool Interface::setPose(Painter& painter, const Canvas& canvas, Rectangle& eleme
     }
     const Matrix& pose = object.ToWorld();
     Vector2 x = Vector2(pose.X.X, -pose.X.Y) * density, y = Vector2(pose.Y.X, -pose.Y.Y) * density;
-    Vector2 origin = canvas.ToScreen({pose.Origin.X, pose.Origin.Y});
+    Vector2 origin = canvas.ToScreen(Vector2(pose.Origin.X, pose.Origin.Y) + place.Shift);
     Vector2 middle = origin + x * (area.X + area.Width / 2) + y * (area.Y + area.Height / 2);
     float spare = 40 * density; // letters, outlines and glows may reach beyond their element
     Vector2 half((std::abs(x.X) * area.Width + std::abs(y.X) * area.Height) / 2 + spare,
@@ -626,7 +637,7 @@ void Interface::draw(float seconds)
     };
     _frame.Clear();
     Painter painter(_frame, *_atlas);
-    walkAll(visit(painter));
+    walkAll(visit(painter), true);
     if (!DrawingAbove.IsEmpty())
     {
         const Screen& screen = _app.Kept<Screen>();

@@ -93,11 +93,14 @@ private:
         GroupState Groups;
         Rect Clip, Screen;
         bool IsOnTop = false;
+        /// The walk is for the eye, which alone sees transitions; and how far these have moved the element.
+        bool IsPicture = false;
+        Vector2 Shift;
     };
     template <class Visit>
     void walk(const Canvas& canvas, Object& object, Place place, Visit&& visit) const;
     template <class Visit>
-    void walkAll(Visit&& visit) const;
+    void walkAll(Visit&& visit, bool isPicture = false) const;
     std::vector<Canvas*> canvases() const;
 
     std::vector<Hit> elementsAt(Vector2 screenPoint) const;
@@ -116,7 +119,7 @@ private:
     void draw(float seconds);
     void drawElement(Painter& painter, const Canvas& canvas, Object& object, Rectangle& element, const Place& place,
                      float seconds);
-    bool setPose(Painter& painter, const Canvas& canvas, Rectangle& element, const Rect& area, const Rect& clip) const;
+    bool setPose(Painter& painter, const Canvas& canvas, Rectangle& element, const Rect& area, const Place& place) const;
     template <class T, class Call>
     bool tell(Object* element, Call&& call) const;
 

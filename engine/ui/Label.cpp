@@ -88,6 +88,17 @@ float Label::PreferredLength(int axis) const
 
 int Label::LineCount() const { return static_cast<int>(shown(Frame()->Area()).Lines.size()); }
 
+Rect Label::TextArea() const
+{
+    const Rect area = Frame()->Area();
+    const TextLayout& text = shown(area);
+    return {area.X + (area.Width - text.Width) * AcrossOf(Align), top(text, area) - text.Height, text.Width, text.Height};
+}
+
+float Label::ShownSize() const { return shown(Frame()->Area()).Style.Size; }
+
+bool Label::CutsAWord() const { return shown(Frame()->Area()).CutsAWord; }
+
 float Label::lineStart(const TextLayout& layout, int line, const Rect& area) const
 {
     return area.X + (area.Width - layout.Lines[static_cast<size_t>(line)].Width) * AcrossOf(Align);

@@ -41,6 +41,11 @@ public:
     float PreferredWidth() const { return PreferredLength(0); }
     float PreferredHeight() const { return PreferredLength(1); }
     int LineCount() const;
+    /// What its letters take up as they are shown, seen from the pivot. It may reach beyond the rectangle.
+    Rect TextArea() const;
+    float ShownSize() const;
+    /// A word is longer than a whole line.
+    bool CutsAWord() const;
 
     /// Of the pen before the character with that number (code points, markup counted), from the pivot, on the base
     /// line; and the way back.

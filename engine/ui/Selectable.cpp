@@ -1,4 +1,5 @@
 #include "engine/ui/Selectable.h"
+#include "engine/ui/Cover.h"
 #include "engine/ui/Interface.h"
 
 namespace tarnwick
@@ -32,7 +33,7 @@ void Selectable::Describe(TypeOf<Selectable>& type)
 
 bool Selectable::IsInteractable() const
 {
-    return Interactable && IsActiveAndEnabled() && GroupState::Of(Self()).Interactable;
+    return Interactable && IsActiveAndEnabled() && GroupState::Of(Self()).Interactable && !Cover::Covers(Self());
 }
 
 bool Selectable::IsSelected() const

@@ -52,7 +52,7 @@ public:
 
     static void Describe(TypeOf<Selectable>& type);
 
-    /// Itself on, and no group above switched off.
+    /// Itself on, no group above switched off, and behind no Cover.
     bool IsInteractable() const;
     bool IsSelected() const;
     bool IsPressed() const { return _pressed > 0; }

@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/ClipArea.h"
+#include "engine/ui/Cover.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "engine/ui/Font.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/StackLayout.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
+#include "engine/ui/Transition.h"
 
 namespace tarnwick
 {
@@ -21,7 +23,7 @@ namespace tarnwick
 void AddUiTypes(Types& types)
 {
     types.Add<Rectangle, Canvas, CanvasGroup, ClipArea, LayoutSize, SizeFitter, StackLayout, GridLayout>();
-    types.Add<Label, Image>();
+    types.Add<Label, Image, Cover, Transition>();
     types.Add<Button, Toggle, Slider, Scrollbar, ScrollView, Dropdown, TextInput, PointerCalls>();
     types.Add<FollowWorldPosition, FollowWorldTransform>();
 }

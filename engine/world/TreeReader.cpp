@@ -275,8 +275,8 @@ Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& ref
     for (Object* root : roots)
     {
         size_t slash = text.find('/');
-        if (slash != std::string_view::npos && root->Name == text.substr(0, slash))
-            if (Object* found = root->ChildNamed(text.substr(slash + 1)))
+        if (Object* first = slash == std::string_view::npos ? Found<Object>() : root->FindNamed(text.substr(0, slash)))
+            if (Object* found = first->ChildNamed(text.substr(slash + 1)))
                 return found;
         if (Object* found = root->FindNamed(text))
             return found;

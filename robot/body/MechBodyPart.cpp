@@ -1,5 +1,5 @@
 #include "robot/body/MechBodyPart.h"
-#include "core/foundation/DebugManager.h"
+#include "ui/debug/DebugManager.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/App.h"

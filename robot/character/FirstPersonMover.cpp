@@ -1,7 +1,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "ai/AIController.h"
 #include "ai/CharacterTracker.h"
-#include "core/foundation/DebugManager.h"
+#include "ui/debug/DebugManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"

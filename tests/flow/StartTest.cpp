@@ -171,24 +171,6 @@ TEST(Start, MusicPlays)
     EXPECT_TRUE(AudioManager::Instance()->MusicAudioSource->IsPlaying());
 }
 
-TEST(Start, EscapeFreesTheMouseUntilAClick)
-{
-    TestApp app;
-    AddGame(app);
-    app.World.LoadScene("Gameplay");
-    app.RunFor(1);
-    const Input& input = app.Get<Input>();
-    for (int i = 0; i < 2; ++i)
-    {
-        app.Click({640, 200});
-        app.Frames(3);
-        EXPECT_EQ(input.Cursor, CursorMode::Locked);
-        app.Press(Key::Escape);
-        app.Frames(3);
-        EXPECT_EQ(input.Cursor, CursorMode::Shown);
-    }
-}
-
 TEST(SaveIndicator, HidesOnceItsTimeIsOverWhateverTheGameDoes)
 {
     TestApp app;

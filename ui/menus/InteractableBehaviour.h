@@ -1,12 +1,25 @@
 #pragma once
-#include "engine/world/Component.h"
+
+#include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// A panel that rests while the pause menu is open.
-class InteractableBehaviour : public Component
+class CanvasGroup;
+
+/// Base of the panels that take no input while the pause menu lies over them. Whoever overrides one of its callbacks
+/// calls it too.
+class InteractableBehaviour : public GamePanel
 {
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+protected:
+    virtual void disableInteractions(bool disable);
+
+private:
+    Ref<CanvasGroup> _canvasGroup;
 };
 
 } // namespace tarnwick

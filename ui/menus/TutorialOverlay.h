@@ -1,15 +1,19 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
-#include "engine/world/Component.h"
+
+#include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// Shows how something is done, while the game stands still.
-class TutorialOverlay : public Component
+/// Explains something, and holds the game until the player has read it. "Cancel" and "pause" close it as its button
+/// does, and do nothing else then (GameUIRoot sees to that). Hide does not let the game go on.
+class TutorialOverlay : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    static void Describe(TypeOf<TutorialOverlay>& type);
+
+    void Show();
+    void OnOKClicked();
 };
 
 } // namespace tarnwick

@@ -3,6 +3,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "ui/GameUIRoot.h"
+#include "ui/mobile/MobileAdManagerLib.h"
+#include "ui/mobile/RewardPrompt.h"
+#include "engine/session/Session.h"
 
 namespace tarnwick
 {
@@ -58,10 +61,9 @@ void MobileCtrLib::ShowTsBtn()
 
 void MobileCtrLib::OnPauseClick()
 {
-    if (std::exchange(isPause, !isPause))
-        Time().Scale = 1;
-    else if (GameUIRoot* root = GameUIRoot::Instance())
-        root->TryToShowEscapeMenu();
+    isPause = !isPause;
+    if (MobileAdManagerLib* ads = MobileAdManagerLib::Instance(); ads && isPause)
+        ads->ShowAnyReadyAd();
 }
 
 void MobileCtrLib::OnShowSetting()
@@ -70,7 +72,25 @@ void MobileCtrLib::OnShowSetting()
         SettingsUI->SetActive(true);
 }
 
-void MobileCtrLib::GoMain() { App::Current().World.LoadScene(0); }
+void MobileCtrLib::ShowAdInfo(int num) { GameUIRoot::Instance()->RewardPrompt->Show(num); }
+
+void MobileCtrLib::WatchAdInfo() { GameUIRoot::Instance()->RewardPrompt->Watch(); }
+
+void MobileCtrLib::CloseAdInfo() { GameUIRoot::Instance()->RewardPrompt->Hide(); }
+
+void MobileCtrLib::ShowMyMsg(const std::string& m, int a) { GameUIRoot::Instance()->RewardPrompt->ShowMessage(m, a == 1); }
+
+void MobileCtrLib::GoMain() { Start(startOver()); }
+
+Routine MobileCtrLib::startOver()
+{
+    if (TheSession().IsRunning())
+        TheSession().Leave();
+    while (TheSession().IsRunning())
+        co_await NextFrame();
+    Time().Scale = 1; // the loader has nobody to end a pause
+    App::Current().World.LoadScene(0);
+}
 
 void MobileCtrLib::OnEndGame() { App::Current().Quit(); }
 

@@ -53,12 +53,19 @@ public:
     void ShowEBtn(bool s);
     /// For good: it is remembered across runs.
     void ShowTsBtn();
-    /// Pressed again before anybody has heard the first press, it lets the game go on instead.
+    /// Raises `isPause`, which GameUIRoot answers. A second press before that only takes the first back.
     void OnPauseClick();
     void OnShowSetting();
-    /// Starts the program over.
+    /// Ends the session, and starts the program over.
     void GoMain();
     void OnEndGame();
+
+    // The offer of so many skill points for a video; see RewardPrompt.
+    void ShowAdInfo(int num);
+    void WatchAdInfo();
+    void CloseAdInfo();
+    /// With a button when `a` is 1.
+    void ShowMyMsg(const std::string& m, int a);
 
     /// The finger that may turn the view, or -1. It stays the same while it lies on the screen.
     int GetUsableTouch();
@@ -69,6 +76,8 @@ public:
     void OnFrame() override;
 
 private:
+    Routine startOver();
+
     bool _isShown = false;
 };
 

@@ -5,6 +5,7 @@
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/mobile/MobileJoystickOld.h"
 #include "ui/mobile/MobileTouchPadLib.h"
+#include "ui/mobile/RewardPrompt.h"
 #include "ui/mobile/TouchButton.h"
 
 namespace tarnwick
@@ -14,6 +15,7 @@ void AddMobileTypes(Types& types)
 {
     types.Add<BtnJoystick, FireButtonBehaviour, IsEnterLib, JoystickLib, MobileAdManagerLib, MobileCtrLib,
               MobileJoystickOld, MobileTouchBloquer, MobileTouchPadLib, ShowEBtn, ShowTsBtn, TouchButton>();
+    types.Add<Fad, Iad, RewardPrompt>();
 }
 
 } // namespace tarnwick

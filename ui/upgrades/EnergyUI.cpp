@@ -1,7 +1,7 @@
 #include "ui/upgrades/EnergyUI.h"
 #include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
-#include "core/foundation/DebugManager.h"
+#include "ui/debug/DebugManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/TweenMover.h"
 #include "core/localization/LocalizationManager.h"

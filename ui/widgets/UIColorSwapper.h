@@ -1,15 +1,30 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
-#include "engine/world/Component.h"
+
+#include "engine/world/App.h"
 
 namespace tarnwick
 {
 
-/// Gives an image or a text one of several colours.
+class Image;
+class Label;
+
+/// Colours a picture, a text and an outline with one of a few colours, chosen by number.
 class UIColorSwapper : public Component
 {
 public:
-    void SetColorIndex(int /*colorIndex*/) { NotYet(); }
+    std::vector<Colour> ColorVariants;
+    /// Any may be none.
+    Ref<Image> ImageToColor;
+    Ref<Label> TextToColor, OutlineToColor;
+
+    static void Describe(TypeOf<UIColorSwapper>& type);
+
+    /// A number without a colour is an error, and changes nothing.
+    void SetColorIndex(int colorIndex);
+};
+
+class UISelectionColorSwapper : public UIColorSwapper
+{
 };
 
 } // namespace tarnwick

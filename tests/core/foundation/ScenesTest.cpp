@@ -183,7 +183,7 @@ TEST_F(ScenesTest, BrokenListenersKeepNobodyInABrokenGame)
     App.Log.Error("The sky fell.");
     EXPECT_TRUE(App.World.FindNamed("ErrorWindow")->IsActive());
     Ref<ErrorManager> before = ErrorManager::Instance();
-    click("Exit");
+    click("GameUIRoot/ErrorWindow/Panel/Exit");
     App.Frames(2);
     EXPECT_FALSE(before);
     EXPECT_TRUE(ErrorManager::Instance());

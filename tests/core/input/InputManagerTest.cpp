@@ -206,7 +206,7 @@ TEST_F(InputManagerTest, ButtonsHavePictures)
     const std::string pad = "045E028E-0000-0000-0000-000000000000";
     for (int element = 0; element <= static_cast<int>(PadElement::Right); ++element)
         EXPECT_TRUE(Manager->GetControllerIcon(pad, element, AxisRange::Full)) << element;
-    EXPECT_FALSE(Manager->GetControllerIcon("00000000-0000-0000-0000-000000000000", 6, AxisRange::Full));
+    EXPECT_FALSE(Manager->GetControllerIcon("12345678-0000-0000-0000-000000000000", 6, AxisRange::Full));
     EXPECT_EQ(App.Errors, std::vector<std::string>());
 }
 

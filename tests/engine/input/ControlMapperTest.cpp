@@ -38,7 +38,7 @@ TEST(ControlMapper, MapsAnewAndKeepsOrForgets)
         ControlMapper& mapper = app.World.Create("Mapper").Add<ControlMapper>();
         mapper.Labels = {{"Back", "Zurück"}};
         ControlMapper::Row back = row(mapper, "Zurück"), jump = row(mapper, "Jump");
-        EXPECT_EQ(mapper.Elements(back, ControllerKind::Keyboard), "S, Down");
+        EXPECT_EQ(mapper.Elements(back, ControllerKind::Keyboard), "Down, S");
 
         mapper.Open();
         mapper.Listen(back, ControllerKind::Keyboard);

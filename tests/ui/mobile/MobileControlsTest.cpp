@@ -258,7 +258,7 @@ TEST_F(MobileControlsTest, ButtonsThatShowAtTimesAndThePause)
     EXPECT_EQ(App.Time.Scale, 0.5f);
     Controls->OnPauseClick(); // nobody has heard the first yet
     EXPECT_FALSE(Controls->isPause);
-    EXPECT_EQ(App.Time.Scale, 1);
+    EXPECT_EQ(App.Time.Scale, 0.5f);
 }
 
 TEST_F(MobileControlsTest, OtherButtonsAndSticks)

@@ -1,0 +1,134 @@
+#include "core/input/navigation/ControllerActionGlyph.h"
+
+#include "core/foundation/GameVersionManager.h"
+#include "core/input/GlyphTables.h"
+#include "core/input/InputManager.h"
+#include "engine/input/Controller.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+
+namespace tarnwick
+{
+
+void ControllerActionGlyph::Describe(TypeOf<ControllerActionGlyph>& type)
+{
+    using T = ControllerActionGlyph;
+    type.Field("ActionName", &T::ActionName);
+    type.Field("ActionAxisRange", &T::ActionAxisRange);
+    type.Field("FallBackText", &T::FallBackText);
+    type.Field("ImageToRenderAs", &T::ImageToRenderAs);
+    type.Field("TextFrame", &T::TextFrame);
+    type.Field("FurtherKeys", &T::FurtherKeys);
+    type.Field("TouchPicture", &T::TouchPicture);
+}
+
+void ControllerActionGlyph::updateHintGlyph()
+{
+    Input& devices = App::Current().Get<Input>();
+    const InputManager* manager = InputManager::Instance();
+    const InputAction* action = devices.FindAction(ActionName);
+    if (!manager || !action)
+        return;
+    const InputPlayer& player = devices.Player();
+    const bool showsTouch = TouchPicture && (devices.HasTouchScreen || devices.MouseIsFinger);
+    if (FurtherKeys)
+        FurtherKeys->SetActive(!showsTouch && !(manager->IsControllerActive() && !player.Joysticks().empty()));
+    if (manager->IsControllerActive())
+    {
+        const std::vector<Controller*> joysticks = player.Joysticks();
+        if (!joysticks.empty() && findActionGlyph(player, *joysticks.front(), *action))
+            return;
+    }
+    if (GameVersionManager::IsConsoleBuild())
+        return;
+    if (showsTouch)
+        showPicture(TouchPicture);
+    else if (!findActionGlyph(player, devices.Mouse(), *action) && !findActionGlyph(player, devices.Keyboard(), *action) &&
+             FallBackText)
+        showText("N/A");
+}
+
+bool ControllerActionGlyph::findActionGlyph(const InputPlayer& player, const Controller& controller,
+                                            const InputAction& action)
+{
+    std::optional<ElementMapping> found;
+    for (const ElementMapping& mapping : player.MappingsOf(action.Id, controller))
+    {
+        const bool servesBothEnds = mapping.Range == AxisRange::Full && controller.HasTwoEnds(mapping.Element);
+        if (ActionAxisRange == AxisRange::Full || servesBothEnds ||
+            mapping.IsNegative == (ActionAxisRange == AxisRange::Negative))
+            found = mapping;
+    }
+    if (!found)
+        return false;
+
+    const InputManager& icons = *InputManager::Instance();
+    std::shared_ptr<Sprite> picture;
+    if (controller.Kind == ControllerKind::Keyboard)
+        picture = icons.GetKeyboardIcon(found->Element);
+    else if (controller.Kind == ControllerKind::Mouse)
+        picture = icons.GetMouseIcon(found->Element);
+    else if (controller.Kind == ControllerKind::Joystick)
+    {
+        // All controllers have their buttons in the same places: those of an unknown make are in the table too.
+        picture = icons.GetControllerIcon(controller.Hardware, found->Element, found->Range);
+        if (!picture)
+            picture = icons.GetControllerIcon(GlyphTables::AnyController, found->Element, found->Range);
+    }
+    if (picture)
+        return showPicture(std::move(picture)), true;
+    const std::string name = controller.ElementName(found->Element);
+    if (!name.empty())
+        showText(name);
+    return !name.empty();
+}
+
+void ControllerActionGlyph::showPicture(std::shared_ptr<Sprite> picture)
+{
+    if (!ImageToRenderAs)
+        return;
+    ImageToRenderAs->Sprite = std::move(picture);
+    ImageToRenderAs->Self().SetActive(true);
+    if (FallBackText)
+        FallBackText->Self().SetActive(false);
+    if (TextFrame)
+        TextFrame->SetActive(false);
+}
+
+void ControllerActionGlyph::showText(const std::string& text)
+{
+    if (ImageToRenderAs)
+        ImageToRenderAs->Self().SetActive(false);
+    if (!FallBackText)
+        return;
+    FallBackText->Text = text;
+    FallBackText->Self().SetActive(true);
+    if (TextFrame)
+        TextFrame->SetActive(true);
+}
+
+void ControllerActionGlyphTutorialPressTracker::Describe(TypeOf<ControllerActionGlyphTutorialPressTracker>& type)
+{
+    type.Field("PressColor", &ControllerActionGlyphTutorialPressTracker::PressColor);
+    type.Field("HasPressedColor", &ControllerActionGlyphTutorialPressTracker::HasPressedColor);
+}
+
+void ControllerActionGlyphTutorialPressTracker::OnFrame()
+{
+    constexpr float pushed = 0.7f;
+    const ControllerActionGlyph* glyph = Find<ControllerActionGlyph>();
+    if (!glyph)
+        return;
+    const InputPlayer& player = App::Current().Get<Input>().Player();
+    const float axis = player.Axis(glyph->ActionName);
+    _isCurrentlyPressing = glyph->ActionAxisRange == AxisRange::Full       ? player.IsHeld(glyph->ActionName)
+                           : glyph->ActionAxisRange == AxisRange::Positive ? axis > pushed
+                                                                           : axis < -pushed;
+    _hasBeenPressed |= _isCurrentlyPressing;
+    if (_hasBeenPressed && glyph->ImageToRenderAs)
+        glyph->ImageToRenderAs->Tint = _isCurrentlyPressing ? PressColor : HasPressedColor;
+}
+
+} // namespace tarnwick

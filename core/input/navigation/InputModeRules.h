@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/input/InputManager.h"
+#include "engine/ui/Selectable.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+/// Shows its object only while the player uses the one kind of device. It must be active when the scene starts.
+class ShowIfKeyboardOrController : public Component
+{
+public:
+    InterfaceInputMode ShowOnMode = InterfaceInputMode::KeyboardMouse;
+
+    static void Describe(TypeOf<ShowIfKeyboardOrController>& type);
+
+    void OnStarted() override;
+
+private:
+    void refresh();
+};
+
+/// Gives the button of its object other colours while a controller is in use.
+class ButtonColorsForControllerMode : public Component
+{
+public:
+    ControlColours ControllerColors, NonControllerColors;
+
+    static void Describe(TypeOf<ButtonColorsForControllerMode>& type);
+
+    void UpdateColors();
+
+    void OnStarted() override;
+};
+
+} // namespace tarnwick

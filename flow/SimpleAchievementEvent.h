@@ -1,0 +1,16 @@
+#pragma once
+
+namespace tarnwick
+{
+
+/// What "SimpleAchivementEvent" tells.
+enum class SimpleAchievementEvent
+{
+    None = 0,
+    ClickedQuillfenButton = 1,
+    ClickedBrassmothLogo = 2,
+    ForcefieldRepulsedClone = 3,
+    EmperorRepulsedPlayer = 4
+};
+
+} // namespace tarnwick

@@ -1,0 +1,378 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/input/Controller.h"
+#include "engine/input/Input.h"
+#include "engine/session/Session.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
+#include "engine/world/App.h"
+#include "flow/EndlessModeManager.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/HighScoreData.h"
+#include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
+#include "ui/menus/TutorialOverlay.h"
+#include "ui/menus/WinLoseDialog.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include "ui/results/EndlessCoopResultScreen.h"
+#include "ui/results/EndlessResultScreen.h"
+#include "ui/title/GameModeCardButton.h"
+#include "ui/title/GameModeSelectScreen.h"
+#include "ui/title/TitleScreenUI.h"
+#include "ui/widgets/MenuHelpers.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+const std::vector<std::string> noMenuErrors;
+
+std::string selectedName()
+{
+    const Object* selected = App::Current().Get<Interface>().Selected();
+    return selected ? selected->Name : "";
+}
+
+std::string textAt(std::string_view path) { return MenusApp::Element(path).FindBelow<Label>(Look::Everywhere)->Text; }
+
+struct ByHand : testing::TestWithParam<Hand>
+{
+    MenusApp Game{GetParam()};
+
+    void TearDown() override { EXPECT_EQ(Game.Errors, noMenuErrors); }
+};
+} // namespace
+
+TEST_P(ByHand, EveryScreenBeforeAGameIsReachedAndLeft)
+{
+    const struct
+    {
+        const char *Press, *ThenShows;
+    } walk[] = {{"TitleScreenUI/About", "Credits"},
+                {"Credits/Back", "Front"},
+                {"Front/Play", "Singleplayer"},
+                {"Singleplayer/Back", "Front"},
+                {"Front/Language", "LanguagePage"},
+                {"LanguagePage/German", "LanguagePage"},
+                {"SoundTab/Button", "SoundPage"},
+                {"GraphicsTab/Button", "GraphicsPage"},
+                {"GraphicsPage/Quality/Control", "Quality/Dropdown List"},
+                {"Dropdown List/Schnell", "GraphicsPage"},
+                {"GraphicsPage/HideGameUI/Control", "GraphicsPage"},
+                {"ControlsTab/Button", "ControlsPage"},
+                {"InvertController/Control", "ControlsPage"},
+                {"EditControls/Control", "ControlMapperUI"},
+                {"ControlMapperUI/Reset", "MessageMenu"},
+                {"MessageMenu/Disable", "ControlMapperUI"},
+                {"ControlMapperUI/Head/Back", "ControlsPage"},
+                {"SettingsMenu/Back", "Front"},
+                {"Front/Settings", "ControlsPage"},
+                {"SettingsMenu/Back", "Front"}};
+    for (const auto& [press, thenShows] : walk)
+    {
+        ASSERT_TRUE(Game.Choose(press)) << press;
+        ASSERT_TRUE(Game.Shows(thenShows)) << press;
+        Game.Frames(8);
+    }
+    const SettingsManager& settings = *SettingsManager::Instance();
+    EXPECT_EQ(textAt("Front/Play"), "Spielen");
+    EXPECT_EQ(settings.GetSavedQualityIndex(), 0);
+    EXPECT_TRUE(settings.ShouldHideGameUI() && settings.GetInvertController());
+    ASSERT_TRUE(Game.Choose("Front/Exit"));
+    EXPECT_TRUE(Game.Quits());
+}
+
+TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
+{
+    ASSERT_TRUE(Game.Choose("Front/Play") && Game.Choose("Endless Mode"));
+    Game.BeginRun();
+    EXPECT_EQ(MobileCtrLib::Instance()->NowMode, "Endless Mode");
+    EXPECT_FALSE(InputManager::Instance()->IsCursorEnabled());
+
+    Game.Pause();
+    ASSERT_TRUE(Game.Shows("EscMenu"));
+    EXPECT_EQ(Game.Time.Scale, 0);
+    for (const char* press : {"EscMenu/Settings", "SettingsMenu/Back", "EscMenu/Exit", "ExitConfirm/No", "EscMenu/Return"})
+        ASSERT_TRUE(Game.Choose(press)) << press;
+    EXPECT_FALSE(Game.Shows("EscMenu") || Game.Quits());
+    EXPECT_EQ(Game.Time.Scale, 1);
+
+    Game.Root().TutorialOverlayBow->Show();
+    Game.Frames(3);
+    ASSERT_TRUE(Game.Choose("TutorialOverlayBow/Ok"));
+    EXPECT_EQ(Game.Time.Scale, 1);
+
+    Game.LoseRun();
+    ASSERT_TRUE(Game.Choose("EndlessResultScreen/Next"));
+    EXPECT_FALSE(Game.Root().EndlessResultScreen->IsShowing());
+    Game.BeginRun();
+
+    Game.Root().WinLoseDialog->ShowLoss();
+    Game.RunFor(1.7);
+    const Ref<GameUIRoot> before = Game.Root();
+    for (const char* press : {"WinLoseDialog/Menu", "EscMenu/MainMenu", "MainMenuConfirm/Yes"})
+        ASSERT_TRUE(Game.Choose(press)) << press;
+    EXPECT_TRUE(Game.RunUntil([&] { return !before; }));
+    Game.Frames(3);
+    EXPECT_EQ(Game.Time.Scale, 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Menus, ByHand, testing::Values(Hand::Finger, Hand::Mouse, Hand::Pad),
+                         [](const auto& run) { return std::string(EnumName(run.param)); });
+
+TEST(Menus, EscapeAndCancelGoBackOneStep)
+{
+    for (Hand hand : {Hand::Mouse, Hand::Pad})
+    {
+        MenusApp game(hand);
+        auto backLeadsFromTo = [&](const char* closes, const char* stays)
+        {
+            ASSERT_TRUE(game.Shows(closes)) << closes;
+            const Ref<Object> closing = game.Element(closes);
+            hand == Hand::Pad ? game.Push(PadElement::East) : game.Strike(Key::Escape);
+            game.Frames(8);
+            EXPECT_FALSE(closing && closing->IsActive()) << closes;
+            EXPECT_TRUE(game.Shows(stays)) << closes;
+        };
+        ASSERT_TRUE(game.Choose("Front/Settings") && game.Choose("EditControls/Control") && game.Choose("ControlMapperUI/Reset"));
+        backLeadsFromTo("MessageMenu", "ControlMapperUI");
+        backLeadsFromTo("ControlMapperUI", "ControlsPage");
+        ASSERT_TRUE(game.Choose("GraphicsTab/Button") && game.Choose("Quality/Control"));
+        backLeadsFromTo("Dropdown List", "GraphicsPage");
+        backLeadsFromTo("SettingsMenu", "Front");
+        ASSERT_TRUE(game.Choose("Front/About"));
+        backLeadsFromTo("Credits", "Front");
+        ASSERT_TRUE(game.Choose("Front/Play"));
+        backLeadsFromTo("Singleplayer", "Front");
+
+        game.BeginRun();
+        game.Push(PadElement::East);
+        EXPECT_FALSE(game.Shows("EscMenu")) << "in a fight that button sprints";
+        game.Pause();
+        ASSERT_TRUE(game.Choose("EscMenu/Settings"));
+        backLeadsFromTo("SettingsMenu", "EscMenu");
+        EXPECT_TRUE(hand != Hand::Pad || selectedName() == "Return");
+        ASSERT_TRUE(game.Choose("EscMenu/MainMenu"));
+        backLeadsFromTo("MainMenuConfirm", "EscMenu/MainMenu");
+        backLeadsFromTo("EscMenu", "InstantiatedUIObject");
+
+        // The pause key closes the menu whatever it asks.
+        game.Pause();
+        ASSERT_TRUE(game.Choose("EscMenu/Exit"));
+        game.Strike(Key::P);
+        EXPECT_FALSE(game.Shows("EscMenu"));
+
+        game.LoseRun();
+        game.Strike(Key::Escape);
+        game.Push(PadElement::Start);
+        EXPECT_TRUE(game.Shows("EndlessResultScreen") && !game.Shows("EscMenu"));
+        EXPECT_EQ(game.Errors, noMenuErrors);
+    }
+}
+
+TEST(Menus, OnePressDoesOneThing)
+{
+    MenusApp game(Hand::Finger);
+    MobileCtrLib& controls = *MobileCtrLib::Instance();
+    game.Strike(Key::P);
+    EXPECT_FALSE(game.Shows("SettingsMenu"));
+    controls.OnPauseClick();
+    game.Frames(2);
+    EXPECT_TRUE(game.Shows("SettingsMenu")) << "on the title screen the pause button opens the settings";
+    game.Strike(Key::Back);
+
+    SettingsManager::Instance()->SetReadEULA();
+    game.BeginRun();
+    game.Pause();
+    EXPECT_TRUE(game.Shows("EscMenu"));
+    controls.OnPauseClick();
+    controls.OnPauseClick();
+    game.Frames(2);
+    EXPECT_TRUE(game.Shows("EscMenu") && game.Time.Scale == 0);
+    game.Strike(Key::P);
+
+    for (Key key : {Key::P, Key::Escape})
+    {
+        game.Root().TutorialOverlay->Show();
+        game.Strike(key);
+        EXPECT_FALSE(game.Shows("TutorialOverlay") || game.Shows("EscMenu"));
+        EXPECT_EQ(game.Time.Scale, 1);
+    }
+
+    // A pause menu above a tutorial goes first, and the game stands until both are gone.
+    game.Root().TutorialOverlay->Show();
+    game.Root().TryToShowEscapeMenu();
+    game.Strike(Key::Escape);
+    EXPECT_TRUE(game.Shows("TutorialOverlay") && !game.Shows("EscMenu"));
+    EXPECT_EQ(game.Time.Scale, 0);
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, AMessageAnswersOnceAndMayAskAgain)
+{
+    using Answer = MessageMenu::PressedButton;
+    using Layout = MessageMenu::ButtonLayout;
+    MenusApp game(Hand::Pad);
+    MessageMenu& box = *game.Root().MessageMenu;
+    std::vector<Answer> answers;
+    auto note = [&](Answer answer) { answers.push_back(answer); };
+    game.Push(PadElement::Down);
+    for (Layout layout : {Layout::OkButton, Layout::EnableDisableButtons, Layout::NoButton})
+    {
+        box.Show({.Title = "A", .LeftButtonText = "alone", .ButtonLayout = layout, .OnButtonPressed = note});
+        game.Push(PadElement::Down);
+        game.Push(PadElement::East);
+        box.Hide(Answer::Ok);
+        EXPECT_EQ(selectedName(), "Settings") << "the focus is back, and did not wander behind the box";
+    }
+    EXPECT_EQ(answers, (std::vector{Answer::Ok, Answer::Disable}));
+    EXPECT_EQ(box.EnableButtonText().Text, "Yes");
+
+    answers.clear();
+    const Colour usual = game.Element("MessageMenu/Outline").Find<Image>()->Tint;
+    box.Show({.OkButtonText = "Fine", .HideOnBackButtonPress = false, .OutlineColor = Colour(1, 0, 0, 1),
+              .OnButtonPressed = [&](Answer) { box.Show({.OnButtonPressed = note}); }});
+    game.Push(PadElement::East);
+    EXPECT_NE(game.Element("MessageMenu/Outline").Find<Image>()->Tint, usual);
+    ASSERT_TRUE(game.Choose("MessageMenu/Ok"));
+    EXPECT_EQ(textAt("MessageMenu/Ok"), "Fine");
+    EXPECT_EQ(textAt("MessageMenu/Heading"), "A");
+    EXPECT_EQ(game.Element("MessageMenu/Outline").Find<Image>()->Tint, usual);
+    ASSERT_TRUE(game.Choose("MessageMenu/Ok"));
+    EXPECT_EQ(answers, std::vector{Answer::Ok});
+}
+
+TEST(Menus, TheLastControllerIsMissedAndWelcomedBack)
+{
+    MenusApp game;
+    Input& input = game.Get<Input>();
+    const size_t listeners = input.Disconnected.Count();
+    game.World.LoadScene("Gameplay");
+    game.Frames(5);
+    EXPECT_EQ(input.Disconnected.Count(), listeners);
+
+    game.BeginRun();
+    Controller& first = input.Connect(ControllerKind::Joystick, "One");
+    input.Disconnect(input.Connect(ControllerKind::Joystick, "Two"));
+    EXPECT_FALSE(game.Shows("MessageMenu"));
+    input.Disconnect(first);
+    EXPECT_TRUE(game.Shows("EscMenu") && game.Shows("MessageMenu"));
+    EXPECT_EQ(textAt("MessageMenu/Heading"), "Controller gone");
+    input.Connect(ControllerKind::Joystick, "One");
+    EXPECT_EQ(textAt("MessageMenu/Heading"), "Controller connected");
+    game.InHand = Hand::Pad;
+    game.Push(PadElement::Guide);
+    ASSERT_TRUE(game.Choose("MessageMenu/Ok"));
+    EXPECT_TRUE(game.Choose("EscMenu/Return"));
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, TheFocusReturnsToTheCardThatWasChosen)
+{
+    MenusApp game(Hand::Pad);
+    TitleScreenUI& title = *game.Root().TitleScreenUI;
+    GameModeCardData story{"Story Mode", "storyModeDescription"};
+    story.ClickedCallback.push_back({title.Self(), "OnPlayStoryButtonClicked"});
+    title.SingleplayerModeSelectScreen->GameModeData.push_back(story);
+    ASSERT_TRUE(game.Choose("Front/Play"));
+    EXPECT_TRUE(game.Shows("Endless Mode/Description") && !game.Shows("Story Mode/Description"));
+    ASSERT_TRUE(game.Choose("Story Mode"));
+    EXPECT_FALSE(game.Shows("Story Mode"));
+    title.SetSinglePlayerModeSelectButtonsVisibile(true);
+    EXPECT_EQ(selectedName(), "Story Mode");
+
+    title.Show();
+    EXPECT_EQ(LocalizationManager::Instance()->GetCurrentLanguageCode(), "en");
+    title.TitleScreenLanguageOverride = "zh-CN";
+    title.Show();
+    EXPECT_EQ(SettingsManager::Instance()->GetCurrentLanguageID(), "zh-CN");
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, ARunIsShownAmongTheBestOrBelowThem)
+{
+    MenusApp game;
+    game.BeginRun();
+    EndlessResultScreen& screen = *game.Root().EndlessResultScreen;
+    HighScoreList& best = *GameDataManager::Instance()->GetHighScores();
+    auto add = [&](int level) -> HighScoreData& { return *best.emplace_back(new HighScoreData{level, {"Ida", "Moss"}}); };
+    add(40);
+    screen.Show(add(40), 1);
+    game.Strike(Key::P);
+    EXPECT_TRUE(screen.IsShowing() && !screen.IsOpen() && !game.Shows("EscMenu"));
+    game.RunFor(1.1);
+    EXPECT_TRUE(game.Shows("Best/First/Who") && !game.Shows("Best/Second/Who") && !game.Shows("Best/Third"));
+    game.RunFor(1);
+    EXPECT_TRUE(game.Shows("Best/Second/Who") && !game.Shows("Best/Further"));
+    EXPECT_EQ(textAt("EndlessResultScreen/Level"), "40");
+
+    screen.Hide();
+    for (int level : {9, 8, 7, 6})
+        add(level);
+    screen.Show(add(1), 0);
+    game.RunFor(2.1);
+    EXPECT_EQ(textAt("Best/Further"), "7. Ida Moss");
+    EXPECT_EQ(textAt("EndlessResultScreen/Tier"), "Bronze");
+
+    EndlessModeManager::Instance()->TierDescriptions.clear();
+    screen.Show(*best.back(), 5);
+    EXPECT_EQ(textAt("EndlessResultScreen/Tier"), "");
+    screen.Hide();
+    game.RunFor(6);
+    EXPECT_FALSE(screen.IsOpen()) << "one that was hidden while it waited stays hidden";
+
+    game.Root().EndlessCoopResultScreen->Show(0);
+    EXPECT_EQ(textAt("EndlessCoopResultScreen/Next"), "Play again!");
+    DispatchEvent(GlobalEvents::MultiplayerClientWantsToPlayAgain);
+    EXPECT_TRUE(textAt("EndlessCoopResultScreen/Next").starts_with("Play again! (1/"));
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, GlyphsFollowTheDeviceInHand)
+{
+    MenusApp game;
+    game.Root().TutorialOverlay->Show();
+    auto shown = [&](const std::string& glyph)
+    {
+        game.Frames(2);
+        const Object& picture = game.Element("TutorialOverlay/" + glyph + "/Picture");
+        return picture.IsActive() ? picture.Find<Image>()->Sprite->Path : textAt("TutorialOverlay/" + glyph + "/KeyName");
+    };
+    EXPECT_EQ(shown("Move/Glyph") + shown("Move/Left") + shown("Move/Back") + shown("Move/Right"), "WASD");
+    EXPECT_EQ(shown("Attack"), "ui/sprites/glyphs/MouseLeft");
+    game.Push(PadElement::Guide);
+    EXPECT_EQ(shown("Attack"), "ui/sprites/glyphs/RightTrigger");
+    EXPECT_FALSE(game.Shows("TutorialOverlay/FurtherKeys"));
+    game.Strike(Key::Z);
+    game.Get<Input>().Player().Maps.clear();
+    EXPECT_EQ(shown("Jump"), "N/A");
+    game.Get<Input>().HasTouchScreen = true;
+    EXPECT_EQ(shown("Jump"), "ui/sprites/touch/Jump");
+}
+
+TEST(Menus, StartingOverEndsTheSessionAndTheLoaderSpeaksThePlayersLanguage)
+{
+    MenusApp game(Hand::Finger);
+    LocalizationManager::Instance()->SetCurrentLanguage("de");
+    const std::string touch = Translated("Touch to start"), press = Translated("Press a button to start");
+    game.BeginRun();
+    game.Pause();
+    MobileCtrLib::Instance()->GoMain();
+    ASSERT_TRUE(game.RunUntil([&] { return game.World.SceneName() == "Loader"; }));
+    game.Frames(2);
+    EXPECT_FALSE(TheSession().IsRunning());
+    EXPECT_EQ(game.Time.Scale, 1);
+    const Label& label = *game.World.FindNamed("StartButton")->FindBelow<Label>();
+    EXPECT_EQ(label.Text, touch);
+    game.Push(PadElement::Guide);
+    EXPECT_EQ(label.Text, press);
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+} // namespace tarnwick

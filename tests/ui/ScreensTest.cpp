@@ -1,0 +1,231 @@
+#include "core/localization/LocalizationManager.h"
+#include "core/localization/LocalizedTextField.h"
+#include "core/util/NumberUtils.h"
+#include "engine/base/Text.h"
+#include "engine/input/Controller.h"
+#include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Scrollbar.h"
+#include "engine/ui/Selectable.h"
+#include "engine/world/App.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/HighScoreData.h"
+#include "tests/support/game/MenusApp.h"
+#include "ui/ErrorWindow.h"
+#include "ui/GameUIRoot.h"
+#include "ui/SaveDataResetDialog.h"
+#include "ui/debug/DebugMenu.h"
+#include "ui/menus/TutorialOverlay.h"
+#include "ui/menus/WinLoseDialog.h"
+#include "ui/mobile/RewardPrompt.h"
+#include "ui/results/EndlessCoopResultScreen.h"
+#include "ui/results/EndlessResultScreen.h"
+#include "ui/widgets/GamePanel.h"
+#include "ui/widgets/MenuHelpers.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+// Every screen at three sizes in three languages. With TARNWICK_PICTURES set to a folder, each leaves its picture there;
+// that takes a window, and so one size for each run of the program (--gtest_filter).
+
+namespace
+{
+struct Piece
+{
+    const Object* Element;
+    Rect Place;
+};
+
+Rect common(const Rect& a, const Rect& b)
+{
+    const float x = std::max(a.X, b.X), y = std::max(a.Y, b.Y);
+    return {x, y, std::min(a.X + a.Width, b.X + b.Width) - x, std::min(a.Y + a.Height, b.Y + b.Height) - y};
+}
+
+bool holds(const Rect& outer, const Rect& inner)
+{
+    const Rect both = common(outer, inner);
+    return both.Width >= inner.Width - 1 && both.Height >= inner.Height - 1;
+}
+
+Rect lettersOnScreen(const Label& label)
+{
+    const Rectangle& frame = *label.Frame();
+    const Rect area = label.TextArea();
+    auto onScreen = [&](float x, float y)
+    {
+        const Vector3 point = frame.ToCanvas().Point({x, y, 0});
+        return frame.OnCanvas()->ToScreen({point.X, point.Y});
+    };
+    const Vector2 from = onScreen(area.X, area.Y + area.Height), to = onScreen(area.X + area.Width, area.Y);
+    return {from.X, from.Y, to.X - from.X, to.Y - from.Y};
+}
+
+/// What is wrong with a panel as it stands: a text or control that is cut off, too small, untranslated, or in the way
+/// of another.
+std::vector<std::string> faultsOf(const Object& panel)
+{
+    std::vector<std::string> faults;
+    std::vector<Piece> pieces;
+    auto fault = [&](const Object& element, const std::string& what) { faults.push_back(element.Path() + ": " + what); };
+    auto add = [&](const Object& element, Rect place)
+    {
+        const Screen& screen = App::Current().Kept<Screen>();
+        if (const ScrollView* list = element.FindAbove<ScrollView>(); list && element.IsBelow(list->Content->Self()))
+            place = common(place, list->Content->Self().Parent()->Find<Rectangle>()->OnScreen());
+        else if (!holds({0, 0, static_cast<float>(screen.Width), static_cast<float>(screen.Height)}, place))
+            fault(element, "leaves the screen");
+        pieces.push_back({&element, place});
+    };
+    const LocalizationManager& texts = *LocalizationManager::Instance();
+    for (const Label* label : panel.AllBelow<Label>())
+    {
+        if (label->Text.empty())
+            continue;
+        if (!holds(label->Frame()->Area(), label->TextArea()) || label->CutsAWord())
+            fault(label->Self(), "has no room for '" + label->Text + "'");
+        if (label->ShownSize() < 18)
+            fault(label->Self(), "is too small to read");
+        const LocalizedTextField* field = label->Find<LocalizedTextField>();
+        const bool isId = std::islower(label->Text[0] & 0x7F) && label->Text.find(' ') == std::string::npos && std::ranges::any_of(label->Text, [](char c) { return c >= 'A' && c <= 'Z'; });
+        if (label->Text.starts_with("[nl:") || (field && isId && !texts.HasTranslatedString(field->LocalizationID)))
+            fault(label->Self(), "shows the id '" + label->Text + "'");
+        add(label->Self(), lettersOnScreen(*label));
+    }
+    for (Selectable* control : panel.AllBelow<Selectable>())
+    {
+        const Rectangle& frame = *control->Find<Rectangle>();
+        if (control->As<Scrollbar>())
+            continue;
+        if (std::min(frame.Width(), frame.Height()) < 56)
+            fault(control->Self(), "is too small for a finger");
+        add(control->Self(), frame.OnScreen());
+    }
+    for (size_t i = 0; i < pieces.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+        {
+            const Object &a = *pieces[i].Element, &b = *pieces[j].Element;
+            const Rect both = common(pieces[i].Place, pieces[j].Place);
+            if (both.Width > 1 && both.Height > 1 && !a.IsBelow(b) && !b.IsBelow(a))
+                fault(a, "overlaps " + b.Path());
+        }
+    return faults;
+}
+
+struct ScreensAt : testing::TestWithParam<std::pair<int, int>>
+{
+    const char* Folder = std::getenv("TARNWICK_PICTURES");
+    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = GetParam().first, .Height = GetParam().second}};
+    int Count = 0;
+
+    /// In every language; `refresh` writes anew what code has translated.
+    void look(const std::string& panel, const std::function<void()>& refresh = [] {})
+    {
+        ++Count;
+        for (const char* language : {"de", "zh-CN", "en"})
+        {
+            LocalizationManager::Instance()->SetCurrentLanguage(language);
+            refresh();
+            Game.Frames(Folder ? 20 : 1);
+            ASSERT_TRUE(Game.Shows(panel)) << panel;
+            for (const std::string& fault : faultsOf(Game.Element(panel)))
+                ADD_FAILURE() << language << " " << fault;
+            if (Folder)
+                Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
+                    (std::to_string(GetParam().first) + "-" + language + "-" + NumberUtils::AddLeadingZero(Count) + ".png"));
+        }
+    }
+    void press(const char* button) { ASSERT_TRUE(Game.Choose(button)) << button; }
+};
+} // namespace
+
+TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
+{
+    Game.Kept<Screen>() = {GetParam().first, GetParam().second};
+    GameUIRoot& root = Game.Root();
+    Game.RunFor(1.5);
+    look("Front");
+    press("Front/About");
+    look("Credits");
+    press("Credits/Back");
+    look("Singleplayer", [&]
+         {
+             root.TitleScreenUI->OnPlaySingleplayerButtonClicked();
+             Game.Get<Interface>().Select(&Game.Element("Endless Mode"));
+         });
+    press("Singleplayer/Back");
+    press("Front/Settings");
+    for (const std::string tab : {"Graphics", "Sound", "Language", "Controls"})
+    {
+        press((tab + "Tab/Button").c_str());
+        look("SettingsMenu");
+    }
+    Game.Get<Input>().Connect(ControllerKind::Joystick, "Pad");
+    press("EditControls/Control");
+    look("ControlMapperUI", [&] { root.ControlMapperUI->Open(); });
+    look("Listening", [&]
+         {
+             root.ControlMapperUI->Hide();
+             root.ControlMapperUI->Open();
+             Game.Element("MappingRow/Mouse").Find<Button>()->Click();
+         });
+    Game.Strike(Key::Escape);
+    look("MessageMenu", [&] { root.ControlMapperUI->OnResetClicked(); });
+    for (int step = 0; step < 3; ++step)
+        Game.Strike(Key::Escape);
+    root.SaveDataResetDialog->Show({"SettingsData", "EndlessModeData"});
+    look("SaveDataResetDialog");
+    Game.Strike(Key::Escape);
+
+    Game.BeginRun();
+    Game.Pause();
+    look("EscMenu");
+    press("EscMenu/MainMenu");
+    look("EscMenu");
+    press("EscMenu/Return");
+    for (const char* kind : {"", "Bow", "Jetpack", "Kick", "Hammer", "FlameBreath", "AimTime"})
+    {
+        const std::string name = std::string("TutorialOverlay") + kind;
+        Game.Element(name).Find<TutorialOverlay>()->Show();
+        look(name);
+        Game.Strike(Key::Escape);
+    }
+    root.RewardPrompt->Self().SetActive(true);
+    look("RewardPrompt", [&] { root.RewardPrompt->pointText->Text = Replace(Translated("rewardOffer"), "{0}", "1"); });
+    root.RewardPrompt->Hide();
+    look("Toast", [&] { root.RewardPrompt->ShowMessage(Translated("rewardNoNetwork"), true); });
+    Game.Element("Toast").SetActive(false);
+    root.DebugMenu->Show();
+    look("DebugMenu");
+    root.DebugMenu->Hide();
+
+    auto ending = [&](GamePanel& screen, const std::function<void()>& show)
+    {
+        look(screen.Name(), [&]
+             {
+                 show();
+                 Game.RunFor(2.2);
+             });
+        screen.Hide();
+    };
+    HighScoreList& best = *GameDataManager::Instance()->GetHighScores();
+    for (int level : {128, 31, 24, 17, 12, 11, 9})
+        best.emplace_back(new HighScoreData{level, {level % 2 ? "Maximiliane" : "Ida", "Featherstonehaugh"}});
+    ending(*root.WinLoseDialog, [&] { root.WinLoseDialog->ShowLoss(); });
+    ending(*root.EndlessResultScreen, [&] { root.EndlessResultScreen->Show(*best.back(), 0); });
+    ending(*root.EndlessCoopResultScreen, [&] { root.EndlessCoopResultScreen->Show(0); });
+    EXPECT_EQ(Game.Errors, std::vector<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Layout, ScreensAt, testing::Values(std::pair{1280, 720}, std::pair{1024, 768}, std::pair{2340, 1080}),
+                         [](const auto& run) { return "Width" + std::to_string(run.param.first); });
+
+} // namespace tarnwick

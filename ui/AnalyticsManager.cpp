@@ -1,0 +1,25 @@
+#include "ui/AnalyticsManager.h"
+
+#include "flow/GameFlowManager.h"
+#include "flow/records/MetagameProgressManager.h"
+
+namespace tarnwick
+{
+
+AnalyticsManager::EventData AnalyticsManager::GetMetagameProgress()
+{
+    const MetagameProgressManager* story = MetagameProgressManager::Instance();
+    const GameFlowManager* flow = GameFlowManager::Instance();
+    if (!story || !flow)
+        return {};
+    return {{"lastLevelDiedOn", story->GetLastLevelDiedOn()},
+            {"lastGameModeDiedOn", story->GetLastGameModeDiedOn()},
+            {"isFirstTimePlaying", flow->IsFirstTimeSeeingTitleScreen()},
+            {"hasBeatChapter1", story->HasBeatChapter1()},
+            {"hasBeatChapter2", story->HasBeatChapter2()},
+            {"hasBeatChapter3", story->HasBeatChapter3()},
+            {"hasBeatChapter4", story->HasBeatChapter4()},
+            {"hasBeatChapter5", story->HasBeatChapter5()}};
+}
+
+} // namespace tarnwick

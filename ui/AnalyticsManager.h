@@ -1,0 +1,35 @@
+#pragma once
+
+#include "combat/effects/DamageSourceType.h"
+#include "core/foundation/Singleton.h"
+#include "flow/GameMode.h"
+#include <variant>
+
+namespace tarnwick
+{
+
+/// Where the game says what would be worth counting. It takes every call, keeps nothing and sends nothing anywhere.
+class AnalyticsManager : public Singleton<AnalyticsManager>
+{
+public:
+    using EventData = std::vector<std::pair<std::string, std::variant<std::string, bool, int, GameMode>>>;
+
+    void LogEvent(const std::string& /*eventName*/, const EventData& /*eventData*/) {}
+    void LogDebugEvent(const std::string& /*eventName*/, const std::string& /*details*/) {}
+    void LogNonCrashingError(const std::string& /*type*/, const std::string& /*error*/) {}
+    void LogWWWError(const std::string& /*wwwError*/, const std::string& /*url*/) {}
+    void LogWebLinkButtonClickedEvent(const std::string& /*url*/) {}
+    void LogTwitchChatInfo(const std::string& /*channelName*/, int /*numChatters*/, int /*numChattersDigits*/) {}
+    void LogLastBotStandingVictory(const std::string& /*winnerPlayfabId*/, DamageSourceType /*runnerUpKilledWithDamageType*/,
+                                   bool /*runnerUpWasKicked*/, int /*winnerKillCount*/, int /*runnerUpKillCount*/, bool /*hasLegDamage*/) {}
+    void LogSuccessfulConnectionEvent(const std::string& /*eventName*/, const std::string& /*connectionType*/, float /*timeToConnect*/) {}
+    void LogTitleScreenSurveyEvent(const std::string& /*eventName*/, const std::string& /*answer*/, const std::string& /*followUpAnswer*/) {}
+    void OnMainMenuEnter() {}
+    void OnGameModeEnter(const std::string& /*gameMode*/) {}
+    void OnExitGame() {}
+
+    /// How far the player has come, to go with an event; empty in a scene without a game.
+    static EventData GetMetagameProgress();
+};
+
+} // namespace tarnwick

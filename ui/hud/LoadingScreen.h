@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/foundation/Unfinished.h"
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+/// Covers the screen while a level is made.
+class LoadingScreen : public GamePanel
+{
+public:
+    void Show() { NotYet(); }
+};
+
+} // namespace tarnwick

@@ -1,0 +1,28 @@
+#include "ui/menus/InteractableBehaviour.h"
+
+#include "engine/ui/CanvasGroup.h"
+#include "ui/menus/EscMenu.h"
+
+namespace tarnwick
+{
+
+void InteractableBehaviour::OnEnabled()
+{
+    EscMenu::OnEscMenuOpen().Add(this, &InteractableBehaviour::disableInteractions);
+    if (!_canvasGroup)
+        _canvasGroup = Find<CanvasGroup>();
+    if (!_canvasGroup)
+        _canvasGroup = Self().Add<CanvasGroup>();
+}
+
+void InteractableBehaviour::OnDisabled()
+{
+    EscMenu::OnEscMenuOpen().Remove(this, &InteractableBehaviour::disableInteractions);
+    // It will not hear the pause menu close.
+    if (_canvasGroup)
+        disableInteractions(false);
+}
+
+void InteractableBehaviour::disableInteractions(bool disable) { _canvasGroup->Interactable = !disable; }
+
+} // namespace tarnwick

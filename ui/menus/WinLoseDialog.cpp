@@ -1,0 +1,110 @@
+#include "ui/menus/WinLoseDialog.h"
+
+#include "core/foundation/DelegateScheduler.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/StaticRoutineRunner.h"
+#include "engine/animation/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Rectangle.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "level/sections/LevelSectionManager.h"
+#include "presentation/PhotoManager.h"
+#include "story/CutSceneManager.h"
+#include "ui/AnalyticsManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/hud/LoadingScreen.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+Routine restartAfterTwoFrames()
+{
+    co_await EndOfFrame();
+    co_await EndOfFrame();
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(true);
+}
+} // namespace
+
+void WinLoseDialog::Describe(TypeOf<WinLoseDialog>& type)
+{
+    using T = WinLoseDialog;
+    type.Field("Button", &T::Button);
+    type.Field("BuyGameButton", &T::BuyGameButton);
+    type.Field("BuyGameWidth", &T::BuyGameWidth);
+    type.Field("Background", &T::Background);
+    type.Field("ElementToHideInPhotoMode", &T::ElementToHideInPhotoMode);
+    type.Method("OnRestartButtonClicked", &T::OnRestartButtonClicked);
+    type.Method("OnMenuButtonClicked", &T::OnMenuButtonClicked);
+    type.Method("OnBuyGameClicked", &T::OnBuyGameClicked);
+}
+
+void WinLoseDialog::OnCreated()
+{
+    for (std::string_view event : {GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
+        GlobalEventManager::Instance()->AddEventListener(event, this, &WinLoseDialog::refreshPhotoModeVisibility);
+}
+
+void WinLoseDialog::OnEnabled()
+{
+    EscMenu::OnEscMenuOpen().Add(this, &WinLoseDialog::SetDialogEnabled);
+    SetDialogEnabled(GameUIRoot::Instance()->EscMenu->IsOpen());
+}
+
+void WinLoseDialog::OnDisabled() { EscMenu::OnEscMenuOpen().Remove(this, &WinLoseDialog::SetDialogEnabled); }
+
+void WinLoseDialog::SetDialogEnabled(bool isPauseMenuOpen) { Button->Interactable = !isPauseMenuOpen; }
+
+void WinLoseDialog::ShowLoss()
+{
+    if (CutSceneManager::Instance()->IsCapturingGameFootage)
+        return DelegateScheduler::Instance()->Schedule(this, &WinLoseDialog::showLossNow, 5);
+    showLossNow();
+}
+
+void WinLoseDialog::showLossNow()
+{
+    Self().SetActive(true);
+    Find<Animator>()->Play("Intro");
+    Button->Self().SetActive(true);
+    refreshPhotoModeVisibility();
+    if (GameVersionManager::IsDemoVersion())
+    {
+        BuyGameButton->SetActive(true);
+        Background->SetWidth(BuyGameWidth);
+    }
+    if (GameModeManager::IsStoryChapter5())
+        AnalyticsManager::Instance()->LogDebugEvent("DiedInChapter5", LevelSectionManager::Instance()->GetLastSectionNameShown());
+}
+
+void WinLoseDialog::Hide()
+{
+    Self().SetActive(false);
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+void WinLoseDialog::refreshPhotoModeVisibility()
+{
+    if (!IsOpen())
+        return;
+    ElementToHideInPhotoMode->SetActive(!PhotoManager::Instance()->IsInPhotoMode());
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+void WinLoseDialog::OnRestartButtonClicked()
+{
+    if (GameModeManager::ShowLoadingScreen())
+        GameUIRoot::Instance()->LoadingScreen->Show();
+    Hide();
+    StaticRoutineRunner::StartStaticRoutine(restartAfterTwoFrames());
+}
+
+void WinLoseDialog::OnMenuButtonClicked() { GameUIRoot::Instance()->CloseCurrentMenu(false, false, false); }
+
+void WinLoseDialog::OnBuyGameClicked() { TheLog().Message("TODO: Do something here"); }
+
+} // namespace tarnwick

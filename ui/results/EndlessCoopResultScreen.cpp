@@ -1,0 +1,64 @@
+#include "ui/results/EndlessCoopResultScreen.h"
+
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/ui/Label.h"
+#include "flow/EndlessModeManager.h"
+#include "flow/LevelManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "net/schema/MatchEvents.h"
+#include "ui/GameUIRoot.h"
+#include "ui/widgets/MenuHelpers.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+
+namespace tarnwick
+{
+
+void EndlessCoopResultScreen::Describe(TypeOf<EndlessCoopResultScreen>& type)
+{
+    type.Base<ResultScreen>();
+    type.Field("NextHumanLabel", &EndlessCoopResultScreen::NextHumanLabel);
+    type.Method("OnNextHumanClicked", &EndlessCoopResultScreen::OnNextHumanClicked);
+}
+
+void EndlessCoopResultScreen::Show(float waitTimeBeforeShowing)
+{
+    NextHumanButton->Interactable = true;
+    _numPlayersWantingRematch = 0;
+    updateNextGameButton();
+
+    const int won = LevelManager::Instance()->GetNumberOfLevelsWon();
+    LevelReachedLabel->Text = std::to_string(won + 1);
+    // That of the last level won, not of the one lost.
+    ShowTier(*DifficultyLabel, EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(won - 1));
+
+    if (!std::exchange(_hasAddedEventListeners, true))
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerClientWantsToPlayAgain, this,
+                                                         &EndlessCoopResultScreen::onClientWantsToPlayAgain);
+    beginShowing(waitTimeBeforeShowing);
+}
+
+void EndlessCoopResultScreen::onClientWantsToPlayAgain()
+{
+    ++_numPlayersWantingRematch;
+    updateNextGameButton();
+}
+
+void EndlessCoopResultScreen::updateNextGameButton()
+{
+    NextHumanLabel->Text = Translated("Play again!");
+    if (_numPlayersWantingRematch > 0)
+        NextHumanLabel->Text += " (" + std::to_string(_numPlayersWantingRematch) + "/" +
+                                std::to_string(MultiplayerPlayerInfoManager::Instance()->GetPlayerCount()) + ")";
+}
+
+void EndlessCoopResultScreen::OnNextHumanClicked()
+{
+    if (!IsShowing())
+        return;
+    GameUIRoot::Instance()->SetEscMenuDisabled(false);
+    ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone);
+    NextHumanButton->Interactable = false;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/results/ResultScreen.h"
+
+namespace tarnwick
+{
+
+class Label;
+
+/// The end of an endless run with others. It counts those who want to play again, and stays until the server starts the
+/// next game.
+class EndlessCoopResultScreen : public ResultScreen
+{
+public:
+    Ref<Label> NextHumanLabel;
+
+    static void Describe(TypeOf<EndlessCoopResultScreen>& type);
+
+    void Show(float waitTimeBeforeShowing);
+    void OnNextHumanClicked();
+
+private:
+    void onClientWantsToPlayAgain();
+    void updateNextGameButton();
+
+    int _numPlayersWantingRematch = 0;
+    bool _hasAddedEventListeners = false;
+};
+
+} // namespace tarnwick

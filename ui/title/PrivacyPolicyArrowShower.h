@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+/// Shows an arrow shortly after the start, once in the life of a settings file.
+class PrivacyPolicyArrowShower : public Component
+{
+public:
+    Ref<Object> ArrowChild;
+
+    static void Describe(TypeOf<PrivacyPolicyArrowShower>& type);
+
+    void OnArrowClicked() { ArrowChild->SetActive(false); }
+
+    void OnCreated() override { ArrowChild->SetActive(false); }
+    void OnStarted() override;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,359 @@
+#include "ui/title/TitleScreenUI.h"
+
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/ExperimentalBranchManager.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameplayAchievementManager.h"
+#include "flow/LevelManager.h"
+#include "flow/SimpleAchievementEvent.h"
+#include "net/schema/ConnectProtocolToken.h"
+#include "online/GameRequest.h"
+#include "online/MultiplayerLoginManager.h"
+#include "online/MultiplayerMatchmakingManager.h"
+//M #include "presentation/arena/ArenaCameraManager.h"
+#include "twitch/VersionNumberManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/achievements/AchievementProgressUI.h"
+#include "ui/editor/ChallengeSelectionUI.h"
+#include "ui/online/DuelInviteMenu.h"
+#include "ui/settings/SettingsMenu.h"
+#include "ui/story/CreditsCrawlAnimation.h"
+#include "ui/story/StoryModeChapterSelect.h"
+#include "ui/title/CreditsUI.h"
+#include "ui/title/GameModeSelectScreen.h"
+#include "ui/twitch/NewVersionPanel.h"
+#include "ui/twitch/SocialButtonPanel.h"
+#include "ui/widgets/MenuHelpers.h"
+#include "ui/online/SteamInitFailedDialog.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+bool isSpawningLevel() { return LevelManager::Instance()->IsSpawningCurrentLevel(); }
+} // namespace
+
+void TitleScreenUI::Describe(TypeOf<TitleScreenUI>& type)
+{
+    using T = TitleScreenUI;
+    type.Field("TitleScreenLanguageOverride", &T::TitleScreenLanguageOverride);
+    type.Field("RootButtonsContainer", &T::RootButtonsContainer);
+    type.Field("RootButtonsContainerBG", &T::RootButtonsContainerBG);
+    type.Field("FirstSelectedButton", &T::FirstSelectedButton);
+    type.Field("FirstSelectedButtonDemo", &T::FirstSelectedButtonDemo);
+    type.Field("canvasGroup", &T::canvasGroup);
+    type.Field("VersionLabel", &T::VersionLabel);
+    type.Field("LanguageButton", &T::LanguageButton);
+    type.Field("AchievementProgressFill", &T::AchievementProgressFill);
+    type.Field("AchievementProgressLabel", &T::AchievementProgressLabel);
+    type.Field("FirstTimeHint", &T::FirstTimeHint);
+    type.Field("NewAchievementHint", &T::NewAchievementHint);
+    type.Field("ExperimentalBranchDisplay", &T::ExperimentalBranchDisplay);
+    type.Field("TitleScreenMessagePanel", &T::TitleScreenMessagePanel);
+    type.Field("XboxGamerInfo", &T::XboxGamerInfo);
+    type.Field("NewVersionPanel", &T::NewVersionPanel);
+    type.Field("SocialButtonPanel", &T::SocialButtonPanel);
+    type.Field("SingleplayerModeSelectScreen", &T::SingleplayerModeSelectScreen);
+    type.Field("MultiplayerModeSelectScreen", &T::MultiplayerModeSelectScreen);
+    type.Field("BannedOverlay", &T::BannedOverlay);
+    type.Field("CreditsUI", &T::CreditsUI);
+    type.Field("ChallengeSeclectionUI", &T::ChallengeSeclectionUI);
+    type.Field("ChapterSelectUI", &T::ChapterSelectUI);
+    type.Field("DuelInviteMenu", &T::DuelInviteMenu);
+    type.Field("BattleRoyaleMenu", &T::BattleRoyaleMenu);
+    type.Field("EndlessCoopInviteMenu", &T::EndlessCoopInviteMenu);
+    type.Field("CoopChallengesInviteMenu", &T::CoopChallengesInviteMenu);
+    type.Method("OnPlaySingleplayerButtonClicked", &T::OnPlaySingleplayerButtonClicked);
+    type.Method("OnMultiplayerButtonClicked", &T::OnMultiplayerButtonClicked);
+    type.Method("OnDemoButtonClicked", &T::OnDemoButtonClicked);
+    type.Method("OnLevelEditorButtonClicked", &T::OnLevelEditorButtonClicked);
+    type.Method("OnCloseModeSelectButtonClicked", &T::OnCloseModeSelectButtonClicked);
+    type.Method("OnOptionsButtonClicked", &T::OnOptionsButtonClicked);
+    type.Method("OnLanguageButtonClicked", &T::OnLanguageButtonClicked);
+    type.Method("OnAchievementsButtonClicked", &T::OnAchievementsButtonClicked);
+    type.Method("OnCreditsButtonClicked", &T::OnCreditsButtonClicked);
+    type.Method("OnAboutButtonClicked", &T::OnAboutButtonClicked);
+    type.Method("OnExitButtonClicked", &T::OnExitButtonClicked);
+    type.Method("OnBrassmothLogoClicked", &T::OnBrassmothLogoClicked);
+    type.Method("OnPlayStoryButtonClicked", &T::OnPlayStoryButtonClicked);
+    type.Method("OnPlayEndlessButtonClicked", &T::OnPlayEndlessButtonClicked);
+    type.Method("OnChallengeButtonClicked", &T::OnChallengeButtonClicked);
+    type.Method("OnPlayRandomDuelButtonClicked", &T::OnPlayRandomDuelButtonClicked);
+    type.Method("OnDuelInviteMenuClicked", &T::OnDuelInviteMenuClicked);
+    type.Method("OnPlayBattleRoyaleButtonClicked", &T::OnPlayBattleRoyaleButtonClicked);
+    type.Method("OnPlayCoopButtonClicked", &T::OnPlayCoopButtonClicked);
+    type.Method("OnPlayCoopChallengesButtonClicked", &T::OnPlayCoopChallengesButtonClicked);
+    type.Method("OnButtonIntroAnimationFinished", &T::OnButtonIntroAnimationFinished).ClipsMayCall();
+}
+
+void TitleScreenUI::OnCreated()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::AchievementCompleted, this, &TitleScreenUI::refreshAchievementButton);
+    events.AddEventListener(GlobalEvents::UILanguageChanged, this, &TitleScreenUI::refreshLanguageButtonImage);
+}
+
+void TitleScreenUI::Show()
+{
+    Self().SetActive(true);
+    canvasGroup->Interactable = true;
+    if (!TitleScreenLanguageOverride.empty())
+        LocalizationManager::Instance()->SetCurrentLanguage(TitleScreenLanguageOverride);
+
+    CreditsUI->Hide();
+    NewVersionPanel->Hide();
+    if (GameVersionManager::IsItchBuild())
+        NewVersionPanel->ShowIfNewerVersion();
+    ChapterSelectUI->Hide();
+    ChallengeSeclectionUI->Hide();
+    MultiplayerModeSelectScreen->Hide();
+    SingleplayerModeSelectScreen->Hide();
+    while (tarnwick::DuelInviteMenu* menu = OpenInviteMenu())
+        menu->Hide();
+    FirstTimeHint->SetActive(false);
+    NewAchievementHint->SetActive(false);
+
+    PlayMenuSound("BrassmothRiser");
+    setLogoAndRootButtonsVisible(true);
+    refreshLanguageButtonImage();
+    if (!GameVersionManager::IsConsoleBuild())
+        SocialButtonPanel->HideOnStartup();
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+DuelInviteMenu* TitleScreenUI::OpenInviteMenu() const
+{
+    for (const auto* menu : {&BattleRoyaleMenu, &DuelInviteMenu, &CoopChallengesInviteMenu, &EndlessCoopInviteMenu})
+        if ((*menu)->IsOpen())
+            return *menu;
+    return nullptr;
+}
+
+void TitleScreenUI::setLogoAndRootButtonsVisible(bool visible)
+{
+    const ExperimentalBranchManager* branch = ExperimentalBranchManager::Instance();
+    const bool isExperimental = branch && branch->IsExperimentalBranch, isConsole = GameVersionManager::IsConsoleBuild();
+    RootButtonsContainerBG->SetActive(visible);
+    SocialButtonPanel->Self().SetActive(visible && !isConsole);
+    TitleScreenMessagePanel->SetActive(visible && !isConsole && !isExperimental);
+    XboxGamerInfo->SetActive(visible && GameVersionManager::IsXboxOneBuild());
+    ExperimentalBranchDisplay->SetActive(visible && isExperimental);
+//M     if (ArenaCameraManager* cameras = ArenaCameraManager::Instance())
+//M         cameras->SetTitleScreenLogoVisible(visible);
+    refreshAchievementButton();
+    if (visible)
+        SelectFirstButton();
+}
+
+void TitleScreenUI::refreshAchievementButton()
+{
+    const GameplayAchievementManager& achievements = *GameplayAchievementManager::Instance();
+    ShowFraction(achievements.GetFractionOfAchievementsCompleted(), *AchievementProgressFill, *AchievementProgressLabel);
+    if (_hasButtonIntroAnimationFinished)
+        NewAchievementHint->SetActive(achievements.HasNewAchievements());
+}
+
+/// And the version, which is a word of the language too.
+void TitleScreenUI::refreshLanguageButtonImage()
+{
+    LanguageButton->Sprite = LocalizationManager::Instance()->GetCurrentFlagImage();
+    VersionLabel->Text = VersionNumberManager::Instance()->GetUserFacingVersionDescription();
+}
+
+void TitleScreenUI::SelectFirstButton()
+{
+    if (GameUIRoot::Instance()->SteamInitFailedDialog->IsOpen())
+        return;
+    FocusOn(GameVersionManager::IsDemoVersion() ? FirstSelectedButtonDemo : FirstSelectedButton);
+    GameFlowManager::OnTitleScreenInitializeFinished()();
+}
+
+void TitleScreenUI::SelectFirstButtonAfterDelay() { Start(selectFirstButtonLater()); }
+
+Routine TitleScreenUI::selectFirstButtonLater()
+{
+    for (int frame = 0; frame < 9; ++frame)
+        co_await EndOfFrame();
+    SelectFirstButton();
+}
+
+void TitleScreenUI::HideEverythingUntilObjectIsDisabled(Object& target)
+{
+    setLogoAndRootButtonsVisible(false);
+    Start(blockInputsUntilObjectIsDisabled(target));
+}
+
+Routine TitleScreenUI::blockInputsUntilObjectIsDisabled(Ref<Object> objectToWaitFor)
+{
+    canvasGroup->Interactable = false;
+    co_await UntilInactive(objectToWaitFor);
+    canvasGroup->Interactable = true;
+    setLogoAndRootButtonsVisible(true);
+}
+
+void TitleScreenUI::SetSinglePlayerModeSelectButtonsVisibile(bool visible)
+{
+    SingleplayerModeSelectScreen->SetMainScreenVisible(visible);
+}
+
+void TitleScreenUI::SetMultiplayerPlayerModeSelectButtonsVisibile(bool visible)
+{
+    MultiplayerModeSelectScreen->SetMainScreenVisible(visible);
+}
+
+// Buttons.
+
+void TitleScreenUI::OnPlaySingleplayerButtonClicked()
+{
+    if (isSpawningLevel())
+        return;
+    setLogoAndRootButtonsVisible(false);
+    SingleplayerModeSelectScreen->Show();
+}
+
+void TitleScreenUI::OnMultiplayerButtonClicked()
+{
+    if (isSpawningLevel())
+        return;
+    setLogoAndRootButtonsVisible(false);
+    ShowMultiplayerWindow(true);
+}
+
+void TitleScreenUI::ShowMultiplayerWindow(bool show)
+{
+    if (!show)
+        return;
+    MultiplayerModeSelectScreen->Show();
+    const bool isBanned = MultiplayerLoginManager::Instance()->IsBanned();
+    if (isBanned)
+        MultiplayerModeSelectScreen->SetMainScreenVisible(false);
+    BannedOverlay->SetActive(isBanned);
+}
+
+void TitleScreenUI::OnDemoButtonClicked()
+{
+    if (!isSpawningLevel())
+        GameFlowManager::Instance()->StartStoryModeGame(false);
+}
+
+void TitleScreenUI::OnLevelEditorButtonClicked()
+{
+    if (!isSpawningLevel())
+        GameFlowManager::Instance()->StartLevelEditorMode();
+}
+
+void TitleScreenUI::OnCloseModeSelectButtonClicked()
+{
+    setLogoAndRootButtonsVisible(true);
+    SingleplayerModeSelectScreen->Hide();
+    MultiplayerModeSelectScreen->Hide();
+    MultiplayerMatchmakingManager::Instance()->CancelQuickJoinMatch();
+}
+
+void TitleScreenUI::OnOptionsButtonClicked()
+{
+    SettingsMenu& settings = *GameUIRoot::Instance()->SettingsMenu;
+    HideEverythingUntilObjectIsDisabled(settings.Self());
+    settings.Show();
+}
+
+void TitleScreenUI::OnLanguageButtonClicked()
+{
+    OnOptionsButtonClicked();
+    GameUIRoot::Instance()->SettingsMenu->ShowContentsForLanguageTab();
+}
+
+void TitleScreenUI::OnAchievementsButtonClicked()
+{
+    AchievementProgressUI& achievements = *GameUIRoot::Instance()->AchievementProgressUI;
+    HideEverythingUntilObjectIsDisabled(achievements.Self());
+    achievements.Show();
+}
+
+void TitleScreenUI::OnCreditsButtonClicked()
+{
+    CreditsCrawlAnimation& crawl = *GameUIRoot::Instance()->CreditsCrawl;
+    HideEverythingUntilObjectIsDisabled(crawl.Self());
+    crawl.Show();
+}
+
+void TitleScreenUI::OnAboutButtonClicked()
+{
+    HideEverythingUntilObjectIsDisabled(CreditsUI->Self());
+    CreditsUI->Show();
+}
+
+void TitleScreenUI::OnExitButtonClicked() { QuitGame(); }
+
+void TitleScreenUI::OnBrassmothLogoClicked()
+{
+    GlobalEventManager::Instance()->Dispatch<SimpleAchievementEvent>(GlobalEvents::SimpleAchivementEvent,
+                                                                     SimpleAchievementEvent::ClickedBrassmothLogo);
+    GameFlowManager::Instance()->SwapOutTitleScreenLevel();
+}
+
+// Cards.
+
+void TitleScreenUI::OnPlayStoryButtonClicked()
+{
+    ChapterSelectUI->Show();
+    SetSinglePlayerModeSelectButtonsVisibile(false);
+}
+
+void TitleScreenUI::OnPlayEndlessButtonClicked()
+{
+    GameFlowManager::Instance()->StartEndlessModeGame();
+}
+
+void TitleScreenUI::OnChallengeButtonClicked()
+{
+    ChallengeSeclectionUI->Show(false, false);
+    SetSinglePlayerModeSelectButtonsVisibile(false);
+}
+
+void TitleScreenUI::OnPlayRandomDuelButtonClicked()
+{
+    MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(GameRequest{.GameType = GameRequestType::RandomDuel});
+}
+
+void TitleScreenUI::showInviteMenu(tarnwick::DuelInviteMenu& menu)
+{
+    menu.Show();
+    SetMultiplayerPlayerModeSelectButtonsVisibile(false);
+}
+
+void TitleScreenUI::OnDuelInviteMenuClicked() { showInviteMenu(*DuelInviteMenu); }
+
+void TitleScreenUI::OnPlayBattleRoyaleButtonClicked() { showInviteMenu(*BattleRoyaleMenu); }
+
+void TitleScreenUI::OnPlayCoopButtonClicked() { showInviteMenu(*EndlessCoopInviteMenu); }
+
+void TitleScreenUI::OnPlayCoopChallengesButtonClicked() { showInviteMenu(*CoopChallengesInviteMenu); }
+
+// Clips.
+
+void TitleScreenUI::OnButtonIntroAnimationFinished()
+{
+    _hasButtonIntroAnimationFinished = true;
+    refreshAchievementButton();
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+void TitleScreenUI::PlayExplosionAudio()
+{
+    if (const AudioLibrary* library = AudioLibrary::Instance(); library && !library->MortarExplosion.empty())
+        AudioManager::Instance()->PlayClipGlobal(library->MortarExplosion.front());
+}
+
+void TitleScreenUI::PlayBrassmothAudio() { PlayMenuSound("BrassmothIntro"); }
+
+} // namespace tarnwick

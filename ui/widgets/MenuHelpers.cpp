@@ -1,0 +1,68 @@
+#include "ui/widgets/MenuHelpers.h"
+
+#include "core/audio/AudioClipDefinition.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "ui/AnalyticsManager.h"
+
+namespace tarnwick
+{
+
+std::string Translated(const std::string& stringID)
+{
+    return LocalizationManager::Instance()->GetTranslatedString(stringID);
+}
+
+void FocusOn(Object* element)
+{
+    if (InputManager* input = InputManager::Instance())
+        input->SetControllerSelectTarget(element);
+}
+
+void FocusOn(const Component& control) { FocusOn(&control.Self()); }
+
+void PlayMenuSound(const std::string& sound)
+{
+    const AudioLibrary* library = AudioLibrary::Instance();
+    AudioManager* audio = AudioManager::Instance();
+    if (!library || !audio)
+        return;
+    if (const auto* takes = library->GetAudioClips(sound))
+        audio->PlayClipGlobal(*takes);
+    else if (const AudioClipDefinition* clip = library->GetAudioClip(sound))
+        audio->PlayClipGlobal(*clip);
+}
+
+void SetShown(const std::vector<Ref<Object>>& objects, bool shown)
+{
+    for (const Ref<Object>& object : objects)
+        if (object)
+            object->SetActive(shown);
+}
+
+void ShowFraction(float fraction, Image& fill, Label& label)
+{
+    fill.SetFillAmount(fraction);
+    label.Text = std::to_string(static_cast<int>(std::floor(fraction * 100))) + "%";
+}
+
+Routine UntilInactive(Ref<Object> object)
+{
+    do
+        co_await EndOfFrame();
+    while (object && object->IsActive());
+}
+
+void QuitGame()
+{
+    DispatchEvent(GlobalEvents::ExitGame);
+    AnalyticsManager::Instance()->OnExitGame();
+    App::Current().Quit();
+}
+
+} // namespace tarnwick
