@@ -17,6 +17,7 @@
 #include "online/OnlineTypes.h"
 #include "presentation/PresentationTypes.h"
 #include "presentation/effects/EffectTypes.h"
+#include "presentation/arena/ArenaTypes.h"
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/character/RobotCharacterTypes.h"
 #include "robot/model/RobotModelTypes.h"
@@ -42,6 +43,7 @@ void AddGame(App& app)
     AddRobotCharacter(app);
     AddPresentationTypes(app.Types);
     AddEffectTypes(app.Types);
+    AddArenaTypes(app.Types);
     AddAiTypes(app.Types);
     AddHazardTypes(app.Types);
     AddMoverTypes(app.Types);

@@ -19,6 +19,7 @@ public:
         NotYet();
         return false;
     }
+    void SetArenaPreviewCameraActive(bool /*active*/) { NotYet(); }
     void OnLevelDefeatedServer() { NotYet(); }
     int GetNumberOfLevelsWon() const
     {

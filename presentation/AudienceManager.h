@@ -5,6 +5,8 @@
 namespace tarnwick
 {
 
+class LevelEditorArenaSettings;
+
 enum class AudienceReactionType
 {
     None,
@@ -19,6 +21,7 @@ enum class AudienceReactionType
 class AudienceManager : public Singleton<AudienceManager>
 {
 public:
+    void InitializeAudienceDataForLevel(const LevelEditorArenaSettings&) { NotYet(); }
     void PlayAudienceReaction(AudienceReactionType) { NotYet(); }
 };
 

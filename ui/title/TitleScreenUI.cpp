@@ -18,7 +18,7 @@
 #include "online/GameRequest.h"
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
-//M #include "presentation/arena/ArenaCameraManager.h"
+#include "presentation/arena/ArenaCameraManager.h"
 #include "twitch/VersionNumberManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/achievements/AchievementProgressUI.h"
@@ -147,8 +147,8 @@ void TitleScreenUI::setLogoAndRootButtonsVisible(bool visible)
     TitleScreenMessagePanel->SetActive(visible && !isConsole && !isExperimental);
     XboxGamerInfo->SetActive(visible && GameVersionManager::IsXboxOneBuild());
     ExperimentalBranchDisplay->SetActive(visible && isExperimental);
-//M     if (ArenaCameraManager* cameras = ArenaCameraManager::Instance())
-//M         cameras->SetTitleScreenLogoVisible(visible);
+    if (ArenaCameraManager* cameras = ArenaCameraManager::Instance())
+        cameras->SetTitleScreenLogoVisible(visible);
     refreshAchievementButton();
     if (visible)
         SelectFirstButton();

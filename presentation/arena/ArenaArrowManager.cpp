@@ -1,0 +1,65 @@
+#include "presentation/arena/ArenaArrowManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "upgrades/UpgradeManager.h"
+
+namespace tarnwick
+{
+
+void ArenaArrowManager::Describe(TypeOf<ArenaArrowManager>& type)
+{
+    type.Field("TopGotoArenaArrows", &ArenaArrowManager::TopGotoArenaArrows);
+    type.Field("TopGotoElevatorArrows", &ArenaArrowManager::TopGotoElevatorArrows);
+    type.Field("UpgradeRoomGoToArenaArrows", &ArenaArrowManager::UpgradeRoomGoToArenaArrows);
+    type.Field("UpgradeRoomGoToUpgradeArrows", &ArenaArrowManager::UpgradeRoomGoToUpgradeArrows);
+    type.Field("GarbageEscapeArrows", &ArenaArrowManager::GarbageEscapeArrows);
+}
+
+void ArenaArrowManager::OnStarted()
+{
+    using namespace GlobalEvents;
+    for (std::string_view event : {ArenaLiftArrived, ArenaLiftStarted, ArenaLiftPositionSet, PlayerExitedLift, AvailableSkillPointsChanged, LevelDefeated})
+        GlobalEventManager::Instance()->AddEventListener(event, this, &ArenaArrowManager::RefreshArrowVisibility);
+}
+
+void ArenaArrowManager::RefreshArrowVisibility()
+{
+    bool topToArena = false, topToLift = false, roomToArena = false, roomToUpgrade = false;
+    if (!GameModeManager::HidesArenaArrows())
+    {
+        ArenaLiftManager& lift = *ArenaLiftManager::Instance();
+        switch (lift.GetLiftTarget())
+        {
+        case ArenaLiftPosition::StartArea: topToArena = true; break;
+        case ArenaLiftPosition::UpgradeRoom:
+        {
+            const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
+            topToLift = lift.AreAllPlayersInTheLift();
+            roomToArena = points == 0;
+            roomToUpgrade = points > 0;
+            break;
+        }
+        case ArenaLiftPosition::Arena:
+            if (GameFlowManager::Instance()->HasWonRound())
+                topToLift = roomToUpgrade = LevelManager::Instance()->ShouldReturnToElevatorAfterVictory();
+            else
+                topToArena = lift.AreAllPlayersInTheLift(), roomToArena = true;
+            break;
+        }
+    }
+    SetVisible(TopGotoArenaArrows, topToArena);
+    SetVisible(TopGotoElevatorArrows, topToLift);
+    SetVisible(UpgradeRoomGoToArenaArrows, roomToArena);
+    SetVisible(UpgradeRoomGoToUpgradeArrows, roomToUpgrade);
+}
+
+void ArenaArrowManager::SetVisible(const Group& targets, bool visible)
+{
+    for (const Ref<Object>& target : targets)
+        target->SetActive(visible);
+}
+
+} // namespace tarnwick

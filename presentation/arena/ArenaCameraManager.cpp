@@ -1,0 +1,174 @@
+#include "presentation/arena/ArenaCameraManager.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/TweenMover.h"
+#include "engine/render/Camera.h"
+#include "engine/session/Session.h"
+#include "engine/ui/Rectangle.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/EndlessModeManager.h"
+#include "flow/GameModeManager.h"
+#include "modes/ArenaCoopManager.h"
+#include "presentation/arena/ArenaCameraTarget.h"
+#include "presentation/arena/ArenaTVManager.h"
+#include "presentation/arena/LevelCameras.h"
+#include "robot/character/FirstPersonMover.h"
+#include "ui/GameUIRoot.h"
+#include "ui/title/TitleScreenUI.h"
+
+namespace tarnwick
+{
+
+void ArenaCameraManager::Describe(TypeOf<ArenaCameraManager>& type)
+{
+    type.Field("ArenaCameraTransform", &ArenaCameraManager::ArenaCameraTransform);
+    type.Field("ArenaCamera", &ArenaCameraManager::ArenaCamera);
+    type.Field("ArenaCameraMover", &ArenaCameraManager::ArenaCameraMover);
+    type.Field("CommentatorTarget", &ArenaCameraManager::CommentatorTarget);
+    type.Field("WideArenaTarget", &ArenaCameraManager::WideArenaTarget);
+    type.Field("TitleScreenLevelCamera", &ArenaCameraManager::TitleScreenLevelCamera);
+    type.Field("TitleScreenLogoCamera", &ArenaCameraManager::TitleScreenLogoCamera);
+    type.Field("TitleScreenLogo", &ArenaCameraManager::TitleScreenLogo);
+    type.Field("PanHash", &ArenaCameraManager::PanHash);
+}
+
+void ArenaCameraManager::OnStarted()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::ArenaLiftArrived, this, &ArenaCameraManager::previewInUpgradeRoom);
+    events.AddEventListener(GlobalEvents::GameRestarted, this, &ArenaCameraManager::previewInUpgradeRoom);
+    events.AddEventListener(GlobalEvents::ScreenDimensionsChanged, this, &ArenaCameraManager::refreshLogoViewport);
+}
+
+void ArenaCameraManager::SnapToView(const ArenaCameraTarget& cameraTarget)
+{
+    ArenaCameraMover->StopAllTweens(); // or a pan under way would carry it off again
+    ArenaCameraTransform->SetPosition(cameraTarget.Position());
+    ArenaCameraTransform->SetRotation(cameraTarget.Self().Rotation());
+    ArenaCamera->FieldOfView = cameraTarget.TargetFieldOfView;
+}
+
+void ArenaCameraManager::PanToView(const ArenaCameraTarget& cameraTarget, const TweenHash& panHash)
+{
+    ArenaCameraMover->MoveTo(cameraTarget.Position(), panHash);
+    ArenaCameraMover->RotateTo(cameraTarget.Self().Euler(), panHash);
+    ArenaCameraMover->FieldOfViewTo(cameraTarget.TargetFieldOfView, panHash);
+}
+
+void ArenaCameraManager::previewInUpgradeRoom()
+{
+    SetArenaPreviewModeActive(ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::UpgradeRoom);
+}
+
+void ArenaCameraManager::SetArenaPreviewModeActive(bool active)
+{
+    _isInArenaPreviewMode = active;
+    if (active)
+    {
+        _arenaPreviewActivationTime = Time().Game;
+        _hasPannedToLevelPreview = false;
+        if (GameModeManager::IsCoop())
+            _isWaitingForPreviewCameraToSpawn = true;
+    }
+    else
+        SnapToView(*CommentatorTarget);
+    if (ArenaCoopManager* coop = ArenaCoopManager::Instance(); coop && TheSession().IsServer() && !TheSession().IsSinglePlayer())
+        coop->SetArenaPreviewCameraActive(active);
+}
+
+void ArenaCameraManager::OnFrame()
+{
+    constexpr double timeForLevelToStart = 0.2;
+    if (!_isInArenaPreviewMode || _hasPannedToLevelPreview ||
+        Time().Game <= _arenaPreviewActivationTime + timeForLevelToStart)
+        return;
+    _hasPannedToLevelPreview = true;
+    const DifficultyTier tier = EndlessModeManager::Instance()->GetCurrentDifficultyTier();
+    for (const LevelEditorPreviewCamera* viewpoint : App::Current().World.All<LevelEditorPreviewCamera>())
+        if (viewpoint->IsCompatibleWithDifficulty(tier))
+            return PanToView(*viewpoint->CameraTarget);
+    PanToView(*WideArenaTarget);
+}
+
+void ArenaCameraManager::OnPreviewCameraSpawned(LevelEditorPreviewCamera& previewCamera)
+{
+    if (!_isWaitingForPreviewCameraToSpawn ||
+        !previewCamera.IsCompatibleWithDifficulty(EndlessModeManager::Instance()->GetCurrentDifficultyTier()))
+        return;
+    PanToView(*previewCamera.CameraTarget);
+    _isWaitingForPreviewCameraToSpawn = false;
+    _hasPannedToLevelPreview = true;
+}
+
+void ArenaCameraManager::ShowTitleScreenCamera()
+{
+    TitleScreenLogoCamera->Self().SetActive(true);
+    refreshLogoViewport();
+    Object& eye = TitleScreenLevelCamera->Self();
+    eye.SetActive(true);
+    eye.SetParent(ArenaCameraTransform.Get(), false);
+    eye.SetLocalPosition({});
+    eye.SetLocalEuler({});
+}
+
+void ArenaCameraManager::HideTitleScreenCamera()
+{
+    SnapToView(*CommentatorTarget);
+    TitleScreenLevelCamera->Self().SetActive(false);
+    TitleScreenLogoCamera->Self().SetActive(false);
+}
+
+void ArenaCameraManager::SetTitleScreenLogoVisible(bool visible) { TitleScreenLogo->SetActive(visible); }
+
+void ArenaCameraManager::refreshLogoViewport()
+{
+    if (!TitleScreenLogoCamera || !TitleScreenLogoCamera->Self().IsActive())
+        return;
+    // The logo stands over the middle of the column of buttons.
+    const GameUIRoot& root = *GameUIRoot::Instance();
+    const Rectangle& column = *root.TitleScreenUI->RootButtonsContainer;
+    const float middle = column.AnchoredPosition().X + column.Size().X / 2, whole = root.Find<Rectangle>()->Size().X;
+    if (whole <= 0)
+        return;
+    TitleScreenLogoCamera->Viewport.X = 0;
+    TitleScreenLogoCamera->Viewport.Width = 2 * middle / whole;
+}
+
+void ArenaCameraManager::TurnOffArenaCamera()
+{
+    if (ArenaCamera)
+        ArenaCamera->SetEnabled(false);
+}
+
+void ArenaCameraManager::TurnOnArenaCamera()
+{
+    if (ArenaCamera)
+        ArenaCamera->SetEnabled(true);
+}
+
+void ArenaCameraManager::RegisterArenaCamera(LevelEditorArenaCamera* camera)
+{
+    _currentLevelEditorArenaCamera = camera;
+    if (!camera)
+        return;
+    TurnOffArenaCamera();
+    ArenaTVManager::Instance()->OnLevelEditorCameraChanged(camera->UseHighDefTexture, camera->UseUnlitTexture);
+}
+
+void ArenaCameraManager::DeRegisterArenaCamera(const LevelEditorArenaCamera* camera)
+{
+    if (camera != _currentLevelEditorArenaCamera)
+        return;
+    _currentLevelEditorArenaCamera = nullptr;
+    TurnOnArenaCamera();
+    if (ArenaTVManager* screens = ArenaTVManager::Instance())
+        screens->SetMainChannelMaterial(screens->CommentatorsMaterial);
+}
+
+void ArenaCameraManager::ReparentPlayerCamera(float travelTime, Callback<> completeCallback)
+{
+    if (FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
+        player->ReparentCamera(*ArenaCameraTransform, travelTime, true, std::move(completeCallback));
+}
+
+} // namespace tarnwick

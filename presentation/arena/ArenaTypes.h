@@ -1,0 +1,10 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+
+void AddArenaTypes(Types& types);
+
+} // namespace tarnwick

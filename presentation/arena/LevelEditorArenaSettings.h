@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/world/App.h"
+#include "level/objects/InspectorInterfaces.h"
+
+namespace tarnwick
+{
+
+/// Placed in a level, it says how the stadium looks while that level is in it.
+class LevelEditorArenaSettings : public Component, public IDropdownOptions
+{
+public:
+    /// Dark or light.
+    int ArenaStyle = 0;
+    /// Logo, sword, symbols or none.
+    int BannerStyle = 0;
+    Colour FloorColor;
+    float FloorMetallic = 0, FloorSmoothness = 0;
+    /// Of the strips of light in the arena and in the rooms below.
+    Colour HighlightColor;
+    float HighlightEmission = 0;
+    /// Of the floodlights.
+    Colour LightsColor;
+    float LightsEmission = 0;
+    /// The wall without its buttresses; the stands without their roof.
+    bool SimpleLowerArena = false, SimpleUpperArena = false;
+    bool HideUpperAudience = false, HideMiddleAudience = false, HideLowerAudience = false;
+
+    static void Describe(TypeOf<LevelEditorArenaSettings>& type);
+
+    /// Throws for a field without a list.
+    std::vector<DropdownOptionData> GetDropdownOptions(const std::string& fieldName) override;
+    bool ShouldShowDropdownOptions(const std::string& fieldName) override { return HasDropDownForValue(fieldName); }
+    bool HasDropDownForValue(const std::string& fieldName) override;
+
+    void OnStarted() override;
+    void OnDestroyed() override;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,146 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/physics/Physics.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "presentation/arena/ArenaCameraManager.h"
+#include "presentation/arena/ArenaCameraTarget.h"
+#include "presentation/arena/ArenaCustomizationManager.h"
+#include "presentation/arena/ArrowBlinker.h"
+#include "presentation/arena/LevelCameras.h"
+#include "presentation/arena/LevelEditorArenaSettings.h"
+#include "tests/support/game/GameApp.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+class StadiumTest : public testing::Test
+{
+protected:
+    StadiumTest() { app.Frames(2); }
+
+    /// As a level places it: its values are set before it starts.
+    template <class T>
+    T& place(const std::string& name)
+    {
+        auto entry = std::make_shared<LevelObjectEntry>();
+        entry->PathUnderResources = "LevelObjects/Arena/" + name;
+        return *LevelEditorObjectPlacementManager::Instance()->PlaceObjectInLevelRoot(entry, level)->Find<T>();
+    }
+    void levelStands()
+    {
+        DispatchEvent(GlobalEvents::LevelSpawned);
+        app.Frames(10);
+    }
+    MeshRenderer& piece(const std::string& name) { return *stadium.FindNamed(name)->Find<MeshRenderer>(); }
+
+    GameApp app;
+    Object& stadium = app.World.Instantiate(*app.Resources.Template("stadium/Stadium"));
+    Object& level = app.World.Create("Level");
+};
+} // namespace
+
+TEST_F(StadiumTest, WearsTheLevelsLookAndThenItsOwnAgain)
+{
+    const ArenaCustomizationManager& looks = *ArenaCustomizationManager::Instance();
+    const Colour usualFloor = piece("Floor").Material->Colour("_Color");
+    auto& look = place<LevelEditorArenaSettings>("ArenaSettings");
+    look.ArenaStyle = 1, look.BannerStyle = 1, look.SimpleUpperArena = true;
+    look.FloorColor = {0, 1, 0}, look.HighlightColor = {1, 0, 0}, look.HighlightEmission = 0.5f;
+    levelStands();
+    app.Frames(100);
+    EXPECT_EQ(piece("Wall").Material, looks.SharedArenaMaterials[1]);
+    EXPECT_FLOAT_EQ(piece("Wall").Material->Colour("_EmissionColor").R, 0.5f);
+    EXPECT_FLOAT_EQ(piece("Upgrade room").Material->Colour("_EmissionColor").R, looks.UpgradeRoomMinEmission);
+    EXPECT_EQ(piece("Floor").Material->Colour("_Color"), look.FloorColor);
+    EXPECT_EQ(piece("Banners").Mesh->Path, "stadium/arena/BannerSword");
+    EXPECT_FALSE(piece("Roof").Self().IsActive());
+    EXPECT_TRUE(piece("Wall detail").Self().IsActive());
+
+    look.ArenaStyle = 5, look.BannerStyle = -1; // level files may say anything
+    levelStands();
+    EXPECT_EQ(piece("Wall").Material, looks.SharedArenaMaterials[0]);
+    EXPECT_EQ(piece("Banners").Mesh->Path, "stadium/arena/BannerSword");
+
+    look.Self().Destroy();
+    levelStands();
+    EXPECT_EQ(piece("Floor").Material->Colour("_Color"), usualFloor);
+    EXPECT_TRUE(piece("Roof").Self().IsActive());
+}
+
+TEST_F(StadiumTest, NoRayLeavesTheRoomsAndNoneTheArenaSideways)
+{
+    Physics& physics = app.Get<Physics>();
+    auto stops = [&](const Vector3& from, const Vector3& way)
+    { return static_cast<bool>(physics.First(Cast::Between(from, from + way * 150))); };
+    Random chance(1);
+    for (int i = 0; i < 400; ++i)
+    {
+        const Vector3 way = chance.InUnitSphere().Unit(), flat = Vector3(way.X, -std::abs(way.Y), way.Z);
+        for (const Vector3& from : {Vector3(15, -26, -90), Vector3(30, -26, -80), Vector3(-8, -52, -80)})
+            EXPECT_TRUE(stops(from, way)) << i;
+        EXPECT_TRUE(stops({0, 40, 0}, flat)) << i;
+    }
+}
+
+TEST_F(StadiumTest, PreviewsTheLevelFromAViewpointOfItsTier)
+{
+    ArenaCameraManager& cameras = *ArenaCameraManager::Instance();
+    auto distanceTo = [&](const Component& view) { return Distance(cameras.ArenaCamera->Position(), view.Position()); };
+    auto& forGold = place<LevelEditorPreviewCamera>("LevelPreviewCamera");
+    forGold.AllDifficulties = false, forGold.Gold = true;
+    cameras.SetArenaPreviewModeActive(true);
+    app.Frames(200);
+    EXPECT_LT(distanceTo(*cameras.WideArenaTarget), 0.01f);
+
+    // One that comes late is taken when it is waited for.
+    cameras.WaitForPreviewCameraToSpawnThenPanToIt();
+    auto& forAll = place<LevelEditorPreviewCamera>("LevelPreviewCamera");
+    forAll.Self().SetPosition({5, 6, 7});
+    forAll.OptionsTweaker->FieldOfView = 40;
+    app.Frames(200);
+    EXPECT_LT(distanceTo(forAll), 0.01f);
+    EXPECT_FLOAT_EQ(cameras.ArenaCamera->FieldOfView, 40);
+    EXPECT_FALSE(cameras.IsWaitingForPreviewCameraToSpawn());
+
+    // The end of the preview ends a pan under way, too.
+    cameras.PanToView(*cameras.WideArenaTarget);
+    app.Frames(20);
+    cameras.SetArenaPreviewModeActive(false);
+    app.Frames(20);
+    EXPECT_LT(distanceTo(*cameras.CommentatorTarget), 0.01f);
+}
+
+TEST_F(StadiumTest, TheLevelsLastCameraFilmsUntilItIsGone)
+{
+    const Camera& own = *ArenaCameraManager::Instance()->ArenaCamera;
+    auto &first = place<LevelEditorArenaCamera>("ArenaCamera"), &last = place<LevelEditorArenaCamera>("ArenaCamera");
+    last.UseHighDefTexture = true;
+    app.Frames(2);
+    EXPECT_EQ(last.Camera->Target, last.HighDefRenderTexture);
+    first.Self().DestroyNow();
+    EXPECT_FALSE(own.IsEnabled());
+    last.Self().DestroyNow();
+    EXPECT_TRUE(own.IsEnabled());
+}
+
+TEST_F(StadiumTest, LightRunsWhereTheArrowsPoint)
+{
+    Object& row = app.World.Instantiate(*app.Resources.Template("stadium/arrows/Row"));
+    std::vector<std::string> seen;
+    for (int frame = 0; frame < 40; ++frame)
+    {
+        app.Frames();
+        std::string lit;
+        for (const GroundArrow* arrow : row.AllBelow<GroundArrow>())
+            lit += arrow->ArrowRenderer->Material == arrow->ActiveMaterial ? '>' : '.';
+        if (seen.empty() || seen.back() != lit)
+            seen.push_back(lit);
+    }
+    EXPECT_EQ(seen, (std::vector<std::string>{"..>..>", ">..>..", ".>..>.", "..>..>"}));
+}
+
+} // namespace tarnwick
