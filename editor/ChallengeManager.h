@@ -69,6 +69,7 @@ public:
         NotYet();
         return false;
     }
+    void MarkAllChallengesComplete() { NotYet(); }
     void MarkChallengeComplete() { NotYet(); }
     void ResetChallengeAttemptData() { NotYet(); }
 

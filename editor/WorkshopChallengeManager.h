@@ -20,10 +20,10 @@ public:
         NotYet();
         return false;
     }
-    LevelList GetLevelsForChallenge() const
+    const LevelList& GetLevelsForChallenge() const
     {
         NotYet();
-        return {};
+        return _challengeLevels;
     }
     /// None in a playtest.
     std::shared_ptr<SteamWorkshopItem> GetWorkshopItem() const
@@ -39,6 +39,9 @@ public:
         return false;
     }
     void StartAfterSceneLoadPlaytest() { NotYet(); }
+
+private:
+    LevelList _challengeLevels;
 };
 
 } // namespace tarnwick

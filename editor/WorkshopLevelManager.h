@@ -13,10 +13,10 @@ class UpgradeDescription;
 class WorkshopLevelManager : public Singleton<WorkshopLevelManager>
 {
 public:
-    virtual LevelList GetLevelsForPlaytest() const
+    virtual const LevelList& GetLevelsForPlaytest() const
     {
         NotYet();
-        return {};
+        return _playtestLevels;
     }
     bool IsPlaytestActive() const
     {
@@ -43,10 +43,10 @@ public:
     }
     void StartAfterSceneLoadPlaytest() { NotYet(); }
 
-    LevelList GetAllWorkShopEndlessLevels() const
+    const LevelList& GetAllWorkShopEndlessLevels() const
     {
         NotYet();
-        return {};
+        return _endlessLevels;
     }
     LevelList GetAllWorkShopEndlessLevelsIncludingUnsubscribed() const
     {
@@ -62,6 +62,9 @@ public:
     }
     void ClearPlaytestData() { NotYet(); }
     void SkipCurrentWorkshopLevel() { NotYet(); }
+
+private:
+    LevelList _playtestLevels, _endlessLevels;
 };
 
 } // namespace tarnwick

@@ -1,53 +1,77 @@
 #include "flow/ArenaLiftManager.h"
-#include "core/foundation/Unfinished.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
+#include "net/schema/MatchEvents.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
 
-void ArenaLiftManager::Describe(TypeOf<ArenaLiftManager>&) { NotYet(); }
-void ArenaLiftManager::SetToStartArea() { NotYet(); }
-void ArenaLiftManager::SetToUpgradeRoom() { NotYet(); }
-void ArenaLiftManager::SetToArena() { NotYet(); }
-void ArenaLiftManager::SendLiftToArena() { NotYet(); }
-void ArenaLiftManager::SendLiftToUpgradeRoom() { NotYet(); }
-ArenaLiftPosition ArenaLiftManager::GetLiftTarget() const
+void ArenaLiftManager::Describe(TypeOf<ArenaLiftManager>& type)
 {
-    NotYet();
-    return {};
+    type.Field("Lift", &ArenaLiftManager::Lift);
+    type.Field("MoveEnemiesOutOfLiftVelocity", &ArenaLiftManager::MoveEnemiesOutOfLiftVelocity);
 }
-bool ArenaLiftManager::IsEnRouteToArena() const
+
+void ArenaLiftManager::SetToStartArea() { if (Lift) Lift->SetToStartArea(); }
+void ArenaLiftManager::SetToUpgradeRoom() { if (Lift) Lift->SetToUpgradeRoom(); }
+void ArenaLiftManager::SetToArena() { if (Lift) Lift->SetToArena(); }
+void ArenaLiftManager::SendLiftToArena() { Lift->GoToArena(); }
+void ArenaLiftManager::SendLiftToUpgradeRoom() { Lift->GoToUpgradeRoom(); }
+
+ArenaLiftPosition ArenaLiftManager::GetLiftTarget() const { return Lift ? Lift->GetTargetPosition() : ArenaLiftPosition::StartArea; }
+bool ArenaLiftManager::IsEnRouteToArena() const { return GetLiftTarget() == ArenaLiftPosition::Arena && Lift->IsMoving(); }
+Vector3 ArenaLiftManager::GetLiftPosition() const { return Lift ? Lift->Position() : Vector3(); }
+bool ArenaLiftManager::AreAllPlayersInTheLift() const { return Lift && Lift->AreAllPlayersInTheLift(); }
+bool ArenaLiftManager::IsAnyoneInTheLift() const { return Lift && Lift->IsAnyoneInTheLift(); }
+bool ArenaLiftManager::IsPlayerTransformInsideElevatorXZ() const { return Lift && Lift->IsMainPlayerTransformInsideElevatorXZ(0); }
+bool ArenaLiftManager::IsPositionInsideElevatorXZ(const Vector3& position, float padding) const { return Lift && Lift->IsPositionInsideElevatorXZ(position, padding); }
+
+void ArenaLiftManager::PushEnemiesAwayFromLift()
 {
-    NotYet();
-    return {};
+    for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+        if (enemy->IsAlive() && IsPositionInsideElevatorXZ(enemy->Position(), 0))
+            enemy->AddVelocity(MoveEnemiesOutOfLiftVelocity);
 }
-Vector3 ArenaLiftManager::GetLiftPosition() const
+
+void ArenaLiftManager::ProcessArenaLiftStartedEvent(const ArenaLiftStartedEvent& arenaLiftStartedEvent)
 {
-    NotYet();
-    return {};
+    Lift->FollowServerRide(arenaLiftStartedEvent.TargetIsArena);
 }
-bool ArenaLiftManager::AreAllPlayersInTheLift() const
+
+void ArenaLiftManager::ProcessArenaLiftArrivedEvent(const ArenaLiftArrivedEvent&) { GameFlowManager::Instance()->OnLiftArrived(); }
+
+void ArenaLiftManager::OnFrame()
 {
-    NotYet();
-    return {};
+    constexpr double betweenChecks = 0.2;
+    if (!Lift || Time().Now < _timeToCheckIfEveryoneIsInLift || SceneTransitionManager::Instance()->IsDisconnecting() || GameModeManager::IsInLevelEditor() ||
+        !LevelManager::Instance()->HasAnyLevelLoaded() || GameModeManager::IsCurrentLevelHidingTheArena() || Lift->IsMoving())
+        return;
+    _timeToCheckIfEveryoneIsInLift = Time().Now + betweenChecks;
+
+    GameFlowManager& game = *GameFlowManager::Instance();
+    if (IsAnyoneInTheLift())
+        game.OnAnyoneIsInLiftThatsNotMoving();
+    if (AreAllPlayersInTheLift())
+    {
+        _wereAllPlayersInLiftAtLastCheck = true;
+        game.OnAllPlayersInLiftThatsNotMoving();
+        if (Lift->IsMoving())
+            _hasPlayerExitedTheLiftAfterItMoved = false;
+    }
+    else
+    {
+        if (std::exchange(_wereAllPlayersInLiftAtLastCheck, false))
+            DispatchEvent(GlobalEvents::PlayerExitedLift);
+        _hasPlayerExitedTheLiftAfterItMoved = true;
+    }
+    if (_allPlayersInUpgradeRoomCallback && CharacterTracker::Instance()->AreAllPlayersBelowTheArenaFloor())
+        std::exchange(_allPlayersInUpgradeRoomCallback, {})();
 }
-bool ArenaLiftManager::IsAnyoneInTheLift() const
-{
-    NotYet();
-    return {};
-}
-bool ArenaLiftManager::IsPlayerTransformInsideElevatorXZ() const
-{
-    NotYet();
-    return {};
-}
-bool ArenaLiftManager::IsPositionInsideElevatorXZ(const Vector3&, float) const
-{
-    NotYet();
-    return {};
-}
-void ArenaLiftManager::PushEnemiesAwayFromLift() { NotYet(); }
-void ArenaLiftManager::ProcessArenaLiftStartedEvent(const ArenaLiftStartedEvent&) { NotYet(); }
-void ArenaLiftManager::ProcessArenaLiftArrivedEvent(const ArenaLiftArrivedEvent&) { NotYet(); }
-void ArenaLiftManager::OnFrame() { NotYet(); }
 
 } // namespace tarnwick

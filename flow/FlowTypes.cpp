@@ -11,12 +11,18 @@
 #include "flow/WorldRoot.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "flow/lift/ArenaLift.h"
+#include "flow/lift/FalloutCatcher.h"
+#include "flow/lift/ReturnToElevatorManager.h"
+#include "flow/levels/LevelLoader.h"
+#include "level/triggers/LevelLoaderFinishedTrigger.h"
 
 namespace tarnwick
 {
 
 void AddFlowTypes(Types& types)
 {
+    types.Add<ArenaLift, FalloutCatcher, ReturnToElevatorManager, LevelLoader, LevelLoaderFinishedTrigger, LevelUnloader>();
     types.Add<ArenaLiftManager, LevelHazard, SpawnPoint, WorldRoot>();
     types.Add<GameplayAchievementManager>();
     types.Add<CloneManager, EndlessModeManager, GameFlowManager, LevelManager, LevelSpecificWorldRoot, GameDataManager,

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/audio/AudioClipDefinition.h"
 #include "core/foundation/GameRules.h"
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
 #include "engine/base/Colour.h"
 #include "flow/GameMode.h"
 #include "flow/run/RoundLoop.h"
@@ -26,6 +26,7 @@ public:
     Ref<FirstPersonMover> PlayerTemplate;
     /// Where a run begins, and where it goes on.
     Ref<Object> StartRoomSpawnPoint, UpgradeRoomSpawnPoint;
+    AudioClipDefinition TitleScreenMusic;
     /// Seconds.
     float CommentatorDelayAfterRoundEnd = 0, AnnouncerDelayAfterRoundEnd = 0, VictoryMusicDelayAfterRoundEnd = 0;
 
@@ -82,7 +83,7 @@ public:
 
     // Beginning anew.
     /// Of the present run.
-    virtual void ResetGameDataToStart();
+    void ResetGameDataToStart();
     /// The same where the mode asks for it, and everything is cleared away.
     void ResetGameToStart(bool resetIsFromLoss);
     void CleanUpLevelObjects();
@@ -98,9 +99,9 @@ public:
     bool HasPlayerDied() const { return _round.HasPlayerDied(); }
     bool IsWaitingToSpawnClone() const { return _round.IsWaitingToSpawnClone(); }
     /// Nobody is left in whose body the player could go on.
-    virtual bool HasLostRound() const { return _round.IsLost(); }
+    bool HasLostRound() const { return _round.IsLost(); }
     /// The clone for which the dead player waited has died too: he has lost after all.
-    void OnNoCloneLeftToActivate() { NotYet(); }
+    void OnNoCloneLeftToActivate() { _round.OnNoCloneLeft(); }
     void StartCombat() { _round.StartCombat(); }
     void SetRoundNotStarted() { _round.SetNotStarted(); }
     void ResetArenaGameStateBooleans() { _round.ResetFlags(); }
@@ -130,6 +131,7 @@ private:
     void clearTitleScreenAway(bool showPlayerUIStuff);
     void startSingplayerGameFromTitleScreen();
     Routine spawnLevelAsyncAndStart(bool isRestart);
+    bool placePlayerInLevel();
     Routine waitThenRestart();
     Routine dispatchGameRestarted();
     void cleanupAfterRestart();

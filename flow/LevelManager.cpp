@@ -1,200 +1,162 @@
 #include "flow/LevelManager.h"
-#include "core/foundation/Unfinished.h"
-#include "flow/LevelHazard.h"
+#include "editor/ChallengeManager.h"
+#include "engine/base/Files.h"
+#include "engine/ui/Sprite.h"
+#include "flow/GameModeManager.h"
+#include "flow/levels/LevelChoice.h"
+#include "flow/levels/LevelLists.h"
+#include "flow/levels/LevelSpawner.h"
+#include "flow/levels/TrackedLevelObjects.h"
 #include "flow/records/GameDataManager.h"
+#include "level/document/LevelEditorLevelData.h"
+#include "modes/ArenaCoopManager.h"
 
 namespace tarnwick
 {
 
-class LevelLists
+LevelManager::LevelManager()
+    : _lists(std::make_unique<LevelLists>()), _choice(std::make_unique<LevelChoice>(*_lists)),
+      _spawner(std::make_unique<LevelSpawner>(*_lists, *_choice)), _tracked(std::make_unique<TrackedLevelObjects>())
 {
-};
-class LevelChoice
-{
-};
-class LevelSpawner
-{
-};
-class TrackedLevelObjects
-{
-};
-LevelManager::LevelManager() = default;
+}
+
 LevelManager::~LevelManager() = default;
-int LevelManager::GetNumberOfLevelsWon() const { return GameDataManager::Instance()->GetNumberOfLevelsWon(); }
-void LevelManager::Describe(TypeOf<LevelManager>&) { NotYet(); }
-void LevelManager::Initialize() { NotYet(); }
-const LevelDescription* LevelManager::GetLevelWithID(const std::string&) const
+
+void LevelManager::Describe(TypeOf<LevelManager>& type)
 {
-    NotYet();
-    return {};
+    type.Field("PathUnderAssets", &LevelManager::PathUnderAssets);
+    type.Field("EndlessPathUnderAssets", &LevelManager::EndlessPathUnderAssets);
+    type.Field("ChallengePathUnderAssets", &LevelManager::ChallengePathUnderAssets);
+    type.Field("Multiplayer1v1PathUnderAssets", &LevelManager::Multiplayer1v1PathUnderAssets);
+    type.Field("BattleRoyalePathUnderAssets", &LevelManager::BattleRoyalePathUnderAssets);
 }
-std::string LevelManager::GetCurrentLevelID() const
+
+void LevelManager::Initialize() { _lists->Read(*this); }
+
+// --- The levels of the mode ---
+
+const LevelDescription* LevelManager::GetLevelWithID(const std::string& levelID) const
 {
-    NotYet();
-    return {};
+    return _lists->Find(levelID, GetLastSpawnedLevelID()).get();
 }
-const LevelDescription* LevelManager::GetCurrentLevelDescription() const
+
+std::string LevelManager::GetCurrentLevelID() const { return GameDataManager::Instance()->GetCurrentLevelID(); }
+const LevelDescription* LevelManager::GetCurrentLevelDescription() const { return GetLevelWithID(GetCurrentLevelID()); }
+const std::string& LevelManager::GetLastSpawnedLevelID() const { return _spawner->Last().LevelID; }
+const LevelDescription* LevelManager::GetLastSpawnedLevelDescription() const { return GetLevelWithID(GetLastSpawnedLevelID()); }
+
+bool LevelManager::LastSpawnedLevelHasTag(LevelTags tag) const
 {
-    NotYet();
-    return {};
+    const LevelDescription* level = GetLastSpawnedLevelDescription();
+    return level && level->HasTag(tag);
 }
-std::string LevelManager::GetLastSpawnedLevelID() const
-{
-    NotYet();
-    return {};
-}
-const LevelDescription* LevelManager::GetLastSpawnedLevelDescription() const
-{
-    NotYet();
-    return {};
-}
-bool LevelManager::LastSpawnedLevelHasTag(LevelTags) const
-{
-    NotYet();
-    return {};
-}
+
 bool LevelManager::IsCurrentLevelPlayfabHosted() const
 {
-    NotYet();
-    return {};
+    const LevelDescription* level = GetCurrentLevelDescription();
+    return level && level->IsPlayfabHostedLevel;
 }
-void LevelManager::AddLevelToBattleRoyaleLevels(std::shared_ptr<LevelDescription>) { NotYet(); }
-bool LevelManager::HasBattleRoyaleLevelWithID(const std::string&) const
+
+void LevelManager::AddLevelToBattleRoyaleLevels(std::shared_ptr<LevelDescription> levelDescription)
 {
-    NotYet();
-    return {};
+    _lists->BattleRoyale().push_back(std::move(levelDescription));
 }
+
+bool LevelManager::HasBattleRoyaleLevelWithID(const std::string& levelID) const
+{
+    return std::ranges::count(_lists->BattleRoyale(), levelID, &LevelDescription::LevelID) > 0;
+}
+
 std::shared_ptr<Sprite> LevelManager::GetPreviewSpriteForCurrentLevel() const
 {
-    NotYet();
-    return {};
+    const LevelDescription* level = GetCurrentLevelDescription();
+    if (!level)
+        return nullptr;
+    return App::Current().Resources.Load<Sprite>(std::string(LevelEditorLevelData::BuiltInFolder) + level->TemplateName + "_thumbnail");
 }
-void LevelManager::MarkCurrentLevelAsWon() { NotYet(); }
-int LevelManager::CountOfLevelsInSet() const
+
+// --- How far the run has come ---
+
+int LevelManager::GetNumberOfLevelsWon() const
 {
-    NotYet();
-    return {};
+    if (!GameModeManager::IsCoop())
+        return GameDataManager::Instance()->GetNumberOfLevelsWon();
+    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
+    return coop ? coop->GetNumberOfLevelsWon() : 0;
 }
+
+void LevelManager::MarkCurrentLevelAsWon() { GameDataManager::Instance()->MarkCurrentLevelAsWon(); }
+int LevelManager::CountOfLevelsInSet() const { return static_cast<int>(_lists->OfMode().size()); }
+
 bool LevelManager::IsOnLastLevelsInSet() const
 {
-    NotYet();
-    return {};
+    const LevelList& levels = _lists->OfMode();
+    return !levels.empty() && levels.back()->LevelID == GetLastSpawnedLevelID();
 }
+
 bool LevelManager::ShouldCelebrateArenaVictoryForCurrentLevel() const
 {
-    NotYet();
-    return {};
+    return !LastSpawnedLevelHasTag(LevelTags::GarbageEscape) && !LastSpawnedLevelHasTag(LevelTags::GarbageBotEscape) && !IsCurrentLevelHidingTheArena();
 }
+
 bool LevelManager::ShouldReturnToElevatorAfterVictory() const
 {
-    NotYet();
-    return {};
+    return ShouldCelebrateArenaVictoryForCurrentLevel() && !ChallengeManager::Instance()->IsOnLastLevelOfChallenge();
 }
-void LevelManager::ResetCurrentLevelToStart() { NotYet(); }
-void LevelManager::PickNextLevel(LevelTags, LevelTags) { NotYet(); }
-std::string LevelManager::GetRandomLevelID(LevelTags, LevelTags)
+
+// --- Choosing ---
+
+void LevelManager::ResetCurrentLevelToStart()
 {
-    NotYet();
-    return {};
+    GameDataManager& run = *GameDataManager::Instance();
+    run.ClearLevelsWon();
+    run.ResetSectionsVisible();
+    run.ResetCurrentLevelID();
+    if (!GameModeManager::UsesStoryModeLevels())
+        PickNextLevel();
+    else if (const std::string first = _choice->GetStoryStartLevelID(); !first.empty())
+        run.SetCurrentLevelID(first);
 }
-void LevelManager::SpawnCurrentLevelNow() { NotYet(); }
-bool LevelManager::IsSpawningCurrentLevel() const
+
+void LevelManager::PickNextLevel(LevelTags onlyIncludeLevelsWithTags, LevelTags excludeLevelsWithTags)
 {
-    NotYet();
-    return {};
+    _choice->PickNext({onlyIncludeLevelsWithTags, excludeLevelsWithTags});
 }
-bool LevelManager::HasSpawnFailed() const
+
+std::string LevelManager::GetRandomLevelID(LevelTags onlyIncludeLevelsWithTags, LevelTags excludeLevelsWithTags)
 {
-    NotYet();
-    return {};
+    return _choice->GetRandomLevelID({onlyIncludeLevelsWithTags, excludeLevelsWithTags});
 }
-Object* LevelManager::GetCurrentLevelTransform() const
+
+// --- Spawning ---
+
+std::string LevelManager::LoadLevelJSONFromPath(const std::string& levelJSONPath) { return Files::ReadText(levelJSONPath); }
+
+std::shared_ptr<LevelEditorLevelData> LevelManager::LoadLevelEditorLevelData(const std::string& levelJSONPath)
 {
-    NotYet();
-    return {};
+    return LevelEditorLevelData::FromJson(LoadLevelJSONFromPath(levelJSONPath), levelJSONPath);
 }
-bool LevelManager::IsChildOfPrimaryLevelRoot(const Object&) const
+
+Routine LevelManager::SpawnCurrentLevel(bool isAsync, std::string overrideLevelID, Callback<> completeCallback)
 {
-    NotYet();
-    return {};
+    return _spawner->Spawn(isAsync, std::move(overrideLevelID), std::move(completeCallback));
 }
-bool LevelManager::IsWorkshopLevel() const
+
+void LevelManager::SpawnCurrentLevelNow() { SpawnCurrentLevel(false).Advance(); }
+bool LevelManager::IsSpawningCurrentLevel() const { return _spawner->IsSpawning(); }
+bool LevelManager::HasSpawnFailed() const { return _spawner->HasFailed(); }
+Object* LevelManager::GetCurrentLevelTransform() const { return _spawner->Last().Root; }
+bool LevelManager::IsWorkshopLevel() const { return _spawner->Last().IsWorkshop; }
+int LevelManager::GetWorkshopDifficultyIndex() const { return _spawner->Last().DifficultyIndex; }
+bool LevelManager::IsCurrentLevelHidingTheArena() const { return _spawner->Last().HidesTheArena; }
+const std::string& LevelManager::GetCurrentLevelTitle() const { return _spawner->Last().Title; }
+const std::string& LevelManager::GetCurrentLevelAuthorName() const { return _spawner->Last().AuthorName; }
+const std::string& LevelManager::GetCurrentLevelIntroDialogueTag() const { return _spawner->Last().IntroDialogueTag; }
+
+bool LevelManager::IsChildOfPrimaryLevelRoot(const Object& potentialTransform) const
 {
-    NotYet();
-    return {};
+    const Object* root = GetCurrentLevelTransform();
+    return root && root != &potentialTransform && potentialTransform.IsBelow(*root);
 }
-int LevelManager::GetWorkshopDifficultyIndex() const
-{
-    NotYet();
-    return {};
-}
-bool LevelManager::IsCurrentLevelHidingTheArena() const
-{
-    NotYet();
-    return {};
-}
-const std::string& LevelManager::GetCurrentLevelTitle() const
-{
-    NotYet();
-    static const std::string none;
-    return none;
-}
-const std::string& LevelManager::GetCurrentLevelAuthorName() const
-{
-    NotYet();
-    static const std::string none;
-    return none;
-}
-const std::string& LevelManager::GetCurrentLevelIntroDialogueTag() const
-{
-    NotYet();
-    static const std::string none;
-    return none;
-}
-void LevelManager::CleanUpLevelThisFrame() { NotYet(); }
-void LevelManager::CleanUpLevelRootsWaitingForDestruction() { NotYet(); }
-void LevelManager::SwapInLevel(const std::string&, const std::string&, Callback<>) { NotYet(); }
-void LevelManager::SwapInLevelWithoutCleaningUpOldOne(const std::string&, Callback<>) { NotYet(); }
-void LevelManager::SwapInLevelAsNotCurrentLevelWithoutCleaningUpOldOne(const std::string&, Callback<>) { NotYet(); }
-void LevelManager::SpawnLevelWithIDNextToMainLevel(const std::string&) { NotYet(); }
-void LevelManager::MoveAdditionalLevelWorldRoot(const Vector3&) { NotYet(); }
-void LevelManager::TrackJumpPad(JumpPad&) { NotYet(); }
-void LevelManager::UnTrackJumpPad(JumpPad&) { NotYet(); }
-void LevelManager::TrackLevelHazard(LevelHazard&) { NotYet(); }
-void LevelManager::UnTrackLevelHazard(LevelHazard&) { NotYet(); }
-void LevelManager::TrackAutomatedLaserBlastSource(AutomatedLaserBlastSource&) { NotYet(); }
-void LevelManager::UnTrackAutomatedLaserBlastSource(AutomatedLaserBlastSource&) { NotYet(); }
-Object* LevelManager::GetClosestJumppadTransformsBelowY(const Vector3&, float) const
-{
-    NotYet();
-    return {};
-}
-LevelHazard* LevelManager::GetClosestLevelHazard(const Vector3&) const
-{
-    NotYet();
-    return {};
-}
-AutomatedLaserBlastSource* LevelManager::GetClosestAutomatedLaserSource(const Vector3&) const
-{
-    NotYet();
-    return {};
-}
-OutsideArenaSpawnPoint* LevelManager::GetOutsideArenaSpawnPointForInitialSpawn(bool) const
-{
-    NotYet();
-    return {};
-}
-StoryCheckpoint* LevelManager::GetActiveStoryCheckPointInLevel(bool) const
-{
-    NotYet();
-    return {};
-}
-MeleeImpactArea* LevelManager::GetNonMovingMeleeImpactAreaWithID(int) const
-{
-    NotYet();
-    return {};
-}
-void LevelHazard::OnStarted() { NotYet(); }
-void LevelHazard::OnDestroyed() { NotYet(); }
 
 } // namespace tarnwick

@@ -16,6 +16,7 @@ class OutsideArenaSpawnPoint;
 class Sprite;
 class StoryCheckpoint;
 class TrackedLevelObjects;
+struct LevelEditorLevelData;
 
 /// Knows all levels, chooses the next one of a run, spawns it and clears it away. The work is done by its members; see
 /// flow/levels.
@@ -37,11 +38,11 @@ public:
     bool HasLevelWithID(const std::string& levelID) const { return GetLevelWithID(levelID); }
     /// The one at which the run stands. After a victory that is already the next one.
     std::string GetCurrentLevelID() const;
-    virtual const LevelDescription* GetCurrentLevelDescription() const;
+    const LevelDescription* GetCurrentLevelDescription() const;
     /// The one that is there. Empty before the first.
-    virtual std::string GetLastSpawnedLevelID() const;
+    const std::string& GetLastSpawnedLevelID() const;
     const LevelDescription* GetLastSpawnedLevelDescription() const;
-    virtual bool LastSpawnedLevelHasTag(LevelTags tag) const;
+    bool LastSpawnedLevelHasTag(LevelTags tag) const;
     bool IsCurrentLevelPlayfabHosted() const;
     void AddLevelToBattleRoyaleLevels(std::shared_ptr<LevelDescription> levelDescription);
     bool HasBattleRoyaleLevelWithID(const std::string& levelID) const;
@@ -66,11 +67,14 @@ public:
     std::string GetRandomLevelID(LevelTags onlyIncludeLevelsWithTags, LevelTags excludeLevelsWithTags);
 
     // Spawning.
+    /// These two throw for a file that cannot be read; a text that is no level gives none.
+    static std::string LoadLevelJSONFromPath(const std::string& levelJSONPath);
+    static std::shared_ptr<LevelEditorLevelData> LoadLevelEditorLevelData(const std::string& levelJSONPath);
     /// Builds the run's level, or another one, at once or over several frames. "LevelSpawned" and the callback follow,
     /// unless neither it nor a replacement could be built.
     Routine SpawnCurrentLevel(bool isAsync, std::string overrideLevelID = {}, Callback<> completeCallback = {});
     void SpawnCurrentLevelNow();
-    virtual bool IsSpawningCurrentLevel() const;
+    bool IsSpawningCurrentLevel() const;
     /// The last spawn has left no level.
     bool HasSpawnFailed() const;
     /// The root of the level; may be none.
@@ -131,6 +135,7 @@ private:
     Ref<Object> _currentAdditionalLevelTransform;
     std::vector<Ref<Object>> _levelRootsWaitingForDestruction;
     bool _currentlySwappingInLevel = false;
+    Running _swap;
 };
 
 } // namespace tarnwick

@@ -10,6 +10,7 @@ namespace tarnwick
 class EmoteManager : public Singleton<EmoteManager, EmoteChoices>
 {
 public:
+    void Initialize() { NotYet(); }
     bool AreEmotesValid(const std::vector<std::string>& /*emoteIDs*/) const override
     {
         NotYet();

@@ -9,15 +9,15 @@ namespace tarnwick
 class SingleplayerServerStarter : public Singleton<SingleplayerServerStarter, GlobalEventListener>
 {
 public:
-    /// Calls once the session runs. Ignored while another start is under way.
-    void StartServerThenCall(std::function<void()> callback);
+    /// Calls the first once the session runs, or the second when it cannot. Ignored while another start is under way.
+    void StartServerThenCall(std::function<void()> callback, std::function<void()> failedCallback = {});
     bool IsStartingGame() const { return static_cast<bool>(_startedCallback); }
 
     void OnSessionStarted() override;
     void OnSessionStartFailed(const std::string& reason) override;
 
 private:
-    std::function<void()> _startedCallback;
+    std::function<void()> _startedCallback, _failedCallback;
 };
 
 } // namespace tarnwick

@@ -29,6 +29,8 @@ public:
     void RestoreUpperAnimator();
     void UnparentThingsForIncineration();
     void RestoreUnparentedIncinerationObjects();
+    /// For its own clips; by its name in the library.
+    void PlaySound(const std::string& sound);
 
 private:
     std::shared_ptr<AnimatorController> _originalLegsController;

@@ -1,29 +1,180 @@
 #include "story/CutSceneManager.h"
-#include "core/foundation/Unfinished.h"
+#include "ai/CharacterTracker.h"
+#include "ai/HumanFactsManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "presentation/SpeechAudioManager.h"
+#include "presentation/arena/ArenaArrowManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerInputController.h"
+#include "story/CentauriStationCinematicManager.h"
+#include "story/ConstructionProps.h"
+#include "story/EmperorArrivalManager.h"
+#include "story/GarbageBotEscapeScene.h"
+#include "story/GarbageEscapeCutscene.h"
+#include "story/GhostLowerForcefieldCutscene.h"
+#include "story/GhostWin1Cutscene.h"
 
 namespace tarnwick
 {
 
+namespace
+{
+void showArrowsToGarbageGate(bool shown)
+{
+    if (const ArenaArrowManager* arrows = ArenaArrowManager::Instance(); arrows && arrows->GarbageEscapeArrows)
+        arrows->GarbageEscapeArrows->SetActive(shown);
+}
+} // namespace
+
 void CutSceneManager::Describe(TypeOf<CutSceneManager>& type)
 {
+    type.Field("IsCapturingGameFootage", &CutSceneManager::IsCapturingGameFootage);
+    type.Field("IsJumpingDisabledForFootageCapture", &CutSceneManager::IsJumpingDisabledForFootageCapture);
+    type.Field("CityEscapeArea", &CutSceneManager::CityEscapeArea);
+    type.Field("CityEscapeArea_ThingsToHideInChapter2", &CutSceneManager::CityEscapeArea_ThingsToHideInChapter2);
+    type.Field("GhostWinCutscene", &CutSceneManager::GhostWinCutscene);
+    type.Field("GarbageEscapeCutScene", &CutSceneManager::GarbageEscapeCutScene);
+    type.Field("GarbageBotEscapeSceneTemplate", &CutSceneManager::GarbageBotEscapeSceneTemplate);
+    type.Field("GhostLowerForcefieldTemplate", &CutSceneManager::GhostLowerForcefieldTemplate);
+    type.Field("ConstructionPushVFX", &CutSceneManager::ConstructionPushVFX);
+    type.Field("ArenaConstructionPropsTemplate", &CutSceneManager::ArenaConstructionPropsTemplate);
     type.Field("HandJetTemplate", &CutSceneManager::HandJetTemplate);
 }
-void CutSceneManager::SetIsInCutscene(bool) { NotYet(); }
-void CutSceneManager::StartConstructionSequence(FirstPersonMover&, bool) { NotYet(); }
-void CutSceneManager::StartFatalBusinessConstructionSequence(FirstPersonMover&) { NotYet(); }
-void CutSceneManager::StartChapter2EscapeSequence() { NotYet(); }
-void CutSceneManager::ShowGhostLowerForcefield() { NotYet(); }
-void CutSceneManager::ShowCityEscapeArea() { NotYet(); }
-void CutSceneManager::HideCutsceneObjects() { NotYet(); }
-FirstPersonMover* CutSceneManager::SpawnPreviousHumanForCutscene(Object&, const EscapedHumanData&)
+
+void CutSceneManager::OnStarted()
 {
-    NotYet();
-    return {};
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelSpawned, Callback<>(*this, [this] { _hasShownGhostLowerForcefieldCutsceneThisLevel = false; }));
 }
-void CutSceneManager::SetLastObjectOpenedFromTrigger(Object&) { NotYet(); }
-void CutSceneManager::PanToAnyDoorJustOpened() { NotYet(); }
-void CutSceneManager::PanToObjectAndBack(Object&, float, bool) { NotYet(); }
-void CutSceneManager::InstantlySnapPlayerOrientationTo(const Object&) { NotYet(); }
-void CutSceneManager::OnStarted() { NotYet(); }
+
+void CutSceneManager::SetIsInCutscene(bool value)
+{
+    _isInCutscene = value;
+    DispatchEvent(value ? GlobalEvents::CutsceneEntered : GlobalEvents::CutsceneExited);
+}
+
+// --- The set pieces of the story ---
+
+void CutSceneManager::StartChapter2EscapeSequence()
+{
+    if (const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot(); player && player->GetPlayerCamera())
+        player->GetPlayerCamera()->Far = 4000; // to the end of the city
+    ShowCityEscapeArea();
+    for (Object* thing : CityEscapeArea_ThingsToHideInChapter2)
+        if (thing)
+            thing->SetActive(false);
+    EmperorArrivalManager::Instance()->PlayGenericSpeechSequence();
+    if (GarbageBotEscapeSceneTemplate)
+    {
+        _garbageBotEscapeScene = App::Current().World.Instantiate(*GarbageBotEscapeSceneTemplate);
+        _garbageBotEscapeScene->Initialize();
+    }
+    CentauriStationCinematicManager::Instance()->AnimateThroneTVIn();
+    if (MetagameProgressManager& story = *MetagameProgressManager::Instance(); !story.CurrentProgressHasReached(MetagameProgress::P4_HarvestStarted))
+    {
+        story.SetProgress(MetagameProgress::P4_HarvestStarted);
+        CentauriStationCinematicManager::Instance()->RefreshAlphaCentauriVisibility();
+    }
+}
+
+void CutSceneManager::ShowGhostLowerForcefield()
+{
+    if (std::exchange(_hasShownGhostLowerForcefieldCutsceneThisLevel, true))
+        return;
+    if (GhostLowerForcefieldTemplate)
+        App::Current().World.Instantiate(*GhostLowerForcefieldTemplate).Initialize();
+    showArrowsToGarbageGate(true);
+}
+
+void CutSceneManager::ShowCityEscapeArea()
+{
+    if (CityEscapeArea)
+        CityEscapeArea->SetActive(true);
+}
+
+void CutSceneManager::HideCutsceneObjects()
+{
+    if (CityEscapeArea)
+        CityEscapeArea->SetActive(false);
+    if (GhostWinCutscene)
+        GhostWinCutscene->Self().SetActive(false);
+    if (GarbageEscapeCutScene)
+        GarbageEscapeCutScene->CleanUpCutscene();
+    showArrowsToGarbageGate(false);
+    SpeechAudioManager::Instance()->ClearSpeechAnimatorOverrides();
+    if (const GarbageBotEscapeScene* escape = std::exchange(_garbageBotEscapeScene, nullptr))
+        escape->Self().Destroy();
+}
+
+FirstPersonMover* CutSceneManager::SpawnPreviousHumanForCutscene(Object& container, const EscapedHumanData& previousHumanEscapeData)
+{
+    container.DestroyChildren();
+    const Colour colour = HumanFactsManager::Instance()->GetFavColorValue(previousHumanEscapeData.HumanFacts.FavouriteColorIndex);
+    FirstPersonMover* human = GameFlowManager::Instance()->SpawnPlayer(container, true, false, colour, nullptr);
+    if (!human)
+        return nullptr;
+    human->SetEquippedWeaponType(WeaponType::Sword, true);
+    if (RigidBody* body = human->Find<RigidBody>())
+        body->Destroy();
+    human->IsPlayerTeam = false;
+    human->IsNeutral = true;
+    if (PlayerInputController* input = human->Find<PlayerInputController>())
+        input->Destroy();
+    human->Self().SetParent(&container);
+    human->SetPlayerCameraEnabled(false);
+    human->SetMovementSimulationDisabled(true);
+    return human;
+}
+
+// --- The player's camera ---
+
+void CutSceneManager::SetLastObjectOpenedFromTrigger(Object& opened)
+{
+    _lastObjectWithDoorOpenedFromTrigger = opened;
+    _timeOfLastObjectOpenedFromTrigger = Time().Now;
+}
+
+void CutSceneManager::PanToAnyDoorJustOpened() { Start(panToAnyDoorJustOpened()); }
+
+Routine CutSceneManager::panToAnyDoorJustOpened()
+{
+    co_await Seconds(0.1);
+    if (_lastObjectWithDoorOpenedFromTrigger && Time().Now - _timeOfLastObjectOpenedFromTrigger < 1)
+        co_await panToObjectAndBack(_lastObjectWithDoorOpenedFromTrigger, 1, true);
+}
+
+void CutSceneManager::PanToObjectAndBack(Object& targetTransform, float timeToWaitBeforePanningBack, bool disablePlayerInput)
+{
+    Start(panToObjectAndBack(targetTransform, timeToWaitBeforePanningBack, disablePlayerInput));
+}
+
+Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float timeToWaitBeforePanningBack, bool disablePlayerInput)
+{
+    const Ref<FirstPersonMover> player = CharacterTracker::Instance()->GetPlayerRobot();
+    if (!player)
+        co_return;
+    if (disablePlayerInput)
+        player->DisableMainPlayerInput();
+    player->SetCameraLookAtSpeedMultiplier(5);
+    player->SetCameraLookAtTarget(targetTransform);
+    co_await Seconds(timeToWaitBeforePanningBack);
+    if (!player)
+        co_return;
+    if (!TimeManager::Instance()->IsGamePaused() && player->IsAlive())
+        player->EnableMainPlayerInput(false);
+    player->SetCameraLookAtSpeedMultiplier(1);
+    player->ClearCameraLookAtTarget();
+}
+
+void CutSceneManager::InstantlySnapPlayerOrientationTo(const Object& targetTransform)
+{
+    if (FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
+        player->InstantlyOrientTowards(targetTransform.Position());
+}
 
 } // namespace tarnwick

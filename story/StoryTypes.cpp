@@ -15,12 +15,14 @@
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
 #include "story/StoryModeMusicMonitor.h"
+#include "story/CutsceneMarker.h"
 
 namespace tarnwick
 {
 
 void AddStoryTypes(Types& types)
 {
+    types.Add<CutsceneMarker>();
     types.Add<ExplodingElevator, FleetOverseerJumpPoint>();
     types.Add<ConstructionProps>();
     types.Add<CutSceneManager, GarbagePusher, GarbageTarget>();

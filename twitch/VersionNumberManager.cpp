@@ -2,6 +2,8 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "engine/base/Text.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/web/Web.h"
 #include "online/PlayfabLevelDownloadManager.h"
 
 namespace tarnwick
@@ -42,6 +44,12 @@ std::string versionLabel()
 }
 } // namespace
 
+void VersionNumberManager::Describe(TypeOf<VersionNumberManager>& type)
+{
+    type.Field("StorefrontAddress", &VersionNumberManager::StorefrontAddress);
+    type.Field("StorefrontTarget", &VersionNumberManager::StorefrontTarget);
+}
+
 std::string VersionNumberManager::LoadVersionStringFromFile()
 {
     constexpr std::u32string_view blanks = U"\r\n \uFEFF\u200B";
@@ -77,6 +85,27 @@ bool VersionNumberManager::IsCurrentVersionNewerThan(const std::string& otherVer
 bool VersionNumberManager::IsCurrentVersionOlderThan(const std::string& otherVersionString) const
 {
     return firstDifference(GetVersionString(), otherVersionString).Sign > 0;
+}
+
+void VersionNumberManager::LoadRemoteVersion()
+{
+    App::Current().Get<Web>().Get(StorefrontAddress + "/api/1/x/wharf/latest?target=" + Web::Escaped(StorefrontTarget) + "&channel_name=osx-universal",
+                                  Callback<const WebAnswer&>(this, &VersionNumberManager::onStoreAnswered));
+}
+
+void VersionNumberManager::onStoreAnswered(const WebAnswer& answer)
+{
+    constexpr std::string_view opening = R"({"latest":")";
+    const size_t found = answer.Body.find(opening), from = found + opening.size();
+    if (const size_t end = answer.Body.find('"', from); found != std::string::npos && end != std::string::npos)
+    {
+        _remoteVersionString = answer.Body.substr(from, end - from);
+        const VersionDifference difference = firstDifference(GetVersionString(), _remoteVersionString);
+        const bool isNewer = difference.Sign > 0 && std::ranges::count(GetVersionString(), '.') == std::ranges::count(_remoteVersionString, '.');
+        _hasNewerMajorVersion = isNewer && difference.Part < 2;
+        _hasNewerMinorVersion = isNewer && difference.Part >= 2;
+    }
+    DispatchEvent(GlobalEvents::RemoteVersionLoaded);
 }
 
 } // namespace tarnwick

@@ -59,6 +59,9 @@
 #include "ui/story/EndChapterPanel.h"
 #include "ui/story/GhostWinUI.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/CheerProgressPanel.h"
+#include "ui/twitch/TwitchBetPoolDisplay.h"
+#include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/twitch/DevStreamTimeline.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
 #include "ui/upgrades/CloneUI.h"
@@ -148,6 +151,10 @@ void GameUIRoot::Describe(TypeOf<GameUIRoot>& type)
     type.Field("EmoteSelectionUI", &T::EmoteSelectionUI);
     type.Field("EmoteSettingsUI", &T::EmoteSettingsUI);
     type.Field("TwitchEnemySettingsMenu", &T::TwitchEnemySettingsMenu);
+    type.Field("TwitchKillerBetPoolDisplay", &T::TwitchKillerBetPoolDisplay);
+    type.Field("TwitchGameOverBetPoolDisplay", &T::TwitchGameOverBetPoolDisplay);
+    type.Field("TwitchCheerProgressPanel", &T::TwitchCheerProgressPanel);
+    type.Field("TwitchRoundSpawnInfo", &T::TwitchRoundSpawnInfo);
     type.Field("DevStreamTimeline", &T::DevStreamTimeline);
 }
 

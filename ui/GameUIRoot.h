@@ -13,6 +13,7 @@ class ChallengeCompleteScreen;
 class ChallengePlaytestSuccessScreen;
 class Chapter4BluescreenMessageUI;
 class ChapterLoadingScreen;
+class CheerProgressPanel;
 class CloneUI;
 class ControlMapperUI;
 class CoopUpgradeTimerUI;
@@ -53,7 +54,9 @@ class SteamInitFailedDialog;
 class TimeAttackUI;
 class TitleScreenUI;
 class TutorialOverlay;
+class TwitchBetPoolDisplay;
 class TwitchEnemySettingsMenu;
+class TwitchRoundSpawnInfo;
 class UpgradeUI;
 class WinLoseDialog;
 class WorkshopChallengeCompleteScreen;
@@ -132,6 +135,9 @@ public:
 
     // Playing before viewers.
     Ref<tarnwick::TwitchEnemySettingsMenu> TwitchEnemySettingsMenu;
+    Ref<TwitchBetPoolDisplay> TwitchKillerBetPoolDisplay, TwitchGameOverBetPoolDisplay;
+    Ref<CheerProgressPanel> TwitchCheerProgressPanel;
+    Ref<tarnwick::TwitchRoundSpawnInfo> TwitchRoundSpawnInfo;
     Ref<tarnwick::DevStreamTimeline> DevStreamTimeline;
 
     static void Describe(TypeOf<GameUIRoot>& type);

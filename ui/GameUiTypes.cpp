@@ -85,6 +85,10 @@
 #include "ui/widgets/TextRenderer.h"
 #include "ui/widgets/UIAnimations.h"
 #include "ui/widgets/UIColorSwapper.h"
+#include "ui/twitch/CheerProgressPanel.h"
+#include "ui/twitch/TwitchBetPoolDisplay.h"
+#include "ui/twitch/TwitchRoundSpawnInfo.h"
+#include "ui/twitch/ExperimentalBranchInfoPanel.h"
 
 namespace tarnwick
 {

@@ -16,6 +16,7 @@
 #include "engine/session/SessionTypes.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/UiTypes.h"
+#include "engine/web/Web.h"
 #include <thread>
 
 namespace tarnwick
@@ -47,6 +48,7 @@ void AddEngine(App& app, const EngineOptions& options)
     app.Add<Input>();
     AddSessionTypes(app.Types);
     app.Add<Session>();
+    app.Add<Web>();
     AddPhysicsTypes(app.Types);
     app.Add<Physics>();
     AddNavigationTypes(app.Types);

@@ -1,23 +1,282 @@
 #include "flow/run/RoundLoop.h"
-#include "core/foundation/Unfinished.h"
+#include "ai/AIManager.h"
+#include "ai/CharacterTracker.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/DelegateScheduler.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Text.h"
+#include "engine/session/Session.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/CloneManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
+#include "flow/lift/ReturnToElevatorManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "flow/run/RoundShow.h"
+#include "flow/run/StartUp.h"
+#include "match/MultiplayerMatchManager.h"
+#include "modes/ArenaCoopManager.h"
+#include "presentation/AudienceManager.h"
+#include "robot/character/Character.h"
+#include "robot/character/PlayerInputController.h"
+#include "story/CutSceneManager.h"
+#include "story/GarbageManager.h"
+#include "twitch/TwitchEnemySpawnManager.h"
+#include "ui/debug/DebugManager.h"
 
 namespace tarnwick
 {
 
-void RoundLoop::setStarted(bool value) { _hasRoundStarted = value; }
-void RoundLoop::StartCombat() { setStarted(true); }
-void RoundLoop::Listen() { NotYet(); }
+namespace
+{
+bool liftIsFor(ArenaLiftPosition place) { return ArenaLiftManager::Instance()->GetLiftTarget() == place; }
+bool liftMayLeaveAgain() { return ArenaLiftManager::Instance()->Lift->GetTimeSinceMovingStarted() > 1; }
+
+void tellServerLog(const std::string& line)
+{
+    if (DebugManager* debug = DebugManager::Instance(); debug && TheSession().IsServer() && debug->IsServerLoggingEnabled())
+        debug->TryLogServerDebugMessage(line);
+}
+} // namespace
+
+void RoundLoop::Listen()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::CharacterKilled, Callback<Character*>(_game, [this](Character* character) { onCharacterKilled(character); }));
+    for (std::string_view playsOn : {GlobalEvents::CloneActivated, GlobalEvents::GameRestarted})
+        events.AddEventListener(playsOn, Callback<>(_game, [this] { _isWaitingToSpawnClone = false; }));
+}
+
+// --- The flags ---
+
 bool RoundLoop::IsLost() const
 {
-    NotYet();
-    return {};
+    return !CharacterTracker::Instance()->IsAnyPlayerAlive() && CloneManager::Instance()->GetNumClones() <= 0 && !_isWaitingToSpawnClone;
 }
-void RoundLoop::Abandon() { NotYet(); }
-void RoundLoop::RefreshIsLevelWon() { NotYet(); }
-void RoundLoop::OnAllPlayersInStandingLift() { NotYet(); }
-void RoundLoop::OnAnyoneInStandingLift() { NotYet(); }
-void RoundLoop::OnLiftArrived() { NotYet(); }
-void RoundLoop::FollowServerStarted(bool) { NotYet(); }
-void RoundLoop::FollowServerWon(bool) { NotYet(); }
+
+void RoundLoop::setStarted(bool value)
+{
+    _hasRoundStarted = value;
+    if (ArenaCoopManager* coop = ArenaCoopManager::Instance(); coop && TheSession().IsServer())
+        coop->SetHasRoundStarted(value);
+}
+
+void RoundLoop::setWon(bool value)
+{
+    _hasWonRound = value;
+    if (ArenaCoopManager* coop = ArenaCoopManager::Instance(); coop && TheSession().IsServer())
+        coop->SetHasWonRound(value);
+}
+
+void RoundLoop::Abandon()
+{
+    _nextLevel.Stop();
+    setStarted(false);
+    setWon(false);
+}
+
+void RoundLoop::FollowServerStarted(bool value)
+{
+    _hasRoundStarted = value;
+    refreshArenaMusic();
+    if (!value)
+        GarbageManager::Instance()->MoveUnclaimedGarbageToGarbageRoom();
+}
+
+void RoundLoop::FollowServerWon(bool value)
+{
+    _hasWonRound = value;
+    refreshArenaMusic();
+}
+
+void RoundLoop::refreshArenaMusic() const
+{
+    AudioManager& audio = *AudioManager::Instance();
+    if (_hasWonRound)
+        audio.PlayMusicClip(AudioLibrary::Instance()->VictoryMusic);
+    else if (!_hasRoundStarted)
+        audio.PlayMusicClip(AudioLibrary::Instance()->UpgradeRoomMusic);
+    else if (const std::optional<AudioClipDefinition> music = CutSceneManager::Instance()->GetAndClearMusicOverride())
+        audio.PlayMusicClip(*music);
+    else
+        audio.PlayCombatMusic();
+}
+
+// --- The lift ---
+
+void RoundLoop::OnAllPlayersInStandingLift()
+{
+    ArenaLiftManager& lift = *ArenaLiftManager::Instance();
+    if (!TheSession().IsServer() || _hasRoundStarted || liftIsFor(ArenaLiftPosition::Arena) || !liftMayLeaveAgain() || !lift.HasPlayerExitedLiftAfterItMoved())
+        return;
+    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
+    tellServerLog("OnAllPlayersInLiftThatsNotMoving _hasRoundStarted False LiftTarget " + EnumName(lift.GetLiftTarget()) +
+                  (coop ? Format(" CoopManager.HasRoundStarted {0}", coop->HasRoundStarted() ? "True" : "False") : ""));
+    lift.SendLiftToArena();
+    // A clone goes back to the arena as it was left.
+    if (GarbageManager* garbage = GarbageManager::Instance(); !_hasPlayerDied)
+        DelegateScheduler::Instance()->Schedule(garbage, &GarbageManager::DestroyAllGarbage, lift.Lift->MoveUpHash.TimeToTravel * 0.5);
+}
+
+void RoundLoop::OnAnyoneInStandingLift()
+{
+    if (!TheSession().IsServer())
+        return;
+    ReturnToElevatorManager::Instance()->StopReturnSpeech();
+    if (_hasWonRound && liftIsFor(ArenaLiftPosition::Arena) && liftMayLeaveAgain() && LevelManager::Instance()->ShouldReturnToElevatorAfterVictory())
+        ArenaLiftManager::Instance()->SendLiftToUpgradeRoom();
+}
+
+void RoundLoop::OnLiftArrived()
+{
+    const bool isAtArena = liftIsFor(ArenaLiftPosition::Arena);
+    if (TheSession().IsClient())
+    {
+        if (isAtArena)
+            RoundShow::AnnounceNewTier();
+        return;
+    }
+    // A player may die on the way. No fight begins then: it would keep the lift from ever fetching his clone.
+    if (isAtArena && !_hasRoundStarted && !_isWaitingToSpawnClone)
+    {
+        if (!GameModeManager::IsMultiplayer())
+        {
+            RoundShow::ExplainControlsOnce();
+            RoundShow::AnnounceNewTier();
+        }
+        StartCombat();
+    }
+    else if (!isAtArena && _hasWonRound)
+    {
+        if (CharacterTracker::Instance()->AreAllPlayersBelowTheArenaFloor())
+            spawnNextLevelAndMoveGarbage();
+        else
+            ArenaLiftManager::Instance()->WaitForAllPlayersToReachUpgradeRoomThen(Callback<>(_game, [this] { spawnNextLevelAndMoveGarbage(); }));
+    }
+    refreshArenaMusic();
+}
+
+void RoundLoop::StartCombat()
+{
+    if (AIManager* enemies = AIManager::Instance())
+        enemies->ActivateEnemyAI();
+    setStarted(true);
+    tellServerLog("StartCombat!");
+}
+
+// --- Deaths ---
+
+void RoundLoop::onCharacterKilled(Character* character)
+{
+    if (GameModeManager::IsNonCoopMultiplayer() || (GameModeManager::IsCoop() && !TheSession().IsServer()) || CutSceneManager::Instance()->ShouldGameIgnoreCharactersDying())
+        return;
+    if (character->IsClone())
+    {
+        const Character* killer = character->GetKiller();
+        CloneManager::Instance()->OnPlayerKilledClone(killer && killer->IsMainPlayer());
+    }
+    else if (character->IsNeutral)
+        return;
+    else if (character->IsMainPlayer())
+        onMainPlayerKilled(*character);
+    else if (!GameModeManager::IsStoryModeAfterChapter3())
+        _game.Start(waitThenRefreshIsLevelWon());
+    else if (!(character->IsPlayerTeam && GameModeManager::IsStoryChapter3()) && !CharacterTracker::Instance()->HasLivingEnabledEnemies())
+        RoundShow::MarkEndOfSkirmish();
+}
+
+void RoundLoop::onMainPlayerKilled(Character& player)
+{
+    if (PlayerInputController* input = player.Find<PlayerInputController>())
+        input->SetEnabled(false);
+    RoundShow::MarkDeathOfPlayer();
+    MetagameProgressManager::Instance()->SetLastLevelAndGameModeDiedOn(LevelManager::Instance()->GetLastSpawnedLevelID(), _game.GetCurrentGameMode());
+    AIManager::Instance()->DeactivateEnemyAI();
+    AudienceManager::Instance()->PlayAudienceReaction(AudienceReactionType::PlayerDeath);
+    if (CloneManager::Instance()->GetNumClones() > 0)
+    {
+        setStarted(false);
+        _hasPlayerDied = _isWaitingToSpawnClone = true;
+        CloneManager::Instance()->ActivateNextCloneAfterWait(RoundShow::SettleBetsBeforeNextClone(player.GetKiller()));
+    }
+    else
+        RoundShow::LoseRun(player.GetKiller());
+    DispatchEvent(GlobalEvents::PlayerKilled);
+}
+
+void RoundLoop::OnNoCloneLeft()
+{
+    _isWaitingToSpawnClone = false;
+    RoundShow::LoseRun(nullptr);
+}
+
+// --- Victory ---
+
+Routine RoundLoop::waitThenRefreshIsLevelWon()
+{
+    co_await AfterPhysicsStep(); // the same blow may end the player as well
+    RefreshIsLevelWon();
+}
+
+void RoundLoop::RefreshIsLevelWon()
+{
+    const LevelManager& levels = *LevelManager::Instance();
+    // Between two levels there are no enemies either, and nothing to be won.
+    if (!TheSession().IsServer() || GameModeManager::IsMultiplayerDuel() || _hasWonRound || _nextLevel.IsRunning() || CharacterTracker::Instance()->HasLivingEnemies() ||
+        TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies() || GameModeManager::IsWaitingForCoopMatchToStart() || IsLost())
+        return;
+    const bool leadsThroughGarbage = levels.LastSpawnedLevelHasTag(LevelTags::GarbageEscape);
+    if (levels.ShouldCelebrateArenaVictoryForCurrentLevel())
+        RoundShow::WinLevel();
+    else if (leadsThroughGarbage)
+        CutSceneManager::Instance()->ShowGhostLowerForcefield();
+    else if (levels.LastSpawnedLevelHasTag(LevelTags::GarbageBotEscape))
+        RoundShow::StartGarbageBotEscapeScene();
+    _game.StopAllSawblades();
+    if (!(GameVersionManager::IsDemoVersion() && leadsThroughGarbage))
+    {
+        setWon(true);
+        _hasPlayerDied = false;
+    }
+    DispatchEvent(GlobalEvents::LevelDefeated);
+    if (liftIsFor(ArenaLiftPosition::UpgradeRoom))
+        _nextLevel = _game.Start(setUpNextLevel());
+    if (GameVersionManager::IsConsoleBuild() && !GameVersionManager::IsEditorBuild())
+        App::Current().FlushSaves();
+}
+
+void RoundLoop::spawnNextLevelAndMoveGarbage()
+{
+    GarbageManager::Instance()->MoveUnclaimedGarbageToGarbageRoom();
+    _nextLevel = _game.Start(setUpNextLevel());
+}
+
+Routine RoundLoop::setUpNextLevel()
+{
+    LevelManager& levels = *LevelManager::Instance();
+    GarbageManager::Instance()->ResetGarbageDoors();
+    ReturnToElevatorManager::Instance()->StopReturnSpeech();
+    levels.CleanUpLevelThisFrame();
+    co_await EndOfFrame();
+    setStarted(false);
+    setWon(false);
+    if (ArenaCoopManager::Instance())
+        MultiplayerMatchManager::Instance()->SwitchToRandomLevel(LevelTags::None, LevelTags::None);
+    else
+    {
+        co_await levels.SpawnCurrentLevel(true);
+        if (levels.HasSpawnFailed())
+        {
+            StartUp::ReturnToTitleScreenWithMessage(StartUp::LevelCouldNotLoad);
+            co_return;
+        }
+    }
+    co_await EndOfFrame();
+    RoundShow::IntroduceLevel(0);
+}
 
 } // namespace tarnwick

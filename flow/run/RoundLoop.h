@@ -28,6 +28,7 @@ public:
     /// The level goes, and with it a next one that is being set up.
     void Abandon();
     void RefreshIsLevelWon();
+    void OnNoCloneLeft();
 
     void OnAllPlayersInStandingLift();
     void OnAnyoneInStandingLift();

@@ -11,6 +11,9 @@ class FirstPersonMover;
 class JumpPad : public Component
 {
 public:
+    /// Enemies seek it from no farther; 0 for from anywhere.
+    float AIMaxSeekDistance = 0;
+
     int GetUniqueSceneIndex() const
     {
         NotYet();

@@ -10,7 +10,7 @@ namespace tarnwick
 class ChallengeCompleteScreen : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    void Show(bool /*hasBeatenChallengeBefore*/) { NotYet(); }
 };
 
 } // namespace tarnwick

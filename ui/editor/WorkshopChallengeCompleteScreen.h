@@ -6,11 +6,13 @@
 namespace tarnwick
 {
 
+class SteamWorkshopItem;
+
 /// A challenge that a player has made is won.
 class WorkshopChallengeCompleteScreen : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    void Show(std::shared_ptr<SteamWorkshopItem> /*workshopItem*/, bool /*hasBeatenChallengeBefore*/) { NotYet(); }
 };
 
 } // namespace tarnwick

@@ -1,6 +1,4 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
@@ -10,7 +8,7 @@ namespace tarnwick
 class LoadingScreen : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    void Show() { Self().SetActive(true); }
 };
 
 } // namespace tarnwick

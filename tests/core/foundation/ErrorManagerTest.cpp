@@ -1,4 +1,6 @@
 #include "core/foundation/ErrorManager.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "game/Game.h"
 #include "core/foundation/Asserter.h"
 #include "core/foundation/CommandLineArgumentParser.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -121,10 +123,12 @@ TEST_F(ErrorTest, TheWindowTellsWhereTheGameWas)
     EXPECT_TRUE(panel.IsActive());
     EXPECT_EQ(window.StackTraceLabel->Text, "broken");
     EXPECT_EQ(window.ContextInfoLabel->Text, "1.2.3 | ");
-    Object& managers = App.World.Create("Managers");
-    managers.Add<GameFlowManager>().SetGameMode(GameMode::Story);
-    managers.Add<StandInLevels>().Level = "Story3";
-    managers.Add<ArenaLiftManager>();
+    AddGame(App);
+    App.World.Instantiate(*App.Resources.Template("flow/Managers"));
+    App.Frames();
+    VersionNumberManager::Instance()->SetVersionString("1.2.3");
+    GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+    SpawnEmptyLevel("Story3");
     window.Show("broken again");
     EXPECT_EQ(window.ContextInfoLabel->Text, "1.2.3 | Story3 | StartArea | Story");
 }

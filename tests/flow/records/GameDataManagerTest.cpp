@@ -31,6 +31,7 @@ const std::string textList =
 TEST_F(RunsTest, ARunIsWrittenToTheLetter)
 {
     Game->SetGameMode(GameMode::Story);
+    UseLevelList({"Story1||Arena"});
     Runs->SetCurrentLevelID("Story1");
     Runs->MarkCurrentLevelAsWon();
     Runs->SetSectionsVisible({"A", "B"});

@@ -35,14 +35,12 @@ struct StoryTest : RecordsTest
     }
     void spawn(const char* level, LevelTags tag, int difficulty)
     {
-        Levels->Level = level;
-        Levels->Tag = tag;
         SettingsManager::Instance()->SetStoryDifficultyIndex(difficulty);
-        GlobalEventManager::Instance()->Dispatch(GlobalEvents::LevelSpawned);
+        SpawnEmptyLevel(level, tag);
     }
     bool chapterWasPlayedAt(DifficultyLevel difficulty)
     {
-        return Story->ShouldGiveAchievementForNewlyReachedProgress(difficulty, Story->GetProgress(), Levels->Level);
+        return Story->ShouldGiveAchievementForNewlyReachedProgress(difficulty, Story->GetProgress(), LevelManager::Instance()->GetLastSpawnedLevelID());
     }
 };
 } // namespace
@@ -139,7 +137,7 @@ TEST_F(StoryTest, OldStoriesGoOnWhereTheyWere)
 {
     startWith(R"({"CurrentProgress":1,"NumHumansEscaped":1,"FirstEscapedHumansData":null})");
     EXPECT_EQ(Story->GetProgress(), P2_FirstHumanEscaped);
-    EXPECT_EQ(Game->Resets, 1);
+    EXPECT_EQ(Resets, 1);
     EXPECT_EQ(Story->GetFirstEscapedHumanData().HumanFacts.FirstName, "Ada");
     EXPECT_FALSE(Story->GetSecondEscapedHumanData().IsThere());
 
@@ -161,7 +159,7 @@ TEST_F(StoryTest, OldStoriesGoOnWhereTheyWere)
         Run->SetEnemyTypeOfTransferTarget(EnemyType::Spear1);
         Run->SetNumConsciousnessTransfersLeft(1);
         startWith("{\"CurrentProgress\":" + std::to_string(static_cast<int>(c.Progress)) + "}");
-        EXPECT_EQ(Game->Resets, c.Resets);
+        EXPECT_EQ(Resets, c.Resets);
         EXPECT_EQ(Run->GetTransferredToEnemyType(), c.Body);
         EXPECT_EQ(Run->GetNumConsciousnessTransfersLeft(), c.Transfers);
         EXPECT_TRUE(Story->HighestProgressReached(c.Progress));
@@ -179,7 +177,8 @@ TEST_F(StoryTest, WhoeverEscapedComesBackAsHeWas)
     EXPECT_EQ(Run->GetHumanFacts().Age, 36);
     EXPECT_EQ(Run->GetPlayerUpgradeDictionary(), (UpgradeLevels{{UpgradeType::Dash, 2}}));
 
-    Levels->Current.ProgressTrigger = P1_EmperorArrived;
+    UseLevelList({"Arrival|||||P1_EmperorArrived"});
+    Run->SetCurrentLevelID("Arrival");
     EXPECT_EQ(Story->GetLevelIntroOverrideForCurrentLevel(), "EmperorArrivesLevelIntro");
     Story->SetProgress(P1_EmperorArrived);
     EXPECT_EQ(Story->GetLevelIntroOverrideForCurrentLevel(), "");

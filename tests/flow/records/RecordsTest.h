@@ -17,6 +17,10 @@
 #include "tests/support/game/StandIns.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "ai/CharacterTracker.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -25,10 +29,17 @@ namespace tarnwick
 /// A game with its records, without anything to play.
 struct RecordsTest : testing::Test
 {
+    /// The tests bring the managers up themselves.
+    struct IdleFlow : GameFlowManager
+    {
+        void OnStarted() override {}
+    };
+
     TestApp App;
     Object* Managers = nullptr;
-    StandInFlow* Game = nullptr;
-    StandInLevels* Levels = nullptr;
+    GameFlowManager* Game = nullptr;
+    /// Of a run to its start, since the start of the program.
+    int Resets = 0;
     StandInChallenges* Challenges = nullptr;
 
     void SetUp() override
@@ -42,11 +53,13 @@ struct RecordsTest : testing::Test
         if (Managers)
             Managers->DestroyNow();
         Managers = &App.World.Create("Managers");
-        Managers->Add<GlobalEventManager>();
+        Resets = 0;
+        Managers->Add<GlobalEventManager>().AddEventListener(GlobalEvents::UpgradesReset, Callback<>([this] { ++Resets; }));
         Managers->Add<DataRepository>();
         Managers->Add<LocalizationManager>().SupportedLanguages = {{.LanguageCode = "en"}};
-        Game = &Managers->Add<StandInFlow>();
-        Levels = &Managers->Add<StandInLevels>();
+        Game = &Managers->Add<IdleFlow>();
+        Managers->Add<LevelManager>();
+        Managers->Add<CharacterTracker>();
         Challenges = &Managers->Add<StandInChallenges>();
         Managers->Add<StandInWorkshop>();
         Managers->Add<EndlessModeManager>().TierDescriptions = {{.Tier = DifficultyTier::Bronze, .NumRounds = 15},

@@ -1,4 +1,6 @@
 #include "ai/CharacterTracker.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "flow/GameFlowManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/session/Session.h"
 #include "flow/records/GameDataManager.h"
@@ -32,8 +34,7 @@ struct WoundsTest : testing::Test
         MechBodyPart *Trunk, *Arm;
     };
     BodyWorld App;
-    StandInFlow& Run = App.AddManager<StandInFlow>();
-    StandInLevels& Levels = App.AddManager<StandInLevels>();
+    GameFlowManager& Run = *GameFlowManager::Instance();
     GameDataManager* Runs = GameDataManager::Instance();
     DamageSerializationManager* Wounds = DamageSerializationManager::Instance();
 
@@ -41,6 +42,7 @@ struct WoundsTest : testing::Test
     {
         App.Types.Add<WoundedRobot>();
         Run.SetGameMode(GameMode::Story);
+        Runs->SetNumClones(1); // so that the run is not lost for want of a robot with legs
         TheSession().StartSinglePlayer();
         App.Frames(5);
     }
@@ -95,7 +97,7 @@ TEST_F(WoundsTest, ThePlayerKeepsHisToTheNextLevelAndOverARestart)
 
 TEST_F(WoundsTest, WhoeverMovesIntoAnotherRobotTakesItsWoundsOver)
 {
-    Levels.Tag = LevelTags::TransferConsciousnessToKiller;
+    SpawnEmptyLevel("Level", LevelTags::TransferConsciousnessToKiller);
     const Body enemy = build(false);
     cut(enemy);
     EXPECT_TRUE(Runs->GetPlayerBodyPartDamages().empty());
@@ -119,14 +121,14 @@ TEST_F(WoundsTest, SomeAreForgotten)
     WoundedRobot& robot = App.World.Create("Robot").Add<WoundedRobot>();
     auto isRemembered = [&] { return Wounds->DamageToCharacterShouldBeSerialized(&robot); };
     EXPECT_FALSE(isRemembered());
-    Levels.Tag = LevelTags::TransferConsciousnessToKiller;
+    SpawnEmptyLevel("Level", LevelTags::TransferConsciousnessToKiller);
     EXPECT_TRUE(isRemembered());
-    Levels.Tag = LevelTags::None;
+    SpawnEmptyLevel("Level", LevelTags::None);
     CharacterTracker::Instance()->SetPlayer(&robot);
     EXPECT_TRUE(isRemembered());
-    Run.Lost = true;
+    Runs->SetNumClones(0);
     EXPECT_FALSE(isRemembered());
-    Run.Lost = false;
+    Runs->SetNumClones(1);
     Run.SetGameMode(GameMode::BattleRoyale);
     EXPECT_FALSE(isRemembered());
     Run.SetGameMode(GameMode::Endless);

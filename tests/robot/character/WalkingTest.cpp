@@ -1,4 +1,6 @@
 #include "level/hazards/ConveyorBelt.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "flow/LevelManager.h"
 #include "level/hazards/JumpPad.h"
 #include "level/hazards/MovingPlatform.h"
 #include "tests/robot/character/Stage.h"
@@ -321,15 +323,17 @@ TEST_F(WalkingTest, IsPutOnTheGround)
 
 TEST_F(WalkingTest, WaitsForItsLevel)
 {
-    StandInLevels& levels = stage.Own.AddManager<StandInLevels>();
-    levels.IsSpawning = true;
+    UseLevelList({"Level|Bronze|Empty"});
+    Routine spawn = LevelManager::Instance()->SpawnCurrentLevel(true);
+    spawn.Advance();
     FirstPersonMover& robot = stage.Spawn();
     robot.SetUpKeyDown(true);
     robot.SetHorizontalCursorMovement(40);
     app.Frames(10);
     EXPECT_NEAR(robot.Position().Z, 0, 0.001f);
     EXPECT_EQ(robot.Self().LocalEuler().Y, 0);
-    levels.IsSpawning = false;
+    while (spawn.Advance())
+        ;
     app.Frames(10);
     EXPECT_GT(robot.Position().Z, 1.5f);
 }

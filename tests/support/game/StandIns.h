@@ -1,8 +1,6 @@
 #pragma once
 #include "editor/ChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
-#include "flow/GameFlowManager.h"
-#include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "match/MultiplayerDamageManager.h"
 
@@ -11,27 +9,6 @@ namespace tarnwick
 
 // Answers in place of operations that are still to be written, so that their callers can be tested today. They are
 // virtual for this alone: whoever writes one takes its stand-in away, and lets the tests use the real thing.
-
-struct StandInFlow : GameFlowManager
-{
-    bool Lost = false;
-    int Resets = 0;
-    bool HasLostRound() const override { return Lost; }
-    void ResetGameDataToStart() override { ++Resets; }
-    void OnStarted() override {} // the managers are up already, or the test brings them up
-};
-
-struct StandInLevels : LevelManager
-{
-    LevelDescription Current{.TemplateName = "Arena"};
-    std::string Level;
-    LevelTags Tag = LevelTags::None;
-    bool IsSpawning = false;
-    const LevelDescription* GetCurrentLevelDescription() const override { return &Current; }
-    bool IsSpawningCurrentLevel() const override { return IsSpawning; }
-    std::string GetLastSpawnedLevelID() const override { return Level; }
-    bool LastSpawnedLevelHasTag(LevelTags tag) const override { return tag == Tag; }
-};
 
 struct StandInChallenges : ChallengeManager
 {
@@ -45,10 +22,8 @@ struct StandInChallenges : ChallengeManager
 
 struct StandInWorkshop : WorkshopLevelManager
 {
-    LevelList GetLevelsForPlaytest() const override
-    {
-        return {std::make_shared<LevelDescription>(LevelDescription{.DifficultyTier = DifficultyTier::Gold})};
-    }
+    LevelList Levels{std::make_shared<LevelDescription>(LevelDescription{.DifficultyTier = DifficultyTier::Gold})};
+    const LevelList& GetLevelsForPlaytest() const override { return Levels; }
 };
 
 struct StandInDamage : MultiplayerDamageManager

@@ -1,0 +1,150 @@
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/render/Camera.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "flow/run/StartUp.h"
+#include "level/light/LevelEditorLightManager.h"
+#include "presentation/SpeechAudioManager.h"
+#include "presentation/arena/ArenaCameraManager.h"
+#include "story/EmperorArrivalManager.h"
+#include "twitch/TwitchManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/hud/DifficultyShiftUI.h"
+#include "ui/menus/MessageMenu.h"
+#include "ui/menus/WinLoseDialog.h"
+#include "ui/story/CreditsCrawlAnimation.h"
+#include "ui/title/TitleScreenUI.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+void showTitleScreenPanel()
+{
+    GameUIRoot& panels = *GameUIRoot::Instance();
+    panels.TitleScreenUI->Show();
+    StartUp::ShowMessageLeftForTitleScreen();
+    panels.RefreshCursorEnabled();
+}
+
+void showAgreement()
+{
+    MessageMenu::Args agreement;
+    agreement.OnButtonPressed = [](MessageMenu::PressedButton)
+    {
+        SettingsManager::Instance()->SetReadEULA();
+        showTitleScreenPanel();
+    };
+    GameUIRoot::Instance()->EulaMenu->Show(agreement);
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+void setLevelCameraSwaying(bool sways)
+{
+    if (Animator* animator = ArenaCameraManager::Instance()->TitleScreenLevelCamera->Find<Animator>())
+        animator->SetEnabled(sways);
+}
+} // namespace
+
+bool GameFlowManager::IsOnTitleScreen() const
+{
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    return panels && panels->TitleScreenUI->Self().IsActiveSelf();
+}
+
+bool GameFlowManager::IsInMainMenu() const
+{
+    return IsOnTitleScreen() && GameUIRoot::Instance()->TitleScreenUI->RootButtonsContainerBG->IsActiveSelf();
+}
+
+bool GameFlowManager::IsOnCreditsScreen() const
+{
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    return panels && panels->CreditsCrawl->Self().IsActiveSelf();
+}
+
+bool GameFlowManager::IsOnEulaScreen() const
+{
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    return panels && panels->EulaMenu->Self().IsActiveSelf();
+}
+
+void GameFlowManager::ResetForTitleScreen()
+{
+    if (!GameVersionManager::IsConsoleBuild())
+        TwitchManager::Instance()->LogOut();
+    SpeechAudioManager::Instance()->StopCurrentSequence();
+    GameUIRoot& panels = *GameUIRoot::Instance();
+    panels.SetPlayerHUDVisible(false);
+    panels.RefreshCursorEnabled();
+    panels.WinLoseDialog->Hide();
+    EmperorArrivalManager::Instance()->SetBattleCruiserVisible(false);
+}
+
+void GameFlowManager::ShowTitleScreen()
+{
+    LevelManager::Instance()->SpawnCurrentLevelNow();
+    AudioManager::Instance()->PlayMusicClip(TitleScreenMusic);
+    _titleScreenCamera = Start(showTitleScreenCamera());
+    if (GameVersionManager::IsPS4Build() && !SettingsManager::Instance()->GetReadEULA())
+        showAgreement();
+    else
+        showTitleScreenPanel();
+}
+
+Routine GameFlowManager::showTitleScreenCamera()
+{
+    co_await Seconds(0.05); // the level's own viewpoint has started by then
+    ArenaCameraManager::Instance()->ShowTitleScreenCamera();
+    ArenaCameraManager::Instance()->SetArenaPreviewModeActive(true);
+    LevelEditorLightManager::Instance()->RefreshLightInSceneNextFrame();
+}
+
+void GameFlowManager::SwapOutTitleScreenLevel()
+{
+    if (_titleScreenSwap.IsRunning())
+        return;
+    LevelManager::Instance()->CleanUpLevelThisFrame();
+    LevelManager::Instance()->PickNextLevel();
+    ArenaCameraManager& cameras = *ArenaCameraManager::Instance();
+    cameras.WaitForPreviewCameraToSpawnThenPanToIt();
+    _titleScreenSwap = Start(swapInTitleScreenLevel());
+    if (Animator* logo = cameras.TitleScreenLogoCamera->Find<Animator>())
+        logo->Play("RobotClicked");
+    AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->MascotVoteUpZap);
+}
+
+Routine GameFlowManager::swapInTitleScreenLevel()
+{
+    setLevelCameraSwaying(false);
+    co_await LevelManager::Instance()->SpawnCurrentLevel(true);
+    ArenaCameraManager& cameras = *ArenaCameraManager::Instance();
+    cameras.ShowTitleScreenCamera();
+    if (cameras.IsWaitingForPreviewCameraToSpawn())
+        cameras.SetArenaPreviewModeActive(true);
+    setLevelCameraSwaying(true);
+}
+
+void GameFlowManager::HideTitleScreen(bool showPlayerUIStuff)
+{
+    // Either would bring the title screen's camera back in the middle of the game.
+    _titleScreenCamera.Stop();
+    _titleScreenSwap.Stop();
+    ArenaCameraManager::Instance()->HideTitleScreenCamera();
+    GameUIRoot& panels = *GameUIRoot::Instance();
+    panels.TitleScreenUI->Hide();
+    if (showPlayerUIStuff)
+    {
+        panels.DifficultyShiftUI->Reset();
+        EmperorArrivalManager::Instance()->SetBattleCruiserVisible(true);
+        panels.SetPlayerHUDVisible(true);
+    }
+    panels.RefreshCursorEnabled();
+}
+
+} // namespace tarnwick

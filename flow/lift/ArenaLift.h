@@ -1,0 +1,69 @@
+#pragma once
+#include "core/input/TweenHash.h"
+#include "flow/ArenaLiftManager.h"
+#include "level/hazards/MovingPlatform.h"
+
+namespace tarnwick
+{
+
+class Collider;
+class WorldAudioSource;
+
+/// The platform that carries the players up into the arena, from the start area or the upgrade room, and down to the
+/// upgrade room. Whatever places or moves it does nothing on a client.
+class ArenaLift : public MovingPlatform
+{
+public:
+    Ref<Object> UpPosition, UpgradeRoomPosition, StartPosition;
+    TweenHash MoveUpHash, MoveUpFromStartHash, MoveDownHash;
+    float ArenaSunShadowStrength = 1, UndergroundSunShadowStrength = 0;
+    /// They keep the players in on the way up.
+    Ref<Object> WallColliders;
+    Ref<Collider> LiftFloorCollider;
+    /// Where a player is put whom it has left behind.
+    Ref<Object> PlayerSpawnPoint;
+    /// From its middle to the edges of where one is in it.
+    float RestrictPlayerToLocalPosX = 0, RestrictPlayerToLocalPosZ = 0;
+    float LiftFloorLocalY = 0;
+
+    static void Describe(TypeOf<ArenaLift>& type);
+
+    void SetToStartArea() { place(ArenaLiftPosition::StartArea); }
+    void SetToUpgradeRoom() { place(ArenaLiftPosition::UpgradeRoom); }
+    void SetToArena();
+    void GoToArena();
+    void GoToUpgradeRoom();
+    ArenaLiftPosition GetTargetPosition() const { return _targetPosition; }
+    /// On a client: the server's lift has set off.
+    void FollowServerRide(bool targetIsArena);
+
+    // At whatever height.
+    bool IsPositionInsideElevatorXZ(const Vector3& position, float padding) const;
+    bool IsMainPlayerTransformInsideElevatorXZ(float padding) const;
+    bool IsAnyoneInTheLift() const;
+    /// False without players.
+    bool AreAllPlayersInTheLift() const;
+
+    int GetUniqueIndex() const override { return -500; }
+
+protected:
+    void onArrivedAtEndPos() override;
+    void onArrivedAtStartOrEnd() override;
+    void onMovingStarted() override;
+
+private:
+    bool isBoundForArena() const { return _targetPosition == ArenaLiftPosition::Arena; }
+    float shadowStrength() const { return isBoundForArena() ? ArenaSunShadowStrength : UndergroundSunShadowStrength; }
+    void place(ArenaLiftPosition position);
+    void ride(ArenaLiftPosition target, const TweenHash& move);
+    void announceRide() const;
+    Routine accompanyRide(float seconds);
+    void stopHum();
+    void fetchPlayersLeftBehind() const;
+
+    ArenaLiftPosition _targetPosition = ArenaLiftPosition::StartArea;
+    Running _ride;
+    Ref<WorldAudioSource> _liftHumAudio;
+};
+
+} // namespace tarnwick

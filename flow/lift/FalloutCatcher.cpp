@@ -1,0 +1,60 @@
+#include "flow/lift/FalloutCatcher.h"
+#include "ai/PlayerAllyManager.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "flow/CloneArea.h"
+#include "flow/CloneManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/OutsideArenaSpawnPoint.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+void returnToSpawnPointOfStory(Character& human)
+{
+    const bool isFirst = PlayerAllyManager::Instance()->IsFirstEscapedHuman(human);
+    if (const OutsideArenaSpawnPoint* point = LevelManager::Instance()->GetOutsideArenaSpawnPointForInitialSpawn(isFirst))
+        human.Self().SetPosition(point->SpawnPoint->Position());
+}
+} // namespace
+
+void FalloutCatcher::Describe(TypeOf<FalloutCatcher>& type)
+{
+    type.Field("RestrictXZ", &FalloutCatcher::RestrictXZ);
+    type.Field("IgnoreDuringGarbageEscape", &FalloutCatcher::IgnoreDuringGarbageEscape);
+}
+
+void FalloutCatcher::OnTriggerStay(Collider& other)
+{
+    constexpr float aroundShaft = 2;
+    const RigidBody* body = other.Body();
+    Character* robot = body ? body->Find<Character>() : nullptr;
+    if (!robot || !robot->IsAlive())
+        return;
+    if (const FirstPersonMover* humanoid = robot->As<FirstPersonMover>(); humanoid && humanoid->IsUsingAbility(UpgradeType::EnergyLaser))
+        return;
+    if (robot->IsClone())
+        return CloneManager::Instance()->CloneArea->PutAllClonesBackToStartingPositions();
+    if (IgnoreDuringGarbageEscape && LevelManager::Instance()->LastSpawnedLevelHasTag(LevelTags::GarbageEscape))
+        return;
+    const ArenaLift* lift = ArenaLiftManager::Instance()->Lift;
+    const bool isInArena = !GameModeManager::IsCurrentLevelHidingTheArena();
+    if (isInArena && RestrictXZ && lift && lift->IsPositionInsideElevatorXZ(robot->Position(), aroundShaft))
+        return; // who rides there may jump, and who falls there has not fallen out
+
+    robot->SetVelocity({});
+    if (!isInArena && robot->IsPlayerTeam)
+    {
+        if (GameModeManager::IsStoryChapter3())
+            returnToSpawnPointOfStory(*robot);
+    }
+    else if (lift && robot->IsAlivePlayer())
+        robot->Self().SetPosition(lift->Position() + Vector3(0, lift->LiftFloorLocalY, 0));
+}
+
+} // namespace tarnwick

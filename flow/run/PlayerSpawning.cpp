@@ -1,0 +1,163 @@
+#include "flow/run/PlayerSpawning.h"
+#include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
+#include "ai/HumanFactsManager.h"
+#include "ai/PlayerAllyManager.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "editor/WorkshopLevelManager.h"
+#include "engine/session/Session.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
+#include "match/MultiplayerSpawnPointInstantiator.h"
+#include "modes/BattleRoyaleSpawnTarget.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "robot/body/DamageSerializationManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
+#include "story/CutSceneManager.h"
+#include "story/GarbageManager.h"
+#include "story/OutsideArenaSpawnPoint.h"
+#include "story/StoryCheckpoint.h"
+#include "story/StoryModeMusicMonitor.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+void beginWithNewHuman()
+{
+    HumanFactsManager::Instance()->GenerateNewHumanFacts();
+    DamageSerializationManager::Instance()->ClearPlayerDamageData();
+    if (GameModeManager::IsEndlessTransferChallenge())
+    {
+        GameDataManager::Instance()->SetEnemyTypeOfTransferTarget(EnemyType::Swordsman1);
+        GameDataManager::Instance()->TryResetNumTransfersToTransferChallengeStart();
+    }
+}
+
+void spawnInUpgradeRoom(GameFlowManager& game)
+{
+    ArenaLiftManager::Instance()->SetToUpgradeRoom();
+    if (FirstPersonMover* player = game.SpawnPlayer(*game.UpgradeRoomSpawnPoint, true, true))
+        player->PlayCloneActivationAnimation();
+    AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->UpgradeRoomMusic);
+}
+
+void spawnInStartArea(GameFlowManager& game)
+{
+    ArenaLiftManager::Instance()->SetToStartArea();
+    if (FirstPersonMover* player = game.SpawnPlayer(*game.StartRoomSpawnPoint, false, true))
+        CutSceneManager::Instance()->StartConstructionSequence(*player, false);
+}
+
+void spawnAtCheckpoint(GameFlowManager& game, StoryCheckpoint& checkpoint)
+{
+    checkpoint.OnPlayerAboutToSpawn();
+    if (const StoryCheckpoint* ofAlly = LevelManager::Instance()->GetActiveStoryCheckPointInLevel(true))
+        PlayerSpawning::SpawnAlly(ofAlly->Self());
+    if (!checkpoint.DontSpawnPlayer)
+        game.SpawnPlayer(checkpoint.Self(), true, true);
+    else if (checkpoint.MindTransferToNearestEnemy)
+        checkpoint.TriggerMindTransferToNearestEnemy();
+    checkpoint.OnPlayerSpawned();
+}
+
+void constructOutsideArena(GameFlowManager& game, const OutsideArenaSpawnPoint& point)
+{
+    if (FirstPersonMover* player = game.SpawnPlayer(*point.SpawnPoint, false, true, point.CharacterModelOverride))
+        CutSceneManager::Instance()->StartConstructionSequence(*player, true);
+    StoryModeMusicMonitor::Instance()->PlayChapter3NonElevatorMusic();
+}
+
+void spawnInLevelWithoutArena(GameFlowManager& game)
+{
+    const World& world = App::Current().World;
+    const LevelManager& levels = *LevelManager::Instance();
+    const WorkshopLevelManager& workshop = *WorkshopLevelManager::Instance();
+    if (const Object* chosen = workshop.IsPlaytestActive() ? workshop.GetPlaytestOverrideSpawnPoint() : nullptr)
+        game.SpawnPlayer(*chosen, true, true);
+    else if (StoryCheckpoint* checkpoint = levels.GetActiveStoryCheckPointInLevel(false))
+        spawnAtCheckpoint(game, *checkpoint);
+    else if (const OutsideArenaSpawnPoint* point = levels.GetOutsideArenaSpawnPointForInitialSpawn(true))
+        return constructOutsideArena(game, *point); // the fight begins when he is built
+    else if (const MultiplayerSpawnPointInstantiator* station = world.First<MultiplayerSpawnPointInstantiator>())
+        game.SpawnPlayer(*station->SpawnLocation, true, true);
+    else if (const BattleRoyaleSpawnTarget* target = world.First<BattleRoyaleSpawnTarget>())
+        game.SpawnPlayer(target->Self(), true, true);
+    if (!game.HasRoundStarted())
+        game.StartCombat();
+}
+} // namespace
+
+void PlayerSpawning::CreatePlayerAndSetLift()
+{
+    GameFlowManager& game = *GameFlowManager::Instance();
+    ArenaLiftManager::Instance()->ClearAllPlayersReachedUpgradeRoomCallback();
+    GarbageManager::Instance()->ResetGarbageDoors();
+    const bool goesOn = LevelManager::Instance()->HasPassedFirstLevel();
+    const bool hasPointsToSpend = GameModeManager::SpawnsInUpgradeRoomForFirstSpawnIfHasPoints() && GameDataManager::Instance()->GetAvailableSkillPoints() > 0;
+    if (!goesOn)
+        beginWithNewHuman();
+
+    if (GameModeManager::ShouldSpawnTwoEscapedHumans())
+    {
+        PlayerAllyManager::Instance()->SpawnPreviousHuman(true, true, nullptr);
+        PlayerAllyManager::Instance()->SpawnPreviousHuman(false, false, nullptr);
+    }
+    else if (GameModeManager::IsCurrentLevelHidingTheArena())
+        spawnInLevelWithoutArena(game);
+    else if (goesOn || hasPointsToSpend)
+        spawnInUpgradeRoom(game);
+    else
+        spawnInStartArea(game);
+}
+
+FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer, const Colour& favouriteColor, const CharacterModel* characterModelTemplateOverride)
+{
+    Session& session = TheSession();
+    if (!session.IsServer())
+    {
+        TheLog().Error("Only the server may spawn players!");
+        return nullptr;
+    }
+    const EnemyType bodyType = characterModelTemplateOverride ? EnemyType::None : GameDataManager::Instance()->GetTransferredToEnemyType();
+    // A save may name anything; he is then in a body of his own again.
+    const auto* takenBody = bodyType == EnemyType::None ? nullptr : dynamic_cast<const FirstPersonMover*>(EnemyFactory::Instance()->GetEnemyTemplate(bodyType));
+    const Placement place(spawnPoint.Position(), spawnPoint.Rotation());
+    Entity& entity = takenBody ? session.Instantiate(takenBody->Self(), place) : session.Instantiate(EntityTemplateTable::Mech_Player, place);
+    FirstPersonMover& player = *entity.Find<FirstPersonMover>();
+    if (assignMainPlayer)
+    {
+        CharacterTracker::Instance()->SetPlayer(&player);
+        if (!GameModeManager::IsMultiplayer())
+            entity.TakeControl();
+    }
+    player.CreateCharacterModel(characterModelTemplateOverride ? *characterModelTemplateOverride : *player.CharacterModelTemplate);
+    if (destroyConstructionProps)
+        player.GetCharacterModel()->DestroyConstructionProps();
+    if (!takenBody)
+        player.GetCharacterModel()->OverridePatternColor(favouriteColor, false);
+    player.SetPlayerCameraEnabled(true);
+    if (takenBody)
+    {
+        player.SetToBeMainPlayer();
+        player.WaitThenMatchSpeedAndUpgradesToPlayerTemplate();
+        player.ReplaceEyeColorWithPlayerColor(false);
+    }
+    return &player;
+}
+
+void PlayerSpawning::SpawnAlly(const Object& spawnPoint)
+{
+    const EnemyType taken = GameDataManager::Instance()->GetAllyTransferredToEnemyType();
+    const Object* body = EnemyFactory::Instance()->SpawnEnemy(taken == EnemyType::None ? EnemyType::Swordsman5 : taken, spawnPoint.Position(), spawnPoint.Position() + spawnPoint.Forward());
+    if (body)
+        body->Find<FirstPersonMover>()->MindTransferSecondHumanIntoCharacter();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,63 @@
+#include "engine/session/Session.h"
+#include "flow/EndlessModeManager.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/Gameplay.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+namespace
+{
+/// ./test --long sets it.
+bool mayTakeLong() { return std::getenv("TARNWICK_LONG"); }
+
+/// Does it twice, so that pools and caches fill, and then so often: nothing may pile up meanwhile.
+void expectLevel(Gameplay& game, int times, const std::function<void()>& round)
+{
+    round(), round();
+    const size_t objects = game.World.ObjectCount(), entities = game.Get<Session>().Entities().size(), routines = game.Routines.Count(), bytes = mallinfo2().uordblks;
+    for (int i = 0; i < times; ++i)
+        round();
+    constexpr size_t soundsThatStillRing = 3;
+    EXPECT_LE(game.World.ObjectCount(), objects + soundsThatStillRing);
+    EXPECT_LE(game.Get<Session>().Entities().size(), entities);
+    EXPECT_LE(game.Routines.Count(), routines);
+    EXPECT_LE(mallinfo2().uordblks, bytes + (2 << 20));
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+/// The same one every time, for counts that can be compared; it has moving platforms, which are entities.
+void playOneArena()
+{
+    UseLevelList({"Arena|Bronze|endless/Pistons||||LevelEditor||3"});
+    EndlessModeManager::Instance()->TierDescriptions.front().NumRounds = -1;
+}
+} // namespace
+
+TEST(LongRun, LevelsLeaveNothingBehind)
+{
+    Gameplay game;
+    playOneArena();
+    game.StartEndless();
+    expectLevel(game, mayTakeLong() ? 50 : 4, [&] { game.PlayLevel(), game.RunFor(1); });
+}
+
+TEST(LongRun, ReturnsToTheTitleScreenLeaveNothingBehind)
+{
+    Gameplay game;
+    expectLevel(game, mayTakeLong() ? 20 : 4,
+                [&]
+                {
+                    game.LeaveForTitleScreen();
+                    playOneArena();
+                    game.StartEndless();
+                    game.RunFor(1);
+                });
+}
+
+} // namespace tarnwick

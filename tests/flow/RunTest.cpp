@@ -1,0 +1,267 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Files.h"
+#include "engine/session/Session.h"
+#include "engine/ui/Label.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
+#include "story/CutSceneManager.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/Gameplay.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "ui/GameUIRoot.h"
+#include "ui/hud/ChapterLoadingScreen.h"
+#include "ui/hud/DifficultyShiftUI.h"
+#include "ui/hud/LoadingScreen.h"
+#include "ui/menus/MessageMenu.h"
+#include "ui/results/EndlessResultScreen.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+struct RunTest : testing::Test
+{
+    Gameplay Game;
+
+    static GameFlowManager& flow() { return *GameFlowManager::Instance(); }
+    static GameDataManager& run() { return *GameDataManager::Instance(); }
+    static GameUIRoot& panels() { return *GameUIRoot::Instance(); }
+    static ArenaLift& lift() { return *ArenaLiftManager::Instance()->Lift; }
+    /// A run that has won one level goes on, in the upgrade room, against one enemy a level.
+    void goOnWithClones(int clones)
+    {
+        UseLevelList({"A|Bronze|Posts|Swordsman1|1", "B|Bronze|Posts|Swordsman1|1"});
+        flow().SetGameMode(GameMode::Endless);
+        run().MarkCurrentLevelAsWon();
+        run().SetNumClones(clones);
+        Game.StartEndless();
+        Game.WaitForControl();
+    }
+    void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+};
+
+TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
+{
+    std::vector<std::string_view> heard;
+    using namespace GlobalEvents;
+    for (std::string_view event : {LevelSpawned, GameRestarted, ArenaLiftStartedUp, ArenaLiftArrivedAtArena, LevelDefeated, ArenaLiftStartedDown, PlayerKilledWithNoClones})
+        GlobalEventManager::Instance()->AddEventListener(event, Callback<>([&heard, event] { heard.push_back(event); }));
+    EXPECT_TRUE(LevelManager::Instance()->HasAnyLevelLoaded());
+    EXPECT_TRUE(flow().IsFirstTimeSeeingTitleScreen());
+
+    Game.StartEndless();
+    const Vector3 built = Game.Player().Position();
+    Game.RunFor(5.9);
+    EXPECT_FALSE(flow().IsOnTitleScreen() || Game.Player().IsPlayerInputEnabled());
+    EXPECT_LT(Distance(Game.Player().Position(), built), 0.2f);
+    Game.WaitForControl();
+    EXPECT_GT(Game.Player().Position().Z, built.Z + 5) << "thrown towards the lift";
+
+    // On its own feet, and with no more than a key.
+    Game.Hold(Key::W);
+    Game.WaitFor("the lift", [] { return lift().IsMoving(); });
+    Game.WaitFor("the fight", [] { return flow().IsInCombat(); });
+    Game.Release(Key::W);
+    EXPECT_FALSE(Game.Player().GetCharacterModel()->ConstructionProps);
+    EXPECT_NEAR(Game.Player().Position().Y, 0, 0.3f);
+    EXPECT_TRUE(panels().DifficultyShiftUI->IsOpen());
+    EXPECT_EQ(panels().DifficultyShiftUI->DifficultyLabel->Text, "Bronze");
+
+    const std::string first = LevelManager::Instance()->GetLastSpawnedLevelID();
+    Game.Win();
+    EXPECT_LT(Game.Time.Scale, 1);
+    EXPECT_EQ(run().GetAvailableSkillPoints(), 1);
+    Game.RideDown();
+    EXPECT_NEAR(Game.Player().Position().Y, -30, 0.3f);
+    EXPECT_NE(LevelManager::Instance()->GetLastSpawnedLevelID(), first);
+    Game.RunFor(1.5);
+    EXPECT_FALSE(lift().IsMoving()) << "not before he has stepped out";
+    Game.RideUp();
+    EXPECT_FALSE(panels().DifficultyShiftUI->IsOpen());
+
+    Game.KillPlayer();
+    EXPECT_TRUE(flow().HasLostRound());
+    EXPECT_EQ(run().GetHighScores()->at(0)->LevelReached, 2);
+    EXPECT_EQ(run().GetNumberOfLevelsWon() + run().GetAvailableSkillPoints(), 0);
+    Game.WaitFor("the result", [] { return panels().EndlessResultScreen->IsOpen(); });
+    panels().EndlessResultScreen->OnNextHumanClicked();
+    Game.WaitFor("the next robot", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
+    Game.Frames(2);
+    EXPECT_LT(Distance(Game.Player().Position(), built), 0.2f);
+    EXPECT_EQ(lift().GetTargetPosition(), ArenaLiftPosition::StartArea);
+    EXPECT_EQ(heard, (std::vector{LevelSpawned, GameRestarted, ArenaLiftStartedUp, ArenaLiftArrivedAtArena, LevelDefeated, ArenaLiftStartedDown, LevelSpawned, ArenaLiftStartedUp, ArenaLiftArrivedAtArena, PlayerKilledWithNoClones, LevelSpawned, GameRestarted, GameRestarted}));
+}
+
+TEST_F(RunTest, WhoFallsWithTheLastEnemyWinsOnlyWithAClone)
+{
+    goOnWithClones(1);
+    for (const bool wins : {true, false})
+    {
+        Game.RideUp();
+        CharacterTracker::Instance()->GetEnemyCharacters().at(0)->Kill(nullptr, DamageSourceType::Sword, 1);
+        Game.KillPlayer();
+        Game.RunFor(1);
+        EXPECT_EQ(flow().HasWonRound(), wins);
+        EXPECT_EQ(flow().HasLostRound(), !wins);
+        if (wins)
+            Game.RideUp(), Game.RideDown();
+    }
+}
+
+TEST_F(RunTest, ADeathInTheLiftStrandsNoClone)
+{
+    goOnWithClones(2);
+    for (const bool onTheWayUp : {true, false})
+    {
+        if (!onTheWayUp)
+            Game.Win();
+        Game.EnterLift();
+        Game.WaitFor("the last second of the ride", [] { return std::fmod(lift().GetTimeSinceMovingStarted(), lift().GetTimeToTravel()) > lift().GetTimeToTravel() - 1; });
+        Game.KillPlayer();
+        Game.RideUp();
+        EXPECT_NEAR(Game.Player().Position().Y, 0, 0.3f);
+        EXPECT_TRUE(CharacterTracker::Instance()->HasLivingEnemies());
+    }
+    EXPECT_EQ(run().GetNumberOfLevelsWon(), 2);
+}
+
+TEST_F(RunTest, NobodyIsLeftBehindOrFallsForEver)
+{
+    goOnWithClones(0);
+    Game.EnterLift();
+    Game.Player().Self().SetPosition({0, -30, -75});
+    Game.WaitFor("the fight", [] { return flow().IsInCombat(); });
+    EXPECT_TRUE(lift().AreAllPlayersInTheLift());
+    for (const float depth : {-7.f, -75.f})
+    {
+        Game.Player().Self().SetPosition({100, depth, 100});
+        Game.RunFor(0.5);
+        EXPECT_LT(Distance(Game.Player().Position(), lift().Position()), 0.5f) << depth;
+    }
+
+    // The lift leaves without him: the next level waits until he has jumped after it.
+    Game.Win();
+    Game.EnterLift();
+    Game.Player().Self().SetPosition({0, 0, -40});
+    Game.WaitFor("its arrival", [] { return !lift().IsMoving(); });
+    Game.RunFor(1);
+    EXPECT_TRUE(flow().HasWonRound());
+    Game.Player().Self().SetPosition({0, 0, -52});
+    Game.WaitFor("the next level", [] { return !flow().HasWonRound(); }, 3);
+}
+
+TEST_F(RunTest, AGameThatCannotStartLeadsBackWithAMessage)
+{
+    for (const bool lacksLevel : {true, false})
+    {
+        const Ref<GameFlowManager> before = flow();
+        if (lacksLevel)
+            UseLevelList({"Lost|Bronze|Lost"});
+        else
+            TheSession().StartSinglePlayer(); // there cannot be two
+        flow().StartEndlessModeGame();
+        Game.WaitFor("the title screen", [&] { return !before && flow().IsOnTitleScreen(); }, 2);
+        MessageMenu& message = *panels().MessageMenu;
+        ASSERT_TRUE(message.Self().IsActive());
+        EXPECT_NE(message.DescriptionField().Text.find(lacksLevel ? "level" : "start"), std::string::npos);
+        message.OnEscapePressed();
+    }
+    Game.StartEndless();
+}
+
+TEST_F(RunTest, AStartInTheMiddleOfASwapOfTheBackdropLeavesOneLevel)
+{
+    flow().SwapOutTitleScreenLevel();
+    Game.Frames(2);
+    ASSERT_TRUE(LevelManager::Instance()->IsSpawningCurrentLevel());
+    Game.StartEndless();
+    Game.RunFor(1);
+    EXPECT_FALSE(LevelManager::Instance()->IsSpawningCurrentLevel());
+    const Object& level = *LevelManager::Instance()->GetCurrentLevelTransform();
+    EXPECT_EQ(std::ranges::count(level.Parent()->Children(), level.Name, &Object::Name), 1);
+}
+
+TEST_F(RunTest, ARobotWithoutPropsIsThePlayersAtOnce)
+{
+    CutSceneManager::Instance()->ArenaConstructionPropsTemplate = nullptr;
+    Game.StartEndless();
+    Game.Frames(3);
+    EXPECT_TRUE(Game.Player().IsPlayerInputEnabled());
+    CutSceneManager::Instance()->StartConstructionSequence(Game.Player(), true);
+    EXPECT_TRUE(Game.Player().IsPlayerInputEnabled());
+}
+
+TEST_F(RunTest, LaterChaptersLoadBehindTheirScreens)
+{
+    UseLevelList({"Ship||endless/Crucible||||LevelEditor"});
+    MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P7_CompletedTowerAssault);
+    flow().StartStoryModeGame(true);
+    ChapterLoadingScreen& screen = *panels().ChapterLoadingScreen;
+    EXPECT_TRUE(screen.IsOpen() && panels().LoadingScreen->IsOpen() && flow().IsAsyncLoadingInProgress());
+    flow().Self().Add<DelayLoadingScreenHiding>().DelaySeconds = 1;
+    Game.WaitFor("the level", [] { return !flow().IsAsyncLoadingInProgress(); });
+    EXPECT_EQ(screen.LoadingBar->Progress(), 1);
+    EXPECT_FALSE(panels().LoadingScreen->IsOpen());
+
+    screen.StartLoadingObjects(0), screen.StartStartingObjects(0);
+    Game.RunFor(0.9);
+    EXPECT_EQ(screen.LoadingBar->Progress(), 1);
+    EXPECT_TRUE(screen.IsOpen());
+    Game.RunFor(0.2);
+    EXPECT_FALSE(screen.IsOpen());
+}
+
+/// Each state that the save folder passes through is one in which the program may be killed.
+TEST_F(RunTest, KilledAtAnyMomentItLosesNoMoreThanTheLevelInProgress)
+{
+    struct Moment
+    {
+        std::string Folder;
+        int Won, Points;
+    };
+    std::vector<Moment> moments;
+    std::string lastSave;
+    const std::string file = Game.Settings.Saves + "/EndlessModeData.json";
+    goOnWithClones(1);
+    Game.EachFrame = [&]
+    {
+        if (std::string save = Files::ReadText(file); std::exchange(lastSave, save) != save)
+        {
+            moments.push_back({Game.Settings.Saves + "/at" + std::to_string(moments.size()), run().GetNumberOfLevelsWon(), run().GetAvailableSkillPoints()});
+            Files::CreateFolder(moments.back().Folder);
+            Files::WriteText(moments.back().Folder + "/EndlessModeData.json", save);
+        }
+    };
+    Game.PlayLevel();
+    for (int deaths = 0; deaths < 2; ++deaths)
+    {
+        Game.RideUp();
+        Game.Player().ExplodeAllBodyParts();
+        Game.WaitFor("his death", [&] { return !Game.Player().IsAlive(); });
+        Game.WaitFor("what comes of it", [&] { return Game.Player().IsAlive() || panels().EndlessResultScreen->IsOpen(); });
+    }
+    ASSERT_GE(moments.size(), 4u);
+
+    for (const Moment& moment : moments)
+    {
+        SCOPED_TRACE(moment.Folder);
+        Gameplay again(moment.Folder);
+        again.StartEndless();
+        again.RunFor(1);
+        EXPECT_EQ(run().GetNumberOfLevelsWon(), moment.Won);
+        EXPECT_EQ(run().GetAvailableSkillPoints(), moment.Points);
+        EXPECT_TRUE(again.Player().IsAlive() && again.Player().GetHeadTransform() && !again.Player().HasLimbDamage());
+        EXPECT_TRUE(CharacterTracker::Instance()->HasLivingEnemies());
+        EXPECT_EQ(again.Errors, std::vector<std::string>());
+    }
+}
+
+} // namespace tarnwick
