@@ -5,7 +5,7 @@
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
-#include "core/localization/LocalizationManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "editor/ChallengeManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
@@ -38,7 +38,7 @@ bool areUpgradesRandom()
 
 void showTranslated(Label& label, const std::string& id)
 {
-    label.Text = LocalizationManager::Instance()->GetTranslatedString(id);
+    label.Find<LocalizedTextField>()->ChangeIDAndTryLocalize(id);
 }
 
 /// The last of them whose definition is a T, or none.
@@ -55,6 +55,7 @@ UpgradeUIIcon* lastIconFor(const std::vector<Ref<UpgradeUIIcon>>& icons)
 
 void UpgradeUI::Describe(TypeOf<UpgradeUI>& type)
 {
+    type.Base<GamePanel>();
     type.Field("IconTemplate", &UpgradeUI::IconTemplate);
     type.Field("UpgradeConfigIconTemplate", &UpgradeUI::UpgradeConfigIconTemplate);
     type.Field("IconLineTemplate", &UpgradeUI::IconLineTemplate);

@@ -64,7 +64,7 @@ public:
 
     /// "UpgradeUIOpened" and "UpgradeUIClosed" follow.
     void Show(bool challengeUpgradeConfigMode, bool isStoryCutsceneMode, bool isMultiplayerSelection);
-    void Hide();
+    void Hide() override;
     void HideIfExitButtonActive();
     bool IsVisible() const { return Self().IsActiveSelf(); }
     bool IsInRandomSelectionMode() const { return _isInRandomSelectionMode; }

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/upgrades/UpgradeUIIcon.h"
 #include "upgrades/UpgradeManager.h"
 
@@ -27,7 +28,7 @@ void UpgradeUITooltip::Describe(TypeOf<UpgradeUITooltip>& type)
 
 void UpgradeUITooltip::Show(UpgradeUIIcon& upgradeUIIcon)
 {
-    NotYet(); // not while the server is lost
+    if (!GameUIRoot::Instance()->ServerDisconnectedScreen->IsOpen())
     Show(*upgradeUIIcon.Find<Rectangle>(), upgradeUIIcon.GetDescription());
 }
 
