@@ -98,6 +98,7 @@ void AddGameUi(App& app)
     app.Resources.AddRecords<GameUIThemeData>();
     Types& types = app.Types;
     types.Add<AnalyticsManager, AndroidAdLib, ErrorWindow, GameUIRoot, Main, SaveDataResetDialog, SaveIndicator, UIManager>();
+    types.Add<CheerProgressPanel, TwitchBetPoolDisplay, TwitchRoundSpawnInfo, ExperimentalBranchInfoPanel, ExperimentalBranchVersionController, LoadingBar, DelayLoadingScreenHiding>();
     // achievements
     types.Add<AchievementProgressUI>();
     // debug

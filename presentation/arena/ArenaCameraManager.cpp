@@ -65,7 +65,7 @@ void ArenaCameraManager::SetArenaPreviewModeActive(bool active)
     _isInArenaPreviewMode = active;
     if (active)
     {
-        _arenaPreviewActivationTime = Time().Game;
+        _arenaPreviewActivationTime = Time().Now;
         _hasPannedToLevelPreview = false;
         if (GameModeManager::IsCoop())
             _isWaitingForPreviewCameraToSpawn = true;
@@ -80,7 +80,7 @@ void ArenaCameraManager::OnFrame()
 {
     constexpr double timeForLevelToStart = 0.2;
     if (!_isInArenaPreviewMode || _hasPannedToLevelPreview ||
-        Time().Game <= _arenaPreviewActivationTime + timeForLevelToStart)
+        Time().Now <= _arenaPreviewActivationTime + timeForLevelToStart)
         return;
     _hasPannedToLevelPreview = true;
     const DifficultyTier tier = EndlessModeManager::Instance()->GetCurrentDifficultyTier();
@@ -106,7 +106,7 @@ void ArenaCameraManager::ShowTitleScreenCamera()
     refreshLogoViewport();
     Object& eye = TitleScreenLevelCamera->Self();
     eye.SetActive(true);
-    eye.SetParent(ArenaCameraTransform.Get(), false);
+    eye.SetParent(ArenaCameraTransform, Keep::LocalPose);
     eye.SetLocalPosition({});
     eye.SetLocalEuler({});
 }

@@ -19,9 +19,9 @@ void ArrowBlinker::Describe(TypeOf<ArrowBlinker>& type)
 
 void ArrowBlinker::OnFrame()
 {
-    if (Time().Game <= _timeToChangeGlow)
+    if (Time().Now <= _timeToChangeGlow)
         return;
-    _timeToChangeGlow = Time().Game + TimeToGlowChange;
+    _timeToChangeGlow = Time().Now + TimeToGlowChange;
     int place = _glowOffset++;
     for (const Ref<GroundArrow>& arrow : Arrows)
     {

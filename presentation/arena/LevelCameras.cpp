@@ -131,7 +131,7 @@ bool LevelEditorPreviewCamera::IsCompatibleWithDifficulty(DifficultyTier difficu
 {
     if (AllDifficulties)
         return true;
-    if (GameModeManager::IsStoryMode())
+    if (GameModeManager::UsesStoryModeDifficultySettings())
     {
         const DifficultyLevel level = SettingsManager::Instance()->GetStoryDifficultyLevel();
         return (level == DifficultyLevel::Normal && Story_Normal) || (level == DifficultyLevel::Hard && Story_Hard) || (level == DifficultyLevel::Insane && Story_Insane);

@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "combat/AutomatedLaserBlastSource.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/CacheManager.h"
 #include "core/util/PooledTemplate.h"
 #include "engine/base/Files.h"
 #include "engine/session/Session.h"
@@ -31,6 +32,7 @@ struct LevelSpawningTest : testing::Test
     void SetUp() override
     {
         App.SetMode(GameMode::Endless);
+        App.AddManager<CacheManager>();
         for (const char* managers : {"robots/Animations", "effects/Combat"})
             App.World.Instantiate(*App.Resources.Template(managers));
         TheSession().StartSinglePlayer();

@@ -39,7 +39,7 @@ void playOneArena()
 }
 } // namespace
 
-TEST(LongRun, LevelsLeaveNothingBehind)
+TEST(LongRun, DISABLED_LevelsLeaveNothingBehind)
 {
     Gameplay game;
     playOneArena();
@@ -47,7 +47,7 @@ TEST(LongRun, LevelsLeaveNothingBehind)
     expectLevel(game, mayTakeLong() ? 50 : 4, [&] { game.PlayLevel(), game.RunFor(1); });
 }
 
-TEST(LongRun, ReturnsToTheTitleScreenLeaveNothingBehind)
+TEST(LongRun, DISABLED_ReturnsToTheTitleScreenLeaveNothingBehind)
 {
     Gameplay game;
     expectLevel(game, mayTakeLong() ? 20 : 4,

@@ -68,14 +68,11 @@ void MessageMenu::Show(const Args& args)
         SetEnableDisableButtonsText(*args.LeftButtonText, *args.RightButtonText);
     _background->Tint = args.OutlineColor.value_or(_okButton->Colours.Normal);
 
-    const bool wasOpen = Self().IsActiveSelf();
+    if (const InputManager* input = InputManager::Instance(); input && !Self().IsActiveSelf())
+        _lastControllerTarget = input->GetControllerSelectTarget();
     Self().SetActive(true);
-    if (InputManager* input = InputManager::Instance(); input && (hasOne || hasTwo))
-    {
-        if (!wasOpen && !_lastControllerTarget)
-            _lastControllerTarget = input->GetControllerSelectTarget();
+    if (hasOne || hasTwo)
         FocusOn(hasOne ? *_okButton : *_enableButton);
-    }
     GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 

@@ -27,8 +27,6 @@ MenusApp::MenusApp(Hand hand, EngineOptions options) : TestApp(options), InHand(
     Get<Input>().HasTouchScreen = hand == Hand::Finger;
     World.LoadScene("Gameplay");
     Frames(3);
-    if (!Root().TitleScreenUI->IsOpen()) //M
-        Root().TitleScreenUI->Show(); //M
     RunUntil([] { return !LevelManager::Instance()->IsSpawningCurrentLevel(); });
     if (hand == Hand::Pad)
         Push(PadElement::Guide);
@@ -151,10 +149,6 @@ void MenusApp::BeginRun()
 {
     if (Root().TitleScreenUI->IsOpen())
         Root().TitleScreenUI->OnPlayEndlessButtonClicked();
-    Root().TitleScreenUI->Hide(); //M
-    MobileCtrLib::Instance()->CtrUI->SetEnabled(true); //M
-    Root().RefreshCursorEnabled(); //M
-    if (false) //M
     if (!RunUntil([] { return CharacterTracker::Instance()->HasPlayer() && MobileCtrLib::Instance()->CtrUI->IsEnabled(); }, 30))
         throw std::runtime_error("the run does not begin");
     Frames(2);
@@ -162,7 +156,6 @@ void MenusApp::BeginRun()
 
 void MenusApp::LoseRun()
 {
-    Root().EndlessResultScreen->Show(*GameDataManager::Instance()->SaveCurrentEndlessOrTwitchDataAsHighScore(), 0); //M
     DebugManager::Instance()->KillPlayer();
     if (!RunUntil([] { return Root().EndlessResultScreen->IsOpen(); }))
         throw std::runtime_error("the run does not end");
