@@ -20,8 +20,8 @@
 #include "core/input/navigation/ControllerSelectableNavigationSetter.h"
 #include "core/input/navigation/GamePadItemScrollSelect.h"
 #include "core/input/navigation/InputModeRules.h"
-#include "core/input/navigation/SelectableUI.h"
 #include "core/input/navigation/SelectOnShow.h"
+#include "core/input/navigation/SelectableUI.h"
 #include "core/localization/ChangeLanguageButton.h"
 #include "core/localization/ChangeLocalizeIfGameVersion.h"
 #include "core/localization/GenericKeyboardHint.h"
@@ -42,9 +42,9 @@ namespace tarnwick
 void AddCoreTypes(Types& types)
 {
     // foundation
-    types.Add<BehaviourManager, DelegateScheduler, ErrorManager, ExperimentalBranchManager,
-              GameVersionManager, GlobalEventManager, QuillfenSplashAnimation, SceneTransitionManager,
-              SplashScreenFlowManager, StaticRoutineRunner, TemplateInstantiator, TimeManager>();
+    types.Add<BehaviourManager, DelegateScheduler, ErrorManager, ExperimentalBranchManager, GameVersionManager,
+              GlobalEventManager, QuillfenSplashAnimation, SceneTransitionManager, SplashScreenFlowManager,
+              StaticRoutineRunner, TemplateInstantiator, TimeManager>();
     // audio
     types.Add<AudioLibrary, AudioManager, PlayAudioOnce, WorldAudioSource>();
     // persistence
@@ -56,7 +56,9 @@ void AddCoreTypes(Types& types)
               LocalizedDropdown, LocalizedTextField, LocalizedUIPositionOffset>();
     // input
     types.Add<InputManager, TweenMover>();
-    types.Add<ButtonColorsForControllerMode, ControllerActionGlyph, ControllerActionGlyphTutorialPressTracker, ControllerDropdown, ControllerDropdownItem, ControllerSelectableNavigationSetter, GamePadItemScrollSelect, SelectableUI, SelectOnShow, ShowIfKeyboardOrController>();
+    types.Add<ButtonColorsForControllerMode, ControllerActionGlyph, ControllerActionGlyphTutorialPressTracker,
+              ControllerDropdown, ControllerDropdownItem, ControllerSelectableNavigationSetter, GamePadItemScrollSelect,
+              SelectableUI, SelectOnShow, ShowIfKeyboardOrController>();
     // util
     types.Add<CacheManager, DestroyPooledAfterWait, PhysicsManager, PooledObject, PooledTemplateReference>();
 }

@@ -18,19 +18,43 @@ void ArenaLiftManager::Describe(TypeOf<ArenaLiftManager>& type)
     type.Field("MoveEnemiesOutOfLiftVelocity", &ArenaLiftManager::MoveEnemiesOutOfLiftVelocity);
 }
 
-void ArenaLiftManager::SetToStartArea() { if (Lift) Lift->SetToStartArea(); }
-void ArenaLiftManager::SetToUpgradeRoom() { if (Lift) Lift->SetToUpgradeRoom(); }
-void ArenaLiftManager::SetToArena() { if (Lift) Lift->SetToArena(); }
+void ArenaLiftManager::SetToStartArea()
+{
+    if (Lift)
+        Lift->SetToStartArea();
+}
+void ArenaLiftManager::SetToUpgradeRoom()
+{
+    if (Lift)
+        Lift->SetToUpgradeRoom();
+}
+void ArenaLiftManager::SetToArena()
+{
+    if (Lift)
+        Lift->SetToArena();
+}
 void ArenaLiftManager::SendLiftToArena() { Lift->GoToArena(); }
 void ArenaLiftManager::SendLiftToUpgradeRoom() { Lift->GoToUpgradeRoom(); }
 
-ArenaLiftPosition ArenaLiftManager::GetLiftTarget() const { return Lift ? Lift->GetTargetPosition() : ArenaLiftPosition::StartArea; }
-bool ArenaLiftManager::IsEnRouteToArena() const { return GetLiftTarget() == ArenaLiftPosition::Arena && Lift->IsMoving(); }
+ArenaLiftPosition ArenaLiftManager::GetLiftTarget() const
+{
+    return Lift ? Lift->GetTargetPosition() : ArenaLiftPosition::StartArea;
+}
+bool ArenaLiftManager::IsEnRouteToArena() const
+{
+    return GetLiftTarget() == ArenaLiftPosition::Arena && Lift->IsMoving();
+}
 Vector3 ArenaLiftManager::GetLiftPosition() const { return Lift ? Lift->Position() : Vector3(); }
 bool ArenaLiftManager::AreAllPlayersInTheLift() const { return Lift && Lift->AreAllPlayersInTheLift(); }
 bool ArenaLiftManager::IsAnyoneInTheLift() const { return Lift && Lift->IsAnyoneInTheLift(); }
-bool ArenaLiftManager::IsPlayerTransformInsideElevatorXZ() const { return Lift && Lift->IsMainPlayerTransformInsideElevatorXZ(0); }
-bool ArenaLiftManager::IsPositionInsideElevatorXZ(const Vector3& position, float padding) const { return Lift && Lift->IsPositionInsideElevatorXZ(position, padding); }
+bool ArenaLiftManager::IsPlayerTransformInsideElevatorXZ() const
+{
+    return Lift && Lift->IsMainPlayerTransformInsideElevatorXZ(0);
+}
+bool ArenaLiftManager::IsPositionInsideElevatorXZ(const Vector3& position, float padding) const
+{
+    return Lift && Lift->IsPositionInsideElevatorXZ(position, padding);
+}
 
 void ArenaLiftManager::PushEnemiesAwayFromLift()
 {
@@ -44,13 +68,17 @@ void ArenaLiftManager::ProcessArenaLiftStartedEvent(const ArenaLiftStartedEvent&
     Lift->FollowServerRide(arenaLiftStartedEvent.TargetIsArena);
 }
 
-void ArenaLiftManager::ProcessArenaLiftArrivedEvent(const ArenaLiftArrivedEvent&) { GameFlowManager::Instance()->OnLiftArrived(); }
+void ArenaLiftManager::ProcessArenaLiftArrivedEvent(const ArenaLiftArrivedEvent&)
+{
+    GameFlowManager::Instance()->OnLiftArrived();
+}
 
 void ArenaLiftManager::OnFrame()
 {
     constexpr double betweenChecks = 0.2;
-    if (!Lift || Time().Now < _timeToCheckIfEveryoneIsInLift || SceneTransitionManager::Instance()->IsDisconnecting() || GameModeManager::IsInLevelEditor() ||
-        !LevelManager::Instance()->HasAnyLevelLoaded() || GameModeManager::IsCurrentLevelHidingTheArena() || Lift->IsMoving())
+    if (!Lift || Time().Now < _timeToCheckIfEveryoneIsInLift || SceneTransitionManager::Instance()->IsDisconnecting() ||
+        GameModeManager::IsInLevelEditor() || !LevelManager::Instance()->HasAnyLevelLoaded() ||
+        GameModeManager::IsCurrentLevelHidingTheArena() || Lift->IsMoving())
         return;
     _timeToCheckIfEveryoneIsInLift = Time().Now + betweenChecks;
 

@@ -9,12 +9,12 @@
 #include "flow/LevelSpecificWorldRoot.h"
 #include "flow/SpawnPoint.h"
 #include "flow/WorldRoot.h"
-#include "flow/records/GameDataManager.h"
-#include "flow/records/MetagameProgressManager.h"
+#include "flow/levels/LevelLoader.h"
 #include "flow/lift/ArenaLift.h"
 #include "flow/lift/FalloutCatcher.h"
 #include "flow/lift/ReturnToElevatorManager.h"
-#include "flow/levels/LevelLoader.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
 #include "level/triggers/LevelLoaderFinishedTrigger.h"
 
 namespace tarnwick
@@ -22,7 +22,8 @@ namespace tarnwick
 
 void AddFlowTypes(Types& types)
 {
-    types.Add<ArenaLift, FalloutCatcher, ReturnToElevatorManager, LevelLoader, LevelLoaderFinishedTrigger, LevelUnloader>();
+    types.Add<ArenaLift, FalloutCatcher, ReturnToElevatorManager, LevelLoader, LevelLoaderFinishedTrigger,
+              LevelUnloader>();
     types.Add<ArenaLiftManager, LevelHazard, SpawnPoint, WorldRoot>();
     types.Add<GameplayAchievementManager>();
     types.Add<CloneManager, EndlessModeManager, GameFlowManager, LevelManager, LevelSpecificWorldRoot, GameDataManager,

@@ -2,12 +2,12 @@
 #include "ai/HumanFactsManager.h"
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
 #include "core/settings/SettingsManager.h"
 #include "editor/ChallengeManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/WorkshopChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
-#include "core/foundation/SceneTransitionManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/run/PlayerSpawning.h"
 #include "flow/run/RoundShow.h"
@@ -36,9 +36,10 @@ FlowAcrossScenes& acrossScenes() { return App::Current().Kept<FlowAcrossScenes>(
 bool findMatchThatWasAskedFor()
 {
     using Matchmaking = MultiplayerMatchmakingManager;
-    for (const auto& [isAskedFor, type] : {std::pair{&Matchmaking::ShouldStartDuelGameOnLoad(), GameRequestType::RandomDuel},
-                                           {&Matchmaking::ShouldStartBattleRoyaleGameOnLoad(), GameRequestType::RandomBattleRoyale},
-                                           {&Matchmaking::ShouldStartEndlessCoopGameOnLoad(), GameRequestType::RandomEndlessCoop}})
+    for (const auto& [isAskedFor, type] :
+         {std::pair{&Matchmaking::ShouldStartDuelGameOnLoad(), GameRequestType::RandomDuel},
+          {&Matchmaking::ShouldStartBattleRoyaleGameOnLoad(), GameRequestType::RandomBattleRoyale},
+          {&Matchmaking::ShouldStartEndlessCoopGameOnLoad(), GameRequestType::RandomEndlessCoop}})
         if (std::exchange(*isAskedFor, false))
         {
             Matchmaking::Instance()->FindAndJoinMatch({.GameType = type});
@@ -117,18 +118,30 @@ void GameFlowManager::LoadGameplaySceneAndStartStoryMode()
 
 // --- What flow/run does under these names ---
 
-FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer, const CharacterModel* characterModelTemplateOverride)
+FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,
+                                               bool assignMainPlayer,
+                                               const CharacterModel* characterModelTemplateOverride)
 {
-    return SpawnPlayer(spawnPoint, destroyConstructionProps, assignMainPlayer, HumanFactsManager::Instance()->GetCurrentColorValue(), characterModelTemplateOverride);
+    return SpawnPlayer(spawnPoint, destroyConstructionProps, assignMainPlayer,
+                       HumanFactsManager::Instance()->GetCurrentColorValue(), characterModelTemplateOverride);
 }
 
-FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer, const Colour& favouriteColor, const CharacterModel* characterModelTemplateOverride)
+FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,
+                                               bool assignMainPlayer, const Colour& favouriteColor,
+                                               const CharacterModel* characterModelTemplateOverride)
 {
-    return PlayerSpawning::SpawnPlayer(spawnPoint, destroyConstructionProps, assignMainPlayer, favouriteColor, characterModelTemplateOverride);
+    return PlayerSpawning::SpawnPlayer(spawnPoint, destroyConstructionProps, assignMainPlayer, favouriteColor,
+                                       characterModelTemplateOverride);
 }
 
-void GameFlowManager::SpawnPlayerAllyWithMidnTransfer(const Object& spawnPoint) { PlayerSpawning::SpawnAlly(spawnPoint); }
-void GameFlowManager::PlayCurrentLevelIntroSpeech(float delayBeforeStart) { RoundShow::IntroduceLevel(delayBeforeStart); }
+void GameFlowManager::SpawnPlayerAllyWithMidnTransfer(const Object& spawnPoint)
+{
+    PlayerSpawning::SpawnAlly(spawnPoint);
+}
+void GameFlowManager::PlayCurrentLevelIntroSpeech(float delayBeforeStart)
+{
+    RoundShow::IntroduceLevel(delayBeforeStart);
+}
 void GameFlowManager::PlayVictorySound(bool announceVictory) { RoundShow::PlayVictorySound(announceVictory); }
 void GameFlowManager::ShowChallengeDefeatedUIAndMarkItComplete() { RoundShow::CompleteChallenge(); }
 

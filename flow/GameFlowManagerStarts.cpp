@@ -51,7 +51,10 @@ namespace tarnwick
 
 namespace
 {
-bool loadsBehindAScreen() { return GameFlowManager::ShouldUseAsyncLoading() && GameModeManager::UsesAsyncLevelLoading(); }
+bool loadsBehindAScreen()
+{
+    return GameFlowManager::ShouldUseAsyncLoading() && GameModeManager::UsesAsyncLevelLoading();
+}
 } // namespace
 
 // --- Modes ---

@@ -43,7 +43,10 @@ const LevelDescription* LevelManager::GetLevelWithID(const std::string& levelID)
 std::string LevelManager::GetCurrentLevelID() const { return GameDataManager::Instance()->GetCurrentLevelID(); }
 const LevelDescription* LevelManager::GetCurrentLevelDescription() const { return GetLevelWithID(GetCurrentLevelID()); }
 const std::string& LevelManager::GetLastSpawnedLevelID() const { return _spawner->Last().LevelID; }
-const LevelDescription* LevelManager::GetLastSpawnedLevelDescription() const { return GetLevelWithID(GetLastSpawnedLevelID()); }
+const LevelDescription* LevelManager::GetLastSpawnedLevelDescription() const
+{
+    return GetLevelWithID(GetLastSpawnedLevelID());
+}
 
 bool LevelManager::LastSpawnedLevelHasTag(LevelTags tag) const
 {
@@ -72,7 +75,8 @@ std::shared_ptr<Sprite> LevelManager::GetPreviewSpriteForCurrentLevel() const
     const LevelDescription* level = GetCurrentLevelDescription();
     if (!level)
         return nullptr;
-    return App::Current().Resources.Load<Sprite>(std::string(LevelEditorLevelData::BuiltInFolder) + level->TemplateName + "_thumbnail");
+    return App::Current().Resources.Load<Sprite>(std::string(LevelEditorLevelData::BuiltInFolder) +
+                                                 level->TemplateName + "_thumbnail");
 }
 
 // --- How far the run has come ---
@@ -96,7 +100,8 @@ bool LevelManager::IsOnLastLevelsInSet() const
 
 bool LevelManager::ShouldCelebrateArenaVictoryForCurrentLevel() const
 {
-    return !LastSpawnedLevelHasTag(LevelTags::GarbageEscape) && !LastSpawnedLevelHasTag(LevelTags::GarbageBotEscape) && !IsCurrentLevelHidingTheArena();
+    return !LastSpawnedLevelHasTag(LevelTags::GarbageEscape) && !LastSpawnedLevelHasTag(LevelTags::GarbageBotEscape) &&
+           !IsCurrentLevelHidingTheArena();
 }
 
 bool LevelManager::ShouldReturnToElevatorAfterVictory() const
@@ -130,7 +135,10 @@ std::string LevelManager::GetRandomLevelID(LevelTags onlyIncludeLevelsWithTags, 
 
 // --- Spawning ---
 
-std::string LevelManager::LoadLevelJSONFromPath(const std::string& levelJSONPath) { return Files::ReadText(levelJSONPath); }
+std::string LevelManager::LoadLevelJSONFromPath(const std::string& levelJSONPath)
+{
+    return Files::ReadText(levelJSONPath);
+}
 
 std::shared_ptr<LevelEditorLevelData> LevelManager::LoadLevelEditorLevelData(const std::string& levelJSONPath)
 {

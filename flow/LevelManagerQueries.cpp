@@ -43,7 +43,8 @@ template <class T, class Fits>
 T* firstShown(Fits fits)
 {
     for (T* one : App::Current().World.All<T>())
-        if (SectionMember* member = one->template Find<SectionMember>(); !one->IsDoomed() && fits(*one) && (!member || member->ShouldShowSection()))
+        if (SectionMember* member = one->template Find<SectionMember>();
+            !one->IsDoomed() && fits(*one) && (!member || member->ShouldShowSection()))
             return one;
     return nullptr;
 }
@@ -72,8 +73,14 @@ void LevelManager::TrackJumpPad(JumpPad& jumpPad)
 void LevelManager::UnTrackJumpPad(JumpPad& jumpPad) { untrack(_tracked->JumpPads, jumpPad); }
 void LevelManager::TrackLevelHazard(LevelHazard& levelHazard) { _tracked->Hazards.emplace_back(levelHazard); }
 void LevelManager::UnTrackLevelHazard(LevelHazard& levelHazard) { untrack(_tracked->Hazards, levelHazard); }
-void LevelManager::TrackAutomatedLaserBlastSource(AutomatedLaserBlastSource& source) { _tracked->LaserSources.emplace_back(source); }
-void LevelManager::UnTrackAutomatedLaserBlastSource(AutomatedLaserBlastSource& source) { untrack(_tracked->LaserSources, source); }
+void LevelManager::TrackAutomatedLaserBlastSource(AutomatedLaserBlastSource& source)
+{
+    _tracked->LaserSources.emplace_back(source);
+}
+void LevelManager::UnTrackAutomatedLaserBlastSource(AutomatedLaserBlastSource& source)
+{
+    untrack(_tracked->LaserSources, source);
+}
 
 Object* LevelManager::GetClosestJumppadTransformsBelowY(const Vector3& position, float belowWorldY) const
 {
@@ -89,31 +96,40 @@ Object* LevelManager::GetClosestJumppadTransformsBelowY(const Vector3& position,
 
 LevelHazard* LevelManager::GetClosestLevelHazard(const Vector3& position) const
 {
-    return nearestOf(_tracked->Hazards, [&](const LevelHazard& hazard) { return Distance(hazard.Position(), position); });
+    return nearestOf(_tracked->Hazards,
+                     [&](const LevelHazard& hazard) { return Distance(hazard.Position(), position); });
 }
 
 AutomatedLaserBlastSource* LevelManager::GetClosestAutomatedLaserSource(const Vector3& position) const
 {
     constexpr float lastOfAll = 1000000;
-    return nearestOf(_tracked->LaserSources, [&](const AutomatedLaserBlastSource& source) { return source.DepriotizeIfOthersPresent ? lastOfAll : Distance(source.Position(), position); });
+    return nearestOf(_tracked->LaserSources, [&](const AutomatedLaserBlastSource& source)
+                     { return source.DepriotizeIfOthersPresent ? lastOfAll : Distance(source.Position(), position); });
 }
 
 // --- What stands in the level ---
 
 OutsideArenaSpawnPoint* LevelManager::GetOutsideArenaSpawnPointForInitialSpawn(bool isFirstEscapedHuman) const
 {
-    return firstShown<OutsideArenaSpawnPoint>([&](const OutsideArenaSpawnPoint& point) { return !point.DisableForInitialSpawning && (isFirstEscapedHuman ? point.IsFirstEscapedHuman : point.IsSecondEscapedHuman); });
+    return firstShown<OutsideArenaSpawnPoint>(
+        [&](const OutsideArenaSpawnPoint& point)
+        {
+            return !point.DisableForInitialSpawning &&
+                   (isFirstEscapedHuman ? point.IsFirstEscapedHuman : point.IsSecondEscapedHuman);
+        });
 }
 
 StoryCheckpoint* LevelManager::GetActiveStoryCheckPointInLevel(bool targetStoryAlly) const
 {
-    return firstShown<StoryCheckpoint>([&](const StoryCheckpoint& point) { return point.SpawnStoryAlly == targetStoryAlly; });
+    return firstShown<StoryCheckpoint>([&](const StoryCheckpoint& point)
+                                       { return point.SpawnStoryAlly == targetStoryAlly; });
 }
 
 MeleeImpactArea* LevelManager::GetNonMovingMeleeImpactAreaWithID(int environmentMeleeAreaID) const
 {
     for (const MeleeImpactAreaReference* reference : MeleeImpactAreaReference::All())
-        if (const ObjectPlacedInLevel* placed = reference ? reference->Find<ObjectPlacedInLevel>() : nullptr; placed && placed->UniqueIndex == environmentMeleeAreaID)
+        if (const ObjectPlacedInLevel* placed = reference ? reference->Find<ObjectPlacedInLevel>() : nullptr;
+            placed && placed->UniqueIndex == environmentMeleeAreaID)
             return reference->ImpactArea;
     return nullptr;
 }

@@ -1,4 +1,5 @@
 #include "ai/PlayerAllyManager.h"
+#include "combat/AutomatedLaserBlastSource.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/CacheManager.h"
 #include "core/util/PooledTemplateReference.h"
@@ -8,7 +9,6 @@
 #include "flow/levels/LevelSpawner.h"
 #include "flow/levels/TrackedLevelObjects.h"
 #include "flow/records/GameDataManager.h"
-#include "combat/AutomatedLaserBlastSource.h"
 #include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
@@ -54,7 +54,8 @@ void LevelManager::CleanUpLevelThisFrame()
     _levelRootsWaitingForDestruction.clear();
     _tracked->JumpPads.clear();
     _tracked->Hazards.clear();
-    std::erase_if(_tracked->LaserSources, [](const AutomatedLaserBlastSource* source) { return !source || !source->PreserveTrackingAfterLevelCleanup; });
+    std::erase_if(_tracked->LaserSources, [](const AutomatedLaserBlastSource* source)
+                  { return !source || !source->PreserveTrackingAfterLevelCleanup; });
     CacheManager::CreateOrClearInstance();
 }
 
@@ -73,7 +74,8 @@ void LevelManager::CleanUpLevelRootsWaitingForDestruction()
 
 // --- Levels that follow one another without the lift ---
 
-void LevelManager::SwapInLevel(const std::string& levelID, const std::string& additionalLevelIDToLoad, Callback<> levelLoadedCallback)
+void LevelManager::SwapInLevel(const std::string& levelID, const std::string& additionalLevelIDToLoad,
+                               Callback<> levelLoadedCallback)
 {
     if (levelID == GetCurrentLevelID())
         return;
@@ -103,11 +105,13 @@ void LevelManager::SwapInLevelWithoutCleaningUpOldOne(const std::string& levelID
     _swap = Start(SpawnCurrentLevel(true, {}, std::move(completeCallback)));
 }
 
-void LevelManager::SwapInLevelAsNotCurrentLevelWithoutCleaningUpOldOne(const std::string& levelID, Callback<> completeCallback)
+void LevelManager::SwapInLevelAsNotCurrentLevelWithoutCleaningUpOldOne(const std::string& levelID,
+                                                                       Callback<> completeCallback)
 {
     const auto keepBeside = [this, current = Ref<Object>(GetCurrentLevelTransform()), completeCallback]
     {
-        TheLog().Message("[LevelManager.SwapInLevelAsNotCurrentLevelWithoutCleaningUpOldOne] SpawnCurrentLevel Callback");
+        TheLog().Message(
+            "[LevelManager.SwapInLevelAsNotCurrentLevelWithoutCleaningUpOldOne] SpawnCurrentLevel Callback");
         _levelRootsWaitingForDestruction.emplace_back(GetCurrentLevelTransform());
         _spawner->SetRoot(current);
         if (completeCallback)

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/ui/Dropdown.h"
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
+#include "engine/ui/Dropdown.h"
 
 namespace tarnwick
 {

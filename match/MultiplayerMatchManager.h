@@ -1,8 +1,8 @@
 #pragma once
-#include "net/schema/PlayerEvents.h"
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
 #include "flow/LevelTags.h"
+#include "net/schema/PlayerEvents.h"
 
 namespace tarnwick
 {
@@ -41,7 +41,10 @@ public:
     void SwitchToRandomLevel(LevelTags /*include*/, LevelTags /*exclude*/) { NotYet(); }
     void SendClientCharacterCustomizationEvent() { NotYet(); }
     /// A client asks; the server decides whether he may. Elsewhere nothing is sent.
-    void TryDispatchAdminCommand(BattleRoyaleAdminCommandType commandType) { BattleRoyaleAdminCommandEvent::Post(GlobalTargets::OnlyServer, commandType); }
+    void TryDispatchAdminCommand(BattleRoyaleAdminCommandType commandType)
+    {
+        BattleRoyaleAdminCommandEvent::Post(GlobalTargets::OnlyServer, commandType);
+    }
 };
 
 } // namespace tarnwick

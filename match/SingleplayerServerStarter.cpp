@@ -4,7 +4,8 @@
 namespace tarnwick
 {
 
-void SingleplayerServerStarter::StartServerThenCall(std::function<void()> callback, std::function<void()> failedCallback)
+void SingleplayerServerStarter::StartServerThenCall(std::function<void()> callback,
+                                                    std::function<void()> failedCallback)
 {
     if (_startedCallback)
         return;

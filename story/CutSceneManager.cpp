@@ -49,7 +49,9 @@ void CutSceneManager::Describe(TypeOf<CutSceneManager>& type)
 
 void CutSceneManager::OnStarted()
 {
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelSpawned, Callback<>(*this, [this] { _hasShownGhostLowerForcefieldCutsceneThisLevel = false; }));
+    GlobalEventManager::Instance()->AddEventListener(
+        GlobalEvents::LevelSpawned,
+        Callback<>(*this, [this] { _hasShownGhostLowerForcefieldCutsceneThisLevel = false; }));
 }
 
 void CutSceneManager::SetIsInCutscene(bool value)
@@ -62,7 +64,8 @@ void CutSceneManager::SetIsInCutscene(bool value)
 
 void CutSceneManager::StartChapter2EscapeSequence()
 {
-    if (const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot(); player && player->GetPlayerCamera())
+    if (const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
+        player && player->GetPlayerCamera())
         player->GetPlayerCamera()->Far = 4000; // to the end of the city
     ShowCityEscapeArea();
     for (Object* thing : CityEscapeArea_ThingsToHideInChapter2)
@@ -75,7 +78,8 @@ void CutSceneManager::StartChapter2EscapeSequence()
         _garbageBotEscapeScene->Initialize();
     }
     CentauriStationCinematicManager::Instance()->AnimateThroneTVIn();
-    if (MetagameProgressManager& story = *MetagameProgressManager::Instance(); !story.CurrentProgressHasReached(MetagameProgress::P4_HarvestStarted))
+    if (MetagameProgressManager& story = *MetagameProgressManager::Instance();
+        !story.CurrentProgressHasReached(MetagameProgress::P4_HarvestStarted))
     {
         story.SetProgress(MetagameProgress::P4_HarvestStarted);
         CentauriStationCinematicManager::Instance()->RefreshAlphaCentauriVisibility();
@@ -111,10 +115,12 @@ void CutSceneManager::HideCutsceneObjects()
         escape->Self().Destroy();
 }
 
-FirstPersonMover* CutSceneManager::SpawnPreviousHumanForCutscene(Object& container, const EscapedHumanData& previousHumanEscapeData)
+FirstPersonMover* CutSceneManager::SpawnPreviousHumanForCutscene(Object& container,
+                                                                 const EscapedHumanData& previousHumanEscapeData)
 {
     container.DestroyChildren();
-    const Colour colour = HumanFactsManager::Instance()->GetFavColorValue(previousHumanEscapeData.HumanFacts.FavouriteColorIndex);
+    const Colour colour =
+        HumanFactsManager::Instance()->GetFavColorValue(previousHumanEscapeData.HumanFacts.FavouriteColorIndex);
     FirstPersonMover* human = GameFlowManager::Instance()->SpawnPlayer(container, true, false, colour, nullptr);
     if (!human)
         return nullptr;
@@ -148,12 +154,14 @@ Routine CutSceneManager::panToAnyDoorJustOpened()
         co_await panToObjectAndBack(_lastObjectWithDoorOpenedFromTrigger, 1, true);
 }
 
-void CutSceneManager::PanToObjectAndBack(Object& targetTransform, float timeToWaitBeforePanningBack, bool disablePlayerInput)
+void CutSceneManager::PanToObjectAndBack(Object& targetTransform, float timeToWaitBeforePanningBack,
+                                         bool disablePlayerInput)
 {
     Start(panToObjectAndBack(targetTransform, timeToWaitBeforePanningBack, disablePlayerInput));
 }
 
-Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float timeToWaitBeforePanningBack, bool disablePlayerInput)
+Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float timeToWaitBeforePanningBack,
+                                            bool disablePlayerInput)
 {
     const Ref<FirstPersonMover> player = CharacterTracker::Instance()->GetPlayerRobot();
     if (!player)

@@ -25,7 +25,10 @@ ConstructionProps* propsWornBy(const FirstPersonMover& robot)
     return props && !props->IsDoomed() ? props->Find<ConstructionProps>() : nullptr;
 }
 
-bool canStillBeBuilt(const FirstPersonMover* robot) { return robot && robot->IsAttachedAndAlive() && robot->HasCharacterModel(); }
+bool canStillBeBuilt(const FirstPersonMover* robot)
+{
+    return robot && robot->IsAttachedAndAlive() && robot->HasCharacterModel();
+}
 
 void handSwordTo(FirstPersonMover& robot)
 {
@@ -33,7 +36,8 @@ void handSwordTo(FirstPersonMover& robot)
     robot.SetEquippedWeaponType(WeaponType::Sword, true);
 }
 
-void playConstruction(FirstPersonMover& robot, ConstructionProps& props, std::string_view upperState, std::string_view legsState)
+void playConstruction(FirstPersonMover& robot, ConstructionProps& props, std::string_view upperState,
+                      std::string_view legsState)
 {
     props.OverrideAnimationControllers(robot);
     robot.GetCharacterModel()->PlayUpper(upperState);
@@ -53,7 +57,8 @@ void skipConstruction(FirstPersonMover& robot, const char* lacking)
 OutsideArenaSpawnPoint* spawnPointNearest(const FirstPersonMover& robot)
 {
     const std::vector<OutsideArenaSpawnPoint*> points = App::Current().World.All<OutsideArenaSpawnPoint>();
-    const auto nearest = std::ranges::min_element(points, {}, [&](const auto* point) { return SquaredDistance(point->Position(), robot.Position()); });
+    const auto nearest = std::ranges::min_element(
+        points, {}, [&](const auto* point) { return SquaredDistance(point->Position(), robot.Position()); });
     return nearest == points.end() ? nullptr : *nearest;
 }
 
@@ -72,7 +77,9 @@ void announceHumanByName()
     const HumanFactSet* human = HumanFactsManager::Instance()->GetCurrentHumanFacts();
     if (!human)
         return;
-    const Callback<> sayLastName(speech, [&speech, lastName = human->LastName] { speech.PlayOneOffAudioClip("Name_" + lastName, SpeakerNames::NameAnnouncer, 0, {}, 0); });
+    const Callback<> sayLastName(
+        speech, [&speech, lastName = human->LastName]
+        { speech.PlayOneOffAudioClip("Name_" + lastName, SpeakerNames::NameAnnouncer, 0, {}, 0); });
     speech.PlayOneOffAudioClip("Name_" + human->FirstName, SpeakerNames::NameAnnouncer, 1, sayLastName, -0.3f);
 }
 } // namespace
@@ -83,8 +90,10 @@ void CutSceneManager::StartConstructionSequence(FirstPersonMover& player, bool i
         _constructionRoutine.Stop();
     CharacterModel& model = *player.GetCharacterModel();
     handSwordTo(player);
-    if (!propsWornBy(player) && !isBusinessConstruction && ArenaConstructionPropsTemplate && model.SpineTransform && model.SpineTransform->ChildCount() > 0)
-        model.ConstructionProps = App::Current().World.Instantiate(ArenaConstructionPropsTemplate->Self(), Placement(model.SpineTransform->Child(0)));
+    if (!propsWornBy(player) && !isBusinessConstruction && ArenaConstructionPropsTemplate && model.SpineTransform &&
+        model.SpineTransform->ChildCount() > 0)
+        model.ConstructionProps = App::Current().World.Instantiate(ArenaConstructionPropsTemplate->Self(),
+                                                                   Placement(model.SpineTransform->Child(0)));
 
     ConstructionProps* props = propsWornBy(player);
     OutsideArenaSpawnPoint* point = isBusinessConstruction ? spawnPointNearest(player) : nullptr;
@@ -99,9 +108,11 @@ void CutSceneManager::StartConstructionSequence(FirstPersonMover& player, bool i
     playConstruction(player, *props, props->ConstructionAnimationName, props->ConstructionAnimationName);
     if (point)
         occupy(*point);
-    if (Animator* machinery = props->Find<Animator>(); machinery && GameDataManager::Instance()->GetTransferredToEnemyType() != EnemyType::None)
+    if (Animator* machinery = props->Find<Animator>();
+        machinery && GameDataManager::Instance()->GetTransferredToEnemyType() != EnemyType::None)
         machinery->Play("ConstructionSequence_NotPlayerModel");
-    _constructionRoutine = Start(point ? point->PlayBusinessConstructionSequence(player, *props) : playArenaConstructionSequence(player, props));
+    _constructionRoutine = Start(point ? point->PlayBusinessConstructionSequence(player, *props)
+                                       : playArenaConstructionSequence(player, props));
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->ActivateClone);
     if (!isBusinessConstruction)
         announceHumanByName();
@@ -150,7 +161,8 @@ void CutSceneManager::playFirstLevelIntroSpeech()
 {
     GameFlowManager& game = *GameFlowManager::Instance();
     if (!_storyModeFirstLevelIntroSpeechOverride.empty() && game.IsStoryMode())
-        SpeechAudioManager::Instance()->PlaySequence(std::exchange(_storyModeFirstLevelIntroSpeechOverride, {}), true, 0);
+        SpeechAudioManager::Instance()->PlaySequence(std::exchange(_storyModeFirstLevelIntroSpeechOverride, {}), true,
+                                                     0);
     else
         game.PlayCurrentLevelIntroSpeech(0);
 }

@@ -2,6 +2,7 @@
 #include "story/CentauriStationCinematicManager.h"
 #include "story/ConstructionProps.h"
 #include "story/CutSceneManager.h"
+#include "story/CutsceneMarker.h"
 #include "story/EmperorArrivalManager.h"
 #include "story/ExplodingElevator.h"
 #include "story/FleetOverseerJumpPoint.h"
@@ -15,7 +16,6 @@
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
 #include "story/StoryModeMusicMonitor.h"
-#include "story/CutsceneMarker.h"
 
 namespace tarnwick
 {

@@ -1,7 +1,7 @@
 #pragma once
-#include "core/settings/DifficultyTier.h"
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
+#include "core/settings/DifficultyTier.h"
 
 namespace tarnwick
 {

@@ -1,8 +1,8 @@
 #include "twitch/VersionNumberManager.h"
 #include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "engine/base/Text.h"
-#include "core/foundation/GlobalEventManager.h"
 #include "engine/web/Web.h"
 #include "online/PlayfabLevelDownloadManager.h"
 
@@ -89,7 +89,8 @@ bool VersionNumberManager::IsCurrentVersionOlderThan(const std::string& otherVer
 
 void VersionNumberManager::LoadRemoteVersion()
 {
-    App::Current().Get<Web>().Get(StorefrontAddress + "/api/1/x/wharf/latest?target=" + Web::Escaped(StorefrontTarget) + "&channel_name=osx-universal",
+    App::Current().Get<Web>().Get(StorefrontAddress + "/api/1/x/wharf/latest?target=" + Web::Escaped(StorefrontTarget) +
+                                      "&channel_name=osx-universal",
                                   Callback<const WebAnswer&>(this, &VersionNumberManager::onStoreAnswered));
 }
 
@@ -101,7 +102,8 @@ void VersionNumberManager::onStoreAnswered(const WebAnswer& answer)
     {
         _remoteVersionString = answer.Body.substr(from, end - from);
         const VersionDifference difference = firstDifference(GetVersionString(), _remoteVersionString);
-        const bool isNewer = difference.Sign > 0 && std::ranges::count(GetVersionString(), '.') == std::ranges::count(_remoteVersionString, '.');
+        const bool isNewer = difference.Sign > 0 && std::ranges::count(GetVersionString(), '.') ==
+                                                        std::ranges::count(_remoteVersionString, '.');
         _hasNewerMajorVersion = isNewer && difference.Part < 2;
         _hasNewerMinorVersion = isNewer && difference.Part >= 2;
     }

@@ -20,10 +20,19 @@ public:
     void LogWWWError(const std::string& /*wwwError*/, const std::string& /*url*/) {}
     void LogWebLinkButtonClickedEvent(const std::string& /*url*/) {}
     void LogTwitchChatInfo(const std::string& /*channelName*/, int /*numChatters*/, int /*numChattersDigits*/) {}
-    void LogLastBotStandingVictory(const std::string& /*winnerPlayfabId*/, DamageSourceType /*runnerUpKilledWithDamageType*/,
-                                   bool /*runnerUpWasKicked*/, int /*winnerKillCount*/, int /*runnerUpKillCount*/, bool /*hasLegDamage*/) {}
-    void LogSuccessfulConnectionEvent(const std::string& /*eventName*/, const std::string& /*connectionType*/, float /*timeToConnect*/) {}
-    void LogTitleScreenSurveyEvent(const std::string& /*eventName*/, const std::string& /*answer*/, const std::string& /*followUpAnswer*/) {}
+    void LogLastBotStandingVictory(const std::string& /*winnerPlayfabId*/,
+                                   DamageSourceType /*runnerUpKilledWithDamageType*/, bool /*runnerUpWasKicked*/,
+                                   int /*winnerKillCount*/, int /*runnerUpKillCount*/, bool /*hasLegDamage*/)
+    {
+    }
+    void LogSuccessfulConnectionEvent(const std::string& /*eventName*/, const std::string& /*connectionType*/,
+                                      float /*timeToConnect*/)
+    {
+    }
+    void LogTitleScreenSurveyEvent(const std::string& /*eventName*/, const std::string& /*answer*/,
+                                   const std::string& /*followUpAnswer*/)
+    {
+    }
     void OnMainMenuEnter() {}
     void OnGameModeEnter(const std::string& /*gameMode*/) {}
     void OnExitGame() {}

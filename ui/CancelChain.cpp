@@ -73,7 +73,8 @@ bool GameUIRoot::closeDropdown()
 {
     const Interface& toolkit = App::Current().Get<Interface>();
     const Object* selected = toolkit.Selected();
-    if (ControllerDropdownItem* item = selected ? selected->Find<ControllerDropdownItem>() : Found<ControllerDropdownItem>())
+    if (ControllerDropdownItem* item =
+            selected ? selected->Find<ControllerDropdownItem>() : Found<ControllerDropdownItem>())
         return item->CloseParentDropdown(), true;
     for (Selectable* control : toolkit.Selectables())
         if (auto* dropdown = control->As<Dropdown>(); dropdown && dropdown->Self().ChildNamed("Dropdown List"))
@@ -120,7 +121,8 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
     else if (closeMessage() || EndlessResultScreen->IsShowing() || EndlessCoopResultScreen->IsShowing() ||
              ServerDisconnectedScreen->IsOpen())
         return;
-    else if (UpgradeUI->Self().IsActiveSelf() && !EscMenu->IsOpen() && GameModeManager::ShouldExitUpgradeUIOnEscPressed())
+    else if (UpgradeUI->Self().IsActiveSelf() && !EscMenu->IsOpen() &&
+             GameModeManager::ShouldExitUpgradeUIOnEscPressed())
     {
         UpgradeUI->HideIfExitButtonActive();
         if (pauseDown)
@@ -135,8 +137,8 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
     }
     else if (ChapterLoadingScreen->Self().IsActiveSelf())
         SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
-    else if (GameModeManager::Is(GameMode::BattleRoyale) && MultiplayerSpectateManager::Instance()->IsInSpectatorMode() &&
-             !BattleRoyaleUI->IsResultScreenVisible())
+    else if (GameModeManager::Is(GameMode::BattleRoyale) &&
+             MultiplayerSpectateManager::Instance()->IsInSpectatorMode() && !BattleRoyaleUI->IsResultScreenVisible())
         BattleRoyaleUI->ShowResultScreen();
     else if (AchievementProgressUI->IsOpen())
         AchievementProgressUI->Hide();

@@ -5,6 +5,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/settings/SettingsManager.h"
+#include "editor/LevelEditorUI.h"
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "engine/ui/Interface.h"
@@ -20,7 +21,6 @@
 #include "ui/debug/DebugMenu.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/editor/ChallengePlaytestSuccessScreen.h"
-#include "editor/LevelEditorUI.h"
 #include "ui/editor/PlaytestSuccessScreen.h"
 #include "ui/editor/RateLastLevelUI.h"
 #include "ui/editor/WorkshopChallengeCompleteScreen.h"
@@ -60,10 +60,10 @@
 #include "ui/story/GhostWinUI.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/CheerProgressPanel.h"
-#include "ui/twitch/TwitchBetPoolDisplay.h"
-#include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/twitch/DevStreamTimeline.h"
+#include "ui/twitch/TwitchBetPoolDisplay.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/upgrades/CloneUI.h"
 #include "ui/upgrades/CrosshairsUI.h"
 #include "ui/upgrades/EnergyUI.h"
@@ -182,7 +182,8 @@ void GameUIRoot::InitializeUI()
 
     if (!std::exchange(_isInitialized, true))
     {
-        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::GameRestarted, this, &GameUIRoot::RefreshCursorEnabled);
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::GameRestarted, this,
+                                                         &GameUIRoot::RefreshCursorEnabled);
         if (Window* window = App::Current().Find<Window>())
             for (Signal<>* notice : {&window->FocusGained, &window->FocusLost, &window->Suspended, &window->Resumed})
                 notice->Add(this, &GameUIRoot::RefreshCursorEnabled);
@@ -200,7 +201,8 @@ void GameUIRoot::OnFrame()
     // Escape and a phone's back key are mapped to both: they go back where there is a way back, and otherwise pause.
     if (cancel && pause)
     {
-        cancel = isAnyOpen(EscMenu, SettingsMenu, UpgradeUI) || GameModeManager::IsOnTitleScreen() || PhotoManager::Instance()->IsInPhotoMode();
+        cancel = isAnyOpen(EscMenu, SettingsMenu, UpgradeUI) || GameModeManager::IsOnTitleScreen() ||
+                 PhotoManager::Instance()->IsInPhotoMode();
         pause = !cancel;
     }
     MobileCtrLib* controls = MobileCtrLib::Instance();
@@ -237,12 +239,13 @@ void GameUIRoot::OnLateFrame()
 bool GameUIRoot::isCursorWanted() const
 {
     return _isCursorEnabledLockedOn || OpenTutorial() || GameModeManager::IsInLevelEditor() ||
-           isAnyOpen(ErrorWindow, EscMenu, SettingsMenu, DebugMenu, WinLoseDialog, UpgradeUI, TitleScreenUI, MessageMenu, EulaMenu,
-                     SaveDataResetDialog, RewardPrompt, AchievementProgressUI) ||
+           isAnyOpen(ErrorWindow, EscMenu, SettingsMenu, DebugMenu, WinLoseDialog, UpgradeUI, TitleScreenUI,
+                     MessageMenu, EulaMenu, SaveDataResetDialog, RewardPrompt, AchievementProgressUI) ||
            EndlessResultScreen->IsShowing() || EndlessCoopResultScreen->IsShowing() ||
            (GhostWinUI->ContinuePanel && GhostWinUI->ContinuePanel->IsActive()) ||
            isAnyOpen(EndChapter2Panel, EndChapter3Panel, EndChapter4Panel, Chapter4BluescreenMessageUI, CreditsCrawl) ||
-           isAnyOpen(ChallengeCompleteScreen, WorkshopChallengeCompleteScreen, PlaytestSuccessScreen, ChallengePlaytestSuccessScreen) ||
+           isAnyOpen(ChallengeCompleteScreen, WorkshopChallengeCompleteScreen, PlaytestSuccessScreen,
+                     ChallengePlaytestSuccessScreen) ||
            isAnyOpen(MultiplayerConnectingScreen, ServerDisconnectedScreen, EmoteSettingsUI, BlockListSettingsUI,
                      TwitchEnemySettingsMenu, DevStreamTimeline) ||
            Multiplayer1v1UI->ShouldEnableMouseCursor() || MultiplayerInviteCodeUI->ShouldEnableMouseCursor() ||

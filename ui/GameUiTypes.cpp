@@ -1,6 +1,7 @@
 #include "ui/GameUiTypes.h"
 
 #include "core/input/navigation/GameUIThemeData.h"
+#include "editor/LevelEditorUI.h"
 #include "engine/world/App.h"
 #include "ui/AnalyticsManager.h"
 #include "ui/AndroidAdLib.h"
@@ -16,7 +17,6 @@
 #include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/editor/ChallengePlaytestSuccessScreen.h"
 #include "ui/editor/ChallengeSelectionUI.h"
-#include "editor/LevelEditorUI.h"
 #include "ui/editor/PlaytestSuccessScreen.h"
 #include "ui/editor/RateLastLevelUI.h"
 #include "ui/editor/WorkshopChallengeCompleteScreen.h"
@@ -70,10 +70,14 @@
 #include "ui/title/PrivacyPolicyArrowShower.h"
 #include "ui/title/TitleScreenLogoAnimator.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/CheerProgressPanel.h"
 #include "ui/twitch/DevStreamTimeline.h"
+#include "ui/twitch/ExperimentalBranchInfoPanel.h"
 #include "ui/twitch/NewVersionPanel.h"
 #include "ui/twitch/SocialButtonPanel.h"
+#include "ui/twitch/TwitchBetPoolDisplay.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/widgets/BuildFlavourRules.h"
 #include "ui/widgets/CastsShadowsToggle.h"
 #include "ui/widgets/ControlsHintPanel.h"
@@ -85,10 +89,6 @@
 #include "ui/widgets/TextRenderer.h"
 #include "ui/widgets/UIAnimations.h"
 #include "ui/widgets/UIColorSwapper.h"
-#include "ui/twitch/CheerProgressPanel.h"
-#include "ui/twitch/TwitchBetPoolDisplay.h"
-#include "ui/twitch/TwitchRoundSpawnInfo.h"
-#include "ui/twitch/ExperimentalBranchInfoPanel.h"
 
 namespace tarnwick
 {
@@ -97,34 +97,47 @@ void AddGameUi(App& app)
 {
     app.Resources.AddRecords<GameUIThemeData>();
     Types& types = app.Types;
-    types.Add<AnalyticsManager, AndroidAdLib, ErrorWindow, GameUIRoot, Main, SaveDataResetDialog, SaveIndicator, UIManager>();
-    types.Add<CheerProgressPanel, TwitchBetPoolDisplay, TwitchRoundSpawnInfo, ExperimentalBranchInfoPanel, ExperimentalBranchVersionController, LoadingBar, DelayLoadingScreenHiding>();
+    types.Add<AnalyticsManager, AndroidAdLib, ErrorWindow, GameUIRoot, Main, SaveDataResetDialog, SaveIndicator,
+              UIManager>();
+    types.Add<CheerProgressPanel, TwitchBetPoolDisplay, TwitchRoundSpawnInfo, ExperimentalBranchInfoPanel,
+              ExperimentalBranchVersionController, LoadingBar, DelayLoadingScreenHiding>();
     // achievements
     types.Add<AchievementProgressUI>();
     // debug
     types.Add<DebugManager, DebugMenu, DebugSphereManager>();
     // editor
-    types.Add<ChallengeCompleteScreen, ChallengePlaytestSuccessScreen, ChallengeSelectionUI, LevelEditorUI, PlaytestSuccessScreen, RateLastLevelUI, WorkshopChallengeCompleteScreen, WorkshopItemDetailsDisplay>();
+    types.Add<ChallengeCompleteScreen, ChallengePlaytestSuccessScreen, ChallengeSelectionUI, LevelEditorUI,
+              PlaytestSuccessScreen, RateLastLevelUI, WorkshopChallengeCompleteScreen, WorkshopItemDetailsDisplay>();
     // hud
     types.Add<ChapterLoadingScreen, DifficultyShiftUI, LoadingScreen, PhotoModeControlsDisplay, TimeAttackUI>();
     // match
-    types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSettingsUI, KillFeedUI, Multiplayer1v1UI, MultiplayerPlayerList>();
+    types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSettingsUI, KillFeedUI,
+              Multiplayer1v1UI, MultiplayerPlayerList>();
     // menus
     types.Add<ControllerEventImplementation, EscMenu, FeedbackOverlay, MessageMenu, TutorialOverlay, WinLoseDialog>();
     // online
-    types.Add<BlockListMultiplayerUI, BlockListSettingsUI, DuelInviteMenu, MultiplayerConnectingScreen, MultiplayerInviteCodeUI, ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
+    types.Add<BlockListMultiplayerUI, BlockListSettingsUI, DuelInviteMenu, MultiplayerConnectingScreen,
+              MultiplayerInviteCodeUI, ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
     // results
     types.Add<EndlessCoopResultScreen, EndlessHighScoreDisplay, EndlessResultScreen, RoundInfoDisplay>();
     // settings
-    types.Add<ControlMapperUI, SettingsControllerTabNavigationSetter, SettingsGroup, SettingsItemsVisibilityController, SettingsMenu, SettingsMenuTabButton, SettingsVerticalGroup>();
+    types.Add<ControlMapperUI, SettingsControllerTabNavigationSetter, SettingsGroup, SettingsItemsVisibilityController,
+              SettingsMenu, SettingsMenuTabButton, SettingsVerticalGroup>();
     // story
-    types.Add<Chapter4BluescreenMessageUI, CreditsCrawlAnimation, EndChapter2Panel, EndChapter3Panel, EndChapterPanel, GhostWinUI, StoryModeChapterSelect>();
+    types.Add<Chapter4BluescreenMessageUI, CreditsCrawlAnimation, EndChapter2Panel, EndChapter3Panel, EndChapterPanel,
+              GhostWinUI, StoryModeChapterSelect>();
     // title
-    types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, PrivacyPolicyArrowShower, TitleScreenLogoAnimator, TitleScreenUI>();
+    types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, PrivacyPolicyArrowShower, TitleScreenLogoAnimator,
+              TitleScreenUI>();
     // twitch
     types.Add<DevStreamTimeline, NewVersionPanel, SocialButtonPanel, TwitchEnemySettingsMenu>();
     // widgets
-    types.Add<AnimatorBoolSaver, CastsShadowsToggle, ChangeTextIfGameVersion, ChangeUIPositionIfConsoleVersion, ControlsHintPanel, CountdownPanel, DestroyOnSelectedPlaftorm, DisableForScaleRatios, DivideScaleByParent, FallingUIElement, Foo, GamePanel, HideIfGameVersion, HideIfMainCameraActive, HideIfNotInEditor, HideIfSteamNotInitialized, ImageSpriteAnimation, LayoutCopyBiggestHeight, LineByLineTextWriter, PlatformIcon, ShowIfGameVersion, ShowIfPS4Region, SimpleButton, SimpleSpriteButton, TextRenderer, TimedTextSwapper, UIColorSwapper, UISelectionColorSwapper>();
+    types.Add<AnimatorBoolSaver, CastsShadowsToggle, ChangeTextIfGameVersion, ChangeUIPositionIfConsoleVersion,
+              ControlsHintPanel, CountdownPanel, DestroyOnSelectedPlaftorm, DisableForScaleRatios, DivideScaleByParent,
+              FallingUIElement, Foo, GamePanel, HideIfGameVersion, HideIfMainCameraActive, HideIfNotInEditor,
+              HideIfSteamNotInitialized, ImageSpriteAnimation, LayoutCopyBiggestHeight, LineByLineTextWriter,
+              PlatformIcon, ShowIfGameVersion, ShowIfPS4Region, SimpleButton, SimpleSpriteButton, TextRenderer,
+              TimedTextSwapper, UIColorSwapper, UISelectionColorSwapper>();
     AddMobileTypes(types);
 }
 

@@ -1,11 +1,11 @@
 #include "ui/Main.h"
-#include "ui/AndroidAdLib.h"
-#include "ui/mobile/MobileAdManagerLib.h"
 #include "core/localization/StringTable.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsData.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
+#include "ui/AndroidAdLib.h"
+#include "ui/mobile/MobileAdManagerLib.h"
 
 namespace tarnwick
 {

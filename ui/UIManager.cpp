@@ -22,14 +22,12 @@ std::vector<Interface::Hit> belowTheMouse()
 }
 } // namespace
 
-void UIManager::Describe(TypeOf<UIManager>& type)
-{
-    type.Field("UIRoot", &UIManager::UIRoot);
-}
+void UIManager::Describe(TypeOf<UIManager>& type) { type.Field("UIRoot", &UIManager::UIRoot); }
 
 void UIManager::OnStarted()
 {
-    App::Current().Get<Interface>().ScreenSizeChanged.Add({*this, [] { DispatchEvent(GlobalEvents::ScreenDimensionsChanged); }});
+    App::Current().Get<Interface>().ScreenSizeChanged.Add(
+        {*this, [] { DispatchEvent(GlobalEvents::ScreenDimensionsChanged); }});
 }
 
 Vector2 UIManager::GetUIRootAnchoredPosition(const Vector3& worldPosition) const

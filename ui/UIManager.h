@@ -19,7 +19,8 @@ public:
     /// As the main camera sees it; the lower left corner while there is none.
     Vector2 GetUIRootAnchoredPosition(const Vector3& worldPosition) const;
     /// With `respectCameraRect` the viewport is the part of the screen that the player's camera fills.
-    Vector2 GetUIRootAnchoredPositionFromViewportPosition(const Vector3& viewportPosition, bool respectCameraRect) const;
+    Vector2 GetUIRootAnchoredPositionFromViewportPosition(const Vector3& viewportPosition,
+                                                          bool respectCameraRect) const;
     Vector2 GetUIRootAnchoredPositionFromMousePosition() const;
     Vector2 GetViewportPositionFromAnchoredPosition(Vector2 anchoredPosition) const;
     float GetScreenHeight() const;

@@ -35,12 +35,16 @@ void ToTheTitleScreen(benchmark::State& state)
             [&]
             {
                 app.World.LoadScene("Gameplay");
-                app.RunUntil([] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
+                app.RunUntil([]
+                             { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
                 app.RunFor(0.1);
             }));
     }
 }
-BENCHMARK(ToTheTitleScreen)->Name(FIGURE("from the logo's end to the title screen | 1 s"))->Iterations(3)->UseManualTime();
+BENCHMARK(ToTheTitleScreen)
+    ->Name(FIGURE("from the logo's end to the title screen | 1 s"))
+    ->Iterations(3)
+    ->UseManualTime();
 
 void ToTheConstruction(benchmark::State& state)
 {
@@ -53,7 +57,10 @@ void ToTheConstruction(benchmark::State& state)
         state.SetIterationTime(secondsOf([&] { game.StartEndless(), game.Frames(); }));
     }
 }
-BENCHMARK(ToTheConstruction)->Name(FIGURE("from a mode's card to the construction | 1 s"))->Iterations(3)->UseManualTime();
+BENCHMARK(ToTheConstruction)
+    ->Name(FIGURE("from a mode's card to the construction | 1 s"))
+    ->Iterations(3)
+    ->UseManualTime();
 
 /// The most that the process has held, the software rasteriser's share included.
 void MemoryOfARun(benchmark::State& state)
@@ -68,7 +75,8 @@ void MemoryOfARun(benchmark::State& state)
         game.RideUp();
         rusage usage;
         getrusage(RUSAGE_SELF, &usage);
-        state.SetIterationTime(static_cast<double>(usage.ru_maxrss) / 1024 * 1e-9); // ./bench prints nanoseconds in the budget's unit
+        state.SetIterationTime(static_cast<double>(usage.ru_maxrss) / 1024 *
+                               1e-9); // ./bench prints nanoseconds in the budget's unit
     }
 }
 BENCHMARK(MemoryOfARun)->Name(FIGURE("memory up to the second fight | 400 MB"))->Iterations(1)->UseManualTime();

@@ -25,15 +25,17 @@ bool isDrawnBefore(const Object& element, const Object& other)
 
 bool Cover::Covers(const Object& element)
 {
-    return std::ranges::any_of(App::Current().Kept<ActiveCovers>().All, [&](const Ref<Cover>& cover)
-                               { return cover && !element.IsBelow(cover->Self()) && isDrawnBefore(element, cover->Self()); });
+    return std::ranges::any_of(
+        App::Current().Kept<ActiveCovers>().All, [&](const Ref<Cover>& cover)
+        { return cover && !element.IsBelow(cover->Self()) && isDrawnBefore(element, cover->Self()); });
 }
 
 void Cover::OnEnabled() { App::Current().Kept<ActiveCovers>().All.emplace_back(this); }
 
 void Cover::OnDisabled()
 {
-    std::erase_if(App::Current().Kept<ActiveCovers>().All, [this](const Ref<Cover>& cover) { return cover.Get() == this; });
+    std::erase_if(App::Current().Kept<ActiveCovers>().All,
+                  [this](const Ref<Cover>& cover) { return cover.Get() == this; });
 }
 
 } // namespace tarnwick

@@ -119,7 +119,8 @@ private:
     void draw(float seconds);
     void drawElement(Painter& painter, const Canvas& canvas, Object& object, Rectangle& element, const Place& place,
                      float seconds);
-    bool setPose(Painter& painter, const Canvas& canvas, Rectangle& element, const Rect& area, const Place& place) const;
+    bool setPose(Painter& painter, const Canvas& canvas, Rectangle& element, const Rect& area,
+                 const Place& place) const;
     template <class T, class Call>
     bool tell(Object* element, Call&& call) const;
 

@@ -92,7 +92,8 @@ Rect Label::TextArea() const
 {
     const Rect area = Frame()->Area();
     const TextLayout& text = shown(area);
-    return {area.X + (area.Width - text.Width) * AcrossOf(Align), top(text, area) - text.Height, text.Width, text.Height};
+    return {area.X + (area.Width - text.Width) * AcrossOf(Align), top(text, area) - text.Height, text.Width,
+            text.Height};
 }
 
 float Label::ShownSize() const { return shown(Frame()->Area()).Style.Size; }

@@ -60,7 +60,8 @@ std::string Web::Escaped(std::string_view text)
 {
     if (text.empty())
         return {};
-    const std::unique_ptr<char, void (*)(void*)> escaped(curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), curl_free);
+    const std::unique_ptr<char, void (*)(void*)> escaped(
+        curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), curl_free);
     return escaped.get();
 }
 

@@ -13,18 +13,21 @@ namespace
 bool storesInt(const LevelEditorLevelObject& node, std::string_view fieldName, int value)
 {
     return node.CustomInspectorIntValues &&
-           std::ranges::any_of(*node.CustomInspectorIntValues, [&](const auto& stored) { return stored && stored->FieldName == fieldName && stored->Value == value; });
+           std::ranges::any_of(*node.CustomInspectorIntValues, [&](const auto& stored)
+                               { return stored && stored->FieldName == fieldName && stored->Value == value; });
 }
 
 bool isPlacedAs(const LevelEditorLevelObject& node, std::initializer_list<std::string_view> displayNames)
 {
-    return node.LevelObjectEntry && std::ranges::find(displayNames, node.LevelObjectEntry->DisplayName) != displayNames.end();
+    return node.LevelObjectEntry &&
+           std::ranges::find(displayNames, node.LevelObjectEntry->DisplayName) != displayNames.end();
 }
 
 bool hasEnemyThat(const LevelEditorLevelObject& node, int difficultyIndex, bool (*fits)(const LevelEditorLevelObject&))
 {
     return (storesInt(node, "DifficultyGroupIndex", difficultyIndex) && fits(node)) ||
-           std::ranges::any_of(node.Children, [&](const auto& child) { return hasEnemyThat(child, difficultyIndex, fits); });
+           std::ranges::any_of(node.Children,
+                               [&](const auto& child) { return hasEnemyThat(child, difficultyIndex, fits); });
 }
 } // namespace
 
@@ -35,8 +38,9 @@ bool ExcludedEnemies::AreDeflectorsExcluded()
 
 bool ExcludedEnemies::HasDeflectors(const LevelEditorLevelData& document, int difficultyIndex)
 {
-    const auto deflects = [](const LevelEditorLevelObject& node)
-    { return isPlacedAs(node, {"Sword3", "Sword4", "Sword5", "Bow3", "Bow4", "FleetAnalysisBot4"}); };
+    const auto deflects = [](const LevelEditorLevelObject& node) {
+        return isPlacedAs(node, {"Sword3", "Sword4", "Sword5", "Bow3", "Bow4", "FleetAnalysisBot4"});
+    };
     return document.RootLevelObject && hasEnemyThat(*document.RootLevelObject, difficultyIndex, deflects);
 }
 
@@ -50,13 +54,17 @@ bool ExcludedEnemies::HasDeflectors(const std::vector<EnemyCount>& enemyCounts)
 bool ExcludedEnemies::HasInfantryCommandBots(const LevelEditorLevelData& document, int difficultyIndex)
 {
     const auto commands = [](const LevelEditorLevelObject& node)
-    { return storesInt(node, "RiderType", static_cast<int>(EnemyType::FleetAnalysisBot3)) || isPlacedAs(node, {"FleetAnalysisBot3"}); };
+    {
+        return storesInt(node, "RiderType", static_cast<int>(EnemyType::FleetAnalysisBot3)) ||
+               isPlacedAs(node, {"FleetAnalysisBot3"});
+    };
     return document.RootLevelObject && hasEnemyThat(*document.RootLevelObject, difficultyIndex, commands);
 }
 
 bool ExcludedEnemies::AreInBuiltInDocumentOf(const LevelDescription& level)
 {
-    const bool deflectors = AreDeflectorsExcluded(), commanders = GameModeManager::ShouldExcludeLevelsWithInfantryCommandBots();
+    const bool deflectors = AreDeflectorsExcluded(),
+               commanders = GameModeManager::ShouldExcludeLevelsWithInfantryCommandBots();
     if ((!deflectors && !commanders) || level.TemplateName.empty())
         return false;
     const auto document = LevelEditorLevelData::LoadBuiltIn(level.TemplateName);

@@ -30,7 +30,8 @@ int playedScore(const LevelDescription& level)
 {
     const GameDataManager& run = *GameDataManager::Instance();
     const int played = run.GetNumTimesPlayedLevel(level.LevelID);
-    return 100 * played + (level.TemplateName.empty() ? played : run.GetNumTimesPlayedLevelTemplate(level.TemplateName));
+    return 100 * played +
+           (level.TemplateName.empty() ? played : run.GetNumTimesPlayedLevelTemplate(level.TemplateName));
 }
 } // namespace
 
@@ -61,16 +62,20 @@ std::string LevelChoice::GetRandomLevelID(const LevelFilter& filter)
 {
     if (GameModeManager::PicksRandomEndlessLevelsBasedOnDifficultyTier())
         return getRandomLeastPlayedLevelIDInTier(filter);
-    return GameModeManager::GetsNextLevelBasedOnSequentialLevelID() ? getLevelIDAfterCurrentLevel() : getAnyLevelID(filter);
+    return GameModeManager::GetsNextLevelBasedOnSequentialLevelID() ? getLevelIDAfterCurrentLevel()
+                                                                    : getAnyLevelID(filter);
 }
 
 std::string LevelChoice::getAnyLevelID(const LevelFilter& filter) const
 {
     const bool onlyHosted = GameModeManager::IsBattleRoyale() && filter.With != LevelTags::WaitingRoom &&
                             !PlayfabLevelDownloadManager::Instance()->ShouldIncludeStandardLevels();
-    const LevelList candidates = levelsThat(_lists.OfMode(), [&](const LevelDescription& level) { return filter.Admits(level) && (!onlyHosted || level.IsPlayfabHostedLevel); });
+    const LevelList candidates =
+        levelsThat(_lists.OfMode(), [&](const LevelDescription& level)
+                   { return filter.Admits(level) && (!onlyHosted || level.IsPlayfabHostedLevel); });
     const std::string last = LevelManager::Instance()->GetLastSpawnedLevelID();
-    const LevelList others = levelsThat(candidates, [&](const LevelDescription& level) { return level.LevelID != last; });
+    const LevelList others =
+        levelsThat(candidates, [&](const LevelDescription& level) { return level.LevelID != last; });
     const LevelList& drawnFrom = others.empty() ? candidates : others;
     return drawnFrom.empty() ? "" : Chance().Pick(drawnFrom)->LevelID;
 }
@@ -96,7 +101,8 @@ LevelList LevelChoice::getAllLevelsFilteredByDifficulty(DifficultyTier difficult
     LevelList levels;
     if (GameModeManager::UseWorkshopLevelsInEndless())
         levels = levelsThat(WorkshopLevelManager::Instance()->GetAllWorkShopEndlessLevels(), isOfTier);
-    if (levels.empty() || SettingsManager::Instance()->GetWorkshopInEndlessPolicy() != WorkshopinEndlessPolicy::OnlyWorkshop)
+    if (levels.empty() ||
+        SettingsManager::Instance()->GetWorkshopInEndlessPolicy() != WorkshopinEndlessPolicy::OnlyWorkshop)
         std::ranges::copy(levelsThat(_lists.OfMode(), isOfTier), std::back_inserter(levels));
     return levels;
 }
@@ -118,9 +124,11 @@ LevelList LevelChoice::getLeastPlayed(const LevelList& candidates)
 std::string LevelChoice::getRandomLeastPlayedLevelIDInTier(const LevelFilter& filter)
 {
     GameDataManager& run = *GameDataManager::Instance();
-    const DifficultyTier tier = EndlessModeManager::Instance()->GetNextLevelDifficultyTier(LevelManager::Instance()->GetNumberOfLevelsWon());
+    const DifficultyTier tier =
+        EndlessModeManager::Instance()->GetNextLevelDifficultyTier(LevelManager::Instance()->GetNumberOfLevelsWon());
     const LevelList ofTier = getAllLevelsFilteredByDifficulty(tier);
-    const auto isCandidate = [&](const LevelDescription& level) { return filter.Admits(level) && !run.IsLevelExcluded(level.LevelID); };
+    const auto isCandidate = [&](const LevelDescription& level)
+    { return filter.Admits(level) && !run.IsLevelExcluded(level.LevelID); };
     for (LevelList candidates; !(candidates = levelsThat(ofTier, isCandidate)).empty();)
     {
         const LevelList due = getLeastPlayed(candidates);

@@ -30,7 +30,19 @@ int numberInCell(const std::string& cell)
 
 void readLevelLine(const std::string& line, LevelList& levels)
 {
-    enum Cell { Id, Tier, Template, Enemy, Count, Trigger, Tags, ChapterStart, Difficulty, Cells };
+    enum Cell
+    {
+        Id,
+        Tier,
+        Template,
+        Enemy,
+        Count,
+        Trigger,
+        Tags,
+        ChapterStart,
+        Difficulty,
+        Cells
+    };
     std::vector<std::string> cells = Split(line, '\t');
     if (cells.size() <= Tags)
         throw std::runtime_error("a line has at least 7 cells");
@@ -39,7 +51,8 @@ void readLevelLine(const std::string& line, LevelList& levels)
         cell = Trim(cell);
 
     if (!cells[Id].empty())
-        levels.push_back(std::make_shared<LevelDescription>(LevelDescription{.LevelID = cells[Id], .LevelEditorDifficultyIndex = -1}));
+        levels.push_back(std::make_shared<LevelDescription>(
+            LevelDescription{.LevelID = cells[Id], .LevelEditorDifficultyIndex = -1}));
     if (levels.empty())
         return;
     LevelDescription& level = *levels.back();
@@ -97,7 +110,8 @@ LevelList LevelLists::Parse(std::string_view text, const std::string& name)
 LevelList LevelLists::FilterChallengeLevels(const LevelList& challengeLevels, const std::string& challengeID)
 {
     LevelList levels = challengeLevels;
-    std::erase_if(levels, [wanted = LowerCase(challengeID)](const auto& level) { return LowerCase(level->LevelID).find(wanted) == std::string::npos; });
+    std::erase_if(levels, [wanted = LowerCase(challengeID)](const auto& level)
+                  { return LowerCase(level->LevelID).find(wanted) == std::string::npos; });
     return levels;
 }
 
@@ -143,10 +157,12 @@ const LevelList& LevelLists::OfMode() const
     static const LevelList none;
     if (Mode::IsInLevelEditor())
         return none;
-    throw std::logic_error("getLevelDescriptions does not support game mode " + EnumName(GameFlowManager::Instance()->GetCurrentGameMode()));
+    throw std::logic_error("getLevelDescriptions does not support game mode " +
+                           EnumName(GameFlowManager::Instance()->GetCurrentGameMode()));
 }
 
-std::shared_ptr<LevelDescription> LevelLists::Find(const std::string& levelID, const std::string& lastSpawnedLevelID) const
+std::shared_ptr<LevelDescription> LevelLists::Find(const std::string& levelID,
+                                                   const std::string& lastSpawnedLevelID) const
 {
     if (levelID.empty())
         return nullptr;

@@ -13,7 +13,8 @@ namespace
 LevelSource readLevelSource(const LevelDescription& level)
 {
     if (level.IsStreamedMultiplayerLevel)
-        return {LevelEditorLevelData::FromJson(MultiplayerLevelStreamingManager::Instance()->GetLevelJSON(level.LevelID), level.LevelID)};
+        return {LevelEditorLevelData::FromJson(
+            MultiplayerLevelStreamingManager::Instance()->GetLevelJSON(level.LevelID), level.LevelID)};
     if (level.IsPlayfabHostedLevel)
     {
         auto document = std::make_shared<LevelEditorLevelData>();
@@ -22,29 +23,35 @@ LevelSource readLevelSource(const LevelDescription& level)
     if (level.IsLevelEditorLevel() && GameModeManager::UsesWorkshopChallengeLevels())
     {
         ExportedChallengeLevel file;
-        ReadRecord(App::Current().Types, LevelManager::LoadLevelJSONFromPath(level.LevelJSONPath), file, {}, level.LevelJSONPath);
-        return {.Document = std::make_shared<LevelEditorLevelData>(std::move(file.LevelData)), .DifficultyIndex = file.DifficultyIndex};
+        ReadRecord(App::Current().Types, LevelManager::LoadLevelJSONFromPath(level.LevelJSONPath), file, {},
+                   level.LevelJSONPath);
+        return {.Document = std::make_shared<LevelEditorLevelData>(std::move(file.LevelData)),
+                .DifficultyIndex = file.DifficultyIndex};
     }
     if (level.IsLevelEditorLevel())
         return {LevelManager::LoadLevelEditorLevelData(level.LevelJSONPath)};
     if (level.HasTag(LevelTags::LevelEditor))
         return {LevelEditorLevelData::LoadBuiltIn(level.TemplateName)};
-    return {.Template = App::Current().Resources.Template(std::string(LevelSource::TemplateFolder) + level.TemplateName)};
+    return {.Template =
+                App::Current().Resources.Template(std::string(LevelSource::TemplateFolder) + level.TemplateName)};
 }
 
 std::string whyLevelIsMissing(const LevelDescription& level)
 {
     if (level.IsPlayfabHostedLevel || level.IsStreamedMultiplayerLevel)
         return "Count not load level " + level.LevelID;
-    const std::string_view folder = LevelSource::IsTemplate(level) ? LevelSource::TemplateFolder : LevelEditorLevelData::BuiltInFolder;
-    const std::string path = level.IsLevelEditorLevel() ? level.LevelJSONPath : std::string(folder) + level.TemplateName;
+    const std::string_view folder =
+        LevelSource::IsTemplate(level) ? LevelSource::TemplateFolder : LevelEditorLevelData::BuiltInFolder;
+    const std::string path =
+        level.IsLevelEditorLevel() ? level.LevelJSONPath : std::string(folder) + level.TemplateName;
     return "Could not load level with path " + path + " | levelID: " + level.LevelID;
 }
 } // namespace
 
 bool LevelSource::IsTemplate(const LevelDescription& level)
 {
-    return !level.IsStreamedMultiplayerLevel && !level.IsPlayfabHostedLevel && !level.IsLevelEditorLevel() && !level.HasTag(LevelTags::LevelEditor);
+    return !level.IsStreamedMultiplayerLevel && !level.IsPlayfabHostedLevel && !level.IsLevelEditorLevel() &&
+           !level.HasTag(LevelTags::LevelEditor);
 }
 
 LevelSource LevelSource::Of(const LevelDescription& level)

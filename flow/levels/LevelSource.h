@@ -19,7 +19,8 @@ struct LevelSource
     /// The files of challenges say themselves which difficulty is played.
     std::optional<int> DifficultyIndex;
 
-    /// Has neither where it cannot be read; a warning says so. That is no error, for the run may go on in another level.
+    /// Has neither where it cannot be read; a warning says so. That is no error, for the run may go on in another
+    /// level.
     static LevelSource Of(const LevelDescription& level);
     static bool IsTemplate(const LevelDescription& level);
     bool IsThere() const { return Document || Template; }

@@ -40,17 +40,20 @@ EnemyType baseTypeOf(EnemyType type)
 {
     using enum EnemyType;
     const auto isAmong = [type](std::initializer_list<EnemyType> types) { return std::ranges::count(types, type) > 0; };
-    if (isAmong({Swordsman2, Swordsman3, Swordsman4, Swordsman5, Sprinter1, Sprinter2, Hammer1, Hammer2, Hammer3, JetpackHammer, KickBot, FireRaptor}))
+    if (isAmong({Swordsman2, Swordsman3, Swordsman4, Swordsman5, Sprinter1, Sprinter2, Hammer1, Hammer2, Hammer3,
+                 JetpackHammer, KickBot, FireRaptor}))
         return Swordsman1;
     if (isAmong({Bowman2, Bowman3, Bowman4, Bowman5, SprinterBowman, Bowman2_Stationary, Bowman4_Stationary}))
         return Bowman1;
     return isAmong({Vozadizara5000, Vozadizara6000}) ? SummonWalker : None;
 }
 
-std::vector<Ref<SpawnPoint>> getActiveSpawnPointsOfType(const std::vector<Ref<SpawnPoint>>& allSpawnPoints, EnemyType enemyType, bool tryMapEnemyTypesToBaseType)
+std::vector<Ref<SpawnPoint>> getActiveSpawnPointsOfType(const std::vector<Ref<SpawnPoint>>& allSpawnPoints,
+                                                        EnemyType enemyType, bool tryMapEnemyTypesToBaseType)
 {
     std::vector<Ref<SpawnPoint>> points = allSpawnPoints;
-    std::erase_if(points, [&](const SpawnPoint* point) { return !point || point->EnemyType != enemyType || !point->Self().IsActive(); });
+    std::erase_if(points, [&](const SpawnPoint* point)
+                  { return !point || point->EnemyType != enemyType || !point->Self().IsActive(); });
     if (points.empty() && tryMapEnemyTypesToBaseType && baseTypeOf(enemyType) != EnemyType::None)
         return getActiveSpawnPointsOfType(allSpawnPoints, baseTypeOf(enemyType), false);
     return points;
@@ -80,13 +83,16 @@ int chooseDifficultyIndex(const LevelDescription& level, const LevelEditorLevelD
         return level.LevelEditorDifficultyIndex;
     if (difficulties.size() == 1)
         return 0;
-    return difficultyIndexForTier(difficulties, GameModeManager::HasDifficultyTiers() ? EndlessModeManager::Instance()->GetCurrentDifficultyTier() : level.DifficultyTier);
+    return difficultyIndexForTier(difficulties, GameModeManager::HasDifficultyTiers()
+                                                    ? EndlessModeManager::Instance()->GetCurrentDifficultyTier()
+                                                    : level.DifficultyTier);
 }
 
 /// On disk, and neither fetched for a match nor a part of a challenge.
 bool isSingleLevelOfAPlayer(const LevelDescription& level)
 {
-    return level.IsLevelEditorLevel() && !level.IsStreamedMultiplayerLevel && !level.IsPlayfabHostedLevel && !GameModeManager::UsesWorkshopChallengeLevels();
+    return level.IsLevelEditorLevel() && !level.IsStreamedMultiplayerLevel && !level.IsPlayfabHostedLevel &&
+           !GameModeManager::UsesWorkshopChallengeLevels();
 }
 
 bool hasExcludedEnemies(const LevelDescription& level, const LevelEditorLevelData* document)
@@ -94,8 +100,8 @@ bool hasExcludedEnemies(const LevelDescription& level, const LevelEditorLevelDat
     const int index = level.LevelEditorDifficultyIndex;
     if (GameModeManager::UsesWorkshopChallengeLevels())
         return false; // its maker has chosen them
-    if (ExcludedEnemies::AreDeflectorsExcluded() &&
-        (ExcludedEnemies::HasDeflectors(level.EnemyCounts) || (document && ExcludedEnemies::HasDeflectors(*document, index))))
+    if (ExcludedEnemies::AreDeflectorsExcluded() && (ExcludedEnemies::HasDeflectors(level.EnemyCounts) ||
+                                                     (document && ExcludedEnemies::HasDeflectors(*document, index))))
         return true;
     return GameModeManager::ShouldExcludeLevelsWithInfantryCommandBots() && document &&
            ExcludedEnemies::HasInfantryCommandBots(*document, index) && TheSession().IsServer();
@@ -141,7 +147,8 @@ Routine LevelSpawner::Spawn(bool isAsync, std::string overrideLevelID, Callback<
     {
         others.Except.insert(level->LevelID);
         co_await tryToBuild(*level, isAsync, others, outcome);
-        if (outcome == Outcome::Built || (outcome == Outcome::Unreadable && !(std::exchange(mayTryAnother, false) && _choice.PickNext(others))))
+        if (outcome == Outcome::Built ||
+            (outcome == Outcome::Unreadable && !(std::exchange(mayTryAnother, false) && _choice.PickNext(others))))
             break;
         completeCallback = {};
         level = findLevel({});
@@ -185,25 +192,30 @@ bool LevelSpawner::replace(const LevelDescription& level, const LevelFilter& oth
 {
     if (_choice.PickNext(others))
         return true;
-    TheLog().Warning("[LevelManager.SpawnCurrentLevel] Level " + level.LevelID + " " + reason + ", and there is no other");
+    TheLog().Warning("[LevelManager.SpawnCurrentLevel] Level " + level.LevelID + " " + reason +
+                     ", and there is no other");
     return false;
 }
 
-Routine LevelSpawner::tryToBuild(const LevelDescription& level, bool isAsync, const LevelFilter& others, Outcome& outcome)
+Routine LevelSpawner::tryToBuild(const LevelDescription& level, bool isAsync, const LevelFilter& others,
+                                 Outcome& outcome)
 {
     _last.DifficultyIndex = -1;
     _last.IntroDialogueTag.clear();
     if (const GameUIRoot* panels = GameUIRoot::Instance(); isAsync && panels && level.HasTag(LevelTags::LevelEditor))
         panels->ChapterLoadingScreen->StartLoadingLevelFile();
     if (isAsync && LevelSource::IsTemplate(level))
-        for (const auto load = App::Current().Resources.TemplateInBackground(std::string(LevelSource::TemplateFolder) + level.TemplateName); !load->IsDone();)
+        for (const auto load = App::Current().Resources.TemplateInBackground(std::string(LevelSource::TemplateFolder) +
+                                                                             level.TemplateName);
+             !load->IsDone();)
             co_await EndOfFrame();
 
     outcome = Outcome::Unreadable;
     const LevelSource source = LevelSource::Of(level);
     if (!source.IsThere())
         co_return;
-    if (isSingleLevelOfAPlayer(level) && VersionNumberManager::Instance()->IsCurrentVersionOlderThan(source.Document->ExportedByVersion))
+    if (isSingleLevelOfAPlayer(level) &&
+        VersionNumberManager::Instance()->IsCurrentVersionOlderThan(source.Document->ExportedByVersion))
     {
         WorkshopLevelManager::Instance()->RemoveEndlessWorkshopLevelDueToVersionIncompatible(level);
         outcome = replace(level, others, "was made by a newer version") ? Outcome::Replaced : Outcome::Unreadable;
@@ -233,7 +245,8 @@ Routine LevelSpawner::tryToBuild(const LevelDescription& level, bool isAsync, co
         _last.Root = root;
     }
 
-    if (isSingleLevelOfAPlayer(level) && !GameModeManager::UsesEndlessLevelEditorPlaytestLevel() && !GameModeManager::AllowsLevelsWithNoEnemies() &&
+    if (isSingleLevelOfAPlayer(level) && !GameModeManager::UsesEndlessLevelEditorPlaytestLevel() &&
+        !GameModeManager::AllowsLevelsWithNoEnemies() &&
         !LevelEditorDataManager::LevelHasAtLeastOneEnemyForDifficulty(*_last.Root, _last.DifficultyIndex))
     {
         WorkshopLevelManager::Instance()->RemoveWorkshopLevelDueToNoEnemies(level);
@@ -256,7 +269,8 @@ void LevelSpawner::record(const LevelDescription& level, const LevelSource& sour
     _last.Title = document ? document->Title : "";
     _last.AuthorName = level.WorkshopItem ? level.WorkshopItem->CreatorName : document ? document->AuthorName : "";
     if (document)
-        _last.DifficultyIndex = source.DifficultyIndex ? *source.DifficultyIndex : chooseDifficultyIndex(level, *document);
+        _last.DifficultyIndex =
+            source.DifficultyIndex ? *source.DifficultyIndex : chooseDifficultyIndex(level, *document);
 }
 
 Routine LevelSpawner::spawnEnemyCounts(const LevelDescription& level, bool isAsync)
@@ -273,12 +287,15 @@ Routine LevelSpawner::spawnEnemyCounts(const LevelDescription& level, bool isAsy
     for (const EnemyCount& enemies : level.EnemyCounts)
     {
         auto candidates = getActiveSpawnPointsOfType(allSpawnPoints, enemies.EnemyType, true);
-        for (int i = 0; i < enemies.Count && !candidates.empty() && GameModeManager::CanSpawnEnemies(); ++i)
+        for (int i = 0;
+             i < enemies.Count && !candidates.empty() && GameModeManager::CanSpawnEnemies() && TheSession().IsServer();
+             ++i)
         {
             const Ref<SpawnPoint> point = Chance().Pick(candidates);
             std::erase(candidates, point);
             point->Self().SetActive(false);
-            if (Object* enemy = EnemyFactory::Instance()->SpawnEnemy(enemies.EnemyType, point->Position(), ArenaLiftManager::Instance()->GetLiftPosition()))
+            if (Object* enemy = EnemyFactory::Instance()->SpawnEnemy(enemies.EnemyType, point->Position(),
+                                                                     ArenaLiftManager::Instance()->GetLiftPosition()))
                 AIManager::Instance()->OnEnemySpawnedFromSpawnPoint(*enemy, *point);
             co_await frameEndIf(isAsync);
         }

@@ -59,7 +59,8 @@ void ArenaLift::place(ArenaLiftPosition position)
         return;
     CreateStateIfNetworkRunning();
     _targetPosition = position;
-    SetNewPositions((position == ArenaLiftPosition::StartArea ? StartPosition : UpgradeRoomPosition)->Position(), UpPosition->Position());
+    SetNewPositions((position == ArenaLiftPosition::StartArea ? StartPosition : UpgradeRoomPosition)->Position(),
+                    UpPosition->Position());
     if (isBoundForArena())
         ServerSnapToEnd();
     else
@@ -74,7 +75,8 @@ void ArenaLift::place(ArenaLiftPosition position)
 void ArenaLift::GoToArena()
 {
     if (TheSession().IsServer() && !isBoundForArena())
-        ride(ArenaLiftPosition::Arena, _targetPosition == ArenaLiftPosition::StartArea ? MoveUpFromStartHash : MoveUpHash);
+        ride(ArenaLiftPosition::Arena,
+             _targetPosition == ArenaLiftPosition::StartArea ? MoveUpFromStartHash : MoveUpHash);
 }
 
 void ArenaLift::GoToUpgradeRoom()
@@ -133,7 +135,8 @@ void ArenaLift::FollowServerRide(bool targetIsArena)
 {
     _targetPosition = targetIsArena ? ArenaLiftPosition::Arena : ArenaLiftPosition::UpgradeRoom;
     announceRide();
-    if (GarbageManager* garbage = GarbageManager::Instance(); targetIsArena && TheSession().IsClient() && !GameFlowManager::Instance()->HasPlayerDied() && !IsDetached())
+    if (GarbageManager* garbage = GarbageManager::Instance();
+        targetIsArena && TheSession().IsClient() && !GameFlowManager::Instance()->HasPlayerDied() && !IsDetached())
         DelegateScheduler::Instance()->Schedule(garbage, &GarbageManager::DestroyAllGarbage, GetTimeToTravel() * 0.5);
     onMovingStarted();
 }
@@ -186,7 +189,8 @@ void ArenaLift::stopHum()
 bool ArenaLift::IsPositionInsideElevatorXZ(const Vector3& position, float padding) const
 {
     const Vector3 offset = position - Position();
-    return std::abs(offset.X) < RestrictPlayerToLocalPosX + padding && std::abs(offset.Z) < RestrictPlayerToLocalPosZ + padding;
+    return std::abs(offset.X) < RestrictPlayerToLocalPosX + padding &&
+           std::abs(offset.Z) < RestrictPlayerToLocalPosZ + padding;
 }
 
 bool ArenaLift::IsMainPlayerTransformInsideElevatorXZ(float padding) const
@@ -197,13 +201,15 @@ bool ArenaLift::IsMainPlayerTransformInsideElevatorXZ(float padding) const
 
 bool ArenaLift::IsAnyoneInTheLift() const
 {
-    return std::ranges::any_of(CharacterTracker::Instance()->GetAllPlayers(), [this](const FirstPersonMover* player) { return IsPositionInsideElevatorXZ(player->Position(), 0); });
+    return std::ranges::any_of(CharacterTracker::Instance()->GetAllPlayers(), [this](const FirstPersonMover* player)
+                               { return IsPositionInsideElevatorXZ(player->Position(), 0); });
 }
 
 bool ArenaLift::AreAllPlayersInTheLift() const
 {
     const std::vector<FirstPersonMover*> players = CharacterTracker::Instance()->GetAllPlayers();
-    return !players.empty() && std::ranges::all_of(players, [this](const FirstPersonMover* player) { return IsPositionInsideElevatorXZ(player->Position(), 0); });
+    return !players.empty() && std::ranges::all_of(players, [this](const FirstPersonMover* player)
+                                                   { return IsPositionInsideElevatorXZ(player->Position(), 0); });
 }
 
 } // namespace tarnwick

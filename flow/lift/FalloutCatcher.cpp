@@ -18,7 +18,8 @@ namespace
 void returnToSpawnPointOfStory(Character& human)
 {
     const bool isFirst = PlayerAllyManager::Instance()->IsFirstEscapedHuman(human);
-    if (const OutsideArenaSpawnPoint* point = LevelManager::Instance()->GetOutsideArenaSpawnPointForInitialSpawn(isFirst))
+    if (const OutsideArenaSpawnPoint* point =
+            LevelManager::Instance()->GetOutsideArenaSpawnPointForInitialSpawn(isFirst))
         human.Self().SetPosition(point->SpawnPoint->Position());
 }
 } // namespace
@@ -36,7 +37,8 @@ void FalloutCatcher::OnTriggerStay(Collider& other)
     Character* robot = body ? body->Find<Character>() : nullptr;
     if (!robot || !robot->IsAlive())
         return;
-    if (const FirstPersonMover* humanoid = robot->As<FirstPersonMover>(); humanoid && humanoid->IsUsingAbility(UpgradeType::EnergyLaser))
+    if (const FirstPersonMover* humanoid = robot->As<FirstPersonMover>();
+        humanoid && humanoid->IsUsingAbility(UpgradeType::EnergyLaser))
         return;
     if (robot->IsClone())
         return CloneManager::Instance()->CloneArea->PutAllClonesBackToStartingPositions();

@@ -100,7 +100,8 @@ void PlayerSpawning::CreatePlayerAndSetLift()
     ArenaLiftManager::Instance()->ClearAllPlayersReachedUpgradeRoomCallback();
     GarbageManager::Instance()->ResetGarbageDoors();
     const bool goesOn = LevelManager::Instance()->HasPassedFirstLevel();
-    const bool hasPointsToSpend = GameModeManager::SpawnsInUpgradeRoomForFirstSpawnIfHasPoints() && GameDataManager::Instance()->GetAvailableSkillPoints() > 0;
+    const bool hasPointsToSpend = GameModeManager::SpawnsInUpgradeRoomForFirstSpawnIfHasPoints() &&
+                                  GameDataManager::Instance()->GetAvailableSkillPoints() > 0;
     if (!goesOn)
         beginWithNewHuman();
 
@@ -117,7 +118,9 @@ void PlayerSpawning::CreatePlayerAndSetLift()
         spawnInStartArea(game);
 }
 
-FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer, const Colour& favouriteColor, const CharacterModel* characterModelTemplateOverride)
+FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,
+                                              bool assignMainPlayer, const Colour& favouriteColor,
+                                              const CharacterModel* characterModelTemplateOverride)
 {
     Session& session = TheSession();
     if (!session.IsServer())
@@ -125,11 +128,16 @@ FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool des
         TheLog().Error("Only the server may spawn players!");
         return nullptr;
     }
-    const EnemyType bodyType = characterModelTemplateOverride ? EnemyType::None : GameDataManager::Instance()->GetTransferredToEnemyType();
+    const EnemyType bodyType =
+        characterModelTemplateOverride ? EnemyType::None : GameDataManager::Instance()->GetTransferredToEnemyType();
     // A save may name anything; he is then in a body of his own again.
-    const auto* takenBody = bodyType == EnemyType::None ? nullptr : dynamic_cast<const FirstPersonMover*>(EnemyFactory::Instance()->GetEnemyTemplate(bodyType));
+    const auto* takenBody =
+        bodyType == EnemyType::None
+            ? nullptr
+            : dynamic_cast<const FirstPersonMover*>(EnemyFactory::Instance()->GetEnemyTemplate(bodyType));
     const Placement place(spawnPoint.Position(), spawnPoint.Rotation());
-    Entity& entity = takenBody ? session.Instantiate(takenBody->Self(), place) : session.Instantiate(EntityTemplateTable::Mech_Player, place);
+    Entity& entity = takenBody ? session.Instantiate(takenBody->Self(), place)
+                               : session.Instantiate(EntityTemplateTable::Mech_Player, place);
     FirstPersonMover& player = *entity.Find<FirstPersonMover>();
     if (assignMainPlayer)
     {
@@ -137,7 +145,8 @@ FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool des
         if (!GameModeManager::IsMultiplayer())
             entity.TakeControl();
     }
-    player.CreateCharacterModel(characterModelTemplateOverride ? *characterModelTemplateOverride : *player.CharacterModelTemplate);
+    player.CreateCharacterModel(characterModelTemplateOverride ? *characterModelTemplateOverride
+                                                               : *player.CharacterModelTemplate);
     if (destroyConstructionProps)
         player.GetCharacterModel()->DestroyConstructionProps();
     if (!takenBody)
@@ -155,7 +164,9 @@ FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool des
 void PlayerSpawning::SpawnAlly(const Object& spawnPoint)
 {
     const EnemyType taken = GameDataManager::Instance()->GetAllyTransferredToEnemyType();
-    const Object* body = EnemyFactory::Instance()->SpawnEnemy(taken == EnemyType::None ? EnemyType::Swordsman5 : taken, spawnPoint.Position(), spawnPoint.Position() + spawnPoint.Forward());
+    const Object* body =
+        EnemyFactory::Instance()->SpawnEnemy(taken == EnemyType::None ? EnemyType::Swordsman5 : taken,
+                                             spawnPoint.Position(), spawnPoint.Position() + spawnPoint.Forward());
     if (body)
         body->Find<FirstPersonMover>()->MindTransferSecondHumanIntoCharacter();
 }

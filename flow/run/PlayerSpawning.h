@@ -15,7 +15,8 @@ namespace PlayerSpawning
 /// the arena.
 void CreatePlayerAndSetLift();
 /// In the body that his mind has moved into, unless a model is asked for.
-FirstPersonMover* SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer, const Colour& favouriteColor, const CharacterModel* characterModelTemplateOverride);
+FirstPersonMover* SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer,
+                              const Colour& favouriteColor, const CharacterModel* characterModelTemplateOverride);
 /// The story's second human, in an enemy's body.
 void SpawnAlly(const Object& spawnPoint);
 } // namespace PlayerSpawning

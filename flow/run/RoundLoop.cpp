@@ -38,7 +38,8 @@ bool liftMayLeaveAgain() { return ArenaLiftManager::Instance()->Lift->GetTimeSin
 
 void tellServerLog(const std::string& line)
 {
-    if (DebugManager* debug = DebugManager::Instance(); debug && TheSession().IsServer() && debug->IsServerLoggingEnabled())
+    if (DebugManager* debug = DebugManager::Instance();
+        debug && TheSession().IsServer() && debug->IsServerLoggingEnabled())
         debug->TryLogServerDebugMessage(line);
 }
 } // namespace
@@ -46,7 +47,8 @@ void tellServerLog(const std::string& line)
 void RoundLoop::Listen()
 {
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    events.AddEventListener(GlobalEvents::CharacterKilled, Callback<Character*>(_game, [this](Character* character) { onCharacterKilled(character); }));
+    events.AddEventListener(GlobalEvents::CharacterKilled, Callback<Character*>(_game, [this](Character* character)
+                                                                                { onCharacterKilled(character); }));
     for (std::string_view playsOn : {GlobalEvents::CloneActivated, GlobalEvents::GameRestarted})
         events.AddEventListener(playsOn, Callback<>(_game, [this] { _isWaitingToSpawnClone = false; }));
 }
@@ -55,7 +57,8 @@ void RoundLoop::Listen()
 
 bool RoundLoop::IsLost() const
 {
-    return !CharacterTracker::Instance()->IsAnyPlayerAlive() && CloneManager::Instance()->GetNumClones() <= 0 && !_isWaitingToSpawnClone;
+    return !CharacterTracker::Instance()->IsAnyPlayerAlive() && CloneManager::Instance()->GetNumClones() <= 0 &&
+           !_isWaitingToSpawnClone;
 }
 
 void RoundLoop::setStarted(bool value)
@@ -111,15 +114,18 @@ void RoundLoop::refreshArenaMusic() const
 void RoundLoop::OnAllPlayersInStandingLift()
 {
     ArenaLiftManager& lift = *ArenaLiftManager::Instance();
-    if (!TheSession().IsServer() || _hasRoundStarted || liftIsFor(ArenaLiftPosition::Arena) || !liftMayLeaveAgain() || !lift.HasPlayerExitedLiftAfterItMoved())
+    if (!TheSession().IsServer() || _hasRoundStarted || liftIsFor(ArenaLiftPosition::Arena) || !liftMayLeaveAgain() ||
+        !lift.HasPlayerExitedLiftAfterItMoved())
         return;
     const ArenaCoopManager* coop = ArenaCoopManager::Instance();
-    tellServerLog("OnAllPlayersInLiftThatsNotMoving _hasRoundStarted False LiftTarget " + EnumName(lift.GetLiftTarget()) +
+    tellServerLog("OnAllPlayersInLiftThatsNotMoving _hasRoundStarted False LiftTarget " +
+                  EnumName(lift.GetLiftTarget()) +
                   (coop ? Format(" CoopManager.HasRoundStarted {0}", coop->HasRoundStarted() ? "True" : "False") : ""));
     lift.SendLiftToArena();
     // A clone goes back to the arena as it was left.
     if (GarbageManager* garbage = GarbageManager::Instance(); !_hasPlayerDied)
-        DelegateScheduler::Instance()->Schedule(garbage, &GarbageManager::DestroyAllGarbage, lift.Lift->MoveUpHash.TimeToTravel * 0.5);
+        DelegateScheduler::Instance()->Schedule(garbage, &GarbageManager::DestroyAllGarbage,
+                                                lift.Lift->MoveUpHash.TimeToTravel * 0.5);
 }
 
 void RoundLoop::OnAnyoneInStandingLift()
@@ -127,7 +133,8 @@ void RoundLoop::OnAnyoneInStandingLift()
     if (!TheSession().IsServer())
         return;
     ReturnToElevatorManager::Instance()->StopReturnSpeech();
-    if (_hasWonRound && liftIsFor(ArenaLiftPosition::Arena) && liftMayLeaveAgain() && LevelManager::Instance()->ShouldReturnToElevatorAfterVictory())
+    if (_hasWonRound && liftIsFor(ArenaLiftPosition::Arena) && liftMayLeaveAgain() &&
+        LevelManager::Instance()->ShouldReturnToElevatorAfterVictory())
         ArenaLiftManager::Instance()->SendLiftToUpgradeRoom();
 }
 
@@ -155,7 +162,8 @@ void RoundLoop::OnLiftArrived()
         if (CharacterTracker::Instance()->AreAllPlayersBelowTheArenaFloor())
             spawnNextLevelAndMoveGarbage();
         else
-            ArenaLiftManager::Instance()->WaitForAllPlayersToReachUpgradeRoomThen(Callback<>(_game, [this] { spawnNextLevelAndMoveGarbage(); }));
+            ArenaLiftManager::Instance()->WaitForAllPlayersToReachUpgradeRoomThen(
+                Callback<>(_game, [this] { spawnNextLevelAndMoveGarbage(); }));
     }
     refreshArenaMusic();
 }
@@ -172,7 +180,8 @@ void RoundLoop::StartCombat()
 
 void RoundLoop::onCharacterKilled(Character* character)
 {
-    if (GameModeManager::IsNonCoopMultiplayer() || (GameModeManager::IsCoop() && !TheSession().IsServer()) || CutSceneManager::Instance()->ShouldGameIgnoreCharactersDying())
+    if (GameModeManager::IsNonCoopMultiplayer() || (GameModeManager::IsCoop() && !TheSession().IsServer()) ||
+        CutSceneManager::Instance()->ShouldGameIgnoreCharactersDying())
         return;
     if (character->IsClone())
     {
@@ -185,7 +194,8 @@ void RoundLoop::onCharacterKilled(Character* character)
         onMainPlayerKilled(*character);
     else if (!GameModeManager::IsStoryModeAfterChapter3())
         _game.Start(waitThenRefreshIsLevelWon());
-    else if (!(character->IsPlayerTeam && GameModeManager::IsStoryChapter3()) && !CharacterTracker::Instance()->HasLivingEnabledEnemies())
+    else if (!(character->IsPlayerTeam && GameModeManager::IsStoryChapter3()) &&
+             !CharacterTracker::Instance()->HasLivingEnabledEnemies())
         RoundShow::MarkEndOfSkirmish();
 }
 
@@ -194,7 +204,8 @@ void RoundLoop::onMainPlayerKilled(Character& player)
     if (PlayerInputController* input = player.Find<PlayerInputController>())
         input->SetEnabled(false);
     RoundShow::MarkDeathOfPlayer();
-    MetagameProgressManager::Instance()->SetLastLevelAndGameModeDiedOn(LevelManager::Instance()->GetLastSpawnedLevelID(), _game.GetCurrentGameMode());
+    MetagameProgressManager::Instance()->SetLastLevelAndGameModeDiedOn(
+        LevelManager::Instance()->GetLastSpawnedLevelID(), _game.GetCurrentGameMode());
     AIManager::Instance()->DeactivateEnemyAI();
     AudienceManager::Instance()->PlayAudienceReaction(AudienceReactionType::PlayerDeath);
     if (CloneManager::Instance()->GetNumClones() > 0)
@@ -226,8 +237,10 @@ void RoundLoop::RefreshIsLevelWon()
 {
     const LevelManager& levels = *LevelManager::Instance();
     // Between two levels there are no enemies either, and nothing to be won.
-    if (!TheSession().IsServer() || GameModeManager::IsMultiplayerDuel() || _hasWonRound || _nextLevel.IsRunning() || CharacterTracker::Instance()->HasLivingEnemies() ||
-        TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies() || GameModeManager::IsWaitingForCoopMatchToStart() || IsLost())
+    if (!TheSession().IsServer() || GameModeManager::IsMultiplayerDuel() || _hasWonRound || _nextLevel.IsRunning() ||
+        CharacterTracker::Instance()->HasLivingEnemies() ||
+        TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies() ||
+        GameModeManager::IsWaitingForCoopMatchToStart() || IsLost())
         return;
     const bool leadsThroughGarbage = levels.LastSpawnedLevelHasTag(LevelTags::GarbageEscape);
     if (levels.ShouldCelebrateArenaVictoryForCurrentLevel())

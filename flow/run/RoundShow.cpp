@@ -45,7 +45,10 @@ constexpr float slowMotion = 0.1f;
 constexpr float waitForFootage = 5;
 
 bool isFilmed() { return CutSceneManager::Instance()->IsCapturingGameFootage; }
-bool hasSpeech(const std::string& sequence) { return SpeechAudioManager::Instance()->HasSpeechWithNameVariant(sequence); }
+bool hasSpeech(const std::string& sequence)
+{
+    return SpeechAudioManager::Instance()->HasSpeechWithNameVariant(sequence);
+}
 bool isPlayerBeingRepaired() { return UpgradeManager::Instance()->IsRepairInProgress(); }
 
 void comment(const std::string& sequence, float delay = GameFlowManager::Instance()->CommentatorDelayAfterRoundEnd)
@@ -55,7 +58,8 @@ void comment(const std::string& sequence, float delay = GameFlowManager::Instanc
 
 void announce(const char* clip)
 {
-    DelegateScheduler::Instance()->Schedule([clip] { SpeechAudioManager::Instance()->PlayOneOffAudioClip(clip, 0); }, GameFlowManager::Instance()->AnnouncerDelayAfterRoundEnd);
+    DelegateScheduler::Instance()->Schedule([clip] { SpeechAudioManager::Instance()->PlayOneOffAudioClip(clip, 0); },
+                                            GameFlowManager::Instance()->AnnouncerDelayAfterRoundEnd);
 }
 
 std::string tierOfLastLevel()
@@ -95,8 +99,11 @@ std::string victorySequenceName()
     if (GameModeManager::UsesEndlessLevelVictorySpeeches())
         return "EndlessVictory" + tierOfLastLevel();
     const SpeechAudioManager& speech = *SpeechAudioManager::Instance();
-    const std::string own = "LevelVictory-" + LevelManager::Instance()->GetLastSpawnedLevelID(), generic = "GenericVictory";
-    return hasSpeech(own) && speech.GetMinListenCountOfSequence(own) < speech.GetMinListenCountOfSequence(generic) ? own : generic;
+    const std::string own = "LevelVictory-" + LevelManager::Instance()->GetLastSpawnedLevelID(),
+                      generic = "GenericVictory";
+    return hasSpeech(own) && speech.GetMinListenCountOfSequence(own) < speech.GetMinListenCountOfSequence(generic)
+               ? own
+               : generic;
 }
 
 void commentOnDefeat()
@@ -116,7 +123,8 @@ void commentOnDefeat()
 /// Seconds for which the winners are shown.
 float settleKillerBet(const Character* killer)
 {
-    return GameModeManager::IsTwitchMode() ? TwitchBettingManager::Instance()->SettleKillerBetAndGetUIWaitTime(killer) : 0;
+    return GameModeManager::IsTwitchMode() ? TwitchBettingManager::Instance()->SettleKillerBetAndGetUIWaitTime(killer)
+                                           : 0;
 }
 } // namespace
 
@@ -125,12 +133,15 @@ float settleKillerBet(const Character* killer)
 std::string RoundShow::GetIntroSequenceName()
 {
     const LevelManager& levels = *LevelManager::Instance();
-    if (std::string ofStory = MetagameProgressManager::Instance()->GetLevelIntroOverrideForCurrentLevel(); !ofStory.empty())
+    if (std::string ofStory = MetagameProgressManager::Instance()->GetLevelIntroOverrideForCurrentLevel();
+        !ofStory.empty())
         return ofStory;
-    if (!levels.HasPassedFirstLevel() && (GameModeManager::UsesChallengeIntroSpeeches() || GameModeManager::UsesEndlessIntroSpeech()))
+    if (!levels.HasPassedFirstLevel() &&
+        (GameModeManager::UsesChallengeIntroSpeeches() || GameModeManager::UsesEndlessIntroSpeech()))
     {
         const std::string ofChallenge = "FirstChallengeIntro_" + ChallengeManager::Instance()->GetCurrentChallengeID();
-        return GameModeManager::UsesChallengeIntroSpeeches() && hasSpeech(ofChallenge) ? ofChallenge : "FirstEndlessLevelIntro";
+        return GameModeManager::UsesChallengeIntroSpeeches() && hasSpeech(ofChallenge) ? ofChallenge
+                                                                                       : "FirstEndlessLevelIntro";
     }
     if (!levels.GetCurrentLevelIntroDialogueTag().empty())
         return "LevelIntro-tag_" + levels.GetCurrentLevelIntroDialogueTag();
@@ -178,7 +189,8 @@ void RoundShow::WinLevel()
     if (!levels.IsCurrentLevelHidingTheArena())
         AudienceManager::Instance()->PlayAudienceReaction(AudienceReactionType::VictoryCheer);
 
-    const bool endsChallenge = GameModeManager::IsChallenge() && ChallengeManager::Instance()->HasJustCompletedChallenge();
+    const bool endsChallenge =
+        GameModeManager::IsChallenge() && ChallengeManager::Instance()->HasJustCompletedChallenge();
     if (endsChallenge && GameModeManager::UsesChallengePlaytestWinLogic())
         completeChallengePlaytest();
     else if (GameModeManager::UsesEndlessLevelEditorPlaytestWinLogic() && levels.GetNumberOfLevelsWon() == 1)
@@ -202,7 +214,9 @@ void RoundShow::PlayVictorySound(bool announceVictory)
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->RoundVictory);
     if (announceVictory)
         announce("AnnounceVictory");
-    DelegateScheduler::Instance()->Schedule([] { AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->VictoryMusic); }, GameFlowManager::Instance()->VictoryMusicDelayAfterRoundEnd);
+    DelegateScheduler::Instance()->Schedule(
+        [] { AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->VictoryMusic); },
+        GameFlowManager::Instance()->VictoryMusicDelayAfterRoundEnd);
 }
 
 void RoundShow::CompleteChallenge()
@@ -214,7 +228,8 @@ void RoundShow::CompleteChallenge()
         GameFlowManager::Instance()->ResetGameDataToStart();
     GameUIRoot& panels = *GameUIRoot::Instance();
     if (GameModeManager::UsesWorkshopChallengeCompleteScreen())
-        panels.WorkshopChallengeCompleteScreen->Show(WorkshopChallengeManager::Instance()->GetWorkshopItem(), wasBeatenBefore);
+        panels.WorkshopChallengeCompleteScreen->Show(WorkshopChallengeManager::Instance()->GetWorkshopItem(),
+                                                     wasBeatenBefore);
     else
         panels.ChallengeCompleteScreen->Show(wasBeatenBefore);
     letCameraCircleWinner();
@@ -262,14 +277,16 @@ float RoundShow::SettleBetsBeforeNextClone(const Character* killer)
 void RoundShow::LoseRun(const Character* killer)
 {
     GameUIRoot& panels = *GameUIRoot::Instance();
-    if (panels.ChallengeCompleteScreen->Self().IsActiveSelf() || panels.WorkshopChallengeCompleteScreen->Self().IsActiveSelf())
+    if (panels.ChallengeCompleteScreen->Self().IsActiveSelf() ||
+        panels.WorkshopChallengeCompleteScreen->Self().IsActiveSelf())
         return;
     if (!GameModeManager::IsStoryChapter3() && !isFilmed())
         announce("AnnounceDefeat");
     if (GameModeManager::UsesEndlessResultScreen())
     {
         const float wait = settleKillerBet(killer) + (isFilmed() ? waitForFootage : 0);
-        panels.EndlessResultScreen->Show(*GameDataManager::Instance()->SaveCurrentEndlessOrTwitchDataAsHighScore(), wait);
+        panels.EndlessResultScreen->Show(*GameDataManager::Instance()->SaveCurrentEndlessOrTwitchDataAsHighScore(),
+                                         wait);
     }
     else
         panels.WinLoseDialog->ShowLoss();

@@ -73,7 +73,9 @@ void StartUp::InitializeManagers()
         panels->InitializeUI();
     initialize<SettingsManager, LocalizationManager>(); // the store of saves is ready from its creation on
     initializeOnlineServices();
-    initialize<ChallengeManager, LevelManager, LevelEditorDialogueManager, HumanFactsManager, GameDataManager, MetagameProgressManager, UpgradeManager, EmperorArrivalManager, CentauriStationCinematicManager, SkyBoxManager>();
+    initialize<ChallengeManager, LevelManager, LevelEditorDialogueManager, HumanFactsManager, GameDataManager,
+               MetagameProgressManager, UpgradeManager, EmperorArrivalManager, CentauriStationCinematicManager,
+               SkyBoxManager>();
     if (CutSceneManager* cutscenes = CutSceneManager::Instance())
         cutscenes->HideCutsceneObjects();
     initialize<EmoteManager, GameplayAchievementManager>();
@@ -82,12 +84,15 @@ void StartUp::InitializeManagers()
         input->LoadControllerSettings();
         input->MigrateInputMappings();
     }
-    initialize<AudioManager, SpeechAudioManager, Multiplayer1v1CustomGameManager, BattleRoyaleCustomGameManager, CoopCustomGameManager, PlayerAllyManager, MultiplayerDamageManager, SeveredVolumeGenerator, CharacterAnimationManager>();
+    initialize<AudioManager, SpeechAudioManager, Multiplayer1v1CustomGameManager, BattleRoyaleCustomGameManager,
+               CoopCustomGameManager, PlayerAllyManager, MultiplayerDamageManager, SeveredVolumeGenerator,
+               CharacterAnimationManager>();
     if (ChallengeManager* challenges = ChallengeManager::Instance())
         challenges->EnsureAllChallengesHaveSaveFiles();
     initialize<ArenaCustomizationManager>();
 
-    if (DataRepository* store = DataRepository::Instance(); store && panels && !store->GetLoadedDataCorruptWithNoRecovery().empty())
+    if (DataRepository* store = DataRepository::Instance();
+        store && panels && !store->GetLoadedDataCorruptWithNoRecovery().empty())
         panels->SaveDataResetDialog->Show(store->GetLoadedDataCorruptWithNoRecovery());
     if (GameDataManager* runs = GameDataManager::Instance())
         runs->RepairAnyMissingFields();

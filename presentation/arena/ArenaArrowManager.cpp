@@ -21,7 +21,8 @@ void ArenaArrowManager::Describe(TypeOf<ArenaArrowManager>& type)
 void ArenaArrowManager::OnStarted()
 {
     using namespace GlobalEvents;
-    for (std::string_view event : {ArenaLiftArrived, ArenaLiftStarted, ArenaLiftPositionSet, PlayerExitedLift, AvailableSkillPointsChanged, LevelDefeated})
+    for (std::string_view event : {ArenaLiftArrived, ArenaLiftStarted, ArenaLiftPositionSet, PlayerExitedLift,
+                                   AvailableSkillPointsChanged, LevelDefeated})
         GlobalEventManager::Instance()->AddEventListener(event, this, &ArenaArrowManager::RefreshArrowVisibility);
 }
 
@@ -33,7 +34,9 @@ void ArenaArrowManager::RefreshArrowVisibility()
         ArenaLiftManager& lift = *ArenaLiftManager::Instance();
         switch (lift.GetLiftTarget())
         {
-        case ArenaLiftPosition::StartArea: topToArena = true; break;
+        case ArenaLiftPosition::StartArea:
+            topToArena = true;
+            break;
         case ArenaLiftPosition::UpgradeRoom:
         {
             const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();

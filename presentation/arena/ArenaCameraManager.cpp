@@ -72,7 +72,8 @@ void ArenaCameraManager::SetArenaPreviewModeActive(bool active)
     }
     else
         SnapToView(*CommentatorTarget);
-    if (ArenaCoopManager* coop = ArenaCoopManager::Instance(); coop && TheSession().IsServer() && !TheSession().IsSinglePlayer())
+    if (ArenaCoopManager* coop = ArenaCoopManager::Instance();
+        coop && TheSession().IsServer() && !TheSession().IsSinglePlayer())
         coop->SetArenaPreviewCameraActive(active);
 }
 

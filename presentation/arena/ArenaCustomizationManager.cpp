@@ -69,8 +69,12 @@ void ArenaCustomizationManager::LerpUpgradeRoomMaterialTo(const Colour& targetCo
 {
     _upgradeLightColorFrom = std::exchange(_upgradeLightColorTo, targetColor);
     auto show = [this](float part)
-    { GetUpgradeRoomSharedMaterial()->SetColour("_EmissionColor", Lerp(_upgradeLightColorFrom, _upgradeLightColorTo, part)); };
-    Tween::Value(Self(), "UpgradeRoomColour", 0.0f, 1.0f, UpgradeRoomColorChangeHash.GetHash(), Callback<float>(*this, show));
+    {
+        GetUpgradeRoomSharedMaterial()->SetColour("_EmissionColor",
+                                                  Lerp(_upgradeLightColorFrom, _upgradeLightColorTo, part));
+    };
+    Tween::Value(Self(), "UpgradeRoomColour", 0.0f, 1.0f, UpgradeRoomColorChangeHash.GetHash(),
+                 Callback<float>(*this, show));
 }
 
 void ArenaCustomizationManager::OnArenaSettingsLoaded(LevelEditorArenaSettings& arenaSettings)
@@ -87,7 +91,8 @@ void ArenaCustomizationManager::OnArenaSettingsDestroyed(const LevelEditorArenaS
 LevelEditorArenaSettings& ArenaCustomizationManager::GetDefaultSettings()
 {
     if (!_defaultArenaSettingsTemplate)
-        _defaultArenaSettingsTemplate = App::Current().Resources.Template<LevelEditorArenaSettings>(ResourcePathToArenaSettings);
+        _defaultArenaSettingsTemplate =
+            App::Current().Resources.Template<LevelEditorArenaSettings>(ResourcePathToArenaSettings);
     return *_defaultArenaSettingsTemplate;
 }
 
@@ -96,13 +101,17 @@ LevelEditorArenaSettings& ArenaCustomizationManager::GetActiveSettings()
     return _arenaSettingsInLevel ? *_arenaSettingsInLevel : GetDefaultSettings();
 }
 
-const std::shared_ptr<Material>& ArenaCustomizationManager::ofStyle(const std::vector<std::shared_ptr<Material>>& materials)
+const std::shared_ptr<Material>&
+ArenaCustomizationManager::ofStyle(const std::vector<std::shared_ptr<Material>>& materials)
 {
     const int style = GetActiveSettings().ArenaStyle;
     return materials.at(style >= 0 && style < std::ssize(materials) ? static_cast<size_t>(style) : 0);
 }
 
-const std::shared_ptr<Material>& ArenaCustomizationManager::GetArenaSharedMaterial() { return ofStyle(SharedArenaMaterials); }
+const std::shared_ptr<Material>& ArenaCustomizationManager::GetArenaSharedMaterial()
+{
+    return ofStyle(SharedArenaMaterials);
+}
 
 const std::shared_ptr<Material>& ArenaCustomizationManager::GetUpgradeRoomSharedMaterial()
 {

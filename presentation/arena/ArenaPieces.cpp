@@ -17,7 +17,8 @@ void ArenaMaterialSwapper::Describe(TypeOf<ArenaMaterialSwapper>& type)
 
 void ArenaMaterialSwapper::OnStarted()
 {
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ArenaSettingsRefreshed, this, &ArenaMaterialSwapper::refresh);
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ArenaSettingsRefreshed, this,
+                                                     &ArenaMaterialSwapper::refresh);
 }
 
 void ArenaMaterialSwapper::refresh()
@@ -35,7 +36,8 @@ void ArenaBannerSwapper::Describe(TypeOf<ArenaBannerSwapper>& type)
 
 void ArenaBannerSwapper::OnStarted()
 {
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ArenaSettingsRefreshed, this, &ArenaBannerSwapper::refresh);
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ArenaSettingsRefreshed, this,
+                                                     &ArenaBannerSwapper::refresh);
 }
 
 void ArenaBannerSwapper::refresh()
@@ -63,7 +65,8 @@ void ShowHideArenaMesh::OnStarted()
 void ShowHideArenaMesh::refresh()
 {
     const LevelEditorArenaSettings& look = ArenaCustomizationManager::Instance()->GetActiveSettings();
-    Self().SetActive((look.SimpleLowerArena ? IsSimpleLower : IsDetailedLower) || (look.SimpleUpperArena ? IsSimpleUpper : IsDetailedUpper));
+    Self().SetActive((look.SimpleLowerArena ? IsSimpleLower : IsDetailedLower) ||
+                     (look.SimpleUpperArena ? IsSimpleUpper : IsDetailedUpper));
 }
 
 void HideIfLevelHidesArena::Describe(TypeOf<HideIfLevelHidesArena>& type)
@@ -88,8 +91,14 @@ void HideIfLevelHidesArena::refresh()
         Self().SetActive(!LevelManager::Instance()->IsCurrentLevelHidingTheArena());
 }
 
-void HideArenaToggle::Describe(TypeOf<HideArenaToggle>& type) { type.Method("OnToggleChanged", &HideArenaToggle::OnToggleChanged); }
+void HideArenaToggle::Describe(TypeOf<HideArenaToggle>& type)
+{
+    type.Method("OnToggleChanged", &HideArenaToggle::OnToggleChanged);
+}
 
-void HideArenaToggle::OnToggleChanged() { LevelEditorDataManager::Instance()->SetArenaIsHidden(Find<Toggle>()->IsOn()); }
+void HideArenaToggle::OnToggleChanged()
+{
+    LevelEditorDataManager::Instance()->SetArenaIsHidden(Find<Toggle>()->IsOn());
+}
 
 } // namespace tarnwick

@@ -14,8 +14,10 @@ namespace tarnwick
 
 void AddArenaTypes(Types& types)
 {
-    types.Add<ArenaCustomizationManager, LevelEditorArenaSettings, ArenaMaterialSwapper, ArenaBannerSwapper, ShowHideArenaMesh, HideIfLevelHidesArena, HideArenaToggle>();
-    types.Add<ArenaCameraManager, ArenaCameraTarget, ArenaTVManager, LevelEditorCameraOptionsTweaker, LevelEditorArenaCamera, LevelEditorPreviewCamera>();
+    types.Add<ArenaCustomizationManager, LevelEditorArenaSettings, ArenaMaterialSwapper, ArenaBannerSwapper,
+              ShowHideArenaMesh, HideIfLevelHidesArena, HideArenaToggle>();
+    types.Add<ArenaCameraManager, ArenaCameraTarget, ArenaTVManager, LevelEditorCameraOptionsTweaker,
+              LevelEditorArenaCamera, LevelEditorPreviewCamera>();
     types.Add<ArenaArrowManager, ArrowBlinker, GroundArrow>();
 }
 

@@ -30,7 +30,8 @@ void LevelEditorCameraOptionsTweaker::OnStarted()
 {
     if (FieldOfView == 0)
         FieldOfView = 60;
-    auto apply = [this](const std::string&) { TargetCamera->FieldOfView = FieldOfView = std::clamp(FieldOfView, 1.0f, 179.0f); };
+    auto apply = [this](const std::string&)
+    { TargetCamera->FieldOfView = FieldOfView = std::clamp(FieldOfView, 1.0f, 179.0f); };
     apply({});
     listenToEdits(*this, {*this, apply});
 }
@@ -134,7 +135,8 @@ bool LevelEditorPreviewCamera::IsCompatibleWithDifficulty(DifficultyTier difficu
     if (GameModeManager::UsesStoryModeDifficultySettings())
     {
         const DifficultyLevel level = SettingsManager::Instance()->GetStoryDifficultyLevel();
-        return (level == DifficultyLevel::Normal && Story_Normal) || (level == DifficultyLevel::Hard && Story_Hard) || (level == DifficultyLevel::Insane && Story_Insane);
+        return (level == DifficultyLevel::Normal && Story_Normal) || (level == DifficultyLevel::Hard && Story_Hard) ||
+               (level == DifficultyLevel::Insane && Story_Insane);
     }
     const bool byTier[] = {false, Bronze, Silver, Gold, Diamond, Titanium, Uranium, Insanium};
     const auto tier = static_cast<size_t>(difficultyTier);

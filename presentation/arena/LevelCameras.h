@@ -52,7 +52,8 @@ class LevelEditorPreviewCamera : public Component
 public:
     bool PreviewInLevelEditor = false;
     bool AllDifficulties = true;
-    bool Bronze = false, Silver = false, Gold = false, Diamond = false, Titanium = false, Uranium = false, Insanium = false;
+    bool Bronze = false, Silver = false, Gold = false, Diamond = false, Titanium = false, Uranium = false,
+         Insanium = false;
     bool Story_Normal = false, Story_Hard = false, Story_Insane = false;
     Ref<LevelEditorCameraOptionsTweaker> OptionsTweaker;
     Ref<ArenaCameraTarget> CameraTarget;

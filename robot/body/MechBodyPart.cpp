@@ -1,11 +1,11 @@
 #include "robot/body/MechBodyPart.h"
-#include "ui/debug/DebugManager.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/App.h"
 #include "robot/body/AdaptivePerformanceManager.h"
 #include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "robot/character/Character.h"
+#include "ui/debug/DebugManager.h"
 #include "upgrades/ArmorPiece.h"
 #include "voxel/Chunk.h"
 

@@ -1,7 +1,6 @@
 #include "robot/character/FirstPersonMover.h"
 #include "ai/AIController.h"
 #include "ai/CharacterTracker.h"
-#include "ui/debug/DebugManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
@@ -18,6 +17,7 @@
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
 #include "ui/GameUIRoot.h"
+#include "ui/debug/DebugManager.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 

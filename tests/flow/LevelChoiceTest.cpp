@@ -15,13 +15,14 @@ namespace tarnwick
 
 TEST(LevelLists, LinesBeginLevelsOrAddToThem)
 {
-    const LevelList levels = LevelLists::Parse("Heading\tof\tanything\r\n"
-                                               "\t\t\tHammer1\t9\t\t\n"
-                                               " One \tBronze\tPit\tSwordsman1\t2\tP1_EmperorArrived\tNoTwitch, LevelEditor\r\n"
-                                               " \t \n"
-                                               "\t2\t\tHammer1\t3\t\t\n"
-                                               "Two\t\t\t\tunread\t\t\tP2_FirstHumanEscaped\t4",
-                                               "List");
+    const LevelList levels =
+        LevelLists::Parse("Heading\tof\tanything\r\n"
+                          "\t\t\tHammer1\t9\t\t\n"
+                          " One \tBronze\tPit\tSwordsman1\t2\tP1_EmperorArrived\tNoTwitch, LevelEditor\r\n"
+                          " \t \n"
+                          "\t2\t\tHammer1\t3\t\t\n"
+                          "Two\t\t\t\tunread\t\t\tP2_FirstHumanEscaped\t4",
+                          "List");
     ASSERT_EQ(levels.size(), 2u);
     const LevelDescription &one = *levels[0], &two = *levels[1];
     EXPECT_EQ(one.LevelID, "One");
@@ -65,7 +66,8 @@ TEST_F(LevelChoiceTest, DISABLED_EveryTierOfTheGameHasItsLevels)
             continue;
         const auto document = LevelEditorLevelData::LoadBuiltIn(level.TemplateName);
         ASSERT_TRUE(document) << level.LevelID;
-        const LevelEditorDifficultyData& played = document->DifficultyConfigurations.at(static_cast<size_t>(level.LevelEditorDifficultyIndex));
+        const LevelEditorDifficultyData& played =
+            document->DifficultyConfigurations.at(static_cast<size_t>(level.LevelEditorDifficultyIndex));
         EXPECT_EQ(played.DifficultyTier, level.DifficultyTier) << level.LevelID;
         EXPECT_GT(played.GetTotalCount(), 0) << level.LevelID;
     }
@@ -76,7 +78,8 @@ TEST_F(LevelChoiceTest, AnEndlessRunMeetsWhatItHasWonLeast)
 {
     App.SetMode(GameMode::Endless);
     EndlessModeManager& tiers = *EndlessModeManager::Instance();
-    tiers.TierDescriptions = {{.Tier = DifficultyTier::Bronze, .NumRounds = 2}, {.Tier = DifficultyTier::Silver, .NumRounds = -1}};
+    tiers.TierDescriptions = {{.Tier = DifficultyTier::Bronze, .NumRounds = 2},
+                              {.Tier = DifficultyTier::Silver, .NumRounds = -1}};
     UseLevelList({"A1|Bronze|A", "B1|Bronze|B", "A2|Silver|A", "C2|Silver|C", "X2|Silver|X"});
     Run.MarkLevelAsExcluded("X2");
     std::vector<std::string> played;
@@ -95,7 +98,8 @@ TEST_F(LevelChoiceTest, AnEndlessRunMeetsWhatItHasWonLeast)
 
     UseLevelList({"A1|Bronze|A"});
     EXPECT_EQ(next(), "C2");
-    EXPECT_EQ(std::exchange(App.Errors, {}), std::vector<std::string>{"Not enough levels set up for Difficulty Tier: Silver"});
+    EXPECT_EQ(std::exchange(App.Errors, {}),
+              std::vector<std::string>{"Not enough levels set up for Difficulty Tier: Silver"});
 }
 
 TEST_F(LevelChoiceTest, ViewersGetNoLevelThatIsNotForThem)

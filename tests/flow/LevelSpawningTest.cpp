@@ -180,7 +180,8 @@ TEST_F(LevelSpawningTest, EnemiesAreToldOfTheNearestThatCounts)
     EXPECT_EQ(Levels.GetClosestJumppadTransformsBelowY({-0.1f, 0, 0}, 1), &far.Self());
     EXPECT_EQ(Levels.GetClosestJumppadTransformsBelowY({}, -5), nullptr);
 
-    auto &ofStadium = App.World.Create("Gun").Add<AutomatedLaserBlastSource>(), &ofLevel = at({500, 0, 0}).Add<AutomatedLaserBlastSource>();
+    auto &ofStadium = App.World.Create("Gun").Add<AutomatedLaserBlastSource>(),
+         &ofLevel = at({500, 0, 0}).Add<AutomatedLaserBlastSource>();
     ofStadium.DepriotizeIfOthersPresent = ofStadium.PreserveTrackingAfterLevelCleanup = true;
     Levels.TrackAutomatedLaserBlastSource(ofStadium), Levels.TrackAutomatedLaserBlastSource(ofLevel);
     EXPECT_EQ(Levels.GetClosestAutomatedLaserSource({}), &ofLevel);

@@ -16,8 +16,14 @@ namespace
 struct LiftRelay : GlobalEventListener
 {
     using GlobalEventListener::OnEvent;
-    void OnEvent(ArenaLiftStartedEvent& event) override { ArenaLiftManager::Instance()->ProcessArenaLiftStartedEvent(event); }
-    void OnEvent(ArenaLiftArrivedEvent& event) override { ArenaLiftManager::Instance()->ProcessArenaLiftArrivedEvent(event); }
+    void OnEvent(ArenaLiftStartedEvent& event) override
+    {
+        ArenaLiftManager::Instance()->ProcessArenaLiftStartedEvent(event);
+    }
+    void OnEvent(ArenaLiftArrivedEvent& event) override
+    {
+        ArenaLiftManager::Instance()->ProcessArenaLiftArrivedEvent(event);
+    }
 };
 } // namespace
 
@@ -28,6 +34,7 @@ TEST(LiftOnClients, FollowsTheServerAndDecidesNothing)
     Gameplay server;
     GameFlowManager::Instance()->StartConnectingToMultiplayerGame(GameMode::EndlessCoop);
     TheSession().StartServer(network->Server(), "here");
+    server.Frames(2);
     ArenaLift& leading = *ArenaLiftManager::Instance()->Lift;
     const auto onServer = [&](void (ArenaLift::*order)())
     {
@@ -50,8 +57,10 @@ TEST(LiftOnClients, FollowsTheServerAndDecidesNothing)
     TheSession().Join(TheSession().Offers()[0].Id);
     std::vector<std::string_view> heard;
     using namespace GlobalEvents;
-    for (std::string_view event : {ArenaLiftPositionSet, ArenaLiftStartedUp, ArenaLiftPassedHalfwayPoint, ArenaLiftArrived})
-        GlobalEventManager::Instance()->AddEventListener(event, Callback<>([&heard, event] { heard.push_back(event); }));
+    for (std::string_view event :
+         {ArenaLiftPositionSet, ArenaLiftStartedUp, ArenaLiftPassedHalfwayPoint, ArenaLiftArrived})
+        GlobalEventManager::Instance()->AddEventListener(event,
+                                                         Callback<>([&heard, event] { heard.push_back(event); }));
 
     ArenaLift& following = *ArenaLiftManager::Instance()->Lift;
     onServer(&ArenaLift::SetToUpgradeRoom);

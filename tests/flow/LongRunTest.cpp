@@ -20,7 +20,8 @@ bool mayTakeLong() { return std::getenv("TARNWICK_LONG"); }
 void expectLevel(Gameplay& game, int times, const std::function<void()>& round)
 {
     round(), round();
-    const size_t objects = game.World.ObjectCount(), entities = game.Get<Session>().Entities().size(), routines = game.Routines.Count(), bytes = mallinfo2().uordblks;
+    const size_t objects = game.World.ObjectCount(), entities = game.Get<Session>().Entities().size(),
+                 routines = game.Routines.Count(), bytes = mallinfo2().uordblks;
     for (int i = 0; i < times; ++i)
         round();
     constexpr size_t soundsThatStillRing = 3;

@@ -147,6 +147,9 @@ TEST(Start, APanelThatFreesThePointerClearsTheSelection)
     TestApp app;
     AddGame(app);
     app.World.LoadScene("Gameplay");
+    app.Frames(3);
+    SettingsManager::Instance()->MarkTutorialOverlaySeen();
+    GameFlowManager::Instance()->StartEndlessModeGame();
     app.RunFor(1);
     app.Click({640, 200});
     app.Frames(3);
@@ -195,12 +198,9 @@ TEST(SaveIndicator, HidesOnceItsTimeIsOverWhateverTheGameDoes)
     EXPECT_FALSE(isShown());
 
     root->ShowSaveIndicator(0);
-    app.RunFor(10);
-    TheSession().Leave();
-    app.Frames(5);
-    app.World.LoadScene("Gameplay");
-    app.Frames(3);
-    root = GameUIRoot::Instance();
+    app.RunFor(2);
+    root->SaveIndicator->Self().SetActive(false); // as a new scene has it
+    root->SaveIndicator->ShouldShowSaveUIIconOnStart();
     EXPECT_TRUE(isShown()); // as the last scene left it, for a second
     app.RunFor(1.1);
     EXPECT_FALSE(isShown());

@@ -98,7 +98,8 @@ TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
     Game.Pause();
     ASSERT_TRUE(Game.Shows("EscMenu"));
     EXPECT_EQ(Game.Time.Scale, 0);
-    for (const char* press : {"EscMenu/Settings", "SettingsMenu/Back", "EscMenu/Exit", "ExitConfirm/No", "EscMenu/Return"})
+    for (const char* press :
+         {"EscMenu/Settings", "SettingsMenu/Back", "EscMenu/Exit", "ExitConfirm/No", "EscMenu/Return"})
         ASSERT_TRUE(Game.Choose(press)) << press;
     EXPECT_FALSE(Game.Shows("EscMenu") || Game.Quits());
     EXPECT_EQ(Game.Time.Scale, 1);
@@ -140,7 +141,8 @@ TEST(Menus, EscapeAndCancelGoBackOneStep)
             EXPECT_FALSE(closing && closing->IsActive()) << closes;
             EXPECT_TRUE(game.Shows(stays)) << closes;
         };
-        ASSERT_TRUE(game.Choose("Front/Settings") && game.Choose("EditControls/Control") && game.Choose("ControlMapperUI/Reset"));
+        ASSERT_TRUE(game.Choose("Front/Settings") && game.Choose("EditControls/Control") &&
+                    game.Choose("ControlMapperUI/Reset"));
         backLeadsFromTo("MessageMenu", "ControlMapperUI");
         backLeadsFromTo("ControlMapperUI", "ControlsPage");
         ASSERT_TRUE(game.Choose("GraphicsTab/Button") && game.Choose("Quality/Control"));
@@ -236,7 +238,9 @@ TEST(Menus, AMessageAnswersOnceAndMayAskAgain)
 
     answers.clear();
     const Colour usual = game.Element("MessageMenu/Outline").Find<Image>()->Tint;
-    box.Show({.OkButtonText = "Fine", .HideOnBackButtonPress = false, .OutlineColor = Colour(1, 0, 0, 1),
+    box.Show({.OkButtonText = "Fine",
+              .HideOnBackButtonPress = false,
+              .OutlineColor = Colour(1, 0, 0, 1),
               .OnButtonPressed = [&](Answer) { box.Show({.OnButtonPressed = note}); }});
     game.Push(PadElement::East);
     EXPECT_NE(game.Element("MessageMenu/Outline").Find<Image>()->Tint, usual);
@@ -301,7 +305,9 @@ TEST(Menus, ARunIsShownAmongTheBestOrBelowThem)
     game.BeginRun();
     EndlessResultScreen& screen = *game.Root().EndlessResultScreen;
     HighScoreList& best = *GameDataManager::Instance()->GetHighScores();
-    auto add = [&](int level) -> HighScoreData& { return *best.emplace_back(new HighScoreData{level, {"Ida", "Moss"}}); };
+    auto add = [&](int level) -> HighScoreData& {
+        return *best.emplace_back(new HighScoreData{level, {"Ida", "Moss"}});
+    };
     add(40);
     screen.Show(add(40), 1);
     game.Strike(Key::P);
@@ -320,9 +326,12 @@ TEST(Menus, ARunIsShownAmongTheBestOrBelowThem)
     EXPECT_EQ(textAt("Best/Further"), "7. Ida Moss");
     EXPECT_EQ(textAt("EndlessResultScreen/Tier"), "Bronze");
 
-    EndlessModeManager::Instance()->TierDescriptions.clear();
+    EXPECT_EQ(game.Errors, noMenuErrors);
+    const auto tiers = std::exchange(EndlessModeManager::Instance()->TierDescriptions, {});
     screen.Show(*best.back(), 5);
     EXPECT_EQ(textAt("EndlessResultScreen/Tier"), "");
+    EndlessModeManager::Instance()->TierDescriptions = tiers;
+    game.Errors.clear(); // the missing tiers were reported
     screen.Hide();
     game.RunFor(6);
     EXPECT_FALSE(screen.IsOpen()) << "one that was hidden while it waited stays hidden";
@@ -342,7 +351,8 @@ TEST(Menus, GlyphsFollowTheDeviceInHand)
     {
         game.Frames(2);
         const Object& picture = game.Element("TutorialOverlay/" + glyph + "/Picture");
-        return picture.IsActive() ? picture.Find<Image>()->Sprite->Path : textAt("TutorialOverlay/" + glyph + "/KeyName");
+        return picture.IsActive() ? picture.Find<Image>()->Sprite->Path
+                                  : textAt("TutorialOverlay/" + glyph + "/KeyName");
     };
     EXPECT_EQ(shown("Move/Glyph") + shown("Move/Left") + shown("Move/Back") + shown("Move/Right"), "WASD");
     EXPECT_EQ(shown("Attack"), "ui/sprites/glyphs/MouseLeft");

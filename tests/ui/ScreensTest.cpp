@@ -26,16 +26,16 @@
 #include "ui/mobile/RewardPrompt.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessResultScreen.h"
+#include "ui/settings/ControlMapperUI.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
-#include "ui/settings/ControlMapperUI.h"
 
 namespace tarnwick
 {
 
-// Every screen at three sizes in three languages. With TARNWICK_PICTURES set to a folder, each leaves its picture there;
-// that takes a window, and so one size for each run of the program (--gtest_filter).
+// Every screen at three sizes in three languages. With TARNWICK_PICTURES set to a folder, each leaves its picture
+// there; that takes a window, and so one size for each run of the program (--gtest_filter).
 
 namespace
 {
@@ -76,7 +76,8 @@ std::vector<std::string> faultsOf(const Object& panel)
 {
     std::vector<std::string> faults;
     std::vector<Piece> pieces;
-    auto fault = [&](const Object& element, const std::string& what) { faults.push_back(element.Path() + ": " + what); };
+    auto fault = [&](const Object& element, const std::string& what)
+    { faults.push_back(element.Path() + ": " + what); };
     auto add = [&](const Object& element, Rect place)
     {
         const Screen& screen = App::Current().Kept<Screen>();
@@ -96,7 +97,8 @@ std::vector<std::string> faultsOf(const Object& panel)
         if (label->ShownSize() < 18)
             fault(label->Self(), "is too small to read");
         const LocalizedTextField* field = label->Find<LocalizedTextField>();
-        const bool isId = std::islower(label->Text[0] & 0x7F) && label->Text.find(' ') == std::string::npos && std::ranges::any_of(label->Text, [](char c) { return c >= 'A' && c <= 'Z'; });
+        const bool isId = std::islower(label->Text[0] & 0x7F) && label->Text.find(' ') == std::string::npos &&
+                          std::ranges::any_of(label->Text, [](char c) { return c >= 'A' && c <= 'Z'; });
         if (label->Text.starts_with("[nl:") || (field && isId && !texts.HasTranslatedString(field->LocalizationID)))
             fault(label->Self(), "shows the id '" + label->Text + "'");
         add(label->Self(), lettersOnScreen(*label));
@@ -128,7 +130,8 @@ struct ScreensAt : testing::TestWithParam<std::pair<int, int>>
     int Count = 0;
 
     /// In every language; `refresh` writes anew what code has translated.
-    void look(const std::string& panel, const std::function<void()>& refresh = [] {})
+    void look(
+        const std::string& panel, const std::function<void()>& refresh = [] {})
     {
         ++Count;
         for (const char* language : {"de", "zh-CN", "en"})
@@ -141,7 +144,8 @@ struct ScreensAt : testing::TestWithParam<std::pair<int, int>>
                 ADD_FAILURE() << language << " " << fault;
             if (Folder)
                 Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
-                    (std::to_string(GetParam().first) + "-" + language + "-" + NumberUtils::AddLeadingZero(Count) + ".png"));
+                                                            (std::to_string(GetParam().first) + "-" + language + "-" +
+                                                             NumberUtils::AddLeadingZero(Count) + ".png"));
         }
     }
     void press(const char* button) { ASSERT_TRUE(Game.Choose(button)) << button; }
@@ -157,7 +161,8 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     press("Front/About");
     look("Credits");
     press("Credits/Back");
-    look("Singleplayer", [&]
+    look("Singleplayer",
+         [&]
          {
              root.TitleScreenUI->OnPlaySingleplayerButtonClicked();
              Game.Get<Interface>().Select(&Game.Element("Endless Mode"));
@@ -172,7 +177,8 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     Game.Get<Input>().Connect(ControllerKind::Joystick, "Pad");
     press("EditControls/Control");
     look("ControlMapperUI", [&] { root.ControlMapperUI->Open(); });
-    look("Listening", [&]
+    look("Listening",
+         [&]
          {
              root.ControlMapperUI->Hide();
              root.ControlMapperUI->Open();
@@ -210,7 +216,8 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
 
     auto ending = [&](GamePanel& screen, const std::function<void()>& show)
     {
-        look(screen.Name(), [&]
+        look(screen.Name(),
+             [&]
              {
                  show();
                  Game.RunFor(2.2);
@@ -226,7 +233,8 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }
 
-INSTANTIATE_TEST_SUITE_P(Layout, ScreensAt, testing::Values(std::pair{1280, 720}, std::pair{1024, 768}, std::pair{2340, 1080}),
+INSTANTIATE_TEST_SUITE_P(Layout, ScreensAt,
+                         testing::Values(std::pair{1280, 720}, std::pair{1024, 768}, std::pair{2340, 1080}),
                          [](const auto& run) { return "Width" + std::to_string(run.param.first); });
 
 } // namespace tarnwick

@@ -100,7 +100,8 @@ TEST_F(ArmorTest, KindByKindItCoversEveryBodyAndLiesAroundIt)
         }
         EXPECT_TRUE(Armourer.AddOneArmorPieceTo(robot).empty());
         for (const MechBodyPart* part : robot.GetAllBodyParts())
-            EXPECT_TRUE(part->IsProtectedByArmor() || part->PartType == None || part->PartType > Spine) << part->GetBodyPartID().Name;
+            EXPECT_TRUE(part->IsProtectedByArmor() || part->PartType == None || part->PartType > Spine)
+                << part->GetBodyPartID().Name;
         const Bounds head = robot.GetBodyPart(Head)->GetMyVolume().Hitbox->Box();
         const Bounds helmet = robot.GetArmorPiecesShieldingPart(Head)[0]->FindBelow<Volume>()->Hitbox->Box();
         EXPECT_GT(helmet.Size().X, head.Size().X);

@@ -40,7 +40,8 @@ TEST_F(UpgradeManagerTest, EveryKindIsDefinedAsRobotsAskForIt)
     {
         SCOPED_TRACE(one->Name());
         EXPECT_EQ(Shop.GetUpgrade(one->UpgradeType, one->Level), one);
-        EXPECT_TRUE(one->Icon && texts.HasTranslatedString(one->UpgradeName) && texts.HasTranslatedString(one->Description));
+        EXPECT_TRUE(one->Icon && texts.HasTranslatedString(one->UpgradeName) &&
+                    texts.HasTranslatedString(one->Description));
         // Else a higher level could be bought first, and the tree would have icons that nobody can reach.
         EXPECT_TRUE(one->Level == 1 || one->Requirement == Shop.GetUpgrade(one->UpgradeType, one->Level - 1));
         EXPECT_TRUE(!one->IsUpgradeVisible || !one->Requirement || one->Requirement->IsUpgradeVisible);
@@ -118,8 +119,10 @@ TEST_F(UpgradeManagerTest, CostsAndOffersDifferByMode)
         GameMode Mode;
         int Cost;
         bool IsOffered, IsLocked;
-    } cases[] = {{GameMode::Endless, 2, false, true}, {GameMode::EndlessCoop, 2, true, false},
-                 {GameMode::MultiplayerDuel, 3, false, false}, {GameMode::BattleRoyale, 4, true, false}};
+    } cases[] = {{GameMode::Endless, 2, false, true},
+                 {GameMode::EndlessCoop, 2, true, false},
+                 {GameMode::MultiplayerDuel, 3, false, false},
+                 {GameMode::BattleRoyale, 4, true, false}};
     for (const auto& one : cases)
     {
         SCOPED_TRACE(EnumName(one.Mode));

@@ -8,12 +8,12 @@
 #include "engine/session/Session.h"
 #include "engine/world/App.h"
 #include "flow/CloneManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/sections/SectionMember.h"
 #include "robot/character/Character.h"
 #include "robot/character/FirstPersonMover.h"
 #include "upgrades/UpgradeDescription.h"
 #include "upgrades/UpgradeManager.h"
-#include "level/sections/SectionMember.h"
-#include "level/objects/ObjectPlacedInLevel.h"
 
 namespace tarnwick
 {
@@ -60,10 +60,7 @@ void DebugManager::MakeOneEnemyBeOnPlayerTeam()
             return;
 }
 
-void DebugManager::CreateClone()
-{
-    CloneManager::Instance()->CreateClone(false);
-}
+void DebugManager::CreateClone() { CloneManager::Instance()->CreateClone(false); }
 
 void DebugManager::MakePlayInvulnerable()
 {
@@ -106,7 +103,8 @@ void DebugManager::SpawnEnemyFromAdminCommand(EnemyType enemyType, const std::st
     const Character* asker = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(requestedByPlayfabID);
     if (!asker)
         return;
-    if (Object* enemy = EnemyFactory::Instance()->SpawnEnemy(enemyType, asker->Position() + asker->Forward() * 5, asker->Position()))
+    if (Object* enemy = EnemyFactory::Instance()->SpawnEnemy(enemyType, asker->Position() + asker->Forward() * 5,
+                                                             asker->Position()))
         enemy->Find<Character>()->WaitThenActivateAI(1);
 }
 
@@ -141,10 +139,12 @@ void DebugManager::OnEvent(BattleRoyaleAdminCommandEvent& event)
     case BattleRoyaleAdminCommandType::MakeOneEnemyPlayerTeam:
         return MakeOneEnemyBeOnPlayerTeam();
     case BattleRoyaleAdminCommandType::TurnOnSwordVisualization:
-        ServerToClientsAdminCommand::Post(GlobalTargets::AllClients, ServerToClientAdminCommandType::ActivateDebugSwordCutVisualization);
+        ServerToClientsAdminCommand::Post(GlobalTargets::AllClients,
+                                          ServerToClientAdminCommandType::ActivateDebugSwordCutVisualization);
         return;
     case BattleRoyaleAdminCommandType::TurnOffSwordVisualization:
-        ServerToClientsAdminCommand::Post(GlobalTargets::AllClients, ServerToClientAdminCommandType::DeactivateDebugSwordCutVisualization);
+        ServerToClientsAdminCommand::Post(GlobalTargets::AllClients,
+                                          ServerToClientAdminCommandType::DeactivateDebugSwordCutVisualization);
         return;
     default:
         return;

@@ -73,10 +73,7 @@ void DebugMenu::OnDisableAllEnemiesClicked()
     Hide();
 }
 
-void DebugMenu::OnIncreaseSkillPointsClicked()
-{
-    UpgradeManager::Instance()->IncreaseSkillPoints();
-}
+void DebugMenu::OnIncreaseSkillPointsClicked() { UpgradeManager::Instance()->IncreaseSkillPoints(); }
 
 void DebugMenu::OnResetDataClicked()
 {

@@ -43,7 +43,8 @@ void ControllerEventImplementation::onControllerConnected(const ControllerNotice
 {
     TheLog().Message("Controller OnControllerConnected");
     Input& input = App::Current().Get<Input>();
-    if (Controller* controller = input.FindController(notice.Kind, notice.Id); controller && !input.Player().Holds(*controller))
+    if (Controller* controller = input.FindController(notice.Kind, notice.Id);
+        controller && !input.Player().Holds(*controller))
         input.Player().Take(*controller);
 
     const int before = std::exchange(_previousControllerCount, joystickCount());
@@ -78,8 +79,8 @@ void ControllerEventImplementation::onControllerDisconnected(const ControllerNot
 
 void ControllerEventImplementation::onControllerPreDisconnect(const ControllerNotice& notice)
 {
-    TheLog().Message("A controller is being disconnected! Name = " + notice.Name + " Id = " + std::to_string(notice.Id) +
-                     " Type = " + EnumName(notice.Kind));
+    TheLog().Message("A controller is being disconnected! Name = " + notice.Name +
+                     " Id = " + std::to_string(notice.Id) + " Type = " + EnumName(notice.Kind));
 }
 
 } // namespace tarnwick

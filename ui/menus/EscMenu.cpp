@@ -23,11 +23,11 @@
 #include "twitch/TwitchManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/achievements/AchievementProgressUI.h"
+#include "ui/editor/RateLastLevelUI.h"
 #include "ui/online/BlockListMultiplayerUI.h"
 #include "ui/online/ReportUserMenu.h"
 #include "ui/settings/SettingsMenu.h"
 #include "ui/widgets/MenuHelpers.h"
-#include "ui/editor/RateLastLevelUI.h"
 
 namespace tarnwick
 {
@@ -87,9 +87,11 @@ Signal<bool>& EscMenu::OnEscMenuOpen() { return App::Current().Kept<PauseMenuNot
 
 void EscMenu::OnCreated()
 {
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::AchievementCompleted, this, &EscMenu::refreshAchievementPercentage);
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::AchievementCompleted, this,
+                                                     &EscMenu::refreshAchievementPercentage);
     if (GameVersionManager::IsPS4Build())
-        AchievementsButton->FindBelow<LocalizedTextField>(Look::Everywhere)->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES);
+        AchievementsButton->FindBelow<LocalizedTextField>(Look::Everywhere)
+            ->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES);
 }
 
 void EscMenu::Show()
@@ -123,7 +125,8 @@ void EscMenu::showHostsControls()
     const bool isHost = matchmaking.IsLocalPlayerHostOfCustomMatch();
     const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
     const ArenaCoopManager* coop = ArenaCoopManager::Instance();
-    const bool waits = (lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::InWaitingArea)) || (coop && !coop->IsMatchStarted());
+    const bool waits =
+        (lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::InWaitingArea)) || (coop && !coop->IsMatchStarted());
     const bool fights = lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::FightingStarted);
     StartBattleRoyalePlaytestButton->SetActive(isHost && (waits || fights));
     MultiplayerInviteMenuRoot->SetActive(isHost);
@@ -149,7 +152,8 @@ void EscMenu::Hide()
 
 void EscMenu::refreshAchievementPercentage()
 {
-    ShowFraction(GameplayAchievementManager::Instance()->GetFractionOfAchievementsCompleted(), *AchievementProgressFill, *AchievementProgressLabel);
+    ShowFraction(GameplayAchievementManager::Instance()->GetFractionOfAchievementsCompleted(), *AchievementProgressFill,
+                 *AchievementProgressLabel);
 }
 
 void EscMenu::HandleEscPauseOrCancel(bool uiCancelDown)
@@ -171,7 +175,8 @@ void EscMenu::SetMenuNavigationCanvasState(NavigationState state)
 {
     const bool isMenuOn = state == NavigationState::Default ||
                           (state == NavigationState::MultiplayerPlayerOptions && !GameVersionManager::IsConsoleBuild());
-    ButtonsCanvasGroup->Interactable = PlayerListCanvaGroup->Interactable = MultiplayerInviteCanvasGroup->Interactable = isMenuOn;
+    ButtonsCanvasGroup->Interactable = PlayerListCanvaGroup->Interactable = MultiplayerInviteCanvasGroup->Interactable =
+        isMenuOn;
     ReportMenuCanvasGroup->Interactable = state == NavigationState::Report;
 }
 
@@ -215,7 +220,9 @@ void EscMenu::OnBackToLevelEditorButtonClicked()
 
 void EscMenu::ResetToDefaultLeavingConfirmationStates()
 {
-    Object* asked = ExitConfirmUI->IsActiveSelf() ? ExitButton.Get() : MainMenuConfirmUI->IsActiveSelf() ? MainMenuButton.Get() : nullptr;
+    Object* asked = ExitConfirmUI->IsActiveSelf()       ? ExitButton.Get()
+                    : MainMenuConfirmUI->IsActiveSelf() ? MainMenuButton.Get()
+                                                        : nullptr;
     ExitButton->SetActive(!GameVersionManager::IsConsoleBuild());
     ExitConfirmUI->SetActive(false);
     MainMenuButton->SetActive(true);

@@ -40,7 +40,8 @@ public:
     Ref<tarnwick::BlockListMultiplayerUI> BlockListMultiplayerUI;
     Ref<tarnwick::ReportUserMenu> ReportUserMenu;
 
-    Ref<CanvasGroup> EscMenuCanvasGroup, ButtonsCanvasGroup, PlayerListCanvaGroup, ReportMenuCanvasGroup, MultiplayerInviteCanvasGroup;
+    Ref<CanvasGroup> EscMenuCanvasGroup, ButtonsCanvasGroup, PlayerListCanvaGroup, ReportMenuCanvasGroup,
+        MultiplayerInviteCanvasGroup;
 
     static void Describe(TypeOf<EscMenu>& type);
 

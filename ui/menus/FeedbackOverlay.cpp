@@ -19,7 +19,8 @@ void FeedbackOverlay::Describe(TypeOf<FeedbackOverlay>& type)
 
 void FeedbackOverlay::ShowIfFirstLevelbeaten()
 {
-    Self().SetActive(!GameVersionManager::IsConsoleBuild() && MetagameProgressManager::Instance()->HasBeatenFirstLevelOnce());
+    Self().SetActive(!GameVersionManager::IsConsoleBuild() &&
+                     MetagameProgressManager::Instance()->HasBeatenFirstLevelOnce());
     OnFeedbackButtonClicked();
 }
 

@@ -44,7 +44,8 @@ Label& MessageMenu::DisableButtonText() const { return *_disableButton->FindBelo
 
 void MessageMenu::SetOkButtonText(const std::string& newOkButtonText) { giveOwnText(OkButtonText(), newOkButtonText); }
 
-void MessageMenu::SetEnableDisableButtonsText(const std::string& newEnableButtonText, const std::string& newDisableButtonText)
+void MessageMenu::SetEnableDisableButtonsText(const std::string& newEnableButtonText,
+                                              const std::string& newDisableButtonText)
 {
     giveOwnText(EnableButtonText(), newEnableButtonText);
     giveOwnText(DisableButtonText(), newDisableButtonText);

@@ -14,8 +14,8 @@
 #include "story/CutSceneManager.h"
 #include "ui/AnalyticsManager.h"
 #include "ui/GameUIRoot.h"
-#include "ui/menus/EscMenu.h"
 #include "ui/hud/LoadingScreen.h"
+#include "ui/menus/EscMenu.h"
 
 namespace tarnwick
 {
@@ -78,7 +78,8 @@ void WinLoseDialog::showLossNow()
         Background->SetWidth(BuyGameWidth);
     }
     if (GameModeManager::IsStoryChapter5())
-        AnalyticsManager::Instance()->LogDebugEvent("DiedInChapter5", LevelSectionManager::Instance()->GetLastSectionNameShown());
+        AnalyticsManager::Instance()->LogDebugEvent("DiedInChapter5",
+                                                    LevelSectionManager::Instance()->GetLastSectionNameShown());
 }
 
 void WinLoseDialog::Hide()

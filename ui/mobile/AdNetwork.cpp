@@ -15,6 +15,9 @@ struct ChosenAdNetwork
 
 AdNetwork& AdNetwork::Current() { return *App::Current().Kept<ChosenAdNetwork>().Network; }
 
-void AdNetwork::Use(std::unique_ptr<AdNetwork> network) { App::Current().Kept<ChosenAdNetwork>().Network = std::move(network); }
+void AdNetwork::Use(std::unique_ptr<AdNetwork> network)
+{
+    App::Current().Kept<ChosenAdNetwork>().Network = std::move(network);
+}
 
 } // namespace tarnwick

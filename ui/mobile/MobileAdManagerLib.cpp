@@ -7,7 +7,10 @@ namespace tarnwick
 
 namespace
 {
-bool isPlacementReady(const std::string& placement) { return !placement.empty() && AdNetwork::Current().IsReady(placement); }
+bool isPlacementReady(const std::string& placement)
+{
+    return !placement.empty() && AdNetwork::Current().IsReady(placement);
+}
 
 void showPlacement(const std::string& placement)
 {
@@ -94,10 +97,7 @@ void MobileAdManagerLib::OnAdFinished(const std::string& placement, AdResult res
 
 void MobileAdManagerLib::OnAdError(const std::string& message) { TheLog().Warning("The ads report: " + message); }
 
-void Fad::Describe(TypeOf<Fad>& type)
-{
-    type.Field("coolTime", &Fad::coolTime);
-}
+void Fad::Describe(TypeOf<Fad>& type) { type.Field("coolTime", &Fad::coolTime); }
 
 Routine Fad::showAndCoolDown()
 {

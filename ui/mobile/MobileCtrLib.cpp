@@ -1,11 +1,11 @@
 #include "ui/mobile/MobileCtrLib.h"
 #include "engine/input/Input.h"
+#include "engine/session/Session.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "ui/GameUIRoot.h"
 #include "ui/mobile/MobileAdManagerLib.h"
 #include "ui/mobile/RewardPrompt.h"
-#include "engine/session/Session.h"
 
 namespace tarnwick
 {
@@ -78,7 +78,10 @@ void MobileCtrLib::WatchAdInfo() { GameUIRoot::Instance()->RewardPrompt->Watch()
 
 void MobileCtrLib::CloseAdInfo() { GameUIRoot::Instance()->RewardPrompt->Hide(); }
 
-void MobileCtrLib::ShowMyMsg(const std::string& m, int a) { GameUIRoot::Instance()->RewardPrompt->ShowMessage(m, a == 1); }
+void MobileCtrLib::ShowMyMsg(const std::string& m, int a)
+{
+    GameUIRoot::Instance()->RewardPrompt->ShowMessage(m, a == 1);
+}
 
 void MobileCtrLib::GoMain() { Start(startOver()); }
 

@@ -1,6 +1,7 @@
 #include "ui/results/EndlessCoopResultScreen.h"
 
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/LevelManager.h"
@@ -8,8 +9,6 @@
 #include "net/schema/MatchEvents.h"
 #include "ui/GameUIRoot.h"
 #include "ui/widgets/MenuHelpers.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 
 namespace tarnwick
 {

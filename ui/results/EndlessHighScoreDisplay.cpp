@@ -19,7 +19,8 @@ void EndlessHighScoreDisplay::Populate(int rank, const HighScoreData& highScoreD
 {
     _timeToAnimateIn = -1;
     LevelReachedLabel->Text = std::to_string(highScoreData.LevelReached);
-    if (const auto* tier = EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(highScoreData.LevelReached - 1))
+    if (const auto* tier =
+            EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(highScoreData.LevelReached - 1))
         LevelReachedLabel->Tint = tier->TextColor;
     HumanNameLabel->Text = std::to_string(rank) + ". " + highScoreData.HumanFacts.GetFullName();
     showLabels(true);

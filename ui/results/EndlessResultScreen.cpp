@@ -57,7 +57,8 @@ void EndlessResultScreen::populate(const HighScoreData& ourHighScore)
 
     HumanNameLabel->Text = ourHighScore.HumanFacts.GetFullName();
     LevelReachedLabel->Text = std::to_string(ourHighScore.LevelReached);
-    ShowTier(*DifficultyLabel, EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(ourHighScore.LevelReached - 1));
+    ShowTier(*DifficultyLabel,
+             EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(ourHighScore.LevelReached - 1));
 }
 
 void EndlessResultScreen::OnNextHumanClicked()

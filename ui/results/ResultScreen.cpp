@@ -10,8 +10,8 @@
 #include "flow/GameFlowManager.h"
 #include "presentation/PhotoManager.h"
 #include "ui/GameUIRoot.h"
-#include "ui/widgets/MenuHelpers.h"
 #include "ui/menus/EscMenu.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {

@@ -28,10 +28,11 @@ void RoundInfoDisplay::Describe(TypeOf<RoundInfoDisplay>& type)
 
 void RoundInfoDisplay::OnStarted()
 {
-    for (std::string_view event : {GlobalEvents::GameRestarted, GlobalEvents::LevelSpawned, GlobalEvents::ArenaLiftArrived,
-                                   GlobalEvents::UILanguageChanged})
+    for (std::string_view event : {GlobalEvents::GameRestarted, GlobalEvents::LevelSpawned,
+                                   GlobalEvents::ArenaLiftArrived, GlobalEvents::UILanguageChanged})
         GlobalEventManager::Instance()->AddEventListener(event, this, &RoundInfoDisplay::refreshlabel);
-    RoundNumberLabel->Text = DifficultyLabel->Text = PlaytestRoundNumberLabel->Text = PlaytestDifficultyLabel->Text = "";
+    RoundNumberLabel->Text = DifficultyLabel->Text = PlaytestRoundNumberLabel->Text = PlaytestDifficultyLabel->Text =
+        "";
     PlaytestPanel->SetActive(false);
     ChallengePlaytestWarningLabel->SetActive(false);
     _endlessTextPosition = RoundNumberLabel->Frame()->AnchoredPosition();
@@ -74,9 +75,11 @@ void RoundInfoDisplay::showPlaytest()
 {
     const EndlessModeManager& tiers = *EndlessModeManager::Instance();
     const auto levels = WorkshopLevelManager::Instance()->GetLevelsForPlaytest();
-    const EndlessTierDescription* tier = levels.empty() ? nullptr : tiers.GetTierDescriptionFromTier(levels.front()->DifficultyTier);
+    const EndlessTierDescription* tier =
+        levels.empty() ? nullptr : tiers.GetTierDescriptionFromTier(levels.front()->DifficultyTier);
     ShowTier(*PlaytestDifficultyLabel, tier);
-    PlaytestRoundNumberLabel->Text = tier ? std::to_string(tiers.GetNumLevelsToBeatToStartDifficultyTierDescription(*tier) + 1) : "";
+    PlaytestRoundNumberLabel->Text =
+        tier ? std::to_string(tiers.GetNumLevelsToBeatToStartDifficultyTierDescription(*tier) + 1) : "";
 }
 
 } // namespace tarnwick

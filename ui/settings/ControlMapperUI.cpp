@@ -33,8 +33,9 @@ void ControlMapperUI::Describe(TypeOf<ControlMapperUI>& type)
 std::vector<ControlMapper::Row> ControlMapperUI::rows() const
 {
     std::vector<ControlMapper::Row> all = mapper().Rows();
-    std::erase_if(all, [&](const ControlMapper::Row& row)
-                  { return std::ranges::count(HiddenActions, App::Current().Get<Input>().FindAction(row.Action)->Name) > 0; });
+    std::erase_if(
+        all, [&](const ControlMapper::Row& row)
+        { return std::ranges::count(HiddenActions, App::Current().Get<Input>().FindAction(row.Action)->Name) > 0; });
     return all;
 }
 
@@ -122,13 +123,15 @@ void ControlMapperUI::OnPointerDown(const PointerEvent& event)
 void ControlMapperUI::OnResetClicked()
 {
     GameUIRoot::Instance()->MessageMenu->Show({.Title = Translated("Are you sure?"),
-        .Description = Translated("resetControlsQuestion"), .LeftButtonText = Translated("Yes"), .RightButtonText = Translated("No"),
-        .ButtonLayout = MessageMenu::ButtonLayout::EnableDisableButtons,
-        .OnButtonPressed = {*this, [this](MessageMenu::PressedButton answer)
-                            {
-                                if (answer == MessageMenu::PressedButton::Enable)
-                                    mapper().Reset();
-                            }}});
+                                               .Description = Translated("resetControlsQuestion"),
+                                               .LeftButtonText = Translated("Yes"),
+                                               .RightButtonText = Translated("No"),
+                                               .ButtonLayout = MessageMenu::ButtonLayout::EnableDisableButtons,
+                                               .OnButtonPressed = {*this, [this](MessageMenu::PressedButton answer)
+                                                                   {
+                                                                       if (answer == MessageMenu::PressedButton::Enable)
+                                                                           mapper().Reset();
+                                                                   }}});
 }
 
 } // namespace tarnwick

@@ -56,9 +56,12 @@ void SettingsItemsVisibilityController::Describe(TypeOf<SettingsItemsVisibilityC
 void SettingsItemsVisibilityController::SetVisibility()
 {
     using Flavour = GameVersionManager;
-    for (auto [applies, list] : {std::pair{true, &HideForAllList}, {Flavour::IsConsoleBuild(), &HideForAllConsolesList},
-                                 {Flavour::IsSteamBuild(), &HideForSteamList}, {Flavour::IsSwitchBuild(), &HideForSwitchList},
-                                 {Flavour::IsXboxOneBuild(), &HideForXboxList}, {Flavour::IsPS4Build(), &HideForPS4List}})
+    for (auto [applies, list] : {std::pair{true, &HideForAllList},
+                                 {Flavour::IsConsoleBuild(), &HideForAllConsolesList},
+                                 {Flavour::IsSteamBuild(), &HideForSteamList},
+                                 {Flavour::IsSwitchBuild(), &HideForSwitchList},
+                                 {Flavour::IsXboxOneBuild(), &HideForXboxList},
+                                 {Flavour::IsPS4Build(), &HideForPS4List}})
         if (applies)
             for (const Ref<Object>& item : *list)
                 SetVisibilityForChildren(*item);

@@ -46,7 +46,8 @@ public:
     static constexpr std::string_view HiddenMark = "[DISABLED]";
 
     std::vector<Ref<Object>> HideForAllList;
-    std::vector<Ref<Object>> HideForAllConsolesList, HideForSteamList, HideForSwitchList, HideForXboxList, HideForPS4List;
+    std::vector<Ref<Object>> HideForAllConsolesList, HideForSteamList, HideForSwitchList, HideForXboxList,
+        HideForPS4List;
 
     static void Describe(TypeOf<SettingsItemsVisibilityController>& type);
 

@@ -43,8 +43,9 @@ constexpr const char* garbagePreference = "GarbageSettingsDf";
 // In the order of their lists.
 constexpr std::array workshopPolicies{WorkshopinEndlessPolicy::BothWorkshopAndNormalLevels,
                                       WorkshopinEndlessPolicy::OnlyWorkshop, WorkshopinEndlessPolicy::NoWorkshop};
-constexpr std::array regions{PreferredRegion::Auto,  PreferredRegion::Australia, PreferredRegion::Brazil, PreferredRegion::EUWest,
-                             PreferredRegion::Japan, PreferredRegion::Singapore, PreferredRegion::USEast};
+constexpr std::array regions{PreferredRegion::Auto,   PreferredRegion::Australia, PreferredRegion::Brazil,
+                             PreferredRegion::EUWest, PreferredRegion::Japan,     PreferredRegion::Singapore,
+                             PreferredRegion::USEast};
 
 void setControl(Toggle& toggle, bool value) { toggle.SetOn(value); }
 void setControl(Slider& slider, float value) { slider.SetValue(value); }
@@ -64,7 +65,8 @@ void fillDropdown(Dropdown& dropdown, const List& all, const Value& chosen, Name
     for (const auto& each : all)
         options.push_back({.Text = nameOf(each)});
     const auto found = std::ranges::find(all, chosen);
-    fillDropdown(dropdown, std::move(options), found == all.end() ? dropdown.Value() : static_cast<int>(found - all.begin()));
+    fillDropdown(dropdown, std::move(options),
+                 found == all.end() ? dropdown.Value() : static_cast<int>(found - all.begin()));
 }
 } // namespace
 
@@ -127,7 +129,8 @@ void SettingsMenu::OnCreated()
     if (GameVersionManager::IsPS4Build())
         AchievementsButton->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES_BUTTON);
     bindControls();
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::UILanguageChanged, this, &SettingsMenu::populateSettings);
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::UILanguageChanged, this,
+                                                     &SettingsMenu::populateSettings);
 }
 
 template <class Control, class Change>
@@ -141,7 +144,8 @@ void SettingsMenu::onChange(const Ref<Control>& control, Change change)
 }
 
 template <class Control, class Value>
-void SettingsMenu::mirror(const Ref<Control>& control, Value (SettingsManager::*get)() const, void (SettingsManager::*set)(Value))
+void SettingsMenu::mirror(const Ref<Control>& control, Value (SettingsManager::*get)() const,
+                          void (SettingsManager::*set)(Value))
 {
     _fillers.push_back([control, get] { setControl(*control, (settings().*get)()); });
     onChange(control, [set](Value value) { (settings().*set)(value); });
@@ -157,17 +161,20 @@ void SettingsMenu::bindControls()
     mirror(InvertControllerToggle, &S::GetInvertController, &S::SetInvertController);
     mirror(InvertGyroToggle, &S::IsGyroInverted, &S::SetGyroInverted);
     mirror(EqualLookRatioToggle, &S::GetEqualLookRatio, &S::SetEqualLookRatio);
-    onChange(GyroscopeWrokModeDropDown, [](int i) { settings().SetGyroscopeWorkMode(static_cast<GyroscopeWorkMode>(i)); });
+    onChange(GyroscopeWrokModeDropDown,
+             [](int i) { settings().SetGyroscopeWorkMode(static_cast<GyroscopeWorkMode>(i)); });
 
     mirror(VsyncOnToggle, &S::GetVsyncOn, &S::SetVsyncOn);
     mirror(HideGameUIToggle, &S::ShouldHideGameUI, &S::SetHideGameUI);
     onChange(QualityDropDown, [](int i) { settings().SetQuality(i); });
-    onChange(ScreenResolutionDropDown, [this](int i)
+    onChange(ScreenResolutionDropDown,
+             [this](int i)
              {
                  const auto [width, height] = _uniqueResolutionOptions.at(static_cast<size_t>(i));
                  settings().SetResolution(width, height);
              });
-    onChange(FullScreenToggle, [](bool isOn)
+    onChange(FullScreenToggle,
+             [](bool isOn)
              {
                  if (Window* window = App::Current().Find<Window>())
                      window->SetFullScreen(isOn);
@@ -177,12 +184,14 @@ void SettingsMenu::bindControls()
     mirror(MusicVolume, &S::GetMusicVolume, &S::SetMusicVolume);
     mirror(CommentatorsVolume, &S::GetCommentatorVolume, &S::SetCommentatorVolume);
     mirror(SubtitlesToggle, &S::ShouldShowSubtitles, &S::SetShouldShowSubtitles);
-    onChange(SoundVolume, [this](float)
+    onChange(SoundVolume,
+             [this](float)
              {
                  if (takeTurnForSoundTest())
                      PlayMenuSound("SoundVolumeTest");
              });
-    onChange(CommentatorsVolume, [this](float)
+    onChange(CommentatorsVolume,
+             [this](float)
              {
                  if (takeTurnForSoundTest())
                      SpeechAudioManager::Instance()->PlayOneOffAudioClip("VolumeRobotHello", 0);
@@ -193,8 +202,10 @@ void SettingsMenu::bindControls()
     mirror(PlayerPushesGarbageToggle, &S::GetPlayerPushesGarbage, &S::SetPlayerPushesGarbage);
     onChange(PlayerPushesGarbageToggle, [](bool) { DispatchEvent(GlobalEvents::PlayerPushesGarbageSettingChanged); });
     onChange(StoryModeDifficultyDropDown, [](int i) { settings().SetStoryDifficultyIndex(i); });
-    onChange(WorkshopLevelPolicyDropdown, [](int i) { settings().SetWorkshopInEndlessPolicy(workshopPolicies.at(static_cast<size_t>(i))); });
-    onChange(GarbageSettingsDropdown, [](int i)
+    onChange(WorkshopLevelPolicyDropdown,
+             [](int i) { settings().SetWorkshopInEndlessPolicy(workshopPolicies.at(static_cast<size_t>(i))); });
+    onChange(GarbageSettingsDropdown,
+             [](int i)
              {
                  App::Current().Preferences.Set(garbagePreference, 1);
                  settings().SetGarbageSettings(static_cast<GarbageSettings>(i));
@@ -203,13 +214,16 @@ void SettingsMenu::bindControls()
     mirror(VoiceChatToggle, &S::IsVoiceChatEnabled, &S::SetVoiceChatEnabled);
     mirror(RelayToggle, &S::GetForceRelayConnection, &S::SetForceRelayConnection);
     onChange(RegionDropdown, [](int i) { settings().SetPreferredRegion(regions.at(static_cast<size_t>(i))); });
-    onChange(MultiplayerCrossNetworkPlayToggle, [](bool isOn) { settings().SetMultiplayerCrossNetworkPlayEnabled(isOn); });
-    onChange(MultiplayerCharacterModelDropdown, [this](int i)
+    onChange(MultiplayerCrossNetworkPlayToggle,
+             [](bool isOn) { settings().SetMultiplayerCrossNetworkPlayEnabled(isOn); });
+    onChange(MultiplayerCharacterModelDropdown,
+             [this](int i)
              {
                  MultiplayerCharacterCustomizationManager::Instance()->SetCharacterModelIndexFromDropdownIndex(i);
                  _hasMultiplayerCustomizationChanges = true;
              });
-    onChange(MultiplayerFavoriteColorDropdown, [this](int i)
+    onChange(MultiplayerFavoriteColorDropdown,
+             [this](int i)
              {
                  settings().SetMultiplayerFavColorIndex(i);
                  _hasMultiplayerCustomizationChanges = true;
@@ -250,7 +264,8 @@ void SettingsMenu::populateSettings()
     range(*GyroSensitivitySlider, all.MinGyroSensitivity, all.MaxGyroSensitivity);
     for (const auto& fill : _fillers)
         fill();
-    fillDropdown(*GyroscopeWrokModeDropDown, all.GetGyroSensitivityOptions(), static_cast<int>(all.GetGyroscopeWorkMode()));
+    fillDropdown(*GyroscopeWrokModeDropDown, all.GetGyroSensitivityOptions(),
+                 static_cast<int>(all.GetGyroscopeWorkMode()));
     populatePicture();
     populateGame();
     populateMultiplayer();
@@ -271,7 +286,8 @@ void SettingsMenu::populatePicture()
     if (std::ranges::find(sizes, present) == sizes.end()) // a window may have any
         sizes.push_back(present);
     fillDropdown(*ScreenResolutionDropDown, sizes, present,
-                 [](std::pair<int, int> size) { return std::to_string(size.first) + " x " + std::to_string(size.second); });
+                 [](std::pair<int, int> size)
+                 { return std::to_string(size.first) + " x " + std::to_string(size.second); });
 
     std::vector<DropdownOption> qualities;
     for (const QualityLevel& level : Renderer::QualityLevels())
@@ -285,25 +301,30 @@ void SettingsMenu::populateGame()
 {
     const SettingsManager& all = settings();
     fillDropdown(*WorkshopLevelPolicyDropdown, workshopPolicies, all.GetWorkshopInEndlessPolicy(),
-                 [](WorkshopinEndlessPolicy policy) { return Translated(StringUtils::AddSpacesToCamelCasedString(EnumName(policy))); });
+                 [](WorkshopinEndlessPolicy policy)
+                 { return Translated(StringUtils::AddSpacesToCamelCasedString(EnumName(policy))); });
     fillDropdown(*StoryModeDifficultyDropDown, all.GetDifficultyOptions(), all.GetStoryDifficultyIndex());
     const bool hasChosen = App::Current().Preferences.Int(garbagePreference) != 0;
-    fillDropdown(*GarbageSettingsDropdown, LocalizationManager::Instance()->GetTranslatedOptionData(*GarbageSettingsDropdown),
+    fillDropdown(*GarbageSettingsDropdown,
+                 LocalizationManager::Instance()->GetTranslatedOptionData(*GarbageSettingsDropdown),
                  static_cast<int>(hasChosen ? all.GetGarbageSettings() : GarbageSettings::RemoveAllGarbage));
 }
 
 void SettingsMenu::populateMultiplayer()
 {
     const SettingsManager& all = settings();
-    fillDropdown(*RegionDropdown, regions, all.GetPreferredRegion(), [](PreferredRegion region) { return std::string(EnumName(region)); });
+    fillDropdown(*RegionDropdown, regions, all.GetPreferredRegion(),
+                 [](PreferredRegion region) { return std::string(EnumName(region)); });
     const MultiplayerCharacterCustomizationManager& looks = *MultiplayerCharacterCustomizationManager::Instance();
-    fillDropdown(*MultiplayerCharacterModelDropdown, looks.GetCharacterModelDropdownOptions(), looks.GetDropdownIndex());
+    fillDropdown(*MultiplayerCharacterModelDropdown, looks.GetCharacterModelDropdownOptions(),
+                 looks.GetDropdownIndex());
     fillDropdown(*MultiplayerFavoriteColorDropdown, looks.GetColorDropdownOptions(), all.GetMultiplayerFavColorIndex());
     if (GameVersionManager::IsXboxOneBuild()) // its own settings decide
         return;
     MultiplayerCrossNetworkPlayToggle->Interactable = true;
     MultiplayerCrossNetworkConsoleInfoLabel->Self().SetActive(false);
-    MultiplayerCrossNetworkPlayToggle->SetOn(all.GetCachedMultiplayerCrossNetworkPlayEnabled() == CrossNetworkEnabledState::Enabled);
+    MultiplayerCrossNetworkPlayToggle->SetOn(all.GetCachedMultiplayerCrossNetworkPlayEnabled() ==
+                                             CrossNetworkEnabledState::Enabled);
 }
 
 void SettingsMenu::Hide()

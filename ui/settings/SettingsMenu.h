@@ -80,7 +80,8 @@ private:
     void onChange(const Ref<Control>& control, Change change);
     /// For a control that shows a setting just as it is.
     template <class Control, class Value>
-    void mirror(const Ref<Control>& control, Value (SettingsManager::*get)() const, void (SettingsManager::*set)(Value));
+    void mirror(const Ref<Control>& control, Value (SettingsManager::*get)() const,
+                void (SettingsManager::*set)(Value));
 
     void populateSettings();
     void populatePicture();

@@ -9,7 +9,10 @@ namespace tarnwick
 class CreditsUI : public GamePanel
 {
 public:
-    static void Describe(TypeOf<CreditsUI>& type) { type.Method("OnExitButtonClicked", &CreditsUI::OnExitButtonClicked); }
+    static void Describe(TypeOf<CreditsUI>& type)
+    {
+        type.Method("OnExitButtonClicked", &CreditsUI::OnExitButtonClicked);
+    }
 
     void Show() { Self().SetActive(true); }
     void OnExitButtonClicked() { Hide(); }

@@ -47,7 +47,9 @@ void GameModeCardButton::Initialize(const GameModeCardData& gameModeCardData)
     const bool isOnline = name == "OnlinePlay", hasOwnDescription = isOnline || name == "Challenges";
     ButtonLabel->Text = isOnline ? "联机模式" : Translated(name);
     DescriptionLabel->Text = hasOwnDescription ? _gameModeData.Description
-        : Replace(LocalizationManager::Instance()->GetTranslatedString(_gameModeData.Description, *DescriptionLabel), "\\n", "\n");
+                                               : Replace(LocalizationManager::Instance()->GetTranslatedString(
+                                                             _gameModeData.Description, *DescriptionLabel),
+                                                         "\\n", "\n");
     if (_gameModeData.ThumbnailSprite)
         ThumbnailImage->Sprite = _gameModeData.ThumbnailSprite;
     PlayIdleAnimation();
@@ -64,7 +66,8 @@ void GameModeCardButton::highlight(bool isOn)
 {
     for (const Ref<UIColorSwapper>& swapper : MouseOverColorSwappers)
         swapper->SetColorIndex(isOn ? 1 : 0);
-    Tween::Scale(Self(), Vector3::One() * (isOn ? MouseOverScale : 1), {.Ease = Ease::OutCubic, .Time = 0.15f, .IgnoresTimeScale = true});
+    Tween::Scale(Self(), Vector3::One() * (isOn ? MouseOverScale : 1),
+                 {.Ease = Ease::OutCubic, .Time = 0.15f, .IgnoresTimeScale = true});
     DescriptionRoot->SetActive(isOn);
     if (Animator* animator = Find<Animator>())
         animator->SetBool("IsMouseOverButton", isOn);

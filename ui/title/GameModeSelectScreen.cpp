@@ -47,7 +47,8 @@ void GameModeSelectScreen::Hide()
     Self().SetActive(false);
     _buttons.clear();
     _previouslySelectedMenuItem = nullptr;
-    if (const Ref<Object> before = std::exchange(_previouslySelectedTitleScreenItem, nullptr); before && before->IsActive())
+    if (const Ref<Object> before = std::exchange(_previouslySelectedTitleScreenItem, nullptr);
+        before && before->IsActive())
         FocusOn(before);
 }
 

@@ -24,6 +24,7 @@
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/online/DuelInviteMenu.h"
+#include "ui/online/SteamInitFailedDialog.h"
 #include "ui/settings/SettingsMenu.h"
 #include "ui/story/CreditsCrawlAnimation.h"
 #include "ui/story/StoryModeChapterSelect.h"
@@ -32,7 +33,6 @@
 #include "ui/twitch/NewVersionPanel.h"
 #include "ui/twitch/SocialButtonPanel.h"
 #include "ui/widgets/MenuHelpers.h"
-#include "ui/online/SteamInitFailedDialog.h"
 
 namespace tarnwick
 {
@@ -141,7 +141,8 @@ DuelInviteMenu* TitleScreenUI::OpenInviteMenu() const
 void TitleScreenUI::setLogoAndRootButtonsVisible(bool visible)
 {
     const ExperimentalBranchManager* branch = ExperimentalBranchManager::Instance();
-    const bool isExperimental = branch && branch->IsExperimentalBranch, isConsole = GameVersionManager::IsConsoleBuild();
+    const bool isExperimental = branch && branch->IsExperimentalBranch,
+               isConsole = GameVersionManager::IsConsoleBuild();
     RootButtonsContainerBG->SetActive(visible);
     SocialButtonPanel->Self().SetActive(visible && !isConsole);
     TitleScreenMessagePanel->SetActive(visible && !isConsole && !isExperimental);
@@ -157,7 +158,8 @@ void TitleScreenUI::setLogoAndRootButtonsVisible(bool visible)
 void TitleScreenUI::refreshAchievementButton()
 {
     const GameplayAchievementManager& achievements = *GameplayAchievementManager::Instance();
-    ShowFraction(achievements.GetFractionOfAchievementsCompleted(), *AchievementProgressFill, *AchievementProgressLabel);
+    ShowFraction(achievements.GetFractionOfAchievementsCompleted(), *AchievementProgressFill,
+                 *AchievementProgressLabel);
     if (_hasButtonIntroAnimationFinished)
         NewAchievementHint->SetActive(achievements.HasNewAchievements());
 }
@@ -309,10 +311,7 @@ void TitleScreenUI::OnPlayStoryButtonClicked()
     SetSinglePlayerModeSelectButtonsVisibile(false);
 }
 
-void TitleScreenUI::OnPlayEndlessButtonClicked()
-{
-    GameFlowManager::Instance()->StartEndlessModeGame();
-}
+void TitleScreenUI::OnPlayEndlessButtonClicked() { GameFlowManager::Instance()->StartEndlessModeGame(); }
 
 void TitleScreenUI::OnChallengeButtonClicked()
 {

@@ -36,7 +36,8 @@ void NewVersionPanel::Describe(TypeOf<NewVersionPanel>& type)
 
 void NewVersionPanel::ShowIfNewerVersion()
 {
-    GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::RemoteVersionLoaded, this, &NewVersionPanel::onRemoteVersionLoaded);
+    GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::RemoteVersionLoaded, this,
+                                                         &NewVersionPanel::onRemoteVersionLoaded);
     VersionNumberManager::Instance()->LoadRemoteVersion();
 }
 
@@ -54,7 +55,8 @@ void NewVersionPanel::onRemoteVersionLoaded()
     Self().SetActive(true);
     LocalVersionLabel->Text = versions.GetVersionString();
     RemoteVersionLabel->Text = versions.GetRemoteVersion();
-    NewVersionBody->Text = Replace(Translated(versions.HasNewerMajorVersion() ? MajorVersionText : MinorVersionText), "|||", "\n");
+    NewVersionBody->Text =
+        Replace(Translated(versions.HasNewerMajorVersion() ? MajorVersionText : MinorVersionText), "|||", "\n");
     DownloadButton->SetActive(!DownloadAddress.empty());
     BlogButton->SetActive(!BlogAddress.empty());
 }

@@ -1,7 +1,6 @@
 #include "ui/upgrades/EnergyUI.h"
 #include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
-#include "ui/debug/DebugManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/TweenMover.h"
 #include "core/localization/LocalizationManager.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "ui/debug/DebugManager.h"
 #include "upgrades/EnergySource.h"
 
 namespace tarnwick

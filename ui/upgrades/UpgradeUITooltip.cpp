@@ -29,7 +29,7 @@ void UpgradeUITooltip::Describe(TypeOf<UpgradeUITooltip>& type)
 void UpgradeUITooltip::Show(UpgradeUIIcon& upgradeUIIcon)
 {
     if (!GameUIRoot::Instance()->ServerDisconnectedScreen->IsOpen())
-    Show(*upgradeUIIcon.Find<Rectangle>(), upgradeUIIcon.GetDescription());
+        Show(*upgradeUIIcon.Find<Rectangle>(), upgradeUIIcon.GetDescription());
 }
 
 void UpgradeUITooltip::Show(const Rectangle& iconTransform, const UpgradeDescription& upgradeDescription)

@@ -41,7 +41,8 @@ void HideIfGameVersion::Hide()
         return;
     if ((HideIfXbox && Flavour::IsXboxOneBuild()) || (HideIfSwitch && Flavour::IsSwitchBuild()) ||
         (HideIfSteam && Flavour::IsSteamBuild()) || (HideIfPS4 && Flavour::IsPS4Build()) ||
-        (HideIfItch && Flavour::IsItchBuild()) || (HideIfDevelopmentPreviewBuild && Flavour::IsDevelopmentPreviewBuild()) ||
+        (HideIfItch && Flavour::IsItchBuild()) ||
+        (HideIfDevelopmentPreviewBuild && Flavour::IsDevelopmentPreviewBuild()) ||
         (HideIfDemo && Flavour::IsDemoVersion()) || (HideIfEditor && Flavour::IsEditorBuild()))
         Self().SetActive(false);
 }
@@ -65,10 +66,12 @@ void ShowIfGameVersion::OnStarted()
 {
     const ExperimentalBranchManager* branch = ExperimentalBranchManager::Instance();
     const bool matches = (ShowIfXbox && Flavour::IsXboxOneBuild()) || (ShowIfPs4 && Flavour::IsPS4Build()) ||
-        (ShowIfSwitch && Flavour::IsSwitchBuild()) || (ShowIfSteam && Flavour::IsSteamBuild()) ||
-        (ShowIfItch && Flavour::IsItchBuild()) || (ShowIfDevelopmentPreviewBuild && Flavour::IsDevelopmentPreviewBuild()) ||
-        (ShowIfEditor && Flavour::IsEditorBuild()) || (ShowIfChapter5Visible && branch && branch->ShowChapter5) ||
-        (ShowIfDemo && Flavour::IsDemoVersion());
+                         (ShowIfSwitch && Flavour::IsSwitchBuild()) || (ShowIfSteam && Flavour::IsSteamBuild()) ||
+                         (ShowIfItch && Flavour::IsItchBuild()) ||
+                         (ShowIfDevelopmentPreviewBuild && Flavour::IsDevelopmentPreviewBuild()) ||
+                         (ShowIfEditor && Flavour::IsEditorBuild()) ||
+                         (ShowIfChapter5Visible && branch && branch->ShowChapter5) ||
+                         (ShowIfDemo && Flavour::IsDemoVersion());
     if (matches || HideIfNotMatched)
         Self().SetActive(matches);
 }

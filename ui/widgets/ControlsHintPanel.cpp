@@ -23,7 +23,8 @@ void ControlsHintPanel::OnFrame()
     constexpr double secondsBetweenChecks = 0.33;
     if (SettingsManager::Instance()->ShouldHideGameUI())
         return showOnly(nullptr);
-    if ((TheSession().IsServer() && !TheSession().IsSinglePlayer()) || Time().Now - _timeOfLastCheck < secondsBetweenChecks)
+    if ((TheSession().IsServer() && !TheSession().IsSinglePlayer()) ||
+        Time().Now - _timeOfLastCheck < secondsBetweenChecks)
         return;
     _timeOfLastCheck = Time().Now;
     Object* hint = wantedHint();

@@ -19,7 +19,8 @@ public:
     static void Describe(TypeOf<CountdownPanel>& type);
 
     /// `targetDate` in ticks of the calendar. For one that has passed, without a text for that, the panel hides.
-    void Initialize(int64_t targetDate, const std::string& countdownContextText, const std::string& countdownCompleteText);
+    void Initialize(int64_t targetDate, const std::string& countdownContextText,
+                    const std::string& countdownCompleteText);
 
     void OnFrame() override;
 

@@ -49,7 +49,8 @@ void DivideScaleByParent::OnFrame()
     if (!ParentTransform)
         return;
     for (auto [matches, axis] : {std::pair{MatchX, &Vector3::X}, {MatchY, &Vector3::Y}, {MatchZ, &Vector3::Z}})
-        if (const float parent = ParentTransform->LocalScale().*axis; matches && parent != 0 && parent != _lastParentScale.*axis)
+        if (const float parent = ParentTransform->LocalScale().*axis;
+            matches && parent != 0 && parent != _lastParentScale.*axis)
         {
             Vector3 scale = Self().LocalScale();
             scale.*axis = 1 / parent;

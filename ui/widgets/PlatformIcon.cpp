@@ -51,7 +51,8 @@ std::array<Button*, 5> PlatformIcon::buttons() const
 
 std::array<SelectableUI*, 5> PlatformIcon::selectables() const
 {
-    return {XboxSelectableUI, PS4SelectableUI, NintendoSwitchSelectableUI, SteamSelectableUI, OtherPlaftormSelectableUI};
+    return {XboxSelectableUI, PS4SelectableUI, NintendoSwitchSelectableUI, SteamSelectableUI,
+            OtherPlaftormSelectableUI};
 }
 
 Image* PlatformIcon::CurrentPlatformIcon() const { return icons()[ownPlatform]; }

@@ -24,7 +24,8 @@ public:
     bool IsClickable = false;
     Ref<Image> XboxIcon, PS4Icon, NintendoSwitchIcon, SteamIcon, OtherPlaftformIcon;
     Ref<Button> XboxIconButton, PS4IconButton, NintendoSwitchIconButton, SteamIconButton, OtherPlaftormButton;
-    Ref<SelectableUI> XboxSelectableUI, PS4SelectableUI, NintendoSwitchSelectableUI, SteamSelectableUI, OtherPlaftormSelectableUI;
+    Ref<SelectableUI> XboxSelectableUI, PS4SelectableUI, NintendoSwitchSelectableUI, SteamSelectableUI,
+        OtherPlaftormSelectableUI;
 
     static void Describe(TypeOf<PlatformIcon>& type);
 

@@ -36,7 +36,10 @@ void SimpleSpriteButton::Describe(TypeOf<SimpleSpriteButton>& type)
     type.Field("DisabledSprite", &SimpleSpriteButton::DisabledSprite);
 }
 
-void SimpleSpriteButton::show(const std::shared_ptr<Sprite>& sprite) { FindBelow<Image>(Look::Everywhere)->Sprite = sprite; }
+void SimpleSpriteButton::show(const std::shared_ptr<Sprite>& sprite)
+{
+    FindBelow<Image>(Look::Everywhere)->Sprite = sprite;
+}
 
 void SimpleSpriteButton::Enable()
 {

@@ -38,7 +38,8 @@ void TextRenderer::draw(Painter& painter)
     for (float x : {-1.0f, 0.0f, 1.0f})
         for (float y : {-1.0f, 0.0f, 1.0f})
             if (x != 0 || y != 0)
-                painter.Text(TextContent, _font, size, pen + Vector2(x, y) * static_cast<float>(OutlinePadding), BorderColor);
+                painter.Text(TextContent, _font, size, pen + Vector2(x, y) * static_cast<float>(OutlinePadding),
+                             BorderColor);
     painter.Text(TextContent, _font, size, pen, TextColor);
 }
 

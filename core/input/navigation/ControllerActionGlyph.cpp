@@ -45,8 +45,8 @@ void ControllerActionGlyph::updateHintGlyph()
         return;
     if (showsTouch)
         showPicture(TouchPicture);
-    else if (!findActionGlyph(player, devices.Mouse(), *action) && !findActionGlyph(player, devices.Keyboard(), *action) &&
-             FallBackText)
+    else if (!findActionGlyph(player, devices.Mouse(), *action) &&
+             !findActionGlyph(player, devices.Keyboard(), *action) && FallBackText)
         showText("N/A");
 }
 

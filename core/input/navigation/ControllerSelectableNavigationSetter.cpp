@@ -58,7 +58,9 @@ void ControllerSelectableNavigationSetter::OverrideNavigationDirectionForCollect
                                                                                     Selectable* left, Selectable* right)
 {
     for (const Ref<Selectable>& control : SelectableList)
-        for (auto [link, target] : {std::pair{&control->Above, up}, {&control->Below, down}, {&control->LeftOf, left},
+        for (auto [link, target] : {std::pair{&control->Above, up},
+                                    {&control->Below, down},
+                                    {&control->LeftOf, left},
                                     {&control->RightOf, right}})
             if (target)
                 *link = target;

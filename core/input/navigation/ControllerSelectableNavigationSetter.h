@@ -32,7 +32,8 @@ public:
     /// The other list comes below this one.
     void JoinWithNavigationSetter(ControllerSelectableNavigationSetter& target);
     /// For all of the list; null leaves a direction as it is.
-    void OverrideNavigationDirectionForCollection(Selectable* up, Selectable* down, Selectable* left, Selectable* right);
+    void OverrideNavigationDirectionForCollection(Selectable* up, Selectable* down, Selectable* left,
+                                                  Selectable* right);
 
     void OnEnabled() override;
 

@@ -21,7 +21,8 @@ struct ColorForState
     static void Describe(TypeOf<ColorForState>& type);
 };
 
-/// The colours that the parts of a control take when it is chosen and when it is not; see SelectableUI. A file ".asset".
+/// The colours that the parts of a control take when it is chosen and when it is not; see SelectableUI. A file
+/// ".asset".
 class GameUIThemeData : public Asset
 {
 public:

@@ -96,7 +96,8 @@ bool SelectableUI::OnCancel()
 void SelectableUI::OnPointerEnter(const PointerEvent&)
 {
     // A mouse that merely lies there must not show a second choice beside the controller's.
-    if (const Selectable* control = Find<Selectable>(); !isControllerInHand() && (!control || control->IsInteractable()))
+    if (const Selectable* control = Find<Selectable>();
+        !isControllerInHand() && (!control || control->IsInteractable()))
         goToState(UISelectionState::Selected);
 }
 

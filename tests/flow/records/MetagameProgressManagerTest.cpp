@@ -40,7 +40,8 @@ struct StoryTest : RecordsTest
     }
     bool chapterWasPlayedAt(DifficultyLevel difficulty)
     {
-        return Story->ShouldGiveAchievementForNewlyReachedProgress(difficulty, Story->GetProgress(), LevelManager::Instance()->GetLastSpawnedLevelID());
+        return Story->ShouldGiveAchievementForNewlyReachedProgress(difficulty, Story->GetProgress(),
+                                                                   LevelManager::Instance()->GetLastSpawnedLevelID());
     }
 };
 } // namespace

@@ -1,4 +1,5 @@
 #pragma once
+#include "ai/CharacterTracker.h"
 #include "ai/HumanFactsManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
@@ -9,18 +10,17 @@
 #include "engine/base/Files.h"
 #include "flow/CloneManager.h"
 #include "flow/EndlessModeManager.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
 #include "match/EmoteManager.h"
 #include "presentation/SpeechAudioManager.h"
+#include "tests/support/game/LevelListOfTest.h"
 #include "tests/support/game/StandIns.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
-#include "tests/support/game/LevelListOfTest.h"
-#include "flow/GameFlowManager.h"
-#include "flow/LevelManager.h"
-#include "ai/CharacterTracker.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -54,7 +54,8 @@ struct RecordsTest : testing::Test
             Managers->DestroyNow();
         Managers = &App.World.Create("Managers");
         Resets = 0;
-        Managers->Add<GlobalEventManager>().AddEventListener(GlobalEvents::UpgradesReset, Callback<>([this] { ++Resets; }));
+        Managers->Add<GlobalEventManager>().AddEventListener(GlobalEvents::UpgradesReset,
+                                                             Callback<>([this] { ++Resets; }));
         Managers->Add<DataRepository>();
         Managers->Add<LocalizationManager>().SupportedLanguages = {{.LanguageCode = "en"}};
         Game = &Managers->Add<IdleFlow>();

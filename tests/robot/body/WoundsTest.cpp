@@ -1,12 +1,12 @@
 #include "ai/CharacterTracker.h"
-#include "tests/support/game/LevelListOfTest.h"
-#include "flow/GameFlowManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "robot/body/DamageSerializationManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/robot/body/BodyTest.h"
+#include "tests/support/game/LevelListOfTest.h"
 #include "tests/support/game/StandIns.h"
 
 namespace tarnwick

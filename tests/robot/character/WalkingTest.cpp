@@ -1,9 +1,9 @@
-#include "level/hazards/ConveyorBelt.h"
-#include "tests/support/game/LevelListOfTest.h"
 #include "flow/LevelManager.h"
+#include "level/hazards/ConveyorBelt.h"
 #include "level/hazards/JumpPad.h"
 #include "level/hazards/MovingPlatform.h"
 #include "tests/robot/character/Stage.h"
+#include "tests/support/game/LevelListOfTest.h"
 #include "tests/support/game/StandIns.h"
 #include <gtest/gtest.h>
 

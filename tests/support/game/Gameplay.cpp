@@ -40,7 +40,8 @@ void Gameplay::WaitFor(const std::string& what, const std::function<bool()>& con
 
 void Gameplay::waitForTitleScreen()
 {
-    WaitFor("the title screen", [] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
+    WaitFor("the title screen",
+            [] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
 }
 
 void Gameplay::StartEndless()
@@ -51,7 +52,12 @@ void Gameplay::StartEndless()
 
 void Gameplay::WaitForControl()
 {
-    WaitFor("control", [this] { return CharacterTracker::Instance()->IsAnyPlayerAlive() && Player().IsInitialized() && Player().IsPlayerInputEnabled(); });
+    WaitFor("control",
+            [this]
+            {
+                return CharacterTracker::Instance()->IsAnyPlayerAlive() && Player().IsInitialized() &&
+                       Player().IsPlayerInputEnabled();
+            });
 }
 
 void Gameplay::EnterLift()
@@ -83,7 +89,13 @@ void Gameplay::Win()
 void Gameplay::RideDown()
 {
     EnterLift();
-    WaitFor("the next level", [] { return !GameFlowManager::Instance()->HasWonRound() && !LevelManager::Instance()->IsSpawningCurrentLevel() && CharacterTracker::Instance()->HasLivingEnemies(); });
+    WaitFor("the next level",
+            []
+            {
+                return !GameFlowManager::Instance()->HasWonRound() &&
+                       !LevelManager::Instance()->IsSpawningCurrentLevel() &&
+                       CharacterTracker::Instance()->HasLivingEnemies();
+            });
 }
 
 void Gameplay::KillPlayer() { Player().Kill(nullptr, DamageSourceType::Sword, 1); }

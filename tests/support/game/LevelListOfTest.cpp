@@ -18,7 +18,8 @@ void UseLevelList(const std::vector<std::string>& lines)
     if (app.Resources.Folders.back() != folder)
         app.Resources.Folders.push_back(folder);
     LevelManager& levels = *LevelManager::Instance();
-    levels.PathUnderAssets = levels.EndlessPathUnderAssets = levels.ChallengePathUnderAssets = levels.Multiplayer1v1PathUnderAssets = levels.BattleRoyalePathUnderAssets = "Levels";
+    levels.PathUnderAssets = levels.EndlessPathUnderAssets = levels.ChallengePathUnderAssets =
+        levels.Multiplayer1v1PathUnderAssets = levels.BattleRoyalePathUnderAssets = "Levels";
     levels.Initialize();
 }
 

@@ -114,8 +114,10 @@ bool MenusApp::Choose(std::string_view path)
 /// Step by step along the shortest way, which is looked for anew each time: lists scroll.
 bool MenusApp::steerTo(const Selectable& goal)
 {
-    constexpr std::pair<Direction, PadElement> ways[] = {{Direction::Up, PadElement::Up}, {Direction::Down, PadElement::Down},
-                                                         {Direction::Left, PadElement::Left}, {Direction::Right, PadElement::Right}};
+    constexpr std::pair<Direction, PadElement> ways[] = {{Direction::Up, PadElement::Up},
+                                                         {Direction::Down, PadElement::Down},
+                                                         {Direction::Left, PadElement::Left},
+                                                         {Direction::Right, PadElement::Right}};
     for (int step = 0; step < 40 && !goal.IsSelected(); ++step)
     {
         const Object* selected = Get<Interface>().Selected();
@@ -149,7 +151,9 @@ void MenusApp::BeginRun()
 {
     if (Root().TitleScreenUI->IsOpen())
         Root().TitleScreenUI->OnPlayEndlessButtonClicked();
-    if (!RunUntil([] { return CharacterTracker::Instance()->HasPlayer() && MobileCtrLib::Instance()->CtrUI->IsEnabled(); }, 30))
+    if (!RunUntil([]
+                  { return CharacterTracker::Instance()->HasPlayer() && MobileCtrLib::Instance()->CtrUI->IsEnabled(); },
+                  30))
         throw std::runtime_error("the run does not begin");
     Frames(2);
 }
