@@ -23,6 +23,36 @@ void main()
 uniform sampler2D picture0;
 #endif
 
+#ifdef CLOUDS
+// The same for the same whole numbers, on phones too.
+float chance(vec3 cell)
+{
+    vec3 mixed = fract(cell * vec3(0.1127, 0.0931, 0.1373));
+    mixed += dot(mixed, mixed.yzx + 23.7);
+    return fract((mixed.x + mixed.y) * mixed.z);
+}
+
+float billow(vec2 at)
+{
+    vec3 cell = vec3(floor(at), 5.0);
+    vec2 share = smoothstep(0.0, 1.0, fract(at));
+    vec2 low = vec2(chance(cell), chance(cell + vec3(1.0, 0.0, 0.0)));
+    vec2 high = vec2(chance(cell + vec3(0.0, 1.0, 0.0)), chance(cell + vec3(1.0, 1.0, 0.0)));
+    vec2 row = mix(low, high, share.y);
+    return mix(row.x, row.y, share.x);
+}
+
+// Few cells of a fine grid hold one, and most of those a faint one.
+vec3 stars(vec3 to)
+{
+    vec3 at = to * 130.0;
+    float luck = chance(floor(at));
+    float strength = max(luck - 0.95, 0.0) * 20.0;
+    float core = max(1.0 - length(fract(at) - 0.5) * 2.8, 0.0);
+    return mix(vec3(0.7, 0.85, 1.0), vec3(1.0, 0.85, 0.7), fract(luck * 977.0)) * (core * core * strength * strength * 2.5);
+}
+#endif
+
 void main()
 {
     vec3 to = normalize(way);
@@ -30,6 +60,14 @@ void main()
     float above = 1.0 - pow(min(1.0, 1.0 - to.y), extra6.x);
     float below = 1.0 - pow(min(1.0, 1.0 + to.y), extra6.y);
     vec3 light = extra3.rgb * above + extra4.rgb * (1.0 - above - below) + extra5.rgb * below;
+#ifdef CLOUDS
+    // Clouds lie on a flat dome and melt into the horizon, unless there is none.
+    float clear = max(smoothstep(0.02, 0.3, to.y), extra2.w);
+    vec2 spot = to.xz / (abs(to.y) + 0.3 + extra2.w * 0.5) * 1.7 + vec2(40.0, 70.0) + to.y * extra2.w * 2.0;
+    float thickness = billow(spot) * 0.55 + billow(spot * 2.3) * 0.3 + billow(spot * 5.9) * 0.15;
+    float cover = smoothstep(0.0, 0.45, thickness + extra1.w - 0.95) * clear;
+    light = mix(light + stars(to) * (extra6.w * clear), vec3(extra3.w, extra4.w, extra5.w), cover * 0.9);
+#endif
     light *= extra6.z;
 #endif
 #ifdef SUN_SKY

@@ -17,7 +17,8 @@ namespace tarnwick
 ///                                                     is below 1; _EmissionColor, in which they shine as far as that
 ///   "Scenery"      one colour and a picture, lit      _Color, _Metallic, _Glossiness, _EmissionColor, _MainTex
 ///   "Unlit"        corners × colour × picture         _Color, _MainTex
-///   "SkyGradient"  three colours, top to bottom       _Color1 to _Color3, _Exponent1, _Exponent2, _Intensity
+///   "SkyGradient"  three colours, top to bottom       _Color1 to _Color3, _Exponent1, _Exponent2, _Intensity; and before
+///                                                     them _Stars, _Clouds (0..1), _CloudColor, _AllAround (1: below too)
 ///   "SkySun"       a sky with haze and a sun          _SunSize, _SunSizeConvergence, _AtmosphereThickness, _SkyTint,
 ///                                                     _GroundColor, _Exposure
 ///   "SkyPicture"   a picture all around (2:1)         _Tint, _Exposure, _MainTex

@@ -309,7 +309,15 @@ void Renderer::Drawing::sky(const Camera& camera, const Matrix& at, float slope,
         colour(3, look->Colour("_Color1"));
         colour(4, look->Colour("_Color2"));
         colour(5, look->Colour("_Color3"));
-        numbers(look->Number("_Exponent1", 1), look->Number("_Exponent2", 1), look->Number("_Intensity", 1), 0);
+        numbers(look->Number("_Exponent1", 1), look->Number("_Exponent2", 1), look->Number("_Intensity", 1),
+                look->Number("_Stars"));
+        if (look->Number("_Stars") > 0 || look->Number("_Clouds") > 0)
+        {
+            option += " CLOUDS";
+            const Colour clouds = light(look->Colour("_CloudColor"));
+            values[7] = look->Number("_Clouds"), values[11] = look->Number("_AllAround");
+            values[15] = clouds.R, values[19] = clouds.G, values[23] = clouds.B;
+        }
     }
     Graphics.Use(Graphics.Shader("Sky", option), {.BothSides = true, .DepthWrite = false});
     Graphics.Set(Gpu::Extra, values, 7);

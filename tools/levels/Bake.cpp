@@ -1,0 +1,307 @@
+#include "tools/levels/Bake.h"
+#include "core/util/StringUtils.h"
+#include "engine/base/Text.h"
+//L #include "ai/LevelEnemySpawner.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// One object of the level. An enemy of several difficulties is one for each.
+struct BakedObject
+{
+    const LaidOutThing* Laid;
+    int Index;
+    std::optional<int> Difficulty;
+    CustomInspectorValues Values;
+    /// Of a zone or a section.
+    std::string Id;
+
+    template <class V>
+    V* Value(std::string_view field) const
+    {
+        for (const auto& value : Values)
+            if (value->FieldName == field)
+                return dynamic_cast<V*>(value.get());
+        return nullptr;
+    }
+    template <class V, class T>
+    bool Set(std::string_view field, const T& content)
+    {
+        V* value = Value<V>(field);
+        if (value)
+            value->Value = content;
+        return value;
+    }
+};
+
+/// The same at every baking, so that saved runs find their sections again.
+std::string idOf(const std::string& text)
+{
+    std::string id;
+    uint64_t hash = 14695981039346656037u;
+    for (int digit = 0; digit < 32; ++digit)
+    {
+        for (const char letter : text)
+            hash = (hash ^ static_cast<uint8_t>(letter)) * 1099511628211u;
+        id += digit == 8 || digit == 12 || digit == 16 || digit == 20 ? "-" : "";
+        id += "0123456789abcdef"[hash >> 40 & 15];
+    }
+    return id;
+}
+
+/// So that sums which should give round numbers do.
+float tidy(float number, double steps) { return static_cast<float>(std::round(number * steps) / steps) + 0.0f; }
+
+class Baker
+{
+public:
+    Baker(Layout& layout, const std::string& name) : _layout(layout), _name(name) {}
+
+    LevelEditorLevelData Bake()
+    {
+        for (const LaidOutThing& laid : _layout.Things)
+        {
+            if (laid.Difficulties.empty())
+                add(laid, std::nullopt);
+            for (int difficulty : laid.Difficulties)
+                add(laid, difficulty);
+        }
+        LevelEditorLevelObject& root = _layout.Level.RootLevelObject.emplace();
+        root.Name = "LevelRoot";
+        root.Transform = {{0, 0, 0}, {0, 0, 0, 1}, {1, 1, 1}};
+        for (BakedObject& object : _objects)
+        {
+            applySettings(object);
+            joinSections(object);
+            count(object);
+            root.Children.push_back(nodeOf(object));
+        }
+        complainOfIdleSettings();
+        return _layout.Level;
+    }
+
+private:
+    void add(const LaidOutThing& laid, std::optional<int> difficulty)
+    {
+        if (_objects.size() == LevelEditorLevelData::MostObjects)
+            laid.Line->Fail("that is more than a level can hold");
+        const LevelObjectEntry& entry = *laid.Thing->Entry;
+        if (entry.CanOnlyPlaceOne() && !_single.insert(laid.Thing).second)
+            laid.Line->Fail("a level has only one " + entry.DisplayName);
+        BakedObject& object = _objects.emplace_back(
+            BakedObject{&laid, static_cast<int>(_objects.size()) + 1, difficulty, laid.Thing->Values()});
+
+        if (object.Set<CustomInspectorIntValue>("DifficultyGroupIndex", difficulty.value_or(0)))
+            object.Set<CustomInspectorBoolValue>("SharedAcrossDifficulties", !difficulty);
+        else if (difficulty)
+            laid.Line->Fail("only enemies differ by difficulty, and " + entry.DisplayName + " is none");
+
+        const std::string called = laid.Name.empty() ? entry.DisplayName : laid.Name;
+        const int number = ++_timesCalled[called];
+        const std::string id = idOf(_name + "/" + called + "/" + ToText(number));
+        const std::string shown = number == 1 ? called : called + " " + ToText(number);
+        if (object.Set<CustomInspectorStringValue>("ZoneID", id))
+            object.Id = id, object.Set<CustomInspectorStringValue>("DisplayName", shown);
+        else if (object.Set<CustomInspectorStringValue>("SectionGuid", id))
+            object.Id = id, object.Set<CustomInspectorStringValue>("SectionName", shown);
+    }
+
+    /// Of all that are called so, those that share most copies with the place where it is said.
+    std::vector<const BakedObject*> called(std::string name, const RecipeSetting& where) const
+    {
+        if (name.starts_with('@'))
+            name.erase(0, 1);
+        std::vector<const BakedObject*> nearest;
+        std::vector<std::string> known;
+        ptrdiff_t most = 0;
+        for (const BakedObject& object : _objects)
+        {
+            if (object.Laid->Name != name)
+            {
+                if (!object.Laid->Name.empty())
+                    known.push_back(object.Laid->Name);
+                continue;
+            }
+            const ptrdiff_t shared = std::ranges::mismatch(where.Copies, object.Laid->Copies).in1 - where.Copies.begin();
+            if (shared > most)
+                nearest.clear(), most = shared;
+            if (shared == most)
+                nearest.push_back(&object);
+        }
+        if (nearest.empty())
+            where.Line->Fail("nothing is called '" + name + "'" + Suggestion(name, known));
+        return nearest;
+    }
+
+    std::string idsOf(const RecipeSetting& setting, bool sectionsOnly) const
+    {
+        std::vector<std::string> ids;
+        for (const std::string& name : Split(setting.Value, ','))
+            for (const BakedObject* object : called(name, setting))
+            {
+                if (sectionsOnly ? !object->Laid->Thing->Entry->IsSection() : object->Id.empty())
+                    setting.Line->Fail("'" + name + (sectionsOnly ? "' is no section" : "' is neither zone nor section"));
+                ids.push_back(object->Id);
+            }
+        return Join(ids, ",");
+    }
+
+    int wholeNumber(const CustomInspectorValue& value, const RecipeSetting& setting) const
+    {
+        if (setting.Value.starts_with('@'))
+        {
+            const std::vector<const BakedObject*> objects = called(setting.Value, setting);
+            if (objects.size() > 1)
+                setting.Line->Fail("several are called '" + setting.Value + "'");
+            return objects[0]->Index;
+        }
+        if (const std::optional<int> number = ToInt(setting.Value))
+            return *number;
+        std::vector<std::string> captions;
+        for (const DropdownOptionData& option : OptionsOf(value))
+        {
+            if (EqualIgnoringCase(Replace(option.Text, " ", ""), Replace(setting.Value, " ", "")))
+                return option.IntValue.value_or(static_cast<int>(captions.size()));
+            captions.push_back(option.Text);
+        }
+        setting.Line->Fail(setting.Field + " is " +
+                           (captions.empty() ? "a whole number" : "one of " + Join(captions, ", ")) + ", not '" +
+                           setting.Value + "'");
+    }
+
+    void apply(CustomInspectorValue& value, const RecipeSetting& setting) const
+    {
+        const std::string& text = setting.Value;
+        const auto fail = [&](const std::string& wanted)
+        { setting.Line->Fail(setting.Field + " is " + wanted + ", not '" + text + "'"); };
+        const auto bounded = [&](auto& number)
+        {
+            if (number.HasMinValue() && number.Value < number.GetMinValue())
+                fail("at least " + ToText(number.GetMinValue()));
+            if (number.HasMaxValue() && number.Value > number.GetMaxValue())
+                fail("at most " + ToText(number.GetMaxValue()));
+        };
+        if (auto* number = dynamic_cast<CustomInspectorFloatValue*>(&value))
+        {
+            number->Value = ToFloat(text).value_or(NAN);
+            if (!std::isfinite(number->Value))
+                fail("a number");
+            bounded(*number);
+        }
+        else if (auto* whole = dynamic_cast<CustomInspectorIntValue*>(&value))
+        {
+            whole->Value = wholeNumber(value, setting);
+            bounded(*whole);
+        }
+        else if (auto* flag = dynamic_cast<CustomInspectorBoolValue*>(&value))
+        {
+            flag->Value = text == "yes" || text == "true" || text == "1";
+            if (!flag->Value && text != "no" && text != "false" && text != "0")
+                fail("yes or no");
+        }
+        else if (auto* colour = dynamic_cast<CustomInspectorColorValue*>(&value))
+        {
+            if (!Colour::FromHex(text, colour->Value))
+                fail("a colour such as #3FE4FF");
+        }
+        else
+            dynamic_cast<CustomInspectorStringValue&>(value).Value = text.starts_with('@') ? idsOf(setting, false) : text;
+    }
+
+    void applySettings(BakedObject& object) const
+    {
+        for (const auto& setting : object.Laid->Settings)
+        {
+
+            for (const auto& value : object.Values)
+                if (setting->Field == value->FieldName || setting->Field == value->ClassName + "." + value->FieldName)
+                    apply(*value, *setting), setting->HasFitted = true;
+        }
+    }
+
+    void joinSections(BakedObject& object) const
+    {
+        std::vector<std::string> ids;
+        for (const RecipeSetting& sections : object.Laid->Sections)
+            ids.push_back(idsOf(sections, true));
+        if (!ids.empty())
+            object.Set<CustomInspectorStringValue>("Sections", Join(ids, ","));
+    }
+
+    void count([[maybe_unused]] const BakedObject& object)
+    {
+//L         const LevelEnemySpawner* spawner = object.Laid->Thing->Template->Find<LevelEnemySpawner>();
+//L         const Character* enemy = spawner && spawner->EnemyTemplate ? spawner->EnemyTemplate->Find<Character>() : nullptr;
+//L         if (!enemy)
+//L             return;
+//L         const bool hasArmor = object.Value<CustomInspectorBoolValue>("ApplyArmor")->Value;
+//L         const auto rider = static_cast<EnemyType>(object.Value<CustomInspectorIntValue>("RiderType")->Value);
+//L         auto& difficulties = _layout.Level.DifficultyConfigurations;
+//L         for (size_t i = 0; i < difficulties.size(); ++i)
+//L             if (!object.Difficulty || static_cast<size_t>(*object.Difficulty) == i)
+//L             {
+//L                 difficulties[i].AddEnemyToCount(enemy->CharacterType, hasArmor);
+//L                 if (rider != EnemyType::None)
+//L                     difficulties[i].AddEnemyToCount(rider, hasArmor);
+//L             }
+    }
+
+    static LevelEditorLevelObject nodeOf(const BakedObject& object)
+    {
+        const LaidOutThing& laid = *object.Laid;
+        const Quaternion& turn = laid.Rotation;
+        const Vector3 at = laid.Position - turn * Scale(laid.Thing->Foot(), laid.Scale);
+        LevelEditorLevelObject node{.Name = laid.Name.empty() ? laid.Thing->Template->Name : laid.Name,
+                                    .UniqueIndex = object.Index,
+                                    .LevelObjectEntry = laid.Thing->Entry};
+        node.Transform = {{tidy(at.X, 1e3), tidy(at.Y, 1e3), tidy(at.Z, 1e3)},
+                          {tidy(turn.X, 1e6), tidy(turn.Y, 1e6), tidy(turn.Z, 1e6), tidy(turn.W, 1e6)},
+                          {laid.Scale.X, laid.Scale.Y, laid.Scale.Z}};
+        for (const auto& numbers : {node.Transform.Position, node.Transform.Scale})
+            for (float number : numbers)
+                if (!(std::abs(number) <= LevelEditorTransform::Farthest))
+                    laid.Line->Fail("it lies too far out, or is too large");
+        node.SetValues(object.Values);
+        return node;
+    }
+
+    void complainOfIdleSettings() const
+    {
+        // A line is unfolded many times; it is enough that its value fits once.
+        std::set<std::pair<const RecipeLine*, std::string>> fitted;
+        for (const auto& setting : _layout.Settings)
+            if (setting->HasFitted)
+                fitted.emplace(setting->Line, setting->Field);
+        for (const BakedObject& object : _objects)
+            for (const auto& setting : object.Laid->Settings)
+                if (!fitted.contains({setting->Line, setting->Field}))
+                {
+                    std::vector<std::string> fields;
+                    for (const auto& value : object.Values)
+                        fields.push_back(value->FieldName);
+                    const std::string guess = Suggestion(setting->Field, fields);
+                    setting->Line->Fail("nothing here has a value '" + setting->Field + "'" +
+                                        (guess.empty() ? "; " + object.Laid->Thing->Template->Name + " has " + Join(fields, ", ") : guess));
+                }
+    }
+
+    Layout& _layout;
+    const std::string& _name;
+    std::vector<BakedObject> _objects;
+    std::map<std::string, int> _timesCalled;
+    std::set<const Placeable*> _single;
+};
+} // namespace
+
+LevelEditorLevelData BakeLevel(std::string_view recipe, const std::string& name, const RecipeLibrary& library)
+{
+    Layout layout = LayOut(recipe, "levels/" + name + ".level", library);
+    if (layout.Level.Title.empty())
+        layout.Level.Title = StringUtils::AddSpacesToCamelCasedString(name.substr(name.rfind('/') + 1));
+    return Baker(layout, name).Bake();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,44 @@
+#pragma once
+#include "level/objects/LevelObjectsLibraryManager.h"
+#include "level/objects/CustomInspectorValue.h"
+#include "engine/base/Bounds.h"
+
+namespace tarnwick
+{
+
+/// A placeable template, as recipes see it.
+struct Placeable
+{
+    std::shared_ptr<LevelObjectEntry> Entry;
+    Object* Template = nullptr;
+
+    /// What `size` measures: a block's body, else the boxes on its root, else its mesh.
+    Bounds Box() const;
+    /// From its origin to where `at` puts it: the middle of the underside for what has its origin in a corner.
+    Vector3 Foot() const;
+    /// New ones, as a placed copy would list them. Setting their `Value` leaves the template alone.
+    CustomInspectorValues Values() const;
+};
+
+/// All templates of the library's folder, by the names of their files.
+class RecipeLibrary
+{
+public:
+    /// Of the current App's data. Throws std::runtime_error where two have one name.
+    RecipeLibrary();
+
+    const Placeable* Find(const std::string& name) const;
+    std::vector<std::string> Names() const;
+    /// In the order of their paths.
+    LevelObjectsLibraryManager::Entries Entries() const;
+
+private:
+    std::map<std::string, Placeable> _byName;
+};
+
+/// What a value's drop-down list offers; nothing where it has none.
+std::vector<DropdownOptionData> OptionsOf(const CustomInspectorValue& value);
+/// As a recipe writes it.
+std::string TextOf(const CustomInspectorValue& value);
+
+} // namespace tarnwick

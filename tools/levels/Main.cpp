@@ -1,0 +1,107 @@
+#include "engine/app/Engine.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "game/Game.h"
+#include "tools/levels/Bake.h"
+#include "tools/levels/Pictures.h"
+#include <cstdio>
+
+using namespace tarnwick;
+
+namespace
+{
+void writeIfChanged(const std::string& file, const std::string& text)
+{
+    if (!Files::FileExists(file) || Files::ReadText(file) != text)
+        Files::WriteText(file, text);
+}
+
+/// All of them, so that one run tells every recipe's first mistake.
+int bakeAll(const RecipeLibrary& library, const std::string& data, const std::string& baked)
+{
+    writeIfChanged(baked + "/" + LevelObjectsLibraryManager::ManifestPath + ".txt",
+                   WriteRecord(App::Current().Types, library.Entries()));
+    const std::string recipes = data + "/levels", levels = baked + "/" + std::string(LevelEditorLevelData::BuiltInFolder);
+    const auto nameOf = [](const std::string& file, const std::string& folder)
+    { return std::filesystem::path(file).lexically_relative(folder).replace_extension().string(); };
+    int mistakes = 0;
+    for (const std::string& file : Files::ListTree(recipes, "*.level"))
+        try
+        {
+            const std::string name = nameOf(file, recipes);
+            writeIfChanged(levels + name + ".json", BakeLevel(Files::ReadText(file), name, library).ToJson());
+        }
+        catch (const DataError& error)
+        {
+            std::fprintf(stderr, "error: data/%s\n", error.what());
+            ++mistakes;
+        }
+    for (const std::string& file : Files::ListTree(levels, "*.json"))
+        if (!Files::FileExists(recipes + "/" + nameOf(file, levels) + ".level"))
+            Files::Delete(file);
+    return mistakes > 0;
+}
+
+int list(const RecipeLibrary& library, const std::string& name)
+{
+    if (name.empty())
+    {
+        std::string folder;
+        for (const auto& entry : library.Entries())
+        {
+            if (std::exchange(folder, entry->GetParentFolderPath()) != folder)
+                std::printf("\n%s:", folder.c_str());
+            std::printf(" %s", entry->PathUnderResources.substr(folder.size() + 1).c_str());
+        }
+        std::puts("");
+        return 0;
+    }
+    const Placeable* thing = library.Find(name);
+    if (!thing)
+        throw std::runtime_error("there is no '" + name + "'" + Suggestion(name, library.Names()));
+    const Vector3 size = Scale(thing->Box().Size(), thing->Template->LocalScale());
+    std::printf("%s size %g %g %g\n", name.c_str(), size.X, size.Y, size.Z);
+    for (const auto& value : thing->Values())
+    {
+        std::vector<std::string> captions;
+        for (const DropdownOptionData& option : OptionsOf(*value))
+            captions.push_back(option.Text);
+        if (!value->IsHiddenField)
+            std::printf("    %-44s %s\n", (value->FieldName + "=" + TextOf(*value)).c_str(), Join(captions, ", ").c_str());
+    }
+    return 0;
+}
+} // namespace
+
+int main(int count, char** values)
+try
+{
+    const std::vector<std::string> words(values + 1, values + count);
+    const std::string command = words.empty() ? "" : words[0];
+    if (command == "pictures" && words.size() == 4)
+        return LeavePictureOfLevel(words[1], ToInt(words[2]).value_or(0), words[3]) ? 0 : 1;
+    if (!(command == "bake" && words.size() == 3) && !(command == "list" && words.size() <= 2))
+    {
+        std::puts("bake_levels bake DATA BAKED                  the library's manifest, and all levels of their recipes\n"
+                  "bake_levels list [THING]                     what can be placed; the values of one thing\n"
+                  "bake_levels pictures LEVEL DIFFICULTY FILE   a baked level from six sides; needs a screen");
+        return 2;
+    }
+    AppSettings settings;
+    settings.Data = command == "bake" ? std::vector<std::filesystem::path>{words[1], words[2]} : DataFolders();
+    settings.IsEditing = settings.IsQuiet = true;
+    App app(std::move(settings));
+    App::Entered here(app);
+    AddEngine(app);
+    AddGame(app);
+    // Drop-down lists ask these for skies, skins and looks. No frame runs, so nothing of them starts.
+    for (const char* managers : {"level/Levels", "robots/PlayerCameraManager"})
+        app.World.Instantiate(*Found(app.Resources.Template(managers)));
+    const RecipeLibrary library;
+    return command == "bake" ? bakeAll(library, words[1], words[2]) : list(library, words.size() == 2 ? words[1] : "");
+}
+catch (const std::exception& error)
+{
+    std::fprintf(stderr, "error: %s\n", error.what());
+    return 1;
+}

@@ -1,0 +1,119 @@
+#include "tools/levels/Pictures.h"
+#include "core/foundation/ErrorManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/app/TestApp.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Canvas.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "game/Game.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "match/SingleplayerServerStarter.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr int viewWidth = 800, viewHeight = 450, viewsAcross = 2, viewsDown = 3;
+
+struct View
+{
+    Vector3 Eye, Target;
+    float FieldOfView = 58;
+};
+
+/// As the player arrives, as he fights, from three sides, and as a plan with +z at the top.
+std::vector<View> viewsOf(const Object& root, bool hasArena)
+{
+    Bounds box;
+    for (const ObjectPlacedInLevel* placed : root.AllBelow<ObjectPlacedInLevel>())
+        box.Add(placed->CalculateGlobalBounds());
+    const Vector3 middle = hasArena ? Vector3() : box.Centre();
+    const float reach = hasArena ? 1 : std::max({box.Size().X, box.Size().Z, 20.0f}) / 100;
+    std::vector<View> views{{{2, 8, -58}, {0, 3, 0}},     {{-16, 8, -18}, {10, 3, 24}},
+                            {{40, 30, -42}, {0, -2, 4}},  {{-52, 24, 22}, {0, 0, 0}},
+                            {{14, 20, 56}, {0, 0, -6}},   {{0, 75, -0.01f}, {0, 0, 0}, 82}};
+    for (View& view : views)
+        view.Eye = middle + view.Eye * reach, view.Target = middle + view.Target * reach;
+    return views;
+}
+
+/// No level list has chosen a difficulty here, so its enemies are made those of all.
+void keepOnlyDifficulty(LevelEditorLevelData& level, int difficulty)
+{
+    std::erase_if(level.RootLevelObject->Children,
+                  [&](LevelEditorLevelObject& node)
+                  {
+                      for (const auto& shared : *node.CustomInspectorBoolValues)
+                          if (shared->FieldName == "SharedAcrossDifficulties" && !std::exchange(shared->Value, true))
+                              for (const auto& group : *node.CustomInspectorIntValues)
+                                  if (group->FieldName == "DifficultyGroupIndex")
+                                      return group->Value != difficulty;
+                      return false;
+                  });
+}
+} // namespace
+
+bool LeavePictureOfLevel(const std::string& name, int difficulty, const std::string& file)
+{
+    TestApp app({.Window = true, .Width = viewWidth, .Height = viewHeight});
+    AddGame(app);
+    const std::shared_ptr<LevelEditorLevelData> level = LevelEditorLevelData::LoadBuiltIn(name);
+    if (!level)
+        throw std::runtime_error("there is no level '" + name + "'");
+    keepOnlyDifficulty(*level, difficulty);
+
+    Ref<Camera> camera;
+    const auto frames = [&](int count)
+    {
+        for (int frame = 0; frame < count; ++frame)
+        {
+            for (Camera* other : app.World.All<Camera>())
+                other->SetEnabled(other == camera);
+            for (Canvas* canvas : app.World.All<Canvas>())
+                canvas->SetEnabled(false);
+            app.Frames();
+        }
+    };
+    app.World.LoadScene("Gameplay");
+    frames(20);
+    if (ErrorManager* errors = ErrorManager::Instance()) // it would stop the game at the first
+        errors->DestroyNow();
+    Object& world = LevelSpecificWorldRoot::Instance()->Self();
+    world.DestroyChildren();
+    SingleplayerServerStarter::Instance()->StartServerThenCall([] {});
+    frames(5);
+    GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
+    Object& root = app.World.Create(name, &world);
+    LevelEditorDataManager::DeserializeInto(root, level).Advance();
+    DispatchEvent(GlobalEvents::LevelSpawned);
+    if (Object* stadium = app.World.FindNamed("Stadium"); stadium && level->ArenaIsHidden)
+        stadium->SetActive(false);
+    frames(90);
+
+    camera = app.World.Instantiate(*app.Resources.Template("robots/GameCamera")).Find<Camera>();
+    app.Get<Renderer>().SetQuality(2);
+    std::vector<Colour32> sheet(viewWidth * viewsAcross * viewHeight * viewsDown);
+    int place = 0;
+    for (const View& view : viewsOf(root, !level->ArenaIsHidden))
+    {
+        camera->Self().SetPose(view.Eye, Quaternion::Look(view.Target - view.Eye));
+        camera->FieldOfView = view.FieldOfView;
+        frames(3);
+        const std::shared_ptr<Texture> picture = app.Get<Renderer>().ReadPixels();
+        const int left = place % viewsAcross * viewWidth, top = place / viewsAcross * viewHeight;
+        for (int y = 0; y < viewHeight; ++y)
+            for (int x = 0; x < viewWidth; ++x)
+                sheet[static_cast<size_t>((top + y) * viewWidth * viewsAcross + left + x)] = picture->Pixel(x, y);
+        ++place;
+    }
+    Texture::Make(viewWidth * viewsAcross, viewHeight * viewsDown, sheet.data())->WritePng(file);
+    for (const std::string& error : app.Errors)
+        std::fprintf(stderr, "error: %s\n", error.c_str());
+    return std::exchange(app.Errors, {}).empty();
+}
+
+} // namespace tarnwick

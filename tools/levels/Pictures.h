@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+namespace tarnwick
+{
+
+/// Plays a baked level for a moment in a window, and writes one picture of it from six sides. False when the game
+/// logged an error meanwhile.
+bool LeavePictureOfLevel(const std::string& name, int difficulty, const std::string& file);
+
+} // namespace tarnwick
