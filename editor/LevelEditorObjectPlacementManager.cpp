@@ -1,5 +1,5 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
-// L #include "ai/LevelEnemySpawner.h"
+#include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorDifficultyManager.h"
 #include "engine/base/Text.h"
@@ -118,11 +118,10 @@ ObjectPlacedInLevel* LevelEditorObjectPlacementManager::GetObjectWithID(int targ
     return found == _objectsByID.end() ? nullptr : found->second.Get();
 }
 
-bool LevelEditorObjectPlacementManager::isOfEditedDifficulty([[maybe_unused]] const ObjectPlacedInLevel& placed)
+bool LevelEditorObjectPlacementManager::isOfEditedDifficulty(const ObjectPlacedInLevel& placed)
 {
-    // L     if (const LevelEnemySpawner* spawner = placed.Find<LevelEnemySpawner>())
-    // L         return
-    // spawner->IsPartOfDifficultyGroup(LevelEditorDifficultyManager::Instance()->GetCurrentDifficultyIndex());
+    if (const LevelEnemySpawner* spawner = placed.Find<LevelEnemySpawner>())
+        return spawner->IsPartOfDifficultyGroup(LevelEditorDifficultyManager::Instance()->GetCurrentDifficultyIndex());
     return true;
 }
 

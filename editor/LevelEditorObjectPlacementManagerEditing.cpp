@@ -1,4 +1,4 @@
-// L #include "ai/LevelEnemySpawner.h"
+#include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "editor/DeleteConfirmationDialog.h"
@@ -10,11 +10,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/Interface.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/objects/TriggerWorksInLevelEditor.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
+#include "ui/UIManager.h"
 
 namespace tarnwick
 {
@@ -143,9 +143,9 @@ void LevelEditorObjectPlacementManager::DeselectIncompatibleObjects()
 
 bool LevelEditorObjectPlacementManager::HasEnemySelected() const
 {
-    // L     for (const ObjectPlacedInLevel* placed : _selectedSceneObjects)
-    // L         if (placed->Find<LevelEnemySpawner>())
-    // L             return true;
+    for (const ObjectPlacedInLevel* placed : _selectedSceneObjects)
+        if (placed->Find<LevelEnemySpawner>())
+            return true;
     return false;
 }
 
@@ -187,9 +187,10 @@ void LevelEditorObjectPlacementManager::OnFrame()
         drag();
     // Space with the left button pans the camera.
     const Input& input = App::Current().Get<Input>();
+    const UIManager* panels = UIManager::Instance();
     if (input.MouseWentDown(0) && !input.IsHeld(Key::Space) &&
         !LevelEditorToolManager::Instance()->IsMouseOverAnyTool() &&
-        !App::Current().Get<Interface>().IsOverInterface(input.MousePosition()))
+        !(panels && panels->IsMouseOverUIElement()))
         onPress();
 }
 

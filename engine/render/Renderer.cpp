@@ -196,14 +196,17 @@ bool Renderer::Drawing::lamps(const Bounds& box)
         const Light* Source;
         float Worth;
     };
-    Lamp best[4] = {};
+    Lamp best[5] = {}; // the last is the best of those that are left out
+    const Vector3 eye(_values[16], _values[17], _values[18]);
     int count = 0;
     for (const Light* lamp : all)
     {
         if (lamp->Kind == Light::Form::Sun || lamp->Intensity <= 0 || lamp->Range <= 0)
             continue;
         const float away = Distance(box.ClosestPoint(lamp->Position()), lamp->Position());
-        const float worth = lamp->Intensity * (1 - away / lamp->Range);
+        // One draw may reach across a whole level; of its many lamps those near the eye are seen most.
+        const float remote = 1 + Distance(eye, lamp->Position()) / lamp->Range;
+        const float worth = lamp->Intensity * (1 - away / lamp->Range) / (remote * remote);
         if (worth <= 0)
             continue;
         ++count;
@@ -222,7 +225,9 @@ bool Renderer::Drawing::lamps(const Bounds& box)
         if (!lamp)
             continue;
         const Vector3 at = lamp->Self().Drawn().Origin, way = lamp->Forward();
-        const Colour colour = light(lamp->Colour, lamp->Intensity * 1.5f);
+        // It fades before it gives its place to another, or it would go out at one step of the camera.
+        const float lead = Clamp01(4 * (1 - best[4].Worth / best[i].Worth));
+        const Colour colour = light(lamp->Colour, lamp->Intensity * 1.5f * lead);
         const bool isSpot = lamp->Kind == Light::Form::Spot;
         const float values[12] = {
             at.X,     at.Y,     at.Z,     1 / lamp->Range,

@@ -6,6 +6,9 @@
 #include "engine/base/Files.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -29,7 +32,10 @@ void putAsideIfUnreadable(const std::string& file)
         aside = file + ".unreadable" + std::to_string(number);
     Files::Move(file, aside);
     TheLog().Warning("The level that cannot be read is kept as " + aside);
-    // M tell
+    if (const GameUIRoot* panels = GameUIRoot::Instance())
+        panels->MessageMenu->Show({.Title = Translated("level_unreadable_title"),
+                                   .Description = Format(Translated("level_unreadable_text"),
+                                                         std::filesystem::path(aside).filename().string())});
 }
 } // namespace
 
@@ -269,8 +275,7 @@ void LevelEditorDataManager::BumpVersionInAllChallengesReferencingCurrentLevel()
     ChallengeEditorDataManager::Instance()->BumpVersionInAllChallengesReferencing(GetCurrentlyEditedLevelPath());
 }
 
-std::shared_ptr<LevelEditorLevelData>
-LevelEditorDataManager::LoadLevelData(const std::string& pathUnderLevelsFolder) const
+std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::LoadLevelData(const std::string& pathUnderLevelsFolder) const
 {
     const bool exists = LevelEditorFilesManager::Instance()->LevelFileExists(pathUnderLevelsFolder);
     if (auto level = exists ? tryLoad(pathUnderLevelsFolder) : nullptr)

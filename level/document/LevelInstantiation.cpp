@@ -1,11 +1,11 @@
-// L #include "ai/LevelEnemySpawner.h"
+#include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "flow/GameModeManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
-// L #include "ui/GameUIRoot.h"
-// L #include "ui/hud/ChapterLoadingScreen.h"
+#include "ui/GameUIRoot.h"
+#include "ui/hud/ChapterLoadingScreen.h"
 
 namespace tarnwick
 {
@@ -14,12 +14,12 @@ namespace
 {
 constexpr double creationSecondsPerFrame = 1.0 / 60;
 
-// L /// A scene without panels has none.
-// L ChapterLoadingScreen* chapterLoadingScreen()
-// L {
-// L     const GameUIRoot* panels = GameUIRoot::Instance();
-// L     return panels ? panels->ChapterLoadingScreen.Get() : nullptr;
-// L }
+/// A scene without panels has none.
+ChapterLoadingScreen* chapterLoadingScreen()
+{
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    return panels ? panels->ChapterLoadingScreen.Get() : nullptr;
+}
 
 /// Lower ones start first: what others bind themselves to, and last what acts on the rest.
 auto turnToStart(const ObjectPlacedInLevel& placed)
@@ -52,8 +52,8 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
         co_return;
 
     const std::vector<LevelEditorLevelObject>& nodes = currentLevelData->RootLevelObject->Children;
-    // L     if (ChapterLoadingScreen* screen = chapterLoadingScreen())
-    // L         screen->StartLoadingObjects(static_cast<int>(nodes.size()));
+    if (ChapterLoadingScreen* screen = chapterLoadingScreen())
+        screen->StartLoadingObjects(static_cast<int>(nodes.size()));
     std::vector<Ref<ObjectPlacedInLevel>> objectsToStart;
     double spent = 0;
     for (size_t i = 0; i < nodes.size(); ++i)
@@ -78,8 +78,8 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
             placed->SetLoadedFromSaveFile(true);
         }
         spent += Time().RealNow() - began;
-        // L         if (ChapterLoadingScreen* screen = chapterLoadingScreen())
-        // L             screen->CountDeserializedObject();
+        if (ChapterLoadingScreen* screen = chapterLoadingScreen())
+            screen->CountDeserializedObject();
     }
     DispatchEvent(GlobalEvents::LevelObjectsInstantiated);
     if (!isAsync)
@@ -87,26 +87,26 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
 
     co_await NextFrame();
     objectsToStart = inStartingOrder(objectsToStart);
-    // L     if (ChapterLoadingScreen* screen = chapterLoadingScreen())
-    // L         screen->StartStartingObjects(static_cast<int>(objectsToStart.size()));
+    if (ChapterLoadingScreen* screen = chapterLoadingScreen())
+        screen->StartStartingObjects(static_cast<int>(objectsToStart.size()));
     for (size_t i = 0; i < objectsToStart.size(); ++i)
     {
         if (i > 0 && i % ObjectStartsPerFrame == 0)
             co_await EndOfFrame();
         if (objectsToStart[i])
             objectsToStart[i]->Self().SetActive(true);
-        // L         if (ChapterLoadingScreen* screen = chapterLoadingScreen())
-        // L             screen->CountStartedObject();
+        if (ChapterLoadingScreen* screen = chapterLoadingScreen())
+            screen->CountStartedObject();
     }
     co_await NextFrame();
 }
 
-bool LevelEditorDataManager::LevelHasAtLeastOneEnemyForDifficulty(
-    [[maybe_unused]] const Object& currentLevelTransform, [[maybe_unused]] int currentWorkshopLevelDifficultyIndex)
+bool LevelEditorDataManager::LevelHasAtLeastOneEnemyForDifficulty(const Object& currentLevelTransform,
+                                                                  int currentWorkshopLevelDifficultyIndex)
 {
-    // L     for (const LevelEnemySpawner* spawner : currentLevelTransform.AllBelow<LevelEnemySpawner>())
-    // L         if (spawner->IsPartOfDifficultyGroup(currentWorkshopLevelDifficultyIndex))
-    // L             return true;
+    for (const LevelEnemySpawner* spawner : currentLevelTransform.AllBelow<LevelEnemySpawner>())
+        if (spawner->IsPartOfDifficultyGroup(currentWorkshopLevelDifficultyIndex))
+            return true;
     return false;
 }
 

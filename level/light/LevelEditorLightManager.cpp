@@ -20,9 +20,7 @@ namespace
 {
 bool isOfMainLevel(const LevelLightSettings& settings)
 {
-    return TransformUtils::IsParentOf(settings.Self(),
-                                      nullptr); // R return TransformUtils::IsParentOf(settings.Self(),
-                                                // LevelManager::Instance()->GetCurrentLevelTransform());
+    return TransformUtils::IsParentOf(settings.Self(), LevelManager::Instance()->GetCurrentLevelTransform());
 }
 } // namespace
 
@@ -81,9 +79,7 @@ LevelLightSettings& LevelEditorLightManager::choose() const
     {
         if (settings->IsOverrideSettings)
             return *settings;
-        if (isOfMainLevel(
-                *settings)) // R if (isOfMainLevel(*settings) !=
-                            // GameModeManager::ShouldPickAdditionallyLoadedLightSettingsOverMainLightSettings())
+        if (isOfMainLevel(*settings) != GameModeManager::ShouldPickAdditionallyLoadedLightSettingsOverMainLightSettings())
             taken = settings;
     }
     return *taken;
@@ -92,8 +88,7 @@ LevelLightSettings& LevelEditorLightManager::choose() const
 void LevelEditorLightManager::RefreshLightInScene(bool onlyRefreshForNewLightSettings)
 {
     LevelLightSettings& settings = choose();
-    if (onlyRefreshForNewLightSettings && &settings == _selectedLightSettings &&
-        &settings != &GetDefaultLightSettings())
+    if (onlyRefreshForNewLightSettings && &settings == _selectedLightSettings && &settings != &GetDefaultLightSettings())
         return;
     _selectedLightSettings = settings;
     settings.RestrictLightSettingsVariables();

@@ -6,7 +6,7 @@
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/objects/SharedMaterialManager.h"
-// L #include "presentation/effects/DestroyAfterWait.h"
+#include "presentation/effects/DestroyAfterWait.h"
 
 namespace tarnwick
 {
@@ -88,7 +88,7 @@ void LevelEditorPointLight::flashRange()
         _rangePreviewSphere = App::Current().World.Instantiate(*RangePreviewSphereTemplate);
     _rangePreviewSphere->SetPosition(Position());
     _rangePreviewSphere->SetLocalScale(Vector3::One() * (2 * Range));
-    // L     _rangePreviewSphere->Find<DestroyAfterWait>()->SetWaitTime(1);
+    _rangePreviewSphere->Find<DestroyAfterWait>()->SetWaitTime(1);
 }
 
 void LevelEditorPointLight::onAnimatedFloatValueChanged(const std::string& fieldName)

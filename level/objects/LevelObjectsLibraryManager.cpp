@@ -1,7 +1,9 @@
 #include "level/objects/LevelObjectsLibraryManager.h"
-// L #include "ai/LevelEnemySpawner.h"
+#include "ai/LevelEnemySpawner.h"
+#include "core/foundation/Unfinished.h"
 #include "engine/base/Text.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/character/RidableCharacter.h"
 
 namespace tarnwick
 {
@@ -68,14 +70,15 @@ const std::vector<DropdownOptionData>& LevelObjectsLibraryManager::GetRaptorRide
     std::vector<DropdownOptionData>& options = _raptorRiderDropdownOptions;
     if (!options.empty())
         return options;
-    // L     for (const auto& entry : GetLevelObjectsInLibrary())
-    // L     {
-    // L         auto* spawner = App::Current().Resources.Template<LevelEnemySpawner>(entry->PathUnderResources);
-    // L         if (!spawner || !spawner->EnemyTemplate)
-    // L             continue;
-    // L         if (FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>(); robot &&
-    // robot->CanRideOthers()) L             options.push_back(DropdownIntOptionData(entry->DisplayName,
-    // static_cast<int>(robot->CharacterType))); L     }
+    for (const auto& entry : GetLevelObjectsInLibrary())
+    {
+        auto* spawner = App::Current().Resources.Template<LevelEnemySpawner>(entry->PathUnderResources);
+        if (!spawner || !spawner->EnemyTemplate)
+            continue;
+        NotYet(); // once robots ride, FirstPersonMover::CanRideOthers answers this
+        if (FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>(); robot && !robot->Find<RidableCharacter>())
+            options.push_back(DropdownIntOptionData(entry->DisplayName, static_cast<int>(robot->CharacterType)));
+    }
     std::ranges::stable_sort(options, [](const auto& a, const auto& b) { return CompareNames(a.Text, b.Text) < 0; });
     options.insert(options.begin(), DropdownIntOptionData("None", 0));
     return options;

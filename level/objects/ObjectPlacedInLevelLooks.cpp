@@ -1,4 +1,4 @@
-// L #include "ai/LevelEnemySpawner.h"
+#include "ai/LevelEnemySpawner.h"
 #include "core/util/Tags.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/physics/CharacterCapsule.h"
@@ -35,10 +35,10 @@ Bounds ObjectPlacedInLevel::CalculateGlobalBounds() const
                 box.Add(collider->Box());
     if (!box.IsEmpty())
         return box;
-    // L     if (const LevelEnemySpawner* spawner = Find<LevelEnemySpawner>(); spawner && spawner->EnemyTemplate)
-    // L         if (const CharacterCapsule* capsule = spawner->EnemyTemplate->Find<CharacterCapsule>())
-    // L             return Bounds::Around(Position() + capsule->Centre(),
-    // L                                   {2 * capsule->Radius(), capsule->Height(), 2 * capsule->Radius()});
+    if (const LevelEnemySpawner* spawner = Find<LevelEnemySpawner>(); spawner && spawner->EnemyTemplate)
+        if (const CharacterCapsule* capsule = spawner->EnemyTemplate->Find<CharacterCapsule>())
+            return Bounds::Around(Position() + capsule->Centre(),
+                                  {2 * capsule->Radius(), capsule->Height(), 2 * capsule->Radius()});
     return Bounds::Around(Position() + Vector3(0, FallBackBoundsSize.Y / 2, 0), FallBackBoundsSize);
 }
 

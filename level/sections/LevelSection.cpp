@@ -55,7 +55,7 @@ void LevelSection::OnStarted()
     for (const std::string& ids : {EnableOnTriggers, DisableOnTriggers})
         for (std::string& id : StringUtils::GetNonEmptySplitOfCommaSeparatedString(ids))
             zones.insert(std::move(id));
-    // L     AIManager::Instance()->AddReceiverToTriggerZones(*this, {zones.begin(), zones.end()});
+    AIManager::Instance()->AddReceiverToTriggerZones(*this, {zones.begin(), zones.end()});
 }
 
 void LevelSection::onValueChanged(const std::string& fieldName)
@@ -94,7 +94,7 @@ void LevelSection::ActivateFromTrigger(const std::string& zoneID)
 
 std::vector<ToggleListOption> LevelSection::GetOptions(const std::string&)
 {
-    return {}; // R return AIManager::Instance()->GetEnableAIZoneIDOptions();
+    return AIManager::Instance()->GetEnableAIZoneIDOptions();
 }
 
 bool LevelSection::IsOptionSelected(const std::string& option, const std::string& fieldName)

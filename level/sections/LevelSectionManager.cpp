@@ -65,23 +65,20 @@ void LevelSectionManager::onLevelSpawned()
 {
     _showingSections.clear();
     const std::vector<LevelSection*> sections = App::Current().World.All<LevelSection>(Look::Everywhere);
-    // L     if (GameModeManager::ShouldPersistSectionData())
-    // L         for (const std::string& guid : GameDataManager::Instance()->GetSectionsVisible())
-    // L             for (LevelSection* section : sections)
-    // L                 if (section->SectionGuid == guid)
-    // L                 {
-    // L                     _showingSections.insert(guid);
-    // L                     if (section->EnabledOnLevelStart)
-    // L                         section->MarkEnabledForLevelStart();
-    // L                 }
+    if (GameModeManager::ShouldPersistSectionData())
+        for (const std::string& guid : GameDataManager::Instance()->GetSectionsVisible())
+            for (LevelSection* section : sections)
+                if (section->SectionGuid == guid)
+                {
+                    _showingSections.insert(guid);
+                    if (section->EnabledOnLevelStart)
+                        section->MarkEnabledForLevelStart();
+                }
 
-    // L     const LevelManager& levels = *LevelManager::Instance();
-    const Object* playtestStart =
-        nullptr; // R const Object* playtestStart = WorkshopLevelManager::Instance()->GetPlaytestOverrideSpawnPoint();
+    const LevelManager& levels = *LevelManager::Instance();
+    const Object* playtestStart = WorkshopLevelManager::Instance()->GetPlaytestOverrideSpawnPoint();
     const SectionMember* startMember = playtestStart ? playtestStart->Find<SectionMember>() : nullptr;
-    const bool showsFirstSections =
-        _showingSections.empty(); // R const bool showsFirstSections = _showingSections.empty() ||
-                                  // levels.HasLevelRootsWaitingForDestruction();
+    const bool showsFirstSections = _showingSections.empty() || levels.HasLevelRootsWaitingForDestruction();
     for (LevelSection* section : sections)
     {
         const std::string& guid = section->SectionGuid;
@@ -100,7 +97,7 @@ void LevelSectionManager::onLevelSpawned()
 
     for (const LevelSection* section : sections)
         if (const SectionDisableSelector* selector = section->Find<SectionDisableSelector>())
-            if (IsShown(*section)) // R if (IsShown(*section) && levels.IsChildOfPrimaryLevelRoot(section->Self()))
+            if (IsShown(*section) && levels.IsChildOfPrimaryLevelRoot(section->Self()))
                 if (std::ranges::any_of(selector->GetGUIDsToDisableSectionFor(),
                                         [&](const std::string& other) { return IsShown(other); }))
                     _showingSections.erase(section->SectionGuid);
@@ -118,8 +115,8 @@ void LevelSectionManager::SetShowing(const std::string& sectionGuid, bool isOn)
     else
         _showingSections.erase(sectionGuid);
     announceSections(isOn);
-    // L     if (GameModeManager::ShouldPersistSectionData())
-    // L         GameDataManager::Instance()->SetSectionsVisible({_showingSections.begin(), _showingSections.end()});
+    if (GameModeManager::ShouldPersistSectionData())
+        GameDataManager::Instance()->SetSectionsVisible({_showingSections.begin(), _showingSections.end()});
 }
 
 void LevelSectionManager::SetShowing(const LevelSection& levelSection, bool isOn)

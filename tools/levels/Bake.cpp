@@ -1,7 +1,7 @@
 #include "tools/levels/Bake.h"
 #include "core/util/StringUtils.h"
 #include "engine/base/Text.h"
-//L #include "ai/LevelEnemySpawner.h"
+#include "ai/LevelEnemySpawner.h"
 #include "robot/character/Character.h"
 
 namespace tarnwick
@@ -231,22 +231,22 @@ private:
             object.Set<CustomInspectorStringValue>("Sections", Join(ids, ","));
     }
 
-    void count([[maybe_unused]] const BakedObject& object)
+    void count(const BakedObject& object)
     {
-//L         const LevelEnemySpawner* spawner = object.Laid->Thing->Template->Find<LevelEnemySpawner>();
-//L         const Character* enemy = spawner && spawner->EnemyTemplate ? spawner->EnemyTemplate->Find<Character>() : nullptr;
-//L         if (!enemy)
-//L             return;
-//L         const bool hasArmor = object.Value<CustomInspectorBoolValue>("ApplyArmor")->Value;
-//L         const auto rider = static_cast<EnemyType>(object.Value<CustomInspectorIntValue>("RiderType")->Value);
-//L         auto& difficulties = _layout.Level.DifficultyConfigurations;
-//L         for (size_t i = 0; i < difficulties.size(); ++i)
-//L             if (!object.Difficulty || static_cast<size_t>(*object.Difficulty) == i)
-//L             {
-//L                 difficulties[i].AddEnemyToCount(enemy->CharacterType, hasArmor);
-//L                 if (rider != EnemyType::None)
-//L                     difficulties[i].AddEnemyToCount(rider, hasArmor);
-//L             }
+        const LevelEnemySpawner* spawner = object.Laid->Thing->Template->Find<LevelEnemySpawner>();
+        const Character* enemy = spawner && spawner->EnemyTemplate ? spawner->EnemyTemplate->Find<Character>() : nullptr;
+        if (!enemy)
+            return;
+        const bool hasArmor = object.Value<CustomInspectorBoolValue>("ApplyArmor")->Value;
+        const auto rider = static_cast<EnemyType>(object.Value<CustomInspectorIntValue>("RiderType")->Value);
+        auto& difficulties = _layout.Level.DifficultyConfigurations;
+        for (size_t i = 0; i < difficulties.size(); ++i)
+            if (!object.Difficulty || static_cast<size_t>(*object.Difficulty) == i)
+            {
+                difficulties[i].AddEnemyToCount(enemy->CharacterType, hasArmor);
+                if (rider != EnemyType::None)
+                    difficulties[i].AddEnemyToCount(rider, hasArmor);
+            }
     }
 
     static LevelEditorLevelObject nodeOf(const BakedObject& object)

@@ -533,6 +533,8 @@ private:
                 all[i].Scale == laid.Scale && all[i].Difficulties == laid.Difficulties &&
                 std::abs(Dot(all[i].Rotation * Vector3::Forward(), laid.Rotation * Vector3::Forward())) > 0.9999f)
                 return;
+        if (all.size() == LevelEditorLevelData::MostObjects)
+            statement.Line->Fail("that is more than a level can hold");
         all.push_back(std::move(laid));
     }
 

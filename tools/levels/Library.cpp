@@ -58,18 +58,25 @@ CustomInspectorValues Placeable::Values() const
     return values;
 }
 
-RecipeLibrary::RecipeLibrary()
+RecipeLibrary::RecipeLibrary() { add(App::Current().Resources.Folders.front(), ""); }
+
+RecipeLibrary::RecipeLibrary(const std::vector<std::string>& folders)
 {
-    Resources& resources = App::Current().Resources;
-    for (const std::filesystem::path& root : resources.Folders)
-        for (const std::string& file : Files::ListTree((root / LevelObjectEntry::Folder).string(), "*.template"))
+    for (const std::filesystem::path& root : App::Current().Resources.Folders)
+        for (const std::string& folder : folders)
+            add(root, folder);
+}
+
+void RecipeLibrary::add(const std::filesystem::path& root, const std::string& folder)
+{
+        for (const std::string& file : Files::ListTree((root / LevelObjectEntry::Folder / folder).string(), "*.template"))
         {
             const std::filesystem::path relative = std::filesystem::path(file).lexically_relative(root);
             const std::string name = relative.stem().string(), path = relative.parent_path().string() + "/" + name;
             Placeable& thing = _byName[name];
             if (thing.Entry && thing.Entry->PathUnderResources != path)
                 throw std::runtime_error(path + " and " + thing.Entry->PathUnderResources + " need names of their own");
-            thing.Template = resources.Template(path);
+            thing.Template = App::Current().Resources.Template(path);
             if (!thing.Template)
                 throw std::runtime_error(file + " cannot be read");
             const LevelEditorRenameItem* renamed = thing.Template->Find<LevelEditorRenameItem>();

@@ -24,8 +24,10 @@ struct Placeable
 class RecipeLibrary
 {
 public:
-    /// Of the current App's data. Throws std::runtime_error where two have one name.
+    /// Those of the game's data. Throws std::runtime_error where two have one name.
     RecipeLibrary();
+    /// Only those of some folders of the library, from all the data that the current App has.
+    explicit RecipeLibrary(const std::vector<std::string>& folders);
 
     const Placeable* Find(const std::string& name) const;
     std::vector<std::string> Names() const;
@@ -33,6 +35,8 @@ public:
     LevelObjectsLibraryManager::Entries Entries() const;
 
 private:
+    void add(const std::filesystem::path& root, const std::string& folder);
+
     std::map<std::string, Placeable> _byName;
 };
 

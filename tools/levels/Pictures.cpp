@@ -1,16 +1,9 @@
 #include "tools/levels/Pictures.h"
-#include "core/foundation/ErrorManager.h"
-#include "core/foundation/GlobalEventManager.h"
-#include "engine/app/TestApp.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
-#include "flow/GameFlowManager.h"
-#include "flow/LevelSpecificWorldRoot.h"
-#include "game/Game.h"
-#include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
-#include "match/SingleplayerServerStarter.h"
+#include "tools/levels/LevelStage.h"
 
 namespace tarnwick
 {
@@ -59,8 +52,7 @@ void keepOnlyDifficulty(LevelEditorLevelData& level, int difficulty)
 
 bool LeavePictureOfLevel(const std::string& name, int difficulty, const std::string& file)
 {
-    TestApp app({.Window = true, .Width = viewWidth, .Height = viewHeight});
-    AddGame(app);
+    LevelStage app({.Window = true, .Width = viewWidth, .Height = viewHeight});
     const std::shared_ptr<LevelEditorLevelData> level = LevelEditorLevelData::LoadBuiltIn(name);
     if (!level)
         throw std::runtime_error("there is no level '" + name + "'");
@@ -78,21 +70,10 @@ bool LeavePictureOfLevel(const std::string& name, int difficulty, const std::str
             app.Frames();
         }
     };
-    app.World.LoadScene("Gameplay");
-    frames(20);
-    if (ErrorManager* errors = ErrorManager::Instance()) // it would stop the game at the first
-        errors->DestroyNow();
-    Object& world = LevelSpecificWorldRoot::Instance()->Self();
-    world.DestroyChildren();
-    SingleplayerServerStarter::Instance()->StartServerThenCall([] {});
-    frames(5);
-    GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
-    Object& root = app.World.Create(name, &world);
-    LevelEditorDataManager::DeserializeInto(root, level).Advance();
-    DispatchEvent(GlobalEvents::LevelSpawned);
+    const Object& root = app.Stand(level);
     if (Object* stadium = app.World.FindNamed("Stadium"); stadium && level->ArenaIsHidden)
         stadium->SetActive(false);
-    frames(90);
+    frames(45);
 
     camera = app.World.Instantiate(*app.Resources.Template("robots/GameCamera")).Find<Camera>();
     app.Get<Renderer>().SetQuality(2);

@@ -1,0 +1,109 @@
+#include "tests/level/PlacedObjectsTest.h"
+#include "editor/DeleteConfirmationDialog.h"
+#include "editor/LevelEditorSelectionManager.h"
+#include "editor/LevelEditorToolManager.h"
+#include "engine/render/Camera.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct CountingDialog : DeleteConfirmationDialog
+{
+    int Shown = 0;
+    void Show(const std::vector<Ref<ObjectPlacedInLevel>>&, Callback<> confirm) override { ++Shown, confirm(); }
+};
+
+struct LampInHand : LevelEditorSelectionManager
+{
+    std::shared_ptr<LevelObjectEntry> GetSelectedLibraryItem() const override
+    {
+        return LevelObjectsLibraryManager::Instance()->GetEntry("LevelObjects/Lights/Lamp");
+    }
+};
+
+/// Two boxes, seen from straight above.
+struct PlacementTest : PlacedObjectsTest
+{
+    PlacementTest()
+    {
+        Edit("Probe as a at -10 0 Count=7\nProbe as b at 10 0\nMarker at -10 20 0\nLevelLightSettings as light");
+        View = Game.World.Instantiate(*Game.Resources.Template("robots/GameCamera")).Find<Camera>();
+        View->Orthographic = true, View->HalfHeight = 30;
+        View->Self().SetPose({0, 100, 0}, Quaternion::FromEuler({90, 0, 0}));
+    }
+    void PointAt(float x, float z)
+    {
+        const Vector3 pixel = View->ToPixels({x, 0, z});
+        Game.MoveMouse({pixel.X, pixel.Y});
+    }
+    /// The names of what is selected afterwards.
+    std::string ClickAt(float x, float z)
+    {
+        PointAt(x, z);
+        Game.HoldMouse(), Game.ReleaseMouse(), Game.Frames(2);
+        std::string names;
+        for (const auto& placed : Placement().GetSelectedSceneObjects())
+            names += placed->Name();
+        return names;
+    }
+    Ref<Camera> View;
+};
+} // namespace
+
+TEST_F(PlacementTest, ClicksSelectThroughTriggers)
+{
+    EXPECT_EQ(ClickAt(-10, 0), "a");
+    EXPECT_FALSE(Placement().IsDraggingObjectsFreely());
+    EXPECT_EQ(ClickAt(10, 0), "b");
+    Game.Hold(Key::LeftShift);
+    EXPECT_EQ(ClickAt(-10, 0), "ba");
+    EXPECT_EQ(ClickAt(0, 20), "ba");
+    EXPECT_EQ(ClickAt(10, 0), "a");
+    Game.Release(Key::LeftShift), Game.Hold(Key::Space);
+    EXPECT_EQ(ClickAt(0, 20), "a");
+    Game.Release(Key::Space);
+    EXPECT_EQ(ClickAt(0, 20), "");
+}
+
+TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
+{
+    ClickAt(-10, 2), ClickAt(-10, 2);
+    PointAt(10, 2), Game.Frames();
+    EXPECT_TRUE(IsAbout(The("a").Position(), {10, 4, 0}));
+    PointAt(0, 22), Game.Frames();
+    EXPECT_TRUE(IsAbout(The("a").Position(), {0, 0, 20}));
+    EXPECT_TRUE(Levels().CurrentLevelNeedsSaving());
+    Placement().StopDragging();
+
+    Game.AddManager<LampInHand>();
+    Placement().StartDraggingFromLibrary();
+    PointAt(10, 0), Game.Frames(3);
+    EXPECT_EQ(Root->ChildCount(), 5);
+    EXPECT_EQ(The("Lamp").UniqueIndex, 5);
+    EXPECT_TRUE(IsAbout(The("Lamp").Position(), {10, 4.5f, 0}));
+}
+
+TEST_F(PlacementTest, CopiesOutliveTheirOriginalsAndWhatMustStayStays)
+{
+    const CountingDialog& dialog = Game.AddManager<CountingDialog>();
+    Placement().Select(The("light"));
+    Placement().DeleteCurrentSelection();
+    EXPECT_EQ(dialog.Shown, 0);
+    Placement().Select(The("a"));
+    Placement().CopyCurrentSelection();
+    Placement().DeleteCurrentSelection();
+    EXPECT_FALSE(Root->ChildNamed("a") || Placement().HasObjectsSelected() || The("light").IsCurrentlySelected());
+
+    Placement().PasteCurrentSelection();
+    EXPECT_EQ(Root->ChildCount(), 4) << "a level has one light";
+    EXPECT_TRUE(IsAbout(The("a").Position(), {-10, 0, 0}));
+    EXPECT_EQ(std::tuple(The<LevelProbe>("a").Count, The("a").UniqueIndex, The("a").WasLoadedFromSaveFile()),
+              std::tuple(7, 5, false));
+    EXPECT_TRUE(The("a").IsCurrentlySelected());
+    EXPECT_EQ(LevelEditorToolManager::Instance()->GetActiveToolType(), LevelEditorToolType::Move);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,83 @@
+#include "engine/animation/AnimatorController.h"
+#include "engine/base/Files.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/ui/Sprite.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "tools/levels/Bake.h"
+#include "tools/levels/LevelStage.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Paths without ending, of all such files that people have written.
+std::vector<std::string> writtenFiles(const std::string& folder, const std::string& ending)
+{
+    const std::filesystem::path root = DataFolders().front() / folder;
+    std::vector<std::string> paths;
+    for (const std::string& file : Files::ListTree(root.string(), "*" + ending))
+        paths.push_back(std::filesystem::path(file).lexically_relative(root).replace_extension().string());
+    return paths;
+}
+
+void expectNoErrors(TestApp& game, const std::string& of)
+{
+    EXPECT_EQ(std::exchange(game.Errors, {}), std::vector<std::string>()) << of;
+}
+
+template <class T>
+void loadAll(TestApp& game, const std::string& ending)
+{
+    for (const std::string& path : writtenFiles("", ending))
+    {
+        EXPECT_TRUE(game.Resources.Load<T>(path)) << path;
+        expectNoErrors(game, path);
+    }
+}
+} // namespace
+
+TEST(AllData, LoadsWithNothingMissingOrUnknown)
+{
+    LevelStage game;
+    expectNoErrors(game, "the gameplay scene");
+    for (const std::string& path : writtenFiles("", ".template"))
+    {
+        EXPECT_TRUE(game.Resources.Template(path)) << path;
+        expectNoErrors(game, path);
+    }
+    loadAll<Material>(game, ".material");
+    loadAll<Mesh>(game, ".mesh");
+    loadAll<Sprite>(game, ".sprite");
+    loadAll<AnimatorController>(game, ".animator");
+
+    // All that can be placed, once each, in the game.
+    const RecipeLibrary library;
+    EXPECT_EQ(LevelObjectsLibraryManager::Instance()->GetLevelObjectsInLibrary().size(), library.Names().size());
+    std::string everything;
+    int place = 0;
+    for (const std::string& name : library.Names())
+        everything += name + " at " + std::to_string(place++ * 30 + 200) + " 0\n";
+    const auto level = std::make_shared<LevelEditorLevelData>(BakeLevel(everything, "Everything", library));
+    EXPECT_GE(game.Stand(level).ChildCount(), place);
+    game.Frames(4);
+    expectNoErrors(game, "the library");
+
+    for (const std::string& name : writtenFiles("levels", ".level"))
+    {
+        const auto document = LevelEditorLevelData::LoadBuiltIn(name);
+        ASSERT_TRUE(document) << name;
+        LevelEditorLevelObject standing;
+        standing.SerializeFrom(game.Stand(document));
+        EXPECT_TRUE(ParseJson(WriteRecord(game.Types, standing))
+                        .Same(ParseJson(WriteRecord(game.Types, *document->RootLevelObject))))
+            << name << " is not saved as it was loaded";
+        game.Frames(4);
+        expectNoErrors(game, name);
+    }
+}
+
+} // namespace tarnwick

@@ -1,0 +1,116 @@
+#pragma once
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "tests/support/game/GameApp.h"
+#include "tools/levels/Bake.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+/// What LevelProbe inherits.
+class LevelProbeBase : public Component
+{
+public:
+    float Speed = 1;
+
+    static void Describe(TypeOf<LevelProbeBase>& type)
+    {
+        type.Field("Speed", &LevelProbeBase::Speed).IncludeInLevelEditor({.MinValue = 0, .CanBeAnimated = true});
+    }
+};
+
+/// Has a value of every kind; see tests/data/LevelObjects/Tests.
+class LevelProbe : public LevelProbeBase
+{
+public:
+    int Count = 1;
+    bool IsOn = false;
+    std::string Text;
+    Colour Tint = Colour::White();
+    int Calls = 0;
+    /// What Speed was when it started.
+    float SpeedAtStart = -1;
+
+    static void Describe(TypeOf<LevelProbe>& type)
+    {
+        type.Base<LevelProbeBase>();
+        type.Field("Count", &LevelProbe::Count).IncludeInLevelEditor({.MinValue = 0.5f, .MaxValue = 99.5f});
+        type.Field("IsOn", &LevelProbe::IsOn).IncludeInLevelEditor({.IsHiddenField = true, .CanBeAnimated = true});
+        type.Field("Text", &LevelProbe::Text).IncludeInLevelEditor();
+        type.Field("Tint", &LevelProbe::Tint).IncludeInLevelEditor();
+        type.Field("Calls", &LevelProbe::Calls);
+        type.Method("Play", &LevelProbe::Call).CallFromAnimation();
+        type.Method("Preview", &LevelProbe::Call).CallFromAnimation({.AllowCallingInLevelEditor = true});
+        type.Method("Press", &LevelProbe::Call).IncludeInLevelEditor();
+    }
+    void Call() { ++Calls; }
+    void OnStarted() override { SpeedAtStart = Speed; }
+};
+
+/// The game's managers, and levels of recipes that stand in the test.
+class PlacedObjectsTest : public testing::Test
+{
+protected:
+    using Texts = std::vector<std::string>;
+
+    PlacedObjectsTest() { Game.Types.Add<LevelProbe>(); }
+    ~PlacedObjectsTest() override { EXPECT_EQ(Game.Errors, Texts()); }
+
+    std::shared_ptr<LevelEditorLevelData> Bake(std::string_view recipe)
+    {
+        const RecipeLibrary library(Texts{"Tests", "Special", "Lights", "Blocks", "Triggers"});
+        return LevelEditorLevelData::FromJson(BakeLevel(recipe, "Test", library).ToJson());
+    }
+    /// As the game spawns it, and far enough on that everything has started.
+    Object& Play(std::string_view recipe)
+    {
+        Root = Game.World.Create("LevelRoot");
+        LevelEditorDataManager::DeserializeInto(Root, Bake(recipe)).Advance();
+        DispatchEvent(GlobalEvents::LevelSpawned);
+        Game.Frames(3);
+        return *Root;
+    }
+    /// As the editor opens it, from the file "Edited".
+    void Edit(std::string_view recipe)
+    {
+        Game.SetMode(GameMode::LevelEditor);
+        Placement().Initialize();
+        Levels().Initialize();
+        Levels().SaveLevelData("Edited", *Bake(recipe));
+        Levels().LoadOrCreateAndLoadLevel("Edited");
+        Root = Placement().GetLevelRoot();
+        Game.Frames(3);
+    }
+    /// By the name that the recipe has given it.
+    template <class T = ObjectPlacedInLevel>
+    T& The(std::string_view name)
+    {
+        return *Root->ChildNamed(name)->Find<T>();
+    }
+    /// Those of the events that come from now on, in order.
+    const Texts& Hear(std::initializer_list<std::string_view> events)
+    {
+        for (std::string_view event : events)
+            GlobalEventManager::Instance()->AddEventListener(event,
+                                                             Callback<>([this, event] { Heard.emplace_back(event); }));
+        return Heard;
+    }
+    static LevelEditorObjectPlacementManager& Placement() { return *LevelEditorObjectPlacementManager::Instance(); }
+    static LevelEditorDataManager& Levels() { return *LevelEditorDataManager::Instance(); }
+
+    Texts Heard;
+    GameApp Game;
+    Ref<Object> Root;
+};
+
+inline testing::AssertionResult IsAbout(const Vector3& is, const Vector3& wanted)
+{
+    if (Distance(is, wanted) < 0.02f)
+        return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "it is " << is.X << " " << is.Y << " " << is.Z;
+}
+
+} // namespace tarnwick

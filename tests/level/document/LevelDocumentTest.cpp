@@ -1,0 +1,204 @@
+#include "tests/level/PlacedObjectsTest.h"
+#include "editor/LevelEditorFilesManager.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+using LevelDocumentTest = PlacedObjectsTest;
+
+std::string levelFile(const std::string& path) { return LevelEditorFilesManager::Instance()->FullPathForLevel(path, true); }
+
+/// Counts the objects that start in each frame.
+class StartWatcher : public Component
+{
+public:
+    Ref<Object> Root;
+    std::vector<int> ActiveByFrame;
+    std::string First;
+
+    void OnFrame() override
+    {
+        const auto active = Root->AllBelow<ObjectPlacedInLevel>();
+        if (!active.empty() && (ActiveByFrame.empty() || ActiveByFrame.back() != std::ssize(active)))
+            ActiveByFrame.push_back(static_cast<int>(active.size()));
+        if (First.empty())
+            for (const ObjectPlacedInLevel* placed : active)
+                First += placed->Name() + " ";
+    }
+};
+} // namespace
+
+TEST_F(LevelDocumentTest, LoadedAndSavedAgainItIsTheSameTree)
+{
+    const auto level = Bake("title \"Über \\ 竞技场\"\ndifficulties Silver Gold\narena hidden\n"
+                            "Section as back EnabledOnLevelStart=no\n"
+                            " Probe at 1.1 2.2 3.3 turn 10 20 30 scale 1 2 3 Speed=0.1 Count=3 IsOn=yes Text=a Tint=#12345678\n"
+                            "Block size 3 4 5 ring 3 Skin=2\nLevelLightSettings\nSpotLight");
+    level->WorkshopUploadID = 0xFFFFFFFFFFFFFFFEu;
+    const std::string text = level->ToJson();
+    Root = Game.World.Create("LevelRoot");
+    LevelEditorDataManager::DeserializeInto(Root, level).Advance();
+    DispatchEvent(GlobalEvents::LevelSpawned);
+    Game.Frames(3);
+    EXPECT_FALSE(Root->ChildNamed("Probe")->IsActive()) << "what is hidden is saved too";
+    const auto again = LevelEditorLevelData::FromJson(text);
+    again->RootLevelObject.emplace().SerializeFrom(*Root);
+    EXPECT_TRUE(ParseJson(again->ToJson()).Same(ParseJson(text)));
+}
+
+TEST_F(LevelDocumentTest, IsWrittenInTheStoredForm)
+{
+    const auto level = Bake("Marker");
+    level->RootLevelObject->Children[0].CustomInspectorStringValues->at(0)->Value.reset();
+    const std::string text = LevelEditorLevelData::FromJson(level->ToJson())->ToJson();
+    for (const char* piece :
+         {R"({"$type":"LevelEditorLevelData, Tarnwick","RootLevelObject":{"$type":"LevelEditorLevelObject, Tarnwick","Name":"LevelRoot","UniqueIndex":0,"LevelObjectEntry":null,)",
+          R"("CustomInspectorColorValues":null,"Children":{"$type":)",
+          R"("DisplayName":"A Mark","PathUnderResources":"LevelObjects/Tests/Marker","PreviewPathUnderResources":"LevelObjects/Tests/Marker.png"})",
+          R"({"$type":"CustomInspectorStringValue, Tarnwick","Value":null,"ClassName":"LevelProbe","FieldName":"Text","IsHiddenField":false,"IsHiddenFromNonDevEditor":false,"ChangesFieldVisibility":false})",
+          R"("Value":{"a":1.0,"r":1.0,"g":1.0,"b":1.0})", R"("SavedVersionNumber":0,"BeatenVersionNumber":-1})",
+          R"([[LevelSection, Tarnwick]], Selvane","$values":[]},"WorkshopUploadID":0,)", R"("LevelType":0})"})
+        EXPECT_NE(text.find(piece), std::string::npos) << piece;
+}
+
+TEST_F(LevelDocumentTest, WhatNoLevelHoldsIsRefused)
+{
+    const std::string text = Bake("Probe at 7 0 0 Speed=77")->ToJson();
+    std::string crowd = "{}";
+    for (size_t i = 0; i < LevelEditorLevelData::MostObjects; ++i)
+        crowd += ",{}";
+    std::string deep = "{}";
+    for (int i = 0; i < 100; ++i)
+        deep = R"({"Children":[)" + deep + "]}";
+    for (const std::string& bad :
+         {Replace(text, "LevelObjectEntry, T", "GameData, T"), Replace(text, "LevelEditorLevelData, T", "SettingsManager, T"),
+          Replace(text, "77.0", R"("NaN")"), Replace(text, "[7.0", R"(["Infinity")"), Replace(text, "[7.0", "[1e30"),
+          Replace(text, R"("UniqueIndex":1)", R"("UniqueIndex":2147483647)"), text.substr(0, text.size() / 2),
+          R"({"RootLevelObject":{"Children":[)" + crowd + "]}}", R"({"RootLevelObject":)" + deep + "}", std::string("null")})
+        EXPECT_FALSE(LevelEditorLevelData::FromJson(bad)) << bad.substr(0, 200);
+}
+
+TEST_F(LevelDocumentTest, OnlyTemplatesOfTheLibraryArePlaced)
+{
+    LevelObjectsLibraryManager::Instance()->RenamedLibraryPaths = {{"Old/", "Tests/"}};
+    const auto level = Bake("Probe repeat 6");
+    auto& nodes = level->RootLevelObject->Children;
+    nodes[0].LevelObjectEntry->PathUnderResources = "flow/Managers";
+    nodes[1].LevelObjectEntry->PathUnderResources = "LevelObjects/../flow/Managers";
+    nodes[2].LevelObjectEntry->PathUnderResources = "modded/Lasers/Beam";
+    nodes[3].LevelObjectEntry = nullptr;
+    nodes[4].LevelObjectEntry->PathUnderResources = "LevelObjects/Old/Marker";
+    Root = Game.World.Create("LevelRoot");
+    LevelEditorDataManager::DeserializeInto(Root, level).Advance();
+    EXPECT_EQ(Root->ChildCount(), 2);
+    EXPECT_EQ(std::exchange(Game.Errors, {}),
+              (Texts{"PlaceObjectInLevelRoot, Can't find asset: flow/Managers",
+                     "PlaceObjectInLevelRoot, Can't find asset: LevelObjects/../flow/Managers",
+                     "Looks like this level requires a mod called Lasersask in the community of the game how you fix this :)"}));
+}
+
+TEST_F(LevelDocumentTest, ObjectsAreFoundByRootAndIndexAndTheFirstWins)
+{
+    const auto level = Bake("Probe as a\nProbe as b\nProbe as c");
+    auto& nodes = level->RootLevelObject->Children;
+    nodes[0].UniqueIndex = nodes[1].UniqueIndex = 5, nodes[2].UniqueIndex = 0;
+    Object& other = Game.World.Create("Other");
+    Root = Game.World.Create("LevelRoot");
+    for (Object* root : {&other, Root.Get()})
+        LevelEditorDataManager::DeserializeInto(root, level).Advance();
+    EXPECT_EQ(Placement().GetObjectWithID(5, Root), &The("a"));
+    EXPECT_EQ(Placement().GetObjectWithID(7, Root), &The("c"));
+    EXPECT_EQ(Placement().GetObjectWithID(7, &other), nullptr);
+    The("a").Self().DestroyNow();
+    EXPECT_EQ(Placement().GetObjectWithID(5, Root), &The("b"));
+    The("b").ForceNewUniqueIndex();
+    EXPECT_EQ(Placement().GetObjectWithID(8, Root), &The("b"));
+}
+
+TEST_F(LevelDocumentTest, OverSeveralFramesObjectsStartByTensWithSectionsAndZonesFirst)
+{
+    const auto level = Bake("Probe repeat 23 Speed=4\nAITriggerArea\nSection as s");
+    Root = Game.World.Create("LevelRoot");
+    StartWatcher& watcher = Game.AddManager<StartWatcher>();
+    watcher.Root = Root;
+    const Running loading = watcher.Start(LevelEditorDataManager::DeserializeInto(Root, level, true));
+    ASSERT_TRUE(Game.RunUntil([&] { return !loading.IsRunning(); }));
+    Game.Frames();
+    EXPECT_TRUE(watcher.First.ends_with("AITriggerArea s ")) << watcher.First;
+    EXPECT_EQ(watcher.ActiveByFrame, (std::vector{20, 25})) << "the first wait ends with the frame that it began in";
+    EXPECT_EQ(Root->Child(22).Find<LevelProbe>()->SpeedAtStart, 4);
+
+    const Running cutShort = watcher.Start(LevelEditorDataManager::DeserializeInto(Root, level, true));
+    Root->DestroyChildren();
+    EXPECT_TRUE(Game.RunUntil([&] { return !cutShort.IsRunning(); }));
+}
+
+TEST_F(LevelDocumentTest, ANewLevelIsWrittenSoonAndAnUnchangedOneNever)
+{
+    Edit("Probe as it");
+    Hear({GlobalEvents::LevelEditorLevelSaved, GlobalEvents::LevelEditorFileTreeChanged});
+    const std::string spaced = WriteJson(ParseJson(Files::ReadText(levelFile("Edited"))), true);
+    Files::WriteText(levelFile("Edited"), spaced);
+    Levels().SaveLevel();
+    EXPECT_EQ(Files::ReadText(levelFile("Edited")), spaced);
+    The("it").SetCustomInspectorIntValue("LevelProbe", "Count", 9);
+    Levels().CreateAndLoadNewLevel();
+    EXPECT_EQ(Files::ReadText(levelFile("Edited") + ".bak"), spaced);
+    EXPECT_EQ(Levels().LoadLevelData("Edited")->RootLevelObject->Children[0].CustomInspectorIntValues->at(0)->Value, 9);
+
+    Heard.clear();
+    Game.Frames(2);
+    EXPECT_EQ(Heard, (Texts{"LevelEditorFileSaved", "LevelEditorFileTreeChanged"}));
+    const auto fresh = Levels().LoadLevelData("New Level");
+    EXPECT_TRUE(fresh->RootLevelObject->Children.empty());
+    ASSERT_EQ(fresh->DifficultyConfigurations.size(), 1u);
+    EXPECT_FALSE(fresh->DifficultyConfigurations[0].IsBeaten());
+    for (const char* path : {"Missing", "../LevelEditorData/LevelEditorData"})
+        EXPECT_THROW(Levels().LoadLevelData(path), std::runtime_error);
+}
+
+TEST_F(LevelDocumentTest, AnUnreadableFileIsKeptAndNeverBecomesTheBackup)
+{
+    Edit("Probe");
+    Levels().SaveCurrentLevelWithoutBumpingVersion();
+    const std::string file = levelFile("Edited"), good = Files::ReadText(file + ".bak");
+    Files::WriteText(file, "{ torn");
+    Levels().SaveLevel();
+    EXPECT_EQ(Files::ReadText(file + ".bak"), good);
+    EXPECT_EQ(Files::ReadText(file + ".unreadable"), "{ torn");
+
+    Files::WriteText(file, "{ torn again");
+    Files::Delete(file + ".bak");
+    Levels().LoadOrCreateAndLoadLevel("Edited");
+    Game.Frames(2);
+    EXPECT_EQ(Files::ReadText(file + ".unreadable2"), "{ torn again");
+    EXPECT_TRUE(Levels().LoadLevelData("Edited")->RootLevelObject->Children.empty());
+}
+
+TEST_F(LevelDocumentTest, TheEditedLevelFollowsItsFile)
+{
+    Edit("Probe");
+    Levels().SaveLevelData("a/x/a/One", *Bake("Marker"));
+    Levels().LoadOrCreateAndLoadLevel("a/x/a/One");
+    const std::string folder = LevelEditorFilesManager::Instance()->FullPathForLevel("", false);
+    Levels().OnFolderMoved("a/x/a/O", "b");
+    EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "a/x/a/One");
+    Files::Move(folder + "a", folder + "b");
+    Levels().OnFolderMoved("a", "b/");
+    EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "b/x/a/One");
+    EXPECT_TRUE(Root->ChildNamed("Marker"));
+
+    Files::Delete(folder + "b");
+    DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
+    EXPECT_TRUE(Root->ChildCount() == 1 && Root->ChildNamed("Probe"));
+    LevelEditorConfigData remembered;
+    ASSERT_TRUE(LevelEditorDataManager::TryLoadAndMigrateLevelEditorData("LevelEditorData", remembered));
+    EXPECT_EQ(remembered.LastEditedLevelPathUnderLevelsFolder, "Edited");
+}
+
+} // namespace tarnwick

@@ -1,0 +1,116 @@
+#include "tests/level/PlacedObjectsTest.h"
+#include "engine/base/Text.h"
+#include "level/sections/LevelSection.h"
+#include "level/sections/SectionMember.h"
+#include "level/triggers/LevelEditorBaseTrigger.h"
+
+namespace tarnwick
+{
+
+using LevelRecipeTest = PlacedObjectsTest;
+
+TEST_F(LevelRecipeTest, PutsThingsWhereItSays)
+{
+    // x, y, z and heading of each.
+    const std::pair<const char*, const char*> cases[] = {
+        {"Probe at 1 2", "1 0 2 0"},
+        {"let h = 3\nProbe at -h (h * 2 + 1) max(1,2)%3 turn 90 // and no more", "-3 7 2 90"},
+        {"Probe at 0 10 ring 4", "0 0 10 0, 10 0 0 90, 0 0 -10 180, -10 0 0 270"},
+        {"Probe at 0 10 ring 2 over 90 at 5 0", "5 0 10 0, 15 0 0 90"},
+        {"Probe at 0 i 0 \\\n  repeat 3 step 2 0 if i!=1", "0 0 0 0, 4 2 0 0"},
+        {"Probe at 0 a 0 grid 2 1 step 4 4 with a b", "-2 0 0 0, 2 1 0 0"},
+        {"Probe at 3 4 turn 30 mirror x z", "3 0 4 30, -3 0 4 330, 3 0 -4 150, -3 0 -4 210"},
+        {"mirror x\n Probe at 0 4\n at 5 0 turn 90\n  Probe at 1 2", "0 0 4 0, 7 0 -1 90, -7 0 -1 270"},
+        {"Probe at 5 5 face 5 0\n Probe at 0 4 1", "5 0 5 180, 5 4 4 180"},
+        {"define Pair gap=1\n Probe at gap 0 mirror x\nPair at 0 9 scale 2 gap=3", "6 0 9 0, -6 0 9 0"}};
+    for (const auto& [recipe, wanted] : cases)
+    {
+        Texts places;
+        const auto level = Bake(recipe);
+        for (const LevelEditorLevelObject& node : level->RootLevelObject->Children)
+        {
+            const auto &at = node.Transform.Position;
+            const auto &turn = node.Transform.Rotation;
+            const float heading = Quaternion(turn[0], turn[1], turn[2], turn[3]).Euler().Y;
+            places.push_back(Format("{0} {1} {2} {3}", at[0], at[1], at[2], static_cast<int>(std::lround(heading)) % 360));
+        }
+        EXPECT_EQ(Join(places, ", "), wanted) << recipe;
+    }
+}
+
+TEST_F(LevelRecipeTest, BlocksHaveTheirMeasuresAroundTheirPlace)
+{
+    Play("Block as block at 10 1 0 size 4 2 8 turn 90\nBlock as wall from 0 0 to 20 0 size 1 3 0");
+    EXPECT_TRUE(IsAbout(The("block").CalculateGlobalBounds().Min, {6, 1, -2}));
+    EXPECT_TRUE(IsAbout(The("block").CalculateGlobalBounds().Max, {14, 3, 2}));
+    EXPECT_TRUE(IsAbout(The("wall").CalculateGlobalBounds().Max, {20, 3, 0.5f}));
+}
+
+TEST_F(LevelRecipeTest, ValuesAndNamesReachTheirObjects)
+{
+    Play("define Post tint=#000000\n AITriggerArea as near\n Probe Text=@near Tint=tint\n"
+         "Speed=5 Count=2\n Post repeat 2 tint=pick(i,#FF0000,#00FF00)\n Probe as all Text=@near Count=@all");
+    const auto probes = Root->AllBelow<LevelProbe>();
+    const auto zones = Root->AllBelow<LevelEditorBaseTrigger>();
+    ASSERT_EQ(std::pair(probes.size(), zones.size()), std::pair(size_t(3), size_t(2)));
+    EXPECT_NE(zones[0]->ZoneID, zones[1]->ZoneID);
+    EXPECT_EQ(probes[1]->Text, zones[1]->ZoneID);
+    EXPECT_EQ(probes[2]->Text, zones[0]->ZoneID + "," + zones[1]->ZoneID);
+    EXPECT_EQ(probes[1]->Tint, Colour(0, 1, 0));
+    EXPECT_EQ(std::tuple(probes[1]->Speed, probes[1]->Count, probes[2]->Count), std::tuple(5.0f, 2, 5));
+}
+
+TEST_F(LevelRecipeTest, EnemiesAreCountedForTheirDifficulties)
+{
+    const auto level = BakeLevel("difficulties Bronze Silver Gold\nSwordsman1\nfor Silver..\n"
+                                 " Swordsman1 at 5 0 mirror x ApplyArmor=yes\n Swordsman2 for ..Silver",
+                                 "Test", RecipeLibrary(Texts{"EnemySpawns"}));
+    const auto& sets = level.DifficultyConfigurations;
+    using Counts = std::vector<EnemyCount>;
+    EXPECT_EQ(sets.at(0).EnemiesInLevel, (Counts{{EnemyType::Swordsman1, 1, 0}}));
+    EXPECT_EQ(sets.at(1).EnemiesInLevel, (Counts{{EnemyType::Swordsman1, 3, 2}, {EnemyType::Swordsman2, 1, 0}}));
+    EXPECT_EQ(sets.at(2).GetTotalCount(), 3);
+    EXPECT_EQ(level.RootLevelObject->Children.size(), 6u);
+}
+
+TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"Prube", "did you mean 'Probe'?"},
+        {"Probe Sped=1", "did you mean 'Speed'?"},
+        {"Probe at 1 2 rnig 3", "did you mean 'ring'?"},
+        {"Probe at 1", "'at' takes 2 or 3 numbers"},
+        {"Probe at 1/0 0", "is no number"},
+        {"Probe Skin=Gold", "one of Plain, Paint, Glow, Glass"},
+        {"Probe Speed=-1", "at least 0"},
+        {"Probe Text=@gate", "nothing is called 'gate'"},
+        {"Probe as me in me", "is no section"},
+        {"Probe for Bronze", "only enemies"},
+        {"Probe for Gold", "no difficulty for 'Gold'"},
+        {"Probe step 1 1", "follows no repetition"},
+        {"Probe Text=\"open", "quote"},
+        {"LevelLightSettings repeat 2", "only one"},
+        {"Probe grid 101 101", "more than a level can hold"},
+        {"use levels/Nothing", "there is no levels/Nothing.parts"}};
+    const auto mistakeIn = [&](const std::string& recipe)
+    {
+        try
+        {
+            Bake(recipe);
+        }
+        catch (const DataError& error)
+        {
+            return std::pair(error.Line, std::string(error.what()));
+        }
+        return std::pair(0, std::string());
+    };
+    for (const auto& [recipe, told] : cases)
+    {
+        const auto [line, text] = mistakeIn(std::string("// A level.\n") + recipe);
+        EXPECT_TRUE(line == 2 && text.find(told) != text.npos) << recipe << ": " << text;
+    }
+    EXPECT_EQ(mistakeIn("define Loop\n Loop\nLoop").first, 2);
+    EXPECT_EQ(mistakeIn("Probe\n    Probe\n  Probe").first, 3);
+}
+
+} // namespace tarnwick
