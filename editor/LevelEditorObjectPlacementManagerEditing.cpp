@@ -189,8 +189,7 @@ void LevelEditorObjectPlacementManager::OnFrame()
     const Input& input = App::Current().Get<Input>();
     const UIManager* panels = UIManager::Instance();
     if (input.MouseWentDown(0) && !input.IsHeld(Key::Space) &&
-        !LevelEditorToolManager::Instance()->IsMouseOverAnyTool() &&
-        !(panels && panels->IsMouseOverUIElement()))
+        !LevelEditorToolManager::Instance()->IsMouseOverAnyTool() && !(panels && panels->IsMouseOverUIElement()))
         onPress();
 }
 

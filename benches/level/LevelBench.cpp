@@ -57,14 +57,16 @@ void longestFrameOfLoading(benchmark::State& state)
         Object& root = game.Clear();
         game.Time.FixedFrame = 0; // the loader reads the real clock
         Running loading;
-        double longest = secondsOf([&] { loading = game.Routines.Start(LevelEditorDataManager::DeserializeInto(root, level, true)); });
+        double longest = secondsOf(
+            [&] { loading = game.Routines.Start(LevelEditorDataManager::DeserializeInto(root, level, true)); });
         while (loading.IsRunning())
             longest = std::max(longest, secondsOf([&] { game.Frame(1.0 / 60); }));
         state.SetIterationTime(longest);
     }
 }
 BENCHMARK(longestFrameOfLoading)
-    ->Name(FIGURE("its longest frame when it loads over several: 1/60 s, the last object and the frame's own work | 20 ms"))
+    ->Name(FIGURE(
+        "its longest frame when it loads over several: 1/60 s, the last object and the frame's own work | 20 ms"))
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
     ->Iterations(5);

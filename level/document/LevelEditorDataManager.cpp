@@ -275,7 +275,8 @@ void LevelEditorDataManager::BumpVersionInAllChallengesReferencingCurrentLevel()
     ChallengeEditorDataManager::Instance()->BumpVersionInAllChallengesReferencing(GetCurrentlyEditedLevelPath());
 }
 
-std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::LoadLevelData(const std::string& pathUnderLevelsFolder) const
+std::shared_ptr<LevelEditorLevelData>
+LevelEditorDataManager::LoadLevelData(const std::string& pathUnderLevelsFolder) const
 {
     const bool exists = LevelEditorFilesManager::Instance()->LevelFileExists(pathUnderLevelsFolder);
     if (auto level = exists ? tryLoad(pathUnderLevelsFolder) : nullptr)

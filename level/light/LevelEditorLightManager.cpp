@@ -79,7 +79,8 @@ LevelLightSettings& LevelEditorLightManager::choose() const
     {
         if (settings->IsOverrideSettings)
             return *settings;
-        if (isOfMainLevel(*settings) != GameModeManager::ShouldPickAdditionallyLoadedLightSettingsOverMainLightSettings())
+        if (isOfMainLevel(*settings) !=
+            GameModeManager::ShouldPickAdditionallyLoadedLightSettingsOverMainLightSettings())
             taken = settings;
     }
     return *taken;
@@ -88,7 +89,8 @@ LevelLightSettings& LevelEditorLightManager::choose() const
 void LevelEditorLightManager::RefreshLightInScene(bool onlyRefreshForNewLightSettings)
 {
     LevelLightSettings& settings = choose();
-    if (onlyRefreshForNewLightSettings && &settings == _selectedLightSettings && &settings != &GetDefaultLightSettings())
+    if (onlyRefreshForNewLightSettings && &settings == _selectedLightSettings &&
+        &settings != &GetDefaultLightSettings())
         return;
     _selectedLightSettings = settings;
     settings.RestrictLightSettingsVariables();

@@ -76,7 +76,8 @@ const std::vector<DropdownOptionData>& LevelObjectsLibraryManager::GetRaptorRide
         if (!spawner || !spawner->EnemyTemplate)
             continue;
         NotYet(); // once robots ride, FirstPersonMover::CanRideOthers answers this
-        if (FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>(); robot && !robot->Find<RidableCharacter>())
+        if (FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>();
+            robot && !robot->Find<RidableCharacter>())
             options.push_back(DropdownIntOptionData(entry->DisplayName, static_cast<int>(robot->CharacterType)));
     }
     std::ranges::stable_sort(options, [](const auto& a, const auto& b) { return CompareNames(a.Text, b.Text) < 0; });

@@ -1,9 +1,9 @@
-#include "tests/level/PlacedObjectsTest.h"
 #include "editor/DeleteConfirmationDialog.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorToolManager.h"
 #include "engine/render/Camera.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
+#include "tests/level/PlacedObjectsTest.h"
 
 namespace tarnwick
 {

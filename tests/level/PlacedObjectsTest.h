@@ -1,6 +1,9 @@
 #pragma once
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/base/Files.h"
+#include "flow/LevelManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "tests/support/game/GameApp.h"
@@ -72,6 +75,31 @@ protected:
         DispatchEvent(GlobalEvents::LevelSpawned);
         Game.Frames(3);
         return *Root;
+    }
+    /// Makes them the built-in levels "0", "1" and so on of the story and of last bot standing, and spawns the first.
+    void Spawn(GameMode mode, const Texts& recipes)
+    {
+        std::string list = "A header\n";
+        for (size_t i = 0; i < recipes.size(); ++i)
+        {
+            const std::string name = std::to_string(i);
+            Files::WriteText(Game.Settings.Saves + "/Data/LevelEditorLevels/" + name + ".json",
+                             Bake(recipes[i])->ToJson());
+            list += name + "\tBronze\t" + name + "\t\t\t\tLevelEditor\t\t0\n";
+        }
+        Files::WriteText(Game.Settings.Saves + "/List.txt", list);
+        Game.Resources.Folders.push_back(Game.Settings.Saves);
+        if (!LevelSpecificWorldRoot::Root())
+            Game.World.Create("World").Add<LevelSpecificWorldRoot>();
+        LevelManager& levels = *LevelManager::Instance();
+        levels.PathUnderAssets = levels.BattleRoyalePathUnderAssets = "List";
+        levels.Initialize();
+        Game.SetMode(mode);
+        levels.CleanUpLevelThisFrame();
+        Game.Frames();
+        Game.Routines.Start(levels.SpawnCurrentLevel(false, "0"));
+        Game.Frames(3);
+        Root = levels.GetCurrentLevelTransform();
     }
     /// As the editor opens it, from the file "Edited".
     void Edit(std::string_view recipe)

@@ -1,7 +1,7 @@
 #include "tools/levels/Bake.h"
+#include "ai/LevelEnemySpawner.h"
 #include "core/util/StringUtils.h"
 #include "engine/base/Text.h"
-#include "ai/LevelEnemySpawner.h"
 #include "robot/character/Character.h"
 
 namespace tarnwick
@@ -125,7 +125,8 @@ private:
                     known.push_back(object.Laid->Name);
                 continue;
             }
-            const ptrdiff_t shared = std::ranges::mismatch(where.Copies, object.Laid->Copies).in1 - where.Copies.begin();
+            const ptrdiff_t shared =
+                std::ranges::mismatch(where.Copies, object.Laid->Copies).in1 - where.Copies.begin();
             if (shared > most)
                 nearest.clear(), most = shared;
             if (shared == most)
@@ -143,7 +144,8 @@ private:
             for (const BakedObject* object : called(name, setting))
             {
                 if (sectionsOnly ? !object->Laid->Thing->Entry->IsSection() : object->Id.empty())
-                    setting.Line->Fail("'" + name + (sectionsOnly ? "' is no section" : "' is neither zone nor section"));
+                    setting.Line->Fail("'" + name +
+                                       (sectionsOnly ? "' is no section" : "' is neither zone nor section"));
                 ids.push_back(object->Id);
             }
         return Join(ids, ",");
@@ -208,7 +210,8 @@ private:
                 fail("a colour such as #3FE4FF");
         }
         else
-            dynamic_cast<CustomInspectorStringValue&>(value).Value = text.starts_with('@') ? idsOf(setting, false) : text;
+            dynamic_cast<CustomInspectorStringValue&>(value).Value =
+                text.starts_with('@') ? idsOf(setting, false) : text;
     }
 
     void applySettings(BakedObject& object) const
@@ -234,7 +237,8 @@ private:
     void count(const BakedObject& object)
     {
         const LevelEnemySpawner* spawner = object.Laid->Thing->Template->Find<LevelEnemySpawner>();
-        const Character* enemy = spawner && spawner->EnemyTemplate ? spawner->EnemyTemplate->Find<Character>() : nullptr;
+        const Character* enemy =
+            spawner && spawner->EnemyTemplate ? spawner->EnemyTemplate->Find<Character>() : nullptr;
         if (!enemy)
             return;
         const bool hasArmor = object.Value<CustomInspectorBoolValue>("ApplyArmor")->Value;
@@ -284,7 +288,9 @@ private:
                         fields.push_back(value->FieldName);
                     const std::string guess = Suggestion(setting->Field, fields);
                     setting->Line->Fail("nothing here has a value '" + setting->Field + "'" +
-                                        (guess.empty() ? "; " + object.Laid->Thing->Template->Name + " has " + Join(fields, ", ") : guess));
+                                        (guess.empty()
+                                             ? "; " + object.Laid->Thing->Template->Name + " has " + Join(fields, ", ")
+                                             : guess));
                 }
     }
 

@@ -7,11 +7,11 @@ namespace tarnwick
 namespace
 {
 /// The words of a line that take others after them.
-const std::vector<std::string> clauseWords{"at",   "from", "to",   "turn", "face", "size",   "scale", "repeat", "step",
-                                           "spin", "ring", "over", "grid", "with", "mirror", "if",    "as",     "in",
-                                           "for"};
-const std::vector<std::string> instructions{"let",    "define",   "use",   "difficulties", "title", "description",
-                                            "author", "dialogue", "arena", "type"};
+const std::vector<std::string> clauseWords{"at",     "from", "to",   "turn", "face", "size", "scale",
+                                           "repeat", "step", "spin", "ring", "over", "grid", "with",
+                                           "mirror", "if",   "as",   "in",   "for"};
+const std::vector<std::string> instructions{"let",         "define", "use",      "difficulties", "title",
+                                            "description", "author", "dialogue", "arena",        "type"};
 
 /// Where a group stands. Things are taken to be alike left and right, so a mirror image of one is a turn.
 struct Pose
@@ -123,7 +123,8 @@ Statement takeApart(const RecipeLine& line)
         else if (&word == &line.Words.front())
             statement.Thing = word;
         else
-            line.Fail("what is '" + word + "'" + (Suggestion(word, clauseWords).empty() ? "?" : Suggestion(word, clauseWords)));
+            line.Fail("what is '" + word + "'" +
+                      (Suggestion(word, clauseWords).empty() ? "?" : Suggestion(word, clauseWords)));
     }
     if (statement.Thing.empty() && line.Below.empty())
         line.Fail("it names nothing, and nothing is indented below it");
@@ -335,7 +336,9 @@ private:
         const auto counter = [&](size_t which, int value)
         {
             const auto* names = step.Of("with");
-            return RecipeNames::value_type(names && which < names->size() ? (*names)[which] : which ? "j" : "i",
+            return RecipeNames::value_type(names && which < names->size() ? (*names)[which]
+                                           : which                        ? "j"
+                                                                          : "i",
                                            ToText(value));
         };
         if (step.Of("repeat"))
@@ -518,8 +521,9 @@ private:
             else if (size[axis] > 0 && natural[axis] > 0)
                 scale[axis] = size[axis] / natural[axis];
 
-        LaidOutThing laid{&thing,       statement.Line, own.Where.Position, own.Where.Rotation, scale * own.Where.Scale,
-                          own.Settings, own.Sections,   own.Difficulties,   word(statement, "as", own), own.Copies};
+        LaidOutThing laid{
+            &thing,       statement.Line, own.Where.Position, own.Where.Rotation,         scale * own.Where.Scale,
+            own.Settings, own.Sections,   own.Difficulties,   word(statement, "as", own), own.Copies};
         if (thing.Entry->IsSection())
         {
             if (laid.Name.empty())

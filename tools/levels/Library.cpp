@@ -69,20 +69,20 @@ RecipeLibrary::RecipeLibrary(const std::vector<std::string>& folders)
 
 void RecipeLibrary::add(const std::filesystem::path& root, const std::string& folder)
 {
-        for (const std::string& file : Files::ListTree((root / LevelObjectEntry::Folder / folder).string(), "*.template"))
-        {
-            const std::filesystem::path relative = std::filesystem::path(file).lexically_relative(root);
-            const std::string name = relative.stem().string(), path = relative.parent_path().string() + "/" + name;
-            Placeable& thing = _byName[name];
-            if (thing.Entry && thing.Entry->PathUnderResources != path)
-                throw std::runtime_error(path + " and " + thing.Entry->PathUnderResources + " need names of their own");
-            thing.Template = App::Current().Resources.Template(path);
-            if (!thing.Template)
-                throw std::runtime_error(file + " cannot be read");
-            const LevelEditorRenameItem* renamed = thing.Template->Find<LevelEditorRenameItem>();
-            thing.Entry = std::make_shared<LevelObjectEntry>(
-                LevelObjectEntry{renamed ? renamed->DisplayName : name, path, path + ".png"});
-        }
+    for (const std::string& file : Files::ListTree((root / LevelObjectEntry::Folder / folder).string(), "*.template"))
+    {
+        const std::filesystem::path relative = std::filesystem::path(file).lexically_relative(root);
+        const std::string name = relative.stem().string(), path = relative.parent_path().string() + "/" + name;
+        Placeable& thing = _byName[name];
+        if (thing.Entry && thing.Entry->PathUnderResources != path)
+            throw std::runtime_error(path + " and " + thing.Entry->PathUnderResources + " need names of their own");
+        thing.Template = App::Current().Resources.Template(path);
+        if (!thing.Template)
+            throw std::runtime_error(file + " cannot be read");
+        const LevelEditorRenameItem* renamed = thing.Template->Find<LevelEditorRenameItem>();
+        thing.Entry = std::make_shared<LevelObjectEntry>(
+            LevelObjectEntry{renamed ? renamed->DisplayName : name, path, path + ".png"});
+    }
 }
 
 const Placeable* RecipeLibrary::Find(const std::string& name) const

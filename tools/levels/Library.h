@@ -1,7 +1,7 @@
 #pragma once
-#include "level/objects/LevelObjectsLibraryManager.h"
-#include "level/objects/CustomInspectorValue.h"
 #include "engine/base/Bounds.h"
+#include "level/objects/CustomInspectorValue.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
 
 namespace tarnwick
 {

@@ -21,7 +21,8 @@ int bakeAll(const RecipeLibrary& library, const std::string& data, const std::st
 {
     writeIfChanged(baked + "/" + LevelObjectsLibraryManager::ManifestPath + ".txt",
                    WriteRecord(App::Current().Types, library.Entries()));
-    const std::string recipes = data + "/levels", levels = baked + "/" + std::string(LevelEditorLevelData::BuiltInFolder);
+    const std::string recipes = data + "/levels",
+                      levels = baked + "/" + std::string(LevelEditorLevelData::BuiltInFolder);
     const auto nameOf = [](const std::string& file, const std::string& folder)
     { return std::filesystem::path(file).lexically_relative(folder).replace_extension().string(); };
     int mistakes = 0;
@@ -67,7 +68,8 @@ int list(const RecipeLibrary& library, const std::string& name)
         for (const DropdownOptionData& option : OptionsOf(*value))
             captions.push_back(option.Text);
         if (!value->IsHiddenField)
-            std::printf("    %-44s %s\n", (value->FieldName + "=" + TextOf(*value)).c_str(), Join(captions, ", ").c_str());
+            std::printf("    %-44s %s\n", (value->FieldName + "=" + TextOf(*value)).c_str(),
+                        Join(captions, ", ").c_str());
     }
     return 0;
 }
@@ -82,9 +84,10 @@ try
         return LeavePictureOfLevel(words[1], ToInt(words[2]).value_or(0), words[3]) ? 0 : 1;
     if (!(command == "bake" && words.size() == 3) && !(command == "list" && words.size() <= 2))
     {
-        std::puts("bake_levels bake DATA BAKED                  the library's manifest, and all levels of their recipes\n"
-                  "bake_levels list [THING]                     what can be placed; the values of one thing\n"
-                  "bake_levels pictures LEVEL DIFFICULTY FILE   a baked level from six sides; needs a screen");
+        std::puts(
+            "bake_levels bake DATA BAKED                  the library's manifest, and all levels of their recipes\n"
+            "bake_levels list [THING]                     what can be placed; the values of one thing\n"
+            "bake_levels pictures LEVEL DIFFICULTY FILE   a baked level from six sides; needs a screen");
         return 2;
     }
     AppSettings settings;

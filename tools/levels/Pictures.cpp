@@ -26,9 +26,8 @@ std::vector<View> viewsOf(const Object& root, bool hasArena)
         box.Add(placed->CalculateGlobalBounds());
     const Vector3 middle = hasArena ? Vector3() : box.Centre();
     const float reach = hasArena ? 1 : std::max({box.Size().X, box.Size().Z, 20.0f}) / 100;
-    std::vector<View> views{{{2, 8, -58}, {0, 3, 0}},     {{-16, 8, -18}, {10, 3, 24}},
-                            {{40, 30, -42}, {0, -2, 4}},  {{-52, 24, 22}, {0, 0, 0}},
-                            {{14, 20, 56}, {0, 0, -6}},   {{0, 75, -0.01f}, {0, 0, 0}, 82}};
+    std::vector<View> views{{{2, 8, -58}, {0, 3, 0}},   {{-16, 8, -18}, {10, 3, 24}}, {{40, 30, -42}, {0, -2, 4}},
+                            {{-52, 24, 22}, {0, 0, 0}}, {{14, 20, 56}, {0, 0, -6}},   {{0, 75, -0.01f}, {0, 0, 0}, 82}};
     for (View& view : views)
         view.Eye = middle + view.Eye * reach, view.Target = middle + view.Target * reach;
     return views;

@@ -106,8 +106,8 @@ private:
         if (next("-"))
             return -single();
         const size_t from = _at;
-        while (_at < _text.size() && (std::isalnum(static_cast<unsigned char>(_text[_at])) || _text[_at] == '.' ||
-                                      _text[_at] == '_'))
+        while (_at < _text.size() &&
+               (std::isalnum(static_cast<unsigned char>(_text[_at])) || _text[_at] == '.' || _text[_at] == '_'))
             ++_at;
         const std::string word(_text.substr(from, _at - from));
         if (next("("))
@@ -130,8 +130,12 @@ private:
         constexpr double radians = 3.14159265358979323846 / 180;
         const double a = of.front(), b = of.back();
         if (of.size() == 1)
-            for (auto [known, value] : {std::pair("", a), {"sin", std::sin(a * radians)}, {"cos", std::cos(a * radians)},
-                                        {"abs", std::abs(a)}, {"floor", std::floor(a)}, {"sqrt", std::sqrt(a)}})
+            for (auto [known, value] : {std::pair("", a),
+                                        {"sin", std::sin(a * radians)},
+                                        {"cos", std::cos(a * radians)},
+                                        {"abs", std::abs(a)},
+                                        {"floor", std::floor(a)},
+                                        {"sqrt", std::sqrt(a)}})
                 if (name == known)
                     return value;
         if (of.size() == 2 && (name == "min" || name == "max"))

@@ -1,8 +1,8 @@
-#include "tests/level/PlacedObjectsTest.h"
 #include "editor/LevelEditorFilesManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
+#include "tests/level/PlacedObjectsTest.h"
 
 namespace tarnwick
 {
@@ -11,7 +11,10 @@ namespace
 {
 using LevelDocumentTest = PlacedObjectsTest;
 
-std::string levelFile(const std::string& path) { return LevelEditorFilesManager::Instance()->FullPathForLevel(path, true); }
+std::string levelFile(const std::string& path)
+{
+    return LevelEditorFilesManager::Instance()->FullPathForLevel(path, true);
+}
 
 /// Counts the objects that start in each frame.
 class StartWatcher : public Component
@@ -35,10 +38,11 @@ public:
 
 TEST_F(LevelDocumentTest, LoadedAndSavedAgainItIsTheSameTree)
 {
-    const auto level = Bake("title \"Über \\ 竞技场\"\ndifficulties Silver Gold\narena hidden\n"
-                            "Section as back EnabledOnLevelStart=no\n"
-                            " Probe at 1.1 2.2 3.3 turn 10 20 30 scale 1 2 3 Speed=0.1 Count=3 IsOn=yes Text=a Tint=#12345678\n"
-                            "Block size 3 4 5 ring 3 Skin=2\nLevelLightSettings\nSpotLight");
+    const auto level =
+        Bake("title \"Über \\ 竞技场\"\ndifficulties Silver Gold\narena hidden\n"
+             "Section as back EnabledOnLevelStart=no\n"
+             " Probe at 1.1 2.2 3.3 turn 10 20 30 scale 1 2 3 Speed=0.1 Count=3 IsOn=yes Text=a Tint=#12345678\n"
+             "Block size 3 4 5 ring 3 Skin=2\nLevelLightSettings\nSpotLight");
     level->WorkshopUploadID = 0xFFFFFFFFFFFFFFFEu;
     const std::string text = level->ToJson();
     Root = Game.World.Create("LevelRoot");
@@ -56,13 +60,14 @@ TEST_F(LevelDocumentTest, IsWrittenInTheStoredForm)
     const auto level = Bake("Marker");
     level->RootLevelObject->Children[0].CustomInspectorStringValues->at(0)->Value.reset();
     const std::string text = LevelEditorLevelData::FromJson(level->ToJson())->ToJson();
-    for (const char* piece :
-         {R"({"$type":"LevelEditorLevelData, Tarnwick","RootLevelObject":{"$type":"LevelEditorLevelObject, Tarnwick","Name":"LevelRoot","UniqueIndex":0,"LevelObjectEntry":null,)",
-          R"("CustomInspectorColorValues":null,"Children":{"$type":)",
-          R"("DisplayName":"A Mark","PathUnderResources":"LevelObjects/Tests/Marker","PreviewPathUnderResources":"LevelObjects/Tests/Marker.png"})",
-          R"({"$type":"CustomInspectorStringValue, Tarnwick","Value":null,"ClassName":"LevelProbe","FieldName":"Text","IsHiddenField":false,"IsHiddenFromNonDevEditor":false,"ChangesFieldVisibility":false})",
-          R"("Value":{"a":1.0,"r":1.0,"g":1.0,"b":1.0})", R"("SavedVersionNumber":0,"BeatenVersionNumber":-1})",
-          R"([[LevelSection, Tarnwick]], Selvane","$values":[]},"WorkshopUploadID":0,)", R"("LevelType":0})"})
+    for (
+        const char* piece :
+        {R"({"$type":"LevelEditorLevelData, Tarnwick","RootLevelObject":{"$type":"LevelEditorLevelObject, Tarnwick","Name":"LevelRoot","UniqueIndex":0,"LevelObjectEntry":null,)",
+         R"("CustomInspectorColorValues":null,"Children":{"$type":)",
+         R"("DisplayName":"A Mark","PathUnderResources":"LevelObjects/Tests/Marker","PreviewPathUnderResources":"LevelObjects/Tests/Marker.png"})",
+         R"({"$type":"CustomInspectorStringValue, Tarnwick","Value":null,"ClassName":"LevelProbe","FieldName":"Text","IsHiddenField":false,"IsHiddenFromNonDevEditor":false,"ChangesFieldVisibility":false})",
+         R"("Value":{"a":1.0,"r":1.0,"g":1.0,"b":1.0})", R"("SavedVersionNumber":0,"BeatenVersionNumber":-1})",
+         R"([[LevelSection, Tarnwick]], Selvane","$values":[]},"WorkshopUploadID":0,)", R"("LevelType":0})"})
         EXPECT_NE(text.find(piece), std::string::npos) << piece;
 }
 
@@ -76,10 +81,12 @@ TEST_F(LevelDocumentTest, WhatNoLevelHoldsIsRefused)
     for (int i = 0; i < 100; ++i)
         deep = R"({"Children":[)" + deep + "]}";
     for (const std::string& bad :
-         {Replace(text, "LevelObjectEntry, T", "GameData, T"), Replace(text, "LevelEditorLevelData, T", "SettingsManager, T"),
-          Replace(text, "77.0", R"("NaN")"), Replace(text, "[7.0", R"(["Infinity")"), Replace(text, "[7.0", "[1e30"),
+         {Replace(text, "LevelObjectEntry, T", "GameData, T"),
+          Replace(text, "LevelEditorLevelData, T", "SettingsManager, T"), Replace(text, "77.0", R"("NaN")"),
+          Replace(text, "[7.0", R"(["Infinity")"), Replace(text, "[7.0", "[1e30"),
           Replace(text, R"("UniqueIndex":1)", R"("UniqueIndex":2147483647)"), text.substr(0, text.size() / 2),
-          R"({"RootLevelObject":{"Children":[)" + crowd + "]}}", R"({"RootLevelObject":)" + deep + "}", std::string("null")})
+          R"({"RootLevelObject":{"Children":[)" + crowd + "]}}", R"({"RootLevelObject":)" + deep + "}",
+          std::string("null")})
         EXPECT_FALSE(LevelEditorLevelData::FromJson(bad)) << bad.substr(0, 200);
 }
 
@@ -96,10 +103,12 @@ TEST_F(LevelDocumentTest, OnlyTemplatesOfTheLibraryArePlaced)
     Root = Game.World.Create("LevelRoot");
     LevelEditorDataManager::DeserializeInto(Root, level).Advance();
     EXPECT_EQ(Root->ChildCount(), 2);
-    EXPECT_EQ(std::exchange(Game.Errors, {}),
-              (Texts{"PlaceObjectInLevelRoot, Can't find asset: flow/Managers",
-                     "PlaceObjectInLevelRoot, Can't find asset: LevelObjects/../flow/Managers",
-                     "Looks like this level requires a mod called Lasersask in the community of the game how you fix this :)"}));
+    EXPECT_EQ(
+        std::exchange(Game.Errors, {}),
+        (Texts{
+            "PlaceObjectInLevelRoot, Can't find asset: flow/Managers",
+            "PlaceObjectInLevelRoot, Can't find asset: LevelObjects/../flow/Managers",
+            "Looks like this level requires a mod called Lasersask in the community of the game how you fix this :)"}));
 }
 
 TEST_F(LevelDocumentTest, ObjectsAreFoundByRootAndIndexAndTheFirstWins)

@@ -1,7 +1,7 @@
 #include "engine/base/Files.h"
 #include "level/document/LevelEditorDataManager.h"
-#include "tools/levels/Library.h"
 #include "tools/levels/LevelStage.h"
+#include "tools/levels/Library.h"
 #include <climits>
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -22,16 +22,17 @@ public:
         LevelEditorLevelData level;
         level.DifficultyConfigurations.emplace_back().AddEnemyToCount(EnemyType::Swordsman1, true);
         for (int count = _chance.Int(1, 9); count > 0; --count)
-            (level.RootLevelObject ? *level.RootLevelObject : level.RootLevelObject.emplace()).Children.push_back(object());
+            (level.RootLevelObject ? *level.RootLevelObject : level.RootLevelObject.emplace())
+                .Children.push_back(object());
         if (oneIn(2))
             return level.ToJson();
         Node tree = ParseJson(level.ToJson());
         std::vector<Node*> nodes;
         collect(tree, nodes);
         *any(nodes) = oneIn(2) ? Node(*any(nodes))
-                               : ParseJson(any<const char*>({"null", "[]", "{}", "-1", "1e39", "0.5", "true", "\"NaN\"", "\"\"",
-                                                             "18446744073709551615", "\"Character, Tarnwick\"", "\"../x\"",
-                                                             "[null]", "{\"$values\":[null,null]}"}));
+                               : ParseJson(any<const char*>({"null", "[]", "{}", "-1", "1e39", "0.5", "true", "\"NaN\"",
+                                                             "\"\"", "18446744073709551615", "\"Character, Tarnwick\"",
+                                                             "\"../x\"", "[null]", "{\"$values\":[null,null]}"}));
         std::string text = WriteJson(tree);
         if (oneIn(5))
             text[below(text.size())] = static_cast<char>(_chance.Int(0, 256));
@@ -46,7 +47,10 @@ private:
     {
         return choice[below(choice.size())];
     }
-    float number(float most) { return std::clamp(any<float>({0, 1, -1, 0.5f, 3, 40, 1e-6f, 1e-40f, 999, -1e9f, 3e38f}), -most, most); }
+    float number(float most)
+    {
+        return std::clamp(any<float>({0, 1, -1, 0.5f, 3, 40, 1e-6f, 1e-40f, 999, -1e9f, 3e38f}), -most, most);
+    }
     static void collect(Node& node, std::vector<Node*>& all)
     {
         all.push_back(&node);
@@ -62,7 +66,8 @@ private:
         LevelEditorLevelObject node{.UniqueIndex = _chance.Int(-1, 6), .LevelObjectEntry = thing.Entry};
         node.Transform = {{0, 0, 0}, {0, 0, 0, 1}, {1, 1, 1}};
         for (auto [numbers, most] : {std::pair<std::span<float>, float>(node.Transform.Position, 1e5f),
-                                     {node.Transform.Rotation, 10}, {node.Transform.Scale, 1e5f}})
+                                     {node.Transform.Rotation, 10},
+                                     {node.Transform.Scale, 1e5f}})
             if (oneIn(3))
                 for (float& one : numbers)
                     one = number(most);
@@ -88,14 +93,16 @@ private:
 };
 } // namespace
 
-// The same few levels in every run of the tests; new ones for so many seconds with TARNWICK_FUZZ_SECONDS. The level that
-// crashes or hangs stays in the file that is named at the start, and TARNWICK_FUZZ_LEVEL=FILE tries that one alone.
+// The same few levels in every run of the tests; new ones for so many seconds with TARNWICK_FUZZ_SECONDS. The level
+// that crashes or hangs stays in the file that is named at the start, and TARNWICK_FUZZ_LEVEL=FILE tries that one
+// alone.
 TEST(LevelFuzz, ABadLevelCostsAMessageAndNoMore)
 {
     const char *seconds = std::getenv("TARNWICK_FUZZ_SECONDS"), *single = std::getenv("TARNWICK_FUZZ_LEVEL");
     const std::time_t began = std::time(nullptr);
     int tried = 0, stood = 0;
-    const std::string file = std::filesystem::temp_directory_path() / ("tarnwick-level-" + std::to_string(getpid()) + ".json");
+    const std::string file =
+        std::filesystem::temp_directory_path() / ("tarnwick-level-" + std::to_string(getpid()) + ".json");
     if (seconds)
         std::printf("The level being tried is %s\n", file.c_str()), std::fflush(stdout);
     do

@@ -1,4 +1,3 @@
-#include "tests/level/PlacedObjectsTest.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Effects.h"
 #include "engine/render/Environment.h"
@@ -9,6 +8,7 @@
 #include "level/light/LevelEditorLightManager.h"
 #include "level/light/LevelLightSettings.h"
 #include "level/sections/LevelSection.h"
+#include "tests/level/PlacedObjectsTest.h"
 
 namespace tarnwick
 {
@@ -44,7 +44,8 @@ TEST_F(LevelLightTest, ALevelBringsItsLightAndTakesItAway)
 
 TEST_F(LevelLightTest, AnOverrideCountsWhileItIsActiveAndShown)
 {
-    Play("Section as cave\n LightOverride as dark DirectionalIntensity=0.25\nLevelLightSettings DirectionalIntensity=3");
+    Play(
+        "Section as cave\n LightOverride as dark DirectionalIntensity=0.25\nLevelLightSettings DirectionalIntensity=3");
     EXPECT_EQ(Sun().Intensity, 3);
     The("dark").SetBoolValueFromAnimation("LevelLightSettings", "IsActive", true);
     Game.Frames();
@@ -52,6 +53,19 @@ TEST_F(LevelLightTest, AnOverrideCountsWhileItIsActiveAndShown)
     The<LevelSection>("cave").DisableFromAnimation();
     Game.Frames();
     EXPECT_EQ(Sun().Intensity, 3);
+}
+
+TEST_F(LevelLightTest, OfTwoLevelsTheModeSaysWhoseLightCounts)
+{
+    for (auto [mode, intensity] : {std::pair(GameMode::Story, 3.0f), {GameMode::BattleRoyale, 5.0f}})
+    {
+        Spawn(mode, {"LevelLightSettings DirectionalIntensity=3", "LevelLightSettings DirectionalIntensity=5"});
+        LevelManager::Instance()->SpawnLevelWithIDNextToMainLevel("1");
+        Game.Frames();
+        EXPECT_EQ(Sun().Intensity, intensity);
+        LevelEditorLightManager::Instance()->SwitchToMainLevelLightSettings();
+        EXPECT_EQ(Sun().Intensity, 3);
+    }
 }
 
 TEST_F(LevelLightTest, AFixedLookOutlastsTheLevelsGrading)

@@ -1,9 +1,9 @@
-#include "tests/level/PlacedObjectsTest.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/objects/ReplaceMaterial.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
+#include "tests/level/PlacedObjectsTest.h"
 
 namespace tarnwick
 {

@@ -1,8 +1,8 @@
-#include "tests/level/PlacedObjectsTest.h"
 #include "engine/base/Text.h"
 #include "level/sections/LevelSection.h"
 #include "level/sections/SectionMember.h"
 #include "level/triggers/LevelEditorBaseTrigger.h"
+#include "tests/level/PlacedObjectsTest.h"
 
 namespace tarnwick
 {
@@ -29,10 +29,11 @@ TEST_F(LevelRecipeTest, PutsThingsWhereItSays)
         const auto level = Bake(recipe);
         for (const LevelEditorLevelObject& node : level->RootLevelObject->Children)
         {
-            const auto &at = node.Transform.Position;
-            const auto &turn = node.Transform.Rotation;
+            const auto& at = node.Transform.Position;
+            const auto& turn = node.Transform.Rotation;
             const float heading = Quaternion(turn[0], turn[1], turn[2], turn[3]).Euler().Y;
-            places.push_back(Format("{0} {1} {2} {3}", at[0], at[1], at[2], static_cast<int>(std::lround(heading)) % 360));
+            places.push_back(
+                Format("{0} {1} {2} {3}", at[0], at[1], at[2], static_cast<int>(std::lround(heading)) % 360));
         }
         EXPECT_EQ(Join(places, ", "), wanted) << recipe;
     }
@@ -75,23 +76,22 @@ TEST_F(LevelRecipeTest, EnemiesAreCountedForTheirDifficulties)
 
 TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
 {
-    const std::pair<const char*, const char*> cases[] = {
-        {"Prube", "did you mean 'Probe'?"},
-        {"Probe Sped=1", "did you mean 'Speed'?"},
-        {"Probe at 1 2 rnig 3", "did you mean 'ring'?"},
-        {"Probe at 1", "'at' takes 2 or 3 numbers"},
-        {"Probe at 1/0 0", "is no number"},
-        {"Probe Skin=Gold", "one of Plain, Paint, Glow, Glass"},
-        {"Probe Speed=-1", "at least 0"},
-        {"Probe Text=@gate", "nothing is called 'gate'"},
-        {"Probe as me in me", "is no section"},
-        {"Probe for Bronze", "only enemies"},
-        {"Probe for Gold", "no difficulty for 'Gold'"},
-        {"Probe step 1 1", "follows no repetition"},
-        {"Probe Text=\"open", "quote"},
-        {"LevelLightSettings repeat 2", "only one"},
-        {"Probe grid 101 101", "more than a level can hold"},
-        {"use levels/Nothing", "there is no levels/Nothing.parts"}};
+    const std::pair<const char*, const char*> cases[] = {{"Prube", "did you mean 'Probe'?"},
+                                                         {"Probe Sped=1", "did you mean 'Speed'?"},
+                                                         {"Probe at 1 2 rnig 3", "did you mean 'ring'?"},
+                                                         {"Probe at 1", "'at' takes 2 or 3 numbers"},
+                                                         {"Probe at 1/0 0", "is no number"},
+                                                         {"Probe Skin=Gold", "one of Plain, Paint, Glow, Glass"},
+                                                         {"Probe Speed=-1", "at least 0"},
+                                                         {"Probe Text=@gate", "nothing is called 'gate'"},
+                                                         {"Probe as me in me", "is no section"},
+                                                         {"Probe for Bronze", "only enemies"},
+                                                         {"Probe for Gold", "no difficulty for 'Gold'"},
+                                                         {"Probe step 1 1", "follows no repetition"},
+                                                         {"Probe Text=\"open", "quote"},
+                                                         {"LevelLightSettings repeat 2", "only one"},
+                                                         {"Probe grid 101 101", "more than a level can hold"},
+                                                         {"use levels/Nothing", "there is no levels/Nothing.parts"}};
     const auto mistakeIn = [&](const std::string& recipe)
     {
         try

@@ -1,4 +1,3 @@
-#include "tests/level/PlacedObjectsTest.h"
 #include "core/input/InputManager.h"
 #include "editor/DeleteConfirmationDialog.h"
 #include "level/sections/LevelSection.h"
@@ -7,6 +6,7 @@
 #include "level/triggers/LevelEditorBaseTrigger.h"
 #include "match/SingleplayerServerStarter.h"
 #include "net/schema/LevelObjectEvents.h"
+#include "tests/level/PlacedObjectsTest.h"
 
 namespace tarnwick
 {
@@ -36,7 +36,8 @@ constexpr const char* twoRooms = "Section as front\n Probe as a\nSection as back
 
 TEST_F(SectionsTest, ObjectsAreThereWhileOneOfTheirSectionsIs)
 {
-    Play(std::string(twoRooms) + "Section DisableOnStartIfOtherEnabled=@front HasDisableAnimation=yes\n Probe as rival");
+    Spawn(GameMode::Story, {std::string(twoRooms) +
+                            "Section DisableOnStartIfOtherEnabled=@front HasDisableAnimation=yes\n Probe as rival"});
     EXPECT_EQ(ShownProbes(), "a both always ");
     Hear({GlobalEvents::SectionVisibilityChanged, GlobalEvents::SectionMadeVisible});
     The<LevelSection>("front").EnableFromAnimation();
@@ -49,6 +50,17 @@ TEST_F(SectionsTest, ObjectsAreThereWhileOneOfTheirSectionsIs)
     EXPECT_EQ(Sections().GetVisibleObjects(), (std::vector{&The("b"), &The("both")}));
 }
 
+TEST_F(SectionsTest, AStoryLevelWithoutTheArenaRestartsInTheSameRooms)
+{
+    const Texts level{std::string("arena hidden\n") + twoRooms +
+                      "Section as trap HasDisableAnimation=yes\n Probe as c"};
+    Spawn(GameMode::Story, level);
+    The<LevelSection>("back").EnableFromAnimation();
+    The<LevelSection>("front").DisableFromAnimation();
+    Spawn(GameMode::Story, level);
+    EXPECT_EQ(ShownProbes(), "b both always c ");
+}
+
 TEST_F(SectionsTest, ZonesShowAndHideThemAndHidingWins)
 {
     bool isRunning = false;
@@ -58,9 +70,9 @@ TEST_F(SectionsTest, ZonesShowAndHideThemAndHidingWins)
          "Section EnabledOnLevelStart=no EnableOnTriggers=@door,@trap DisableOnTriggers=@trap\n Probe as it");
     for (const auto& [zone, shown] : {std::pair("door", "it "), {"trap", ""}})
     {
-        TriggerActivatedEvent activation;
-        activation.TriggerZoneID = The<LevelEditorBaseTrigger>(zone).ZoneID;
-        The<LevelEditorBaseTrigger>(zone).OnEvent(activation);
+        auto activation = TriggerActivatedEvent::Create();
+        activation->TriggerZoneID = The<LevelEditorBaseTrigger>(zone).ZoneID;
+        The<LevelEditorBaseTrigger>(zone).OnEvent(*activation);
         Game.Frames(4);
         EXPECT_EQ(ShownProbes(), shown) << zone;
     }
