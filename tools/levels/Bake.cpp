@@ -216,12 +216,15 @@ private:
 
     void applySettings(BakedObject& object) const
     {
-        for (const auto& setting : object.Laid->Settings)
+        for (const auto& value : object.Values)
         {
-
-            for (const auto& value : object.Values)
+            // Only the innermost has to make sense for this thing: its skins may be others than its neighbours'.
+            const RecipeSetting* innermost = nullptr;
+            for (const auto& setting : object.Laid->Settings)
                 if (setting->Field == value->FieldName || setting->Field == value->ClassName + "." + value->FieldName)
-                    apply(*value, *setting), setting->HasFitted = true;
+                    innermost = setting.get(), setting->HasFitted = true;
+            if (innermost)
+                apply(*value, *innermost);
         }
     }
 
