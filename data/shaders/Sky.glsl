@@ -63,7 +63,7 @@ void main()
 #ifdef CLOUDS
     // Clouds lie on a flat dome and melt into the horizon, unless there is none.
     float clear = max(smoothstep(0.02, 0.3, to.y), extra2.w);
-    vec2 spot = to.xz / (abs(to.y) + 0.3 + extra2.w * 0.5) * 1.7 + vec2(40.0, 70.0) + to.y * extra2.w * 2.0;
+    vec2 spot = to.xz / (abs(to.y) + 0.3 + extra2.w * 0.2) * 1.7 + vec2(40.0, 70.0);
     float thickness = billow(spot) * 0.55 + billow(spot * 2.3) * 0.3 + billow(spot * 5.9) * 0.15;
     float cover = smoothstep(0.0, 0.45, thickness + extra1.w - 0.95) * clear;
     light = mix(light + stars(to) * (extra6.w * clear), vec3(extra3.w, extra4.w, extra5.w), cover * 0.9);
