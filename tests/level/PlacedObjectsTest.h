@@ -1,5 +1,6 @@
 #pragma once
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/CacheManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/base/Files.h"
 #include "flow/LevelManager.h"
@@ -90,7 +91,10 @@ protected:
         Files::WriteText(Game.Settings.Saves + "/List.txt", list);
         Game.Resources.Folders.push_back(Game.Settings.Saves);
         if (!LevelSpecificWorldRoot::Root())
+        {
             Game.World.Create("World").Add<LevelSpecificWorldRoot>();
+            Game.AddManager<CacheManager>();
+        }
         LevelManager& levels = *LevelManager::Instance();
         levels.PathUnderAssets = levels.BattleRoyalePathUnderAssets = "List";
         levels.Initialize();
