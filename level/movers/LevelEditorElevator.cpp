@@ -9,6 +9,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
 #include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
 #include "robot/character/Character.h"
@@ -40,6 +41,16 @@ void LevelEditorElevator::OnStarted()
 {
     MovingPlatform::OnStarted();
     bindToZonesInPlay(OpenDoorsTrigger);
+    // A level that is loaded over several frames settles its sections only after its objects have started.
+    if (GoToEndIfStartSectionDisabled && LevelManager::Instance()->IsSpawningCurrentLevel())
+        GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::LevelSpawned, this,
+                                                             &LevelEditorElevator::takeFirstPlace);
+    else
+        takeFirstPlace();
+}
+
+void LevelEditorElevator::takeFirstPlace()
+{
     const bool beginsAtEnd =
         !GameModeManager::IsInLevelEditor() && GoToEndIfStartSectionDisabled && isStartSectionHidden();
     if (beginsAtEnd)
@@ -145,26 +156,26 @@ void LevelEditorElevator::onArrivedAtEndPos()
     StoryModeMusicMonitor::Instance()->PlayChapter3NonElevatorMusic();
 }
 
-Bounds LevelEditorElevator::inside(float expansion) const
+/// Along its own axes: the box in the world around a turned cabin would reach out through its doors.
+bool LevelEditorElevator::isInside(const Character& robot, float expansion) const
 {
-    Bounds box = Find<BoxCollider>()->Box();
+    const BoxCollider& room = *Find<BoxCollider>();
+    Bounds box = Bounds::Around({}, Scale(room.Size(), Self().WorldScale()));
     box.Grow(expansion / 2);
-    return box;
+    return box.Contains(Self().DirectionToLocal(robot.Position() - Self().PointToWorld(room.Centre())));
 }
 
 bool LevelEditorElevator::areAllPlayersInElevator() const
 {
-    const Bounds box = inside(BoundsCheckExpansion);
     const auto robots = CharacterTracker::Instance()->GetAllPlayersAndAllies();
     return !robots.empty() &&
-           std::ranges::all_of(robots, [&](const Character* robot) { return box.Contains(robot->Position()); });
+           std::ranges::all_of(robots, [&](const Character* robot) { return isInside(*robot, BoundsCheckExpansion); });
 }
 
 bool LevelEditorElevator::isAnyoneInElevator() const
 {
-    const Bounds box = inside(BoundsCheckExpansionLeave);
     return std::ranges::any_of(CharacterTracker::Instance()->GetAllPlayersAndAllies(),
-                               [&](const Character* robot) { return box.Contains(robot->Position()); });
+                               [&](const Character* robot) { return isInside(*robot, BoundsCheckExpansionLeave); });
 }
 
 // --- Zones ---

@@ -4,6 +4,8 @@
 namespace tarnwick
 {
 
+class Character;
+
 /// A platform with doors that sets off by itself once every player and ally is inside. The BoxCollider on its object is
 /// what counts as inside; its Animator has the parameter "AreDoorsOpen".
 class LevelEditorElevator : public MovingPlatform
@@ -43,12 +45,13 @@ private:
         UnderWay
     };
 
+    void takeFirstPlace();
     bool isStartSectionHidden() const;
     bool isReadyToDepart() const;
     void followRideOnClient();
     void tendDoorsAtEnd();
     void refreshDoorOpenAnimatorProps();
-    Bounds inside(float expansion) const;
+    bool isInside(const Character& robot, float expansion) const;
     bool areAllPlayersInElevator() const;
     bool isAnyoneInElevator() const;
 

@@ -4,6 +4,8 @@
 #include "flow/GameFlowManager.h"
 #include "level/movers/LevelEditorElevator.h"
 #include "level/movers/SlidingDoor.h"
+#include "level/sections/LevelSectionManager.h"
+#include "level/sections/SectionMember.h"
 #include "story/GarbageTarget.h"
 #include "tests/robot/character/Stage.h"
 #include <gtest/gtest.h>
@@ -180,6 +182,34 @@ TEST_F(MovingPlatformTest, AnElevatorTakesRobotAndDebrisUpOnceAllAreInside)
         EXPECT_TRUE(elevator.IsAtEndPosition());
         for (Object* object : {&landing, &arrival, &elevator.Self(), &robot.Self(), &piece})
             object->DestroyNow();
+    }
+}
+
+TEST_F(MovingPlatformTest, ATurnedElevatorWaitsForWhoStandsInItsDoorway)
+{
+    auto& elevator = place<LevelEditorElevator>("Elevator", {});
+    elevator.Self().SetEuler({0, 45, 0});
+    stage.Spawn(elevator.Forward() * 5);
+    app.RunFor(0.5);
+    EXPECT_FALSE(elevator.IsMoving());
+}
+
+TEST_F(MovingPlatformTest, AnElevatorBeginsAtItsEndWhenTheSectionOfItsStartIsHidden)
+{
+    for (const bool isStartShown : {true, false})
+    {
+        LevelSectionManager::Instance()->SetShowing("top", true);
+        LevelSectionManager::Instance()->SetShowing("bottom", isStartShown);
+        auto& elevator = place<LevelEditorElevator>("Elevator", {});
+        elevator.GoToEndIfStartSectionDisabled = true;
+        elevator.OpenDoorsTrigger = elevator.MoveTriggerZones = "bell";
+        elevator.Self().Add<SectionMember>().Sections = "top,bottom";
+        app.Frames(3);
+        EXPECT_EQ(elevator.IsAtStartPosition(), isStartShown);
+        EXPECT_EQ(elevator.AreDoorsOpen(), isStartShown);
+        elevator.ActivateFromTrigger("bell");
+        EXPECT_TRUE(elevator.AreDoorsOpen() && !elevator.IsMoving());
+        elevator.Self().DestroyNow();
     }
 }
 

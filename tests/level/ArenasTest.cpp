@@ -1,0 +1,100 @@
+#include "ai/LevelEnemySpawner.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/Physics.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/document/LevelEditorLevelData.h"
+#include "tests/robot/character/Stage.h"
+#include "tests/runner/Apart.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+namespace
+{
+
+/// An arena of endless mode on a bare floor, with the places of its enemies and without them.
+class ArenasTest : public testing::TestWithParam<const char*>
+{
+protected:
+    SoloStage stage;
+    GameApp& app = stage.Own;
+    std::shared_ptr<LevelEditorLevelData> level;
+    std::vector<Vector3> places;
+    std::array<int, 7> enemiesOfTier{};
+
+    void SetUp() override
+    {
+        level = LevelEditorLevelData::LoadBuiltIn(std::string("endless/") + GetParam());
+        ASSERT_TRUE(level);
+        Object& root = app.World.Create("Level");
+        LevelEditorDataManager::DeserializeInto(root, level).Advance();
+        for (LevelEnemySpawner* spawner : root.AllBelow<LevelEnemySpawner>())
+        {
+            if (std::ranges::none_of(places,
+                                     [&](const Vector3& place) { return Distance(place, spawner->Position()) < 0.1f; }))
+                places.push_back(spawner->Position());
+            ++enemiesOfTier.at(static_cast<size_t>(spawner->DifficultyGroupIndex));
+            spawner->Self().DestroyNow();
+        }
+        app.Frames(2);
+    }
+    void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
+
+    /// The height of what is solid there, as a robot would meet it from above its head.
+    float groundAt(const Vector3& place)
+    {
+        return app.Get<Physics>()
+            .First(Cast::Along(place + Vector3(0, 6, 0), -Vector3::Up()).Ball(Stage::Radius))
+            .Point.Y;
+    }
+};
+
+TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWalkingStraight)
+{
+    ASSERT_EQ(level->DifficultyConfigurations.size(), 7u);
+    EXPECT_TRUE(enemiesOfTier[0] > 0 && std::ranges::is_sorted(enemiesOfTier));
+    for (const Vector3& place : places)
+        EXPECT_NEAR(groundAt(place), place.Y, 0.15f) << place.X << " " << place.Z;
+    for (float x = -8; x <= 8; x += 2)
+        for (float z = -60; z <= -44; z += 2)
+            EXPECT_NEAR(groundAt({x, 0, z}), 0, 0.01f) << "something stands by the lift";
+
+    DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
+    for (const Vector3& player : {Vector3(0.5f, 0, -48), Vector3(55, 0, 7), Vector3(-41, 0, 33)})
+    {
+        std::vector<Ref<FirstPersonMover>> walkers;
+        for (const Vector3& place : places)
+            walkers.emplace_back(stage.Spawn(place));
+        auto haveAllArrived = [&]
+        {
+            for (FirstPersonMover* walker : walkers)
+            {
+                const Vector3 way = (player - walker->Position()).Flat();
+                walker->SetHorizontalCursorMovement(DeltaAngle(YawOf(walker->Forward()), YawOf(way)));
+                walker->SetUpKeyDown(true);
+                if (way.Length() < 6)
+                    walker->Self().DestroyNow();
+            }
+            std::erase(walkers, nullptr);
+            return walkers.empty();
+        };
+        app.RunUntil(haveAllArrived, 25);
+        for (FirstPersonMover* stuck : walkers)
+        {
+            ADD_FAILURE() << "stuck at " << stuck->Position().X << " " << stuck->Position().Z << " on the way to "
+                          << player.X << " " << player.Z;
+            stuck->Self().DestroyNow();
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Endless, ArenasTest,
+                         testing::Values("Crucible", "Ziggurat", "Causeway", "Pistons", "Grove", "Glacier"),
+                         [](const auto& arena) { return arena.param; });
+
+} // namespace
+
+} // namespace tarnwick
