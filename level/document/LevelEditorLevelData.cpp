@@ -51,9 +51,13 @@ void LevelEditorLevelData::checkRead()
     Sections.clear();
     if (RootLevelObject && RootLevelObject->Children.size() > MostObjects)
         throw std::invalid_argument("it has more than " + std::to_string(MostObjects) + " objects");
+    const auto isEnemy = [](const LevelEditorLevelObject& node)
+    { return node.LevelObjectEntry && node.LevelObjectEntry->IsEnemy(); };
+    if (RootLevelObject && std::cmp_greater(std::ranges::count_if(RootLevelObject->Children, isEnemy), MostEnemies))
+        throw std::invalid_argument("it has more than " + std::to_string(MostEnemies) + " enemies");
     if (DifficultyConfigurations.size() > MostDifficulties)
         throw std::invalid_argument("it has more than " + std::to_string(MostDifficulties) + " difficulties");
-    constexpr int mostEnemies = 2 * MostObjects; // each with a rider
+    constexpr int mostEnemies = 2 * MostEnemies; // each with a rider
     for (const LevelEditorDifficultyData& difficulty : DifficultyConfigurations)
         for (const EnemyCount& enemies : difficulty.EnemiesInLevel)
             if (difficulty.EnemiesInLevel.size() > mostEnemies || std::min(enemies.Count, enemies.CountWithArmor) < 0 ||

@@ -34,7 +34,7 @@ struct LevelEditorDifficultyData
 /// records named here, and refuses numbers that are none and amounts beyond any level's.
 struct LevelEditorLevelData
 {
-    static constexpr size_t MostObjects = 10000, MostDifficulties = 1000;
+    static constexpr size_t MostObjects = 10000, MostEnemies = 1000, MostDifficulties = 1000;
     /// Of the game's own, among the resources.
     static constexpr std::string_view BuiltInFolder = "Data/LevelEditorLevels/";
     /// Sections are placed objects; the format has a list of them all the same, which stays empty.

@@ -77,6 +77,9 @@ TEST_F(LevelDocumentTest, WhatNoLevelHoldsIsRefused)
     std::string crowd = "{}";
     for (size_t i = 0; i < LevelEditorLevelData::MostObjects; ++i)
         crowd += ",{}";
+    std::string army = "{}";
+    for (size_t i = 0; i <= LevelEditorLevelData::MostEnemies; ++i)
+        army += R"(,{"LevelObjectEntry":{"PathUnderResources":"LevelObjects/EnemySpawns/Hammer1"}})";
     std::string deep = "{}";
     for (int i = 0; i < 100; ++i)
         deep = R"({"Children":[)" + deep + "]}";
@@ -86,7 +89,7 @@ TEST_F(LevelDocumentTest, WhatNoLevelHoldsIsRefused)
           Replace(text, "[7.0", R"(["Infinity")"), Replace(text, "[7.0", "[1e30"),
           Replace(text, R"("UniqueIndex":1)", R"("UniqueIndex":2147483647)"), text.substr(0, text.size() / 2),
           R"({"RootLevelObject":{"Children":[)" + crowd + "]}}", R"({"RootLevelObject":)" + deep + "}",
-          std::string("null")})
+          R"({"RootLevelObject":{"Children":[)" + army + "]}}", std::string("null")})
         EXPECT_FALSE(LevelEditorLevelData::FromJson(bad)) << bad.substr(0, 200);
 }
 

@@ -1,5 +1,7 @@
 #include "engine/base/Files.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/triggers/LevelEditorBaseTrigger.h"
+#include "net/schema/LevelObjectEvents.h"
 #include "tools/levels/LevelStage.h"
 #include "tools/levels/Library.h"
 #include <climits>
@@ -117,7 +119,15 @@ TEST(LevelFuzz, ABadLevelCostsAMessageAndNoMore)
             if (const auto level = LevelEditorLevelData::FromJson(text))
             {
                 game.Stand(level);
-                game.Frames(8);
+                game.Frames(4);
+                for (const char* zone : {"a", "b"})
+                {
+                    auto activation = TriggerActivatedEvent::Create();
+                    activation->TriggerZoneID = zone;
+                    for (LevelEditorBaseTrigger* trigger : game.World.All<LevelEditorBaseTrigger>())
+                        game.Guard("LevelFuzz", "activation", [&] { trigger->OnEvent(*activation); });
+                    game.Frames(2);
+                }
                 ++stood;
             }
             alarm(0);

@@ -50,7 +50,8 @@ TEST_F(LevelRecipeTest, BlocksHaveTheirMeasuresAroundTheirPlace)
 TEST_F(LevelRecipeTest, ValuesAndNamesReachTheirObjects)
 {
     Play("define Post tint=#000000\n AITriggerArea as near\n Probe Text=@near Tint=tint\n"
-         "Speed=5 Count=2 Tint=none\n Post repeat 2 tint=pick(i,#FF0000,#00FF00)\n Probe as all Text=@near Count=@all Tint=#FFFFFF");
+         "Speed=5 Count=2 Tint=none\n Post repeat 2 tint=pick(i,#FF0000,#00FF00)\n Probe as all Text=@near Count=@all "
+         "Tint=#FFFFFF");
     const auto probes = Root->AllBelow<LevelProbe>();
     const auto zones = Root->AllBelow<LevelEditorBaseTrigger>();
     ASSERT_EQ(std::pair(probes.size(), zones.size()), std::pair(size_t(3), size_t(2)));
