@@ -246,6 +246,12 @@ void Replication::readResult(BitReader& from)
     Hold<Command> predicted = commands.front();
     commands.pop_front();
     CommandData& guess = *predicted->Parts()[1];
+    // What the wire has rounded off the owner's result is no difference.
+    BitWriter sent;
+    guess.Type().WriteAll(sent, guess, _session.Tokens);
+    const std::vector<uint8_t> bytes = sent.Take();
+    BitReader arrived(bytes);
+    guess.Type().ReadAll(arrived, guess, _session.Tokens);
     // A correction that is still due must start from here too, or this command would be missing when it runs again.
     if (!entity->_confirmed && guess.Type().AreSame(guess, result))
         return;

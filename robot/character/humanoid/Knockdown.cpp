@@ -41,10 +41,11 @@ constexpr float slowestCascade = 0.2f;
 /// Who has nothing below him for so far falls out of the world.
 constexpr float freeFallDepth = 100;
 
-/// A push travels in hundredths, from -100 to 100; see FPMoveCommandResult.
-float asResultCarries(float value)
+/// Results carry a push in hundredths from -100 to 100, and cut the rest off; see FPMoveCommandResult.
+constexpr float pushGrain = 0.01f;
+float roundedForResult(float value)
 {
-    return std::round((std::clamp(value, -100.0f, 100.0f) + 100) * 100) * 0.01f - 100;
+    return std::round((std::clamp(value, -99.0f, 99.0f) + 100) / pushGrain) * pushGrain - 100;
 }
 } // namespace
 
@@ -368,12 +369,12 @@ void Knockdown::onIsOnFloorChanged()
 
 void Knockdown::Save(int /*serverFrame*/, FPMoveCommandResult& result)
 {
-    // It goes on from what the wire makes of them, so that server and controller agree to the last bit.
+    // It goes on from just what arrives of its result, so that a correction leaves no difference behind.
     const Vector3 velocity = _temporaryKnockBackVelocity;
-    StartKnockBack({asResultCarries(velocity.X), asResultCarries(velocity.Y), asResultCarries(velocity.Z)},
-                   asResultCarries(std::max(0.0f, _distanceLeftToKnockBack)));
-    result.TemporaryKnockBackVelocity = _temporaryKnockBackVelocity;
-    result.DistanceLeftToKnockBack = _distanceLeftToKnockBack;
+    StartKnockBack({roundedForResult(velocity.X), roundedForResult(velocity.Y), roundedForResult(velocity.Z)},
+                   roundedForResult(std::max(0.0f, _distanceLeftToKnockBack)));
+    result.TemporaryKnockBackVelocity = _temporaryKnockBackVelocity + Vector3::One() * (pushGrain / 2);
+    result.DistanceLeftToKnockBack = _distanceLeftToKnockBack + pushGrain / 2;
 }
 
 void Knockdown::Restore(int /*serverFrame*/, const FPMoveCommandResult& result)
