@@ -292,7 +292,7 @@ void FirstPersonMover::OnFrame()
         _its->Turning.TurnAhead(_horizontalCursorMovement, _verticalCursorMovement, _IsEmoteKeyHeld);
     _its->Melee.RestoreUpperBodyAfterAttack();
     _its->Emotes.EndUpperBodyEmoteAtRest();
-    _its->Kick.EndObservedKick();
+    _its->Kick.Watch();
     if (_upgradesNeedsRefreshing && _upgradeCollection)
     {
         _upgradesNeedsRefreshing = false;

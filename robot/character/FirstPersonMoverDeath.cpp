@@ -4,6 +4,7 @@
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
+#include "level/sections/SectionMember.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "robot/character/humanoid/Faculties.h"
@@ -189,7 +190,11 @@ void FirstPersonMover::ReplaceEyeColorWithEnemyColor(bool flashEyes)
     recolourEyes(*this, VoxelMaterialManager::Instance()->EnemyEyeColor, flashEyes);
 }
 
-void FirstPersonMover::RemoveFromAllSections() { NotYet(); }
+void FirstPersonMover::RemoveFromAllSections()
+{
+    if (SectionMember* member = Find<SectionMember>())
+        member->Sections.clear();
+}
 
 void FirstPersonMover::WaitThenMatchSpeedAndUpgradesToPlayerTemplate()
 {

@@ -5,7 +5,9 @@
 #include "level/hazards/FloorSpikeManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
+#include "story/ConstructionProps.h"
 #include "story/GarbageManager.h"
+#include "upgrades/RepairIncinerator.h"
 
 namespace tarnwick
 {
@@ -29,7 +31,24 @@ void UpperBodyAnimator::Describe(TypeOf<UpperBodyAnimator>& type)
 
 void UpperBodyAnimator::PlayWeldingSound() { AudioManager::Instance()->PlayAt("Welding", Position()); }
 
-void UpperBodyAnimator::EngageBussinessFlamethrowers() { NotYet(); }
+void UpperBodyAnimator::EngageBussinessFlamethrowers()
+{
+    const Object* machinery = OwnerModel->ConstructionProps;
+    Ref<ConstructionProps> props = machinery ? machinery->Find<ConstructionProps>() : Found<ConstructionProps>();
+    if (!props)
+        return;
+    for (RepairIncinerator* incinerator : props->Incinerators)
+        incinerator->StartIncinerating();
+    props->UnparentThingsForIncineration();
+    props->After(1.5,
+                 [props]
+                 {
+                     for (RepairIncinerator* incinerator : props->Incinerators)
+                         if (incinerator)
+                             incinerator->StopIncincerating();
+                     props->RestoreUnparentedIncinerationObjects();
+                 });
+}
 
 void UpperBodyAnimator::SpawnDualWieldingSlamShockwave()
 {

@@ -10,7 +10,12 @@ namespace tarnwick
 class Chapter4BluescreenMessageUI : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    /// Calls when the player has closed it.
+    void Show(const Callback<>& completeCallback)
+    {
+        NotYet();
+        completeCallback();
+    }
 };
 
 } // namespace tarnwick

@@ -5,7 +5,6 @@
 #include "combat/weapons/WeaponManager.h"
 #include "combat/weapons/WeaponModel.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/foundation/Unfinished.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "robot/character/humanoid/Faculties.h"

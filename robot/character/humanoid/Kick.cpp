@@ -121,7 +121,7 @@ void Kick::EndWhenOver(int serverFrame)
 {
     if (!_now.IsKicking || serverFrame <= _now.LastServerFrame || _its.Flight.IsEngaged())
         return;
-    _now.IsKicking = false;
+    _now = {}; // and what it kicks by other means flies ahead
     // A command that is executed again must leave the probes of a later kick alone.
     if (model() && serverFrame >= _latestKickServerFrameRendered)
         model()->DisableAllKickProbes();
@@ -172,10 +172,15 @@ void Kick::onAttackDirectionChanged()
         _now.Direction = shared->AttackDirection.As<FacingDirection>();
 }
 
-void Kick::EndObservedKick()
+void Kick::Watch()
 {
     if (observedState())
         EndWhenOver(Time().ServerFrame);
+    // A somersault has a probe too, and another clip may have cut it short.
+    if (!_now.IsKicking && model()->IsKickProbeActive() && model()->LegsAnimator && model()->UpperAnimator &&
+        model()->LegsAnimator->State().find("Kick") == std::string::npos &&
+        !model()->UpperAnimator->State().ends_with("ShieldBash"))
+        model()->DisableAllKickProbes();
 }
 
 void Kick::ShowHit(const Vector3& position)
@@ -220,19 +225,19 @@ bool Kick::mayKick(Character& target, const Collider& collider) const
 {
     if (!target.IsAlive() || collider.FindAbove<WeaponModel>() || collider.Find<IgnoreAsPlayerTrigger>())
         return false;
-    if (const auto* robot = dynamic_cast<const FirstPersonMover*>(&target))
-    {
-        // A foot meets many of its parts in one step, and the throw takes hold only in the next.
-        const bool isThrown = !robot->IsDetached() && robot->GetState()->IsFalling;
-        if (isThrown || robot->HasFallenDown() || robot == _robot.GetCharacterRidingUs())
-            return false;
-    }
+    if (const auto* robot = dynamic_cast<const FirstPersonMover*>(&target);
+        robot && (robot->HasFallenDown() || robot == _robot.GetCharacterRidingUs()))
+        return false;
+    // A foot meets many parts of a robot, before the throw takes hold or of one that never falls.
+    if (_justKicked.Has(static_cast<int>(target.Serial())))
+        return false;
     return !(GameModeManager::IsCoop() && _robot.IsPlayer() && target.IsPlayer()) ||
            MultiplayerDamageManager::Instance()->IsFriendlyFireEnalbed();
 }
 
 void Kick::knockDown(Character& target, bool sendFlyingRelativeProbePos)
 {
+    _justKicked.Add(static_cast<int>(target.Serial()));
     const Vector3 foot = model()->GetActiveKickProbePosition();
     Vector3 direction = getKickVector();
     if (sendFlyingRelativeProbePos)

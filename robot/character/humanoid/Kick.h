@@ -2,6 +2,7 @@
 #include "engine/base/Vector.h"
 #include "robot/character/FacingDirection.h"
 #include "robot/character/humanoid/Faculty.h"
+#include "robot/character/humanoid/RecentAttacks.h"
 
 namespace tarnwick
 {
@@ -18,8 +19,8 @@ public:
     // In each command.
     void EndWhenOver(int serverFrame);
     void Execute(const CommandStep& step);
-    /// In each frame, for those who only look on.
-    void EndObservedKick();
+    /// In each frame: ends the kicks of other peers' robots, and leaves no probe on.
+    void Watch();
 
     /// It counts as kicking from that command on.
     void Begin(int serverFrame, FacingDirection direction);
@@ -64,6 +65,8 @@ private:
     CommandHistory<Predicted> _history;
     /// It depends on swings, which are not executed again.
     CommandHistory<Answer> _answers;
+    /// The robots that it has hit, by their serial numbers.
+    RecentAttacks _justKicked;
     int _latestKickServerFrameRendered = 0;
     int _latestServerFrameWithKickGarbageSoundPlayed = -1;
 };

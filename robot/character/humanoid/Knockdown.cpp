@@ -93,6 +93,7 @@ void Knockdown::OnThrown(const Vector3& velocity)
         _isOnFloorFromKick = true;
         _isGettingUpFromKick = false;
         _timeToStopBeingKnockedOver = -1;
+        tellCamera(true);
     }
     SetFallingBools(true);
 }
@@ -204,6 +205,13 @@ void Knockdown::standUp()
         shared->IsOnFloorFromKick = false;
     _isOnFloorFromKick = _isGettingUpFromKick = false;
     _timeToStopBeingKnockedOver = -1;
+    tellCamera(false);
+}
+
+void Knockdown::tellCamera(bool isDown)
+{
+    if (cameraAnimator())
+        cameraAnimator()->SetBool("IsDown", isDown);
 }
 
 void Knockdown::onGetUpCountChanged()
@@ -225,6 +233,7 @@ void Knockdown::onGetUpCountChanged()
             _timeToEngageTemporaryVelocity = Time().ServerTime() + roll->Wait;
         _timeToStopBeingKnockedOver = TheSession().NetworkTime() + roll->Duration;
     }
+    tellCamera(false);
     playBoth(roll->Animation);
 }
 

@@ -66,6 +66,7 @@ public:
 
 private:
     void standUp();
+    void tellCamera(bool isDown);
     Routine glideTo(Vector3 targetLocation);
     void onIsFallingChanged();
     void onIsStunnedChanged();

@@ -175,7 +175,7 @@ float Melee::GetWeaponDisabledTimeAfterCut() const
 
 bool Melee::isWaitingForMeleeStrikeToFinish(int serverFrame) const
 {
-    if (_robot.IsDetached())
+    if (_robot.IsDetached() || _latestAttackServerFrameRendered == 0)
         return false;
     const int frame = serverFrame < 0 ? Time().ServerFrame : serverFrame;
     return GetWeaponDisabledTimeAfterCut() * framesPerSecond() >=

@@ -14,6 +14,7 @@
 #include "robot/character/humanoid/Faculties.h"
 #include "story/CutSceneManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/story/Chapter4BluescreenMessageUI.h"
 #include "upgrades/UpgradeCollection.h"
 #include "upgrades/UpgradeManager.h"
 #include "upgrades/UpgradeStation.h"
@@ -158,10 +159,19 @@ void MindTransfer::TransferTo(FirstPersonMover& target)
     {
         flight.Activator = PlayerCameraManager::Instance()->SpawnConsciousnessTransferTriggerActivator();
         flight.Activator->SetParent(&camera->Self());
-        flight.Activator->SetLocalPosition({});
+        flight.Activator->SetLocalPose({}, {});
     }
-    NotYet(); // the message of the fourth chapter
-    flight.Fly();
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    if (!GameModeManager::ShouldShowChapter4TransferMessage() || !panels || !panels->Chapter4BluescreenMessageUI)
+        return flight.Fly();
+    flight.WakesOldBody = true;
+    TimeManager::Instance()->SetBaseTimeScale(0);
+    panels->Chapter4BluescreenMessageUI->Show(
+        [flight]
+        {
+            TimeManager::Instance()->SetBaseTimeScale(1);
+            flight.Fly();
+        });
 }
 
 // --- The new body ---

@@ -5,6 +5,9 @@
 #include "robot/character/PlayerInputController.h"
 #include "tests/robot/character/PlayerTest.h"
 #include "ui/mobile/MobileCtrLib.h"
+#include "upgrades/Ability.h"
+#include "upgrades/UpgradeCollection.h"
+#include "upgrades/UpgradeManager.h"
 
 namespace tarnwick
 {
@@ -85,6 +88,58 @@ TEST_F(PlayerInputTest, EveryDeviceWalksJumpsAndTurns)
         device.LetGo();
         App.Frames(3);
         EXPECT_NEAR(turn(), 0, 0.001f) << device.Name;
+    }
+}
+
+TEST_F(PlayerInputTest, EveryDeviceKicksDashesChangesWeaponsAndUsesAnAbility)
+{
+    struct Knack : Ability
+    {
+        int Uses = 0;
+        void TryActivateAbility(int) override { ++Uses; }
+    };
+    App.Types.Add<Knack>();
+    dynamic_cast<AbilityUpgrade&>(*UpgradeManager::Instance()->GetUpgrade(UpgradeType::FlameBreath, 1))
+        .AbilityTemplate = App.World.CreateTemplate("Knack").Add<Knack>();
+    for (UpgradeType type : {UpgradeType::KickUnlock, UpgradeType::Dash, UpgradeType::Hammer, UpgradeType::FlameBreath})
+        Robot->Find<UpgradeCollection>()->AddUpgradeIfMissing(type, 1);
+    Robot->RefreshUpgrades();
+    const Knack& knack = *Robot->GetAbility<Knack>();
+
+    using Button = std::function<void(bool isDown)>;
+    auto key = [&](Key key) -> Button { return [&, key](bool isDown) { App.Get<Input>().SetKey(key, isDown); }; };
+    auto pad = [&](PadElement element) -> Button { return [&, element](bool isDown) { App.SetPad(element, isDown); }; };
+    auto finger = [&](Vector2 place) -> Button
+    { return [&, place](bool isDown) { isDown ? App.Touch(1, place) : App.Lift(1); }; };
+    const struct
+    {
+        const char* Name;
+        Button Kick, Dash, Weapon, Ability;
+    } devices[] = {
+        {"keyboard and mouse", [&](bool isDown) { App.Get<Input>().SetMouseButton(1, isDown); }, key(Key::LeftShift),
+         key(Key::R), key(Key::Q)},
+        {"controller", pad(PadElement::LeftTrigger), pad(PadElement::East), pad(PadElement::North),
+         pad(PadElement::RightShoulder)},
+        {"fingers", finger({998, 636}), finger({184, 348}), finger({1218, 440}), finger({1108, 434})},
+    };
+    auto tap = [&](const Button& button) { button(true), App.Frames(4), button(false), App.Frames(2); };
+    for (const auto& device : devices)
+    {
+        SCOPED_TRACE(device.Name);
+        Place({0, 0, -40}, 0);
+        Robot->MaxOutCurrentEnergy();
+        tap(device.Kick);
+        EXPECT_TRUE(Robot->IsKicking());
+        App.RunFor(0.7);
+        tap(device.Dash);
+        App.RunFor(0.4);
+        EXPECT_GT(Robot->Position().Z, -32);
+        const WeaponType weapon = Robot->GetEquippedWeaponType();
+        tap(device.Weapon);
+        EXPECT_NE(Robot->GetEquippedWeaponType(), weapon);
+        const int uses = knack.Uses;
+        tap(device.Ability);
+        EXPECT_EQ(knack.Uses, uses + 1);
     }
 }
 

@@ -2,8 +2,9 @@
 #include "level/movers/LevelEditorElevator.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "robot/model/CharacterModel.h"
-#include "tests/robot/character/Stage.h"
+#include "tests/robot/character/Ring.h"
 #include "upgrades/EnergySource.h"
+#include "upgrades/UpgradeCollection.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -30,17 +31,21 @@ protected:
     Stage server, player, observer;
     Ref<FirstPersonMover> atServer, atPlayer, atObserver;
 
+    virtual void prepare(Stage& stage)
+    {
+        stage.Template().Self().Add<Corrections>();
+        stage.Template().Self().Add<EnergySource>();
+        stage.AddWeapons({WeaponType::Sword});
+        stage.GiveUpgrades({{UpgradeType::SwordUnlock}});
+    }
     void SetUp() override
     {
         network->Delay = 0.15;
         everywhere(
-            [](Stage& stage)
+            [this](Stage& stage)
             {
                 stage.Own.Types.Add<Corrections>();
-                stage.Template().Self().Add<Corrections>();
-                stage.Template().Self().Add<EnergySource>();
-                stage.AddWeapons({WeaponType::Sword});
-                stage.GiveUpgrades({{UpgradeType::SwordUnlock}});
+                prepare(stage);
             });
         server.In([&] { server.Own.Get<Session>().StartServer(network->Server(), "here"); });
         tick();
@@ -457,6 +462,156 @@ TEST_F(PredictionTest, ObserversHoldTheModelWhereItsSwingWasStopped)
     ticks(30);
     EXPECT_NEAR(atObserver->Self().Euler().Y, 120, 0.1f);
     EXPECT_NEAR(model.Euler().Y, 50, 0.1f);
+}
+
+/// The same with a real robot, which has its clips, its weapons and the game's upgrades.
+class FarFightTest : public PredictionTest
+{
+protected:
+    using U = UpgradeType;
+
+    void prepare(Stage& stage) override
+    {
+        FirstPersonMover& robot = UseRealRobots(stage);
+        robot.Self().Add<Corrections>();
+        robot.Find<PreconfiguredUpgradeCollection>()->Upgrades = {
+            {U::SwordUnlock}, {U::Hammer}, {U::KickUnlock}, {U::EnergyCapacity, 3}};
+    }
+    void give(U upgrade, int level = 1)
+    {
+        for (FirstPersonMover* robot : {atServer.Get(), atPlayer.Get(), atObserver.Get()})
+            robot->Find<UpgradeCollection>()->AddUpgradeIfMissing(upgrade, level);
+    }
+    std::string legsOf(Stage& stage, const FirstPersonMover& robot)
+    {
+        return stage.In([&] { return RingTest::Legs(robot); });
+    }
+    /// Turns, strikes, kicks, and presses the key of dash and jetpack for short and for long.
+    void playAround(int tick)
+    {
+        atPlayer->SetHorizontalCursorMovement(tick % 50 < 25 ? 1.7f : -1.7f);
+        atPlayer->SetJetPackKeyHeld(tick < 3 || (tick > 20 && tick < 24) || (tick > 110 && tick < 150));
+        atPlayer->SetAttackKeyDown(tick == 10 || tick == 190);
+        atPlayer->SetSecondAttackKeyDown(tick == 30 || tick == 90 || tick == 130);
+        atPlayer->SetHorizontalMovement(tick > 85 && tick < 100);
+    }
+};
+
+TEST_F(FarFightTest, DashJetpackKickAndSwingAnswerAtOnceAndNeedNoCorrection)
+{
+    const struct
+    {
+        U Upgrade;
+        int Level;
+        const char* Legs;
+    } cases[] = {{U::Dash, 1, "Dash"}, {U::Dash, 2, "SpinKickForward"}, {U::Jetpack, 1, "Jetpack_Idle"}};
+    forgetCorrections();
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(one.Legs);
+        give(one.Upgrade, one.Level);
+        const int swings = atPlayer->GetAttackCount();
+        std::set<std::string> seen;
+        for (int i = 0; i < 260; ++i)
+        {
+            const Vector3 before = atPlayer->Position();
+            playAround(i);
+            tick();
+            seen.insert(legsOf(observer, *atObserver));
+            if (i == 0)
+            {
+                EXPECT_GT(Distance(before, atPlayer->Position()), 0.3f);
+                EXPECT_EQ(legsOf(player, *atPlayer), one.Legs);
+            }
+            if (i == 10)
+            {
+                EXPECT_EQ(atPlayer->GetAttackCount(), swings + 1);
+            }
+        }
+        EXPECT_EQ(corrections(), 0);
+        EXPECT_EQ(atServer->Position(), atPlayer->Position());
+        EXPECT_TRUE(seen.contains(one.Legs) && seen.contains("KickSideRight"));
+        EXPECT_EQ(atObserver->GetAttackCount(), swings + 2);
+        EXPECT_FALSE(atObserver->IsKicking() || atObserver->IsJetpackEngaged());
+        ticks(120); // for its energy
+    }
+}
+
+TEST_F(FarFightTest, WhicheverCommandIsCorrectedDashesFlightsAndKicksComeOutAsBefore)
+{
+    for (const auto& [upgrade, level] : {std::pair{U::Dash, 2}, {U::Jetpack, 1}})
+    {
+        give(upgrade, level);
+        std::vector<Vector3> ways[2];
+        for (const bool isCorrected : {false, true})
+        {
+            server.In([&] { atServer->MaxOutCurrentEnergy(), atServer->Self().SetLocalEuler({}); });
+            place({});
+            for (int i = 0; i < 200; ++i)
+            {
+                if (isCorrected)
+                    server.In([&] { shift(atServer->Self(), {i % 2 ? -0.01f : 0.01f, 0, 0}); });
+                playAround(i);
+                tick();
+                ways[isCorrected].push_back(atPlayer->Position());
+            }
+            EXPECT_EQ(corrections() > 20, isCorrected);
+            ticks(30);
+        }
+        for (size_t i = 0; i < ways[0].size(); ++i)
+            ASSERT_LT(Distance(ways[0][i], ways[1][i]), 0.03f) << level << " tick " << i;
+    }
+}
+
+TEST_F(FarFightTest, AllSeeItFallOutOfItsFlightGetUpAndChangeItsWeapon)
+{
+    give(U::Jetpack);
+    atPlayer->SetJetPackKeyHeld(true);
+    ticks(30);
+    server.In([&] { atServer->SendFalling({1, 0, 0}, 1, 0.5f, 0.5f, nullptr); });
+    ticks(30);
+    EXPECT_FALSE(atPlayer->IsJetpackEngaged() || atObserver->IsJetpackEngaged());
+    atPlayer->SetJetPackKeyHeld(false);
+    ticks(80);
+    EXPECT_EQ(legsOf(player, *atPlayer) + legsOf(observer, *atObserver), "FallenFallen");
+    atPlayer->SetVerticalMovement(-1);
+    ASSERT_TRUE(until([&] { return legsOf(observer, *atObserver) == "Fallen_RollBack"; }));
+    atPlayer->SetVerticalMovement(0);
+    observer.In([&] { atObserver->PlayImpactReactAnimation({1, 0, 0}); }); // which must not lay it down again
+    ticks(90);
+    atPlayer->GoToNextWeapon();
+    tick();
+    EXPECT_EQ(atPlayer->GetEquippedWeaponType(), WeaponType::Hammer);
+    ticks(40);
+    for (const auto& [stage, robot] :
+         {std::pair{&server, atServer.Get()}, {&player, atPlayer.Get()}, {&observer, atObserver.Get()}})
+    {
+        EXPECT_FALSE(robot->HasFallenDown());
+        EXPECT_EQ(legsOf(*stage, *robot), "Idle");
+        EXPECT_EQ(robot->GetEquippedWeaponType(), WeaponType::Hammer);
+        EXPECT_LT(Distance(robot->Position(), atServer->Position()), 0.01f);
+    }
+
+    // A switch that the server has not followed is taken back after a second.
+    player.In([&] { atPlayer->SetEquippedWeaponType(WeaponType::Sword, false); });
+    ticks(55);
+    EXPECT_EQ(atPlayer->GetEquippedWeaponType(), WeaponType::Sword);
+    ticks(10);
+    EXPECT_EQ(atPlayer->GetEquippedWeaponType(), WeaponType::Hammer);
+}
+
+TEST_F(FarFightTest, ClientsBelieveInADeathAfterTwoSecondsAndTheServerEndsTheRobotAfterFive)
+{
+    server.In([&] { atServer->Kill(nullptr, DamageSourceType::Lava, 3); });
+    ticks(110);
+    EXPECT_TRUE(atObserver->IsAlive());
+    EXPECT_FALSE(atPlayer->HasLocalControl());
+    ticks(30);
+    EXPECT_FALSE(atObserver->IsAlive() || atPlayer->IsAlive());
+    EXPECT_EQ(atObserver->GetKilledByAttackID(), -1);
+    EXPECT_TRUE(server.In([&] { return !atServer->IsDetached(); }));
+    ticks(180);
+    EXPECT_FALSE(atServer);
 }
 } // namespace
 

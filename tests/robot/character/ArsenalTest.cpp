@@ -1,0 +1,102 @@
+#include "combat/weapons/WeaponModel.h"
+#include "robot/model/CharacterModel.h"
+#include "tests/robot/character/Ring.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+using ArsenalTest = RingTest;
+using U = UpgradeType;
+
+TEST_F(ArsenalTest, GoesRoundItsWeaponsAndLeavesTheShieldOut)
+{
+    FirstPersonMover& robot = Spawn({{U::SwordUnlock}, {U::ShieldSize}, {U::Hammer}, {U::SpearUnlock}});
+    const CharacterModel& model = *robot.GetCharacterModel();
+    for (const auto& [weapon, idle] : {std::pair{WeaponType::Hammer, "Idle_Hammer"},
+                                       {WeaponType::Spear, "Idle_Spear_Underhand"},
+                                       {WeaponType::Sword, "Idle_Sword"}})
+    {
+        robot.GoToNextWeapon();
+        App.Frames(15);
+        EXPECT_EQ(robot.GetState()->EquippedWeaponType.As<WeaponType>(), weapon);
+        EXPECT_EQ(Upper(robot), idle);
+        for (WeaponType type : {WeaponType::Sword, WeaponType::Hammer, WeaponType::Spear, WeaponType::Shield})
+            EXPECT_EQ(model.IsWeaponModelVisibleAndNotDropped(type),
+                      type == weapon || (type == WeaponType::Shield && weapon == WeaponType::Spear));
+    }
+}
+
+TEST_F(ArsenalTest, ASwitchWaitsForTheStrokeAndIsForgottenWithItsWeapon)
+{
+    FirstPersonMover& robot = Spawn({{U::SwordUnlock}, {U::Hammer}, {U::BowUnlock}});
+    auto strikeAndAskFor = [&](void (Character::*key)(bool))
+    {
+        robot.SetAttackKeyDown(true);
+        App.Frames(30);
+        (robot.*key)(true);
+        App.Frames();
+        EXPECT_TRUE(robot.IsWaitingToSwitchWeapon());
+    };
+    strikeAndAskFor(&Character::SetWeapon3ButtonDown);
+    App.RunUntil([&] { return robot.GetEquippedWeaponType() == WeaponType::Hammer; }, 1);
+    EXPECT_EQ(App.Time.ServerFrame - robot.GetState()->LatestAttackServerFrame, 40);
+    EXPECT_FALSE(robot.IsWaitingToSwitchWeapon());
+
+    robot.SetEquippedWeaponType(WeaponType::Sword, false);
+    App.Frames(5);
+    strikeAndAskFor(&Character::SetWeapon2ButtonDown);
+    Cut(robot, "LowerArmL");
+    EXPECT_FALSE(robot.IsWaitingToSwitchWeapon());
+}
+
+TEST_F(ArsenalTest, ASwitchOnTheFloorLeavesItLying)
+{
+    FirstPersonMover& robot = Spawn({{U::SwordUnlock}, {U::Hammer}});
+    robot.SendFalling({0, 0, -1}, 0.3f, 1, 0.5f, nullptr);
+    App.RunFor(0.8);
+    robot.GoToNextWeapon();
+    App.Frames(5);
+    EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Hammer);
+    EXPECT_EQ(Upper(robot), "Fallen");
+}
+
+TEST_F(ArsenalTest, TheHammerLeansWhereItWalksAndComesBack)
+{
+    FirstPersonMover& robot = Spawn({{U::Hammer}});
+    robot.SetHorizontalMovement(1);
+    App.RunFor(0.5);
+    EXPECT_EQ(robot.GetState()->HammerIdleRight, 1);
+    robot.SetHorizontalMovement(0), robot.SetVerticalMovement(1);
+    App.RunFor(1);
+    EXPECT_NEAR(robot.GetCharacterModel()->UpperAnimator->Float("HammerIdleRight"), 0.68f, 0.01f);
+}
+
+TEST_F(ArsenalTest, TwoWeaponsSlamEverybodyNearAndEachStrokeNeedsItsArm)
+{
+    const Upgrades upgrades{{U::DualWieldingSwordHammer}, {U::FlameBreath}}; // by which it lives without an arm
+    FirstPersonMover &robot = Spawn(upgrades), &near = Spawn({}, {7, 0, 5}), &far = Spawn({}, {25, 0, 0});
+    robot.CannotFallOver = true; // for the slam would throw it too
+    for (const auto& [stick, stroke] : {std::pair{-1.0f, "StrikeBack"}, {0.0f, "StrikeForward"}})
+    {
+        robot.SetVerticalMovement(stick), robot.SetAttackKeyDown(true);
+        App.Frames();
+        robot.SetVerticalMovement(0);
+        EXPECT_EQ(Upper(robot), stroke);
+        App.RunUntil([&] { return !robot.IsSwingingMeleeWeapon(); });
+    }
+    EXPECT_TRUE(near.IsDownFromKickByOtherCharacter());
+    EXPECT_FALSE(far.HasFallenDown());
+
+    FirstPersonMover& maimed = Spawn(upgrades, {-50, 0, 0});
+    Cut(maimed, "LowerArmR");
+    EXPECT_EQ(maimed.GetEquippedWeaponType(), WeaponType::DualHammer);
+    for (AttackDirection way :
+         {AttackDirection::Forward, AttackDirection::Left, AttackDirection::Right, AttackDirection::Back})
+        EXPECT_EQ(maimed.CantAttackInDirectionDueToLimbDamage(way),
+                  way == AttackDirection::Right || way == AttackDirection::Back);
+}
+} // namespace
+
+} // namespace tarnwick
