@@ -116,6 +116,9 @@ TEST_F(MovingPlatformTest, ZonesStartItOnlyWhereAndWhenTheyMay)
     app.RunFor(3);
     EXPECT_FALSE(starts());
     platform.EnableTriggerAtEndPos = true;
+    GameFlowManager::Instance()->SetHasWonLevelFromNetworkUpdate(true);
+    EXPECT_FALSE(starts());
+    platform.EnableTriggerAfterLevelEnd = true;
     EXPECT_TRUE(starts());
     app.RunFor(3);
     EXPECT_TRUE(platform.IsAtStartPosition() && !platform.IsMoving());
