@@ -204,6 +204,12 @@ bool UpgradeStation::CanGrab(const FirstPersonMover& player) const
 
 void UpgradeStation::OnFrame()
 {
+    // Of wounds that he brought along: no screen would open, and none close. In a match the controller sees to it.
+    if (_isHoldingPlayer && !_isRepairing && !_multiplayerController && !HasLivingGrabbedPlayer())
+    {
+        RobotSpine->RotateTo({}, FaceForwardHash);
+        releasePlayerAndRestoreCamera(false);
+    }
     const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
     showPrompt(player && CanGrab(*player));
 }
@@ -425,8 +431,10 @@ void UpgradeStation::putDown(FirstPersonMover& player, bool performedUpgrade)
         sliding->DestroyNow();
     player.ClearCameraLookAtTarget();
     player.MovePlayerCameraBack(performedUpgrade ? CameraMoveTime_ReleaseAfterUpgrade : CameraMoveTime_Release);
-    player.RestoreCameraAnimation();
-    player.Self().SetParent(nullptr);
+    if (player.IsAlive())
+        player.RestoreCameraAnimation();
+    if (player.Self().Parent() == PlayerHandParent.Get())
+        player.Self().SetParent(nullptr);
     player.Self().SetEuler({0, player.Self().Euler().Y, 0});
     player.RefreshSizeUpgrades();
     player.StopGrabbedForUpgradeAnimation();

@@ -1,0 +1,397 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "flow/CloneArea.h"
+#include "flow/CloneManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
+#include "robot/body/MechBodyPart.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/Gameplay.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "tests/support/game/StandIns.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/menus/TutorialOverlay.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include "ui/upgrades/CloneUI.h"
+#include "ui/upgrades/EnergyUI.h"
+#include "ui/upgrades/UpgradeUI.h"
+#include "ui/upgrades/UpgradeUIIcon.h"
+#include "ui/upgrades/UpgradeUITooltip.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/EnergySource.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+namespace
+{
+/// An endless run that has won a level, and stands in the upgrade room.
+struct UpgradeRoomTest : testing::Test
+{
+    using enum UpgradeType;
+    Gameplay Game;
+
+    UpgradeRoomTest()
+    {
+        GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
+        run().MarkCurrentLevelAsWon();
+        goOn();
+    }
+    void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    static GameDataManager& run() { return *GameDataManager::Instance(); }
+    static UpgradeManager& shop() { return *UpgradeManager::Instance(); }
+    static UpgradeStation& station() { return *shop().UpgradeStation; }
+    static CloneManager& clones() { return *CloneManager::Instance(); }
+    static GameUIRoot& panels() { return *GameUIRoot::Instance(); }
+    static UpgradeUI& screen() { return *panels().UpgradeUI; }
+    static UpgradeUIIcon& icon(UpgradeType kind, int level = 1)
+    {
+        for (UpgradeUIIcon* one : screen().GetIcons())
+            if (&one->GetDescription() == shop().GetUpgrade(kind, level))
+                return *one;
+        throw std::runtime_error("no icon for " + EnumName(kind));
+    }
+    static Vector2 middleOf(const Object& element) { const Rect place = element.Find<Rectangle>()->OnScreen(); return {place.X + place.Width / 2, place.Y + place.Height / 2}; }
+
+    void goOn()
+    {
+        UseLevelList({"A|Bronze|Posts|Swordsman1|1", "B|Bronze|Posts|Swordsman1|1"});
+        Game.StartEndless();
+        Game.WaitForControl();
+        Game.RunFor(1.1);
+    }
+    void quitAndGoOn() { Game.LeaveForTitleScreen(), goOn(); }
+    void standAtStation()
+    {
+        Game.Player().Self().SetPosition(station().Position() + station().Forward() * 7);
+        Game.WaitFor("the station to be ready", [&] { return station().CanGrab(Game.Player()); });
+        Game.Frames(2);
+    }
+    void waitForScreen()
+    {
+        Game.WaitFor("the screen", [] { return screen().IsVisible(); });
+        Game.RunFor(0.4);
+    }
+    void visit(int points)
+    {
+        shop().SetAvailableSkillPoints(points);
+        standAtStation();
+        Game.Press(Key::E);
+        waitForScreen();
+    }
+    void click(UpgradeType kind) { Game.Click(middleOf(icon(kind).Self())), Game.Frames(2); }
+    void tap(const Object& element)
+    {
+        Game.Touch(0, middleOf(element)), Game.Frames(2);
+        Game.Lift(0), Game.Frames(20);
+    }
+    void press(PadElement button)
+    {
+        Game.SetPad(button, 1), Game.Frames(2);
+        Game.SetPad(button, 0), Game.Frames(2);
+    }
+    void waitForRelease() { Game.WaitFor("the release", [] { return !station().GetGrabbedPlayer(); }); }
+    void loseLeftArm()
+    {
+        MechBodyPart& arm = *Game.Player().GetBodyPart("LowerArmL", MechBodyPartType::LeftArm);
+        arm.DestroyArmor(Vector3::Up(), false, false);
+        auto at = [&](float x, float z) { return arm.Self().PointToWorld({x, -0.25f, z}); };
+        ASSERT_TRUE(arm.TryCutVolume({at(-1, -1), at(1, -1), at(-1, 1), at(1, 1)}, {1}, false, nullptr, true));
+        Game.RunFor(1.5);
+        ASSERT_TRUE(Game.Player().HasLimbDamage());
+    }
+    void waitForNewBody(const Ref<FirstPersonMover>& old)
+    {
+        Game.WaitFor("a new body", [&] { return CharacterTracker::Instance()->IsAnyPlayerAlive() && &Game.Player() != old.Get(); });
+    }
+};
+} // namespace
+
+TEST_F(UpgradeRoomTest, AWinPaysForAnUpgradeThatIsWeldedOnAndKept)
+{
+    Game.PlayLevel();
+    ASSERT_EQ(shop().GetAvailableSkillPoints(), 1);
+    Game.WaitFor("the lift to stand", [&] { return Game.Player().Position().Y < station().Position().Y + 0.5f; });
+    EXPECT_EQ(station().UpgradeLabel->Text, "Upgrade ready!");
+    Game.Press(Key::E), Game.Frames(3);
+    EXPECT_FALSE(station().GetGrabbedPlayer()) << "too far away";
+
+    visit(1);
+    EXPECT_TRUE(Game.Player().Self().IsBelow(*station().PlayerHandParent));
+    EXPECT_TRUE(Game.Player().IsCameraChildOf(*station().UpgradeCamera));
+    click(FireSword);
+    EXPECT_EQ(shop().GetAvailableSkillPoints(), 1) << "it costs two";
+    click(SpearUnlock);
+    waitForRelease();
+    Game.RunFor(1.2);
+    EXPECT_TRUE(Game.Player().HasWeapon(WeaponType::Spear));
+    const Vector3 thrown = station().Self().PointToLocal(Game.Player().Position());
+    EXPECT_GT(thrown.Z, 10);
+    EXPECT_NEAR(thrown.Y, 0, 0.3f);
+    EXPECT_FALSE(InputManager::Instance()->IsCursorEnabled() || Game.Player().IsImmuneToDamage());
+    EXPECT_EQ(station().UpgradeLabel->Text, "Go and fight!");
+
+    quitAndGoOn();
+    EXPECT_TRUE(Game.Player().HasWeapon(WeaponType::Spear));
+    EXPECT_EQ(shop().GetAvailableSkillPoints(), 0);
+}
+
+TEST_F(UpgradeRoomTest, AFingerReadsWithOneTapAndBuysWithTheNext)
+{
+    Game.Get<Input>().HasTouchScreen = true;
+    shop().SetAvailableSkillPoints(2);
+    standAtStation();
+    Game.RunFor(0.5);
+    tap(*MobileCtrLib::Instance()->EBtn);
+    waitForScreen();
+    tap(icon(Dash).Self());
+    EXPECT_EQ(screen().UpgradeTooltip->TitleLabel->Text, "Dash");
+    tap(icon(EnergyCapacity).Self());
+    EXPECT_EQ(shop().GetAvailableSkillPoints(), 2);
+    tap(icon(EnergyCapacity).Self());
+    EXPECT_EQ(screen().AvailableUpgradesLabel->Text, "1");
+    tap(*screen().ExitButton);
+    waitForRelease();
+
+    const EnergyUI& bar = *panels().EnergyUI;
+    EXPECT_EQ(bar.Find<Rectangle>()->Width(), 2 * bar.WidthPerEnergy);
+    EXPECT_EQ(bar.DividerContainer->ChildCount(), 1);
+    Game.Player().GetEnergySource()->Consume(1.5f);
+    GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, 1);
+    Game.Frames();
+    EXPECT_NEAR(bar.FillImage->FillAmount, 0.25f, 0.02f);
+    EXPECT_TRUE(bar.InsufficientEnergyText->Self().IsActive());
+    Game.RunFor(bar.InsufficientLabelDuration + 0.1);
+    EXPECT_FALSE(bar.InsufficientEnergyText->Self().IsActive());
+}
+
+TEST_F(UpgradeRoomTest, AControllerBuysTwoThingsAndIsShownBothWithoutLosingTheStation)
+{
+    press(PadElement::Down);
+    visit(3);
+    press(PadElement::Down), press(PadElement::Up);
+    for (const UpgradeType kind : {KickUnlock, Hammer})
+    {
+        for (int pushes = 0; pushes < 12 && !screen().UpgradeTooltip->IsShowing(icon(kind).GetDescription()); ++pushes)
+        {
+            const Vector2 way = middleOf(icon(kind).Self()) - middleOf(*InputManager::Instance()->GetControllerSelectTarget());
+            press(std::abs(way.X) > std::abs(way.Y) ? (way.X > 0 ? PadElement::Right : PadElement::Left)
+                                                    : (way.Y > 0 ? PadElement::Down : PadElement::Up));
+        }
+        press(PadElement::South);
+        EXPECT_TRUE(shop().IsUnlocked(kind, 1));
+    }
+    press(PadElement::East);
+    waitForRelease();
+    for (TutorialOverlay* hint : {panels().TutorialOverlayKick.Get(), panels().TutorialOverlayHammer.Get()})
+    {
+        Game.WaitFor("the hint", [&] { return hint->IsOpen(); });
+        Game.RunFor(1.5);
+        EXPECT_EQ(panels().OpenTutorial(), hint);
+        press(PadElement::South);
+    }
+    visit(1);
+    Game.Press(Key::Escape), Game.Frames(3);
+    EXPECT_FALSE(station().GetGrabbedPlayer()) << "nothing to weld";
+    EXPECT_FALSE(panels().EscMenu->IsOpen());
+}
+
+TEST_F(UpgradeRoomTest, NoIconCoversAnotherOrLeavesTheScreen)
+{
+    loseLeftArm();
+    for (const bool withHidden : {false, true})
+    {
+        for (UpgradeDescription* one : shop().UpgradeDescriptions)
+            one->IsUpgradeVisible |= withHidden && one->UpgradeType != CoopClone;
+        screen().Show(false, false, false);
+        Game.RunFor(0.4);
+        EXPECT_GE(screen().GetIcons().size(), withHidden ? 58u : 36u);
+        const Vector2 size = screen().FindAbove<Canvas>()->Size();
+        std::vector<Rect> taken{screen().ExitButton->Find<Rectangle>()->OnScreen(), screen().TitleText->Frame()->OnScreen()};
+        for (const UpgradeUIIcon* one : screen().GetIcons())
+        {
+            const Rect place = one->Find<Rectangle>()->OnScreen();
+            EXPECT_TRUE(place.X >= 0 && place.Y >= 0 && place.X + place.Width <= size.X && place.Y + place.Height <= size.Y) << one->GetDescription().Name();
+            for (const Rect& other : taken)
+                EXPECT_FALSE(place.X < other.X + other.Width && other.X < place.X + place.Width && place.Y < other.Y + other.Height && other.Y < place.Y + place.Height) << one->GetDescription().Name();
+            taken.push_back(place);
+        }
+    }
+}
+
+TEST_F(UpgradeRoomTest, SpokesFanOutAroundTheDirectionOfTheirParent)
+{
+    for (UpgradeDescription* one : shop().UpgradeDescriptions)
+        one->AngleOffset = one->RadiusOffset = 0;
+    shop().GetUpgrade(GetUp, 1)->SortOrder = 1;
+    screen().RotationOffset = 0, screen().ChildAngle = 30;
+    screen().HackyHammerHiddenCompensationAngle = 5, screen().HackySpearHiddenCompensationAngle = 2;
+    auto angle = [](UpgradeType to, UpgradeType from = None)
+    {
+        auto place = [](UpgradeType kind) { return kind == None ? Vector2() : icon(kind).Find<Rectangle>()->AnchoredPosition(); };
+        const Vector2 way = place(to) - place(from);
+        return std::atan2(way.Y, way.X) * RadiansToDegrees;
+    };
+    // Six roots, and the branch of the consumables.
+    screen().Show(false, false, false);
+    const float first = -3 * 360.0f / 7;
+    EXPECT_NEAR(angle(KickUnlock), first, 0.01f);
+    EXPECT_NEAR(angle(SpearUnlock), 0, 0.01f);
+    EXPECT_NEAR(angle(GetUp, KickUnlock), first - 15, 0.01f);
+    EXPECT_NEAR(angle(KickPower, KickUnlock), first + 15, 0.01f);
+
+    // The story's cutscene offers no clones: armour alone stays on the ring.
+    GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+    screen().Show(false, true, false);
+    EXPECT_NEAR(angle(SpearUnlock), 7, 0.01f);
+    EXPECT_NEAR(icon(Armor).Find<Rectangle>()->AnchoredPosition().Length(), screen().FirstCircleRadius, 0.01f);
+    EXPECT_THROW(icon(Clone), std::runtime_error);
+    EXPECT_FALSE(screen().ExitButton->IsActive());
+}
+
+TEST_F(UpgradeRoomTest, WhenChanceChoosesThePlayerCanNeitherBuyNorLeave)
+{
+    Game.Types.Add<StandInChallenges>();
+    Game.World.Create("Challenge").Add<StandInChallenges>().Modifier = GameplayModifierType::UpgradesAreRandom;
+    shop().GetUpgrade(Clone, 1)->IsUpgradeVisible = shop().GetUpgrade(FireSword, 1)->IsUpgradeVisible = false;
+    visit(2);
+    click(Dash);
+    screen().OnExitButtonClicked();
+    EXPECT_TRUE(screen().IsVisible());
+    EXPECT_EQ(shop().GetAvailableSkillPoints(), 2);
+    waitForRelease();
+    EXPECT_EQ(shop().GetAvailableSkillPoints(), 0);
+}
+
+TEST_F(UpgradeRoomTest, ThePlayerGoesOnInTheCloneThatHeBought)
+{
+    visit(2);
+    click(Clone);
+    EXPECT_EQ(clones().GetNumClones(), 1);
+    Game.WaitFor("its body", [] { return clones().CloneArea->GetNumBodies() == 1; });
+    EXPECT_EQ(panels().CloneUI->Self().ChildCount(), 1);
+    quitAndGoOn();
+    EXPECT_EQ(clones().CloneArea->GetNumBodies(), 1);
+
+    Game.RideUp();
+    EXPECT_FALSE(station().Self().IsActive());
+    const Ref<FirstPersonMover> old = Game.Player();
+    Game.KillPlayer();
+    EXPECT_EQ(clones().GetNumClones(), 0);
+    waitForNewBody(old);
+    Game.RunFor(1.2);
+    EXPECT_LT(Distance(Game.Player().Position(), clones().CloneArea->GetClonePosition(0)), 0.5f);
+    EXPECT_EQ(Camera::Main(), Game.Player().GetPlayerCamera());
+    EXPECT_TRUE(station().Self().IsActive());
+    Game.Hold(Key::W), Game.RunFor(1), Game.Release(Key::W);
+    EXPECT_GT(Distance(Game.Player().Position(), clones().CloneArea->GetClonePosition(0)), 8) << "nothing bars his way";
+    Game.EnterLift();
+}
+
+TEST_F(UpgradeRoomTest, ACloneThatHasNoBodyYetGetsOneAndOnlyOne)
+{
+    const Ref<FirstPersonMover> old = Game.Player();
+    shop().CloseUIDelay = 2; // its body would come after the player needs it
+    clones().CreateClone(false);
+    Game.KillPlayer();
+    waitForNewBody(old);
+    Game.RunFor(2);
+    EXPECT_EQ(clones().GetNumClones(), 0);
+    EXPECT_EQ(clones().CloneArea->GetNumBodies(), 0);
+}
+
+TEST_F(UpgradeRoomTest, TheRunIsLostWhenTheLastCloneDiesWhileThePlayerWaitsForIt)
+{
+    clones().CreateClone(false);
+    Game.WaitFor("its body", [] { return clones().CloneArea->GetNumBodies() == 1; });
+    int losses = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::PlayerKilledWithNoClones, Callback<>([&] { ++losses; }));
+    Game.KillPlayer();
+    Game.World.All<CloneUpgradeRoomController>().at(0)->Find<Character>()->Kill(nullptr, DamageSourceType::Lava, 2);
+    EXPECT_EQ(clones().GetNumClones(), 0);
+    Game.RunFor(2.5);
+    EXPECT_EQ(losses, 1);
+    EXPECT_TRUE(GameFlowManager::Instance()->HasLostRound());
+}
+
+TEST_F(UpgradeRoomTest, ARepairBringsAWholeBodyInItsArmour)
+{
+    visit(1);
+    EXPECT_THROW(icon(Repair), std::runtime_error);
+    click(Armor);
+    waitForRelease();
+    loseLeftArm();
+    quitAndGoOn();
+    EXPECT_TRUE(Game.Player().HasLimbDamage());
+    EXPECT_EQ(Game.Player().GetBodyPartTypesCoveredByArmor().size(), 5u);
+
+    const Ref<FirstPersonMover> old = Game.Player();
+    visit(1);
+    click(Repair);
+    waitForNewBody(old);
+    Game.WaitFor("the end of the repair", [] { return !station().IsRepairInProgress(); });
+    EXPECT_FALSE(Game.Player().HasLimbDamage());
+    EXPECT_TRUE(ArmorManager::Instance()->HasFullArmor(&Game.Player()));
+    EXPECT_LT(Distance(Game.Player().Position(), station().RepairCloneTargetLocation->Position()), 5);
+    EXPECT_EQ(clones().GetNumClones(), 0);
+    EXPECT_TRUE(run().GetPlayerBodyPartDamages().empty());
+    visit(0);
+}
+
+TEST_F(UpgradeRoomTest, WhoQuitsInARepairHasWhatHePaidForAndNoMore)
+{
+    for (const bool afterDeath : {false, true})
+    {
+        ArmorManager::Instance()->AddArmorToPlayerData();
+        Game.Player().RefreshUpgrades();
+        loseLeftArm();
+        visit(1);
+        click(Repair);
+        Game.WaitFor("the moment", [&] { return afterDeath ? !CharacterTracker::Instance()->IsAnyPlayerAlive() : clones().GetNumClones() == 1; });
+        quitAndGoOn();
+        EXPECT_FALSE(Game.Player().HasLimbDamage());
+        EXPECT_TRUE(ArmorManager::Instance()->HasAnyArmor(&Game.Player()));
+        EXPECT_EQ(clones().GetNumClones() + shop().GetAvailableSkillPoints(), 0);
+    }
+}
+
+TEST_F(UpgradeRoomTest, WhoDiesAsHeIsPickedUpIsLetGo)
+{
+    for (const double after : {0.1, 0.4})
+    {
+        clones().CreateClone(false);
+        standAtStation();
+        Game.Press(Key::E), Game.RunFor(after);
+        const Ref<FirstPersonMover> old = Found(station().GetGrabbedPlayer());
+        Game.KillPlayer();
+        waitForNewBody(old);
+        EXPECT_FALSE(station().GetGrabbedPlayer() || InputManager::Instance()->IsCursorEnabled());
+    }
+}
+
+TEST_F(UpgradeRoomTest, AStationForArmourAloneAsksNothing)
+{
+    station().IsArmorOnly = true;
+    standAtStation();
+    Game.Press(Key::E);
+    Game.RunFor(2.5);
+    EXPECT_FALSE(screen().IsVisible() || ArmorManager::Instance()->HasAnyArmor(&Game.Player()));
+    waitForRelease();
+    EXPECT_TRUE(ArmorManager::Instance()->HasFullArmor(&Game.Player()));
+    EXPECT_FALSE(station().CanGrab(Game.Player())) << "not again at once";
+}
+
+} // namespace tarnwick
