@@ -364,6 +364,7 @@ void UpgradeStation::startReleasingPlayerWithUpgradeBotAnimation()
     const bool welds = std::exchange(_playUpgradeAnimationOnUIClosed, false);
     if (std::exchange(_playCloneAnimationOnUIClosed, false))
     {
+        turnToStation(player);
         player.RestoreCameraAnimation();
         player.MovePlayerCameraBack(CameraMoveTime_Clone);
         RobotAnimator->Play("MakeClone");
@@ -380,15 +381,21 @@ void UpgradeStation::startReleasingPlayerWithUpgradeBotAnimation()
     else if (welds)
         RobotAnimator->Play("PerformUpgrade");
     else
+    {
+        turnToStation(player);
         releasePlayerAndRestoreCamera(false);
+    }
 }
+
+/// Before he gets his camera back: behind one who faces the room it would stand inside the station.
+void UpgradeStation::turnToStation(FirstPersonMover& player) const { player.Self().SetEuler({0, Self().Euler().Y + 180, 0}); }
 
 void UpgradeStation::ReleasePlayerAfterUpgrade()
 {
     FirstPersonMover* player = _grabbedPlayer;
     if (!player)
         return ReleasePlayerIfDisconnected();
-    player->Self().SetEuler({0, Self().Euler().Y + 180, 0});
+    turnToStation(*player);
     player->RollbackAsIfKicked();
     releasePlayerAndRestoreCamera(true);
     Vector3 place = Position() + Forward() * (player->Position() - Position()).Flat().Length();

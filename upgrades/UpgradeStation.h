@@ -108,6 +108,7 @@ private:
     void startReleasingPlayerWithUpgradeBotAnimation();
     void releasePlayerAndRestoreCamera(bool performedUpgrade);
     void putDown(FirstPersonMover& player, bool performedUpgrade);
+    void turnToStation(FirstPersonMover& player) const;
     void dropRemains();
     Routine showTutorials(std::set<UpgradeType> bought);
 

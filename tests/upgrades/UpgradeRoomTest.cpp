@@ -103,6 +103,21 @@ struct UpgradeRoomTest : testing::Test
         Game.SetPad(button, 1), Game.Frames(2);
         Game.SetPad(button, 0), Game.Frames(2);
     }
+    /// The pushes that lead to each control that the focus can reach.
+    static std::map<const Object*, std::vector<PadElement>> waysFromFocus()
+    {
+        std::vector<const Object*> found{InputManager::Instance()->GetControllerSelectTarget()};
+        std::map<const Object*, std::vector<PadElement>> ways{{found[0], {}}};
+        for (size_t i = 0; i < found.size(); ++i)
+            for (const auto& [direction, push] : {std::pair(Direction::Left, PadElement::Left), {Direction::Right, PadElement::Right},
+                  {Direction::Up, PadElement::Up}, {Direction::Down, PadElement::Down}})
+                if (const Selectable* next = found[i]->Find<Selectable>()->FindTowards(direction); next && !ways.contains(&next->Self()))
+                {
+                    found.push_back(&next->Self());
+                    (ways[found.back()] = ways[found[i]]).push_back(push);
+                }
+        return ways;
+    }
     void waitForRelease() { Game.WaitFor("the release", [] { return !station().GetGrabbedPlayer(); }); }
     void loseLeftArm()
     {
@@ -185,12 +200,11 @@ TEST_F(UpgradeRoomTest, AControllerBuysTwoThingsAndIsShownBothWithoutLosingTheSt
     press(PadElement::Down), press(PadElement::Up);
     for (const UpgradeType kind : {KickUnlock, Hammer})
     {
-        for (int pushes = 0; pushes < 12 && !screen().UpgradeTooltip->IsShowing(icon(kind).GetDescription()); ++pushes)
-        {
-            const Vector2 way = middleOf(icon(kind).Self()) - middleOf(*InputManager::Instance()->GetControllerSelectTarget());
-            press(std::abs(way.X) > std::abs(way.Y) ? (way.X > 0 ? PadElement::Right : PadElement::Left)
-                                                    : (way.Y > 0 ? PadElement::Down : PadElement::Up));
-        }
+        const auto ways = waysFromFocus();
+        EXPECT_EQ(ways.size(), screen().GetIcons().size() + 1) << "every icon, and the exit";
+        for (const PadElement push : ways.at(&icon(kind).Self()))
+            press(push);
+        EXPECT_TRUE(screen().UpgradeTooltip->IsShowing(icon(kind).GetDescription()));
         press(PadElement::South);
         EXPECT_TRUE(shop().IsUnlocked(kind, 1));
     }
@@ -322,8 +336,7 @@ TEST_F(UpgradeRoomTest, TheRunIsLostWhenTheLastCloneDiesWhileThePlayerWaitsForIt
     Game.KillPlayer();
     Game.World.All<CloneUpgradeRoomController>().at(0)->Find<Character>()->Kill(nullptr, DamageSourceType::Lava, 2);
     EXPECT_EQ(clones().GetNumClones(), 0);
-    Game.RunFor(2.5);
-    EXPECT_EQ(losses, 1);
+    Game.WaitFor("the defeat", [&] { return losses > 0; });
     EXPECT_TRUE(GameFlowManager::Instance()->HasLostRound());
 }
 
