@@ -1,5 +1,6 @@
 #include "upgrades/UpgradeStation.h"
 #include "ai/CharacterTracker.h"
+#include "combat/effects/FireManager.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/DelegateScheduler.h"
@@ -26,6 +27,7 @@
 #include "presentation/PhotoManager.h"
 #include "presentation/SpeechAudioManager.h"
 #include "presentation/effects/MoveLocalToZero.h"
+#include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/TutorialOverlay.h"
@@ -388,7 +390,10 @@ void UpgradeStation::startReleasingPlayerWithUpgradeBotAnimation()
 }
 
 /// Before he gets his camera back: behind one who faces the room it would stand inside the station.
-void UpgradeStation::turnToStation(FirstPersonMover& player) const { player.Self().SetEuler({0, Self().Euler().Y + 180, 0}); }
+void UpgradeStation::turnToStation(FirstPersonMover& player) const
+{
+    player.Self().SetEuler({0, Self().Euler().Y + 180, 0});
+}
 
 void UpgradeStation::ReleasePlayerAfterUpgrade()
 {
@@ -471,8 +476,13 @@ void UpgradeStation::RepairStopFlameKilling() { RepairIncinerator->StopIncincera
 
 void UpgradeStation::RepairDropAndKillPlayer()
 {
-    if (_playerBeingRepaired)
-        _playerBeingRepaired->Kill(nullptr, DamageSourceType::RepairFire, -1);
+    if (!_playerBeingRepaired)
+        return;
+    // What the flames have left burns out on the floor.
+    const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(FireType::Lava);
+    for (MechBodyPart* part : _playerBeingRepaired->GetAllBodyParts())
+        part->TrySetOnFire(RepairIncinerator->Position(), fire, DamageSourceType::RepairFire);
+    _playerBeingRepaired->Kill(nullptr, DamageSourceType::RepairFire, -1);
 }
 
 void UpgradeStation::dropRemains()

@@ -64,7 +64,11 @@ struct UpgradeRoomTest : testing::Test
                 return *one;
         throw std::runtime_error("no icon for " + EnumName(kind));
     }
-    static Vector2 middleOf(const Object& element) { const Rect place = element.Find<Rectangle>()->OnScreen(); return {place.X + place.Width / 2, place.Y + place.Height / 2}; }
+    static Vector2 middleOf(const Object& element)
+    {
+        const Rect place = element.Find<Rectangle>()->OnScreen();
+        return {place.X + place.Width / 2, place.Y + place.Height / 2};
+    }
 
     void goOn()
     {
@@ -109,16 +113,22 @@ struct UpgradeRoomTest : testing::Test
         std::vector<const Object*> found{InputManager::Instance()->GetControllerSelectTarget()};
         std::map<const Object*, std::vector<PadElement>> ways{{found[0], {}}};
         for (size_t i = 0; i < found.size(); ++i)
-            for (const auto& [direction, push] : {std::pair(Direction::Left, PadElement::Left), {Direction::Right, PadElement::Right},
-                  {Direction::Up, PadElement::Up}, {Direction::Down, PadElement::Down}})
-                if (const Selectable* next = found[i]->Find<Selectable>()->FindTowards(direction); next && !ways.contains(&next->Self()))
+            for (const auto& [direction, push] : {std::pair(Direction::Left, PadElement::Left),
+                                                  {Direction::Right, PadElement::Right},
+                                                  {Direction::Up, PadElement::Up},
+                                                  {Direction::Down, PadElement::Down}})
+                if (const Selectable* next = found[i]->Find<Selectable>()->FindTowards(direction);
+                    next && !ways.contains(&next->Self()))
                 {
                     found.push_back(&next->Self());
                     (ways[found.back()] = ways[found[i]]).push_back(push);
                 }
         return ways;
     }
-    void waitForRelease() { Game.WaitFor("the release", [] { return !station().GetGrabbedPlayer(); }); }
+    void waitForRelease()
+    {
+        Game.WaitFor("the release", [] { return !station().GetGrabbedPlayer(); });
+    }
     void loseLeftArm()
     {
         MechBodyPart& arm = *Game.Player().GetBodyPart("LowerArmL", MechBodyPartType::LeftArm);
@@ -130,7 +140,8 @@ struct UpgradeRoomTest : testing::Test
     }
     void waitForNewBody(const Ref<FirstPersonMover>& old)
     {
-        Game.WaitFor("a new body", [&] { return CharacterTracker::Instance()->IsAnyPlayerAlive() && &Game.Player() != old.Get(); });
+        Game.WaitFor("a new body",
+                     [&] { return CharacterTracker::Instance()->IsAnyPlayerAlive() && &Game.Player() != old.Get(); });
     }
 };
 } // namespace
@@ -234,13 +245,18 @@ TEST_F(UpgradeRoomTest, NoIconCoversAnotherOrLeavesTheScreen)
         Game.RunFor(0.4);
         EXPECT_GE(screen().GetIcons().size(), withHidden ? 58u : 36u);
         const Vector2 size = screen().FindAbove<Canvas>()->Size();
-        std::vector<Rect> taken{screen().ExitButton->Find<Rectangle>()->OnScreen(), screen().TitleText->Frame()->OnScreen()};
+        std::vector<Rect> taken{screen().ExitButton->Find<Rectangle>()->OnScreen(),
+                                screen().TitleText->Frame()->OnScreen()};
         for (const UpgradeUIIcon* one : screen().GetIcons())
         {
             const Rect place = one->Find<Rectangle>()->OnScreen();
-            EXPECT_TRUE(place.X >= 0 && place.Y >= 0 && place.X + place.Width <= size.X && place.Y + place.Height <= size.Y) << one->GetDescription().Name();
+            EXPECT_TRUE(place.X >= 0 && place.Y >= 0 && place.X + place.Width <= size.X &&
+                        place.Y + place.Height <= size.Y)
+                << one->GetDescription().Name();
             for (const Rect& other : taken)
-                EXPECT_FALSE(place.X < other.X + other.Width && other.X < place.X + place.Width && place.Y < other.Y + other.Height && other.Y < place.Y + place.Height) << one->GetDescription().Name();
+                EXPECT_FALSE(place.X < other.X + other.Width && other.X < place.X + place.Width &&
+                             place.Y < other.Y + other.Height && other.Y < place.Y + place.Height)
+                    << one->GetDescription().Name();
             taken.push_back(place);
         }
     }
@@ -255,7 +271,8 @@ TEST_F(UpgradeRoomTest, SpokesFanOutAroundTheDirectionOfTheirParent)
     screen().HackyHammerHiddenCompensationAngle = 5, screen().HackySpearHiddenCompensationAngle = 2;
     auto angle = [](UpgradeType to, UpgradeType from = None)
     {
-        auto place = [](UpgradeType kind) { return kind == None ? Vector2() : icon(kind).Find<Rectangle>()->AnchoredPosition(); };
+        auto place = [](UpgradeType kind)
+        { return kind == None ? Vector2() : icon(kind).Find<Rectangle>()->AnchoredPosition(); };
         const Vector2 way = place(to) - place(from);
         return std::atan2(way.Y, way.X) * RadiansToDegrees;
     };
@@ -332,7 +349,8 @@ TEST_F(UpgradeRoomTest, TheRunIsLostWhenTheLastCloneDiesWhileThePlayerWaitsForIt
     clones().CreateClone(false);
     Game.WaitFor("its body", [] { return clones().CloneArea->GetNumBodies() == 1; });
     int losses = 0;
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::PlayerKilledWithNoClones, Callback<>([&] { ++losses; }));
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::PlayerKilledWithNoClones,
+                                                     Callback<>([&] { ++losses; }));
     Game.KillPlayer();
     Game.World.All<CloneUpgradeRoomController>().at(0)->Find<Character>()->Kill(nullptr, DamageSourceType::Lava, 2);
     EXPECT_EQ(clones().GetNumClones(), 0);
@@ -373,7 +391,9 @@ TEST_F(UpgradeRoomTest, WhoQuitsInARepairHasWhatHePaidForAndNoMore)
         loseLeftArm();
         visit(1);
         click(Repair);
-        Game.WaitFor("the moment", [&] { return afterDeath ? !CharacterTracker::Instance()->IsAnyPlayerAlive() : clones().GetNumClones() == 1; });
+        Game.WaitFor(
+            "the moment", [&]
+            { return afterDeath ? !CharacterTracker::Instance()->IsAnyPlayerAlive() : clones().GetNumClones() == 1; });
         quitAndGoOn();
         EXPECT_FALSE(Game.Player().HasLimbDamage());
         EXPECT_TRUE(ArmorManager::Instance()->HasAnyArmor(&Game.Player()));
