@@ -98,7 +98,7 @@ void LevelEnemySpawner::refreshColorOverride()
 bool LevelEnemySpawner::shouldSpawn() const
 {
     return IsPartOfDifficultyGroup(LevelManager::Instance()->GetWorkshopDifficultyIndex()) &&
-           !TheSession().IsClient() && GameModeManager::CanSpawnEnemies() &&
+           TheSession().IsServer() && GameModeManager::CanSpawnEnemies() &&
            !(DontSpawnForTwitchMode && GameModeManager::IsTwitchMode()) &&
            !(DisableInWorkshopLevels &&
              (GameModeManager::IsPlayingWorkshopLevel() || GameModeManager::IsWorkshopChallenge()));

@@ -53,7 +53,7 @@ struct LevelChoiceTest : testing::Test
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
 };
 
-TEST_F(LevelChoiceTest, DISABLED_EveryTierOfTheGameHasItsLevels)
+TEST_F(LevelChoiceTest, EveryTierOfTheGameHasItsLevels)
 {
     App.SetMode(GameMode::Endless);
     std::set<DifficultyTier> tiers;

@@ -16,16 +16,27 @@ namespace
 /// ./test --long sets it.
 bool mayTakeLong() { return std::getenv("TARNWICK_LONG"); }
 
+/// How many objects there are of each name.
+void count(std::span<Object* const> objects, std::map<std::string, int>& counts, int each)
+{
+    for (const Object* object : objects)
+        counts[object->Name] += each, count(object->Children(), counts, each);
+}
+
 /// Does it twice, so that pools and caches fill, and then so often: nothing may pile up meanwhile.
 void expectLevel(Gameplay& game, int times, const std::function<void()>& round)
 {
     round(), round();
     const size_t objects = game.World.ObjectCount(), entities = game.Get<Session>().Entities().size(),
                  routines = game.Routines.Count(), bytes = mallinfo2().uordblks;
+    std::map<std::string, int> more;
+    count(game.World.Roots(), more, -1);
     for (int i = 0; i < times; ++i)
         round();
+    count(game.World.Roots(), more, 1);
+    std::erase_if(more, [](const auto& entry) { return entry.second <= 0; });
     constexpr size_t soundsThatStillRing = 3;
-    EXPECT_LE(game.World.ObjectCount(), objects + soundsThatStillRing);
+    EXPECT_LE(game.World.ObjectCount(), objects + soundsThatStillRing) << testing::PrintToString(more);
     EXPECT_LE(game.Get<Session>().Entities().size(), entities);
     EXPECT_LE(game.Routines.Count(), routines);
     EXPECT_LE(mallinfo2().uordblks, bytes + (2 << 20));
@@ -40,7 +51,7 @@ void playOneArena()
 }
 } // namespace
 
-TEST(LongRun, DISABLED_LevelsLeaveNothingBehind)
+TEST(LongRun, LevelsLeaveNothingBehind)
 {
     Gameplay game;
     playOneArena();
@@ -48,7 +59,7 @@ TEST(LongRun, DISABLED_LevelsLeaveNothingBehind)
     expectLevel(game, mayTakeLong() ? 50 : 4, [&] { game.PlayLevel(), game.RunFor(1); });
 }
 
-TEST(LongRun, DISABLED_ReturnsToTheTitleScreenLeaveNothingBehind)
+TEST(LongRun, ReturnsToTheTitleScreenLeaveNothingBehind)
 {
     Gameplay game;
     expectLevel(game, mayTakeLong() ? 20 : 4,

@@ -210,7 +210,7 @@ TEST_F(RunTest, ARobotWithoutPropsIsThePlayersAtOnce)
     EXPECT_TRUE(Game.Player().IsPlayerInputEnabled());
 }
 
-TEST_F(RunTest, DISABLED_LaterChaptersLoadBehindTheirScreens)
+TEST_F(RunTest, LaterChaptersLoadBehindTheirScreens)
 {
     UseLevelList({"Ship||endless/Crucible||||LevelEditor"});
     MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P7_CompletedTowerAssault);
