@@ -97,9 +97,8 @@ void LevelEnemySpawner::refreshColorOverride()
 
 bool LevelEnemySpawner::shouldSpawn() const
 {
-    return IsPartOfDifficultyGroup(LevelManager::Instance()->GetWorkshopDifficultyIndex()) &&
-           TheSession().IsServer() && GameModeManager::CanSpawnEnemies() &&
-           !(DontSpawnForTwitchMode && GameModeManager::IsTwitchMode()) &&
+    return IsPartOfDifficultyGroup(LevelManager::Instance()->GetWorkshopDifficultyIndex()) && TheSession().IsServer() &&
+           GameModeManager::CanSpawnEnemies() && !(DontSpawnForTwitchMode && GameModeManager::IsTwitchMode()) &&
            !(DisableInWorkshopLevels &&
              (GameModeManager::IsPlayingWorkshopLevel() || GameModeManager::IsWorkshopChallenge()));
 }

@@ -176,7 +176,11 @@ TEST_F(RunTest, AGameThatCannotStartLeadsBackWithAMessage)
         if (lacksLevel)
             UseLevelList({"Lost|Bronze|Lost"});
         else
-            TheSession().StartSinglePlayer(), Game.Frames(2); // there cannot be two
+        {
+            UseLevelList({"A|Bronze|Posts|Swordsman1|1"});
+            TheSession().StartSinglePlayer(); // there cannot be two
+            Game.Frames(2);
+        }
         flow().StartEndlessModeGame();
         Game.WaitFor(
             "the title screen", [&] { return !before && flow().IsOnTitleScreen(); }, 2);

@@ -13,13 +13,13 @@ void UseLevelList(const std::vector<std::string>& lines)
     std::string text = "Heading\n";
     for (const std::string& line : lines)
         text += Replace(line, "|", "\t") + "\t\t\t\t\t\t\n";
-    Files::CreateFolder(folder);
-    Files::WriteText(folder / "Levels.txt", text);
-    if (app.Resources.Folders.back() != folder)
-        app.Resources.Folders.push_back(folder);
+    Files::CreateFolder(folder / "flow/lists");
+    Files::WriteText(folder / "flow/lists/Endless.txt", text); // which the next scene reads too
+    if (std::vector<std::filesystem::path>& folders = app.Resources.Folders; folders.front() != folder)
+        folders.insert(folders.begin(), folder);
     LevelManager& levels = *LevelManager::Instance();
     levels.PathUnderAssets = levels.EndlessPathUnderAssets = levels.ChallengePathUnderAssets =
-        levels.Multiplayer1v1PathUnderAssets = levels.BattleRoyalePathUnderAssets = "Levels";
+        levels.Multiplayer1v1PathUnderAssets = levels.BattleRoyalePathUnderAssets = "flow/lists/Endless";
     levels.Initialize();
 }
 
