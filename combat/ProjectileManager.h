@@ -13,7 +13,7 @@ class ProjectileManager : public Singleton<ProjectileManager>
 public:
     void DestroyAllProjectiles() { NotYet(); }
     /// Units a second.
-    float GetArrowVelocity() const
+    virtual float GetArrowVelocity() const
     {
         NotYet();
         return 0;

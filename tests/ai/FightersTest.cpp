@@ -91,7 +91,7 @@ TEST_F(FightersTest, KickedOverItGetsUpOnlyTheWayItMay)
     EXPECT_TRUE(ring.RunUntil([&] { return !robot.HasFallenDown(); }, 3));
 }
 
-TEST_F(FightersTest, DISABLED_AKickerWalksRoundItsFallenOpponentToHaveTheHazardBehindHim)
+TEST_F(FightersTest, AKickerWalksRoundItsFallenOpponentToHaveTheHazardBehindHim)
 {
     Object& hazard = ring.World.Create("Saw");
     hazard.SetPosition({-40, 0, 0});

@@ -1,6 +1,7 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
 #include "engine/base/Text.h"
+#include "flow/lift/ArenaLift.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
@@ -23,6 +24,13 @@ constexpr UpgradeType wishes[] = {UpgradeType::Repair, UpgradeType::Clone, Upgra
 
 const GameFlowManager& gameFlow() { return *GameFlowManager::Instance(); }
 const ArenaLiftManager& arenaLift() { return *ArenaLiftManager::Instance(); }
+
+bool isBetweenRounds(const Pilot& pilot)
+{
+    return pilot.Robot() && !gameFlow().HasRoundStarted() && !gameFlow().HasWonRound() &&
+           !LevelManager::Instance()->IsSpawningCurrentLevel() &&
+           arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena && !arenaLift().Lift->IsCurrentlyMoving();
+}
 
 /// Steps out first, if the lift waits for that.
 void rideUp(Pilot& pilot)
@@ -107,15 +115,7 @@ void FlyArenaRounds(Pilot& pilot)
 {
     while (true)
     {
-        pilot.WaitFor("its robot, below the arena",
-                      [&]
-                      {
-                          return gameFlow().HasLostRound() ||
-                                 (pilot.Robot() && !gameFlow().HasRoundStarted() && !gameFlow().HasWonRound() &&
-                                  !LevelManager::Instance()->IsSpawningCurrentLevel() &&
-                                  pilot.Robot()->Position().Y < arenaLift().GetLiftPosition().Y + 1 &&
-                                  pilot.Robot()->Position().Y < -29.5f);
-                      });
+        pilot.WaitFor("its robot, below the arena", [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); });
         if (gameFlow().HasLostRound())
             break;
         pilot.Legs.Survey(roomsRegion);

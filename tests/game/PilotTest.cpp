@@ -1,0 +1,43 @@
+#include "flow/records/GameDataManager.h"
+#include "game/Game.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/pilot/PilotModes.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+EACH_TEST_RUNS_APART;
+
+TEST(PilotTest, ItPlaysFromTheTitleScreenThroughALevelAndBuysAnUpgrade)
+{
+    TestApp game;
+    Pilot pilot(game, {.Levels = 1, .Unhurt = true});
+    AddGame(game);
+    game.World.LoadScene("Gameplay");
+    pilot.Fly(FlyEndless);
+    EXPECT_EQ(pilot.Errors, std::vector<std::string>());
+    EXPECT_EQ(pilot.Summary(), "1 levels won, 0 deaths, 0 errors");
+    EXPECT_EQ(GameDataManager::Instance()->GetNumberOfLevelsWon(), 1);
+    EXPECT_EQ(GameDataManager::Instance()->GetAvailableSkillPoints(), 0);
+}
+
+TEST(PilotTest, ItFailsOnWhatTheGameMissesAndWhenNothingMovesOn)
+{
+    const std::pair<void (*)(Pilot&), const char*> flights[] = {
+        {[](Pilot& pilot) { TheLog().Warning("The library has no sound"), pilot.Wait(1); }, "The library has no sound"},
+        {[](Pilot& pilot) { pilot.PressButton("OnNothingClicked"); }, "Nothing has moved on"}};
+    for (const auto& [flight, complaint] : flights)
+    {
+        TestApp game;
+        Pilot pilot(game, {});
+        pilot.Fly(flight);
+        ASSERT_EQ(pilot.Errors.size(), 1u);
+        EXPECT_TRUE(pilot.Errors[0].starts_with(complaint)) << pilot.Errors[0];
+    }
+}
+} // namespace
+
+} // namespace tarnwick
