@@ -113,6 +113,7 @@ void buyUpgrades(Pilot& pilot)
 
 void FlyArenaRounds(Pilot& pilot)
 {
+    pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
     while (true)
     {
         pilot.WaitFor("its robot, below the arena", [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); });
