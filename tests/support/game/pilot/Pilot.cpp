@@ -3,6 +3,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "engine/base/Text.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -94,7 +95,12 @@ void Pilot::readLabels()
 void Pilot::takePicture()
 {
     const std::string seconds = ToText(_frames / framesASecond + 100000).substr(1);
-    Game.Get<Renderer>().ReadPixels()->WritePng(Orders.Pictures + "/" + seconds + ".png");
+    const std::shared_ptr<Texture> screen = Game.Get<Renderer>().ReadPixels();
+    // Panels leave holes in its alpha, which a screen does not show.
+    std::vector<Colour32> pixels = screen->Pixels();
+    for (Colour32& pixel : pixels)
+        pixel.A = 255;
+    Texture::Make(screen->Width(), screen->Height(), pixels.data())->WritePng(Orders.Pictures + "/" + seconds + ".png");
 }
 
 // --- Time ---

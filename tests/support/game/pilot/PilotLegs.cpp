@@ -8,6 +8,7 @@ namespace tarnwick
 
 void PilotLegs::Survey(const Bounds& region)
 {
+    _region = region;
     _map.emplace(NavigationWalker(), App::Current().Layers.Mask({"Environment", "CharacterOnlyCollider"}), region);
     for (Routine building = _map->Build(region); building.Advance();)
         ;
@@ -50,6 +51,9 @@ void PilotLegs::noticeStandstill(const Vector3& position)
         return;
     if (!hasJustSetOut && (position - _lastPosition).Flat().Length() < 2)
     {
+        // Something may have moved into its way.
+        if (_map)
+            Survey(_region);
         _hands.Jump();
         if (_chance.Int(0, 2) == 0)
         {

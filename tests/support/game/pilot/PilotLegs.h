@@ -24,6 +24,7 @@ private:
 
     PilotHands& _hands;
     Random& _chance;
+    Bounds _region;
     std::optional<NavigationTiles> _map;
 
     Vector3 _lastPosition;

@@ -1,10 +1,10 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
 #include "engine/base/Text.h"
-#include "flow/lift/ArenaLift.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "ui/upgrades/UpgradeUIIcon.h"
@@ -116,7 +116,8 @@ void FlyArenaRounds(Pilot& pilot)
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
     while (true)
     {
-        pilot.WaitFor("its robot, below the arena", [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); });
+        pilot.WaitFor("its robot, below the arena",
+                      [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); });
         if (gameFlow().HasLostRound())
             break;
         pilot.Legs.Survey(roomsRegion);
