@@ -3,9 +3,10 @@
 #include "combat/weapons/MeleeImpactAreaReference.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
-#include "core/foundation/Unfinished.h"
 #include "engine/physics/RigidBody.h"
-#include "robot/character/Character.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 
 namespace tarnwick
 {
@@ -30,7 +31,9 @@ void NonMovingHammerMeleeArea::OnStarted()
     HammerImpactMeleeArea::OnStarted();
     if (UseFire)
         SetFireSpreadDefinition(&FireSpreadDefinition);
-    NotYet(); // takes the index of its object in the level
+    if (const MeleeImpactAreaReference* reference = FindAbove<MeleeImpactAreaReference>())
+        if (const ObjectPlacedInLevel* placed = reference->Find<ObjectPlacedInLevel>())
+            _enviornmentMeleeAreaID = placed->UniqueIndex;
 }
 
 void NonMovingHammerMeleeArea::OnPhysicsStep()
@@ -51,9 +54,14 @@ Vector3 NonMovingHammerMeleeArea::GetImpactDirection(const BaseBodyPart* bodyPar
 bool NonMovingHammerMeleeArea::tryDamageBodyPart(BaseBodyPart& bodyPart)
 {
     const Character* victim = bodyPart.HasLivingOwner() ? bodyPart.GetOwner() : nullptr;
+    // A robot with two legs gives up its model when it dies, and that is what falls.
+    const auto* humanoid = dynamic_cast<const FirstPersonMover*>(victim);
+    const Component* wreck = victim;
+    if (humanoid && humanoid->HasCharacterModel())
+        wreck = humanoid->GetCharacterModel();
     if (!HammerImpactMeleeArea::tryDamageBodyPart(bodyPart))
         return false;
-    if (RigidBody* killed = victim && !victim->IsAlive() ? victim->Find<RigidBody>() : Found<RigidBody>())
+    if (RigidBody* killed = victim && !victim->IsAlive() ? wreck->Find<RigidBody>() : Found<RigidBody>())
     {
         killed->SetVelocity(GetImpactDirection(&bodyPart) * OwnerImpactVelocity);
         killed->AddTorque(victim->Right() * TorqueMultiplier);

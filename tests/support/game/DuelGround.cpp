@@ -5,6 +5,7 @@
 #include "flow/LevelSpecificWorldRoot.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/CharacterModel.h"
 #include "upgrades/UpgradeCollection.h"
 
@@ -16,6 +17,7 @@ DuelGround::DuelGround(bool isAlone)
     SetMode(GameMode::Endless);
     World.Instantiate(*Resources.Template("robots/Animations"));
     World.Instantiate(*Resources.Template("effects/Combat"));
+    CharacterAnimationManager::Instance()->Initialize();
     World.Create("Level").Add<LevelSpecificWorldRoot>();
     Wall({0, -1, 0}, {400, 2, 400});
     Get<Session>().AddTemplate(EntityTemplateTable::Mech_Player, "robots/Duelist");

@@ -1,0 +1,131 @@
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/FireSoundManager.h"
+#include "combat/effects/GlobalFireParticleSystem.h"
+#include "combat/effects/SwordLineRenderManager.h"
+#include "engine/render/Light.h"
+#include "tests/support/game/DuelGround.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+class CombatEffectsTest : public testing::Test
+{
+protected:
+    DuelGround ground;
+    Ears& ears = ground.AddManager<Ears>();
+
+    void TearDown() override { EXPECT_EQ(ground.Errors, std::vector<std::string>()); }
+    /// Those within some units of a place.
+    int particlesAt(const Vector3& place)
+    {
+        int count = 0;
+        for (const ParticleSystem* system : ground.World.All<ParticleSystem>())
+            for (const Particle& particle : system->Particles())
+                count += Distance(particle.Position, place) < 12;
+        return count;
+    }
+};
+
+TEST_F(CombatEffectsTest, EveryEffectShowsWhereItIsAskedForAlsoWhenItIsUsedAgainAndEnds)
+{
+    using A = AttackManager;
+    A& attacks = *A::Instance();
+    const std::vector<std::function<void(A&, const Vector3&)>> effects{
+        &A::CreateSwordBlockVFX, &A::CreateSwordHitVFX, &A::CreateKickHitVFX, &A::CreateHammerHitEffectVFX,
+        &A::CreateArmorBreakVFX, &A::CreateEMPExplosionVFX, &A::CreateWeldingVFX, &A::CreateSmashSeparationVFX,
+        &A::CreateMagBootVFX, &A::CreateSpawnLightVFX, &A::CreateRocketJumpVFX,
+        &A::CreateBattleCruiserGatlingImpactVFX, &A::CreateDualWieldingSlamShockwaveVFX,
+        &A::CreateEmperorWeaponEnvironmentImpactVFX, &A::CreateEmperorJumpTakeOffDust,
+        &A::CreateEmperorJumpLandingDust, &A::CreateEmperorHeadExplosionVFX, &A::CreateEmperorHeadSparksVFX,
+        &A::CreateMindspaceVozadizaraExplosionVFX, &A::CreateMindspaceBulletExplosionVFX, &A::CreateShootDownArrowVFX,
+        [](A& a, const Vector3& at) { a.CreateForcefieldRepulseVFX(at, Vector3::Right()); },
+        [](A& a, const Vector3& at) { a.CreateEnergyBeamExplosionVFX(at, false); },
+        [](A& a, const Vector3& at) { a.CreateEnergyBeamExplosionVFX(at, true); },
+        [](A& a, const Vector3& at) { a.CreateJumpPadVFX(at, {}, false); },
+        [](A& a, const Vector3& at) { a.CreateJumpPadVFX(at, {}, true); },
+        [](A& a, const Vector3& at) { a.CreateBattleCruiserShipCollisionVFX(at, Vector3::Right()); },
+        [](A& a, const Vector3& at) { a.CreateMindSpaceCubeVFX(at, nullptr); },
+        [](A&, const Vector3& at) { GlobalFireParticleSystem::CreateGroundImpactVFX(at); },
+        [&](A& a, const Vector3& at)
+        {
+            Object& robot = ground.World.Create("Robot");
+            robot.SetPosition(at);
+            a.CreateDashVFX(robot);
+        }};
+    const size_t systems = ground.World.All<ParticleSystem>().size(), lamps = ground.World.All<Light>().size();
+    for (float z : {100.0f, 200.0f})
+    {
+        const auto place = [&](size_t i) { return Vector3(static_cast<float>(i) * 100, 5, z); };
+        for (size_t i = 0; i < effects.size(); ++i)
+            effects[i](attacks, place(i));
+        ground.Frames(3);
+        for (size_t i = 0; i < effects.size(); ++i)
+            EXPECT_GT(particlesAt(place(i)), 0) << i;
+        EXPECT_GT(ground.World.All<Light>().size(), lamps + 10);
+        ground.RunFor(10.1);
+        EXPECT_EQ(ground.World.All<ParticleSystem>().size(), systems);
+        EXPECT_EQ(ground.World.All<Light>().size(), lamps);
+    }
+    const Object& spike = *attacks.CreateEnergySpikeTravelVFX({});
+    ground.RunFor(11);
+    EXPECT_TRUE(spike.IsActive()) << "its caller gives it back";
+}
+
+TEST_F(CombatEffectsTest, ATrailClosesAndIsFreeAgain)
+{
+    SwordLineRenderManager& trails = *SwordLineRenderManager::Instance();
+    const auto ids = [&]
+    {
+        std::vector<int> all;
+        for (const SwordLineRenderer* trail : trails.Renderers)
+            all.push_back(trail->AttackID);
+        return all;
+    };
+    for (int attack : {0, 5, 6, 5, 7, 8})
+        trails.AddPoints(attack, {}, {attack == 6 ? 3.0f : 1, 0, 0});
+    EXPECT_EQ(ids(), (std::vector{5, 6, 7, 8}));
+    trails.AddPoints(9, {}, {1, 0, 0});
+    ground.RunFor(0.35);
+    EXPECT_EQ(ids(), (std::vector{9, 6, 7, 8}));
+    ground.RunFor(0.1);
+    EXPECT_EQ(ids(), (std::vector{-1, 6, -1, -1}));
+}
+
+TEST_F(CombatEffectsTest, LavaBubblesInGroups)
+{
+    FireSoundManager& fire = *FireSoundManager::Instance();
+    fire.MinBubblesInGroup = fire.MaxBubblesInGroup = 3;
+    fire.MinSecondsBetweenLavaBubbles = 0.15f;
+    fire.MinSecondsBetweenLavaBubbleGroups = 0.65f;
+    ground.RunFor(1);
+    std::string heard;
+    for (int i = 0; i < 14; ++i)
+    {
+        const int before = ears.Heard("LavaEnemyPlop");
+        fire.KeepBubbling({});
+        heard += ears.Heard("LavaEnemyPlop") > before ? 'o' : '.';
+        ground.RunFor(0.1);
+    }
+    EXPECT_EQ(heard, "o.o.o......o.o");
+}
+
+TEST_F(CombatEffectsTest, TheRegionalEditionHasFlamesOfItsOwn)
+{
+    GlobalFireParticleSystem& fire = *GlobalFireParticleSystem::Instance();
+    fire.FireSystem_CN = fire.FireSystemBig;
+    MobileCtrLib& mobile = ground.AddManager<MobileCtrLib>();
+    for (bool isRegional : {false, true, true})
+    {
+        mobile.IsCN = isRegional;
+        GlobalFireParticleSystem::SpawnSingleBig({});
+    }
+    EXPECT_EQ(fire.FireSystem->Count(), 1);
+    EXPECT_EQ(fire.FireSystem_CN->Count(), 2);
+}
+} // namespace
+
+} // namespace tarnwick

@@ -1,0 +1,305 @@
+#include "combat/effects/GlobalFireParticleSystem.h"
+#include "engine/physics/Collider.h"
+#include "upgrades/ArmorPiece.h"
+#include "combat/weapons/SwordHitArea.h"
+#include "combat/weapons/WeaponModel.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/body/SeveredBodyPart.h"
+#include "tests/support/game/DuelGround.h"
+#include "upgrades/ArmorManager.h"
+#include <gtest/gtest.h>
+#include <set>
+
+namespace tarnwick
+{
+
+namespace
+{
+using Arms = std::vector<UpgradeTypeAndLevel>;
+const Arms sword{{UpgradeType::SwordUnlock}, {UpgradeType::BlockSwords}};
+const Arms hammer{{UpgradeType::Hammer}};
+const Arms spear{{UpgradeType::SpearUnlock}};
+const Arms shield{{UpgradeType::SpearUnlock}, {UpgradeType::ShieldSize}, {UpgradeType::BlockSwords}};
+const Arms twoWeapons{{UpgradeType::DualWieldingSwordHammer}};
+
+/// Whole robots with their real weapons and clips. Each bout has a place of its own.
+class DuelTest : public testing::Test
+{
+protected:
+    DuelGround ground;
+    Ears& ears = ground.AddManager<Ears>();
+    Vector3 place{-150, 0, 0};
+    FirstPersonMover *striker = nullptr, *target = nullptr;
+
+    void TearDown() override { EXPECT_EQ(ground.Errors, std::vector<std::string>()); }
+    /// The target has turned so far to its right.
+    void meet(const Arms& strikers, const Arms& targets, float distance, float turn = 0)
+    {
+        place.X += 25;
+        target = &ground.Place(place + Vector3(0, 0, distance), 180 + turn, targets);
+        striker = &ground.Spawn(place, 0, strikers);
+    }
+    /// All that the striker's upper body has played since.
+    std::set<std::string> strike(AttackDirection direction = AttackDirection::Forward, double seconds = 0.8)
+    {
+        std::set<std::string> poses;
+        ground.Strike(*striker, direction);
+        for (int i = 0; i < seconds * 60; ++i)
+        {
+            ground.Frames();
+            poses.insert(DuelGround::PoseOf(*striker));
+        }
+        return poses;
+    }
+};
+
+TEST_F(DuelTest, ABladeStopsAStrikeOnlyWhereItIsInTheWay)
+{
+    const struct
+    {
+        AttackDirection Direction;
+        float Turn;
+        bool IsParried;
+    } cases[] = {{AttackDirection::Right, 0, true},
+                 {AttackDirection::Left, -30, false},
+                 {AttackDirection::Forward, 0, false},
+                 {AttackDirection::Forward, -50, true}};
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(one.Turn);
+        meet(sword, sword, 3.6f, one.Turn);
+        const Wounds wounds(*target);
+        const int clangs = ears.Heard("SwordBlocks");
+        EXPECT_EQ(strike(one.Direction).contains("Bounce"), one.IsParried);
+        EXPECT_EQ(wounds.OfBody() == 0, one.IsParried);
+        EXPECT_EQ(ears.Heard("SwordBlocks") - clangs, one.IsParried ? 1 : 0);
+    }
+}
+
+TEST_F(DuelTest, SomeBladesPassSomeWeapons)
+{
+    meet(sword, sword, 3.6f);
+    DuelGround::WeaponOf(*striker, WeaponType::Sword).MeleeImpactArea->BypassBlockAreaForType = WeaponType::Sword;
+    const Wounds wounds(*target);
+    EXPECT_FALSE(strike(AttackDirection::Right).contains("Bounce"));
+    EXPECT_GT(wounds.OfBody(), 0);
+}
+
+TEST_F(DuelTest, AShieldIsCutInPlaceOfItsBearer)
+{
+    for (const Arms* arms : {&sword, &spear})
+    {
+        meet(*arms, shield, 4.6f);
+        const Wounds wounds(*target);
+        EXPECT_TRUE(strike().contains("Bounce"));
+        EXPECT_GT(wounds.OfShield(), 0);
+        EXPECT_EQ(wounds.OfBody(), 0);
+        EXPECT_FALSE(target->HasFallenDown());
+    }
+}
+
+TEST_F(DuelTest, AHammerIsStoppedByAShieldAloneAndFellsItsBearer)
+{
+    meet(hammer, shield, 4.6f);
+    const Wounds behindShield(*target);
+    EXPECT_TRUE(strike(AttackDirection::Left).contains("Bounce"));
+    EXPECT_EQ(behindShield.OfBody(), 0);
+    EXPECT_TRUE(target->HasFallenDown());
+    EXPECT_EQ(target->GetCharacterWhoKickedUsServer(), striker);
+    EXPECT_EQ(ears.Heard("HammerHitShield"), 1);
+
+    meet(hammer, sword, 3.6f);
+    const Wounds behindBlade(*target);
+    EXPECT_FALSE(strike(AttackDirection::Right).contains("Bounce"));
+    EXPECT_GT(behindBlade.OfBody(), 0);
+    EXPECT_EQ(ears.Heard("HammerImpacts"), 1);
+}
+
+TEST_F(DuelTest, WallsThrowWeaponsBackButForTwoAtOnce)
+{
+    const struct
+    {
+        const Arms* Weapons;
+        const char* Sound;
+        bool Bounces;
+    } cases[] = {{&sword, "SwordBlocks", true},
+                 {&spear, "SwordBlocks", true},
+                 {&hammer, "HammerHitEnvironment", true},
+                 {&twoWeapons, "SwordBlocks", false}};
+    for (const auto& one : cases)
+    {
+        meet(*one.Weapons, sword, 30);
+        const int before = ears.Heard(one.Sound);
+        EXPECT_FALSE(strike(AttackDirection::Right, 1).contains("Bounce")) << "the floor is not in the way";
+        ground.Wall(striker->Position() + Vector3(0, 4, 5.2f), {12, 8, 3});
+        ground.RunUntil([&] { return !striker->IsSwingingMeleeWeapon(); });
+        EXPECT_EQ(ears.Heard(one.Sound), before) << "only a swing is heard";
+        EXPECT_EQ(strike(AttackDirection::Right, 1).contains("Bounce"), one.Bounces);
+        EXPECT_EQ(ears.Heard(one.Sound), before + 1);
+    }
+}
+
+TEST_F(DuelTest, EveryBlowOfEveryWeaponReachesWhoStandsThereAndEnds)
+{
+    using enum AttackDirection;
+    const struct
+    {
+        const Arms* Weapons;
+        AttackDirection Direction;
+        float Distance;
+    } cases[] = {{&sword, Left, 4.6f},       {&sword, Right, 4.6f},       {&sword, Forward, 5.4f},
+                 {&hammer, Left, 2.3f},      {&hammer, Right, 4.4f},      {&hammer, Forward, 5},
+                 {&spear, Forward, 2.6f},    {&spear, Forward, 6.5f},     {&twoWeapons, Left, 4},
+                 {&twoWeapons, Right, 4.5f}, {&twoWeapons, Forward, 4.5f}, {&twoWeapons, Back, -4.5f}};
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(&one - cases);
+        meet(*one.Weapons, {}, one.Distance);
+        const Wounds wounds(*target), own(*striker);
+        strike(one.Direction, one.Weapons == &twoWeapons ? 1.3 : 0.8);
+        EXPECT_GT(wounds.OfBody(), 0);
+        EXPECT_EQ(own.OfBody(), 0);
+        EXPECT_FALSE(striker->IsWeaponDamageActive());
+        for (FirstPersonMover* robot : {striker, target})
+            robot->Self().Destroy();
+    }
+}
+
+TEST_F(DuelTest, WhatIsCutOffFliesTheWayTheBladeWent)
+{
+    for (AttackDirection direction : {AttackDirection::Left, AttackDirection::Right})
+    {
+        meet(sword, {}, 3.6f);
+        const size_t before = ground.World.All<SeveredBodyPart>().size();
+        strike(direction, 0.9);
+        float flown = 0;
+        const std::vector<SeveredBodyPart*> pieces = ground.World.All<SeveredBodyPart>();
+        ASSERT_GT(pieces.size(), before);
+        for (const SeveredBodyPart* piece : pieces)
+            if (const float aside = piece->Position().X - place.X; std::abs(aside) < 12)
+                flown += aside / static_cast<float>(pieces.size() - before);
+        EXPECT_GT(direction == AttackDirection::Left ? -flown : flown, 1);
+    }
+}
+
+TEST_F(DuelTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
+{
+    const struct
+    {
+        Arms Weapons;
+        bool Falls, IsStunned;
+    } cases[] = {{sword, false, false},
+                 {hammer, true, false},
+                 {{{UpgradeType::Hammer}, {UpgradeType::EmpHammer}}, true, true}};
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(&one - cases);
+        meet(one.Weapons, {}, 4);
+        ArmorManager::Instance()->ApplyArmorTo(*target, true);
+        const size_t pieces = target->GetArmorPieces().size();
+        const Wounds wounds(*target);
+        EXPECT_TRUE(strike(AttackDirection::Left).contains("Bounce"));
+        EXPECT_EQ(wounds.OfBody(), 0);
+        EXPECT_LT(target->GetArmorPieces().size(), pieces);
+        EXPECT_EQ(target->HasFallenDown(), one.Falls);
+        EXPECT_EQ(target->GetArmorPieces().empty(), one.IsStunned);
+        EXPECT_EQ(target->GetState()->IsStunned.Get(), one.IsStunned);
+    }
+}
+
+TEST_F(DuelTest, AHammersShockTakesOneMorePieceOfANeighbouringLimb)
+{
+    using enum MechBodyPartType;
+    meet(hammer, {}, 30);
+    ArmorManager::Instance()->ApplyArmorTo(*target, true);
+    const auto piecesOn = [&](MechBodyPartType type) { return target->GetArmorPiecesShieldingPart(type).size(); };
+    std::map<MechBodyPartType, size_t> before;
+    for (const ArmorPiece* piece : target->GetArmorPieces())
+        ++before[piece->ShieldingBodyPart];
+    MeleeImpactArea& head = *DuelGround::WeaponOf(*striker, WeaponType::Hammer).MeleeImpactArea;
+    head.SetDamageActive(true);
+    for (MechBodyPart* part : target->Self().AllBelow<MechBodyPart>())
+        if (part->PartType == LeftLeg && part->IsProtectedByArmor())
+            for (Collider* collider : part->Self().AllBelow<Collider>())
+                head.OnTriggerEnter(*collider);
+    head.OnPhysicsStep();
+    std::set<MechBodyPartType> broken;
+    for (const auto& [type, pieces] : before)
+        if (piecesOn(type) < pieces)
+            broken.insert(type);
+    EXPECT_TRUE(broken == (std::set{LeftLeg, RightLeg}) || broken == (std::set{LeftLeg, LeftArm}))
+        << testing::PrintToString(broken);
+}
+
+TEST_F(DuelTest, ABurningBladeSetsOnFireWhatItCuts)
+{
+    meet({{UpgradeType::SwordUnlock}, {UpgradeType::FireSword}}, {}, 4);
+    strike();
+    EXPECT_GT(GlobalFireParticleSystem::Instance()->FireSystem->Count(), 0);
+    for (const char* sound : {"FireSwordImpacts", "FireSwordImpactsCrunch", "FireSwordImpactsSecondary"})
+        EXPECT_GE(ears.Heard(sound), 1) << sound;
+}
+
+TEST_F(DuelTest, AKickFellsWhoIsInReachOfTheFoot)
+{
+    for (float distance : {2.8f, 6.5f})
+    {
+        meet({{UpgradeType::SwordUnlock}, {UpgradeType::KickUnlock}}, sword, distance);
+        striker->SetSecondAttackKeyDown(true);
+        ground.RunFor(0.5);
+        EXPECT_EQ(target->HasFallenDown(), distance < 3);
+    }
+}
+
+/// Which voxels of the target are there after a swing, at so many frames a second.
+std::vector<bool> voxelsLeftAt(double rate, const Arms& arms, AttackDirection direction)
+{
+    /// The recording: keys by the tick, since a frame may have none or several.
+    struct Keys : Component
+    {
+        FirstPersonMover* Robot = nullptr;
+        float Aside = 0;
+        int Tick = 0;
+        std::vector<MechBodyPart*> Parts;
+        std::vector<bool> Left;
+
+        void OnPhysicsStep() override
+        {
+            ++Tick;
+            Robot->SetHorizontalMovement(Tick < 8 ? Aside : 0);
+            Robot->SetVerticalMovement(Tick >= 8 && Tick < 12 ? 1 : 0);
+            Robot->SetAttackKeyDown(Tick == 3);
+            if (Tick != 45)
+                return;
+            for (const MechBodyPart* part : Parts)
+                for (const Voxel& voxel : part->GetCurrentFrame()->Voxels)
+                    Left.push_back(IsLive(voxel));
+        }
+    };
+    DuelGround ground;
+    const FirstPersonMover& target = ground.Place({0, 0, 4.2f}, 170, {});
+    FirstPersonMover& striker = ground.Spawn({}, 0, arms);
+    Keys& keys = ground.AddManager<Keys>();
+    keys.Robot = &striker;
+    keys.Aside = direction == AttackDirection::Left ? 1.0f : direction == AttackDirection::Right ? -1.0f : 0;
+    keys.Parts = target.Self().AllBelow<MechBodyPart>();
+    const Wounds wounds(target);
+    while (keys.Left.empty())
+        ground.Frame(1 / rate);
+    EXPECT_GT(wounds.OfBody(), 0);
+    return keys.Left;
+}
+
+TEST(RecordedSwingTest, TakesTheSameVoxelsAtAnyRateOfFrames)
+{
+    for (const auto& [arms, direction] : {std::pair{&sword, AttackDirection::Forward}, {&sword, AttackDirection::Left},
+                                          {&spear, AttackDirection::Forward}})
+    {
+        const std::vector<bool> usual = voxelsLeftAt(60, *arms, direction);
+        for (double rate : {30.0, 144.0})
+            EXPECT_TRUE(voxelsLeftAt(rate, *arms, direction) == usual) << rate << " " << static_cast<int>(direction);
+    }
+}
+} // namespace
+
+} // namespace tarnwick
