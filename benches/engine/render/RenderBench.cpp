@@ -1,9 +1,5 @@
 #include "benches/Figure.h"
-#include "engine/app/TestApp.h"
 #include "engine/render/Prepared.h"
-#include "engine/render/Renderer.h"
-#include "tests/support/VirtualScreen.h"
-#include "tests/support/arena/DemoArena.h"
 #include "voxel/meshing/MeshGenerator.h"
 #include <benchmark/benchmark.h>
 
@@ -46,32 +42,5 @@ static void RefilledChunk(benchmark::State& state)
 BENCHMARK(RefilledChunk)
     ->Name(FIGURE("a refilled chunk made ready for drawing | 15 us"))
     ->Unit(benchmark::kMicrosecond);
-
-static void ArenaFight(benchmark::State& state)
-{
-    if (!HasVirtualScreen())
-        return state.SkipWithError("no virtual screen can be started here");
-    TestApp app;
-    app.Add<Renderer>(app, RendererSettings{});
-    DemoArena arena(app, 30);
-    int frame = 0;
-    const auto next = [&]
-    {
-        ++frame;
-        arena.Pose(static_cast<float>(frame) / 60);
-        for (int hit = 0; hit < 4; ++hit)
-            arena.Cut((frame * 4 + hit) % 30, (frame + hit) % 18);
-        arena.DrawAudience();
-        app.Frames();
-    };
-    for (int i = 0; i < 20; ++i)
-        next(); // the driver compiles shaders when they are first used
-    for (auto _ : state)
-        next();
-}
-BENCHMARK(ArenaFight)
-    ->Name(FIGURE("a frame of 30 robots that cut one another, 1280 × 720 | 33 ms"))
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime();
 
 } // namespace tarnwick

@@ -1,0 +1,81 @@
+#include "benches/Figure.h"
+#include "core/util/WorldQueries.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/VirtualScreen.h"
+#include "tests/support/game/Ring.h"
+#include <benchmark/benchmark.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Thirty robots of all families in two teams, before the eyes of a player whom nothing hurts. Whoever dies is replaced;
+/// what is left of him stays on the floor.
+class Battle
+{
+public:
+    explicit Battle(EngineOptions options = {}) : Arena(options)
+    {
+        Arena.Player->MakeImmuneToDamage();
+        Reinforce();
+        Arena.RunFor(2);
+    }
+
+    Ring Arena;
+    int Deaths = 0;
+
+    void Reinforce()
+    {
+        const EnemyType kinds[] = {EnemyType::Swordsman2, EnemyType::Swordsman4, EnemyType::Hammer2, EnemyType::Spear3,
+                                   EnemyType::KickBot2};
+        for (int i = 0; i < static_cast<int>(_fighters.size()); ++i)
+        {
+            Ref<FirstPersonMover>& fighter = _fighters[static_cast<size_t>(i)];
+            if (fighter && fighter->IsAlive())
+                continue;
+            Deaths += _hasBegun;
+            const Vector3 out = WorldQueries::GetDirectionFromYRotation(12.0f * static_cast<float>(i));
+            fighter = Arena.Spawn(kinds[i % 5], Vector3(0, 0, 32) + out * 22);
+            fighter->IsPlayerTeam = i % 2 == 0;
+        }
+        _hasBegun = true;
+    }
+
+    void Run(benchmark::State& state)
+    {
+        for (auto _ : state)
+        {
+            Reinforce();
+            Arena.Frames();
+        }
+        state.counters["deaths"] = Deaths;
+        if (Deaths == 0 || !Arena.Errors.empty())
+            state.SkipWithError(Arena.Errors.empty() ? "nobody has fought" : Arena.Errors[0].c_str());
+    }
+
+private:
+    std::array<Ref<FirstPersonMover>, 30> _fighters;
+    bool _hasBegun = false;
+};
+
+void TicksOfABattle(benchmark::State& state) { Battle().Run(state); }
+BENCHMARK(TicksOfABattle)
+    ->Name(FIGURE("a tick of 30 robots that fight one another | 2.5 ms"))
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(600);
+
+void FramesOfABattle(benchmark::State& state)
+{
+    if (!HasVirtualScreen())
+        return state.SkipWithError("no virtual screen can be started here");
+    Battle({.Window = true, .Width = 1280, .Height = 720}).Run(state);
+}
+BENCHMARK(FramesOfABattle)
+    ->Name(FIGURE("a frame of that fight, 1280 × 720 | 33 ms"))
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(240)
+    ->UseRealTime();
+} // namespace
+
+} // namespace tarnwick
