@@ -2,7 +2,7 @@
 #include "core/util/WorldQueries.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/VirtualScreen.h"
-#include "tests/support/game/Ring.h"
+#include "tests/support/game/SparringFloor.h"
 #include <benchmark/benchmark.h>
 
 namespace tarnwick
@@ -10,8 +10,8 @@ namespace tarnwick
 
 namespace
 {
-/// Thirty robots of all families in two teams, before the eyes of a player whom nothing hurts. Whoever dies is replaced;
-/// what is left of him stays on the floor.
+/// Thirty robots of all families in two teams, before the eyes of a player whom nothing hurts. Whoever dies is
+/// replaced; what is left of him stays on the floor.
 class Battle
 {
 public:
@@ -22,7 +22,7 @@ public:
         Arena.RunFor(2);
     }
 
-    Ring Arena;
+    SparringFloor Arena;
     int Deaths = 0;
 
     void Reinforce()

@@ -34,6 +34,13 @@ void WeaponModel::SetOwner(FirstPersonMover& owner)
 {
     if (MeleeImpactArea)
         MeleeImpactArea->SetOwner(owner);
+    // A shield is among its robot's parts also before it is first shown, for saved damage and for repairs. Parts know
+    // their names and voxels only once they have been active.
+    if (!Self().IsActiveSelf() && FindBelow<BaseBodyPart>(Look::Everywhere))
+    {
+        Self().SetActive(true);
+        Self().SetActive(false);
+    }
     if (!KickProbe)
         return;
     KickProbe->Initialize(owner);

@@ -1,12 +1,12 @@
 #include "combat/effects/GlobalFireParticleSystem.h"
-#include "engine/physics/Collider.h"
-#include "upgrades/ArmorPiece.h"
 #include "combat/weapons/SwordHitArea.h"
 #include "combat/weapons/WeaponModel.h"
+#include "engine/physics/Collider.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredBodyPart.h"
 #include "tests/support/game/DuelGround.h"
 #include "upgrades/ArmorManager.h"
+#include "upgrades/ArmorPiece.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -147,9 +147,9 @@ TEST_F(DuelTest, EveryBlowOfEveryWeaponReachesWhoStandsThereAndEnds)
         const Arms* Weapons;
         AttackDirection Direction;
         float Distance;
-    } cases[] = {{&sword, Left, 4.6f},       {&sword, Right, 4.6f},       {&sword, Forward, 5.4f},
-                 {&hammer, Left, 2.3f},      {&hammer, Right, 4.4f},      {&hammer, Forward, 5},
-                 {&spear, Forward, 2.6f},    {&spear, Forward, 6.5f},     {&twoWeapons, Left, 4},
+    } cases[] = {{&sword, Left, 4.6f},       {&sword, Right, 4.6f},        {&sword, Forward, 5.4f},
+                 {&hammer, Left, 2.3f},      {&hammer, Right, 4.4f},       {&hammer, Forward, 5},
+                 {&spear, Forward, 2.6f},    {&spear, Forward, 6.5f},      {&twoWeapons, Left, 4},
                  {&twoWeapons, Right, 4.5f}, {&twoWeapons, Forward, 4.5f}, {&twoWeapons, Back, -4.5f}};
     for (const auto& one : cases)
     {
@@ -188,9 +188,8 @@ TEST_F(DuelTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
     {
         Arms Weapons;
         bool Falls, IsStunned;
-    } cases[] = {{sword, false, false},
-                 {hammer, true, false},
-                 {{{UpgradeType::Hammer}, {UpgradeType::EmpHammer}}, true, true}};
+    } cases[] = {
+        {sword, false, false}, {hammer, true, false}, {{{UpgradeType::Hammer}, {UpgradeType::EmpHammer}}, true, true}};
     for (const auto& one : cases)
     {
         SCOPED_TRACE(&one - cases);
@@ -292,7 +291,8 @@ std::vector<bool> voxelsLeftAt(double rate, const Arms& arms, AttackDirection di
 
 TEST(RecordedSwingTest, TakesTheSameVoxelsAtAnyRateOfFrames)
 {
-    for (const auto& [arms, direction] : {std::pair{&sword, AttackDirection::Forward}, {&sword, AttackDirection::Left},
+    for (const auto& [arms, direction] : {std::pair{&sword, AttackDirection::Forward},
+                                          {&sword, AttackDirection::Left},
                                           {&spear, AttackDirection::Forward}})
     {
         const std::vector<bool> usual = voxelsLeftAt(60, *arms, direction);

@@ -3,12 +3,13 @@
 #include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
 #include "combat/weapons/SwordHitArea.h"
 #include "combat/weapons/WeaponManager.h"
+#include "core/input/InputManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/SphereCollider.h"
+#include "robot/body/MechBodyPart.h"
 #include "story/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
 #include "ui/GameUIRoot.h"
-#include "core/input/InputManager.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "voxel/Volume.h"
 #include <gtest/gtest.h>
@@ -46,10 +47,11 @@ TEST_F(WeaponModelTest, LooksLikeWhatItDoes)
         bool Fire, Multiplayer, EMP;
         /// Empty where it stays as it is.
         std::string Model;
-    } steps[] = {{WeaponType::Sword, true, false, false, "FireSword"},   {WeaponType::Sword, true, false, false, ""},
-                 {WeaponType::Sword, false, true, false, "GreatSword"},  {WeaponType::Sword, true, true, false, "FireGreatSword"},
-                 {WeaponType::Hammer, false, false, true, "EMPHammer"},  {WeaponType::Hammer, true, false, true, "FireHammer"},
-                 {WeaponType::Spear, false, false, true, ""},            {WeaponType::Spear, true, false, true, "FireSpear"}};
+    } steps[] = {
+        {WeaponType::Sword, true, false, false, "FireSword"},  {WeaponType::Sword, true, false, false, ""},
+        {WeaponType::Sword, false, true, false, "GreatSword"}, {WeaponType::Sword, true, true, false, "FireGreatSword"},
+        {WeaponType::Hammer, false, false, true, "EMPHammer"}, {WeaponType::Hammer, true, false, true, "FireHammer"},
+        {WeaponType::Spear, false, false, true, ""},           {WeaponType::Spear, true, false, true, "FireSpear"}};
     for (const auto& step : steps)
     {
         SCOPED_TRACE(&step - steps);
@@ -101,6 +103,13 @@ TEST_F(WeaponModelTest, IsDroppedOnceAndFallsToTheFloor)
     EXPECT_NEAR(blade.Position().Y, 0.3f, 0.5f);
 }
 
+TEST_F(WeaponModelTest, AShieldThatWasNeverShownCanBeGivenItsOldDamage)
+{
+    MechBodyPart* plate = robot.GetBodyPart({"ShieldPlate", MechBodyPartType::Shield});
+    ASSERT_TRUE(plate && plate->GetCurrentFrame());
+    EXPECT_FALSE(plate->Self().IsActive());
+}
+
 TEST_F(WeaponModelTest, OnlyThePlayersSpearIsWidenedAndAimed)
 {
     ground.AddManager<InputManager>();
@@ -133,7 +142,8 @@ TEST_F(WeaponModelTest, AKickProbeFitsItsOwnerAndEndsWithHim)
     FirstPersonMover& giant = ground.Spawn({20, 0, 0}, 0, {{UpgradeType::Size}});
     for (FirstPersonMover* owner : {&robot, &giant})
     {
-        Object& probe = ground.World.Instantiate(*ground.Resources.Template("weapons/probes/Kick"), Placement({0, 50, 0}));
+        Object& probe =
+            ground.World.Instantiate(*ground.Resources.Template("weapons/probes/Kick"), Placement({0, 50, 0}));
         probe.Find<KickTriggerProbe>()->Initialize(*owner);
         probe.SetActive(false);
         probe.SetActive(true);
