@@ -23,7 +23,7 @@ const Arms shield{{UpgradeType::SpearUnlock}, {UpgradeType::ShieldSize}, {Upgrad
 const Arms twoWeapons{{UpgradeType::DualWieldingSwordHammer}};
 
 /// Whole robots with their real weapons and clips. Each bout has a place of its own.
-class DuelTest : public testing::Test
+class BlowsTest : public testing::Test
 {
 protected:
     DuelGround ground;
@@ -53,7 +53,7 @@ protected:
     }
 };
 
-TEST_F(DuelTest, ABladeStopsAStrikeOnlyWhereItIsInTheWay)
+TEST_F(BlowsTest, ABladeStopsAStrikeOnlyWhereItIsInTheWay)
 {
     const struct
     {
@@ -76,7 +76,7 @@ TEST_F(DuelTest, ABladeStopsAStrikeOnlyWhereItIsInTheWay)
     }
 }
 
-TEST_F(DuelTest, SomeBladesPassSomeWeapons)
+TEST_F(BlowsTest, SomeBladesPassSomeWeapons)
 {
     meet(sword, sword, 3.6f);
     DuelGround::WeaponOf(*striker, WeaponType::Sword).MeleeImpactArea->BypassBlockAreaForType = WeaponType::Sword;
@@ -85,7 +85,7 @@ TEST_F(DuelTest, SomeBladesPassSomeWeapons)
     EXPECT_GT(wounds.OfBody(), 0);
 }
 
-TEST_F(DuelTest, AShieldIsCutInPlaceOfItsBearer)
+TEST_F(BlowsTest, AShieldIsCutInPlaceOfItsBearer)
 {
     for (const Arms* arms : {&sword, &spear})
     {
@@ -98,7 +98,7 @@ TEST_F(DuelTest, AShieldIsCutInPlaceOfItsBearer)
     }
 }
 
-TEST_F(DuelTest, AHammerIsStoppedByAShieldAloneAndFellsItsBearer)
+TEST_F(BlowsTest, AHammerIsStoppedByAShieldAloneAndFellsItsBearer)
 {
     meet(hammer, shield, 4.6f);
     const Wounds behindShield(*target);
@@ -115,7 +115,7 @@ TEST_F(DuelTest, AHammerIsStoppedByAShieldAloneAndFellsItsBearer)
     EXPECT_EQ(ears.Heard("HammerImpacts"), 1);
 }
 
-TEST_F(DuelTest, WallsThrowWeaponsBackButForTwoAtOnce)
+TEST_F(BlowsTest, WallsThrowWeaponsBackButForTwoAtOnce)
 {
     const struct
     {
@@ -139,7 +139,7 @@ TEST_F(DuelTest, WallsThrowWeaponsBackButForTwoAtOnce)
     }
 }
 
-TEST_F(DuelTest, EveryBlowOfEveryWeaponReachesWhoStandsThereAndEnds)
+TEST_F(BlowsTest, EveryBlowOfEveryWeaponReachesWhoStandsThereAndEnds)
 {
     using enum AttackDirection;
     const struct
@@ -165,7 +165,7 @@ TEST_F(DuelTest, EveryBlowOfEveryWeaponReachesWhoStandsThereAndEnds)
     }
 }
 
-TEST_F(DuelTest, WhatIsCutOffFliesTheWayTheBladeWent)
+TEST_F(BlowsTest, WhatIsCutOffFliesTheWayTheBladeWent)
 {
     for (AttackDirection direction : {AttackDirection::Left, AttackDirection::Right})
     {
@@ -182,7 +182,7 @@ TEST_F(DuelTest, WhatIsCutOffFliesTheWayTheBladeWent)
     }
 }
 
-TEST_F(DuelTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
+TEST_F(BlowsTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
 {
     const struct
     {
@@ -206,7 +206,7 @@ TEST_F(DuelTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
     }
 }
 
-TEST_F(DuelTest, AHammersShockTakesOneMorePieceOfANeighbouringLimb)
+TEST_F(BlowsTest, AHammersShockTakesOneMorePieceOfANeighbouringLimb)
 {
     using enum MechBodyPartType;
     meet(hammer, {}, 30);
@@ -230,7 +230,7 @@ TEST_F(DuelTest, AHammersShockTakesOneMorePieceOfANeighbouringLimb)
         << testing::PrintToString(broken);
 }
 
-TEST_F(DuelTest, ABurningBladeSetsOnFireWhatItCuts)
+TEST_F(BlowsTest, ABurningBladeSetsOnFireWhatItCuts)
 {
     meet({{UpgradeType::SwordUnlock}, {UpgradeType::FireSword}}, {}, 4);
     strike();
@@ -239,7 +239,7 @@ TEST_F(DuelTest, ABurningBladeSetsOnFireWhatItCuts)
         EXPECT_GE(ears.Heard(sound), 1) << sound;
 }
 
-TEST_F(DuelTest, AKickFellsWhoIsInReachOfTheFoot)
+TEST_F(BlowsTest, AKickFellsWhoIsInReachOfTheFoot)
 {
     for (float distance : {2.8f, 6.5f})
     {
