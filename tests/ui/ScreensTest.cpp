@@ -30,6 +30,7 @@
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
+#include "ui/settings/ControlMapperUI.h"
 
 namespace tarnwick
 {
