@@ -306,6 +306,7 @@ TutorialOverlay* GameUIRoot::OpenTutorial() const
 
 void GameUIRoot::SetPlayerHUDVisible(bool visible)
 {
+    _isPlayerHUDWanted = visible;
     visible = visible && !SettingsManager::Instance()->ShouldHideGameUI();
     if (visible)
     {

@@ -161,6 +161,8 @@ public:
 
     /// Energy, clones and crosshairs; never while the settings hide them.
     void SetPlayerHUDVisible(bool visible);
+    /// After that setting has changed.
+    void RefreshPlayerHUD() { SetPlayerHUDVisible(_isPlayerHUDWanted); }
 
     // Nothing happens in a scene without panels.
     static void ShowSaveIndicator(float duration);
@@ -188,6 +190,7 @@ private:
 
     bool _isEscMenuDisabled = false;
     bool _isCursorEnabledLockedOn = false;
+    bool _isPlayerHUDWanted = false;
     bool _isInitialized = false;
 };
 

@@ -84,6 +84,7 @@
 #include "ui/widgets/CountdownPanel.h"
 #include "ui/widgets/Foo.h"
 #include "ui/widgets/LayoutHelpers.h"
+#include "ui/widgets/Markers.h"
 #include "ui/widgets/PlatformIcon.h"
 #include "ui/widgets/SimpleButton.h"
 #include "ui/widgets/TextRenderer.h"
@@ -138,6 +139,7 @@ void AddGameUi(App& app)
               HideIfSteamNotInitialized, ImageSpriteAnimation, LayoutCopyBiggestHeight, LineByLineTextWriter,
               PlatformIcon, ShowIfGameVersion, ShowIfPS4Region, SimpleButton, SimpleSpriteButton, TextRenderer,
               TimedTextSwapper, UIColorSwapper, UISelectionColorSwapper>();
+    types.Add<CameModeSelectScreen, ColorSelectionPanel, DropDownPausedFixer, SettingsGridGroup>();
     AddMobileTypes(types);
 }
 

@@ -94,8 +94,11 @@ bool InputManager::IsControllerActive() const
 
 void InputManager::SetCursorEnabled(bool value)
 {
-    if (std::exchange(_cursorEnabled, value) != value)
-        GlobalEventManager::Instance()->Dispatch(value ? GlobalEvents::CursorEnabled : GlobalEvents::CursorDisabled);
+    if (std::exchange(_cursorEnabled, value) == value)
+        return;
+    if (!value) // the button that has closed the last panel is not for the robot
+        input().Player().MutePresses();
+    GlobalEventManager::Instance()->Dispatch(value ? GlobalEvents::CursorEnabled : GlobalEvents::CursorDisabled);
 }
 
 KeyMode InputManager::GetKeyMode()

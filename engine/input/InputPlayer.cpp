@@ -149,4 +149,11 @@ void InputPlayer::advance()
     }
 }
 
+void InputPlayer::MutePresses()
+{
+    for (State& state : _states)
+        if (state.Held && !state.Before)
+            state = {.Muted = true};
+}
+
 } // namespace tarnwick

@@ -92,6 +92,8 @@ public:
 
     /// While set, every action reads as not pressed: somebody is listening to the bare keys.
     bool IsDeaf = false;
+    /// What went down in this frame has been used up: it reads as not pressed until it was let go.
+    void MutePresses();
 
 private:
     friend class Input;

@@ -5,11 +5,11 @@
 #include "tests/net/schema/Peers.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/ErrorWindow.h"
+#include "ui/GameUIRoot.h"
 #include "ui/debug/DebugManager.h"
 #include "ui/debug/DebugMenu.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
-#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
@@ -25,13 +25,15 @@ struct ServerLogEar : GlobalListener, Listener<DebugServerLogEvent>
 
 TEST(Debug, AServerObeysAdministratorsAloneAndNeverStops)
 {
-    Game match([](Peer& peer)
-               {
-                   peer.Own.Types.Add<DebugManager, ServerLogEar>();
-                   Object& tools = peer.Own.World.Create("Tools");
-                   tools.Add<DebugManager>();
-                   tools.Add<ServerLogEar>();
-               }, 1);
+    Game match(
+        [](Peer& peer)
+        {
+            peer.Own.Types.Add<DebugManager, ServerLogEar>();
+            Object& tools = peer.Own.World.Create("Tools");
+            tools.Add<DebugManager>();
+            tools.Add<ServerLogEar>();
+        },
+        1);
     DebugManager& server = *match.Server.Own.World.First<DebugManager>();
     const std::vector<std::string>& heard = match[1].Own.World.First<ServerLogEar>()->Lines;
     auto command = [&](BattleRoyaleAdminCommandType type)
@@ -63,6 +65,7 @@ TEST(Debug, TheMenusButtonsWorkInARun)
     auto press = [&](const std::string& button)
     {
         game.Root().DebugMenu->Show();
+        game.Frames();
         ASSERT_TRUE(game.Choose("DebugMenu/" + button));
     };
     const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();

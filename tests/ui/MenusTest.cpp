@@ -5,9 +5,11 @@
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
 #include "engine/world/App.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/records/GameDataManager.h"
@@ -17,9 +19,11 @@
 #include "ui/menus/MessageMenu.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
+#include "ui/mobile/JoystickLib.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessResultScreen.h"
+#include "ui/settings/SettingsMenu.h"
 #include "ui/title/GameModeCardButton.h"
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/title/TitleScreenUI.h"
@@ -216,6 +220,42 @@ TEST(Menus, OnePressDoesOneThing)
     EXPECT_EQ(game.Errors, noMenuErrors);
 }
 
+TEST(Menus, NothingStaysHeldAndNoPressOfAMenuReachesTheRobot)
+{
+    MenusApp game(Hand::Finger);
+    game.BeginRun();
+    MobileCtrLib& controls = *MobileCtrLib::Instance();
+    JoystickLib& stick = *game.World.First<JoystickLib>();
+    for (bool isHidden : {false, true})
+    {
+        game.Touch(1, game.MiddleOf(*game.World.FindNamed("MobileControls/Attack")));
+        game.Touch(2, {180, 540});
+        game.Frames();
+        game.Touch(2, {260, 540});
+        game.Frames(2);
+        ASSERT_TRUE(controls.isAttack == ButtonState::Held && stick.Horizontal() > 0.5f);
+        isHidden ? controls.CtrUI->SetEnabled(false) : game.Pause();
+        game.Lift(1);
+        game.Lift(2);
+        game.Frames(3);
+        EXPECT_TRUE(controls.isAttack == ButtonState::None && stick.Horizontal() == 0);
+        game.Strike(Key::P);
+    }
+
+    game.Push(PadElement::Guide);
+    game.SetPad(PadElement::South, 1);
+    for (int frame = 0; frame < 5; ++frame)
+    {
+        game.Frames();
+        EXPECT_FALSE(game.Shows("EscMenu") || game.Get<Input>().Player().IsHeld("Jump"));
+    }
+
+    game.Root().SetPlayerHUDVisible(true);
+    game.Root().SettingsMenu->Show();
+    game.Root().SettingsMenu->HideGameUIToggle->SetOn(true);
+    EXPECT_FALSE(game.Shows("EnergyUI"));
+}
+
 TEST(Menus, AMessageAnswersOnceAndMayAskAgain)
 {
     using Answer = MessageMenu::PressedButton;
@@ -326,12 +366,8 @@ TEST(Menus, ARunIsShownAmongTheBestOrBelowThem)
     EXPECT_EQ(textAt("Best/Further"), "7. Ida Moss");
     EXPECT_EQ(textAt("EndlessResultScreen/Tier"), "Bronze");
 
-    EXPECT_EQ(game.Errors, noMenuErrors);
-    const auto tiers = std::exchange(EndlessModeManager::Instance()->TierDescriptions, {});
+    screen.Hide();
     screen.Show(*best.back(), 5);
-    EXPECT_EQ(textAt("EndlessResultScreen/Tier"), "");
-    EndlessModeManager::Instance()->TierDescriptions = tiers;
-    game.Errors.clear(); // the missing tiers were reported
     screen.Hide();
     game.RunFor(6);
     EXPECT_FALSE(screen.IsOpen()) << "one that was hidden while it waited stays hidden";
@@ -341,6 +377,10 @@ TEST(Menus, ARunIsShownAmongTheBestOrBelowThem)
     DispatchEvent(GlobalEvents::MultiplayerClientWantsToPlayAgain);
     EXPECT_TRUE(textAt("EndlessCoopResultScreen/Next").starts_with("Play again! (1/"));
     EXPECT_EQ(game.Errors, noMenuErrors);
+
+    EndlessModeManager::Instance()->TierDescriptions.clear();
+    screen.Show(*best.back(), 0);
+    EXPECT_EQ(textAt("EndlessResultScreen/Tier"), "");
 }
 
 TEST(Menus, GlyphsFollowTheDeviceInHand)

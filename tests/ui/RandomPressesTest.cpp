@@ -23,13 +23,12 @@ public:
     MenusApp Game;
     std::set<std::string> Seen;
 
-    explicit Monkey(uint64_t seed) : _dice(seed)
-    {
-    }
+    explicit Monkey(uint64_t seed) : _dice(seed) {}
 
     void Act()
     {
-        static constexpr Key keys[] = {Key::Escape, Key::Back, Key::P, Key::Return, Key::Space, Key::Up, Key::Down, Key::Left, Key::Right, Key::E};
+        static constexpr Key keys[] = {Key::Escape, Key::Back, Key::P,    Key::Return, Key::Space,
+                                       Key::Up,     Key::Down, Key::Left, Key::Right,  Key::E};
         Input& input = Game.Get<Input>();
         const int kind = pick(100);
         if (kind < 25)
@@ -45,8 +44,9 @@ public:
             Game.Press(keys[pick(std::size(keys))]);
         else if (kind < 97)
         {
-            static constexpr PadElement buttons[] = {PadElement::South, PadElement::South, PadElement::East, PadElement::Start, PadElement::Up,
-                                                     PadElement::Down, PadElement::Down, PadElement::Left, PadElement::Right, PadElement::North};
+            static constexpr PadElement buttons[] = {
+                PadElement::South, PadElement::South, PadElement::East, PadElement::Start, PadElement::Up,
+                PadElement::Down,  PadElement::Down,  PadElement::Left, PadElement::Right, PadElement::North};
             const PadElement button = buttons[pick(std::size(buttons))];
             Game.SetPad(button, 1);
             Game.SetPad(button, 0);
@@ -79,15 +79,18 @@ public:
                 return hand != Hand::Pad || Game.Get<Interface>().Selected();
             if (!InputManager::Instance()->IsCursorEnabled() && CharacterTracker::Instance()->IsAnyPlayerAlive())
                 return Game.Time.Scale > 0;
-            const auto way = std::ranges::find_if(controls, [](const Selectable* control)
-            {
-                static const std::set<std::string> names = {"Back", "Return", "Ok", "Disable", "Next", "Restart"};
-                return names.contains(control->Name());
-            });
+            const auto way = std::ranges::find_if(controls,
+                                                  [](const Selectable* control)
+                                                  {
+                                                      static const std::set<std::string> names = {
+                                                          "Back", "Return", "Ok", "Disable", "Next", "Restart"};
+                                                      return names.contains(control->Name());
+                                                  });
             const bool isListOpen = Game.Root().Self().FindNamed("Dropdown List");
             if (isListOpen)
                 hand == Hand::Pad ? Game.Push(PadElement::East) : Game.Tap({5, 5});
-            if (isListOpen || way == controls.end() || !Game.Choose((*way)->Self().Path().substr(Game.Root().Name().size() + 1)))
+            if (isListOpen || way == controls.end() ||
+                !Game.Choose((*way)->Self().Path().substr(Game.Root().Name().size() + 1)))
                 Game.RunFor(0.5);
         }
         return false;
@@ -124,7 +127,8 @@ TEST(RandomPresses, RaiseNoErrorAndLeaveAWayBack)
         ASSERT_TRUE(monkey.FindsTheWayBack(static_cast<Hand>(round % 3))) << "in round " << round;
     }
     if (isLong)
-        for (const char* panel : {"TitleScreenUI", "SettingsMenu", "ControlMapperUI", "MessageMenu", "EscMenu", "EndlessResultScreen"})
+        for (const char* panel :
+             {"TitleScreenUI", "SettingsMenu", "ControlMapperUI", "MessageMenu", "EscMenu", "EndlessResultScreen"})
         {
             EXPECT_TRUE(monkey.Seen.contains(panel)) << panel;
         }

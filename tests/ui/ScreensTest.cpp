@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
+#include "engine/render/Texture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -30,7 +31,6 @@
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
-#include "ui/settings/ControlMapperUI.h"
 
 namespace tarnwick
 {
@@ -139,15 +139,31 @@ struct ScreensAt : testing::TestWithParam<std::pair<int, int>>
         {
             LocalizationManager::Instance()->SetCurrentLanguage(language);
             refresh();
-            Game.Frames(Folder ? 20 : 1);
+            settle(0.3f);
             ASSERT_TRUE(Game.Shows(panel)) << panel;
             for (const std::string& fault : faultsOf(Game.Element(panel)))
                 ADD_FAILURE() << language << " " << fault;
             if (Folder)
-                Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
-                                                            (std::to_string(GetParam().first) + "-" + language + "-" +
-                                                             NumberUtils::AddLeadingZero(Count) + ".png"));
+                takePicture(std::to_string(GetParam().first) + "-" + language + "-" +
+                            NumberUtils::AddLeadingZero(Count) + ".png");
         }
+    }
+    /// Two frames of that length: whatever moves has arrived.
+    void settle(float seconds)
+    {
+        Game.Time.FixedFrame = seconds;
+        Game.Time.Now += seconds * 2;
+        Game.Frame(seconds);
+        Game.Frame(seconds);
+        Game.Time.FixedFrame = 1.0f / 60;
+    }
+    void takePicture(const std::string& name)
+    {
+        const std::shared_ptr<Texture> shown = Game.Get<Renderer>().ReadPixels();
+        std::vector<Colour32> pixels = shown->Pixels();
+        for (Colour32& pixel : pixels)
+            pixel.A = 255;
+        Texture::Make(shown->Width(), shown->Height(), pixels.data())->WritePng(std::filesystem::path(Folder) / name);
     }
     void press(const char* button) { ASSERT_TRUE(Game.Choose(button)) << button; }
 };
@@ -157,7 +173,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
 {
     Game.Kept<Screen>() = {GetParam().first, GetParam().second};
     GameUIRoot& root = Game.Root();
-    Game.RunFor(1.5);
+    settle(1);
     look("Front");
     press("Front/About");
     look("Credits");
@@ -221,7 +237,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
              [&]
              {
                  show();
-                 Game.RunFor(2.2);
+                 settle(1.1f);
              });
         screen.Hide();
     };

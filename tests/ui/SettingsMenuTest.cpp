@@ -1,3 +1,4 @@
+#include "ui/settings/SettingsMenu.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/settings/SettingsData.h"
 #include "core/settings/SettingsManager.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/Toggle.h"
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/MenusApp.h"
-#include "ui/settings/SettingsMenu.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
 
@@ -58,18 +58,31 @@ TEST_F(SettingsScreen, EachControlChangesItsOwnSetting)
     auto slide = [](Slider* slider) { return [slider] { slider->SetPortion(0.123f); }; };
     auto pick = [](Dropdown* list) { return [list] { list->SetValue(list->Value() == 1 ? 2 : 1); }; };
     const std::pair<const char*, std::function<void()>> changes[] = {
-        {"MouseSensitivity", slide(Menu.MouseSensitivitySlider)}, {"ControllerSensitivity", slide(Menu.ControllerSensitivitySlider)},
-        {"GyroSensitivity", slide(Menu.GyroSensitivitySlider)}, {"SoundVolume", slide(Menu.SoundVolume)},
-        {"MusicVolume", slide(Menu.MusicVolume)}, {"CommentatorVolume", slide(Menu.CommentatorsVolume)},
-        {"InvertMouse", flip(Menu.InvertMouseToggle)}, {"InvertController", flip(Menu.InvertControllerToggle)},
-        {"IsGyroInverted", flip(Menu.InvertGyroToggle)}, {"EqualLookRatio", flip(Menu.EqualLookRatioToggle)},
-        {"VsyncOn", flip(Menu.VsyncOnToggle)}, {"HideGameUI", flip(Menu.HideGameUIToggle)}, {"ShowSubtitles", flip(Menu.SubtitlesToggle)},
-        {"VoiceChat", flip(Menu.VoiceChatToggle)}, {"DisableDevLiveNotifications", flip(Menu.DevIsLiveEnabledToggle)},
-        {"MuteTwitchEmotes", flip(Menu.MuteEmotesToggle)}, {"PlayerPushesGarbage", flip(Menu.PlayerPushesGarbageToggle)},
-        {"ForceRelayConnection", flip(Menu.RelayToggle)}, {"MultiplayerCrossNetworkPlayEnabled", flip(Menu.MultiplayerCrossNetworkPlayToggle)},
-        {"GyroscopeWorkMode", pick(Menu.GyroscopeWrokModeDropDown)}, {"QualityName", pick(Menu.QualityDropDown)},
-        {"StoryDifficultyIndex", pick(Menu.StoryModeDifficultyDropDown)}, {"WorkshopInEndlessPolicy", pick(Menu.WorkshopLevelPolicyDropdown)},
-        {"PreferredRegion", pick(Menu.RegionDropdown)}, {"GarbageSettings", pick(Menu.GarbageSettingsDropdown)}};
+        {"MouseSensitivity", slide(Menu.MouseSensitivitySlider)},
+        {"ControllerSensitivity", slide(Menu.ControllerSensitivitySlider)},
+        {"GyroSensitivity", slide(Menu.GyroSensitivitySlider)},
+        {"SoundVolume", slide(Menu.SoundVolume)},
+        {"MusicVolume", slide(Menu.MusicVolume)},
+        {"CommentatorVolume", slide(Menu.CommentatorsVolume)},
+        {"InvertMouse", flip(Menu.InvertMouseToggle)},
+        {"InvertController", flip(Menu.InvertControllerToggle)},
+        {"IsGyroInverted", flip(Menu.InvertGyroToggle)},
+        {"EqualLookRatio", flip(Menu.EqualLookRatioToggle)},
+        {"VsyncOn", flip(Menu.VsyncOnToggle)},
+        {"HideGameUI", flip(Menu.HideGameUIToggle)},
+        {"ShowSubtitles", flip(Menu.SubtitlesToggle)},
+        {"VoiceChat", flip(Menu.VoiceChatToggle)},
+        {"DisableDevLiveNotifications", flip(Menu.DevIsLiveEnabledToggle)},
+        {"MuteTwitchEmotes", flip(Menu.MuteEmotesToggle)},
+        {"PlayerPushesGarbage", flip(Menu.PlayerPushesGarbageToggle)},
+        {"ForceRelayConnection", flip(Menu.RelayToggle)},
+        {"MultiplayerCrossNetworkPlayEnabled", flip(Menu.MultiplayerCrossNetworkPlayToggle)},
+        {"GyroscopeWorkMode", pick(Menu.GyroscopeWrokModeDropDown)},
+        {"QualityName", pick(Menu.QualityDropDown)},
+        {"StoryDifficultyIndex", pick(Menu.StoryModeDifficultyDropDown)},
+        {"WorkshopInEndlessPolicy", pick(Menu.WorkshopLevelPolicyDropdown)},
+        {"PreferredRegion", pick(Menu.RegionDropdown)},
+        {"GarbageSettings", pick(Menu.GarbageSettingsDropdown)}};
     for (const auto& [name, change] : changes)
     {
         const std::string before = file();

@@ -72,8 +72,10 @@ TEST_F(Widgets, AWriterTypesWholeCharactersAndRestsAfterALine)
 TEST_F(Widgets, ACountdownLeavesOutLeadingNoughts)
 {
     CountdownPanel& panel = element<CountdownPanel>();
-    for (auto [label, root] : {std::pair{&panel.DaysLabel, &panel.DaysRoot}, {&panel.HoursLabel, &panel.HoursRoot},
-                               {&panel.MinutesLabel, &panel.MinutesRoot}, {&panel.SecondsLabel, &panel.SecondsRoot}})
+    for (auto [label, root] : {std::pair{&panel.DaysLabel, &panel.DaysRoot},
+                               {&panel.HoursLabel, &panel.HoursRoot},
+                               {&panel.MinutesLabel, &panel.MinutesRoot},
+                               {&panel.SecondsLabel, &panel.SecondsRoot}})
     {
         *label = element<Label>();
         *root = (*label)->Self();
@@ -84,7 +86,8 @@ TEST_F(Widgets, ACountdownLeavesOutLeadingNoughts)
         panel.Initialize(UtcNow() + seconds * TicksPerSecond + TicksPerSecond * 99 / 100, "Soon", "");
         panel.OnFrame();
         std::string shown;
-        for (const Label* label : {panel.DaysLabel.Get(), panel.HoursLabel.Get(), panel.MinutesLabel.Get(), panel.SecondsLabel.Get()})
+        for (const Label* label :
+             {panel.DaysLabel.Get(), panel.HoursLabel.Get(), panel.MinutesLabel.Get(), panel.SecondsLabel.Get()})
             shown += label->Self().IsActive() ? label->Text + " " : "";
         return shown;
     };
@@ -96,7 +99,11 @@ TEST_F(Widgets, ACountdownLeavesOutLeadingNoughts)
 
 TEST_F(Widgets, DetailsGoWhenTheirObjectIsOutOfProportion)
 {
-    for (auto [scale, isShown] : {std::pair{Vector3(1, 1, 10), true}, {{1, 1, 11}, false}, {{11, 1, 2}, false}, {{1, 0, 1}, false}, {{-20, 1, 1}, true}})
+    for (auto [scale, isShown] : {std::pair{Vector3(1, 1, 10), true},
+                                  {{1, 1, 11}, false},
+                                  {{11, 1, 2}, false},
+                                  {{1, 0, 1}, false},
+                                  {{-20, 1, 1}, true}})
     {
         Object &block = Game.World.Create("Block"), &detail = Game.World.Create("Detail", &block);
         block.SetLocalScale(scale);
@@ -164,7 +171,8 @@ TEST_F(Widgets, AButtonLightsUpForTheMouseAndSoundsForAController)
 
 TEST_F(Widgets, ChainsWrapAndJoin)
 {
-    ControllerSelectableNavigationSetter &row = element<ControllerSelectableNavigationSetter>(), &column = element<ControllerSelectableNavigationSetter>();
+    ControllerSelectableNavigationSetter &row = element<ControllerSelectableNavigationSetter>(),
+                                         &column = element<ControllerSelectableNavigationSetter>();
     for (int i = 0; i < 3; ++i)
     {
         row.SelectableList.emplace_back(element<Button>());
@@ -201,7 +209,8 @@ TEST_F(Widgets, AListFollowsTheControllerUnlessItFits)
         addRow();
     Object& row = list.Content->Self().Child(7);
     toolkit.Select(&row);
-    const Rect item = row.Find<Rectangle>()->OnScreen(), window = list.Content->Self().Parent()->Find<Rectangle>()->OnScreen();
+    const Rect item = row.Find<Rectangle>()->OnScreen(),
+               window = list.Content->Self().Parent()->Find<Rectangle>()->OnScreen();
     EXPECT_NEAR(window.Y + window.Height - item.Y - item.Height, 0.3f * item.Height, 0.1f);
 
     Game.Press(Key::Z);

@@ -92,7 +92,7 @@ void DebugManager::RemoveAllSectionsAndMoveGroups()
             if (ObjectPlacedInLevel* placed = member->Find<ObjectPlacedInLevel>())
                 placed->SetCustomInspectorStringValue("SectionMember", "Sections", "");
         }
-    NotYet(); // move groups
+    NotYet(); // and the members of move groups
     TheLog().Message("Removed " + std::to_string(sections) + " sections and 0 move groups!");
 }
 

@@ -22,6 +22,13 @@ void ControllerEventImplementation::SetAndRefreshMainPlayer()
     input.Initialised.Remove(this, &T::SetAndRefreshMainPlayer);
     if (!input.IsReady())
         return input.Initialised.Add(this, &T::SetAndRefreshMainPlayer);
+    CheckAndSetPlayerController();
+}
+
+void ControllerEventImplementation::CheckAndSetPlayerController()
+{
+    using T = ControllerEventImplementation;
+    Input& input = App::Current().Get<Input>();
     if (std::exchange(_callbacksInitialized, true))
         return;
     input.Connected.Add(this, &T::onControllerConnected);

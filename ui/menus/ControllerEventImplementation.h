@@ -14,6 +14,8 @@ class ControllerEventImplementation : public Component
 public:
     /// Begins to listen, as soon as the devices are known.
     void SetAndRefreshMainPlayer();
+    /// Listens from now on, unless it does already.
+    void CheckAndSetPlayerController();
 
     void OnStarted() override { SetAndRefreshMainPlayer(); }
     void OnDestroyed() override;

@@ -6,6 +6,7 @@
 #include "core/localization/LocalizedStrings.h"
 #include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsData.h"
+#include "core/settings/SettingsManager.h"
 #include "core/util/StringUtils.h"
 #include "engine/input/Window.h"
 #include "engine/render/Renderer.h"
@@ -19,7 +20,6 @@
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "match/MultiplayerMatchManager.h"
-#include "presentation/SpeechAudioManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/match/EmoteSettingsUI.h"
@@ -36,19 +36,6 @@ namespace tarnwick
 namespace
 {
 SettingsManager& settings() { return *SettingsManager::Instance(); }
-
-/// Set once the player has chosen for himself.
-constexpr const char* garbagePreference = "GarbageSettingsDf";
-
-// In the order of their lists.
-constexpr std::array workshopPolicies{WorkshopinEndlessPolicy::BothWorkshopAndNormalLevels,
-                                      WorkshopinEndlessPolicy::OnlyWorkshop, WorkshopinEndlessPolicy::NoWorkshop};
-constexpr std::array regions{PreferredRegion::Auto,   PreferredRegion::Australia, PreferredRegion::Brazil,
-                             PreferredRegion::EUWest, PreferredRegion::Japan,     PreferredRegion::Singapore,
-                             PreferredRegion::USEast};
-
-void setControl(Toggle& toggle, bool value) { toggle.SetOn(value); }
-void setControl(Slider& slider, float value) { slider.SetValue(value); }
 
 void fillDropdown(Dropdown& dropdown, std::vector<DropdownOption> options, int value)
 {
@@ -133,111 +120,6 @@ void SettingsMenu::OnCreated()
                                                      &SettingsMenu::populateSettings);
 }
 
-template <class Control, class Change>
-void SettingsMenu::onChange(const Ref<Control>& control, Change change)
-{
-    control->Changed.Add({*this, [this, change](auto value)
-                          {
-                              if (_hasPopulatedSettings)
-                                  change(value);
-                          }});
-}
-
-template <class Control, class Value>
-void SettingsMenu::mirror(const Ref<Control>& control, Value (SettingsManager::*get)() const,
-                          void (SettingsManager::*set)(Value))
-{
-    _fillers.push_back([control, get] { setControl(*control, (settings().*get)()); });
-    onChange(control, [set](Value value) { (settings().*set)(value); });
-}
-
-void SettingsMenu::bindControls()
-{
-    using S = SettingsManager;
-    mirror(MouseSensitivitySlider, &S::GetMouseSensitivity, &S::SetMouseSensitivity);
-    mirror(ControllerSensitivitySlider, &S::GetControllerSensitivity, &S::SetControllerSensitivity);
-    mirror(GyroSensitivitySlider, &S::GetGyroSensitivity, &S::SetGyroSensitivity);
-    mirror(InvertMouseToggle, &S::GetInvertMouse, &S::SetInvertMouse);
-    mirror(InvertControllerToggle, &S::GetInvertController, &S::SetInvertController);
-    mirror(InvertGyroToggle, &S::IsGyroInverted, &S::SetGyroInverted);
-    mirror(EqualLookRatioToggle, &S::GetEqualLookRatio, &S::SetEqualLookRatio);
-    onChange(GyroscopeWrokModeDropDown,
-             [](int i) { settings().SetGyroscopeWorkMode(static_cast<GyroscopeWorkMode>(i)); });
-
-    mirror(VsyncOnToggle, &S::GetVsyncOn, &S::SetVsyncOn);
-    mirror(HideGameUIToggle, &S::ShouldHideGameUI, &S::SetHideGameUI);
-    onChange(QualityDropDown, [](int i) { settings().SetQuality(i); });
-    onChange(ScreenResolutionDropDown,
-             [this](int i)
-             {
-                 const auto [width, height] = _uniqueResolutionOptions.at(static_cast<size_t>(i));
-                 settings().SetResolution(width, height);
-             });
-    onChange(FullScreenToggle,
-             [](bool isOn)
-             {
-                 if (Window* window = App::Current().Find<Window>())
-                     window->SetFullScreen(isOn);
-             });
-
-    mirror(SoundVolume, &S::GetSoundVolume, &S::SetSoundVolume);
-    mirror(MusicVolume, &S::GetMusicVolume, &S::SetMusicVolume);
-    mirror(CommentatorsVolume, &S::GetCommentatorVolume, &S::SetCommentatorVolume);
-    mirror(SubtitlesToggle, &S::ShouldShowSubtitles, &S::SetShouldShowSubtitles);
-    onChange(SoundVolume,
-             [this](float)
-             {
-                 if (takeTurnForSoundTest())
-                     PlayMenuSound("SoundVolumeTest");
-             });
-    onChange(CommentatorsVolume,
-             [this](float)
-             {
-                 if (takeTurnForSoundTest())
-                     SpeechAudioManager::Instance()->PlayOneOffAudioClip("VolumeRobotHello", 0);
-             });
-
-    mirror(DevIsLiveEnabledToggle, &S::AreDevLiveNotificationsEnabled, &S::SetDevLiveNotificationsEnabled);
-    mirror(MuteEmotesToggle, &S::AreEmotesMuted, &S::SetMuteEmotes);
-    mirror(PlayerPushesGarbageToggle, &S::GetPlayerPushesGarbage, &S::SetPlayerPushesGarbage);
-    onChange(PlayerPushesGarbageToggle, [](bool) { DispatchEvent(GlobalEvents::PlayerPushesGarbageSettingChanged); });
-    onChange(StoryModeDifficultyDropDown, [](int i) { settings().SetStoryDifficultyIndex(i); });
-    onChange(WorkshopLevelPolicyDropdown,
-             [](int i) { settings().SetWorkshopInEndlessPolicy(workshopPolicies.at(static_cast<size_t>(i))); });
-    onChange(GarbageSettingsDropdown,
-             [](int i)
-             {
-                 App::Current().Preferences.Set(garbagePreference, 1);
-                 settings().SetGarbageSettings(static_cast<GarbageSettings>(i));
-             });
-
-    mirror(VoiceChatToggle, &S::IsVoiceChatEnabled, &S::SetVoiceChatEnabled);
-    mirror(RelayToggle, &S::GetForceRelayConnection, &S::SetForceRelayConnection);
-    onChange(RegionDropdown, [](int i) { settings().SetPreferredRegion(regions.at(static_cast<size_t>(i))); });
-    onChange(MultiplayerCrossNetworkPlayToggle,
-             [](bool isOn) { settings().SetMultiplayerCrossNetworkPlayEnabled(isOn); });
-    onChange(MultiplayerCharacterModelDropdown,
-             [this](int i)
-             {
-                 MultiplayerCharacterCustomizationManager::Instance()->SetCharacterModelIndexFromDropdownIndex(i);
-                 _hasMultiplayerCustomizationChanges = true;
-             });
-    onChange(MultiplayerFavoriteColorDropdown,
-             [this](int i)
-             {
-                 settings().SetMultiplayerFavColorIndex(i);
-                 _hasMultiplayerCustomizationChanges = true;
-             });
-}
-
-bool SettingsMenu::takeTurnForSoundTest()
-{
-    const bool isDue = Time().RealNow() > _lastSoundVolumeTime + MinWaitBetweenSoundTests;
-    if (isDue)
-        _lastSoundVolumeTime = Time().RealNow();
-    return isDue;
-}
-
 void SettingsMenu::Show()
 {
     Self().SetActive(true);
@@ -262,8 +144,24 @@ void SettingsMenu::populateSettings()
     range(*MouseSensitivitySlider, all.MinMouseSensitivity, all.MaxMouseSensitivity);
     range(*ControllerSensitivitySlider, all.MinControllerSensitivity, all.MaxControllerSensitivity);
     range(*GyroSensitivitySlider, all.MinGyroSensitivity, all.MaxGyroSensitivity);
-    for (const auto& fill : _fillers)
-        fill();
+    MouseSensitivitySlider->SetValue(all.GetMouseSensitivity());
+    ControllerSensitivitySlider->SetValue(all.GetControllerSensitivity());
+    GyroSensitivitySlider->SetValue(all.GetGyroSensitivity());
+    InvertMouseToggle->SetOn(all.GetInvertMouse());
+    InvertControllerToggle->SetOn(all.GetInvertController());
+    InvertGyroToggle->SetOn(all.IsGyroInverted());
+    EqualLookRatioToggle->SetOn(all.GetEqualLookRatio());
+    VsyncOnToggle->SetOn(all.GetVsyncOn());
+    HideGameUIToggle->SetOn(all.ShouldHideGameUI());
+    SoundVolume->SetValue(all.GetSoundVolume());
+    MusicVolume->SetValue(all.GetMusicVolume());
+    CommentatorsVolume->SetValue(all.GetCommentatorVolume());
+    SubtitlesToggle->SetOn(all.ShouldShowSubtitles());
+    PlayerPushesGarbageToggle->SetOn(all.GetPlayerPushesGarbage());
+    DevIsLiveEnabledToggle->SetOn(all.AreDevLiveNotificationsEnabled());
+    MuteEmotesToggle->SetOn(all.AreEmotesMuted());
+    VoiceChatToggle->SetOn(all.IsVoiceChatEnabled());
+    RelayToggle->SetOn(all.GetForceRelayConnection());
     fillDropdown(*GyroscopeWrokModeDropDown, all.GetGyroSensitivityOptions(),
                  static_cast<int>(all.GetGyroscopeWorkMode()));
     populatePicture();
@@ -277,17 +175,15 @@ void SettingsMenu::populatePicture()
 {
     const Window* window = App::Current().Find<Window>();
     const Screen& screen = App::Current().Kept<Screen>();
-    const std::pair present{screen.Width, screen.Height};
+    const SettingsResolution present{screen.Width, screen.Height};
     auto& sizes = _uniqueResolutionOptions;
     sizes.clear();
     for (const Resolution& offered : window ? window->Resolutions() : std::vector<Resolution>())
-        sizes.emplace_back(offered.Width, offered.Height);
+        sizes.push_back({offered.Width, offered.Height});
     sizes.erase(std::unique(sizes.begin(), sizes.end()), sizes.end());
     if (std::ranges::find(sizes, present) == sizes.end()) // a window may have any
         sizes.push_back(present);
-    fillDropdown(*ScreenResolutionDropDown, sizes, present,
-                 [](std::pair<int, int> size)
-                 { return std::to_string(size.first) + " x " + std::to_string(size.second); });
+    fillDropdown(*ScreenResolutionDropDown, sizes, present, std::mem_fn(&SettingsResolution::Description));
 
     std::vector<DropdownOption> qualities;
     for (const QualityLevel& level : Renderer::QualityLevels())

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/settings/SettingsManager.h"
+#include "core/settings/SettingsData.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
@@ -16,8 +16,17 @@ class SettingsMenuTabButton;
 class Slider;
 class Toggle;
 
+/// A size of the picture that the player can choose.
+struct SettingsResolution
+{
+    int Width = 0, Height = 0;
+
+    std::string Description() const { return std::to_string(Width) + " x " + std::to_string(Height); }
+    bool operator==(const SettingsResolution&) const = default;
+};
+
 /// The settings, on pages behind a bar of tabs. Each control mirrors one setting: all are filled when the panel opens,
-/// which writes nothing, and each change is saved at once. Which control stands for what is told in `bindControls`.
+/// which writes nothing, and each change is saved at once.
 class SettingsMenu : public GamePanel
 {
 public:
@@ -71,18 +80,52 @@ public:
     void OnAchievementsButtonPressed();
     void OnResetGameDataClicked();
 
+    // The player has changed a control.
+    void OnMouseSensitivityValueChanged(float value);
+    void OnControllerSensitivityValueChanged(float value);
+    void OnGyroSensitivityValueChanged(float value);
+    void OnInvertMouseValueChanged(bool isOn);
+    void OnInvertControllerValueChanged(bool isOn);
+    void OnInvertGyroValueChanged(bool isOn);
+    void OnEqualLookRatioChanged(bool isOn);
+    void OnGyroscopeWrokModeDropDownValueChanged(int index);
+    void OnScreenResolutionChanged(int index);
+    void OnQualityValueChanged(int index);
+    void OnFullScreenToggleChanged(bool isOn);
+    void OnVsyncValueChanged(bool isOn);
+    void OnHideGameUIToggleChanged(bool isOn);
+    void OnSoundVolumeChanged(float value);
+    void OnMusicVolumeChanged(float value);
+    void OnCommentatorsVolumeChanged(float value);
+    void OnSubtitleValueChanged(bool isOn);
+    void OnStoryDifficultyDropdownChanged(int index);
+    void OnWorkshopPolicyDropdownChanged(int index);
+    void OnGarbageSettingsDropdownChanged(int index);
+    void OnPlayerPushesGarbageToggleChanged(bool isOn);
+    void OnDevLiveToggleChanged(bool isOn);
+    void OnMuteEmotesToggleChanged(bool isOn);
+    void OnRegionDropdownChanged(int index);
+    void OnMultiplayerCharacterModelDropdownChanged(int index);
+    void OnMultiplayerFavColorDropdownChanged(int index);
+    void OnEnableVoiceChatValueChanged(bool isOn);
+    void OnRelayToggleChanged(bool isOn);
+    void OnCrossNetworkPlayToggleChanged(bool isOn);
+
     void OnCreated() override;
 
 private:
-    void bindControls();
-    /// Has a change of the control call `change`, unless the panel itself is filling it.
-    template <class Control, class Change>
-    void onChange(const Ref<Control>& control, Change change);
-    /// For a control that shows a setting just as it is.
-    template <class Control, class Value>
-    void mirror(const Ref<Control>& control, Value (SettingsManager::*get)() const,
-                void (SettingsManager::*set)(Value));
+    /// Set once the player has chosen for himself.
+    static constexpr const char* garbagePreference = "GarbageSettingsDf";
 
+    // In the order of their lists.
+    static constexpr std::array workshopPolicies{WorkshopinEndlessPolicy::BothWorkshopAndNormalLevels,
+                                                 WorkshopinEndlessPolicy::OnlyWorkshop,
+                                                 WorkshopinEndlessPolicy::NoWorkshop};
+    static constexpr std::array regions{PreferredRegion::Auto,   PreferredRegion::Australia, PreferredRegion::Brazil,
+                                        PreferredRegion::EUWest, PreferredRegion::Japan,     PreferredRegion::Singapore,
+                                        PreferredRegion::USEast};
+
+    void bindControls();
     void populateSettings();
     void populatePicture();
     void populateGame();
@@ -92,9 +135,7 @@ private:
     void focusSelectedTab();
     Routine hideInteractableContentUntilObjectHidden(Ref<Object> screen);
 
-    std::vector<std::function<void()>> _fillers;
-    /// Width and height.
-    std::vector<std::pair<int, int>> _uniqueResolutionOptions;
+    std::vector<SettingsResolution> _uniqueResolutionOptions;
     double _lastSoundVolumeTime = 0;
     bool _hasPopulatedSettings = false;
     bool _hasMultiplayerCustomizationChanges = false;

@@ -1,14 +1,14 @@
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "engine/ui/Label.h"
 #include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
 #include "ui/mobile/AdNetwork.h"
 #include "ui/mobile/MobileAdManagerLib.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/mobile/RewardPrompt.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
-#include "ui/GameUIRoot.h"
-#include "engine/ui/Label.h"
 
 namespace tarnwick
 {
