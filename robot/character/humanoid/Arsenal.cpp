@@ -302,7 +302,7 @@ void Arsenal::RefreshAnimator()
     if (WeaponManager::Instance())
         body.SetUpperAnimator(chooseAnimator());
     // Another controller begins on its feet.
-    if (body.GetUpperAnimationController() != before && _its.Knockdown.IsDown() && !_its.Knockdown.IsGettingUp())
+    if (body.GetUpperAnimationController() != before && _its.Knockdown.IsLying())
         body.PlayUpper(_its.Knockdown.IsFalling() ? "FallDown" : "Fallen");
     RefreshCamera();
     body.SetUpperBool("HasBow", weapon == WeaponType::Bow);

@@ -91,10 +91,10 @@ void Knockdown::OnThrown(const Vector3& velocity)
         if (FirstPersonMoverState* shared = ownState())
             shared->IsOnFloorFromKick = true;
         _isOnFloorFromKick = true;
-        _isGettingUpFromKick = false;
         _timeToStopBeingKnockedOver = -1;
         tellCamera(true);
     }
+    _isGettingUpFromKick = false;
     SetFallingBools(true);
 }
 
@@ -103,7 +103,9 @@ void Knockdown::SetFallingBools(bool value)
     if (value)
     {
         _its.Melee.TurnDamageOff();
-        if (!_isFalling)
+        // Who has rolled up in mid-air is still falling, and yet to be laid down again.
+        Animator* legs = model() ? model()->LegsAnimator.Get() : nullptr;
+        if (!_isFalling || (legs && legs->State().find("FallDown") == std::string::npos))
             playBoth("FallDown_Intro");
         if (model())
             model()->DisableAllKickProbes(); // the clip that would have done so is cut short
@@ -341,7 +343,7 @@ void Knockdown::Listen()
 
 void Knockdown::ShowState()
 {
-    if (IsDown() && !_isGettingUpFromKick)
+    if (IsLying())
     {
         setBothBools("IsFalling", _isFalling);
         playBoth(_isFalling ? "FallDown" : "Fallen");

@@ -166,7 +166,7 @@ void LimbLoss::PlayImpactReaction(const Vector3& impactDirection, const std::str
         return;
     if (_its.Knockdown.IsDown())
     {
-        if (!_its.Knockdown.IsGettingUp())
+        if (_its.Knockdown.IsLying())
             playBoth("Fallen_HitReaction");
         return;
     }

@@ -85,6 +85,37 @@ TEST_F(KnockdownTest, StaysDownForItsTimeAndWhileItIsStunned)
     EXPECT_LT(secondsDown({{U::GetUp}}, 1, 0), 1.3);
 }
 
+TEST_F(KnockdownTest, ItsPoseIsRightAfterAFallThatOutlastsItsRoll)
+{
+    for (const bool isThrownAgain : {false, true})
+    {
+        SCOPED_TRACE(isThrownAgain);
+        FirstPersonMover& robot = Spawn({{U::SwordUnlock}}, {isThrownAgain ? 30.0f : 0, 90, 0});
+        knockDown(robot, 0.1f);
+        robot.SetVerticalMovement(1);
+        ASSERT_TRUE(App.RunUntil([&] { return !robot.IsOnFloorFromKick(); }));
+        robot.ResetInputKeys();
+        ASSERT_TRUE(robot.IsFalling());
+        if (isThrownAgain)
+            knockDown(robot);
+        else
+            robot.PlayImpactReactAnimation({0, 0, 1}, "");
+        ASSERT_TRUE(App.RunUntil([&] { return !robot.IsFalling(); }));
+        App.RunFor(0.8);
+        EXPECT_EQ(robot.HasFallenDown(), isThrownAgain);
+        EXPECT_EQ(Legs(robot) + Upper(robot), isThrownAgain ? "FallenFallen" : "IdleIdle_Sword");
+    }
+}
+
+TEST_F(KnockdownTest, LegsDoNotStandInMidAirAfterAKick)
+{
+    FirstPersonMover& robot = Spawn({{U::KickUnlock}});
+    robot.SetJumpKeyDown(true), robot.SetSecondAttackKeyDown(true);
+    App.RunFor(0.7);
+    ASSERT_TRUE(robot.IsJumping());
+    EXPECT_EQ(Legs(robot), "InAir");
+}
+
 TEST_F(KnockdownTest, AStunStopsEverythingForItsTime)
 {
     FirstPersonMover& robot = Spawn({{U::SwordUnlock}, {U::Jetpack}, {U::EnergyCapacity, 3}});
