@@ -75,13 +75,16 @@ bool LimbLoss::lose(const MechBodyPart& bodyPart)
     const bool hasAbility = hasLaser || _its.Abilities.Has(UpgradeType::FlameBreath);
     const bool kicks = _robot.HasUpgrade(UpgradeType::KickUnlock);
     const bool onlyKicks = kicks && !hasAbility && _its.Arsenal.Equipped() == None;
+    // A hand that is about to take up this one is empty only for a moment: its robot does not depend on its legs.
+    const WeaponType oneHanded = _its.Arsenal.Has(Sword) ? Sword : _its.Arsenal.Has(Spear) ? Spear : None;
+    const bool needsLegs = onlyKicks && (oneHanded == None || type == MechBodyPartType::RightArm);
     const bool needsNoArms =
         onlyKicks || hasAbility ||
         (kicks && GameModeManager::ShouldPlayerSurviveWeaponlessWithKick() && !_robot.HasLegDamage());
     if ((type == MechBodyPartType::RightArm && !needsNoArms) ||
         (type == MechBodyPartType::Head && hasHeadTakenLethalDamage()) ||
         (type == MechBodyPartType::Spine && !_robot.HasArtificialBodyPartRoot()) ||
-        (_robot.KillIfNoLegs && _robot.HasLegDamageInBothLegs()) || (onlyKicks && _robot.HasLegDamage()))
+        (_robot.KillIfNoLegs && _robot.HasLegDamageInBothLegs()) || (needsLegs && _robot.HasLegDamage()))
         _isMortallyWounded = true;
 
     if (type == MechBodyPartType::RightArm)
@@ -95,7 +98,6 @@ bool LimbLoss::lose(const MechBodyPart& bodyPart)
     }
     if (type != MechBodyPartType::LeftArm)
         return false;
-    const WeaponType oneHanded = _its.Arsenal.Has(Sword) ? Sword : _its.Arsenal.Has(Spear) ? Spear : None;
     _isMortallyWounded |= oneHanded == None && !needsNoArms;
     drop({Bow, Hammer, Shield, DualHammer}); // first, or a change of controller would cut the clip short
     if (_isMortallyWounded || oneHanded == None)

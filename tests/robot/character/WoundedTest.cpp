@@ -31,6 +31,7 @@ int voxelsColoured(const Volume& volume, const Colour& colour)
 
 TEST_F(WoundedTest, LivesAsLongAsItCanFight)
 {
+    const Upgrades all = {{U::SwordUnlock}, {U::Hammer}, {U::KickUnlock}};
     const struct
     {
         const char* Name;
@@ -38,6 +39,7 @@ TEST_F(WoundedTest, LivesAsLongAsItCanFight)
         std::vector<const char*> Cuts;
         bool Lives;
         GameMode Mode = GameMode::Endless;
+        WeaponType InHand = WeaponType::None;
     } cases[] = {
         {"beheaded", {{U::SwordUnlock}}, {"Neck"}, false},
         {"cut through the chest", {{U::SwordUnlock}}, {"Torso"}, false},
@@ -55,6 +57,9 @@ TEST_F(WoundedTest, LivesAsLongAsItCanFight)
         {"both legs", {{U::SwordUnlock}}, {"LowerLegL", "LowerLegR"}, false},
         {"a kicker's arms", {{U::KickUnlock}}, {"LowerArmR", "LowerArmL"}, true},
         {"a kicker's leg", {{U::KickUnlock}}, {"LowerLegR"}, false},
+        {"a leg, then the hammer's arm", all, {"LowerLegR", "UpperArmL"}, true, GameMode::Endless, WeaponType::Hammer},
+        {"a leg while it takes up its sword", all, {"UpperArmL", "LowerLegR"}, true, GameMode::Endless, WeaponType::Hammer},
+        {"and the other arm", all, {"UpperArmL", "LowerLegR", "LowerArmR"}, false, GameMode::Endless, WeaponType::Hammer},
     };
     float x = 0;
     for (const auto& one : cases)
@@ -62,6 +67,8 @@ TEST_F(WoundedTest, LivesAsLongAsItCanFight)
         App.SetMode(GameMode::Endless);
         FirstPersonMover& robot = Spawn(one.Has, {x += 15, 0, 0});
         App.SetMode(one.Mode);
+        if (one.InHand != WeaponType::None)
+            robot.SetEquippedWeaponType(one.InHand, false);
         for (const char* part : one.Cuts)
             Cut(robot, part);
         EXPECT_EQ(robot.IsAlive(), one.Lives) << one.Name;
