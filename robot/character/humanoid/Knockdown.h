@@ -20,7 +20,8 @@ public:
     bool IsGettingUp() const { return _isGettingUpFromKick; }
     bool IsFalling() const { return _isFalling; }
     bool IsDown() const { return IsOnFloor() || IsFalling(); }
-    /// Thrown, and not getting up yet. Only then may clips lay it down: a long fall can outlast the roll that would lift it.
+    /// Thrown, and not getting up yet. Only then may clips lay it down: a long fall can outlast the roll that would
+    /// lift it.
     bool IsLying() const { return IsOnFloor() && !IsGettingUp(); }
     /// Down, or stunned.
     bool IsImmobilized() const;

@@ -58,8 +58,18 @@ TEST_F(WoundedTest, LivesAsLongAsItCanFight)
         {"a kicker's arms", {{U::KickUnlock}}, {"LowerArmR", "LowerArmL"}, true},
         {"a kicker's leg", {{U::KickUnlock}}, {"LowerLegR"}, false},
         {"a leg, then the hammer's arm", all, {"LowerLegR", "UpperArmL"}, true, GameMode::Endless, WeaponType::Hammer},
-        {"a leg while it takes up its sword", all, {"UpperArmL", "LowerLegR"}, true, GameMode::Endless, WeaponType::Hammer},
-        {"and the other arm", all, {"UpperArmL", "LowerLegR", "LowerArmR"}, false, GameMode::Endless, WeaponType::Hammer},
+        {"a leg while it takes up its sword",
+         all,
+         {"UpperArmL", "LowerLegR"},
+         true,
+         GameMode::Endless,
+         WeaponType::Hammer},
+        {"and the other arm",
+         all,
+         {"UpperArmL", "LowerLegR", "LowerArmR"},
+         false,
+         GameMode::Endless,
+         WeaponType::Hammer},
     };
     float x = 0;
     for (const auto& one : cases)
