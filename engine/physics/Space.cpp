@@ -479,7 +479,7 @@ uint32_t Space::hears(Proxy& proxy)
     const Object& own = proxy.Who->Self();
     for (const Component* component : own.Components())
         proxy.Hears |= component->Type().Callbacks;
-    if (proxy.Owner && &proxy.Owner->At() != &own)
+    if (!proxy.IsTrigger && proxy.Owner && &proxy.Owner->At() != &own) // volumes make no contacts
         for (const Component* component : proxy.Owner->At().Components())
             proxy.Hears |= component->Type().Callbacks & contactCalls;
     return proxy.Hears;

@@ -69,7 +69,9 @@ void Tree::Along(const Ray& ray, float length, float radius, std::vector<Proxy*>
         inverse[i] = ray.Direction[i] == 0 ? btScalar(BT_LARGE_FLOAT) : 1 / ray.Direction[i];
         signs[i] = inverse[i] < 0;
     }
+    const btDbvtNode* room[btDbvt::DOUBLE_STACKSIZE];
     btAlignedObjectArray<const btDbvtNode*> stack;
+    stack.initializeFromBuffer(room, 0, btDbvt::DOUBLE_STACKSIZE);
     _tree->rayTestInternal(_tree->m_root, ToBullet(ray.Origin), ToBullet(ray.At(length)), inverse, signs, length,
                            -around, around, stack, collector);
 }
