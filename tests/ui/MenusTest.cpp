@@ -119,7 +119,7 @@ TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
     Game.BeginRun();
 
     Game.Root().WinLoseDialog->ShowLoss();
-    Game.RunFor(1.7);
+    Game.RunFor(3.5);
     const Ref<GameUIRoot> before = Game.Root();
     for (const char* press : {"WinLoseDialog/Menu", "EscMenu/MainMenu", "MainMenuConfirm/Yes"})
         ASSERT_TRUE(Game.Choose(press)) << press;

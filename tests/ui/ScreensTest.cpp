@@ -237,7 +237,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
              [&]
              {
                  show();
-                 settle(1.1f);
+                 settle(1.8f);
              });
         screen.Hide();
     };

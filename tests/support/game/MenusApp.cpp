@@ -163,7 +163,7 @@ void MenusApp::LoseRun()
     DebugManager::Instance()->KillPlayer();
     if (!RunUntil([] { return Root().EndlessResultScreen->IsOpen(); }))
         throw std::runtime_error("the run does not end");
-    RunFor(2.2);
+    RunFor(3.5);
 }
 
 } // namespace tarnwick
