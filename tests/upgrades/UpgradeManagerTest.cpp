@@ -73,12 +73,12 @@ TEST_F(UpgradeManagerTest, APurchaseNeedsPointsAndBothRequirements)
     EXPECT_FALSE(buy(SwordUnlock)) << "is owned";
     Shop.SetAvailableSkillPoints(20);
     EXPECT_FALSE(buy(Jetpack));
-    EXPECT_TRUE(buy(Dash) && buy(Jetpack));
-    EXPECT_EQ(Shop.GetAvailableSkillPoints(), 17);
+    EXPECT_TRUE(buy(Dash) && buy(Dash, 2) && buy(Jetpack) && buy(FireSword));
+    EXPECT_EQ(Shop.GetAvailableSkillPoints(), 15);
     EXPECT_FALSE(buy(Jetpack, 2));
     EXPECT_TRUE(buy(EnergyCapacity) && buy(EnergyRecharge) && buy(Jetpack, 2));
     EXPECT_FALSE(buy(Jetpack)) << "would be a step back";
-    EXPECT_EQ(Shop.GetNumNonCloneUpgrades(), 6);
+    EXPECT_EQ(Shop.GetNumNonCloneUpgrades(), 8);
 
     EXPECT_FALSE(Shop.AreAllNonRepeatableUpgradesUnlocked());
     upgrade(Clone).IsUpgradeVisible = false;

@@ -10,6 +10,7 @@
 #include "flow/CloneManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
+#include "presentation/arena/ArenaArrowManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
@@ -173,6 +174,30 @@ TEST_F(UpgradeRoomTest, AWinPaysForAnUpgradeThatIsWeldedOnAndKept)
     quitAndGoOn();
     EXPECT_TRUE(Game.Player().HasWeapon(WeaponType::Spear));
     EXPECT_EQ(shop().GetAvailableSkillPoints(), 0);
+}
+
+TEST_F(UpgradeRoomTest, ArrowsLeadToWhatIsNext)
+{
+    auto lit = []
+    {
+        const ArenaArrowManager& arrows = *ArenaArrowManager::Instance();
+        auto name = [](const auto& group, const char* word) { return std::string(group[0]->IsActive() ? word : ""); };
+        return name(arrows.TopGotoArenaArrows, "[fight]") + name(arrows.TopGotoElevatorArrows, "[down]") +
+               name(arrows.UpgradeRoomGoToArenaArrows, "[up]") + name(arrows.UpgradeRoomGoToUpgradeArrows, "[shop]");
+    };
+    Game.RideUp();
+    Game.Hold(Key::W), Game.RunFor(1), Game.Release(Key::W);
+    EXPECT_EQ(lit(), "[up]");
+    Game.Win();
+    EXPECT_EQ(lit(), "[down][shop]");
+    Game.RideDown();
+    Game.WaitFor("the lift to stand", [&] { return Game.Player().Position().Y < station().Position().Y + 0.5f; });
+    Game.RunFor(0.5);
+    standAtStation();
+    Game.RunFor(0.3);
+    EXPECT_EQ(lit(), "[shop]");
+    shop().SetAvailableSkillPoints(0);
+    EXPECT_EQ(lit(), "[up]");
 }
 
 TEST_F(UpgradeRoomTest, AFingerReadsWithOneTapAndBuysWithTheNext)

@@ -1,0 +1,223 @@
+#include "combat/effects/FireManager.h"
+#include "combat/weapons/MeleeImpactArea.h"
+#include "combat/weapons/SwordBlockArea.h"
+#include "combat/weapons/WeaponModel.h"
+#include "engine/physics/Collider.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/model/CharacterModel.h"
+#include "tests/robot/character/Ring.h"
+#include "upgrades/EnergySource.h"
+#include "upgrades/UpgradeManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Tries real robots, with and without an upgrade of the game's own tree.
+struct UpgradeEffectsTest : RingTest
+{
+    using enum UpgradeType;
+
+    static void addWithRequirements(UpgradeLevels& owned, const UpgradeDescription* upgrade)
+    {
+        if (!upgrade)
+            return;
+        owned[upgrade->UpgradeType] = std::max(LevelIn(owned, upgrade->UpgradeType), upgrade->Level);
+        addWithRequirements(owned, upgrade->Requirement);
+        addWithRequirements(owned, upgrade->Requirement2);
+    }
+
+    /// Whoever has no more than it takes to buy it must be the better for it.
+    void tryBranch(UpgradeType root)
+    {
+        const UpgradeManager& shop = *UpgradeManager::Instance();
+        const UpgradeLevels start = shop.CreateDefaultPlayerUpgrades();
+        std::vector<UpgradeDescription*> offered{shop.GetUpgrade(root, 1)};
+        for (size_t i = 0; i < offered.size(); ++i)
+        {
+            const UpgradeDescription& upgrade = *offered[i];
+            for (UpgradeDescription* next : shop.GetVisibleUpgradesWithRequirement(&upgrade))
+                offered.push_back(next);
+            if (LevelIn(start, upgrade.UpgradeType) >= upgrade.Level)
+                continue;
+            UpgradeLevels owned = start;
+            addWithRequirements(owned, upgrade.Requirement);
+            addWithRequirements(owned, upgrade.Requirement2);
+            const double before = score(upgrade.UpgradeType, owned);
+            addWithRequirements(owned, &upgrade);
+            const double after = score(upgrade.UpgradeType, owned);
+            EXPECT_GT(after, before + std::abs(before) * 0.05) << upgrade.Name();
+        }
+    }
+
+    /// How well a robot does in what that kind is for.
+    double score(UpgradeType kind, const UpgradeLevels& owned)
+    {
+        _here.X = _here.X > 60 ? -60 : _here.X + 20;
+        const double result = trial(kind, Spawn(AsList(owned), _here));
+        for (FirstPersonMover* robot : App.World.All<FirstPersonMover>())
+            robot->Self().Destroy();
+        return result;
+    }
+
+private:
+    double trial(UpgradeType kind, FirstPersonMover& robot)
+    {
+        EnergySource& energy = *robot.GetEnergySource();
+        switch (kind)
+        {
+        case KickUnlock:
+        case KickPower:
+            return flightOfKicked(robot, 3.4f);
+        case ShieldBash:
+            return flightOfKicked(holding(robot, WeaponType::Spear), 7);
+        case GetUp:
+            robot.SetVerticalMovement(1);
+            robot.SendFalling({0, 0, -1}, 1, 1, 0.5f, nullptr);
+            return -secondsUntil([&] { return robot.IsGettingUpFromKick(); });
+        case FireResistance:
+            return -burnt(robot, FireManager::Instance()->GetFireSpreadDefinition(FireType::Weapon2));
+        case BlockSwords:
+            return sizeOfGuard(robot, WeaponType::Sword);
+        case ShieldSize:
+            return sizeOfGuard(holding(robot, WeaponType::Spear), WeaponType::Shield);
+        case GoodForm:
+            return -staggerAfterClash(opponent(20, {{SwordUnlock}, {BlockSwords}, {UnbalanceOpponentSword}}), robot,
+                                      false);
+        case UnbalanceOpponentSword:
+        {
+            FirstPersonMover& other = opponent(20, {{SwordUnlock}, {BlockSwords}});
+            return staggerAfterClash(robot, other, false) + staggerAfterClash(other, robot, true);
+        }
+        case UnbalanceOpponentSpear:
+            return staggerAfterClash(opponent(20, {{SwordUnlock}, {BlockSwords}}), holding(robot, WeaponType::Spear),
+                                     true);
+        case Hammer:
+            return reach(robot, WeaponType::Hammer);
+        case SpearUnlock:
+            return reach(robot, WeaponType::Spear);
+        case FireSword:
+            return smoulders(robot);
+        case FireHammer:
+            return smoulders(holding(robot, WeaponType::Hammer));
+        case FireSpear:
+            return smoulders(holding(robot, WeaponType::Spear));
+        case EmpHammer:
+            return stuns(holding(robot, WeaponType::Hammer));
+        case EMPSpear:
+            return stuns(holding(robot, WeaponType::Spear));
+        case EnergyCapacity:
+            return energy.GetCurrentEnergy();
+        case EnergyRecharge:
+            energy.SetCurrentEnergy(0);
+            App.RunFor(0.2);
+            return energy.GetCurrentEnergy();
+        case Dash:
+        case Jetpack:
+            robot.SetJetPackKeyHeld(true);
+            App.RunFor(1);
+            return robot.Position().Z - _here.Z;
+        default:
+            ADD_FAILURE() << EnumName(kind) << " is offered, and nothing shows that it works";
+            return 0;
+        }
+    }
+
+    FirstPersonMover& opponent(float distance, Upgrades upgrades = {})
+    {
+        return Spawn(std::move(upgrades), _here + Vector3(0, 0, distance), 180);
+    }
+    FirstPersonMover& holding(FirstPersonMover& robot, WeaponType weapon)
+    {
+        robot.SetEquippedWeaponType(weapon, false);
+        App.RunFor(0.3);
+        return robot;
+    }
+    double secondsUntil(const std::function<bool()>& condition)
+    {
+        const double start = App.Time.Now;
+        App.RunUntil(condition, 4);
+        return App.Time.Now - start;
+    }
+    void strike(FirstPersonMover& robot)
+    {
+        robot.SetAttackKeyDown(true);
+        EXPECT_TRUE(App.RunUntil([&] { return robot.IsWeaponDamageActive(); }, 2));
+    }
+    double flightOfKicked(FirstPersonMover& robot, float distance)
+    {
+        const FirstPersonMover& victim = opponent(distance);
+        robot.SetSecondAttackKeyDown(true);
+        App.RunFor(1);
+        return victim.HasFallenDown() ? Distance(victim.Position(), _here + Vector3(0, 0, distance)) : 0;
+    }
+    double burnt(FirstPersonMover& robot, const FireSpreadDefinition* fire)
+    {
+        const Ref<MechBodyPart> chest = robot.GetBodyPart(MechBodyPartType::Torso);
+        chest->TrySetOnFire(chest->GetVolumeWorldCenterPosition(), fire, DamageSourceType::Sword);
+        App.RunFor(1);
+        return chest->GetNumDestroyedVoxels();
+    }
+    static double sizeOfGuard(const FirstPersonMover& robot, WeaponType weapon)
+    {
+        const SwordBlockArea* guard = robot.GetCharacterModel()->GetWeaponModel(weapon)->FindBelow<SwordBlockArea>();
+        if (!guard || !guard->Self().IsActive())
+            return 0;
+        const Vector3 size = guard->Find<Collider>()->Box().Size();
+        return size.X * size.Y * size.Z;
+    }
+    /// Of the blocker, or else of the striker.
+    double staggerAfterClash(FirstPersonMover& blocker, FirstPersonMover& striker, bool ofBlocker)
+    {
+        strike(striker);
+        striker.OnSwordHitSword(blocker, nullptr, false);
+        blocker.OnSwordHitSword(striker, nullptr, true);
+        const FirstPersonMover& watched = ofBlocker ? blocker : striker;
+        const double seconds = watched.IsUnbalanced() ? secondsUntil([&] { return !watched.IsUnbalanced(); }) : 0;
+        App.RunFor(0.7);
+        return seconds;
+    }
+    double reach(FirstPersonMover& robot, WeaponType weapon)
+    {
+        if (holding(robot, weapon).GetEquippedWeaponType() != weapon)
+            return 0;
+        strike(robot);
+        const Collider& edge = *robot.GetEquippedWeaponModel()->MeleeImpactArea->Find<Collider>();
+        float farthest = 0;
+        for (; robot.IsWeaponDamageActive(); App.Frames())
+            farthest = std::max(farthest, edge.Box().Max.Z - _here.Z);
+        return farthest;
+    }
+    /// The voxels that are still dying when the stroke is long over.
+    double smoulders(FirstPersonMover& robot)
+    {
+        opponent(4.5f);
+        strike(robot);
+        App.RunFor(1.6);
+        int voxels = 0;
+        for (const MechBodyPart* part : App.World.All<MechBodyPart>())
+            voxels += part->GetNumVoxelsWaitingToBeDestroyed();
+        return voxels;
+    }
+    bool stuns(FirstPersonMover& robot)
+    {
+        const FirstPersonMover& victim = opponent(4, {{Armor}});
+        strike(robot);
+        return App.RunUntil([&]() -> bool { return victim.GetState()->IsStunned; }, 0.6) &&
+               victim.GetBodyPartTypesCoveredByArmor().empty();
+    }
+
+    Vector3 _here{-80, 0, -20};
+};
+} // namespace
+
+// A test for each root of the tree.
+TEST_F(UpgradeEffectsTest, Legs) { tryBranch(KickUnlock); }
+TEST_F(UpgradeEffectsTest, Sword) { tryBranch(SwordUnlock); }
+TEST_F(UpgradeEffectsTest, Hammer) { tryBranch(Hammer); }
+TEST_F(UpgradeEffectsTest, Spear) { tryBranch(SpearUnlock); }
+TEST_F(UpgradeEffectsTest, Energy) { tryBranch(EnergyCapacity); }
+TEST_F(UpgradeEffectsTest, Speed) { tryBranch(Dash); }
+
+} // namespace tarnwick
