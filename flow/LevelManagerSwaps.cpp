@@ -126,7 +126,7 @@ void LevelManager::SpawnLevelWithIDNextToMainLevel(const std::string& levelID)
     if (!level || !level->HasTag(LevelTags::LevelEditor))
         return;
     if (const LevelSource source = LevelSource::Of(*level); source.Document)
-        _currentAdditionalLevelTransform = LevelSpawner::BuildNow(source.Document);
+        _currentAdditionalLevelTransform = LevelSpawner::CreateLevelTransformFromLevelEditorData(source.Document);
 }
 
 void LevelManager::MoveAdditionalLevelWorldRoot(const Vector3& moveDelta)

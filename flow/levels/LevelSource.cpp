@@ -10,6 +10,13 @@ namespace tarnwick
 
 namespace
 {
+LevelSource LoadWorkshopChallengeLevel(const std::string& path)
+{
+    ExportedChallengeLevel file;
+    ReadRecord(App::Current().Types, LevelManager::LoadLevelJSONFromPath(path), file, {}, path);
+    return {.Document = std::make_shared<LevelEditorLevelData>(std::move(file.LevelData)), .DifficultyIndex = file.DifficultyIndex};
+}
+
 LevelSource readLevelSource(const LevelDescription& level)
 {
     if (level.IsStreamedMultiplayerLevel)
@@ -21,13 +28,7 @@ LevelSource readLevelSource(const LevelDescription& level)
         return {DataRepository::Instance()->TryLoad(level.LevelJSONPath, *document) ? document : nullptr};
     }
     if (level.IsLevelEditorLevel() && GameModeManager::UsesWorkshopChallengeLevels())
-    {
-        ExportedChallengeLevel file;
-        ReadRecord(App::Current().Types, LevelManager::LoadLevelJSONFromPath(level.LevelJSONPath), file, {},
-                   level.LevelJSONPath);
-        return {.Document = std::make_shared<LevelEditorLevelData>(std::move(file.LevelData)),
-                .DifficultyIndex = file.DifficultyIndex};
-    }
+        return LoadWorkshopChallengeLevel(level.LevelJSONPath);
     if (level.IsLevelEditorLevel())
         return {LevelManager::LoadLevelEditorLevelData(level.LevelJSONPath)};
     if (level.HasTag(LevelTags::LevelEditor))

@@ -308,7 +308,7 @@ Routine LevelSpawner::spawnEnemyCounts(const LevelDescription& level, bool isAsy
     }
 }
 
-Object& LevelSpawner::BuildNow(std::shared_ptr<const LevelEditorLevelData> document)
+Object& LevelSpawner::CreateLevelTransformFromLevelEditorData(std::shared_ptr<const LevelEditorLevelData> document)
 {
     Object& root = createLevelRoot();
     LevelEditorDataManager::DeserializeInto(root, std::move(document), false).Advance();

@@ -32,7 +32,7 @@ public:
     /// May be stopped at any of its waits; what it has built by then goes with the next clean-up.
     Routine Spawn(bool isAsync, std::string overrideLevelID, Callback<> completeCallback);
     /// A root with the document's objects, which does not become the current level's.
-    static Object& BuildNow(std::shared_ptr<const LevelEditorLevelData> document);
+    static Object& CreateLevelTransformFromLevelEditorData(std::shared_ptr<const LevelEditorLevelData> document);
 
     const SpawnedLevel& Last() const { return _last; }
     void SetRoot(Object* root) { _last.Root = root; }

@@ -244,7 +244,7 @@ void RoundLoop::RefreshIsLevelWon()
         return;
     const bool leadsThroughGarbage = levels.LastSpawnedLevelHasTag(LevelTags::GarbageEscape);
     if (levels.ShouldCelebrateArenaVictoryForCurrentLevel())
-        RoundShow::WinLevel();
+        RoundShow::CelebrateVictoryAndStartReturnToElevator();
     else if (leadsThroughGarbage)
         CutSceneManager::Instance()->ShowGhostLowerForcefield();
     else if (levels.LastSpawnedLevelHasTag(LevelTags::GarbageBotEscape))

@@ -172,7 +172,7 @@ void RoundShow::AnnounceNewTier()
 
 // --- Victory ---
 
-void RoundShow::WinLevel()
+void RoundShow::CelebrateVictoryAndStartReturnToElevator()
 {
     LevelManager& levels = *LevelManager::Instance();
     levels.MarkCurrentLevelAsWon();

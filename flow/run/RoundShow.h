@@ -17,7 +17,7 @@ void ExplainControlsOnce();
 void AnnounceNewTier();
 
 /// The level counts as won, the next one is chosen, and the player gets his reward and his applause.
-void WinLevel();
+void CelebrateVictoryAndStartReturnToElevator();
 void PlayVictorySound(bool announceVictory);
 void CompleteChallenge();
 void StartGarbageBotEscapeScene();

@@ -24,7 +24,7 @@ void ChapterLoadingScreen::Show()
 {
     _hiding.Stop();
     _objectsToInstantiateRemaining = _objectstoAwakenRemaining = 0;
-    _screenState = State::NOT_STARTED;
+    _screenState = ChapterLoadingScreenState::NOT_STARTED;
     LoadingBar->SetProgress(0);
     Self().SetActive(true);
 }
@@ -49,13 +49,13 @@ void ChapterLoadingScreen::StartLoadingObjects(int totalObjects)
 {
     _objectsToInstantiateTotal = _objectsToInstantiateRemaining = totalObjects;
     _objectsToAwakenTotal = _objectstoAwakenRemaining = totalObjects;
-    _screenState = State::LOADING_OBJECTS;
+    _screenState = ChapterLoadingScreenState::LOADING_OBJECTS;
 }
 
 void ChapterLoadingScreen::StartStartingObjects(int totalObjects)
 {
     _objectsToAwakenTotal = _objectstoAwakenRemaining = totalObjects;
-    _screenState = State::STARTING_OBJECTS;
+    _screenState = ChapterLoadingScreenState::STARTING_OBJECTS;
 }
 
 float ChapterLoadingScreen::progress() const
@@ -67,9 +67,9 @@ float ChapterLoadingScreen::progress() const
 
 void ChapterLoadingScreen::OnFrame()
 {
-    if (_screenState == State::LOADING_OBJECTS && _objectsToInstantiateRemaining <= 0)
-        _screenState = State::DONE;
-    if (_screenState == State::LOADING_OBJECTS || _screenState == State::STARTING_OBJECTS)
+    if (_screenState == ChapterLoadingScreenState::LOADING_OBJECTS && _objectsToInstantiateRemaining <= 0)
+        _screenState = ChapterLoadingScreenState::DONE;
+    if (_screenState == ChapterLoadingScreenState::LOADING_OBJECTS || _screenState == ChapterLoadingScreenState::STARTING_OBJECTS)
         LoadingBar->SetProgress(progress());
 }
 

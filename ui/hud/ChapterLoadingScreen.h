@@ -40,7 +40,7 @@ public:
     void TryHideLoadingScreen();
 
     // What those who build the level tell it, whether it is shown or not.
-    void StartLoadingLevelFile() { _screenState = State::LOADING_LEVEL; }
+    void StartLoadingLevelFile() { _screenState = ChapterLoadingScreenState::LOADING_LEVEL; }
     void StartLoadingObjects(int totalObjects);
     void CountDeserializedObject() { --_objectsToInstantiateRemaining; }
     void StartStartingObjects(int totalObjects);
@@ -49,7 +49,7 @@ public:
     void OnFrame() override;
 
 private:
-    enum class State
+    enum class ChapterLoadingScreenState
     {
         NOT_STARTED,
         LOADING_LEVEL,
@@ -61,7 +61,7 @@ private:
     float progress() const;
     Routine waitThenHide(float seconds);
 
-    State _screenState = State::NOT_STARTED;
+    ChapterLoadingScreenState _screenState = ChapterLoadingScreenState::NOT_STARTED;
     int _objectsToInstantiateTotal = 0, _objectsToInstantiateRemaining = 0;
     int _objectsToAwakenTotal = 0, _objectstoAwakenRemaining = 0;
     Running _hiding;
