@@ -1,4 +1,5 @@
 #include "benches/Figure.h"
+#include "engine/render/Renderer.h"
 #include "flow/GameFlowManager.h"
 #include "game/Game.h"
 #include "tests/support/VirtualScreen.h"
@@ -70,6 +71,8 @@ void MemoryOfARun(benchmark::State& state)
     for (auto _ : state)
     {
         Gameplay game({}, inAWindow);
+        int frames = 0;
+        game.EachFrame = [&] { game.Get<Renderer>().SkipsFrames = ++frames % 60 != 0; };
         game.StartEndless();
         game.PlayLevel();
         game.RideUp();

@@ -265,7 +265,7 @@ TEST_F(RunTest, KilledAtAnyMomentItLosesNoMoreThanTheLevelInProgress)
         Game.WaitFor("what comes of it",
                      [&] { return Game.Player().IsAlive() || panels().EndlessResultScreen->IsOpen(); });
     }
-    ASSERT_GE(moments.size(), 3u);
+    ASSERT_GE(moments.size(), 4u);
 
     for (const Moment& moment : moments)
     {
