@@ -14,7 +14,8 @@ LevelSource LoadWorkshopChallengeLevel(const std::string& path)
 {
     ExportedChallengeLevel file;
     ReadRecord(App::Current().Types, LevelManager::LoadLevelJSONFromPath(path), file, {}, path);
-    return {.Document = std::make_shared<LevelEditorLevelData>(std::move(file.LevelData)), .DifficultyIndex = file.DifficultyIndex};
+    return {.Document = std::make_shared<LevelEditorLevelData>(std::move(file.LevelData)),
+            .DifficultyIndex = file.DifficultyIndex};
 }
 
 LevelSource readLevelSource(const LevelDescription& level)

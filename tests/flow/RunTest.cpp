@@ -265,7 +265,9 @@ TEST_F(RunTest, KilledAtAnyMomentItLosesNoMoreThanTheLevelInProgress)
         Game.WaitFor("what comes of it",
                      [&] { return Game.Player().IsAlive() || panels().EndlessResultScreen->IsOpen(); });
     }
+    Game.Frames(2), Game.EachFrame();
     ASSERT_GE(moments.size(), 4u);
+    EXPECT_EQ(moments.back().Won, 0) << "a lost run stays lost";
 
     for (const Moment& moment : moments)
     {

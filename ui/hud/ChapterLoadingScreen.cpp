@@ -69,7 +69,8 @@ void ChapterLoadingScreen::OnFrame()
 {
     if (_screenState == ChapterLoadingScreenState::LOADING_OBJECTS && _objectsToInstantiateRemaining <= 0)
         _screenState = ChapterLoadingScreenState::DONE;
-    if (_screenState == ChapterLoadingScreenState::LOADING_OBJECTS || _screenState == ChapterLoadingScreenState::STARTING_OBJECTS)
+    if (_screenState == ChapterLoadingScreenState::LOADING_OBJECTS ||
+        _screenState == ChapterLoadingScreenState::STARTING_OBJECTS)
         LoadingBar->SetProgress(progress());
 }
 
