@@ -203,6 +203,20 @@ Routine NavigationTiles::buildTile(int x, int z, std::vector<Vector3> corners)
 
 // --- Searching ---
 
+bool NavigationTiles::isStraightWay(uint32_t polygon, const Vector3& from, const Vector3& to) const
+{
+    const dtQueryFilter everywhere;
+    dtPolyRef crossed[mostPolygonsOnAWay];
+    int count = 0;
+    float share = 0;
+    Vector3 wall, end;
+    _query->raycast(polygon, &from.X, &to.X, &everywhere, &share, &wall.X, crossed, &count, mostPolygonsOnAWay);
+    // The ray knows no heights, and may have ended on another storey.
+    return share > 0.999f && count > 0 &&
+           dtStatusSucceed(_query->closestPointOnPoly(crossed[count - 1], &to.X, &end.X, nullptr)) &&
+           Distance(end, to) < _walker.StepHeight;
+}
+
 std::vector<NavigationPath::Point> NavigationTiles::FindWay(const Vector3& from, const Vector3& to) const
 {
     Bounds near = _region;
@@ -216,6 +230,8 @@ std::vector<NavigationPath::Point> NavigationTiles::FindWay(const Vector3& from,
     _query->findNearestPoly(&to.X, &searchReach.X, &everywhere, &last, &goal.X);
     if (!first || !last)
         return {};
+    if (isStraightWay(first, start, goal))
+        return {{start}, {goal}};
 
     dtPolyRef corridor[mostPolygonsOnAWay], entered[mostPointsOnAWay];
     int polygons = 0, count = 0;
@@ -227,10 +243,16 @@ std::vector<NavigationPath::Point> NavigationTiles::FindWay(const Vector3& from,
                                  mostPointsOnAWay);
 
     std::vector<NavigationPath::Point> points;
-    for (int i = 0; i < count; ++i)
+    const auto beginsLink = [&](int i) { return i >= 0 && (kinds[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION); };
+    for (int i = 0, kept = 0; i < count; ++i)
     {
+        // The corridor also bends round the corners of tiles, where nothing stands.
+        if (i > 0 && i + 1 < count && !beginsLink(i) && !beginsLink(i - 1) &&
+            isStraightWay(entered[kept], points.back().Position, vectorAt(corners + 3 * (i + 1))))
+            continue;
+        kept = i;
         NavigationPath::Point& point = points.emplace_back(NavigationPath::Point{vectorAt(corners + 3 * i)});
-        if (i == 0 || !(kinds[i - 1] & DT_STRAIGHTPATH_OFFMESH_CONNECTION))
+        if (!beginsLink(i - 1))
             continue;
         const size_t ends = 2 * size_t{_mesh->getOffMeshConnectionByRef(entered[i - 1])->userId};
         const bool isForward = SquaredDistance(point.Position, _linkPoints[ends + 1]) <=

@@ -26,6 +26,8 @@ public:
 private:
     rcConfig configOf(int x, int z) const;
     Routine buildTile(int x, int z, std::vector<Vector3> corners);
+    /// From a point on that polygon, with no wall or edge between.
+    bool isStraightWay(uint32_t polygon, const Vector3& from, const Vector3& to) const;
     void removeTile(int x, int z);
 
     NavigationWalker _walker;

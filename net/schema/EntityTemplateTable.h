@@ -102,7 +102,6 @@ struct EntityTemplateTable
         TimeAttackManager,
         MortarProjectile,
         ShockwaveGrenade,
-        Mech_Spear5,
     };
 };
 

@@ -19,6 +19,8 @@ struct Duels
     float Toll() const { return static_cast<float>(Lost) + static_cast<float>(WonButHurt) / 4; }
 };
 
+bool lives(const FirstPersonMover* robot) { return robot && robot->IsAlive(); }
+
 /// The pilot, with nothing but its sword, against one of that kind.
 Duels duel(EnemyType kind, int fights)
 {
@@ -28,7 +30,6 @@ Duels duel(EnemyType kind, int fights)
         SparringFloor floor;
         Pilot pilot(floor, {.Seed = static_cast<uint64_t>(seed)});
         const Ref<FirstPersonMover> enemy = floor.Spawn(kind, {pilot.Whim.Float(-8, 8), 0, 55});
-        const auto lives = [](const FirstPersonMover* robot) { return robot && robot->IsAlive(); };
         for (int frame = 0; frame < 60 * 60 && lives(floor.Player) && lives(enemy); ++frame)
         {
             pilot.Fighter.Fight(*floor.Player);
@@ -49,6 +50,33 @@ TEST(RanksTest, ThePilotBeatsTheFirstSwordsmanAndFaresWorseWithTheFifth)
     const Duels first = duel(EnemyType::Swordsman1, 5);
     EXPECT_GE(first.Won, 4);
     EXPECT_GT(duel(EnemyType::Swordsman5, 4).Lost, first.Lost);
+}
+
+TEST(RanksTest, ANewcomerWhoOnlyRunsUpAndClicksBeatsTheFirstSwordsman)
+{
+    const int fights = std::getenv("TARNWICK_LONG") ? 60 : 5;
+    int won = 0;
+    for (int seed = 1; seed <= fights; ++seed)
+    {
+        SparringFloor floor;
+        Pilot pilot(floor, {.Seed = static_cast<uint64_t>(seed)});
+        const Ref<FirstPersonMover> enemy = floor.Spawn(EnemyType::Swordsman1, {pilot.Whim.Float(-8, 8), 0, 55});
+        const float guessedReach = pilot.Whim.Float(3.5f, 9);
+        for (int frame = 0, nextClick = 0; frame < 60 * 30 && lives(floor.Player) && lives(enemy); ++frame)
+        {
+            const Vector3 way = enemy->Position() - floor.Player->Position();
+            pilot.Hands.Look(*floor.Player, YawOf(way));
+            pilot.Hands.Step(0, way.Length() > 3);
+            if (way.Length() < guessedReach && frame > nextClick)
+            {
+                pilot.Hands.Strike();
+                nextClick = frame + pilot.Whim.Int(20, 50);
+            }
+            pilot.Frame();
+        }
+        won += lives(floor.Player) && !lives(enemy);
+    }
+    EXPECT_GE(won, fights * 19 / 20);
 }
 
 TEST(RanksTest, EachRankCostsThePilotMoreThanTheOneBefore)

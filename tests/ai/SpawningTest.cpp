@@ -5,6 +5,7 @@
 #include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "level/document/LevelEditorLevelData.h"
@@ -49,7 +50,6 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
     for (const EnemyConfiguration& row : factory.Enemies)
         spawners.push_back(&place(row.EnemyTemplate->Name, {static_cast<float>(spawners.size()) * 5, 0, 30}));
     ring.Frames(3);
-    std::set<int> templateIds;
     for (size_t i = 0; i < spawners.size(); ++i)
     {
         SCOPED_TRACE(spawners[i]->Name());
@@ -57,7 +57,8 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
         const AISwordsmanController& mind = *robot.Find<AISwordsmanController>();
         EXPECT_EQ(robot.CharacterType, factory.Enemies[i].EnemyType);
         EXPECT_TRUE(robot.IsAIControlled() && robot.HasLocalControl());
-        EXPECT_TRUE(templateIds.insert(robot.Net().TemplateId).second);
+        // Other peers are told nothing but the id.
+        EXPECT_EQ(TheSession().Instantiate(robot.Net().TemplateId).Find<Character>()->CharacterType, robot.CharacterType);
         EXPECT_EQ(robot.GetEquippedWeaponType(), mind.EquippedWeapon);
         EXPECT_TRUE(mind.IgnoreOpposingTeam || mind.HorzinotalCursorMovementPerRelativeRotation > 0);
     }

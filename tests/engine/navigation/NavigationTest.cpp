@@ -72,6 +72,18 @@ TEST_F(NavigationTest, WaysGoRoundWhatIsFixedAndSolidAndThroughAllElse)
     EXPECT_NEAR(length(from, to), 20, 0.5f);
 }
 
+TEST_F(NavigationTest, OverOpenGroundAWayIsStraightButUnderARoofItIsNoWayUp)
+{
+    floor();
+    scan();
+    for (float x = -30; x <= 30; x += 7.5f)
+        for (float z = -30; z <= 30; z += 7.5f)
+            EXPECT_EQ(mesh.FindPath({-29, 0, -26}, {x, 0, z}).Points.size(), 2u) << x << ", " << z;
+    box({0, 8, 0}, {20, 1, 20});
+    scan();
+    EXPECT_LT(length({-30, 0, 0}, {0, 8.5f, 0}), 0);
+}
+
 TEST_F(NavigationTest, RampsOfEveryKindLeadUpUnlessTheyAreTooSteep)
 {
     floor();

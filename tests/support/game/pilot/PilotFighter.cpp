@@ -61,11 +61,15 @@ void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)
     const float distance = way.Length() + _misjudgement, range = strikingRange(weapon);
     const auto step = [&](int right, int forward)
     {
-        // Not into a wall, nor over an edge.
-        const Vector3 ahead =
-            (robot.Right() * static_cast<float>(right) + robot.Forward() * static_cast<float>(forward)).Unit() * 3;
-        const bool isFree = _legs.CanWalkStraight(robot.Position(), robot.Position() + ahead);
-        _hands.Step(isFree ? right : 0, isFree || forward > 0 ? forward : 0);
+        // Not into a wall, nor over an edge; but to stand under his blade is worse than any other way out.
+        const std::pair<int, int> ways[] = {{right, forward}, {-right, forward}, {0, forward}, {right, 0}, {-right, 0}};
+        for (const auto& [x, z] : ways)
+        {
+            const Vector3 ahead = robot.Right() * static_cast<float>(x) + robot.Forward() * static_cast<float>(z);
+            if ((x != 0 || z != 0) && _legs.CanWalkStraight(robot.Position(), robot.Position() + ahead.Unit() * 3))
+                return _hands.Step(x, z);
+        }
+        _hands.Step(0, forward);
     };
 
     if (now - _struckAt < 0.3)
