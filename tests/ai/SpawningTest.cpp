@@ -8,9 +8,11 @@
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
+#include "level/document/LevelEditorDataManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "level/triggers/EnableAITrigger.h"
 #include "tests/ai/SparringTest.h"
+#include "tools/levels/Bake.h"
 
 namespace tarnwick
 {
@@ -58,7 +60,8 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
         EXPECT_EQ(robot.CharacterType, factory.Enemies[i].EnemyType);
         EXPECT_TRUE(robot.IsAIControlled() && robot.HasLocalControl());
         // Other peers are told nothing but the id.
-        EXPECT_EQ(TheSession().Instantiate(robot.Net().TemplateId).Find<Character>()->CharacterType, robot.CharacterType);
+        EXPECT_EQ(TheSession().Instantiate(robot.Net().TemplateId).Find<Character>()->CharacterType,
+                  robot.CharacterType);
         EXPECT_EQ(robot.GetEquippedWeaponType(), mind.EquippedWeapon);
         EXPECT_TRUE(mind.IgnoreOpposingTeam || mind.HorzinotalCursorMovementPerRelativeRotation > 0);
     }
@@ -96,6 +99,32 @@ TEST_F(SpawningTest, EnemiesSleepUntilTheFightBeginsOrTheirZoneFires)
     EXPECT_EQ(awake(), (std::array{false, false, false}));
     AIManager::Instance()->ActivateEnemyAI();
     EXPECT_EQ(awake(), (std::array{true, true, true}));
+}
+
+TEST_F(SpawningTest, InALevelFromAFileTwoComeAtOnceAndTheThirdWhenItsZoneIsEntered)
+{
+    const char* recipe = "Hammer1 at 20 0 40 TriggerZones=@gate\n"
+                         "Swordsman1 at 0 0 40\n"
+                         "Spear1 at -20 0 40\n"
+                         "AITriggerArea as gate at 30 0 0 WorkOutsideOfCombat=yes\n";
+    Object& root = ring.World.Create("Level");
+    LevelEditorDataManager::DeserializeInto(
+        root, LevelEditorLevelData::FromJson(BakeLevel(recipe, "Ambush", RecipeLibrary()).ToJson()))
+        .Advance();
+    const auto whoHasSetOut = [&]
+    {
+        ring.RunFor(1);
+        std::set<EnemyType> kinds;
+        for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+            if (enemy->Position().Z < 38)
+                kinds.insert(enemy->CharacterType);
+        return kinds;
+    };
+    EXPECT_TRUE(whoHasSetOut().empty());
+    AIManager::Instance()->ActivateEnemyAI();
+    EXPECT_EQ(whoHasSetOut(), (std::set{EnemyType::Swordsman1, EnemyType::Spear1}));
+    ring.Player->Self().SetPosition({30, 0, 0});
+    EXPECT_EQ(whoHasSetOut().size(), 3u);
 }
 
 TEST_F(SpawningTest, ASpawnerPassesItsSettingsOnAndTakesItsRobotAlongUnlessItWasTakenOver)
