@@ -15,6 +15,14 @@ constexpr uint32_t triggerCalls =
 constexpr uint32_t contactCalls =
     Component::HearsContactBegin | Component::HearsContactStay | Component::HearsContactEnd;
 constexpr float nearness = 0.02f; // solids this near one another count as touching
+// A thousand things on one spot would make half a million pairs. Two that nothing pushes, and that each have so many
+// already, do without theirs; a wide zone still meets each thing in it, since that has few.
+constexpr size_t pairsInAHeap = 512;
+
+bool liesInAHeap(const Proxy& proxy)
+{
+    return proxy.Pairs.size() >= pairsInAHeap && !(proxy.Owner && proxy.Owner->IsDynamic);
+}
 
 Bounds grown(Bounds box, float by)
 {
@@ -348,7 +356,7 @@ void Space::findPairs()
         _tree.Near(seeker->Leaf, _found);
         for (Proxy* other : _found)
         {
-            if (other == seeker)
+            if (other == seeker || (liesInAHeap(*seeker) && liesInAHeap(*other)))
                 continue;
             Pair::Kind kind = kindOf(*seeker, *other);
             if (kind == Pair::Kind::None)

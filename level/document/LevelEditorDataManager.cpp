@@ -22,15 +22,34 @@ std::string fileOfLevel(const std::string& path)
     return LevelEditorFilesManager::Instance()->FullPathForLevel(path, true);
 }
 
+bool holdsALevel(const std::string& file)
+{
+    try
+    {
+        return LevelEditorLevelData::FromJson(Files::ReadText(file), file) != nullptr;
+    }
+    catch (const std::runtime_error&)
+    {
+        return false;
+    }
+}
+
 /// So that neither a new level nor the next backup takes the place of a text that somebody may still mend.
 void putAsideIfUnreadable(const std::string& file)
 {
-    if (!Files::FileExists(file) || LevelEditorLevelData::FromJson(Files::ReadText(file), file))
+    if (!Files::FileExists(file) || holdsALevel(file))
         return;
     std::string aside = file + ".unreadable";
     for (int number = 2; Files::FileExists(aside); ++number)
         aside = file + ".unreadable" + std::to_string(number);
-    Files::Move(file, aside);
+    try
+    {
+        Files::Move(file, aside);
+    }
+    catch (const std::runtime_error& error) // such a folder takes no save either, of which the store tells
+    {
+        return TheLog().Warning(error.what());
+    }
     TheLog().Warning("The level that cannot be read is kept as " + aside);
     if (const GameUIRoot* panels = GameUIRoot::Instance())
         panels->MessageMenu->Show({.Title = Translated("level_unreadable_title"),
@@ -159,8 +178,9 @@ void LevelEditorDataManager::loadOrCreateLevelDataFor(const std::string& path)
     std::shared_ptr<LevelEditorLevelData> level = tryLoad(path);
     if (!level)
     {
-        putAsideIfUnreadable(fileOfLevel(path));
+        // The last message stays, and should name the newer text.
         putAsideIfUnreadable(fileOfLevel(path) + ".bak");
+        putAsideIfUnreadable(fileOfLevel(path));
         level = std::make_shared<LevelEditorLevelData>();
         Start(saveNextFrame(level));
     }
@@ -215,10 +235,16 @@ void LevelEditorDataManager::SaveCurrentLevelWithoutBumpingVersion()
 
 bool LevelEditorDataManager::checkHasChangedFromFile() const
 {
-    const std::string file = fileOfLevel(GetCurrentlyEditedLevelPath());
-    if (!Files::FileExists(file)) // it waits for the save folder to take it
+    std::string stored;
+    try
+    {
+        stored = Files::ReadText(fileOfLevel(GetCurrentlyEditedLevelPath()));
+    }
+    catch (const std::runtime_error&) // it cannot be read, or waits for the save folder to take it
+    {
         return true;
-    const std::string stored = Files::ReadText(file), present = _currentLevelData->ToJson();
+    }
+    const std::string present = _currentLevelData->ToJson();
     return stored != present && !LevelJsonObjectsAreEqual(stored, present);
 }
 

@@ -46,15 +46,34 @@ void LevelEditorLevelData::Describe(TypeOf<LevelEditorLevelData>& type)
     type.AfterReading(&Self::checkRead);
 }
 
+void LevelEditorLevelData::Amounts::Count(const LevelObjectEntry* entry)
+{
+    ++Objects;
+    BesideScenery += entry && !entry->IsScenery();
+    Moving += entry && entry->GetParentFolderPath() == "LevelObjects/Moving";
+    Enemies += entry && entry->IsEnemy();
+}
+
+std::string LevelEditorLevelData::Amounts::Excess() const
+{
+    for (auto [count, most, what] : {std::tuple(Objects, MostObjects, " objects"),
+                                     {Enemies, MostEnemies, " enemies"},
+                                     {Moving, MostMoving, " platforms, elevators and doors"},
+                                     {BesideScenery, MostBesideScenery, " objects beside blocks and props"}})
+        if (count > most)
+            return "more than " + std::to_string(most) + what;
+    return {};
+}
+
 void LevelEditorLevelData::checkRead()
 {
     Sections.clear();
-    if (RootLevelObject && RootLevelObject->Children.size() > MostObjects)
-        throw std::invalid_argument("it has more than " + std::to_string(MostObjects) + " objects");
-    const auto isEnemy = [](const LevelEditorLevelObject& node)
-    { return node.LevelObjectEntry && node.LevelObjectEntry->IsEnemy(); };
-    if (RootLevelObject && std::cmp_greater(std::ranges::count_if(RootLevelObject->Children, isEnemy), MostEnemies))
-        throw std::invalid_argument("it has more than " + std::to_string(MostEnemies) + " enemies");
+    Amounts amounts;
+    if (RootLevelObject)
+        for (const LevelEditorLevelObject& node : RootLevelObject->Children)
+            amounts.Count(node.LevelObjectEntry.get());
+    if (const std::string excess = amounts.Excess(); !excess.empty())
+        throw std::invalid_argument("it has " + excess);
     if (DifficultyConfigurations.size() > MostDifficulties)
         throw std::invalid_argument("it has more than " + std::to_string(MostDifficulties) + " difficulties");
     constexpr int mostEnemies = 2 * MostEnemies; // each with a rider

@@ -34,7 +34,18 @@ struct LevelEditorDifficultyData
 /// records named here, and refuses numbers that are none and amounts beyond any level's.
 struct LevelEditorLevelData
 {
-    static constexpr size_t MostObjects = 10000, MostEnemies = 1000, MostDifficulties = 1000;
+    static constexpr size_t MostObjects = 10000, MostBesideScenery = 2000, MostMoving = 250, MostEnemies = 1000;
+    static constexpr size_t MostDifficulties = 1000;
+    /// Of a level's objects, as far as they have limits.
+    struct Amounts
+    {
+        size_t Objects = 0, BesideScenery = 0, Moving = 0, Enemies = 0;
+
+        /// Null for a node that names nothing.
+        void Count(const LevelObjectEntry* entry);
+        /// In words; empty while all are within their limits.
+        std::string Excess() const;
+    };
     /// Of the game's own, among the resources.
     static constexpr std::string_view BuiltInFolder = "Data/LevelEditorLevels/";
     /// Sections are placed objects; the format has a list of them all the same, which stays empty.

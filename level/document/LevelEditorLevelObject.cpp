@@ -51,6 +51,10 @@ void LevelEditorTransform::SerializeFrom(const Object& transform)
     Position = {place.X, place.Y, place.Z};
     Rotation = {turn.X, turn.Y, turn.Z, turn.W};
     Scale = {size.X, size.Y, size.Z};
+    // What was dragged to the horizon must not cost the whole level when it is read again.
+    for (std::span<float> numbers : std::initializer_list<std::span<float>>{Position, Rotation, Scale})
+        for (float& number : numbers)
+            number = std::isnan(number) ? 0 : std::clamp(number, -Farthest, Farthest);
 }
 
 void LevelEditorTransform::DeserializeInto(Object& transform) const

@@ -3,6 +3,7 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/base/Text.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSectionManager.h"
 
 namespace tarnwick
@@ -32,6 +33,12 @@ bool LevelObjectEntry::IsSection() const
     return PathUnderResources == LevelSectionManager::Instance()->ResourcesPathToLevelSectionTemplate;
 }
 
+bool LevelObjectEntry::IsScenery() const
+{
+    return PathUnderResources.starts_with("LevelObjects/Blocks/") ||
+           PathUnderResources.starts_with("LevelObjects/Props/");
+}
+
 bool LevelObjectEntry::CanOnlyPlaceOne() const
 {
     return containsAny({"CommentatorBox", "CommentatorCamera", "EmperorThrone", "LevelLightSettings"});
@@ -49,6 +56,13 @@ bool LevelObjectEntry::CanPlaceAnotherOfObject() const
 {
     if (IsEnemy() && (LevelEditorDifficultyManager::Instance()->IsAtEnemyLimit() ||
                       LevelEditorDataManager::Instance()->IsCurrentLevelLastBotStanding()))
+        return false;
+    // Or the level could be saved and never opened again.
+    LevelEditorLevelData::Amounts amounts;
+    amounts.Count(this);
+    for (const ObjectPlacedInLevel* placed : LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel())
+        amounts.Count(placed->LevelObjectEntry.get());
+    if (!amounts.Excess().empty())
         return false;
     return !CanOnlyPlaceOne() || !LevelEditorObjectPlacementManager::Instance()->HasExistingObjectInLevel(*this);
 }

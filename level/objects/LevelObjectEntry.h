@@ -21,6 +21,8 @@ struct LevelObjectEntry
     bool IsPreviewCamera() const { return contains("LevelPreviewCamera"); }
     bool IsAnimation() const { return contains("LevelEditorAnimation"); }
     bool IsSection() const;
+    /// Blocks and props, which only stand there; all else works in every frame or knows the others of its kind.
+    bool IsScenery() const;
     bool CanOnlyPlaceOne() const;
     /// For the game's own levels; players are not offered it.
     bool IsDevEditorOnly() const;

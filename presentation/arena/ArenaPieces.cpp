@@ -10,6 +10,13 @@
 namespace tarnwick
 {
 
+namespace
+{
+constexpr std::string_view eventsThatMayHideTheArena[] = {
+    GlobalEvents::LevelEditorStarted, GlobalEvents::LevelEditorLevelOpened, GlobalEvents::HideArenaToggleChanged,
+    GlobalEvents::LevelSpawned};
+}
+
 void ArenaMaterialSwapper::Describe(TypeOf<ArenaMaterialSwapper>& type)
 {
     type.Field("IsUpgradeRoom", &ArenaMaterialSwapper::IsUpgradeRoom);
@@ -76,9 +83,15 @@ void HideIfLevelHidesArena::Describe(TypeOf<HideIfLevelHidesArena>& type)
 
 void HideIfLevelHidesArena::OnStarted()
 {
-    using namespace GlobalEvents;
-    for (std::string_view event : {LevelEditorStarted, LevelEditorLevelOpened, HideArenaToggleChanged, LevelSpawned})
+    for (std::string_view event : eventsThatMayHideTheArena)
         GlobalEventManager::Instance()->AddEventListener(event, this, &HideIfLevelHidesArena::refresh);
+}
+
+void HideIfLevelHidesArena::OnDestroyed()
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        for (std::string_view event : eventsThatMayHideTheArena)
+            events->RemoveEventListener(event, this, &HideIfLevelHidesArena::refresh);
 }
 
 void HideIfLevelHidesArena::refresh()

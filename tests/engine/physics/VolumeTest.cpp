@@ -76,6 +76,21 @@ TEST_F(VolumeTest, EveryPairIsReportedInOrderOfCreation)
     EXPECT_TRUE(App.Errors.empty());
 }
 
+TEST_F(VolumeTest, AHeapDoesNotPairAllWithAllAndStillMeetsWhatFallsIntoIt)
+{
+    constexpr long heap = 600;
+    for (int i = 1; i < heap; ++i)
+        box("Heap", {}, true);
+    Diary& last = box("Last", {}, true).Self().Add<Diary>();
+    App.Frames();
+    EXPECT_LT(std::ranges::count(last.Take(), '+'), heap - 1);
+    Object& falling = box("Falling", {}).Self();
+    falling.Add<RigidBody>();
+    Diary& fall = falling.Add<Diary>();
+    App.Frames();
+    EXPECT_EQ(std::ranges::count(fall.Take(), '+'), heap);
+}
+
 TEST_F(VolumeTest, SwitchingAndDestroying)
 {
     BoxCollider& blade = box("Blade", {}, true);

@@ -1,8 +1,12 @@
 #include "editor/LevelEditorFilesManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/ui/Label.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "tests/level/PlacedObjectsTest.h"
+#include "tests/support/game/Gameplay.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
 
 namespace tarnwick
 {
@@ -80,6 +84,11 @@ TEST_F(LevelDocumentTest, WhatNoLevelHoldsIsRefused)
     std::string army = "{}";
     for (size_t i = 0; i <= LevelEditorLevelData::MostEnemies; ++i)
         army += R"(,{"LevelObjectEntry":{"PathUnderResources":"LevelObjects/EnemySpawns/Hammer1"}})";
+    std::string lamps = "{}";
+    for (size_t i = 0; i <= LevelEditorLevelData::MostBesideScenery; ++i)
+        lamps += R"(,{"LevelObjectEntry":{"PathUnderResources":"LevelObjects/Lights/Lamp"}})";
+    EXPECT_TRUE(LevelEditorLevelData::FromJson(R"({"RootLevelObject":{"Children":[)" +
+                                               Replace(lamps, "Lights/Lamp", "Blocks/Block") + "]}}"));
     std::string deep = "{}";
     for (int i = 0; i < 100; ++i)
         deep = R"({"Children":[)" + deep + "]}";
@@ -89,7 +98,8 @@ TEST_F(LevelDocumentTest, WhatNoLevelHoldsIsRefused)
           Replace(text, "[7.0", R"(["Infinity")"), Replace(text, "[7.0", "[1e30"),
           Replace(text, R"("UniqueIndex":1)", R"("UniqueIndex":2147483647)"), text.substr(0, text.size() / 2),
           R"({"RootLevelObject":{"Children":[)" + crowd + "]}}", R"({"RootLevelObject":)" + deep + "}",
-          R"({"RootLevelObject":{"Children":[)" + army + "]}}", std::string("null")})
+          R"({"RootLevelObject":{"Children":[)" + army + "]}}", R"({"RootLevelObject":{"Children":[)" + lamps + "]}}",
+          std::string("null")})
         EXPECT_FALSE(LevelEditorLevelData::FromJson(bad)) << bad.substr(0, 200);
 }
 
@@ -190,6 +200,61 @@ TEST_F(LevelDocumentTest, AnUnreadableFileIsKeptAndNeverBecomesTheBackup)
     Game.Frames(2);
     EXPECT_EQ(Files::ReadText(file + ".unreadable2"), "{ torn again");
     EXPECT_TRUE(Levels().LoadLevelData("Edited")->RootLevelObject->Children.empty());
+}
+
+TEST_F(LevelDocumentTest, WhatTheEditorSavesCanBeOpenedAgain)
+{
+    Edit("Probe as far");
+    The("far").Self().SetPosition({3, 0, 4e6f});
+    for (size_t i = 1; i < LevelEditorLevelData::MostMoving; ++i)
+        Placement().CreateObjectFromTemplatePath("LevelObjects/Moving/SlidingDoor");
+    Placement().Select(*Placement().GetAllObjectsInLevel().back());
+    Placement().DuplicateCurrentSelection();
+    Placement().DuplicateCurrentSelection();
+    Levels().SaveLevel();
+    const auto saved = LevelEditorLevelData::FromJson(Files::ReadText(levelFile("Edited")));
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->RootLevelObject->Children.size(), 1 + LevelEditorLevelData::MostMoving);
+    EXPECT_EQ(saved->RootLevelObject->Children[0].Transform.Position,
+              (std::array{3.0f, 0.0f, LevelEditorTransform::Farthest}));
+}
+
+TEST_F(LevelDocumentTest, AnExportedLevelHasAFolderOfItsOwnInTheCache)
+{
+    const char* usual = std::getenv("XDG_CACHE_HOME");
+    const std::string before = usual ? usual : "";
+    setenv("XDG_CACHE_HOME", Game.Settings.Saves.c_str(), 1);
+    const auto level = Bake("Probe");
+    const std::string folder = Levels().CreateExportedLevelFolder(*level),
+                      next = Levels().CreateExportedLevelFolder(*level);
+    usual ? setenv("XDG_CACHE_HOME", before.c_str(), 1) : unsetenv("XDG_CACHE_HOME");
+    EXPECT_TRUE(folder.starts_with(Game.Settings.Saves + "/tarnwick/ExportedLevel-")) << folder;
+    EXPECT_NE(folder, next);
+    EXPECT_EQ(LevelManager::Instance()->LoadLevelEditorLevelData(folder + "LevelData.json")->ToJson(), level->ToJson());
+}
+
+TEST_F(LevelDocumentTest, TheEditorsRecordMovesIntoItsFolder)
+{
+    DataRepository& store = *DataRepository::Instance();
+    store.Save(LevelEditorConfigData{.ToggledOpenFolderPaths = {"Mine"}}, "LevelEditorData");
+    Levels().Initialize();
+    EXPECT_TRUE(Levels().IsFolderPathToggledOpen("Mine"));
+    EXPECT_FALSE(store.FileExists("LevelEditorData"));
+}
+
+TEST(LevelDocumentInTheGame, ThePlayerIsToldWhereAnUnreadableLevelIsKept)
+{
+    Gameplay game;
+    LevelEditorObjectPlacementManager::Instance()->Initialize();
+    Files::WriteText(levelFile("Torn"), "{ torn");
+    Files::WriteText(levelFile("Torn") + ".bak", "{ older");
+    LevelEditorDataManager::Instance()->LoadOrCreateAndLoadLevel("Torn");
+    game.Frames(2);
+    const MessageMenu& message = *GameUIRoot::Instance()->MessageMenu;
+    EXPECT_TRUE(message.Self().IsActive());
+    EXPECT_NE(message.DescriptionField().Text.find("Torn.json.unreadable"), std::string::npos);
+    EXPECT_EQ(Files::ReadText(levelFile("Torn") + ".bak.unreadable"), "{ older");
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
 TEST_F(LevelDocumentTest, TheEditedLevelFollowsItsFile)

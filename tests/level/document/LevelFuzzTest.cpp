@@ -131,7 +131,9 @@ TEST(LevelFuzz, ABadLevelCostsAMessageAndNoMore)
                 ++stood;
             }
             alarm(0);
-            game.Errors.clear();
+            // Any other would end the player's game in the error window.
+            for (const std::string& error : std::exchange(game.Errors, {}))
+                EXPECT_TRUE(error.starts_with("PlaceObjectInLevelRoot, Can't find asset: ")) << error << "\n" << text;
         }
     } while (seconds && std::time(nullptr) < began + std::atoi(seconds));
     Files::Delete(file);
