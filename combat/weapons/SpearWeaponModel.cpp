@@ -2,6 +2,7 @@
 #include "combat/weapons/MeleeImpactArea.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
 #include "ui/GameUIRoot.h"
 
@@ -13,6 +14,7 @@ void SpearWeaponModel::Describe(TypeOf<SpearWeaponModel>& type)
     type.Base<WeaponModel>();
     type.Field("SpearCrossHairTemplate", &SpearWeaponModel::SpearCrossHairTemplate);
     type.Field("CrossHairTarget", &SpearWeaponModel::CrossHairTarget);
+    type.Field("Sight", &SpearWeaponModel::Sight);
 }
 
 bool SpearWeaponModel::isAimedByPlayer() const
@@ -31,6 +33,8 @@ void SpearWeaponModel::OnFrame()
         return destroyCrossHair();
     if (!_crossHair)
         createCrossHair();
+    if (const Object* chest = GetOwner()->GetCharacterModel()->TorsoTransform; chest && Sight)
+        Sight->SetLocalRotation(chest->LocalRotation());
     if (std::exchange(_hasWidenedHitBoxForPlayer, true))
         return;
     Vector3 scale = MeleeImpactArea->Self().LocalScale();

@@ -10,6 +10,8 @@ class SpearWeaponModel : public WeaponModel
 public:
     /// A marker on the screen, and the point that it follows.
     Ref<Object> SpearCrossHairTemplate, CrossHairTarget;
+    /// That point hangs on this, which tilts as the robot aims. On the chest it would swing with every step.
+    Ref<Object> Sight;
 
     static void Describe(TypeOf<SpearWeaponModel>& type);
     void OnFrame() override;

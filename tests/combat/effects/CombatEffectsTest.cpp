@@ -3,6 +3,7 @@
 #include "combat/effects/GlobalFireParticleSystem.h"
 #include "combat/effects/SwordLineRenderManager.h"
 #include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
 #include "tests/support/game/DuelGround.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include <gtest/gtest.h>
@@ -87,6 +88,28 @@ TEST_F(CombatEffectsTest, EveryEffectShowsWhereItIsAskedForAlsoWhenItIsUsedAgain
     const Object& spike = *attacks.CreateEnergySpikeTravelVFX({});
     ground.RunFor(11);
     EXPECT_TRUE(spike.IsActive()) << "its caller gives it back";
+}
+
+TEST_F(CombatEffectsTest, TheRingOfASlamShowsHowFarRobotsAreThrown)
+{
+    AttackManager& attacks = *AttackManager::Instance();
+    const size_t lamps = ground.World.All<Light>().size();
+    for (int use = 0; use < 2; ++use)
+    {
+        attacks.CreateDualWieldingSlamShockwaveVFX({});
+        float widest = 0;
+        int framesLit = 0;
+        for (int frame = 0; frame < 100; ++frame)
+        {
+            ground.Frames();
+            for (const MeshRenderer* shown : ground.World.All<MeshRenderer>())
+                if (shown->Name() == "Ring")
+                    widest = std::max(widest, shown->Self().PointToWorld(Vector3::Right()).X);
+            framesLit += ground.World.All<Light>().size() > lamps;
+        }
+        EXPECT_NEAR(widest, attacks.DualWieldingShockwaveRange, 0.2f);
+        EXPECT_NEAR(framesLit, 13, 3);
+    }
 }
 
 TEST_F(CombatEffectsTest, ATrailClosesAndIsFreeAgain)

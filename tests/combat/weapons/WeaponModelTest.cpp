@@ -1,16 +1,21 @@
 #include "combat/weapons/WeaponModel.h"
 #include "combat/weapons/KickTriggerProbe.h"
 #include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
+#include "combat/weapons/SpearWeaponModel.h"
 #include "combat/weapons/SwordHitArea.h"
 #include "combat/weapons/WeaponManager.h"
 #include "core/input/InputManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/SphereCollider.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "robot/body/MechBodyPart.h"
 #include "story/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
+#include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
 #include "ui/mobile/MobileCtrLib.h"
+#include "upgrades/UpgradeCollection.h"
 #include "voxel/Volume.h"
 #include <gtest/gtest.h>
 
@@ -135,6 +140,36 @@ TEST_F(WeaponModelTest, OnlyThePlayersSpearIsWidenedAndAimed)
     spearman.SetEquippedWeaponType(WeaponType::None, false);
     ground.Frames();
     EXPECT_EQ(markers.ChildCount(), 0);
+}
+
+TEST(SpearCrossHairTest, StandsOverWhereAThrustEndsAndKeepsStillInARun)
+{
+    Gameplay game;
+    game.StartEndless();
+    game.WaitForControl();
+    FirstPersonMover& player = game.Player();
+    player.Find<UpgradeCollection>()->AddUpgradeIfMissing(UpgradeType::SpearUnlock, 1);
+    player.RefreshUpgrades();
+    player.SetEquippedWeaponType(WeaponType::Spear, false);
+    game.RunFor(1);
+    const Object& end = *DuelGround::WeaponOf(player, WeaponType::Spear).As<SpearWeaponModel>()->CrossHairTarget;
+    const Rectangle& mark = *GameUIRoot::Instance()->InstantiatedUIObject->Children()[0]->Find<Rectangle>();
+    const Vector3 seen = Camera::Main()->ToViewport(end.Position());
+    const Canvas& canvas = *mark.OnCanvas();
+    EXPECT_TRUE(mark.ContainsScreenPoint(canvas.ToScreen(canvas.FromViewport({seen.X, seen.Y}))));
+
+    const Vector3 ahead = player.Self().PointToLocal(end.Position());
+    game.Hold(Key::W);
+    for (int i = 0; i < 5; ++i)
+    {
+        game.Frames(6);
+        EXPECT_LT(Distance(player.Self().PointToLocal(end.Position()), ahead), 0.2f);
+    }
+    game.Release(Key::W);
+    game.Get<Input>().MoveMouseBy({0, 150});
+    game.RunFor(0.3);
+    EXPECT_GT(std::abs(player.Self().PointToLocal(end.Position()).Y - ahead.Y), 0.5f);
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
 TEST_F(WeaponModelTest, AKickProbeFitsItsOwnerAndEndsWithHim)

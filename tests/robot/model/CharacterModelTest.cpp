@@ -294,18 +294,34 @@ TEST_F(CharacterModelTest, KickProbesAreThereWhileItKicks)
     EXPECT_EQ(std::exchange(app.Errors, {}).size(), 1u);
 }
 
+bool isPaintedWith(const CharacterModel& model, const Colour& colour)
+{
+    for (Volume* volume : model.Self().AllBelow<Volume>())
+        for (const Voxel& voxel : volume->GetCurrentFrame().Voxels)
+            if (voxel.Active() && voxel.Color.R == colour.Bytes().R && voxel.Color.G == colour.Bytes().G &&
+                voxel.Color.B == colour.Bytes().B)
+                return true;
+    return false;
+}
+
+TEST_F(CharacterModelTest, TheTrimTakesThePlayersColourToo)
+{
+    const Colour trim = model->MultiplayerColorsToOverride.at(1);
+    app.Frames(3);
+    ASSERT_TRUE(isPaintedWith(*model, trim));
+    model->OverridePatternColor({0, 1, 0}, false);
+    app.Frames(3);
+    EXPECT_FALSE(isPaintedWith(*model, trim));
+}
+
 TEST_F(CharacterModelTest, PlayersGiveTheirColour)
 {
     auto has = [&](const Colour& colour)
     {
         app.Frames(3);
-        for (Volume* volume : model->Self().AllBelow<Volume>())
-            for (const Voxel& voxel : volume->GetCurrentFrame().Voxels)
-                if (voxel.Active() && voxel.Color.R == colour.Bytes().R && voxel.Color.G == colour.Bytes().G &&
-                    voxel.Color.B == colour.Bytes().B)
-                    return true;
-        return false;
+        return isPaintedWith(*model, colour);
     };
+    model->SecondPatternColor = Colour::Clear();
     const Colour plate = model->PatternColor, trim = model->MultiplayerColorsToOverride.at(1), green(0, 1, 0);
     ASSERT_TRUE(has(plate) && has(trim));
     EXPECT_EQ(model->GetFavouriteColor(), plate);
