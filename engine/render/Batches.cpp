@@ -205,6 +205,9 @@ void Batches::Update(Shown& shown)
             piece.Shape = renderer->Mesh, piece.MeshVersion = mesh.Version(), piece.UvVersion = mesh.UvVersion();
             piece.Look = renderer->Material, piece.LookVersion = lookVersion,
             piece.Receives = renderer->ReceivesShadows;
+            // Made while drawing, a picture would take the place of the shadow map, or of the surface drawn into.
+            if (piece.Look && piece.Look->Texture())
+                _gpu.Of(piece.Look->Texture());
             if (reshaped || !(_pages[static_cast<size_t>(piece.Page)]->Look == styleOf(piece.Look, piece.Receives)))
             {
                 place(renderer->_drawnAs);

@@ -236,6 +236,16 @@ TEST_P(PictureTest, DrawsIntoATextureThatAWallShows)
     EXPECT_GT(Mean(*Draws->ReadPixels(*screen), 32, 32).A, 0.98f);
 }
 
+TEST_P(PictureTest, AScreenThatComesIntoViewSpoilsNoFrame)
+{
+    const Colour floor = At(2, 2);
+    auto look = std::make_shared<Material>();
+    look->Shader = "Voxel"; // drawn before the floor
+    look->SetTexture("_MainTex", Texture::MakeTarget(64, 64));
+    Show("Screen", Mesh::MakePlane(1, 1), look).Self().SetPosition({-2, 9, -2});
+    EXPECT_NEAR(At(2, 2).G, floor.G, 0.02f);
+}
+
 TEST_P(PictureTest, SplitsTheScreen)
 {
     App->Frames();
