@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
+#include "engine/physics/Collider.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
@@ -58,8 +59,12 @@ bool ArenaLiftManager::IsPositionInsideElevatorXZ(const Vector3& position, float
 
 void ArenaLiftManager::PushEnemiesAwayFromLift()
 {
+    if (!Lift)
+        return;
+    // The deck is wider than where one counts as in the lift, and who stands on its rim would fall down the shaft too.
+    const float rim = Lift->LiftFloorCollider->Box().Max.X - Lift->Position().X - Lift->RestrictPlayerToLocalPosX;
     for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
-        if (enemy->IsAlive() && IsPositionInsideElevatorXZ(enemy->Position(), 0))
+        if (enemy->IsAlive() && IsPositionInsideElevatorXZ(enemy->Position(), rim))
             enemy->AddVelocity(MoveEnemiesOutOfLiftVelocity);
 }
 

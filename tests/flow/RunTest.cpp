@@ -35,10 +35,11 @@ struct RunTest : testing::Test
     static GameDataManager& run() { return *GameDataManager::Instance(); }
     static GameUIRoot& panels() { return *GameUIRoot::Instance(); }
     static ArenaLift& lift() { return *ArenaLiftManager::Instance()->Lift; }
-    /// A run that has won one level goes on, in the upgrade room, against one enemy a level.
-    void goOnWithClones(int clones)
+    /// A run that has won one level goes on, in the upgrade room, against so many enemies a level.
+    void goOnWithClones(int clones, int enemies = 1)
     {
-        UseLevelList({"A|Bronze|Posts|Swordsman1|1", "B|Bronze|Posts|Swordsman1|1"});
+        const std::string level = "|Bronze|Posts|Swordsman1|" + std::to_string(enemies);
+        UseLevelList({"A" + level, "B" + level});
         flow().SetGameMode(GameMode::Endless);
         run().MarkCurrentLevelAsWon();
         run().SetNumClones(clones);
@@ -140,6 +141,23 @@ TEST_F(RunTest, ADeathInTheLiftStrandsNoClone)
         EXPECT_TRUE(CharacterTracker::Instance()->HasLivingEnemies());
     }
     EXPECT_EQ(run().GetNumberOfLevelsWon(), 2);
+}
+
+TEST_F(RunTest, NoEnemyFallsDownTheShaftWhenTheLiftGoesForAClone)
+{
+    goOnWithClones(1, 2);
+    Game.RideUp();
+    Game.KillPlayer();
+    Game.Frames(2);
+    const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
+    const std::vector<Vector3> onDeck{{-5.1f, 0.1f, 5.1f}, {0, 0.1f, -5.1f}};
+    ASSERT_EQ(enemies.size(), onDeck.size());
+    for (size_t i = 0; i < enemies.size(); ++i)
+        enemies[i]->Self().SetPosition(lift().Position() + onDeck[i]);
+    Game.WaitForControl();
+    Game.RunFor(1.5);
+    for (const Character* enemy : enemies)
+        EXPECT_NEAR(enemy->Position().Y, 0, 0.3f);
 }
 
 TEST_F(RunTest, NobodyIsLeftBehindOrFallsForEver)
