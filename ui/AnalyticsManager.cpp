@@ -6,6 +6,12 @@
 namespace tarnwick
 {
 
+void AnalyticsManager::Describe(TypeOf<AnalyticsManager>& type)
+{
+    type.Field("SendDataToAnalyticsService", &AnalyticsManager::SendDataToAnalyticsService);
+    type.Field("SendEventDataToLogService", &AnalyticsManager::SendEventDataToLogService);
+}
+
 AnalyticsManager::EventData AnalyticsManager::GetMetagameProgress()
 {
     const MetagameProgressManager* story = MetagameProgressManager::Instance();

@@ -14,6 +14,12 @@ class AnalyticsManager : public Singleton<AnalyticsManager>
 public:
     using EventData = std::vector<std::pair<std::string, std::variant<std::string, bool, int, GameMode>>>;
 
+    /// Where a build that has such services wants its events to go. Ours has neither, whatever these say.
+    bool SendDataToAnalyticsService = false;
+    bool SendEventDataToLogService = false;
+
+    static void Describe(TypeOf<AnalyticsManager>& type);
+
     void LogEvent(const std::string& /*eventName*/, const EventData& /*eventData*/) {}
     void LogDebugEvent(const std::string& /*eventName*/, const std::string& /*details*/) {}
     void LogNonCrashingError(const std::string& /*type*/, const std::string& /*error*/) {}

@@ -62,6 +62,11 @@
 #include "ui/twitch/CheerProgressPanel.h"
 #include "ui/twitch/DevStreamTimeline.h"
 #include "ui/twitch/TwitchBetPoolDisplay.h"
+#include "ui/twitch/TwitchBetWinUI.h"
+#include "ui/twitch/TwitchCloneCreatedUI.h"
+#include "ui/twitch/TwitchModeSidebar.h"
+#include "ui/twitch/TwitchSkipCurrentLevelHint.h"
+#include "ui/twitch/TwitchWorkshopSuggestionUI.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
 #include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/upgrades/CloneUI.h"
@@ -153,6 +158,12 @@ void GameUIRoot::Describe(TypeOf<GameUIRoot>& type)
     type.Field("TwitchEnemySettingsMenu", &T::TwitchEnemySettingsMenu);
     type.Field("TwitchKillerBetPoolDisplay", &T::TwitchKillerBetPoolDisplay);
     type.Field("TwitchGameOverBetPoolDisplay", &T::TwitchGameOverBetPoolDisplay);
+    type.Field("TwitchModeSidebar", &T::TwitchModeSidebar);
+    type.Field("TwitchKillerBetWinUI", &T::TwitchKillerBetWinUI);
+    type.Field("TwitchGameOverBetWinUI", &T::TwitchGameOverBetWinUI);
+    type.Field("TwitchCloneCreatedUI", &T::TwitchCloneCreatedUI);
+    type.Field("TwitchWorkshopSuggestionUI", &T::TwitchWorkshopSuggestionUI);
+    type.Field("TwitchSkipCurrentLevelHint", &T::TwitchSkipCurrentLevelHint);
     type.Field("TwitchCheerProgressPanel", &T::TwitchCheerProgressPanel);
     type.Field("TwitchRoundSpawnInfo", &T::TwitchRoundSpawnInfo);
     type.Field("DevStreamTimeline", &T::DevStreamTimeline);
@@ -224,7 +235,8 @@ void GameUIRoot::OnLateFrame()
         const Selectable* control = element ? element->Find<Selectable>() : Found<Selectable>();
         return control && control->IsInteractable();
     };
-    if (takesPresses(toolkit.Selected()))
+    // Whoever waits for a rematch stays on its button, or one press too many would leave the match.
+    if (takesPresses(toolkit.Selected()) || EndlessCoopResultScreen->IsWaitingOn(toolkit.Selected()))
         return;
     Object* best = takesPresses(input->GetCurrentControllerTarget()) ? input->GetCurrentControllerTarget() : nullptr;
     for (bool mustBeFirst : {true, false})

@@ -55,8 +55,13 @@ class TimeAttackUI;
 class TitleScreenUI;
 class TutorialOverlay;
 class TwitchBetPoolDisplay;
+class TwitchBetWinUI;
+class TwitchCloneCreatedUI;
 class TwitchEnemySettingsMenu;
+class TwitchModeSidebar;
 class TwitchRoundSpawnInfo;
+class TwitchSkipCurrentLevelHint;
+class TwitchWorkshopSuggestionUI;
 class UpgradeUI;
 class WinLoseDialog;
 class WorkshopChallengeCompleteScreen;
@@ -136,6 +141,11 @@ public:
     // Playing before viewers.
     Ref<tarnwick::TwitchEnemySettingsMenu> TwitchEnemySettingsMenu;
     Ref<TwitchBetPoolDisplay> TwitchKillerBetPoolDisplay, TwitchGameOverBetPoolDisplay;
+    Ref<TwitchBetWinUI> TwitchKillerBetWinUI, TwitchGameOverBetWinUI;
+    Ref<tarnwick::TwitchCloneCreatedUI> TwitchCloneCreatedUI;
+    Ref<tarnwick::TwitchModeSidebar> TwitchModeSidebar;
+    Ref<tarnwick::TwitchSkipCurrentLevelHint> TwitchSkipCurrentLevelHint;
+    Ref<tarnwick::TwitchWorkshopSuggestionUI> TwitchWorkshopSuggestionUI;
     Ref<CheerProgressPanel> TwitchCheerProgressPanel;
     Ref<tarnwick::TwitchRoundSpawnInfo> TwitchRoundSpawnInfo;
     Ref<tarnwick::DevStreamTimeline> DevStreamTimeline;

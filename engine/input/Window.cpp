@@ -84,6 +84,9 @@ void Window::SetResolution(const Resolution& resolution)
     if (!_fullScreen)
     {
         SDL_SetWindowSize(_window, resolution.Width, resolution.Height);
+        // Grown from its corner, it would reach over the edge of the screen.
+        const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(_window)));
+        SDL_SetWindowPosition(_window, middle, middle);
         return;
     }
     SDL_DisplayMode mode{.format = 0,

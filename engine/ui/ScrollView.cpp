@@ -121,6 +121,7 @@ void ScrollView::leadBar(int axis)
     bar->SetSize(shown);
     bar->SetValue(value);
     _leads = false;
+    bar->Self().SetActive(surplus(axis) > 0.5f); // nothing to move where all fits
 }
 
 void ScrollView::glide(int axis, float seconds)

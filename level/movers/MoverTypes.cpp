@@ -1,5 +1,6 @@
 #include "level/movers/MoverTypes.h"
 #include "level/movers/LevelEditorElevator.h"
+#include "level/movers/MoveGroupMember.h"
 #include "level/movers/SlidingDoor.h"
 #include "level/movers/StraightMovers.h"
 #include "level/movers/TwoPositionMover.h"
@@ -10,7 +11,7 @@ namespace tarnwick
 void AddMoverTypes(Types& types)
 {
     types.Add<LevelEditorElevator, SlidingDoor, SlidingDoorCloser, SlidingDoorQuickOpener, TwoPositionMover,
-              WinLevelMoveTrigger, SimplePositionMover, LinearWaypointMover>();
+              WinLevelMoveTrigger, SimplePositionMover, LinearWaypointMover, MoveGroupMember>();
 }
 
 } // namespace tarnwick

@@ -1,6 +1,8 @@
 #include "ai/CharacterTracker.h"
 #include "engine/session/Connection.h"
 #include "engine/session/GlobalListener.h"
+#include "level/movers/MoveGroupMember.h"
+#include "level/sections/SectionMember.h"
 #include "net/schema/PlayerEvents.h"
 #include "tests/net/schema/Peers.h"
 #include "tests/support/game/MenusApp.h"
@@ -54,6 +56,17 @@ TEST(Debug, AServerObeysAdministratorsAloneAndNeverStops)
     match.Ticks(10);
     EXPECT_EQ(heard, (std::vector<std::string>{"Server logging enabled!", "one"}));
     EXPECT_EQ(match.Server.Own.Errors, std::vector<std::string>());
+}
+
+TEST(Debug, ACommandTakesEveryObjectOutOfItsSectionsAndItsMoveGroup)
+{
+    MenusApp game;
+    Object& crate = game.World.Create("Crate");
+    crate.SetActive(false);
+    const std::string& sections = crate.Add<SectionMember>().Sections = "top,bottom";
+    const std::string& group = crate.Add<MoveGroupMember>().MoveGroup = "raft";
+    DebugManager::Instance()->RemoveAllSectionsAndMoveGroups();
+    EXPECT_EQ(sections + group, "");
 }
 
 TEST(Debug, TheMenusButtonsWorkInARun)

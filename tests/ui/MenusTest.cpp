@@ -6,16 +6,19 @@
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 #include "engine/world/App.h"
 #include "flow/EndlessModeManager.h"
+#include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/HighScoreData.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/menus/MessageMenu.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
@@ -23,7 +26,9 @@
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessResultScreen.h"
+#include "ui/results/RoundInfoDisplay.h"
 #include "ui/settings/SettingsMenu.h"
+#include "ui/title/CreditsUI.h"
 #include "ui/title/GameModeCardButton.h"
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/title/TitleScreenUI.h"
@@ -381,6 +386,68 @@ TEST(Menus, ARunIsShownAmongTheBestOrBelowThem)
     EndlessModeManager::Instance()->TierDescriptions.clear();
     screen.Show(*best.back(), 0);
     EXPECT_EQ(textAt("EndlessResultScreen/Tier"), "");
+}
+
+TEST(Menus, ThePauseMenuWorksAgainAfterItWasClosedOrOpenedBelowTheSettings)
+{
+    MenusApp game;
+    game.BeginRun();
+    GameUIRoot& root = game.Root();
+    const CanvasGroup& menu = *root.EscMenu->EscMenuCanvasGroup;
+    game.Pause();
+    ASSERT_TRUE(game.Choose("EscMenu/Settings"));
+    game.Frames(30);
+    root.EscMenu->Hide(); // as the end of a run does
+    root.SettingsMenu->Hide();
+    game.Pause();
+    game.Frames(30);
+    EXPECT_EQ(menu.Alpha, 1);
+
+    ASSERT_TRUE(game.Choose("EscMenu/Settings"));
+    root.EscMenu->Hide();
+    root.TryToShowEscapeMenu(); // as a lost controller does
+    game.Strike(Key::Escape);
+    game.Frames(30);
+    EXPECT_TRUE(menu.Interactable && menu.Alpha == 1);
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, ASecondPressForARematchDoesNotLeaveTheMatch)
+{
+    MenusApp game(Hand::Pad);
+    game.BeginRun();
+    EndlessCoopResultScreen& screen = *game.Root().EndlessCoopResultScreen;
+    screen.Show(0);
+    game.RunFor(screen.ControllerSelectDelayTime + 0.2);
+    ASSERT_TRUE(game.Choose("EndlessCoopResultScreen/Next"));
+    game.Frames(5);
+    EXPECT_EQ(game.Get<Interface>().Selected(), &game.Element("EndlessCoopResultScreen/Next"));
+    game.Push(PadElement::Right);
+    EXPECT_EQ(game.Get<Interface>().Selected(), &game.Element("EndlessCoopResultScreen/MainMenu"));
+}
+
+TEST(Menus, TheRoundBoardNamesNoTierForAPlaytestWithoutALevel)
+{
+    MenusApp game;
+    game.BeginRun();
+    const RoundInfoDisplay& board = *game.World.First<RoundInfoDisplay>(Look::Everywhere);
+    EXPECT_EQ(board.RoundNumberLabel->Text + " " + board.DifficultyLabel->Text, "1 Bronze");
+    GameFlowManager::Instance()->SetGameMode(GameMode::SingleLevelPlaytest);
+    board.PlaytestRoundNumberLabel->Text = board.PlaytestDifficultyLabel->Text = "of the playtest before";
+    DispatchEvent(GlobalEvents::UILanguageChanged);
+    EXPECT_TRUE(board.PlaytestPanel->IsActive() && !board.Panel->IsActive());
+    EXPECT_EQ(board.PlaytestRoundNumberLabel->Text + board.PlaytestDifficultyLabel->Text, "");
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, TheCreditsOfferOnlyLinksThatLeadSomewhere)
+{
+    MenusApp game;
+    game.Root().TitleScreenUI->CreditsUI->WebsiteAddress = "https://example.org";
+    ASSERT_TRUE(game.Choose("TitleScreenUI/About"));
+    EXPECT_FALSE(game.Shows("Credits/Facebook") || game.Shows("Credits/Twitter"));
+    EXPECT_TRUE(game.Choose("Credits/Website"));
+    EXPECT_EQ(game.Errors, noMenuErrors);
 }
 
 TEST(Menus, GlyphsFollowTheDeviceInHand)

@@ -5,6 +5,7 @@
 #include "engine/base/Files.h"
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
+#include "engine/render/Screen.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -49,6 +50,10 @@ TEST_F(SettingsScreen, OpeningShowsWhatIsSetAndWritesNothing)
     LocalizationManager::Instance()->SetCurrentLanguage("de");
     EXPECT_EQ(Menu.GarbageSettingsDropdown->Chosen()->Text, Translated("Remove Some Garbage"));
     EXPECT_EQ(Menu.QualityDropDown->Options.front().Text, "Schnell");
+
+    Game.Kept<Screen>().Width = 1600;
+    Game.Frames(2);
+    EXPECT_EQ(Menu.ScreenResolutionDropDown->Chosen()->Text, "1600 x 720") << "as full screen changes it";
 }
 
 TEST_F(SettingsScreen, EachControlChangesItsOwnSetting)

@@ -3,11 +3,11 @@
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
 #include "combat/effects/DamageSourceType.h"
-#include "core/foundation/Unfinished.h"
 #include "engine/session/Connection.h"
 #include "engine/session/Session.h"
 #include "engine/world/App.h"
 #include "flow/CloneManager.h"
+#include "level/movers/MoveGroupMember.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/SectionMember.h"
 #include "robot/character/Character.h"
@@ -17,6 +17,24 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Empties the field of every such member, in its level's document too. Answers how many were not empty.
+template <class Member>
+int clearMemberships(std::string Member::*field, const char* componentName, const char* fieldName)
+{
+    int count = 0;
+    for (Member* member : App::Current().World.All<Member>(Look::Everywhere))
+        if (!std::exchange(member->*field, {}).empty())
+        {
+            ++count;
+            if (ObjectPlacedInLevel* placed = member->template Find<ObjectPlacedInLevel>())
+                placed->SetCustomInspectorStringValue(componentName, fieldName, "");
+        }
+    return count;
+}
+} // namespace
 
 void DebugManager::Describe(TypeOf<DebugManager>& type)
 {
@@ -84,16 +102,10 @@ void DebugManager::DebugAddUpgrade(UpgradeType upgradeType, int level)
 
 void DebugManager::RemoveAllSectionsAndMoveGroups()
 {
-    int sections = 0;
-    for (SectionMember* member : App::Current().World.All<SectionMember>(Look::Everywhere))
-        if (!std::exchange(member->Sections, {}).empty())
-        {
-            ++sections;
-            if (ObjectPlacedInLevel* placed = member->Find<ObjectPlacedInLevel>())
-                placed->SetCustomInspectorStringValue("SectionMember", "Sections", "");
-        }
-    NotYet(); // and the members of move groups
-    TheLog().Message("Removed " + std::to_string(sections) + " sections and 0 move groups!");
+    const int sections = clearMemberships(&SectionMember::Sections, "SectionMember", "Sections");
+    const int groups = clearMemberships(&MoveGroupMember::MoveGroup, "MoveGroupMember", "MoveGroup");
+    TheLog().Message("Removed " + std::to_string(sections) + " sections and " + std::to_string(groups) +
+                     " move groups!");
 }
 
 void DebugManager::SpawnEnemyFromAdminCommand(EnemyType enemyType, const std::string& requestedByPlayfabID)

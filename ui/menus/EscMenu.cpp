@@ -59,6 +59,7 @@ void EscMenu::Describe(TypeOf<EscMenu>& type)
     type.Field("MultiplayerInviteMenuRoot", &T::MultiplayerInviteMenuRoot);
     type.Field("ShowCodeButton", &T::ShowCodeButton);
     type.Field("InviteCodeLabel", &T::InviteCodeLabel);
+    type.Field("CopyButton", &T::CopyButton);
     type.Field("CopyButtonText", &T::CopyButtonText);
     type.Field("TimeToSayCopiedFor", &T::TimeToSayCopiedFor);
     type.Field("BlockListMultiplayerUI", &T::BlockListMultiplayerUI);
@@ -99,7 +100,11 @@ void EscMenu::Show()
     GameUIRoot& root = *GameUIRoot::Instance();
     Self().SetActive(true);
     ResetToDefaultLeavingConfirmationStates();
-    EscMenuCanvasGroup->Interactable = !root.SettingsMenu->IsOpen();
+    // It may have been closed while it was faded out below the settings, or be opened below them.
+    EscMenuCanvasGroup->Interactable = true;
+    EscMenuCanvasGroup->FadeTo(1, 0);
+    if (root.SettingsMenu->IsOpen())
+        Start(blockInputsUntilObjectIsDisabled(root.SettingsMenu->Self()));
     SetMenuNavigationCanvasState(NavigationState::Default);
     FocusOn(ReturnToGameButton);
     PlayMenuSound("UISelectionPress");

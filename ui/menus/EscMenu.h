@@ -6,6 +6,7 @@ namespace tarnwick
 {
 
 class BlockListMultiplayerUI;
+class Button;
 class CanvasGroup;
 class Image;
 class Label;
@@ -33,6 +34,7 @@ public:
     Ref<Label> StartBattleRoyalePlaytestLabel;
     Ref<Object> MultiplayerInviteMenuRoot, ShowCodeButton;
     Ref<Label> InviteCodeLabel, CopyButtonText;
+    Ref<Button> CopyButton;
     /// Real seconds.
     float TimeToSayCopiedFor = 2;
 

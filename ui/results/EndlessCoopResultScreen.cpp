@@ -2,6 +2,7 @@
 
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Cover.h"
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/LevelManager.h"
@@ -58,6 +59,12 @@ void EndlessCoopResultScreen::OnNextHumanClicked()
     GameUIRoot::Instance()->SetEscMenuDisabled(false);
     ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone);
     NextHumanButton->Interactable = false;
+}
+
+bool EndlessCoopResultScreen::IsWaitingOn(const Object* element) const
+{
+    return IsShowing() && element == &NextHumanButton->Self() && !NextHumanButton->Interactable &&
+           !Cover::Covers(*element);
 }
 
 } // namespace tarnwick

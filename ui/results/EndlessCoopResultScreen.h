@@ -18,6 +18,8 @@ public:
 
     void Show(float waitTimeBeforeShowing);
     void OnNextHumanClicked();
+    /// The element is the button for a rematch, it has been pressed, and nothing lies above it.
+    bool IsWaitingOn(const Object* element) const;
 
 private:
     void onClientWantsToPlayAgain();

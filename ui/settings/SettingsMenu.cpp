@@ -116,8 +116,9 @@ void SettingsMenu::OnCreated()
     if (GameVersionManager::IsPS4Build())
         AchievementsButton->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES_BUTTON);
     bindControls();
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::UILanguageChanged, this,
-                                                     &SettingsMenu::populateSettings);
+    // The list of resolutions names the window's size, which full screen or a pull at its corner changes.
+    for (std::string_view event : {GlobalEvents::UILanguageChanged, GlobalEvents::ScreenDimensionsChanged})
+        GlobalEventManager::Instance()->AddEventListener(event, this, &SettingsMenu::populateSettings);
 }
 
 void SettingsMenu::Show()

@@ -9,13 +9,17 @@ namespace tarnwick
 class CreditsUI : public GamePanel
 {
 public:
-    static void Describe(TypeOf<CreditsUI>& type)
-    {
-        type.Method("OnExitButtonClicked", &CreditsUI::OnExitButtonClicked);
-    }
+    /// Where the makers are found. A button shows only if it has an address.
+    std::string FacebookAddress, TwitterAddress, WebsiteAddress;
+    Ref<Object> FacebookButton, TwitterButton, WebsiteButton;
 
-    void Show() { Self().SetActive(true); }
+    static void Describe(TypeOf<CreditsUI>& type);
+
+    void Show();
     void OnExitButtonClicked() { Hide(); }
+    void OnFacebookButtonClicked();
+    void OnTwitterButtonClicked();
+    void OnWebsiteButtonClicked();
 };
 
 } // namespace tarnwick

@@ -1,22 +1,12 @@
 #include "ui/twitch/NewVersionPanel.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Text.h"
-#include "engine/input/Window.h"
 #include "engine/ui/Label.h"
 #include "twitch/VersionNumberManager.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
-
-namespace
-{
-void openInBrowser(const std::string& address)
-{
-    if (Window* window = App::Current().Find<Window>())
-        window->OpenAddress(address);
-}
-} // namespace
 
 void NewVersionPanel::Describe(TypeOf<NewVersionPanel>& type)
 {
@@ -61,7 +51,7 @@ void NewVersionPanel::onRemoteVersionLoaded()
     BlogButton->SetActive(!BlogAddress.empty());
 }
 
-void NewVersionPanel::OnDownloadButtonClicked() { openInBrowser(DownloadAddress); }
-void NewVersionPanel::OnBlogVersionClicked() { openInBrowser(BlogAddress); }
+void NewVersionPanel::OnDownloadButtonClicked() { OpenInBrowser(DownloadAddress); }
+void NewVersionPanel::OnBlogVersionClicked() { OpenInBrowser(BlogAddress); }
 
 } // namespace tarnwick

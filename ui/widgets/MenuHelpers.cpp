@@ -6,6 +6,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "engine/input/Window.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/AnalyticsManager.h"
@@ -56,6 +57,12 @@ Routine UntilInactive(Ref<Object> object)
     do
         co_await EndOfFrame();
     while (object && object->IsActive());
+}
+
+void OpenInBrowser(const std::string& address)
+{
+    if (Window* window = App::Current().Find<Window>())
+        window->OpenAddress(address);
 }
 
 void QuitGame()

@@ -22,6 +22,8 @@ void SetShown(const std::vector<Ref<Object>>& objects, bool shown);
 void ShowFraction(float fraction, Image& fill, Label& label);
 /// Ends with the first frame at whose end the object is not active.
 Routine UntilInactive(Ref<Object> object);
+/// Addresses of the web only.
+void OpenInBrowser(const std::string& address);
 /// Tells everybody, and ends the program.
 void QuitGame();
 
