@@ -78,11 +78,11 @@
 #include "ui/twitch/TwitchBetPoolDisplay.h"
 #include "ui/twitch/TwitchBetWinUI.h"
 #include "ui/twitch/TwitchCloneCreatedUI.h"
+#include "ui/twitch/TwitchEnemySettingsMenu.h"
 #include "ui/twitch/TwitchModeSidebar.h"
+#include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/twitch/TwitchSkipCurrentLevelHint.h"
 #include "ui/twitch/TwitchWorkshopSuggestionUI.h"
-#include "ui/twitch/TwitchEnemySettingsMenu.h"
-#include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/widgets/BuildFlavourRules.h"
 #include "ui/widgets/CastsShadowsToggle.h"
 #include "ui/widgets/ControlsHintPanel.h"
@@ -136,7 +136,8 @@ void AddGameUi(App& app)
     types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, PrivacyPolicyArrowShower, TitleScreenLogoAnimator,
               TitleScreenUI>();
     // twitch
-    types.Add<DevStreamTimeline, NewVersionPanel, SocialButtonPanel, TwitchEnemySettingsMenu, TwitchBetWinUI, TwitchCloneCreatedUI, TwitchModeSidebar, TwitchSkipCurrentLevelHint, TwitchWorkshopSuggestionUI>();
+    types.Add<DevStreamTimeline, NewVersionPanel, SocialButtonPanel, TwitchEnemySettingsMenu, TwitchBetWinUI,
+              TwitchCloneCreatedUI, TwitchModeSidebar, TwitchSkipCurrentLevelHint, TwitchWorkshopSuggestionUI>();
     // widgets
     types.Add<AnimatorBoolSaver, CastsShadowsToggle, ChangeTextIfGameVersion, ChangeUIPositionIfConsoleVersion,
               ControlsHintPanel, CountdownPanel, DestroyOnSelectedPlaftorm, DisableForScaleRatios, DivideScaleByParent,

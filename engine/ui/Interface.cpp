@@ -504,7 +504,16 @@ void Interface::readKeys(Input& input)
         for (auto [key, direction] : arrows)
             if (input.WasStruck(key))
                 Move(direction);
-        if (input.WentDown(Key::Return) || input.WentDown(Key::PadEnter) || input.WentDown(Key::Space))
+        const bool enters = input.WentDown(Key::Return) || input.WentDown(Key::PadEnter);
+        // A mouse leaves the focus nowhere; Return then means the panel's first choice.
+        if (enters && (!_selected || !_selected->IsActive() || Cover::Covers(*_selected)))
+            for (Selectable* one : _selectables)
+                if (one->TakesFirstFocus && one->Navigation != NavigationMode::None && one->IsInteractable())
+                {
+                    one->Select();
+                    break;
+                }
+        if (enters || input.WentDown(Key::Space))
             Submit();
         if (input.WentDown(Key::Escape) || input.WentDown(Key::Back))
             Cancel();

@@ -412,6 +412,24 @@ TEST(Menus, ThePauseMenuWorksAgainAfterItWasClosedOrOpenedBelowTheSettings)
     EXPECT_EQ(game.Errors, noMenuErrors);
 }
 
+TEST(Menus, ReturnTakesThePanelsFirstChoiceButTheJumpKeyDoesNot)
+{
+    MenusApp game;
+    game.BeginRun();
+    game.Root().TutorialOverlay->Show();
+    game.Frames(3);
+    game.Strike(Key::Space);
+    EXPECT_TRUE(game.Shows("TutorialOverlay"));
+    game.Strike(Key::Return);
+    EXPECT_FALSE(game.Shows("TutorialOverlay"));
+
+    game.LoseRun();
+    game.RunFor(game.Root().EndlessResultScreen->ControllerSelectDelayTime + 0.2);
+    game.Strike(Key::Return);
+    EXPECT_FALSE(game.Shows("EndlessResultScreen"));
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
 TEST(Menus, ASecondPressForARematchDoesNotLeaveTheMatch)
 {
     MenusApp game(Hand::Pad);
