@@ -273,15 +273,16 @@ void MovingPlatform::OnPhysicsStep()
 
 // --- What stands in its way ---
 
-/// Around all that robots bump into: along the platform's own axes, from its origin, in units of the world.
-Bounds MovingPlatform::solidBox() const
+/// What robots bump into: along the platform's own axes, from its origin, in units of the world.
+std::vector<Bounds> MovingPlatform::solidBoxes() const
 {
-    Bounds box;
+    std::vector<Bounds> boxes;
     const Quaternion back = Rotation().Inverse();
     for (const BoxCollider* collider : Self().AllBelow<BoxCollider>())
     {
         if (collider->IsTrigger() || !collider->IsEnabled() || !PhysicsManager::IsEnvironment(collider->Self().Layer()))
             continue;
+        Bounds& box = boxes.emplace_back();
         for (int corner = 0; corner < 8; ++corner)
         {
             const Vector3 side(corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f);
@@ -289,7 +290,15 @@ Bounds MovingPlatform::solidBox() const
                     (collider->Self().PointToWorld(collider->Centre() + Scale(collider->Size(), side)) - Position()));
         }
     }
-    return box;
+    return boxes;
+}
+
+Bounds MovingPlatform::solidBox() const
+{
+    Bounds all;
+    for (const Bounds& box : solidBoxes())
+        all.Add(box);
+    return all;
 }
 
 bool MovingPlatform::IsAbove(const Vector3& point) const
@@ -331,6 +340,26 @@ Vector3 MovingPlatform::GetWayOutFromBelow(const Vector3& feet, float radius, fl
         return isThreatened ? way.Direction * std::min(length, speed * Time().Step) : Vector3();
     }
     return {};
+}
+
+bool MovingPlatform::ComesDownOn(const Vector3& feet, float radius, float height, int serverFrame) const
+{
+    // So much of it is a graze: who walks against a platform's lower edge gets a little way below it.
+    constexpr float grazedHeight = 0.08f, grazedRadius = 0.5f;
+    const Vector3 from = getPositionAtServerTime(timeOfFrame(serverFrame)),
+                  to = getPositionAtServerTime(timeOfFrame(serverFrame + 1));
+    if (to.Y >= from.Y)
+        return false;
+    const Vector3 before = Rotation().Inverse() * (feet - from), at = Rotation().Inverse() * (feet - to);
+    const float reach = radius * (1 - grazedRadius);
+    return std::ranges::any_of(solidBoxes(),
+                               [&](const Bounds& box)
+                               {
+                                   return box.Min.Y > before.Y + height / 2 &&
+                                          box.Min.Y < at.Y + height * (1 - grazedHeight) && at.X > box.Min.X - reach &&
+                                          at.X < box.Max.X + reach && at.Z > box.Min.Z - reach &&
+                                          at.Z < box.Max.Z + reach;
+                               });
 }
 
 // --- On the server ---

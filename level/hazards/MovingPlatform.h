@@ -76,6 +76,8 @@ public:
     /// How far something that stands below must go aside in that tick so as not to be crushed; nothing while it is safe
     /// or has nowhere to go.
     Vector3 GetWayOutFromBelow(const Vector3& feet, float radius, float height, int serverFrame) const;
+    /// Whether its underside sinks in that tick into something that stands below it.
+    bool ComesDownOn(const Vector3& feet, float radius, float height, int serverFrame) const;
 
     // For its MovingPlatformStateHolder.
     void SetNetworkState(MovingPlatformState* state) { _state = state; }
@@ -118,6 +120,7 @@ private:
     Vector3 getPositionAtServerTime(float time) const;
     void follow();
     void placeEndMarker();
+    std::vector<Bounds> solidBoxes() const;
     Bounds solidBox() const;
 
     void setTimes(float startTime, float endTime);

@@ -36,6 +36,13 @@ public:
         return {};
     }
 
+    /// See MovingPlatform::ComesDownOn.
+    bool AnyComesDownOn(const Vector3& feet, float radius, float height, int serverFrame) const
+    {
+        return std::ranges::any_of(_platforms, [&](const Ref<MovingPlatform>& platform)
+                                   { return platform->ComesDownOn(feet, radius, height, serverFrame); });
+    }
+
 private:
     std::vector<Ref<MovingPlatform>> _platforms;
 };

@@ -4,6 +4,7 @@
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
 #include "level/hazards/MovingPlatform.h"
+#include "robot/body/SeveredBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/GarbageTarget.h"
 
@@ -51,7 +52,6 @@ void PlatformMoveArea::ActionOnEachObject(GarbageTarget& garbageTarget)
 
 void PlatformMoveArea::OnPhysicsStep()
 {
-    constexpr float pieceRadius = 1, pieceHeight = 1.2f;
     if (!TheSession().IsConnected())
         return;
     _garbageMoved.clear();
@@ -67,12 +67,31 @@ void PlatformMoveArea::OnPhysicsStep()
             continue; // living robots carry themselves
         const RigidBody* body = piece->Find<RigidBody>();
         const Vector3 middle = body ? body->CentreOfMass() : piece->Position();
-        const Vector3 move = MovingPlatform->IsAbove(middle)
-                                 ? MovingPlatform->GetWayOutFromBelow(middle, pieceRadius, pieceHeight, frame)
-                                 : way;
-        if (move != Vector3())
-            piece->Self().SetPosition(piece->Position() + move);
+        if (MovingPlatform->IsAbove(middle))
+            clearAway(piece->Self(), middle);
+        else
+            piece->Self().SetPosition(piece->Position() + way);
     }
+}
+
+void PlatformMoveArea::clearAway(Object& piece, const Vector3& middle) const
+{
+    constexpr float radius = 1, headroom = 0.5f;
+    Bounds box{middle, middle};
+    for (const Collider* collider : piece.AllBelow<Collider>())
+        if (collider->IsActiveAndEnabled() && !collider->IsTrigger())
+            box.Add(collider->Box());
+    const Vector3 foot(middle.X, box.Min.Y, middle.Z);
+    const float height = box.Size().Y + headroom;
+    const int frame = Time().ServerFrame;
+    if (const Vector3 aside = MovingPlatform->GetWayOutFromBelow(foot, radius, height, frame); aside != Vector3())
+        piece.SetPosition(piece.Position() + aside);
+    else if (!MovingPlatform->ComesDownOn(foot, radius, height, frame))
+        return;
+    else if (SeveredBodyPart* severed = piece.Find<SeveredBodyPart>())
+        severed->Remove();
+    else
+        piece.Destroy();
 }
 
 } // namespace tarnwick

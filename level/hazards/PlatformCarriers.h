@@ -28,7 +28,7 @@ private:
 };
 
 /// A volume around a platform: loose pieces in it travel along, and those below it are swept aside before it comes down
-/// on them. Each peer moves its own.
+/// on them, or crushed where there is no room. Each peer moves its own.
 class PlatformMoveArea : public PerformActionOnEachObjectThatIsInsideTrigger<GarbageTarget>
 {
 public:
@@ -41,6 +41,8 @@ public:
     void OnPhysicsStep() override;
 
 private:
+    void clearAway(Object& piece, const Vector3& middle) const;
+
     /// Within one step.
     std::vector<GarbageTarget*> _garbageMoved;
 };

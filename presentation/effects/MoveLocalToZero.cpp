@@ -7,7 +7,7 @@ void MoveLocalToZero::StartMoving(float totalTime, Callback<> completeCallback)
 {
     const Vector3 angles = Self().LocalEuler();
     _timeElapsed = 0;
-    _totalTime = totalTime;
+    _totalTime = totalTime = std::max(totalTime, 0.001f); // with no time at all it is there in the next frame
     _completeCallback = std::move(completeCallback);
     _moveSpeed = Self().LocalPosition() * (-1 / totalTime);
     _rotationSpeed =

@@ -4,6 +4,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/PhysicsManager.h"
+#include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "level/hazards/ConveyorBelt.h"
 #include "level/hazards/JumpPad.h"
@@ -158,6 +159,8 @@ void Locomotion::applyMovement(const CommandStep& step)
 
     _distanceToMove += _velocity * seconds;
     move(ground, step);
+    if (ground.IsSolid)
+        dieIfCrushed(step);
 
     if (ground.IsSolid)
         stayOnGround(ground, step);
@@ -277,11 +280,28 @@ void Locomotion::rideOnPlatform(Ground& ground, const CommandStep& step)
     }
     // A platform that comes down shoves it out from below.
     const Vector3 aside = App::Current().Get<MovingPlatforms>().GetWayOutFromBelow(
-        _robot.Position(), _rayCastCollisionRadius, _characterController->Height() * _robot.Self().LocalScale().Y,
-        step.ServerFrame);
+        _robot.Position(), _rayCastCollisionRadius, bodyHeight(), step.ServerFrame);
     if (aside != Vector3())
         _distanceToMove = {aside.X, _distanceToMove.Y, aside.Z};
 }
+
+/// Who cannot get out from below a platform breaks. Were the platform to wait for him, both would stay there for ever.
+void Locomotion::dieIfCrushed(const CommandStep& step)
+{
+    // Death takes it out of the session, which cannot be in the middle of its own command: so it is seen a tick ahead.
+    const MovingPlatforms& platforms = App::Current().Get<MovingPlatforms>();
+    if (!TheSession().IsServer() ||
+        !platforms.AnyComesDownOn(_robot.Position(), _rayCastCollisionRadius, bodyHeight(), step.ServerFrame + 1))
+        return;
+    _robot.After(0,
+                 [&robot = _robot]
+                 {
+                     robot.ExplodeAllBodyParts();
+                     robot.Kill(nullptr, DamageSourceType::ScriptedKill, -1);
+                 });
+}
+
+float Locomotion::bodyHeight() const { return _characterController->Height() * _robot.Self().LocalScale().Y; }
 
 /// By the command's own frame, so that controller and server agree, and a launch is made again after a correction.
 bool Locomotion::isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const

@@ -83,6 +83,8 @@ private:
     void move(const Ground& ground, const CommandStep& step);
     void keepApart();
     void rideOnPlatform(Ground& ground, const CommandStep& step);
+    void dieIfCrushed(const CommandStep& step);
+    float bodyHeight() const;
     bool isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const;
     void useJumpPadOrConveyor(Ground& ground, const CommandStep& step);
     void stayOnGround(const Ground& ground, const CommandStep& step);

@@ -242,6 +242,56 @@ TEST_F(MovingPlatformTest, OneThatComesDownShovesAsideWhatIsBelowIt)
     }
 }
 
+TEST_F(MovingPlatformTest, InAClosedShaftItCrushesWhatItReachesAndNothingElse)
+{
+    for (const float yaw : {0.0f, 90.0f, 180.0f, 270.0f})
+        stage.Block(Quaternion::FromEuler({0, yaw, 0}) * Vector3(0, 15, 6.2f), {14, 30, 1}, {0, yaw, 0});
+    const struct
+    {
+        float Travel, Seconds;
+        bool Crushes;
+    } cases[] = {{-20, 1.5f, true}, {-20, 4, true}, {-14.5f, 1.5f, false}};
+    for (const auto& [travel, seconds, crushes] : cases)
+    {
+        auto& elevator = place<LevelEditorElevator>("Elevator", {0, 20, 0});
+        elevator.TravelY = travel;
+        const Ref<FirstPersonMover> below = stage.Spawn({1, 0, 0.5f}), rider = stage.Spawn({4, 20, 0});
+        const Ref<Object> piece = debris({-2, 0.5f, -1}), load = debris({-2, 20.5f, -1});
+        app.RunFor(0.5);
+        elevator.OverrideTimeAndStartMoving(seconds);
+        while (elevator.IsMoving())
+        {
+            app.Frames();
+            const float underside = elevator.Position().Y - 1;
+            ASSERT_TRUE(!below || !below->IsAlive() || underside > 3.9f) << seconds << " " << underside;
+            ASSERT_TRUE(!piece || underside > 1) << seconds << " " << underside;
+        }
+        EXPECT_TRUE(elevator.IsAtEndPosition() && rider->IsAlive() && load);
+        EXPECT_EQ(below && below->IsAlive(), !crushes);
+        EXPECT_EQ(!piece, crushes);
+        for (Object* object : {&elevator.Self(), below ? &below->Self() : nullptr, &rider->Self(), piece.Get(), load.Get()})
+            if (object)
+                object->DestroyNow();
+    }
+}
+
+TEST_F(MovingPlatformTest, WhoRunsAgainstOneThatSinksIsNotCrushed)
+{
+    auto& elevator = place<LevelEditorElevator>("Elevator", {0, 7, 0});
+    elevator.TravelY = -4;
+    FirstPersonMover& robot = stage.Spawn({0, 0, -9});
+    app.RunFor(0.2);
+    elevator.OverrideTimeAndStartMoving(4);
+    robot.SetUpKeyDown(true);
+    app.RunUntil([&] { return robot.Position().Z > -5; }, 1);
+    robot.SetUpKeyDown(false);
+    ASSERT_TRUE(app.RunUntil([&] { return robot.Position().Z < -6.3f; }, 3));
+    robot.SetUpKeyDown(true);
+    app.RunFor(3);
+    EXPECT_TRUE(robot.IsAlive());
+    EXPECT_LT(robot.Position().Z, -6);
+}
+
 TEST_F(MovingPlatformTest, ASlidingDoorLetsPassOnlyWhileItIsOpen)
 {
     auto& door = place<SlidingDoor>("SlidingDoor", {0, 0, 4});
