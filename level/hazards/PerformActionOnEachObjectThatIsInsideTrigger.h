@@ -16,32 +16,27 @@ public:
 
     void ActionOnEachFixedUpdate()
     {
-        std::erase_if(_inside, [](const Inside& inside)
-                      { return !inside.What || !inside.By || !inside.By->IsActiveAndEnabled(); });
+        // One that is switched off, as when a piece goes back to its pool, never exits.
+        std::erase_if(_inside, [](const Collider* collider) { return !collider || !collider->IsActiveAndEnabled(); });
         for (size_t i = _inside.size(); i-- > 0;)
-            if (i < _inside.size() && _inside[i].What)
-                ActionOnEachObject(*_inside[i].What);
+            if (T* found = i < _inside.size() && _inside[i] ? GetObjectFromCollider(*_inside[i]) : nullptr)
+                ActionOnEachObject(*found);
     }
 
     void OnEnabled() override { _inside.clear(); }
     void OnTriggerEnter(Collider& other) override
     {
-        if (T* found = GetObjectFromCollider(other))
-            _inside.push_back({found, other});
+        OnTriggerExit(other);
+        _inside.emplace_back(other);
     }
     void OnTriggerExit(Collider& other) override
     {
-        std::erase_if(_inside, [&](const Inside& inside) { return inside.By == &other; });
+        std::erase_if(_inside, [&](const Collider* collider) { return !collider || collider == &other; });
     }
 
 private:
-    /// The collider is kept because one that is switched off, as when a piece goes back to its pool, never exits.
-    struct Inside
-    {
-        Ref<T> What;
-        Ref<Collider> By;
-    };
-    std::vector<Inside> _inside;
+    /// What they stand for is asked anew each time: those of a robot that dies in here become those of its wreck.
+    std::vector<Ref<Collider>> _inside;
 };
 
 } // namespace tarnwick

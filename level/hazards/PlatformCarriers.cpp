@@ -52,13 +52,10 @@ void PlatformMoveArea::ActionOnEachObject(GarbageTarget& garbageTarget)
 
 void PlatformMoveArea::OnPhysicsStep()
 {
-    if (!TheSession().IsConnected())
+    if (!TheSession().IsConnected() || !MovingPlatform || !MovingPlatform->MovesInFrame(Time().ServerFrame))
         return;
     _garbageMoved.clear();
     ActionOnEachFixedUpdate();
-    const int frame = Time().ServerFrame;
-    if (_garbageMoved.empty() || !MovingPlatform || !MovingPlatform->MovesInFrame(frame))
-        return;
     const Vector3 way = MovingPlatform->GetMoveVelocityPerFrameDelta(Time().ServerTime());
     for (GarbageTarget* piece : _garbageMoved)
     {

@@ -139,7 +139,10 @@ TEST_F(MovingPlatformTest, PushesARobotAheadAndCarriesDebris)
     FirstPersonMover& robot = stage.Spawn({10, 0, 3});
     Object &carried = debris({3, 7, 3}), &sorted = debris({3, 7, 5});
     sorted.Find<GarbageTarget>()->State = GarbageState::BeingSorted;
+    Object& wreck = debris({3, 7, 1}); // which is none yet when it gets there
+    wreck.Find<GarbageTarget>()->DestroyNow();
     app.RunFor(0.5);
+    wreck.Add<GarbageTarget>();
     platform.OverrideTimeAndMoveStartToEndAndStop(4);
     for (int i = 0; i < 250; ++i)
     {
@@ -147,6 +150,7 @@ TEST_F(MovingPlatformTest, PushesARobotAheadAndCarriesDebris)
         ASSERT_GT(robot.Position().X, platform.Position().X + 6.4f + 0.6f) << i;
     }
     EXPECT_NEAR(carried.Position().X, 23, 0.1f);
+    EXPECT_NEAR(wreck.Position().X, 23, 0.1f);
     EXPECT_LT(sorted.Position().X, 10);
 }
 
@@ -244,6 +248,7 @@ TEST_F(MovingPlatformTest, OneThatComesDownShovesAsideWhatIsBelowIt)
 
 TEST_F(MovingPlatformTest, InAClosedShaftItCrushesWhatItReachesAndNothingElse)
 {
+    app.World.Instantiate(*app.Resources.Template("effects/Combat"));
     for (const float yaw : {0.0f, 90.0f, 180.0f, 270.0f})
         stage.Block(Quaternion::FromEuler({0, yaw, 0}) * Vector3(0, 15, 6.2f), {14, 30, 1}, {0, yaw, 0});
     const struct
@@ -269,7 +274,8 @@ TEST_F(MovingPlatformTest, InAClosedShaftItCrushesWhatItReachesAndNothingElse)
         EXPECT_TRUE(elevator.IsAtEndPosition() && rider->IsAlive() && load);
         EXPECT_EQ(below && below->IsAlive(), !crushes);
         EXPECT_EQ(!piece, crushes);
-        for (Object* object : {&elevator.Self(), below ? &below->Self() : nullptr, &rider->Self(), piece.Get(), load.Get()})
+        for (Object* object :
+             {&elevator.Self(), below ? &below->Self() : nullptr, &rider->Self(), piece.Get(), load.Get()})
             if (object)
                 object->DestroyNow();
     }
