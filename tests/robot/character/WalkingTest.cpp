@@ -253,18 +253,19 @@ TEST_F(WalkingTest, RidesOnPlatforms)
 
 TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALiftInAShaft)
 {
+    app.World.Instantiate(*app.Resources.Template("effects/Combat"));
     for (const Vector3& wall : {Vector3(5.5f, 5, 0), Vector3(-5.5f, 5, 0), Vector3(0, 5, 5.5f), Vector3(0, 5, -5.5f)})
         stage.Block(wall, {wall.X != 0 ? 1.0f : 10.0f, 10, wall.Z != 0 ? 1.0f : 10.0f});
     Object& lift = app.World.Create("Lift");
     stage.Block({0, 7.5f, 0}, {10, 1.25f, 10}).SetParent(&lift);
     setOff(lift, {0, -3.75f, 0});
-    FirstPersonMover& robot = stage.Spawn();
-    for (int i = 0; i < 110; ++i)
+    const Ref<FirstPersonMover> robot = stage.Spawn();
+    for (int i = 0; i < 110 && robot; ++i)
     {
+        ASSERT_GT(robot->Position().Y, -0.05f) << i;
         app.Frames();
-        ASSERT_GT(robot.Position().Y, -0.05f) << i;
     }
-    EXPECT_NEAR(robot.Position().Y, lift.Position().Y + 8.125f, 0.05f); // it has come out on top
+    EXPECT_FALSE(robot && robot->IsAlive()); // it is crushed instead
 }
 
 class Pad : public JumpPad
