@@ -89,7 +89,7 @@ void Space::Remove(Collider& collider)
     while (!proxy->Pairs.empty())
         drop(*proxy->Pairs.back());
     if (proxy->Leaf)
-        _tree.Remove(proxy->Leaf);
+        proxy->In->Remove(proxy->Leaf);
     if (proxy->Changed >= 0)
         _changed[size_t(proxy->Changed)] = nullptr;
     if (proxy->SeeksPairs)
@@ -152,6 +152,13 @@ void Space::look(Proxy& proxy)
         disturb(proxy);
         otherPairs = true;
     }
+    if (const uint64_t newest = object.Components().back()->Serial(); newest != proxy.Newest)
+    {
+        proxy.Newest = newest;
+        proxy.Hears = 0;
+        for (const Component* component : object.Components())
+            proxy.Hears |= component->Type().Callbacks;
+    }
     const std::shared_ptr<Shape> nowhere; // a box that is no number would spoil the tree for all
     const std::shared_ptr<Shape>& form =
         pose.Origin.IsFinite() && scale.IsFinite() ? proxy.Who->shapeAt(scale) : nowhere;
@@ -168,7 +175,7 @@ void Space::look(Proxy& proxy)
         while (!proxy.Pairs.empty())
             drop(*proxy.Pairs.back());
         if (proxy.Leaf)
-            _tree.Remove(std::exchange(proxy.Leaf, nullptr));
+            proxy.In->Remove(std::exchange(proxy.Leaf, nullptr));
         return;
     }
     bool moved = otherForm || !(pose == proxy.Pose);
@@ -179,14 +186,20 @@ void Space::look(Proxy& proxy)
         wakeNeighbours(proxy);
     proxy.Pose = pose;
     if (moved)
-        proxy.Box = form->BoxAt(pose), ++proxy.Version;
+        ++proxy.Version;
+    Tree& tree = treeFor(proxy);
+    if (proxy.Leaf && proxy.In != &tree)
+        proxy.In->Remove(std::exchange(proxy.Leaf, nullptr));
+    if (moved || !proxy.Leaf) // a hull's tightest box takes all its corners, and is not worth that for a deaf volume
+        proxy.Box = &tree == &_deafVolumes ? form->OwnBox().Transformed(pose) : form->BoxAt(pose);
     bool seeks = otherPairs;
     if (!proxy.Leaf)
     {
-        proxy.Leaf = _tree.Add(proxy.Box, proxy);
+        proxy.In = &tree;
+        proxy.Leaf = tree.Add(proxy.Box, proxy);
         seeks = true;
     }
-    else if (moved && _tree.Move(proxy.Leaf, proxy.Box, motion))
+    else if (moved && tree.Move(proxy.Leaf, proxy.Box, motion))
         seeks = true;
     if (otherPairs)
         recheckPairs(proxy);
@@ -194,6 +207,18 @@ void Space::look(Proxy& proxy)
         wakeNeighbours(proxy);
     if (seeks)
         seekPairs(proxy);
+}
+
+Tree& Space::treeFor(const Proxy& proxy)
+{
+    return proxy.Hears & triggerCalls ? _listeners : proxy.IsTrigger ? _deafVolumes : _deafSolids;
+}
+
+void Space::findSolids(const Bounds& box)
+{
+    _found.clear();
+    _listeners.Overlapping(box, _found);
+    _deafSolids.Overlapping(box, _found);
 }
 
 void Space::disturb(Proxy& proxy)
@@ -300,7 +325,7 @@ Pair::Kind Space::kindOf(const Proxy& a, const Proxy& b)
     if (!(a.Meets & (1u << b.Layer)) || &a.Who->Self() == &b.Who->Self())
         return Pair::Kind::None;
     if (a.IsTrigger || b.IsTrigger)
-        return Pair::Kind::Trigger;
+        return (a.Hears | b.Hears) & triggerCalls ? Pair::Kind::Trigger : Pair::Kind::None;
     if (a.Owner == b.Owner) // of one piece, or both level geometry
         return Pair::Kind::None;
     return (a.Owner && a.Owner->IsDynamic) || (b.Owner && b.Owner->IsDynamic) ? Pair::Kind::Solve : Pair::Kind::Touch;
@@ -353,7 +378,11 @@ void Space::findPairs()
         if (!seeker->Leaf)
             continue;
         _found.clear();
-        _tree.Near(seeker->Leaf, _found);
+        _listeners.Near(seeker->Leaf, _found);
+        if (seeker->In != &_deafVolumes)
+            _deafSolids.Near(seeker->Leaf, _found);
+        if (seeker->In == &_listeners)
+            _deafVolumes.Near(seeker->Leaf, _found);
         for (Proxy* other : _found)
         {
             if (other == seeker || (liesInAHeap(*seeker) && liesInAHeap(*other)))
@@ -462,8 +491,7 @@ Vector3 Space::setBack(const Body& body, const Vector3& position, const Quaterni
         const Vector3 from = part->Pose.Point(part->Form->Kernel().Centre), to = position + turn * (from - before);
         if (radius <= 0 || Distance(from, to + back) < radius / 10)
             continue;
-        _found.clear();
-        _tree.Overlapping(grown({from, from}, radius + Distance(from, to + back)), _found);
+        findSolids(grown({from, from}, radius + Distance(from, to + back)));
         for (const Proxy* other : _found)
         {
             if ((other->Owner && other->Owner->IsDynamic) || kindOf(*part, *other) != Pair::Kind::Solve)
@@ -478,19 +506,19 @@ Vector3 Space::setBack(const Body& body, const Vector3& position, const Quaterni
     return back;
 }
 
-uint32_t Space::hears(Proxy& proxy)
+uint32_t Space::hears(const Proxy& proxy)
 {
-    if (proxy.HearsAt == _step)
+    Body* body = proxy.Owner;
+    if (!body || proxy.IsTrigger)
         return proxy.Hears;
-    proxy.HearsAt = _step;
-    proxy.Hears = 0;
-    const Object& own = proxy.Who->Self();
-    for (const Component* component : own.Components())
-        proxy.Hears |= component->Type().Callbacks;
-    if (!proxy.IsTrigger && proxy.Owner && &proxy.Owner->At() != &own) // volumes make no contacts
-        for (const Component* component : proxy.Owner->At().Components())
-            proxy.Hears |= component->Type().Callbacks & contactCalls;
-    return proxy.Hears;
+    if (body->HearsAt != _step)
+    {
+        body->HearsAt = _step;
+        body->Hears = 0;
+        for (const Component* component : body->At().Components())
+            body->Hears |= component->Type().Callbacks & contactCalls;
+    }
+    return proxy.Hears | body->Hears;
 }
 
 void Space::meet()
@@ -650,7 +678,10 @@ void Space::Find(const Cast& cast, bool nearestOnly, std::vector<Hit>& hits)
     Ray ray{cast.From, cast.Direction};
     float length = std::min(cast.Length, 1e6f);
     _found.clear();
-    _tree.Along(ray, length, cast.Radius, _found);
+    _listeners.Along(ray, length, cast.Radius, _found);
+    _deafSolids.Along(ray, length, cast.Radius, _found);
+    if (cast.Triggers)
+        _deafVolumes.Along(ray, length, cast.Radius, _found);
     for (Proxy* proxy : _found)
     {
         if (!(cast.Layers & (1u << proxy->Layer)) || (proxy->IsTrigger && !cast.Triggers))
@@ -680,8 +711,7 @@ void Space::Find(const Cast& cast, bool nearestOnly, std::vector<Hit>& hits)
 std::vector<const Proxy*> Space::Fixed(uint32_t layers, const Bounds& box)
 {
     Follow(layers);
-    _found.clear();
-    _tree.Overlapping(box, _found);
+    findSolids(box);
     std::vector<const Proxy*> fixed;
     for (const Proxy* proxy : _found)
         if (!proxy->IsTrigger && (layers & (1u << proxy->Layer)) && proxy->Box.Overlaps(box) &&
@@ -694,8 +724,7 @@ std::vector<const Proxy*> Space::Fixed(uint32_t layers, const Bounds& box)
 void Space::Obstacles(const CharacterCapsule& capsule, uint32_t layers, const Bounds& box, std::vector<Proxy*>& found)
 {
     Follow(layers);
-    _found.clear();
-    _tree.Overlapping(box, _found);
+    findSolids(box);
     const Proxy& own = *capsule._proxy;
     for (Proxy* proxy : _found)
         if (!proxy->IsTrigger && (layers & (1u << proxy->Layer)) && proxy->Box.Overlaps(box) && proxy != &own &&

@@ -37,14 +37,15 @@ struct Proxy
     uint32_t Meets = 0;
     bool IsTrigger = false;
     Body* Owner = nullptr;
+    Tree* In = nullptr;
     Tree::Leaf Leaf = nullptr;
     std::vector<Pair*> Pairs;
 
     int Changed = -1; // its place in the list of those to look at again
     bool ParentChanged = true;
     bool SeeksPairs = false;
-    uint32_t Hears = 0; // which callbacks reach anybody, as of step HearsAt
-    int64_t HearsAt = -1;
+    uint32_t Hears = 0;                        // which callbacks reach anybody on its object
+    uint64_t Newest = 0;                       // the serial of that object's last component, when Hears was found out
     std::unique_ptr<btCollisionObject> Ground; // its place in the solver while it has no body
 };
 
@@ -67,6 +68,8 @@ struct Body
     float Reach = 1;  // how far its mass lies from the centre, on the whole
     int Depth = 0;
     int Island = 0;
+    uint32_t Hears = 0; // which contact callbacks reach anybody on its object, as of step HearsAt
+    int64_t HearsAt = -1;
 };
 
 inline bool Proxy::IsAwake() const { return Owner && Owner->IsDynamic && !Owner->Asleep; }
@@ -158,7 +161,10 @@ private:
     void wakeNeighbours(Proxy& proxy);
     /// A solid comes, goes or changes: neither its body nor what lies on it can rest as it did.
     void disturb(Proxy& proxy);
-    uint32_t hears(Proxy& proxy);
+    uint32_t hears(const Proxy& proxy);
+    Tree& treeFor(const Proxy& proxy);
+    /// Into _found; there may be volumes among them.
+    void findSolids(const Bounds& box);
     void collide();
     /// How far a body must be set back from the pose that it flies to, so that it has gone through nothing fixed.
     Vector3 setBack(const Body& body, const Vector3& position, const Quaternion& rotation);
@@ -167,7 +173,9 @@ private:
     static void deliver(const Event& event, std::span<const ContactPoint> points);
 
     Physics& _physics;
-    Tree _tree;
+    // Most volumes are parts of bodies, which listen to nothing and lie close together. Kept apart, they are in the way
+    // of no search but those of the few that listen for volumes.
+    Tree _listeners, _deafSolids, _deafVolumes;
     std::unique_ptr<Solver> _solver;
     std::vector<Proxy*> _changed;
     std::vector<Proxy*> _seekers;

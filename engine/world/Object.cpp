@@ -404,6 +404,7 @@ Component& Object::Add(const TypeInfo& type)
     component->_serial = ++world._lastSerial;
     _components.push_back(component);
     ++world._componentCount;
+    tellFollowers(); // a collider here may have a listener now
     if (_active)
     {
         component->_created = true;

@@ -76,11 +76,22 @@ TEST_F(VolumeTest, EveryPairIsReportedInOrderOfCreation)
     EXPECT_TRUE(App.Errors.empty());
 }
 
+TEST_F(VolumeTest, AListenerThatComesLateHearsWhatLiesThereAlready)
+{
+    box("Arm", {}, true);
+    Object &zone = box("Zone", {}, true).Self(), &block = box("Block", {}).Self();
+    App.Frames(2);
+    Diary &ofZone = zone.Add<Diary>(), &ofBlock = block.Add<Diary>();
+    App.Frames();
+    EXPECT_EQ(ofZone.Take(), "+Arm +Block ");
+    EXPECT_EQ(ofBlock.Take(), "+Arm +Zone ");
+}
+
 TEST_F(VolumeTest, AHeapDoesNotPairAllWithAllAndStillMeetsWhatFallsIntoIt)
 {
     constexpr long heap = 600;
     for (int i = 1; i < heap; ++i)
-        box("Heap", {}, true);
+        box("Heap", {}, true).Self().Add<Diary>();
     Diary& last = box("Last", {}, true).Self().Add<Diary>();
     App.Frames();
     EXPECT_LT(std::ranges::count(last.Take(), '+'), heap - 1);
