@@ -6,6 +6,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Selectable.h"
 #include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
 #include "ui/debug/DebugManager.h"
 #include "ui/title/TitleScreenUI.h"
 #include <gtest/gtest.h>

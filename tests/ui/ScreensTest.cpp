@@ -28,6 +28,7 @@
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessResultScreen.h"
 #include "ui/settings/ControlMapperUI.h"
+#include "ui/title/TitleScreenUI.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>

@@ -13,6 +13,7 @@
 #include "engine/ui/Toggle.h"
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
 

@@ -12,6 +12,8 @@
 #include "flow/records/GameDataManager.h"
 #include "presentation/arena/ArenaArrowManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/Character.h"
+#include "robot/character/FirstPersonMover.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"

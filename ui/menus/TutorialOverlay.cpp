@@ -4,6 +4,7 @@
 #include "core/input/InputManager.h"
 #include "engine/ui/Button.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick

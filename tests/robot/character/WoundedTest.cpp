@@ -1,5 +1,6 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/DamageEvents.h"
