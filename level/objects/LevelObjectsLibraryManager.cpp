@@ -1,9 +1,7 @@
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "ai/LevelEnemySpawner.h"
-#include "core/foundation/Unfinished.h"
 #include "engine/base/Text.h"
 #include "robot/character/FirstPersonMover.h"
-#include "robot/character/RidableCharacter.h"
 
 namespace tarnwick
 {
@@ -75,9 +73,7 @@ const std::vector<DropdownOptionData>& LevelObjectsLibraryManager::GetRaptorRide
         auto* spawner = App::Current().Resources.Template<LevelEnemySpawner>(entry->PathUnderResources);
         if (!spawner || !spawner->EnemyTemplate)
             continue;
-        NotYet(); // once robots ride, FirstPersonMover::CanRideOthers answers this
-        if (FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>();
-            robot && !robot->Find<RidableCharacter>())
+        if (FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>(); robot && robot->CanRideOthers())
             options.push_back(DropdownIntOptionData(entry->DisplayName, static_cast<int>(robot->CharacterType)));
     }
     std::ranges::stable_sort(options, [](const auto& a, const auto& b) { return CompareNames(a.Text, b.Text) < 0; });

@@ -81,6 +81,7 @@ void FirstPersonMover::Describe(TypeOf<FirstPersonMover>& type)
     type.Field("MinHeadVoxelsDamagedForDeath", &FirstPersonMover::MinHeadVoxelsDamagedForDeath);
     type.Field("MinSpineVoxelsDamagedForDeath", &FirstPersonMover::MinSpineVoxelsDamagedForDeath);
     type.Field("KillIfNoLegs", &FirstPersonMover::KillIfNoLegs);
+    type.Field("DisableRidingOthers", &FirstPersonMover::DisableRidingOthers);
     type.Field("BaseAnimatorRunSpeed", &FirstPersonMover::BaseAnimatorRunSpeed);
     type.Field("OneLeggedAnimatorRunSpeedMultiplier", &FirstPersonMover::OneLeggedAnimatorRunSpeedMultiplier);
 }

@@ -90,6 +90,7 @@ public:
     int MinSpineVoxelsDamagedForDeath = 0;
     /// Else it crawls.
     bool KillIfNoLegs = true;
+    bool DisableRidingOthers = false;
     /// Of the clips in which it runs, and its share of that on one leg.
     float BaseAnimatorRunSpeed = 2, OneLeggedAnimatorRunSpeedMultiplier = 1;
 
@@ -336,6 +337,8 @@ public:
     void SetImmuneToDamageForASecond();
 
     // Riding.
+    /// A mount never rides.
+    bool CanRideOthers() const;
     bool IsRidingOtherCharacter() const;
     /// May be none.
     FirstPersonMover* GetCharacterRidingUs() const;

@@ -2,6 +2,7 @@
 #include "engine/physics/RigidBody.h"
 #include "net/schema/MeleeEvents.h"
 #include "robot/body/BaseBodyPart.h"
+#include "robot/character/RidableCharacter.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
 
@@ -315,6 +316,7 @@ float FirstPersonMover::GetDanglingRotationX() const { return _its->Riding.GetDa
 float FirstPersonMover::GetDanglingRotationZ() const { return _its->Riding.GetDanglingRotationZ(); }
 FirstPersonMover* FirstPersonMover::GetCharacterRidingUs() const { return _its->Riding.GetRider(); }
 bool FirstPersonMover::IsLastCharacterWeRodeStillAlive() const { return _its->Riding.IsLastMountAlive(); }
+bool FirstPersonMover::CanRideOthers() const { return !DisableRidingOthers && !Find<RidableCharacter>(); }
 void FirstPersonMover::StartRiding(RidableCharacter& ridableCharacter) { _its->Riding.StartRiding(ridableCharacter); }
 void FirstPersonMover::StopRiding() { _its->Riding.StopRiding(); }
 void FirstPersonMover::DisengageFromRidingPartners() { _its->Riding.DisengageFromPartners(); }
