@@ -268,30 +268,27 @@ TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALiftInAShaft)
     EXPECT_FALSE(robot && robot->IsAlive()); // it is crushed instead
 }
 
-class Pad : public JumpPad
-{
-public:
-    int Launches = 0;
-    void SendCharacterFlying(FirstPersonMover& robot, bool) override { ++Launches, robot.TriggerJump({0, 1.5f, 0}); }
-};
-
-class Belt : public ConveyorBelt
-{
-public:
-    Vector3 GetCurrentMoveSpeed() const override { return {2, 0, 0}; }
-};
-
 TEST_F(WalkingTest, IsThrownByPadsAndDraggedByBelts)
 {
-    app.Types.Add<Pad>();
-    app.Types.Add<Belt>();
-    Pad& pad = stage.Block({0, 0, 0}, {8, 1, 8}).Add<Pad>();
+    app.World.Instantiate(*app.Resources.Template("effects/Combat"));
+    JumpPad& pad = stage.Block({0, 0, 0}, {8, 1, 8}).Add<JumpPad>();
+    pad.VelocityMagnitude = 1.5f;
     pad.Self().Add<JumpPadReference>().JumpPad = pad;
-    stage.Spawn({0, 0.5f, 0});
-    app.Frames(40); // 1.5 units a second last four ticks: it stands on the pad again and again
-    EXPECT_EQ(pad.Launches, 2);
+    const FirstPersonMover& thrown = stage.Spawn({0, 0.5f, 0});
+    int launches = 0;
+    bool wasRising = false;
+    for (int i = 0; i < 40; ++i) // such a jump lasts four ticks: it stands on the pad again and again
+    {
+        const bool isRising = thrown.GetVelocity().Y > 0;
+        launches += isRising && !wasRising;
+        wasRising = isRising;
+        app.Frames();
+    }
+    EXPECT_EQ(launches, 2);
 
-    stage.Block({30, 0, 0}, {20, 1, 8}).Add<Belt>();
+    ConveyorBelt& belt = stage.Block({30, 0, 0}, {8, 1, 20}, {0, 90, 0}).Add<ConveyorBelt>();
+    belt.MoveArea = belt.Self().Add<ConveyorMoveArea>();
+    belt.MoveArea->MoveSpeed = 2;
     FirstPersonMover& dragged = stage.Spawn({25, 0.5f, 0});
     const float start = dragged.Position().X;
     app.Frames(60);

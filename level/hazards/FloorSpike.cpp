@@ -1,0 +1,58 @@
+#include "level/hazards/FloorSpike.h"
+#include "combat/effects/FireManager.h"
+#include "combat/weapons/BladeCutArea.h"
+#include "engine/session/Session.h"
+
+namespace tarnwick
+{
+
+void FloorSpike::Describe(TypeOf<FloorSpike>& type)
+{
+    type.Field("MinY", &FloorSpike::MinY);
+    type.Field("MaxY", &FloorSpike::MaxY);
+    type.Field("UpTime", &FloorSpike::UpTime);
+    type.Field("DownTime", &FloorSpike::DownTime);
+    type.Field("FireType", &FloorSpike::FireType);
+}
+
+void FloorSpike::OnCreated()
+{
+    _bladeCutArea = Find<BladeCutArea>();
+    if (const FireManager* fires = FireManager::Instance())
+        _bladeCutArea->SetFireSpreadDefinition(fires->GetFireSpreadDefinition(FireType));
+}
+
+void FloorSpike::setHeight(float height)
+{
+    const Vector3& at = Self().LocalPosition();
+    Self().SetLocalPosition({at.X, _localStartPositionY + height, at.Z});
+}
+
+void FloorSpike::StabUpWithStartTime(float startTime)
+{
+    _startTime = startTime;
+    Self().SetActive(true);
+    setHeight(MinY);
+    _bladeCutArea->SetDamageActive(true);
+}
+
+void FloorSpike::OnPhysicsStep()
+{
+    const float time = Time().ServerTime() - _startTime;
+    if (time < 0 || !TheSession().IsConnected())
+        return;
+    if (time < UpTime)
+    {
+        setHeight(MinY + time / UpTime * (MaxY - MinY));
+        _wasSpikingUp = true;
+        return;
+    }
+    if (std::exchange(_wasSpikingUp, false))
+        _bladeCutArea->SetDamageActive(false);
+    if (time > UpTime + DownTime)
+        Self().SetActive(false);
+    else
+        setHeight(MaxY - (time - UpTime) / DownTime * (MaxY - MinY));
+}
+
+} // namespace tarnwick

@@ -1,0 +1,175 @@
+#include "level/hazards/SawBlade.h"
+#include "combat/weapons/BladeCutArea.h"
+#include "core/util/CacheManager.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
+#include "engine/world/RefValue.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelHazard.h"
+#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "presentation/effects/Rotator.h"
+
+namespace tarnwick
+{
+
+// --- The blade ---
+
+void SawBlade::Describe(TypeOf<SawBlade>& type)
+{
+    type.Field("FrontBladeArea", &SawBlade::FrontBladeArea);
+    type.Field("BackBladeArea", &SawBlade::BackBladeArea);
+    type.Field("BladeRotator", &SawBlade::BladeRotator);
+}
+
+void SawBlade::Attached()
+{
+    if (const std::string sections = SectionsOf(Self()); IsOwner() && !sections.empty())
+        State()->SectionID = sections;
+    for (const char* property : {"StartPosition", "EndPosition", "StartOffsetFraction", "Rotation"})
+        State()->AddCallback(property, this, &SawBlade::UpdateTransformFromState);
+    State()->AddCallback("SectionID", this, &SawBlade::onSectionsChanged);
+    if (IsOwner())
+        return;
+    UpdateTransformFromState();
+    onSectionsChanged();
+}
+
+void SawBlade::UpdateTransformFromState()
+{
+    const Vector3 start = State()->StartPosition, end = State()->EndPosition;
+    Self().SetPose(Lerp(start, end, State()->StartOffsetFraction), Quaternion::FromEuler(State()->Rotation));
+}
+
+void SawBlade::StopWhenReturnedToStart()
+{
+    if (!_disableStopAtEndOfLevel)
+        _shouldStopWhenReturnedToStart = true;
+}
+
+void SawBlade::OnPhysicsStep()
+{
+    if (_isResting || _isDetached || !State() || !TheSession().IsConnected())
+        return;
+    const float moveTime = State()->MoveTime;
+    if (moveTime == 0 || std::isnan(moveTime))
+        return;
+    // In each tick it is already where that ends.
+    const float time =
+        moveTime * State()->StartOffsetFraction + (Time().ServerTime() - State()->StartServerTime + Time().Step);
+    const Vector3 start = State()->StartPosition, end = State()->EndPosition;
+    const Vector3 way = (end - start) * (std::fmod(time, moveTime) / moveTime);
+    const bool movesTowardsEnd = std::fmod(std::floor(time / moveTime), 2.0f) == 0;
+    Self().SetPosition(movesTowardsEnd ? start + way : end - way);
+    setCutting(FrontBladeArea, movesTowardsEnd);
+    setCutting(BackBladeArea, !movesTowardsEnd);
+    if (movesTowardsEnd && !_wasMovingTowardsEnd && _shouldStopWhenReturnedToStart)
+        rest();
+    _wasMovingTowardsEnd = movesTowardsEnd;
+}
+
+/// Each way is an attack of its own, which knows nothing of what the last one touched.
+void SawBlade::setCutting(BladeCutArea* area, bool isCutting)
+{
+    if (!area || area->Self().IsActiveSelf() == isCutting)
+        return;
+    area->Self().SetActive(isCutting);
+    if (isCutting)
+        area->SetDamageActive(true);
+}
+
+void SawBlade::rest()
+{
+    _isResting = true;
+    if (BladeRotator)
+        BladeRotator->SetEnabled(false);
+    for (const Ref<BladeCutArea>& area : {FrontBladeArea, BackBladeArea})
+        if (area)
+            area->SetDamageActive(false);
+}
+
+/// One that has stopped throws aside what falls onto it.
+void SawBlade::OnTriggerEnter(Collider& other)
+{
+    constexpr float speed = 15, rise = 0.3f;
+    RigidBody* body = other.Body();
+    if (!_isResting || !body || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+        return;
+    Vector3 aside = other.Position() - Position();
+    aside.Y = rise * aside.Unit().Length();
+    body->SetVelocity(aside.Unit() * speed);
+}
+
+// --- Its spawner ---
+
+void SawBladeSpawner::Describe(TypeOf<SawBladeSpawner>& type)
+{
+    type.Field("TravelDistance", &SawBladeSpawner::TravelDistance).IncludeInLevelEditor({.MinValue = 0});
+    type.Field("MoveTime", &SawBladeSpawner::MoveTime).IncludeInLevelEditor({.MinValue = 1});
+    type.Field("OffsetFraction", &SawBladeSpawner::OffsetFraction).IncludeInLevelEditor({.MinValue = 0});
+    type.Field("UseTravelDistanceValue", &SawBladeSpawner::UseTravelDistanceValue);
+    type.Field("IsMindSpaceSawblade", &SawBladeSpawner::IsMindSpaceSawblade);
+    type.Field("IsStoryModeCeilingSawblade", &SawBladeSpawner::IsStoryModeCeilingSawblade);
+    type.Field("MoveToTransform", &SawBladeSpawner::MoveToTransform);
+    type.Field("PathCube", &SawBladeSpawner::PathCube);
+    type.Field("StopAtEndOfLevel", &SawBladeSpawner::StopAtEndOfLevel);
+}
+
+Vector3 SawBladeSpawner::GetEndPositionWorld() const
+{
+    return UseTravelDistanceValue ? Self().PointToWorld({0, 0, TravelDistance}) : MoveToTransform->Position();
+}
+
+void SawBladeSpawner::createHazard()
+{
+    const EntityTemplateId kind = IsStoryModeCeilingSawblade ? EntityTemplateTable::SawBladeWithCeilingHolder
+                                  : IsMindSpaceSawblade      ? EntityTemplateTable::SawBladeMindSpace
+                                                             : EntityTemplateTable::SawBlade;
+    SawBlade& blade = *TheSession().Instantiate(kind).Find<SawBlade>();
+    addToLevel(blade.Self());
+    SawBladeState& state = *blade.State();
+    state.StartPosition = Position();
+    state.Rotation = Self().LocalEuler();
+    state.EndPosition = GetEndPositionWorld();
+    state.MoveTime = MoveTime;
+    state.StartOffsetFraction = OffsetFraction;
+    state.StartServerTime = Time().ServerTime();
+    state.SectionID = copySectionsTo(blade.Self());
+    blade.UpdateTransformFromState();
+    blade.SetDisableStopAtEndOfLevel(!StopAtEndOfLevel);
+    markWay(blade.Position());
+}
+
+/// Into these, enemies kick their opponents.
+void SawBladeSpawner::markWay(const Vector3& from) const
+{
+    constexpr float spacing = 10;
+    const Vector3 end = GetEndPositionWorld(), step = (end - from).Unit() * spacing;
+    const auto mark = [&](const Vector3& at)
+    {
+        Object& marker = App::Current().World.Create("Hazard");
+        marker.SetParent(Self().Parent());
+        marker.SetPosition(at);
+        marker.Add<LevelHazard>();
+    };
+    const int count = CutToInt(std::floor(Distance(from, end) / spacing));
+    for (int i = 0; i < count; ++i)
+        mark(from + step * static_cast<float>(i));
+    mark(end);
+}
+
+void SawBladeSpawner::OnFrame()
+{
+    if (!GameModeManager::IsInLevelEditor() || TravelDistance == _lastObservedTravelDistance)
+        return;
+    _lastObservedTravelDistance = TravelDistance;
+    if (MoveToTransform)
+        MoveToTransform->SetPosition(GetEndPositionWorld());
+    if (!PathCube)
+        return;
+    const Vector3 scale = PathCube->LocalScale();
+    PathCube->SetLocalScale({scale.X, scale.Y, TravelDistance});
+    PathCube->SetLocalPosition({0, 0, TravelDistance * 0.5f});
+}
+
+} // namespace tarnwick

@@ -1,0 +1,67 @@
+#pragma once
+#include "core/foundation/TemplateInstantiator.h"
+#include "engine/describe/TypeOf.h"
+#include "engine/session/Event.h"
+#include "net/schema/GlobalEventListener.h"
+
+namespace tarnwick
+{
+
+class Animator;
+class ParticleSystem;
+class WorldAudioSource;
+
+/// A nozzle that blasts flame at even intervals while there is a fight. The server says when the first interval began,
+/// and so every peer fires the same jets.
+class FireTrap : public GlobalEventListener
+{
+public:
+    /// Seconds from one jet to the next; with 0 it stays off.
+    float TimeBetweenJets = 1;
+    /// Seconds from its activation to the first jet.
+    float InitialTimeOffset = 0;
+    bool UsePointLight = false;
+
+    Ref<ParticleSystem> FireParticles;
+    float PerTrapPitchVariation = 0, PerFlamePitchVariation = 0;
+    float TrapAudioDropOffMultiplier = 1;
+    /// What burns; on from so many seconds after the ignition until so many.
+    Ref<Object> FireTrigger;
+    float DelayBeforeTrigger = 0, FireTriggerDuration = 0;
+
+    static void Describe(TypeOf<FireTrap>& type);
+
+    void OnStarted() override;
+    void OnPhysicsStep() override;
+    using GlobalEventListener::OnEvent;
+    void OnEvent(ClientLoadedLevelEvent& event) override;
+    void OnEvent(FireTrapStartTimeEvent& event) override;
+
+private:
+    void activate();
+    void deactivate();
+    void onDuelProgressUpdated();
+    void sendStartTime(const Route& route) const;
+    int jetIndexAt(float serverTime) const;
+    void ignite(float now);
+
+    bool _isActivated = false;
+    float _startServerTime = 0;
+    int _lastFireActivationIndex = -1;
+    float _timeToActivateTrigger = -1, _timeToDisableTrigger = 0;
+    float _currentTrapBasePitch = 1;
+    Ref<WorldAudioSource> _currentTrapAudio;
+    Ref<Animator> _animator;
+};
+
+/// Gives way to a jet with these times.
+class FireTrapSpawner : public TemplateInstantiator
+{
+public:
+    float TimeBetweenJets = 1, InitialTimeOffset = 0;
+
+    static void Describe(TypeOf<FireTrapSpawner>& type);
+    void OnTemplateInstantiated(Object& instance) override;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,34 @@
+#include "level/hazards/fire/SetFireOnTrigger.h"
+#include "combat/projectiles/ArrowProjectile.h"
+#include "core/foundation/Unfinished.h"
+#include "core/util/CacheManager.h"
+#include "engine/physics/Collider.h"
+#include "flow/GameModeManager.h"
+#include "robot/body/MechBodyPart.h"
+
+namespace tarnwick
+{
+
+void SetFireOnTrigger::Describe(TypeOf<SetFireOnTrigger>& type)
+{
+    type.Field("FireSpread", &SetFireOnTrigger::FireSpread);
+    type.Field("DamageSourceType", &SetFireOnTrigger::DamageSourceType);
+}
+
+void SetFireOnTrigger::OnTriggerEnter(Collider& other)
+{
+    if (GameModeManager::IsInLevelEditor())
+        return;
+    const Object* holder = other.Self().Parent();
+    if (holder && CacheManager::GetArrowProjectile(*holder))
+        NotYet();
+    beginContact(other, tarnwick::DamageSourceType::FireTrap);
+}
+
+void SetFireOnTrigger::ignite(const Vector3& point, MechBodyPart& bodyPart)
+{
+    if (!bodyPart.IsAnyVoxelWaitingtoBeDestroyed())
+        bodyPart.TrySetOnFire(point, &FireSpread, DamageSourceType);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,25 @@
+#pragma once
+#include "combat/effects/FireSpreadDefinition.h"
+#include "engine/describe/TypeOf.h"
+#include "level/hazards/fire/BurningBodyParts.h"
+
+namespace tarnwick
+{
+
+/// A volume of fire: arrows that fly through it burn, and so does what stands in it.
+class SetFireOnTrigger : public BurningBodyParts
+{
+public:
+    FireSpreadDefinition FireSpread;
+    tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
+
+    static void Describe(TypeOf<SetFireOnTrigger>& type);
+
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override { endContact(other); }
+
+protected:
+    void ignite(const Vector3& point, MechBodyPart& bodyPart) override;
+};
+
+} // namespace tarnwick

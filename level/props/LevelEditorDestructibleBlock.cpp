@@ -1,0 +1,67 @@
+#include "level/props/LevelEditorDestructibleBlock.h"
+#include "combat/PeerRole.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/world/RefValue.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "net/schema/LevelObjectEvents.h"
+#include "robot/body/MindSpaceBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+void LevelEditorDestructibleBlock::Describe(TypeOf<LevelEditorDestructibleBlock>& type)
+{
+    type.Field("ExplosionForce", &LevelEditorDestructibleBlock::ExplosionForce).IncludeInLevelEditor();
+    type.Field("BodyParts", &LevelEditorDestructibleBlock::BodyParts);
+    type.Field("ColliderCube", &LevelEditorDestructibleBlock::ColliderCube);
+}
+
+bool LevelEditorDestructibleBlock::ShouldHideField(const std::string& fieldName)
+{
+    return fieldName == "ExplosionForce" && BodyParts.size() == 1;
+}
+
+void LevelEditorDestructibleBlock::OnCreated()
+{
+    for (const Ref<MindSpaceBodyPart>& part : BodyParts)
+        part->BodyPartDamaged.Add(this, &LevelEditorDestructibleBlock::onBodyPartDamaged);
+}
+
+void LevelEditorDestructibleBlock::onBodyPartDamaged(int, const Vector3& attackDirection, Character* damageOrigin,
+                                                     DamageSourceType)
+{
+    FirstPersonMover* attacker = damageOrigin ? damageOrigin->As<FirstPersonMover>() : nullptr;
+    if (const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
+        placed && CurrentPeerRole() == PeerRole::Server)
+        DestructibleBlockDestroyedEvent::Post(GlobalTargets::AllClients,
+                                              attacker ? attacker->GetNetworkID() : NetworkId(), attackDirection,
+                                              placed->UniqueIndex);
+    _isBodyPartDestroyed = true;
+    DestroyBlockAndBounceWeapon(attacker, attackDirection);
+}
+
+void LevelEditorDestructibleBlock::DestroyBlockAndBounceWeapon(FirstPersonMover* meleeAttacker,
+                                                               const Vector3& attackDirection)
+{
+    if (!std::exchange(_isBodyPartDestroyed, true)) // else the hit itself was heard here
+        AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->MindSpaceSwordImpact, Position());
+    for (const Ref<MindSpaceBodyPart>& part : BodyParts)
+    {
+        if (!part || part->HasLostAllConnectionPointsToParent())
+            continue;
+        Vector3 impulse = attackDirection * ExplosionForce;
+        if (BodyParts.size() > 1)
+            impulse += Chance().Vector(Vector3::One() * -ExplosionForce, Vector3::One() * ExplosionForce);
+        part->DetachSelfAndChildrenFromParent(impulse, nullptr);
+    }
+    if (ColliderCube)
+        ColliderCube->SetActive(false);
+    if (meleeAttacker)
+        meleeAttacker->OnWeaponCollidedWithEnvironment();
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::DestructibleBlockDestroyed);
+}
+
+} // namespace tarnwick
