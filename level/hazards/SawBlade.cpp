@@ -1,6 +1,7 @@
 #include "level/hazards/SawBlade.h"
 #include "combat/weapons/BladeCutArea.h"
 #include "core/util/CacheManager.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
@@ -38,7 +39,7 @@ void SawBlade::Attached()
 void SawBlade::UpdateTransformFromState()
 {
     const Vector3 start = State()->StartPosition, end = State()->EndPosition;
-    Self().SetPose(Lerp(start, end, State()->StartOffsetFraction), Quaternion::FromEuler(State()->Rotation));
+    Self().SetPose(LerpUnclamped(start, end, State()->StartOffsetFraction), Quaternion::FromEuler(State()->Rotation));
 }
 
 void SawBlade::StopWhenReturnedToStart()
@@ -80,9 +81,14 @@ void SawBlade::setCutting(BladeCutArea* area, bool isCutting)
 
 void SawBlade::rest()
 {
+    constexpr double fadeTime = 1;
     _isResting = true;
     if (BladeRotator)
+    {
         BladeRotator->SetEnabled(false);
+        if (SoundSource* hum = BladeRotator->Find<SoundSource>())
+            hum->FadeOut(fadeTime);
+    }
     for (const Ref<BladeCutArea>& area : {FrontBladeArea, BackBladeArea})
         if (area)
             area->SetDamageActive(false);

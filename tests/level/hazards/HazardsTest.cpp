@@ -1,0 +1,323 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelHazard.h"
+#include "level/hazards/ConveyorBelt.h"
+#include "level/hazards/JumpPad.h"
+#include "level/hazards/Magnet.h"
+#include "level/hazards/SawBlade.h"
+#include "level/hazards/fire/FireTrap.h"
+#include "level/hazards/fire/SetFireOnTrigger.h"
+#include "level/hazards/spikes/FloorSpikePanel.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "net/schema/LevelStreamingEvents.h"
+#include "net/schema/SchemaTypes.h"
+#include "story/GarbageTarget.h"
+#include "tests/support/game/DuelGround.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+
+class HazardsTest : public testing::Test
+{
+protected:
+    DuelGround ground;
+
+    void TearDown() override { EXPECT_EQ(ground.Errors, std::vector<std::string>()); }
+
+    Object& place(const std::string& name, const Vector3& position, const Vector3& euler = {})
+    {
+        Object& object = ground.World.Instantiate(*ground.Resources.Template("LevelObjects/Hazards/" + name));
+        object.SetPose(position, Quaternion::FromEuler(euler));
+        return object;
+    }
+    /// The one that there is.
+    template <class T>
+    T& the()
+    {
+        const std::vector<T*> all = ground.World.All<T>();
+        EXPECT_EQ(all.size(), 1u);
+        return *all.at(0);
+    }
+    Object& debris(const Vector3& position, GarbageState state = GarbageState::ReadyToCollect)
+    {
+        Object& piece = ground.World.Create("Piece");
+        piece.SetPosition(position);
+        piece.SetLayer(ground.Layers.Of("BodyPart"));
+        piece.Add<GarbageTarget>().State = state;
+        piece.Add<RigidBody>();
+        piece.Add<BoxCollider>().SetSize({0.6f, 0.6f, 0.6f});
+        return piece;
+    }
+    /// How often a robot that stands there is hit in that time.
+    int hitsAt(const Vector3& position, double seconds)
+    {
+        FirstPersonMover& robot = ground.Spawn(position, 0, {});
+        const Wounds wounds(robot);
+        ground.RunFor(seconds);
+        robot.Self().DestroyNow();
+        return wounds.OfBody();
+    }
+};
+
+TEST_F(HazardsTest, WhateverBurnsCutsOrStabsHurtsThoseInItAndNobodyBesideIt)
+{
+    const struct
+    {
+        const char* Name;
+        Vector3 Inside, Beside;
+    } cases[] = {
+        {"SawBlade", {0.3f, 0, 12}, {3, 0, 12}}, {"SpikeTrap", {0, 0, 1.5f}, {5, 0, 0}},
+        {"FireJet", {0, 0, 0}, {3.2f, 0, 0}},    {"FireArea", {0, 0, 0}, {6, 0, 0}},
+        {"Lava", {6, 1.3f, 6}, {-3, 0, 6}},      {"Shredder", {0, 1.4f, 0}, {6, 0, 0}},
+    };
+    for (const auto& [name, inside, beside] : cases)
+    {
+        const Ref<Object> hazard = place(name, {});
+        ground.Frames(2);
+        DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
+        EXPECT_EQ(hitsAt(beside, 4.5), 0) << name;
+        EXPECT_GT(hitsAt(inside, 4.5), 0) << name;
+        if (hazard)
+            hazard->Destroy();
+        for (Entity* entity : TheSession().Entities())
+            entity->Self().Destroy();
+        ground.Frames(2);
+    }
+}
+
+TEST_F(HazardsTest, ASawTravelsByTheServersClockMarksItsWayAndRestsAfterTheVictory)
+{
+    auto& spawner = *place("SawBlade", {5, 0, 0}, {0, 90, 0}).Find<SawBladeSpawner>();
+    spawner.TravelDistance = 25, spawner.MoveTime = 2, spawner.OffsetFraction = 0.5f;
+    ground.Frames(2);
+    SawBlade& blade = the<SawBlade>();
+    EXPECT_TRUE(ground.World.All<SawBladeSpawner>().empty());
+    std::vector<float> marks;
+    for (const LevelHazard* mark : ground.World.All<LevelHazard>())
+        marks.push_back(mark->Position().X);
+    EXPECT_EQ(marks.size(), 2u);
+    EXPECT_NEAR(marks.front(), 17.5f, 0.01f);
+    EXPECT_NEAR(marks.back(), 30, 0.01f);
+
+    const SawBladeState& state = *blade.State();
+    for (int i = 0; i < 250; ++i)
+    {
+        ground.Frames();
+        const double leg = std::fmod(Time().ServerTime() - state.StartServerTime + 1, 4.0);
+        ASSERT_NEAR(blade.Position().X, 5 + 12.5 * (leg < 2 ? leg : 4 - leg), 0.25) << i;
+        const bool isTurning = std::abs(std::remainder(leg, 2.0)) < 0.05;
+        ASSERT_TRUE(isTurning || blade.Self().ChildNamed("Front")->IsActive() == (leg < 2)) << i;
+    }
+    GameFlowManager::Instance()->StopAllSawblades();
+    ground.RunFor(5);
+    EXPECT_NEAR(blade.Position().X, 5, 0.3f);
+    Object& piece = debris({6, 1, 0}); // the blade throws off what falls onto it
+    ground.Frames(2);
+    EXPECT_GT(piece.Find<RigidBody>()->Velocity().X, 10);
+}
+
+TEST_F(HazardsTest, SpikesLeaveTimeToGetAwayAndRestBetweenTwoStabs)
+{
+    place("SpikeTrap", {});
+    ground.Frames(2);
+    const FloorSpikePanel& panel = the<FloorSpikePanel>();
+    EXPECT_EQ(panel.State()->SpikeUpStartTime, 0);
+    debris({1, 0.5f, 1});
+    ground.RunFor(0.5);
+    EXPECT_EQ(panel.State()->SpikeUpStartTime, 0); // only robots set it off
+
+    FirstPersonMover& runner = ground.Spawn({0, 0, -9}, 0, {});
+    const Wounds wounds(runner);
+    runner.SetUpKeyDown(true);
+    ASSERT_TRUE(ground.RunUntil([&] { return panel.State()->SpikeUpStartTime > 0; }, 3));
+    runner.SetUpKeyDown(false), runner.SetDownKeyDown(true); // the trap clicks, and it turns back
+    const float first = panel.State()->SpikeUpStartTime;
+    ground.RunFor(1);
+    EXPECT_EQ(wounds.OfBody(), 0);
+    runner.SetDownKeyDown(false), runner.SetUpKeyDown(true);
+    ground.RunUntil([&] { return panel.State()->SpikeUpStartTime > first; }, 5);
+    EXPECT_GT(panel.State()->SpikeUpStartTime, first + panel.WaitBeforeNextActivation);
+}
+
+TEST_F(HazardsTest, AJetBurnsAtItsTimesWarnsBeforeAndStartsAnewWithEachFight)
+{
+    FireTrap& trap = *place("FireJet", {}).Find<FireTrap>();
+    trap.TimeBetweenJets = 4, trap.InitialTimeOffset = 1;
+    ground.Frames(2);
+    const auto burnsFrom = [&](double most)
+    {
+        const float before = Time().ServerTime();
+        ground.RunUntil([&] { return trap.FireTrigger->IsActive(); }, most);
+        return Time().ServerTime() - before;
+    };
+    EXPECT_GT(burnsFrom(6), 5.9f); // no fight, no fire
+    for (int fight = 0; fight < 2; ++fight)
+    {
+        DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
+        EXPECT_NEAR(burnsFrom(6), 1 + trap.DelayBeforeTrigger, 0.1f) << fight;
+        ground.RunUntil([&] { return !trap.FireTrigger->IsActive(); }, 3);
+        EXPECT_NEAR(burnsFrom(6), 4 + trap.DelayBeforeTrigger - trap.FireTriggerDuration, 0.1f) << fight;
+        DispatchEvent(GlobalEvents::LevelDefeated);
+        EXPECT_FALSE(trap.FireTrigger->IsActive());
+        EXPECT_GT(burnsFrom(5), 4.9f);
+    }
+    trap.TimeBetweenJets = 0;
+    DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
+    EXPECT_GT(burnsFrom(3), 2.9f);
+}
+
+TEST_F(HazardsTest, APadThrowsRobotsAndLoosePiecesAlongItsAxis)
+{
+    JumpPad& pad = *place("JumpPad", {0, 0, 0}).Find<JumpPad>();
+    ground.Frames(2);
+    FirstPersonMover& robot = ground.Place({0, 1, 0}, 0, {});
+    float highest = 0;
+    for (int i = 0; i < 60; ++i)
+        ground.Frames(), highest = std::max(highest, robot.Position().Y);
+    EXPECT_NEAR(highest, 11.5f, 1);
+    robot.Self().DestroyNow();
+
+    pad.Self().SetEuler({0, 0, -30});
+    Object &loose = debris({1, 2.2f, 0}), &held = debris({0, 2.2f, 1}, GarbageState::InGarbageShute);
+    ground.RunUntil([&] { return loose.Find<RigidBody>()->Velocity().Y > 10; }, 1);
+    const Vector3 thrown = loose.Find<RigidBody>()->Velocity();
+    EXPECT_NEAR(thrown.X, 15, 7);
+    EXPECT_NEAR(thrown.Y, 26, 7);
+    EXPECT_LT(held.Find<RigidBody>()->Velocity().Y, 10);
+}
+
+TEST_F(HazardsTest, AMagnetMovesRobotsWithinItsRangeUntilItsLevelGoes)
+{
+    for (const float strength : {14.0f, -14.0f})
+    {
+        auto& spawner = *place("Magnet", {}).Find<MagnetSpawner>();
+        spawner.Range = 12, spawner.AccelerationPerPulse = strength;
+        ground.Frames(2);
+        const Magnet& magnet = the<Magnet>();
+        EXPECT_EQ(magnet.AttractionParticleSystem->Self().IsActive(), strength > 0);
+        EXPECT_EQ(magnet.RepulsionParticleSystem->Self().IsActive(), strength < 0);
+        FirstPersonMover &near = ground.Spawn({0, 0, 9}, 0, {}), &far = ground.Spawn({0, 0, 16}, 0, {});
+        ground.RunFor(2.5);
+        EXPECT_GT((9 - near.Position().Z) * strength, 8);
+        EXPECT_NEAR(far.Position().Z, 16, 0.1f);
+        near.Self().DestroyNow(), far.Self().DestroyNow();
+        DispatchEvent(GlobalEvents::LevelCleanupStarted);
+        ground.Frames(2);
+        EXPECT_TRUE(ground.World.All<Magnet>().empty());
+    }
+}
+
+TEST_F(HazardsTest, ABeltCarriesRobotsAndLoosePiecesAndNothingThatIsSorted)
+{
+    ConveyorBelt& belt = *place("Conveyor", {}).Find<ConveyorBelt>();
+    belt.DefaultSpeedMultiplier = 0.5f;
+    FirstPersonMover& robot = ground.Spawn({3, 1.3f, 1}, 0, {});
+    Object &piece = debris({8, 1.7f, 1}), &sorted = debris({10, 1.7f, 1}, GarbageState::BeingSorted);
+    ground.RunFor(0.3);
+    const float robotStart = robot.Position().Z, pieceStart = piece.Position().Z;
+    ground.RunFor(2);
+    EXPECT_NEAR(robot.Position().Z - robotStart, 6, 0.3f);
+    EXPECT_NEAR(piece.Position().Z - pieceStart, 6, 0.3f);
+    EXPECT_NEAR(sorted.Position().Z, 1, 0.1f);
+
+    belt.ReverseDirectionWhileCombatNotActive = true;
+    ground.Frames(2);
+    EXPECT_EQ(belt.GetCurrentMoveSpeed().Z, -3);
+}
+
+struct TokensOfFights : GlobalEventListener
+{
+    void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
+};
+
+TEST(HazardsOnlineTest, WhoJoinsLateSeesSawsSpikesAndJetsInStep)
+{
+    const auto network = LocalNetwork::Make();
+    network->Delay = 0.04;
+    DuelGround server(false);
+    server.AddManager<TokensOfFights>();
+    DuelGround client(false);
+    client.AddManager<TokensOfFights>();
+    const auto runFor = [&](double seconds, const std::function<void()>& each = {})
+    {
+        for (int i = 0; i < seconds * 60; ++i)
+        {
+            network->Pass(1.0 / 60);
+            server.Frames(), client.Frames();
+            if (each)
+                each();
+        }
+    };
+    const auto buildLevel = [](GameApp& peer)
+    {
+        App::Entered here(peer);
+        int index = 1;
+        for (const char* name : {"SawBlade", "SpikeTrap", "FireJet"})
+        {
+            Object& object =
+                peer.World.Instantiate(*peer.Resources.Template(std::string("LevelObjects/Hazards/") + name));
+            object.SetPosition({10.0f * static_cast<float>(index), 0, 0});
+            object.Add<ObjectPlacedInLevel>().UniqueIndex = index++;
+        }
+    };
+    const auto on = [](GameApp& peer, const std::function<void()>& call)
+    {
+        App::Entered here(peer);
+        call();
+    };
+    on(server, [&] { TheSession().StartServer(network->Server(), "here"); });
+    runFor(0.1);
+    buildLevel(server);
+    runFor(1);
+    on(server, [] { DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena); });
+    runFor(5);
+
+    on(client, [&] { TheSession().StartClient(network->Client()); });
+    runFor(0.3);
+    on(client, [] { TheSession().Join(TheSession().Offers().at(0).Id); });
+    runFor(0.3);
+    buildLevel(client);
+    runFor(0.1);
+    on(client, [] { ClientLoadedLevelEvent::Post(GlobalTargets::OnlyServer); });
+    runFor(0.5);
+
+    const std::array peers{&server, &client};
+    std::array<float, 2> jetAt{}, spikeAt{};
+    const auto note = [&]
+    {
+        std::array<Vector3, 2> saws;
+        for (size_t i = 0; i < peers.size(); ++i)
+        {
+            GameApp& peer = *peers[i];
+            const std::vector<SawBlade*> blades = peer.World.All<SawBlade>();
+            ASSERT_EQ(blades.size(), 1u) << i;
+            saws[i] = blades[0]->Position();
+            if (jetAt[i] == 0 && peer.World.All<FireTrap>().at(0)->FireTrigger->IsActive())
+                jetAt[i] = server.Time.ServerTime();
+            const Object& row = *peer.World.All<FloorSpikePanel>().at(0)->Self().ChildNamed("Row 2");
+            if (spikeAt[i] == 0 && row.IsActive() && row.Position().Y > -2)
+                spikeAt[i] = server.Time.ServerTime();
+        }
+        ASSERT_LT(Distance(saws[0], saws[1]), 1.5f);
+    };
+    on(server, [&] { server.Place({20, 0, 0}, 0, {}); });
+    runFor(5, note);
+    EXPECT_TRUE(jetAt[0] > 0 && spikeAt[0] > 0);
+    EXPECT_NEAR(jetAt[0], jetAt[1], 0.15f);
+    EXPECT_NEAR(spikeAt[0], spikeAt[1], 0.15f);
+    EXPECT_EQ(server.Errors, std::vector<std::string>());
+    EXPECT_EQ(client.Errors, std::vector<std::string>());
+}
+
+} // namespace
+
+} // namespace tarnwick
