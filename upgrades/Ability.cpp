@@ -1,6 +1,8 @@
 #include "upgrades/Ability.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/session/Session.h"
 #include "robot/model/MechLegsAnimator.h"
+#include "upgrades/EnergySource.h"
 
 namespace tarnwick
 {
@@ -27,6 +29,26 @@ void Ability::SetIsUsingAbility(bool value, int serverFrame)
     _isUsingAbility = value;
     if (_owner && _owner->IsOwner() && _owner->IsAttachedAndAlive())
         _owner->GetState()->IsUsingCurrentAbility = value;
+}
+
+void Ability::stop() { SetIsUsingAbility(false, Time().ServerFrame); }
+
+bool Ability::isOwnerFree() const { return !_owner->IsRidingOtherCharacter() && !_owner->IsOnFloorFromKick(); }
+
+bool Ability::canPay(float energy) const
+{
+    const EnergySource* source = _owner->GetEnergySource();
+    if (!source || source->CanConsume(energy))
+        return true;
+    if (_owner->IsMainPlayer())
+        GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, energy);
+    return false;
+}
+
+void Ability::pay(float energy) const
+{
+    if (EnergySource* source = _owner->GetEnergySource())
+        source->Consume(energy);
 }
 
 bool Ability::IsAuthorizedToStartAbility() const

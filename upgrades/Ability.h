@@ -41,6 +41,14 @@ public:
     UpgradeType GetUpgradeType() const;
 
 protected:
+    /// While it rides or lies on the floor a robot uses none.
+    bool isOwnerFree() const;
+    /// False when its owner has less energy than that; the player is told. What has no energy pays nothing.
+    bool canPay(float energy) const;
+    void pay(float energy) const;
+    /// For those that end by themselves.
+    void stop();
+
     Ref<FirstPersonMover> _owner;
     Ref<const AbilityUpgrade> _abilityUpgradeDescription;
 

@@ -16,6 +16,13 @@
 #include "upgrades/UpgradeManager.h"
 #include "upgrades/UpgradeRoomHider.h"
 #include "upgrades/UpgradeStation.h"
+#include "upgrades/abilities/ConstructionCube.h"
+#include "upgrades/abilities/EnergyLaser.h"
+#include "upgrades/abilities/EnergyLaserAbility.h"
+#include "upgrades/abilities/GiveArmorAbility.h"
+#include "upgrades/abilities/SmashJumpAbility.h"
+#include "upgrades/abilities/SummonAllyAbility.h"
+#include "upgrades/abilities/VoxelVolumeConstructor.h"
 
 namespace tarnwick
 {
@@ -30,6 +37,8 @@ void AddUpgradeTypes(Types& types)
               JumpDashUpgrade, PowerKickUpgrade, RaptorMountUpgrade, RepairUpgrade, ShieldSizeUpgrade,
               ShootDownArrowsUpgrade, SingleValueFloatUpgrade, SingleValueUpgrade, SizeUpgrade, SummonAllyUpgrade,
               UnbalanceOpponentUpgrade>();
+    types.Add<ConstructionCube, EnergyLaser, EnergyLaserAbility, GiveArmorAbility, SmashJumpAbility, SummonAllyAbility,
+              VoxelVolumeConstructor>();
     types.Add<CloneArea, CloneUpgradeRoomController, RepairIncinerator, UpgradeRobotAnimator, UpgradeRoomHider,
               UpgradeStation>();
     types.Add<CloneUI, CloneUIIcon, CrosshairSizeOverride, CrosshairsUI, EnergyUI, UpgradeAvailableText, UpgradeUI,

@@ -1,5 +1,7 @@
 #include "combat/effects/CombatEffectTypes.h"
+#include "combat/AutomatedLaserBlast.h"
 #include "combat/AutomatedLaserBlastSource.h"
+#include "combat/CharacterOverLavaChecker.h"
 #include "combat/ProjectileManager.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/DashVFX.h"
@@ -19,7 +21,7 @@ namespace tarnwick
 void AddCombatEffectTypes(Types& types)
 {
     types.Add<JetpackVFX>();
-    types.Add<ProjectileManager, AutomatedLaserBlastSource>();
+    types.Add<ProjectileManager, AutomatedLaserBlast, AutomatedLaserBlastSource, CharacterOverLavaChecker>();
     types.Add<AttackManager, FireManager, FireSoundManager, GlobalFireParticleSystem, SwordLineRenderer,
               SwordLineRenderManager>();
     types.Add<DashVFX, FireParticleScaledUpCompensator, PlayerNoCatchOnFireArea, SwordCutVisualizationManager,

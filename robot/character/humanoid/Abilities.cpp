@@ -50,14 +50,15 @@ void Abilities::Refresh()
 
 void Abilities::Execute(const CommandStep& step)
 {
-    if (step.IsFirstExecution && !IsUsingAny())
+    const bool isUsing = IsUsingAny();
+    if (step.IsFirstExecution && !isUsing)
     {
         if (step.Input.NextAbilityDown && _abilities.size() > 1)
             selectNextAbility();
         if (step.Input.UseAbilityDown && _currentAbility)
             _currentAbility->TryActivateAbility(step.ServerFrame);
     }
-    if (IsUsingAny())
+    if (isUsing)
         _currentAbility->ExecuteCommand(step.Command);
 }
 

@@ -1,0 +1,75 @@
+#include "combat/CharacterOverLavaChecker.h"
+#include "combat/PeerRole.h"
+#include "core/util/PhysicsManager.h"
+#include "engine/describe/EnumNames.h"
+#include "level/hazards/LavaFloor.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+void CharacterOverLavaChecker::Describe(TypeOf<CharacterOverLavaChecker>& type)
+{
+    type.Field("TimeBetweenChecks", &CharacterOverLavaChecker::TimeBetweenChecks);
+    type.Field("BodyPartToSetOnFireOrder", &CharacterOverLavaChecker::BodyPartToSetOnFireOrder);
+    type.Field("OverrideRaycastDistance", &CharacterOverLavaChecker::OverrideRaycastDistance);
+}
+
+void CharacterOverLavaChecker::OnCreated()
+{
+    _firstPersonMover = Find<FirstPersonMover>();
+    _character = Find<Character>();
+    _timeForNextCheck = Time().Now + TimeBetweenChecks.GetRandomValue();
+}
+
+void CharacterOverLavaChecker::OnFrame()
+{
+    if (CurrentPeerRole() == PeerRole::Client || !_character || !_character->IsAttachedAndAlive() ||
+        Time().Now <= _timeForNextCheck)
+        return;
+    check();
+    _timeForNextCheck = Time().Now + TimeBetweenChecks.GetRandomValue();
+}
+
+bool CharacterOverLavaChecker::mayCheck() const
+{
+    return !_firstPersonMover ||
+           (_firstPersonMover->WasOnGroundLastMove() && !_firstPersonMover->IsAnyVoxelWaitingToBeDestroyed());
+}
+
+void CharacterOverLavaChecker::check()
+{
+    if (!mayCheck())
+        return;
+    constexpr float heightWithoutAnchor = 5;
+    const Vector3 feet = _character->Position();
+    const Object* anchor = _character->GetNameTagAttachOverride();
+    const Vector3 top = anchor ? anchor->Position() : feet + Vector3(0, heightWithoutAnchor, 0);
+    const float length = OverrideRaycastDistance > 0 ? OverrideRaycastDistance : top.Y - feet.Y;
+    std::array<Hit, 32> hits;
+    const int count =
+        App::Current().Get<Physics>().All(Cast::Along(top, -Vector3::Up(), length)
+                                              .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()))
+                                              .WithTriggers(),
+                                          hits);
+    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+        if (LavaFloor* lava = hit.IsTrigger && hit.What().Name.starts_with("Lava") ? hit.What().Find<LavaFloor>()
+                                                                                   : Found<LavaFloor>();
+            lava && burn(*lava))
+            return;
+}
+
+bool CharacterOverLavaChecker::burn(LavaFloor& lava) const
+{
+    for (const MechBodyPartType type : BodyPartToSetOnFireOrder)
+        if (MechBodyPart* part = _character->GetBodyPart(type))
+        {
+            TheLog().Message("CharacterOverLavaChecker setting fire to " + std::string(EnumName(type)));
+            lava.SetBodyPartOnFire(_character->Position(), *part);
+            return true;
+        }
+    return false;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+/// The shield round a spawn point of a match. Shots do not get through.
+class AntiSpawnCampSphere : public Component
+{
+};
+
+} // namespace tarnwick

@@ -1,0 +1,71 @@
+#include "upgrades/abilities/GiveArmorAbility.h"
+#include "ai/AIController.h"
+#include "ai/CharacterTracker.h"
+#include "presentation/effects/MoveLocalToZero.h"
+#include "robot/model/CharacterModel.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/ArmorPiece.h"
+
+namespace tarnwick
+{
+
+void GiveArmorAbility::Describe(TypeOf<GiveArmorAbility>& type)
+{
+    type.Base<Ability>();
+    type.Field("ArmorMoveTime", &GiveArmorAbility::ArmorMoveTime).AtLeast(0.01);
+}
+
+void GiveArmorAbility::Initialize(const AbilityUpgrade& abilityUpgrade, FirstPersonMover& owner)
+{
+    Ability::Initialize(abilityUpgrade, owner);
+    _upgrade = dynamic_cast<const GiveArmorUpgrade*>(&abilityUpgrade);
+}
+
+Character* GiveArmorAbility::findRecipient() const
+{
+    const AIController* mind = _owner->GetAIController();
+    Character* followed = mind ? mind->GetTargetAllyCharacter() : nullptr;
+    return followed ? followed : CharacterTracker::Instance()->GetClosestLivingAllyTo(*_owner);
+}
+
+void GiveArmorAbility::TryActivateAbility(int serverFrame)
+{
+    Character* ally = isOwnerFree() ? findRecipient() : nullptr;
+    ArmorManager& armour = *ArmorManager::Instance();
+    if (!ally || armour.HasFullArmor(ally) || !canPay(_upgrade->EnergyCost))
+        return;
+    pay(_upgrade->EnergyCost);
+    for (ArmorPiece* piece : armour.AddOneArmorPieceTo(*ally))
+        sendFromMouth(*piece);
+    SetIsUsingAbility(true, serverFrame);
+}
+
+void GiveArmorAbility::sendFromMouth(ArmorPiece& piece) const
+{
+    // Pieces that are stretched to fit do not rest in the origin of their joint. So there is a place for it there.
+    Object& joint = *piece.Self().Parent();
+    const Ref<Object> place = App::Current().World.Create("Place of " + piece.Name(), &joint);
+    place->SetLocalPose(piece.Self().LocalPosition(), piece.Self().LocalRotation());
+    piece.Self().SetParent(place);
+    piece.Self().SetPosition(_owner->GetCharacterModel()->MouthSpawnPoint->Position());
+    const auto onArrived = [place, part = Ref<Object>(piece.Self())]
+    {
+        part->SetParent(place->Parent());
+        place->Destroy();
+    };
+    piece.Self().Add<MoveLocalToZero>().StartMoving(ArmorMoveTime, Callback<>(piece, onArrived));
+}
+
+void GiveArmorAbility::OnStartedUsingAbility(int)
+{
+    if (_owner && _owner->IsAttachedAndAlive())
+        _startAbilityTime = Time().ServerTime();
+}
+
+void GiveArmorAbility::OnFrame()
+{
+    if (IsUsingAbility() && (!_owner->IsAlive() || Time().ServerTime() > _startAbilityTime + ArmorMoveTime))
+        stop();
+}
+
+} // namespace tarnwick
