@@ -45,14 +45,14 @@ void AutomatedLaserTrigger::OnEnabled()
 
 void AutomatedLaserTrigger::OnDestroyed()
 {
-    if (AutomatedLaserManager::Instance())
-        NotYet();
+    if (AutomatedLaserManager* lasers = AutomatedLaserManager::Instance())
+        lasers->UnRegisterTriggerZone(*this);
 }
 
 void AutomatedLaserTrigger::registerWithManager()
 {
     if (!std::exchange(_hasRegisteredWithManager, true))
-        NotYet();
+        AutomatedLaserManager::Instance()->RegisterTriggerZone(*this);
     const BoxCollider* box = Find<BoxCollider>();
     _boundsMaxY = box ? box->Box().Max.Y : Position().Y;
 }
@@ -94,8 +94,8 @@ void AutomatedLaserTrigger::fireAt(Character* robot) const
     if (!robot || !robot->IsAttachedAndAlive() || robot->GetTimeSinceCreation() <= graceAfterSpawn ||
         !isWanted(*robot) || AutomatedLaserManager::Instance()->IsTargetedByLaser(*robot))
         return;
-    if (LevelManager::Instance()->GetClosestAutomatedLaserSource(robot->Position()))
-        NotYet();
+    if (AutomatedLaserBlastSource* gun = LevelManager::Instance()->GetClosestAutomatedLaserSource(robot->Position()))
+        gun->CreateLaserBlast(*robot, AbortOnExit);
 }
 
 void AutomatedLaserTrigger::OnTriggerEnter(Collider& other)

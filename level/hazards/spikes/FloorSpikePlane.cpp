@@ -63,9 +63,9 @@ void FloorSpikePlane::raiseNextRow()
         _timeToTriggerNextWave = Time().Now + TimeBetweenWaves;
         return;
     }
-    for ([[maybe_unused]] const Vector3& place : _spikePositions[static_cast<size_t>(_rowIndex)])
+    for (const Vector3& place : _spikePositions[static_cast<size_t>(_rowIndex)])
         if (Chance().Float(0, 1) < ChanceForSpike)
-            NotYet();
+            FloorSpikeManager::Instance()->CreateFloorSpikeAt(place, Vector3::Forward());
     ++_rowIndex;
 }
 
