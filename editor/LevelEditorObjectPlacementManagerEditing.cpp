@@ -13,6 +13,7 @@
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/objects/TriggerWorksInLevelEditor.h"
+#include "level/timeline/LevelEditorAnimation.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/UIManager.h"
 
@@ -198,8 +199,8 @@ void LevelEditorObjectPlacementManager::selectObjectsOfKeyframes()
     DeselectEverything();
     const LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
     if (animations.HasSelectedAnimation())
-        for (int id : animations.GetObjectIDsOfSelectedKeyframes())
-            SelectObjectWithID(id, animations.GetLevelRootOfSelectedAnimation(), false);
+        for (int id : animations.GetObjectIDsForSelectedKeyframes())
+            SelectObjectWithID(id, animations.GetSelectedAnimation()->GetLevelRoot(), false);
     _shouldSynchSelectionToKeyframesNextFrame = false;
 }
 

@@ -10,6 +10,7 @@
 #include "level/blocks/BlockTypes.h"
 #include "level/hazards/HazardTypes.h"
 #include "level/movers/MoverTypes.h"
+#include "level/timeline/TimelineTypes.h"
 #include "level/triggers/TriggerTypes.h"
 #include "match/MatchTypes.h"
 #include "modes/ModeTypes.h"
@@ -51,6 +52,7 @@ void AddGame(App& app)
     AddBlockTypes(app.Types);
     AddMatchTypes(app.Types);
     AddLevelTypes(app.Types);
+    AddTimelineTypes(app.Types);
     AddFlowTypes(app.Types);
     AddUpgradeTypes(app.Types);
     AddEditorTypes(app.Types);

@@ -25,7 +25,6 @@
 #include "level/sections/LevelSection.h"
 #include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
-#include "level/timeline/LevelEditorAnimationManager.h"
 
 namespace tarnwick
 {
@@ -42,8 +41,8 @@ void AddLevelTypes(Types& types)
               AlwaysHideFromLevelEditor, AlwaysShowWhenLevelEditorActive, HideFromLevelEditor>();
     types.Add<LevelEditorObjectPlacementManager, LevelEditorFilesManager, LevelEditorToolManager,
               LevelEditorToolRestriction, LevelEditorToolRestrictionOverride, LevelEditorSelectionManager,
-              LevelEditorCameraManager, LevelEditorDifficultyManager, LevelEditorAnimationManager, LevelEditorUI,
-              DeleteConfirmationDialog, ChallengeEditorDataManager>();
+              LevelEditorCameraManager, LevelEditorDifficultyManager, LevelEditorUI, DeleteConfirmationDialog,
+              ChallengeEditorDataManager>();
 }
 
 } // namespace tarnwick

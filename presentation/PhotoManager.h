@@ -16,6 +16,7 @@ public:
         return false;
     }
     void SetCanEnterPhotoMode(bool /*value*/) { NotYet(); }
+    void TryExitPhotoMode(bool /*exitInstantly*/) { NotYet(); }
     void TriggerPhotoModeOnOff(bool /*isOn*/) { NotYet(); }
 };
 

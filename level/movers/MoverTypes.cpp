@@ -1,6 +1,8 @@
 #include "level/movers/MoverTypes.h"
 #include "level/movers/LevelEditorElevator.h"
+#include "level/movers/MoveGroup.h"
 #include "level/movers/MoveGroupMember.h"
+#include "level/movers/MovingPlatformManager.h"
 #include "level/movers/SlidingDoor.h"
 #include "level/movers/StraightMovers.h"
 #include "level/movers/TwoPositionMover.h"
@@ -11,7 +13,8 @@ namespace tarnwick
 void AddMoverTypes(Types& types)
 {
     types.Add<LevelEditorElevator, SlidingDoor, SlidingDoorCloser, SlidingDoorQuickOpener, TwoPositionMover,
-              WinLevelMoveTrigger, SimplePositionMover, LinearWaypointMover, MoveGroupMember>();
+              WinLevelMoveTrigger, SimplePositionMover, LinearWaypointMover, MovingPlatformManager, MoveGroup,
+              MoveGroupMember>();
 }
 
 } // namespace tarnwick

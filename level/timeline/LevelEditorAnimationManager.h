@@ -1,28 +1,44 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
+#include "level/timeline/AnimatedPropertyType.h"
 
 namespace tarnwick
 {
 
+class AnimatedPropertyTrack;
+class LevelEditorAnimation;
 class ObjectPlacedInLevel;
 
-/// Knows the animation that is being edited, and what is selected in it.
+/// Knows how long a frame of a level's animations is and, in the editor, which of them is being edited, and what is
+/// selected in it.
 class LevelEditorAnimationManager : public Singleton<LevelEditorAnimationManager>
 {
 public:
+    /// Levels store frames: this never changes.
+    static constexpr int SamplesPerSecond = 30;
+
+    /// In seconds, as the track's object plays it; -1 for a sound that the library lacks, or without such an object.
+    static float GetDurationForPlaySoundKeyframe(const std::string& clipName, const AnimatedPropertyTrack& track);
+
+    // For the editor.
     virtual bool HasSelectedAnimation() const
     {
         NotYet();
         return false;
     }
-    /// The root of the level that it belongs to.
-    Object* GetLevelRootOfSelectedAnimation() const
+    LevelEditorAnimation* GetSelectedAnimation() const
     {
         NotYet();
         return nullptr;
     }
-    std::vector<int> GetObjectIDsOfSelectedKeyframes() const
+    /// Of the key at the frame that is shown; empty where there is none.
+    std::string GetStringValueForSelectedAnimation(const ObjectPlacedInLevel&, AnimatedPropertyType) const
+    {
+        NotYet();
+        return {};
+    }
+    std::vector<int> GetObjectIDsForSelectedKeyframes() const
     {
         NotYet();
         return {};
@@ -31,7 +47,7 @@ public:
     void DeselectKeyframesNotBeloningToObject(int /*uniqueIndex*/) { NotYet(); }
     void ClearCopiedKeyframes() { NotYet(); }
 
-    // Keys at the frame that is shown.
+    // Keys at the frame that is shown. Without a selected animation nothing happens.
     void AddOrUpdatePositionKeyframe(ObjectPlacedInLevel&) { NotYet(); }
     void AddOrUpdateRotationKeyframe(ObjectPlacedInLevel&) { NotYet(); }
     void AddOrUpdateScaleKeyframe(ObjectPlacedInLevel&) { NotYet(); }
@@ -47,6 +63,12 @@ public:
     }
     void AddOrUpdateBoolKeyFrame(int /*uniqueIndex*/, const std::string& /*className*/,
                                  const std::string& /*fieldName*/, bool /*value*/)
+    {
+        NotYet();
+    }
+    /// So many seconds after that frame. An empty text takes the key away.
+    void AddOrUpdateStringKeyframe(ObjectPlacedInLevel&, const std::string& /*value*/, AnimatedPropertyType,
+                                   float /*timeFromCurrentKeyFrame*/ = 0)
     {
         NotYet();
     }

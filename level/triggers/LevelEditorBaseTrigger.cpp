@@ -2,12 +2,9 @@
 #include "ai/AIController.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/StaticRoutineRunner.h"
-#include "editor/LevelEditorUI.h"
 #include "engine/base/Guid.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/session/Session.h"
-#include "engine/ui/FollowWorldPosition.h"
-#include "engine/ui/Label.h"
 #include "engine/world/RefValue.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
@@ -36,6 +33,22 @@ void callReceiver(ITriggerActivationReceiver* receiver, const std::string& zoneI
         App::Current().Guard("ITriggerActivationReceiver", "ActivateFromTrigger",
                              [&] { receiver->ActivateFromTrigger(zoneID); });
 }
+
+std::string newZoneID(const Component&) { return NewGuid(); }
+
+std::string nextZoneName(const Component& owner)
+{
+    static constexpr const char* letters[] = {"A", "B", "C", "D", "E", "F", "G", "H", "I", "J", "K", "L", "M", "N", "O",
+                                              "P", "Q", "R", "S", "T", "U", "V", "W", "X", "Y", "Z", "Å", "Ä", "Ö"};
+    std::set<std::string> taken;
+    for (const LevelEditorBaseTrigger* zone : App::Current().World.All<LevelEditorBaseTrigger>(Look::Everywhere))
+        if (zone != &owner)
+            taken.insert(zone->DisplayName);
+    for (int pass = 0;; ++pass)
+        for (const char* letter : letters)
+            if (std::string name = letter + (pass > 0 ? std::to_string(pass) : ""); !taken.contains(name))
+                return name;
+}
 } // namespace
 
 void LevelEditorBaseTrigger::Describe(TypeOf<LevelEditorBaseTrigger>& type)
@@ -55,8 +68,8 @@ void LevelEditorBaseTrigger::OnStarted()
 {
     if (GameModeManager::IsInLevelEditor())
     {
-        takeIdentity();
-        createLetterDisplay();
+        PlacedIdentity::Take(*this, {{"ZoneID", ZoneID, newZoneID}, {"DisplayName", DisplayName, nextZoneName}});
+        RefreshName();
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorLevelChanged, this,
                                                          &LevelEditorBaseTrigger::RefreshName);
     }
@@ -68,15 +81,10 @@ void LevelEditorBaseTrigger::OnStarted()
 void LevelEditorBaseTrigger::OnEnabled()
 {
     if (HasStarted() && GameModeManager::IsInLevelEditor())
-        createLetterDisplay();
+        RefreshName();
 }
 
-void LevelEditorBaseTrigger::OnDisabled()
-{
-    if (_enableAILetterDisplay)
-        _enableAILetterDisplay->Destroy();
-    _enableAILetterDisplay = nullptr;
-}
+void LevelEditorBaseTrigger::OnDisabled() { _identity.Hide(); }
 
 void LevelEditorBaseTrigger::addEventListeners()
 {
@@ -87,52 +95,10 @@ void LevelEditorBaseTrigger::addEventListeners()
 
 // --- In the editor ---
 
-void LevelEditorBaseTrigger::takeIdentity()
-{
-    ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
-    const bool isNew = !placed || !placed->WasLoadedFromSaveFile();
-    auto give = [&](std::string& field, const char* fieldName, const std::string& value)
-    {
-        field = value;
-        if (placed)
-            placed->SetCustomInspectorStringValue(Type().Name, fieldName, value);
-    };
-    if (isNew || ZoneID.empty())
-        give(ZoneID, "ZoneID", NewGuid());
-    if (isNew || DisplayName.empty())
-        give(DisplayName, "DisplayName", nextAvailableName());
-}
-
-std::string LevelEditorBaseTrigger::nextAvailableName() const
-{
-    static constexpr const char* letters[] = {"A", "B", "C", "D", "E", "F", "G", "H", "I", "J", "K", "L", "M", "N", "O",
-                                              "P", "Q", "R", "S", "T", "U", "V", "W", "X", "Y", "Z", "Å", "Ä", "Ö"};
-    std::set<std::string> taken;
-    for (const LevelEditorBaseTrigger* zone : App::Current().World.All<LevelEditorBaseTrigger>(Look::Everywhere))
-        if (zone != this)
-            taken.insert(zone->DisplayName);
-    for (int pass = 0;; ++pass)
-        for (const char* letter : letters)
-            if (std::string name = letter + (pass > 0 ? std::to_string(pass) : ""); !taken.contains(name))
-                return name;
-}
-
-void LevelEditorBaseTrigger::createLetterDisplay()
-{
-    const LevelEditorUI* screen = LevelEditorUI::Instance();
-    Object* container = screen ? screen->FloatingTextLayoutContainer.Get() : nullptr;
-    if (!_enableAILetterDisplay && EnableAILetterDisplayTemplate && container)
-    {
-        _enableAILetterDisplay = App::Current().World.Instantiate(*EnableAILetterDisplayTemplate, *container);
-        _enableAILetterDisplay->Find<FollowWorldTransform>()->TargetTransform = Self();
-    }
-    RefreshName();
-}
-
 void LevelEditorBaseTrigger::RefreshName()
 {
-    if (_enableAILetterDisplay)
-        _enableAILetterDisplay->FindBelow<Label>(Look::Everywhere)->SetText(DisplayName);
+    if (Self().IsActive())
+        _identity.Show(*this, EnableAILetterDisplayTemplate, DisplayName);
     if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
         placed->SetDisplayName("[" + DisplayName + "]");
 }
@@ -177,7 +143,7 @@ void LevelEditorBaseTrigger::OnEvent(TriggerActivatedEvent& event)
 void LevelEditorBaseTrigger::triggerAllReceiversAndEnemies(bool allowClientActivation)
 {
     const bool isServer = TheSession().IsServer();
-    if ((!isServer && !allowClientActivation) || isSpent())
+    if ((!isServer && !allowClientActivation) || isSpent() || isOverwhelmed())
         return;
     if (_isActivating)
         return TheLog().Warning("Trigger zone " + DisplayName + " activates itself in a circle; that is left out.");
@@ -199,6 +165,13 @@ void LevelEditorBaseTrigger::triggerAllReceiversAndEnemies(bool allowClientActiv
     for (ITriggerActivationReceiver* receiver : std::vector(_bound->Receivers))
         callReceiver(receiver, ZoneID);
     _isActivating = false;
+}
+
+bool LevelEditorBaseTrigger::isOverwhelmed()
+{
+    if (std::exchange(_lastFrameActivated, Time().FrameCount) != Time().FrameCount)
+        _activationsInFrame = 0;
+    return ++_activationsInFrame > MostActivationsInFrame;
 }
 
 Routine LevelEditorBaseTrigger::activateOverFrames(std::shared_ptr<Bound> bound, std::string zoneID,

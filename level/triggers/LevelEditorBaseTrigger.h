@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Routine.h"
+#include "level/objects/PlacedIdentity.h"
 #include "level/triggers/ITriggerActivationReceiver.h"
 #include "net/schema/GlobalEventListener.h"
 
@@ -54,6 +55,9 @@ protected:
     bool isSpent() const { return OnlyTriggerOnce && _hasTriggered; }
 
 private:
+    /// More than any level needs. Zones may be wired so that each activation makes two more.
+    static constexpr int MostActivationsInFrame = 100;
+
     /// Shared with an activation that runs over several frames, and may outlast the zone.
     struct Bound
     {
@@ -61,15 +65,15 @@ private:
         std::vector<Ref<ITriggerActivationReceiver>> Receivers;
     };
 
+    bool isOverwhelmed();
     static Routine activateOverFrames(std::shared_ptr<Bound> bound, std::string zoneID, bool keepControllers);
-    void takeIdentity();
-    std::string nextAvailableName() const;
-    void createLetterDisplay();
     void onConsciousnessTransferStarted(FirstPersonMover* target);
 
     std::shared_ptr<Bound> _bound = std::make_shared<Bound>();
-    Ref<Object> _enableAILetterDisplay;
+    PlacedIdentity _identity;
     bool _hasTriggered = false;
+    int64_t _lastFrameActivated = -1;
+    int _activationsInFrame = 0;
     bool _isActivating = false;
 };
 

@@ -11,6 +11,11 @@ std::vector<ToggleListOption> ZoneReceiver::GetOptions(const std::string&)
     return AIManager::Instance()->GetEnableAIZoneIDOptions();
 }
 
+std::vector<ToggleListOption> ZoneReceiver::allZonesBut(const std::string& zoneID)
+{
+    return AIManager::Instance()->GetEnableAIZoneIDOptions(zoneID);
+}
+
 void ZoneReceiver::bindToZones(const std::string& zoneIDs)
 {
     if (!zoneIDs.empty())

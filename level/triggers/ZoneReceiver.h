@@ -14,6 +14,8 @@ public:
     bool HasOptions(const std::string&) override { return true; }
 
 protected:
+    /// For a zone that listens to others: it does not listen to itself.
+    static std::vector<ToggleListOption> allZonesBut(const std::string& zoneID);
     void bindToZones(const std::string& zoneIDs);
     /// Nothing is bound in the editor.
     void bindToZonesInPlay(const std::string& zoneIDs);

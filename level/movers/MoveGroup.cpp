@@ -1,0 +1,74 @@
+#include "level/movers/MoveGroup.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Guid.h"
+#include "flow/GameModeManager.h"
+#include "level/hazards/MovingPlatform.h"
+#include "level/movers/MoveGroupMember.h"
+#include "level/movers/MovingPlatformManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+std::string newGroupID(const Component&) { return NewGuid(); }
+
+std::string nextGroupName(const Component& owner)
+{
+    const std::vector<MoveGroup*> groups = App::Current().World.All<MoveGroup>(Look::Everywhere);
+    for (int number = 1;; ++number)
+        if (std::string name = "M" + std::to_string(number); std::ranges::none_of(
+                groups, [&](const MoveGroup* group) { return group != &owner && group->DisplayName == name; }))
+            return name;
+}
+} // namespace
+
+void MoveGroup::Describe(TypeOf<MoveGroup>& type)
+{
+    type.Field("DisplayName", &MoveGroup::DisplayName).IncludeInLevelEditor();
+    type.Field("GroupID", &MoveGroup::GroupID).IncludeInLevelEditor({.IsHiddenField = true});
+    type.Field("LetterDisplayTemplate", &MoveGroup::LetterDisplayTemplate);
+    type.Field("MovingPlatform", &MoveGroup::MovingPlatform);
+}
+
+void MoveGroup::AddObjectAsChild(MoveGroupMember& moveGroupMember)
+{
+    // Below itself or one of its own members it would turn in a circle.
+    if (!MovingPlatform || Self().IsBelow(moveGroupMember.Self()))
+        return;
+    moveGroupMember.Self().SetParent(&Self());
+    moveGroupMember.OnParentedToMoveGroup(*MovingPlatform);
+}
+
+void MoveGroup::OnStarted()
+{
+    MovingPlatformManager::Instance()->OnMoveGroupCreated(*this);
+    if (!GameModeManager::IsInLevelEditor())
+        return;
+    PlacedIdentity::Take(*this, {{"GroupID", GroupID, newGroupID}, {"DisplayName", DisplayName, nextGroupName}});
+    refreshName();
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorLevelChanged, this,
+                                                     &MoveGroup::refreshName);
+}
+
+void MoveGroup::OnEnabled()
+{
+    if (HasStarted() && GameModeManager::IsInLevelEditor())
+        refreshName();
+}
+
+void MoveGroup::OnDisabled() { _identity.Hide(); }
+
+void MoveGroup::OnDestroyed()
+{
+    if (MovingPlatformManager* platforms = MovingPlatformManager::Instance())
+        platforms->OnMoveGroupDeleted(*this);
+}
+
+void MoveGroup::refreshName()
+{
+    if (Self().IsActive())
+        _identity.Show(*this, LetterDisplayTemplate, DisplayName);
+}
+
+} // namespace tarnwick

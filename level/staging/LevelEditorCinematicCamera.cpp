@@ -1,0 +1,284 @@
+#include "level/staging/LevelEditorCinematicCamera.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/StaticRoutineRunner.h"
+#include "editor/LevelEditorScreenshotManager.h"
+#include "engine/render/Camera.h"
+#include "flow/GameModeManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "presentation/PhotoManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerInputController.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Where it looks when it looks at nothing.
+constexpr float pointAhead = 20;
+
+Character* livingPlayer()
+{
+    Character* player = CharacterTracker::Instance()->GetPlayer();
+    return player && player->IsAlive() ? player : nullptr;
+}
+
+void setPlayerInput(const Character& player, bool isEnabled)
+{
+    if (PlayerInputController* input = player.Find<PlayerInputController>())
+        input->SetEnabled(isEnabled);
+}
+
+/// Stops when somebody else wants another one.
+Routine easeFieldOfView(Ref<Camera> camera, float wanted, float seconds)
+{
+    const float first = camera->FieldOfView;
+    const double start = Time().Now;
+    for (float part = 0, last = first; part < 1 && camera && camera->FieldOfView == last;)
+    {
+        part = seconds > 0 ? Clamp01(static_cast<float>((Time().Now - start) / seconds)) : 1;
+        camera->FieldOfView = last = Lerp(first, wanted, part);
+        co_await NextFrame();
+    }
+}
+} // namespace
+
+void LevelEditorCinematicCamera::Describe(TypeOf<LevelEditorCinematicCamera>& type)
+{
+    using Self = LevelEditorCinematicCamera;
+    type.Field("PreviewInLevelEditor", &Self::PreviewInLevelEditor).IncludeInLevelEditor();
+    type.Field("TakeOverTime", &Self::TakeOverTime).IncludeInLevelEditor({.CanBeAnimated = true});
+    type.Field("ReleaseTime", &Self::ReleaseTime).IncludeInLevelEditor({.CanBeAnimated = true});
+    type.Field("DisablePlayerInput", &Self::DisablePlayerInput).IncludeInLevelEditor();
+    type.Field("OffsetZ", &Self::OffsetZ).IncludeInLevelEditor({.CanBeAnimated = true});
+    type.Field("FieldOfView", &Self::FieldOfView)
+        .IncludeInLevelEditor({.MinValue = 0.5f, .MaxValue = 180, .CanBeAnimated = true});
+    type.Field("DontTurnOffOnDisable", &Self::DontTurnOffOnDisable).IncludeInLevelEditor();
+    type.Field("LookAtPlayer", &Self::LookAtPlayer).IncludeInLevelEditor({.CanBeAnimated = true});
+    type.Field("LookAtPlayerTransitionTime", &Self::LookAtPlayerTransitionTime)
+        .IncludeInLevelEditor({.CanBeAnimated = true});
+    type.Field("PreviewCamera", &Self::PreviewCamera);
+    type.Field("InnerCameraHolder", &Self::InnerCameraHolder);
+    type.Method("TurnOn", &Self::TurnOn).CallFromAnimation();
+    type.Method("TurnOff", &Self::TurnOff).CallFromAnimation();
+}
+
+void LevelEditorCinematicCamera::OnStarted()
+{
+    _objectPlacedInLevel = Find<ObjectPlacedInLevel>();
+    applyOffsetZ();
+    if (LevelEditorScreenshotManager::IsTakingScreenshots())
+        return;
+    const bool isEditing = GameModeManager::IsInLevelEditor();
+    if (_objectPlacedInLevel)
+        _objectPlacedInLevel->AddFloatValueAnimationChangedListener(
+            {this, &LevelEditorCinematicCamera::onValueChanged});
+    SetPreviewCameraVisibility(isEditing && PreviewInLevelEditor);
+    if (!isEditing)
+        return;
+    applyFieldOfView();
+    if (_objectPlacedInLevel)
+        _objectPlacedInLevel->AddValueChangedListener({this, &LevelEditorCinematicCamera::onValueChanged});
+    DispatchEvent(GlobalEvents::LevelEditorCinematicCameraPreviewChanged);
+}
+
+void LevelEditorCinematicCamera::SetPreviewCameraVisibility(bool turnOn)
+{
+    if (PreviewCamera)
+        PreviewCamera->Self().SetActive(turnOn);
+}
+
+void LevelEditorCinematicCamera::onValueChanged(const std::string& fieldName)
+{
+    if (fieldName == "OffsetZ")
+        applyOffsetZ();
+    else if (fieldName == "FieldOfView")
+        applyFieldOfView();
+    else if (fieldName == "PreviewInLevelEditor")
+    {
+        SetPreviewCameraVisibility(PreviewInLevelEditor);
+        DispatchEvent(GlobalEvents::LevelEditorCinematicCameraPreviewChanged);
+    }
+}
+
+void LevelEditorCinematicCamera::applyOffsetZ()
+{
+    if (InnerCameraHolder)
+        InnerCameraHolder->SetLocalPosition({0, 0, -OffsetZ});
+}
+
+void LevelEditorCinematicCamera::applyFieldOfView()
+{
+    const float degrees = std::clamp(FieldOfView, 0.5f, 179.0f);
+    if (PreviewCamera)
+        PreviewCamera->FieldOfView = degrees;
+    if (_camera && _hasTakenOverPlayerCamera)
+        _camera->FieldOfView = degrees;
+}
+
+// --- Taking the camera ---
+
+void LevelEditorCinematicCamera::TurnOn()
+{
+    if (GameModeManager::IsInLevelEditor() || _hasTakenOverPlayerCamera)
+        return;
+    addEventListeners();
+    Character* player = livingPlayer();
+    if (!player || !player->GetPlayerCamera() || !InnerCameraHolder)
+        return;
+    Camera* camera = player->GetPlayerCamera();
+    PhotoManager::Instance()->TryExitPhotoMode(true);
+    PhotoManager::Instance()->SetCanEnterPhotoMode(false);
+    _cameraLookTransitionStartTime = NotTurning;
+    _hasTakenOverPlayerCamera = true;
+    _wasLookingAtPlayerLastFrame = false;
+    _camera = camera;
+    _isOnItsWay = TakeOverTime > 0;
+    player->ReparentCamera(*InnerCameraHolder, TakeOverTime, !LookAtPlayer,
+                           Callback<>(*this, [this] { _isOnItsWay = false; }));
+    _usualFieldOfView = camera->FieldOfView;
+    player->SetCameraAnimatorEnabled(false);
+    if (DisablePlayerInput)
+        setPlayerInput(*player, false);
+    _hasDisabledInput = DisablePlayerInput;
+    // One that has it until now hands on what has to be given back.
+    GlobalEventManager::Instance()->Dispatch<LevelEditorCinematicCamera*>(GlobalEvents::CinematicCameraTurnedOn, this);
+    look();
+    applyFieldOfView();
+}
+
+void LevelEditorCinematicCamera::onCinematicCameraTurnedOn(LevelEditorCinematicCamera* camera)
+{
+    if (!camera || camera == this || !_hasTakenOverPlayerCamera)
+        return;
+    camera->_usualFieldOfView = _usualFieldOfView;
+    camera->_hasDisabledInput |= _hasDisabledInput;
+    letGo();
+}
+
+void LevelEditorCinematicCamera::TurnOnAfterMidCutscenePlayerReassignment()
+{
+    _hasTakenOverPlayerCamera = false;
+    const float takeOverTime = std::exchange(TakeOverTime, 0.0f);
+    TurnOn();
+    TakeOverTime = takeOverTime;
+}
+
+// --- Giving it back ---
+
+void LevelEditorCinematicCamera::TurnOff()
+{
+    removeEventListeners();
+    if (GameModeManager::IsInLevelEditor() || !_hasTakenOverPlayerCamera)
+        return;
+    PhotoManager::Instance()->SetCanEnterPhotoMode(true);
+    Character* player = livingPlayer();
+    if (!player)
+        return;
+    player->SetCameraAnimatorEnabled(true);
+    // What goes with its level takes along all that still hangs there at the end of the frame.
+    if (Self().IsDoomed())
+        player->MovePlayerCameraBack(0);
+    else
+        player->MovePlayerCameraBackNextFrame(ReleaseTime);
+    if (_camera)
+        StaticRoutineRunner::StartStaticRoutine(
+            easeFieldOfView(_camera, _usualFieldOfView, Self().IsDoomed() ? 0 : ReleaseTime));
+    if (_hasDisabledInput)
+        setPlayerInput(*player, true);
+    letGo();
+}
+
+void LevelEditorCinematicCamera::OnDisabled()
+{
+    if (!DontTurnOffOnDisable || Self().IsDoomed())
+        TurnOff();
+}
+
+void LevelEditorCinematicCamera::letGo()
+{
+    removeEventListeners();
+    _camera = nullptr;
+    _hasTakenOverPlayerCamera = false;
+}
+
+void LevelEditorCinematicCamera::onDisabledOldMainCamera(Camera* camera)
+{
+    if (!_camera || camera != _camera.Get())
+        return;
+    PhotoManager::Instance()->SetCanEnterPhotoMode(true);
+    letGo();
+}
+
+void LevelEditorCinematicCamera::addEventListeners()
+{
+    if (std::exchange(_hasAddedEventListeners, true))
+        return;
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::ConsciousnessTransferStarted, this,
+                            &LevelEditorCinematicCamera::onConsciousnessTransferStarted);
+    events.AddEventListener(GlobalEvents::CinematicCameraTurnedOn, this,
+                            &LevelEditorCinematicCamera::onCinematicCameraTurnedOn);
+    events.AddEventListener(GlobalEvents::DisabledOldMainCamera, this,
+                            &LevelEditorCinematicCamera::onDisabledOldMainCamera);
+}
+
+void LevelEditorCinematicCamera::removeEventListeners()
+{
+    GlobalEventManager* events = GlobalEventManager::Instance();
+    if (!std::exchange(_hasAddedEventListeners, false) || !events)
+        return;
+    events->RemoveEventListener(GlobalEvents::ConsciousnessTransferStarted, this,
+                                &LevelEditorCinematicCamera::onConsciousnessTransferStarted);
+    events->RemoveEventListener(GlobalEvents::CinematicCameraTurnedOn, this,
+                                &LevelEditorCinematicCamera::onCinematicCameraTurnedOn);
+    events->RemoveEventListener(GlobalEvents::DisabledOldMainCamera, this,
+                                &LevelEditorCinematicCamera::onDisabledOldMainCamera);
+}
+
+// --- Where it looks ---
+
+void LevelEditorCinematicCamera::OnFrame()
+{
+    if (_camera)
+        look();
+}
+
+void LevelEditorCinematicCamera::look()
+{
+    const Character* player = CharacterTracker::Instance()->GetPlayer();
+    const bool looksAtPlayer = LookAtPlayer && player;
+    if (looksAtPlayer)
+        // As he is drawn, or he would tremble in the picture.
+        _cameraLookAtPosition =
+            player->GetPositionForAIToAimAt(false) + player->Self().Drawn().Origin - player->Position();
+    if (looksAtPlayer != std::exchange(_wasLookingAtPlayerLastFrame, looksAtPlayer))
+        _cameraLookTransitionStartTime = LookAtPlayerTransitionTime > 0 ? Time().Now : NotTurning;
+    const double passed = Time().Now - _cameraLookTransitionStartTime;
+    if (passed > LookAtPlayerTransitionTime)
+        _cameraLookTransitionStartTime = NotTurning;
+    const bool isTurning = _cameraLookTransitionStartTime != NotTurning;
+    const float part = isTurning ? Clamp01(static_cast<float>(passed / LookAtPlayerTransitionTime)) : 1;
+
+    Object& eye = _camera->Self();
+    if (looksAtPlayer)
+    {
+        const Vector3 before = eye.LocalEuler();
+        eye.LookAt(_cameraLookAtPosition);
+        if (!isTurning)
+            return;
+        const Vector3 there = eye.LocalEuler();
+        const float step = std::min(1.0f, part * Time().Delta * 10);
+        eye.SetLocalEuler(before + Vector3(DeltaAngle(before.X, there.X), DeltaAngle(before.Y, there.Y),
+                                           DeltaAngle(before.Z, there.Z)) *
+                                       step);
+    }
+    else if (isTurning)
+        eye.LookAt(Lerp(_cameraLookAtPosition,
+                        InnerCameraHolder->Position() + InnerCameraHolder->Forward() * pointAhead, part));
+    else if (!_isOnItsWay) // it turns as it comes
+        eye.SetLocalRotation({});
+}
+
+} // namespace tarnwick

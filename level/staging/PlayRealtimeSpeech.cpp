@@ -1,0 +1,80 @@
+#include "level/staging/PlayRealtimeSpeech.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/Unfinished.h"
+#include "flow/GameModeManager.h"
+#include "level/objects/ICharacterReference.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+void PlayRealtimeSpeech::Describe(TypeOf<PlayRealtimeSpeech>& type)
+{
+    type.Field("SpeechText", &PlayRealtimeSpeech::SpeechText).IncludeInLevelEditor({.DisableValidation = true});
+}
+
+Character* PlayRealtimeSpeech::speaker() const
+{
+    ICharacterReference* reference = Find<ICharacterReference>();
+    Character* robot = reference ? reference->GetCharacter() : nullptr;
+    if (!robot || !robot->IsAlive())
+        return nullptr;
+    const FirstPersonMover* humanoid = reference->GetFirstPersonMover();
+    return humanoid && humanoid->IsDetached() && !GameModeManager::IsInLevelEditor() ? nullptr : robot;
+}
+
+void PlayRealtimeSpeech::Speak(const std::string&)
+{
+    if (speaker())
+        NotYet();
+}
+
+float PlayRealtimeSpeech::GetSoundLength(const std::string&) const
+{
+    NotYet();
+    return 0;
+}
+
+// --- In the editor ---
+
+void PlayRealtimeSpeech::OnStarted()
+{
+    ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
+    if (!placed || !GameModeManager::IsInLevelEditor())
+        return;
+    placed->AddValueChangedListener({this, &PlayRealtimeSpeech::onValueChanged});
+    for (std::string_view changed :
+         {GlobalEvents::LevelEditorAnimationCurrentFrameChanged, GlobalEvents::LevelEditorSelectionChanged})
+        GlobalEventManager::Instance()->AddEventListener(changed, this, &PlayRealtimeSpeech::showKeyOfFrame);
+}
+
+void PlayRealtimeSpeech::showKeyOfFrame()
+{
+    const LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
+    if (!animations.HasSelectedAnimation())
+        return;
+    _isUpdatingValueBasedOnPlayback = true;
+    ObjectPlacedInLevel& placed = *Find<ObjectPlacedInLevel>();
+    const std::string text = animations.GetStringValueForSelectedAnimation(placed, AnimatedPropertyType::Speak);
+    placed.SetCustomInspectorStringValue("PlayRealtimeSpeech", "SpeechText", text);
+    if (!text.empty())
+        Speak(text);
+    DispatchEvent(GlobalEvents::LevelEditorAnimationPreviewInspectorValuesChanged);
+    _isUpdatingValueBasedOnPlayback = false;
+}
+
+void PlayRealtimeSpeech::onValueChanged(const std::string& fieldName)
+{
+    if (!_isUpdatingValueBasedOnPlayback && fieldName == "SpeechText")
+        LevelEditorAnimationManager::Instance()->AddOrUpdateStringKeyframe(*Find<ObjectPlacedInLevel>(), SpeechText,
+                                                                           AnimatedPropertyType::Speak);
+}
+
+bool PlayRealtimeSpeech::ShouldHideField(const std::string&)
+{
+    return !LevelEditorAnimationManager::Instance()->HasSelectedAnimation();
+}
+
+} // namespace tarnwick

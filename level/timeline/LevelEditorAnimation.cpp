@@ -1,0 +1,442 @@
+#include "level/timeline/LevelEditorAnimation.h"
+#include "ai/AIController.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "core/util/CacheManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorScreenshotManager.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "level/objects/ICharacterReference.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/staging/LevelEditorPlaySound.h"
+#include "level/staging/PlayAnimationOnCharacter.h"
+#include "level/staging/PlayRealtimeSpeech.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
+#include "net/schema/LevelObjectEvents.h"
+#include "net/schema/LevelStreamingEvents.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerInputController.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr double samplesPerSecond = LevelEditorAnimationManager::SamplesPerSecond;
+
+bool isTransform(const AnimatedPropertyTrack& track)
+{
+    return track.PropertyType >= AnimatedPropertyType::Position && track.PropertyType <= AnimatedPropertyType::Scale;
+}
+} // namespace
+
+void LevelEditorAnimation::Describe(TypeOf<LevelEditorAnimation>& type)
+{
+    using Self = LevelEditorAnimation;
+    type.Field("AnimationName", &Self::AnimationName).IncludeInLevelEditor({.DisableValidation = true});
+    type.Field("TrackData", &Self::TrackData).IncludeInLevelEditor({.IsHiddenField = true, .DisableValidation = true});
+    type.Field("Looping", &Self::Looping).IncludeInLevelEditor();
+    type.Field("OnlyPlayOnce", &Self::OnlyPlayOnce).IncludeInLevelEditor();
+    type.Field("AutoPlay", &Self::AutoPlay).IncludeInLevelEditor();
+    type.Field("PlayTriggers", &Self::PlayTriggers).IncludeInLevelEditor();
+    type.Field("StopTriggers", &Self::StopTriggers).IncludeInLevelEditor();
+    type.Field("IgnoreTimeScale", &Self::IgnoreTimeScale).IncludeInLevelEditor({.IsHiddenFromNonDevEditor = true});
+}
+
+// --- Its level ---
+
+void LevelEditorAnimation::OnStarted()
+{
+    if (LevelEditorScreenshotManager::IsTakingScreenshots())
+        return;
+    _placed = Find<ObjectPlacedInLevel>();
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    if (GameModeManager::IsInLevelEditor())
+    {
+        if (_placed)
+            _placed->AddValueChangedListener(
+                Callback<const std::string&>(*this,
+                                             [this](const std::string&)
+                                             {
+                                                 refreshDisplayName();
+                                                 DispatchEvent(GlobalEvents::LevelEditorAnimationValuesChanged);
+                                             }));
+        refreshDisplayName();
+        events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this, &LevelEditorAnimation::writeTracks);
+        for (std::string_view changed :
+             {GlobalEvents::LevelEditorAnimationKeyframeChanged, GlobalEvents::LevelEditorAnimationKeyframesDeleted})
+            events.AddEventListener(changed, this, &LevelEditorAnimation::refreshKeyframes);
+    }
+    else
+    {
+        bindToZones(PlayTriggers);
+        bindToZones(StopTriggers);
+        for (std::string_view released :
+             {GlobalEvents::AIControllerEnabled, GlobalEvents::PlayerInputEnabledFromAnimation})
+            events.AddEventListener(released, this, &LevelEditorAnimation::releaseRobots);
+        _shouldStartPlayingNextUpdate = AutoPlay;
+    }
+    readTracks();
+    refreshKeyframes();
+}
+
+void LevelEditorAnimation::refreshDisplayName()
+{
+    if (_placed)
+        _placed->SetDisplayName(AnimationName);
+}
+
+void LevelEditorAnimation::readTracks()
+{
+    try
+    {
+        _tracks = ReadTrackData(TrackData);
+    }
+    catch (const DataError& error)
+    {
+        // It may be of another version, so a level that is saved keeps the text.
+        TheLog().Warning("The animation '" + AnimationName + "' cannot be read: " + error.what());
+        _isTrackDataBroken = true;
+    }
+    for (const auto& track : _tracks)
+        track->Initialize(*this);
+}
+
+void LevelEditorAnimation::writeTracks()
+{
+    if (_isTrackDataBroken && _tracks.empty())
+        return;
+    TrackData = WriteTrackData(_tracks);
+    if (_placed)
+        _placed->SetCustomInspectorStringValue("LevelEditorAnimation", "TrackData", TrackData);
+}
+
+void LevelEditorAnimation::refreshKeyframes()
+{
+    for (const auto& track : _tracks)
+        track->RefreshKeyframeSubclassList();
+    _maxFrame = GetMaxFrame();
+}
+
+int LevelEditorAnimation::GetMaxFrame() const
+{
+    int last = 0;
+    for (const auto& track : _tracks)
+        last = std::max(last, track->GetMaxFrame());
+    return last;
+}
+
+Object* LevelEditorAnimation::GetLevelRoot() const { return _placed ? _placed->GetLevelRoot() : nullptr; }
+
+std::vector<ObjectPlacedInLevel*> LevelEditorAnimation::GetAllObjectsReferencedByTracks() const
+{
+    std::vector<ObjectPlacedInLevel*> objects;
+    for (const auto& track : _tracks)
+        if (ObjectPlacedInLevel* target = track->GetTargetObject();
+            target && std::ranges::find(objects, target) == objects.end())
+            objects.push_back(target);
+    return objects;
+}
+
+bool LevelEditorAnimation::HasTransformTracksForObject(const ObjectPlacedInLevel& object) const
+{
+    return std::ranges::any_of(_tracks, [&](const auto& track)
+                               { return isTransform(*track) && track->TargetObjectID == object.UniqueIndex; });
+}
+
+// --- Zones ---
+
+void LevelEditorAnimation::ActivateFromTrigger(const std::string& zoneID)
+{
+    if (listsZone(PlayTriggers, zoneID))
+        Play();
+    else if (listsZone(StopTriggers, zoneID))
+        StopPlaying();
+}
+
+bool LevelEditorAnimation::HasOptions(const std::string& fieldName)
+{
+    return fieldName == "PlayTriggers" || fieldName == "StopTriggers";
+}
+
+bool LevelEditorAnimation::IsOptionSelected(const std::string& option, const std::string& fieldName)
+{
+    return HasOptions(fieldName) && listsZone(fieldName == "PlayTriggers" ? PlayTriggers : StopTriggers, option);
+}
+
+// --- Playing ---
+
+/// The server's clock as it counts ticks, which a float would soon round.
+double LevelEditorAnimation::clock() const
+{
+    const Clocks& time = Time();
+    if (IgnoreTimeScale)
+        return time.UnscaledNow;
+    return time.InSession ? time.ServerFrame * static_cast<double>(time.Step) : time.Now;
+}
+
+void LevelEditorAnimation::Play()
+{
+    if (_isPlaying)
+        return;
+    if (_currentFrame >= _maxFrame)
+    {
+        if (OnlyPlayOnce && _hasShownFrame)
+            return;
+        _currentFrame = 0;
+    }
+    _hasShownFrame = false;
+    _isPlaying = true;
+    _lastFrameRendered = _currentFrame - 1;
+    _passed = _currentFrame;
+    _startTime = clock() - _currentFrame / samplesPerSecond;
+    for (const auto& track : _tracks)
+        track->SetDisabled(false);
+    _moved.clear();
+    for (ObjectPlacedInLevel* object : GetAllObjectsReferencedByTracks())
+    {
+        _moved.emplace_back(*object);
+        object->OnAnimationStarted(this);
+    }
+}
+
+void LevelEditorAnimation::StopPlaying()
+{
+    if (!_isPlaying)
+        return;
+    if (GameModeManager::IsInLevelEditor())
+        SetCurrentFrame(_currentFrame);
+    _isPlaying = false;
+    for (ObjectPlacedInLevel* object : std::exchange(_moved, {}))
+        if (object)
+            object->OnAnimationStopped(this);
+}
+
+void LevelEditorAnimation::OnPhysicsStep()
+{
+    if (!IgnoreTimeScale)
+        advance();
+}
+
+void LevelEditorAnimation::OnFrame()
+{
+    if (IgnoreTimeScale)
+        advance();
+}
+
+void LevelEditorAnimation::advance()
+{
+    if (const SceneTransitionManager* transition = SceneTransitionManager::Instance();
+        transition && transition->IsDisconnecting())
+        return;
+    if (std::exchange(_shouldStartPlayingNextUpdate, false))
+    {
+        TheLog().Message("_shouldStartPlayingNextUpdate");
+        Play();
+    }
+    if (!_isPlaying)
+        return;
+    _passed = std::max(_passed, (clock() - _startTime) * samplesPerSecond);
+    if (Looping)
+        return show(_maxFrame > 0 ? std::fmod(_passed, _maxFrame) : 0);
+    const bool isOver = std::nearbyint(_passed) >= _maxFrame;
+    show(isOver ? _maxFrame : _passed);
+    if (isOver)
+        StopPlaying();
+}
+
+// --- Joining late ---
+
+void LevelEditorAnimation::OnEvent(ClientLoadedLevelEvent& event)
+{
+    const bool isOver = _hasShownFrame && _currentFrame >= _maxFrame;
+    Connection* client = event.Source();
+    if (!TheSession().IsServer() || !client || !_placed || IgnoreTimeScale || !(_isPlaying || isOver))
+        return;
+    auto began = FireTrapStartTimeEvent::Create(*client);
+    began->UniqueLevelID = _placed->UniqueIndex;
+    began->StartServerTime = static_cast<float>(_startTime);
+    began->Send();
+}
+
+void LevelEditorAnimation::OnEvent(FireTrapStartTimeEvent& event)
+{
+    if (!TheSession().IsClient() || !_placed || event.UniqueLevelID != _placed->UniqueIndex || IgnoreTimeScale)
+        return;
+    _shouldStartPlayingNextUpdate = false;
+    Play();
+    _startTime = event.StartServerTime;
+    _isCatchingUp = true;
+}
+
+// --- Showing a frame ---
+
+void LevelEditorAnimation::show(double moment)
+{
+    _currentFrame = static_cast<int>(std::nearbyint(moment));
+    for (const auto& track : AnimatedTracks(_tracks))
+        if (ObjectPlacedInLevel* target =
+                track->HasAnyKeyframes() && !track->IsDisabled() ? track->GetTargetObject() : nullptr)
+            apply(*track, *target, moment);
+    if (_isPlaying)
+    {
+        _hasShownFrame = true;
+        _lastFrameRendered = _currentFrame;
+        _isCatchingUp = false;
+    }
+    DispatchEvent(GlobalEvents::LevelEditorAnimationCurrentFrameChanged);
+}
+
+void LevelEditorAnimation::apply(AnimatedPropertyTrack& track, ObjectPlacedInLevel& target, double moment)
+{
+    Object& object = target.Self();
+    switch (track.PropertyType)
+    {
+    case AnimatedPropertyType::Position:
+        target.OnPositionAboutToChange();
+        object.SetPosition(static_cast<AnimatedVector3Track&>(track).GetValueAt(moment));
+        break;
+    case AnimatedPropertyType::Rotation:
+        target.OnRotationAboutToChange();
+        object.SetLocalRotation(static_cast<AnimatedVector3Track&>(track).GetQuaternionValueAt(moment));
+        break;
+    case AnimatedPropertyType::Scale:
+        target.OnScaleAboutToChange();
+        object.SetLocalScale(static_cast<AnimatedVector3Track&>(track).GetValueAt(moment));
+        break;
+    case AnimatedPropertyType::ChildRotation:
+    {
+        const auto& part = static_cast<AnimatedVector3ChildTrack&>(track);
+        PlayAnimationOnCharacter* robot = target.Find<PlayAnimationOnCharacter>();
+        if (robot && (part.IsUpperBody ? robot->ManualUpperAnimationOn : robot->ManualLegsAnimationOn))
+            robot->SetChildRotationFromAnimation(part.IsUpperBody, part.ChildName, part.GetQuaternionValueAt(moment));
+        break;
+    }
+    case AnimatedPropertyType::FloatValue:
+    {
+        const auto& value = static_cast<AnimatedFloatTrack&>(track);
+        target.SetFloatValueFromAnimation(value.ClassName, value.FieldName, value.GetValueAt(moment));
+        break;
+    }
+    case AnimatedPropertyType::BoolValue:
+    {
+        const auto& value = static_cast<AnimatedBoolTrack&>(track);
+        target.SetBoolValueFromAnimation(value.ClassName, value.FieldName, value.GetValueAt(moment));
+        break;
+    }
+    case AnimatedPropertyType::CallMethod:
+        for (const AnimatedStringKeyframe* key : dueKeys(static_cast<AnimatedStringTrack&>(track)))
+            App::Current().Guard("LevelEditorAnimation", "CallMethod",
+                                 [&] { target.ExecuteMethodFromAnimation(key->Value); });
+        break;
+    case AnimatedPropertyType::PlayUpperAnimation:
+    case AnimatedPropertyType::PlayLegsAnimation:
+        animateRobot(static_cast<AnimatedStringTrack&>(track), target);
+        break;
+    case AnimatedPropertyType::PlaySound:
+        playSounds(static_cast<AnimatedStringTrack&>(track), target);
+        break;
+    case AnimatedPropertyType::Speak:
+    case AnimatedPropertyType::PlaySpeechSentence:
+        speak(static_cast<AnimatedStringTrack&>(track), target);
+        break;
+    case AnimatedPropertyType::None:
+    case AnimatedPropertyType::Folder:
+        break;
+    }
+}
+
+LevelEditorAnimation::Keys LevelEditorAnimation::dueKeys(const AnimatedStringTrack& track) const
+{
+    Keys keys;
+    if (_isPlaying)
+        track.WriteAllValuesToBuffer(_lastFrameRendered, _currentFrame, keys);
+    else if (const AnimatedStringKeyframe* key = track.GetValueOn(_currentFrame))
+        keys.push_back(key);
+    return keys;
+}
+
+void LevelEditorAnimation::animateRobot(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const
+{
+    PlayAnimationOnCharacter* robot = target.Find<PlayAnimationOnCharacter>();
+    if (!robot)
+        return;
+    const bool isUpper = track.PropertyType == AnimatedPropertyType::PlayUpperAnimation;
+    const bool isPreview = !_isPlaying && GameModeManager::IsInLevelEditor();
+    if (!isPreview)
+    {
+        const AnimatedStringKeyframe* latest = _isPlaying ? nullptr : track.GetValueBeforeOrOn(_currentFrame);
+        for (const AnimatedStringKeyframe* key : latest ? Keys{latest} : dueKeys(track))
+            isUpper ? robot->PlayUpperAnimation(key->Value) : robot->PlayLegsAnimation(key->Value);
+    }
+    else if (const AnimatedStringKeyframe* key = track.GetValueBeforeOrOn(_currentFrame))
+    {
+        const float seconds = secondsSince(*key);
+        isUpper ? robot->RenderUpperAnimationFrame(key->Value, seconds)
+                : robot->RenderLowerAnimationFrame(key->Value, seconds);
+    }
+    else
+        robot->SetToIdleAnimationLevelEditorPreview();
+}
+
+void LevelEditorAnimation::playSounds(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const
+{
+    LevelEditorPlaySound* player = CacheManager::GetPlaySound(target.Self());
+    if (!player || !_isPlaying || _isCatchingUp)
+        return;
+    // A preview that begins in the middle of a sound has the rest of it.
+    if (!_hasShownFrame && GameModeManager::IsInLevelEditor())
+    {
+        if (const AnimatedStringKeyframe* key = track.GetValueBeforeOrOn(_currentFrame);
+            key && LevelEditorAnimationManager::GetDurationForPlaySoundKeyframe(key->Value, track) > secondsSince(*key))
+            player->PlaySound(key->Value, secondsSince(*key));
+        return;
+    }
+    for (const AnimatedStringKeyframe* key : dueKeys(track))
+        player->PlaySound(key->Value, 0);
+}
+
+void LevelEditorAnimation::speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const
+{
+    const AnimatedStringKeyframe* key =
+        _isPlaying && !_isCatchingUp ? track.GetLatestValue(_lastFrameRendered, _currentFrame) : nullptr;
+    if (!key || key->Value.empty())
+        return;
+    if (track.PropertyType == AnimatedPropertyType::Speak)
+    {
+        if (PlayRealtimeSpeech* speech = target.Find<PlayRealtimeSpeech>())
+            speech->Speak(key->Value);
+    }
+    else
+        NotYet(); // a sentence of a sequence
+}
+
+float LevelEditorAnimation::secondsSince(const AnimatedStringKeyframe& key) const
+{
+    return static_cast<float>((_currentFrame - key.Frame) / samplesPerSecond);
+}
+
+// --- Robots with a will of their own ---
+
+void LevelEditorAnimation::releaseRobots()
+{
+    for (const auto& track : _tracks)
+    {
+        ObjectPlacedInLevel* target =
+            _isPlaying && isTransform(*track) && !track->IsDisabled() ? track->GetTargetObject() : nullptr;
+        ICharacterReference* reference = target ? target->Find<ICharacterReference>() : nullptr;
+        const Character* robot = reference ? reference->GetCharacter() : nullptr;
+        if (!robot)
+            continue;
+        const AIController* mind = robot->Find<AIController>();
+        const PlayerInputController* player = robot->Find<PlayerInputController>();
+        if (!(mind && mind->IsEnabled()) && !(player && player->IsEnabled()))
+            continue;
+        track->SetDisabled(true);
+        if (std::erase(_moved, Ref<ObjectPlacedInLevel>(target)) > 0)
+            target->OnAnimationStopped(this);
+    }
+}
+
+} // namespace tarnwick

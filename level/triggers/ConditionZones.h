@@ -1,0 +1,117 @@
+#pragma once
+#include "level/triggers/LevelEditorBaseTrigger.h"
+#include "level/triggers/ZoneReceiver.h"
+
+// Zones that fire when something in particular has happened.
+namespace tarnwick
+{
+
+class Asteroid;
+class Character;
+
+/// Fires whenever the last living robot has left it, or died in it.
+class NobodyInsideTrigger : public LevelEditorBaseTrigger
+{
+public:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+protected:
+    void addEventListeners() override;
+
+private:
+    void onCharacterKilled(Character* killed);
+    void remove(Character* robot);
+
+    std::vector<Ref<Character>> _allCharactersInsideArea;
+};
+
+/// Fires some time after it has come, or after a level has come or gone. Every peer counts by itself.
+class LevelLoadedTrigger : public LevelEditorBaseTrigger
+{
+public:
+    bool OnThisTriggerCreated = false, OnLevelLoadFinished = false, OnLevelUnloaded = false;
+    /// Seconds.
+    float Delay = 0;
+
+    static void Describe(TypeOf<LevelLoadedTrigger>& type);
+    void OnStarted() override;
+    void OnFrame() override;
+
+protected:
+    void addEventListeners() override;
+
+private:
+    static constexpr double Never = -1;
+    void wait(float seconds);
+
+    double _timeToTrigger = Never;
+};
+
+/// Fires when all asteroids that were in it have been hit.
+class DestroyAsteroidsTrigger : public LevelEditorBaseTrigger
+{
+public:
+    static void Describe(TypeOf<DestroyAsteroidsTrigger>& type);
+    void CreateTargetingMarkers();
+    void MakeTargetsIndestuctible() { setTargetsCanTakeDamage(false); }
+    void MakeTargetsDestuctible() { setTargetsCanTakeDamage(true); }
+
+    void OnTriggerEnter(Collider& other) override;
+    void OnDisabled() override;
+
+protected:
+    void addEventListeners() override;
+
+private:
+    void setTargetsCanTakeDamage(bool value);
+    void onAsteroidDamaged();
+
+    std::vector<Ref<Asteroid>> _asteroidsToDestroy;
+};
+
+/// Passes on what other zones say, at the difficulties of the story that it names.
+class StoryDifficultyTrigger : public LevelEditorBaseTrigger, public ZoneReceiver
+{
+public:
+    bool Normal = false, Hard = false, Insane = false;
+    /// Ids of those zones, with commas.
+    std::string InputTriggers;
+
+    static void Describe(TypeOf<StoryDifficultyTrigger>& type);
+    void TryActivate();
+
+    void ActivateFromTrigger(const std::string&) override { TryActivate(); }
+    std::vector<ToggleListOption> GetOptions(const std::string&) override { return allZonesBut(ZoneID); }
+    bool IsOptionSelected(const std::string& option, const std::string&) override
+    {
+        return listsZone(InputTriggers, option);
+    }
+    bool HasOptions(const std::string& fieldName) override { return fieldName == "InputTriggers"; }
+    void OnStarted() override;
+};
+
+/// Fires when the player has learnt to fly a ship.
+class StoryTutorialTrigger : public LevelEditorBaseTrigger
+{
+public:
+    bool OnSpaceCombatTutorialFinished = false;
+
+    static void Describe(TypeOf<StoryTutorialTrigger>& type);
+
+protected:
+    void addEventListeners() override;
+
+private:
+    void onSpaceCombatTutorialFinished();
+};
+
+/// Fires when an animation calls it, on every peer by itself.
+class AnimatedTrigger : public LevelEditorBaseTrigger
+{
+public:
+    static void Describe(TypeOf<AnimatedTrigger>& type);
+    void ActivateTheTrigger();
+};
+
+} // namespace tarnwick
