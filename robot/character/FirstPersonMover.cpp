@@ -82,6 +82,8 @@ void FirstPersonMover::Describe(TypeOf<FirstPersonMover>& type)
     type.Field("MinSpineVoxelsDamagedForDeath", &FirstPersonMover::MinSpineVoxelsDamagedForDeath);
     type.Field("KillIfNoLegs", &FirstPersonMover::KillIfNoLegs);
     type.Field("DisableRidingOthers", &FirstPersonMover::DisableRidingOthers);
+    type.Field("RidingOffsetY", &FirstPersonMover::RidingOffsetY);
+    type.Field("DanglingAcceleration", &FirstPersonMover::DanglingAcceleration);
     type.Field("BaseAnimatorRunSpeed", &FirstPersonMover::BaseAnimatorRunSpeed);
     type.Field("OneLeggedAnimatorRunSpeedMultiplier", &FirstPersonMover::OneLeggedAnimatorRunSpeedMultiplier);
 }

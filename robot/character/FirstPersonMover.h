@@ -91,6 +91,10 @@ public:
     /// Else it crawls.
     bool KillIfNoLegs = true;
     bool DisableRidingOthers = false;
+    /// How high it sits on its mount.
+    float RidingOffsetY = 0;
+    /// Of its swing in a garbage robot's grip: degrees a second, each second.
+    float DanglingAcceleration = 0;
     /// Of the clips in which it runs, and its share of that on one leg.
     float BaseAnimatorRunSpeed = 2, OneLeggedAnimatorRunSpeedMultiplier = 1;
 
@@ -349,6 +353,12 @@ public:
     void StopRiding();
     /// Its rider falls off it, and it off its mount.
     void DisengageFromRidingPartners();
+    void DestroyRidingCharacter();
+    /// It lets go of its mount's keys.
+    void ResetRidingCharacterInputs();
+    /// A garbage robot has it, and carries it about: nothing hurts it until it is let go.
+    void SetGrabbedByGarbageBot();
+    void UnSetGrabbedByGarbageBot();
 
     // What others make it do.
     void PlayCloneActivationAnimation();

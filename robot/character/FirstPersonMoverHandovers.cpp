@@ -320,6 +320,10 @@ bool FirstPersonMover::CanRideOthers() const { return !DisableRidingOthers && !F
 void FirstPersonMover::StartRiding(RidableCharacter& ridableCharacter) { _its->Riding.StartRiding(ridableCharacter); }
 void FirstPersonMover::StopRiding() { _its->Riding.StopRiding(); }
 void FirstPersonMover::DisengageFromRidingPartners() { _its->Riding.DisengageFromPartners(); }
+void FirstPersonMover::DestroyRidingCharacter() { _its->Riding.DestroyRider(); }
+void FirstPersonMover::ResetRidingCharacterInputs() { _its->Riding.LetGoOfMountsKeys(); }
+void FirstPersonMover::SetGrabbedByGarbageBot() { _its->Riding.SetGrabbed(); }
+void FirstPersonMover::UnSetGrabbedByGarbageBot() { _its->Riding.UnSetGrabbed(); }
 
 bool FirstPersonMover::HasMountedMeleeCharacter() const
 {

@@ -8,15 +8,21 @@
 #include "robot/character/PlayerCameraMover.h"
 #include "robot/character/PlayerInputController.h"
 #include "robot/character/PlayerInputReader.h"
+#include "robot/character/RidableCharacter.h"
+#include "robot/character/RidingManager.h"
 #include "robot/character/RobotPosture.h"
 #include "robot/character/TemporaryPlayerCamera.h"
+#include "robot/walkers/SpiderBodyBalancer.h"
+#include "robot/walkers/SpiderLegIKController.h"
+#include "robot/walkers/SummonWalker.h"
 
 namespace tarnwick
 {
 
 void AddRobotCharacter(App& app)
 {
-    app.Types.Add<FirstPersonMover, ConsciousnessTransferTriggerActivator>();
+    app.Types.Add<FirstPersonMover, RidableCharacter, RidingManager, ConsciousnessTransferTriggerActivator>();
+    app.Types.Add<SummonWalker, SpiderBodyBalancer, SpiderLegIKController>();
     app.Types.Add<CameraShaker, PlayerCameraManager, PlayerCameraMover, PlayerInputController, TemporaryPlayerCamera>();
     app.Add<PlayerInputReader>();
     app.Add<RobotPosture>();

@@ -35,6 +35,9 @@ std::set<MechBodyPartType>& Faculty::damagedBodyParts() const { return _robot._d
 void Faculty::rememberKicker(Character* kicker) const { _robot._characterWhoKickedUsServer = kicker; }
 bool Faculty::hasEverHadLocalControl() const { return _robot._hasEverHadLocalControl; }
 bool Faculty::hasCameraLookAtTarget() const { return _robot._cameraLookAtTarget; }
+const Vector3& Faculty::cameraHolderPlace() const { return _robot._cameraHolderDefaultPosition; }
+void Faculty::forwardKeysTo(Character* mount) const { _robot._forwardKeysToCharacter = mount; }
+Faculties& Faculty::facultiesOf(FirstPersonMover& other) { return *other._its; }
 
 void Faculty::playBoth(std::string_view animationName) const
 {

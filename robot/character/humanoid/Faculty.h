@@ -18,6 +18,7 @@ class FPMoveCommand;
 class FPMoveCommandInput;
 class FPMoveCommandResult;
 class Object;
+struct Vector3;
 class UpgradeCollection;
 
 struct Faculties;
@@ -114,6 +115,10 @@ protected:
     void rememberKicker(Character* kicker) const;
     bool hasEverHadLocalControl() const;
     bool hasCameraLookAtTarget() const;
+    const Vector3& cameraHolderPlace() const;
+    /// Null: they are for itself alone.
+    void forwardKeysTo(Character* mount) const;
+    static Faculties& facultiesOf(FirstPersonMover& other);
 
     // For both halves of the body, when there is a model.
     void playBoth(std::string_view animationName) const;

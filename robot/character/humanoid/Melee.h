@@ -36,6 +36,7 @@ public:
     int GetAttackCount() const { return _numAttacksRendered; }
     /// Degrees by which a rider's chest has turned into his stroke.
     float GetRidingTorsoOffset() const { return _ridingTorsoRotationOffset; }
+    void ForgetRidingTorsoOffset() { _ridingTorsoRotationOffset = 0; }
 
     // What clips tell.
     void OnSwordSwingStarted();

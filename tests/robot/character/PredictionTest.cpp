@@ -1,6 +1,7 @@
 #include "level/hazards/MovingPlatform.h"
 #include "level/movers/LevelEditorElevator.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
 #include "upgrades/EnergySource.h"
@@ -560,6 +561,40 @@ TEST_F(FarFightTest, WhicheverCommandIsCorrectedDashesFlightsAndKicksComeOutAsBe
         }
         for (size_t i = 0; i < ways[0].size(); ++i)
             ASSERT_LT(Distance(ways[0][i], ways[1][i]), 0.03f) << level << " tick " << i;
+    }
+}
+
+TEST_F(FarFightTest, EveryPeerSeesItRideWhatItsPlayerSteers)
+{
+    everywhere([](Stage& stage) { stage.Template().Self().Add<RidableCharacter>(); });
+    const Ref<FirstPersonMover> mount = server.In([&] { return &server.Spawn({2, 0, 6}); });
+    const NetworkId id = server.In([&] { return mount->GetNetworkID(); });
+    ASSERT_TRUE(until(
+        [&]
+        {
+            return std::ranges::all_of(std::array{&player, &observer},
+                                       [&](Stage* stage)
+                                       {
+                                           FirstPersonMover* seen = stage->In([&] { return stage->Seen(id); });
+                                           return seen && seen->HasCharacterModel();
+                                       });
+        }));
+    everywhere([](Stage& stage) { stage.Own.SetMode(GameMode::BattleRoyale); });
+    server.In([&] { atServer->StartRiding(*mount->Find<RidableCharacter>()); });
+    ticks(60);
+    EXPECT_TRUE(atPlayer->IsRidingOtherCharacter() && atObserver->IsRidingOtherCharacter());
+    atPlayer->SetVerticalMovement(1);
+    ticks(120);
+    EXPECT_GT(mount->Position().Z, 12);
+    EXPECT_LT(Distance(atObserver->Position(), atServer->Position()), 6); // late by the line's delay
+    atPlayer->SetVerticalMovement(0);
+    atPlayer->SetUseKeyDown(true);
+    ticks(90);
+    for (const FirstPersonMover* robot : {atServer.Get(), atPlayer.Get(), atObserver.Get()})
+    {
+        EXPECT_FALSE(robot->IsRidingOtherCharacter());
+        EXPECT_NEAR(robot->Position().Y, 0, 0.1f);
+        EXPECT_LT(Distance(robot->Position(), atServer->Position()), 0.1f);
     }
 }
 

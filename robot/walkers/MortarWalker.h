@@ -1,0 +1,129 @@
+#pragma once
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+class CharacterCapsule;
+class ExplodeWhenCut;
+class ParticleSystem;
+class SpiderBodyBalancer;
+class WorldAudioSource;
+
+/// A turret on four legs. The attack key fires a volley of bombs in a high arc, the second one held down the machine
+/// gun; whoever drives it points its head. Its SpiderBodyBalancer carries it. The server moves it; the others show what
+/// its state says.
+class MortarWalker : public Character
+{
+public:
+    Ref<Object> Head;
+    /// Bombs leave it along its up axis, bullets along its forward one.
+    Ref<Object> ProjectileSpawnPoint;
+    float HeadRotationSpeed = 0;
+    /// The share of its angles that the head loses in a second while the body turns after it.
+    float HeadRotationRestoreSpeed = 0;
+    Ref<ParticleSystem> FireVFX;
+    Ref<Object> MachineGunFireVFX, MachineGunWarmupVFX;
+    float MachineGunWarmupTime = 0;
+    /// The body turns after its head, in jerks.
+    bool ResetRotation = true;
+    float TimeBetweenRotations = 0, TimeToRotate = 0;
+    /// In a volley, and from one tube before the next has its turn.
+    int NumProjectiles = 1, NumProjectilesBeforeNextFireLocation = 0;
+    float WaitBetweenProjectiles = 0;
+    /// Bombs of a volley fly with growing shares of the speed that was aimed with. This is added to each share.
+    float VelocityOffset = 0;
+    float DefaultVelocity = 0;
+    Ref<MechBodyPart> HeadBodyPart, CentralBodyPartForExplosion;
+    /// It hops at each volley.
+    float FireYVelocity = 0;
+    /// Degrees a second.
+    Vector3 MachineGunRotationSpeed;
+    Ref<Object> MachineGunBarrel;
+    /// Its wreck.
+    Ref<Object> RootBodyTransform;
+    /// Its weak spots.
+    std::vector<Ref<ExplodeWhenCut>> EnergyCrystals;
+    bool KillOnAllEnergyCrystalsDestroyed = false;
+    float WaitBetweenMachineGunBullets = 0;
+    bool CreateExplosionOnDeath = false;
+    Ref<Object> ExplosionSpawnPoint;
+    /// Bombs leave these along their forward axes. None: the spawn point alone.
+    std::vector<Ref<MechBodyPart>> BodyPartsToFireGrenadesFrom;
+    bool UseMindSpaceGrenade = false;
+
+    static void Describe(TypeOf<MortarWalker>& type);
+
+    // For whoever aims.
+    /// In each frame: degrees away from the body, which it comes nearer to.
+    void RotateHeadTowards(float relativeRotationX, float relativeRotationY);
+    Vector3 GetFireDirection() const;
+    Vector3 GetFirePosition() const { return ProjectileSpawnPoint->Position(); }
+    void SetProjectileVelocity(float value) { _projectileVelocity = value; }
+    bool IsHeadOnGround() const;
+    float GetHeadDistanceToGround() const;
+
+    void Attached() override;
+    void SimulateOwner() override;
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnDisabled() override { stopMachineGun(); }
+    void OnDestroyed() override;
+    void SetMovementSimulationDisabled(bool value) override;
+    void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+                            const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
+                            Character* damageOrigin, DamageSourceType damageSourceType) override;
+    void SetVelocity(const Vector3& value) override;
+    void AddVelocity(const Vector3& velocityToAdd) override;
+    Vector3 GetVelocity() const override;
+    MechBodyPart* GetCentralBodyPartForExplosion() const override;
+    Vector3 GetPositionForAIToAimAt(bool isRangedAttack) const override;
+    Vector3 GetPositionToDeflectArrowsAt() const override { return GetPositionForAIToAimAt(true); }
+    Vector3 GetPositionForCharacterCollisionRadiusCheck(const Character& askingCharacter) const override;
+
+protected:
+    void onDeath(Character* killer, DamageSourceType damageSourceType, int attackID) override;
+
+private:
+    // Bombs.
+    void fireVolley();
+    Routine fireProjectiles();
+    void playFireEffect();
+    /// The one whose turn it is; none when it fires from its spawn point.
+    MechBodyPart* launchTube() const;
+    void goToNextLaunchTube();
+    void createBomb(const Vector3& fireVector);
+
+    // The gun.
+    void simulateMachineGun();
+    void stopMachineGun();
+    void fireBullet();
+
+    void walk();
+    void turnBodyAfterHead();
+    void placeHead();
+    void followUndersideOfHead();
+    bool isPowerCrystalAmong(const MechBodyPart& damaged, std::span<const Ref<MechBodyPart>> disconnected) const;
+    void explode();
+    void leaveWreck();
+    void onRootRotationChanged();
+    void onHeadRotationChanged();
+    void onFiredProjectileCountChanged();
+
+    float _relativeHeadRotationY = 0, _relativeHeadRotationX = 0;
+    float _projectileVelocity = 0;
+    double _lastRotationTime = 0;
+    float _rotationSpeed = 0;
+    Ref<SpiderBodyBalancer> _bodyBalancer;
+    MortarWalkerState* _state = nullptr;
+    float _lastHeadMinLocalYDistance = 0;
+    Ref<CharacterCapsule> _characterController;
+    double _lastMachineGunFireTime = 0;
+    Ref<WorldAudioSource> _machineGunAudioSource;
+    bool _hasDamagedMachineGun = false;
+    int _bodyPartGrenadeFireIndex = 0, _projectileFireCount = 0;
+    /// When the gun began to turn; below zero while it rests.
+    double _startMachineGunFireTime = -1;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,24 @@
+#include "robot/walkers/SummonWalker.h"
+#include "engine/physics/RigidBody.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr double secondsUpright = 1;
+} // namespace
+
+void SummonWalker::Attached()
+{
+    Character::Attached();
+    State()->Transform.Bind(&Self());
+}
+
+void SummonWalker::OnStarted()
+{
+    Character::OnStarted();
+    After(secondsUpright, [this] { _rigidBody->SetFrozen(_rigidBody->Frozen() & ~RigidBody::FreezesTurn); });
+}
+
+} // namespace tarnwick

@@ -1,0 +1,15 @@
+#pragma once
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+/// A heavy body on stiff legs. It stands still for a second; then it tips over and rolls like anything else.
+class SummonWalker : public Character
+{
+public:
+    void Attached() override;
+    void OnStarted() override;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,126 @@
+#include "robot/character/RidableCharacter.h"
+#include "robot/model/CharacterModel.h"
+#include "tests/robot/character/Ring.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+using U = UpgradeType;
+
+struct RidingTest : RingTest
+{
+    FirstPersonMover& spawnMount(const Vector3& position = {}, float yaw = 0)
+    {
+        FirstPersonMover& mount = Spawn({{U::SwordUnlock}}, position, yaw);
+        mount.Self().Add<RidableCharacter>().MaxDistanceToMount = 4;
+        return mount;
+    }
+    static RidableCharacter& saddle(const FirstPersonMover& mount) { return *mount.Find<RidableCharacter>(); }
+};
+
+TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
+{
+    FirstPersonMover &mount = spawnMount({0, 0, 3}, 90), &player = SpawnPlayer({{U::SwordUnlock}});
+    const Vector3 camera = player.GetPlayerCamera()->Position() - player.Position();
+    player.StartRiding(saddle(mount));
+    EXPECT_TRUE(player.IsRidingOtherCharacter() && mount.GetCharacterRidingUs() == &player && mount.IsPlayerTeam);
+    EXPECT_TRUE(mount.HasMountedMeleeCharacter());
+    EXPECT_FALSE(saddle(mount).CanBeMountedBy(Spawn({{U::SwordUnlock}}, {3, 0, 3})));
+    player.SetVerticalMovement(1);
+    player.SetHorizontalCursorMovement(-90);
+    App.RunFor(1);
+    EXPECT_EQ(Legs(player), "Ride");
+    EXPECT_NEAR(mount.Forward().Z, 1, 0.01f);
+    EXPECT_GT(mount.Position().Z, 10);
+    EXPECT_LT(Distance(player.Position(), mount.GetCharacterModel()->RiderContainer->Position()), 0.5f);
+    EXPECT_LT(Distance(player.GetPlayerCamera()->Position() - player.Position(), camera), 4);
+
+    const float speed = 16;
+    mount.SetVelocity({0, 0, speed});
+    player.SetUseKeyDown(true);
+    App.Frames();
+    EXPECT_FALSE(player.IsRidingOtherCharacter() || mount.HasCharacterRiding());
+    EXPECT_TRUE(player.IsLastCharacterWeRodeStillAlive());
+    EXPECT_NEAR(player.GetVelocity().Z, speed / 2, 2);
+    EXPECT_EQ(player.Up(), Vector3::Up());
+    const float left = mount.Position().Z;
+    App.RunFor(0.7);
+    EXPECT_NEAR(player.Position().Y, 0, 0.1f);
+    EXPECT_GT(player.Position().Z, left + 4); // his own feet carry him on
+    EXPECT_LT(mount.Position().Z, left + 4);
+}
+
+TEST_F(RidingTest, AnotherTeamsMountHasToBeKickedDownAndTamed)
+{
+    FirstPersonMover& mount = spawnMount();
+    const struct
+    {
+        Upgrades Skills;
+        bool IsFriend, IsKicked;
+        float Distance;
+        bool CanMount;
+    } cases[] = {{{{U::SwordUnlock}}, true, false, 3, true},   {{{U::SwordUnlock}}, true, false, 9, false},
+                 {{{U::SwordUnlock}}, false, false, 3, false}, {{{U::RaptorTamer}}, false, false, 3, false},
+                 {{{U::SwordUnlock}}, false, true, 3, false},  {{{U::RaptorTamer}}, false, true, 3, true}};
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(&one - cases);
+        if (one.IsKicked && !mount.HasFallenDown())
+        {
+            mount.SendFalling({0, 0, -1}, 0.1f, 20, 0.5f, nullptr);
+            App.RunFor(1);
+        }
+        FirstPersonMover& rider = Spawn(one.Skills, mount.Position() + Vector3(one.Distance, 0, 0));
+        rider.IsPlayerTeam = !one.IsFriend;
+        EXPECT_EQ(saddle(mount).CanBeMountedBy(rider), one.CanMount);
+        rider.Self().Destroy();
+    }
+}
+
+TEST_F(RidingTest, ADeadMountThrowsItsRiderOffAndADeadRiderLetsGo)
+{
+    for (const bool diesFirst : {false, true})
+    {
+        FirstPersonMover &mount = spawnMount({0, 0, 20}), &rider = Spawn({{U::SwordUnlock}}, {0, 0, 20});
+        rider.StartRiding(saddle(mount));
+        App.Frames(3);
+        (diesFirst ? rider : mount).Kill(nullptr, DamageSourceType::None, -1);
+        FirstPersonMover& survivor = diesFirst ? mount : rider;
+        App.Frames(3);
+        EXPECT_FALSE(survivor.IsRidingOtherCharacter() || survivor.HasCharacterRiding());
+        EXPECT_EQ(survivor.HasFallenDown(), !diesFirst);
+        EXPECT_TRUE(survivor.IsAlive());
+        survivor.Self().Destroy();
+    }
+}
+
+TEST_F(RidingTest, InAGarbageRobotsGripKeysOnlyMakeItSwing)
+{
+    Template.DanglingAcceleration = 160;
+    FirstPersonMover& robot = Spawn({{U::SwordUnlock}});
+    robot.SetGrabbedByGarbageBot();
+    robot.Self().SetPosition({0, 8, 0});
+    robot.SetHorizontalMovement(1);
+    App.RunFor(0.3);
+    EXPECT_EQ(Legs(robot) + Upper(robot), "DanglingIdle_Dangling");
+    EXPECT_TRUE(robot.IsImmuneToDamage());
+    EXPECT_EQ(robot.Position(), Vector3(0, 8, 0));
+    EXPECT_GT(robot.GetDanglingRotationZ(), 3);
+    EXPECT_EQ(robot.GetDanglingRotationX(), 0);
+    robot.SetHorizontalMovement(0);
+    float widest = 0;
+    App.RunFor(8);
+    App.RunUntil([&] { return widest = std::max(widest, std::abs(robot.GetDanglingRotationZ())), false; }, 2);
+    EXPECT_LT(widest, 2); // it comes to rest
+
+    robot.UnSetGrabbedByGarbageBot();
+    EXPECT_FALSE(robot.IsImmuneToDamage());
+    App.RunFor(1.5);
+    EXPECT_NEAR(robot.Position().Y, 0, 0.1f);
+    EXPECT_EQ(Legs(robot) + Upper(robot), "IdleIdle_Sword");
+}
+} // namespace
+
+} // namespace tarnwick
