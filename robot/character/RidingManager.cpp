@@ -29,24 +29,19 @@ void RidingManager::Describe(TypeOf<RidingManager>& type)
 
 void RidingManager::OnFrame()
 {
-    if (!GameModeManager::AllowsMountingRidableRobots())
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    if (!panels || !panels->InstantiatedUIObject || !GameModeManager::AllowsMountingRidableRobots())
         return;
     const FirstPersonMover* mount = mountFor(CharacterTracker::Instance()->GetPlayerRobot());
     if (_pressEHint && !mount)
         PressEHintTemplatePool.DestroyObject(*std::exchange(_pressEHint, nullptr));
     else if (!_pressEHint && mount && mount->HasCharacterModel() && mount->GetCharacterModel()->RiderContainer)
-        showHint(*mount->GetCharacterModel()->RiderContainer);
-}
-
-void RidingManager::showHint(Object& seat)
-{
-    const GameUIRoot* panels = GameUIRoot::Instance();
-    if (!panels || !panels->InstantiatedUIObject)
-        return;
-    _pressEHint = PressEHintTemplatePool.InstantiateNewObject();
-    _pressEHint->SetParent(panels->InstantiatedUIObject, Keep::LocalPose);
-    _pressEHint->Find<FollowWorldTransform>()->TargetTransform = seat;
-    _pressEHint->Find<Animator>()->Play("Show");
+    {
+        _pressEHint = PressEHintTemplatePool.InstantiateNewObject();
+        _pressEHint->SetParent(panels->InstantiatedUIObject, Keep::LocalPose);
+        _pressEHint->Find<FollowWorldTransform>()->TargetTransform = mount->GetCharacterModel()->RiderContainer;
+        _pressEHint->Find<Animator>()->Play("Show");
+    }
 }
 
 } // namespace tarnwick

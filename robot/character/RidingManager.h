@@ -15,8 +15,6 @@ public:
     void OnFrame() override;
 
 private:
-    void showHint(Object& seat);
-
     Ref<Object> _pressEHint;
 };
 

@@ -44,7 +44,8 @@ void SpiderLegIKController::OnStarted()
     _hasLowerLegsAttached = true;
     if (!ObjectRootTransform || !IKTarget)
         return;
-    _homeYaw = DeltaAngle(ObjectRootTransform->Euler().Y, YawOf(IKTarget->Position() - ObjectRootTransform->Position()));
+    _homeYaw =
+        DeltaAngle(ObjectRootTransform->Euler().Y, YawOf(IKTarget->Position() - ObjectRootTransform->Position()));
     _stand = _stepFrom = home();
     _stand.Y = _stepFrom.Y = IKTarget->Position().Y;
 }

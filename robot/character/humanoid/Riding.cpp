@@ -70,6 +70,7 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
     {
         cameraAnimator()->SetBool("IsRiding", true);
         cameraHolder()->SetParent(&mount.Self());
+        cameraHolder()->SetLocalEuler({cameraHolder()->LocalEuler().X, 0, 0}); // the seat may sway just now
     }
 }
 

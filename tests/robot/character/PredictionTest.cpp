@@ -566,7 +566,7 @@ TEST_F(FarFightTest, WhicheverCommandIsCorrectedDashesFlightsAndKicksComeOutAsBe
 
 TEST_F(FarFightTest, EveryPeerSeesItRideWhatItsPlayerSteers)
 {
-    everywhere([](Stage& stage) { stage.Template().Self().Add<RidableCharacter>(); });
+    everywhere([](Stage& stage) { stage.Own.Resources.Template("robots/Fighter")->Add<RidableCharacter>(); });
     const Ref<FirstPersonMover> mount = server.In([&] { return &server.Spawn({2, 0, 6}); });
     const NetworkId id = server.In([&] { return mount->GetNetworkID(); });
     ASSERT_TRUE(until(

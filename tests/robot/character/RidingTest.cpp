@@ -23,7 +23,6 @@ struct RidingTest : RingTest
 TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
 {
     FirstPersonMover &mount = spawnMount({0, 0, 3}, 90), &player = SpawnPlayer({{U::SwordUnlock}});
-    const Vector3 camera = player.GetPlayerCamera()->Position() - player.Position();
     player.StartRiding(saddle(mount));
     EXPECT_TRUE(player.IsRidingOtherCharacter() && mount.GetCharacterRidingUs() == &player && mount.IsPlayerTeam);
     EXPECT_TRUE(mount.HasMountedMeleeCharacter());
@@ -35,7 +34,9 @@ TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
     EXPECT_NEAR(mount.Forward().Z, 1, 0.01f);
     EXPECT_GT(mount.Position().Z, 10);
     EXPECT_LT(Distance(player.Position(), mount.GetCharacterModel()->RiderContainer->Position()), 0.5f);
-    EXPECT_LT(Distance(player.GetPlayerCamera()->Position() - player.Position(), camera), 4);
+    const Vector3 camera = player.GetPlayerCamera()->Position() - player.Position();
+    EXPECT_NEAR(camera.X, 0, 0.5f);
+    EXPECT_LT(camera.Z, -5); // still behind him
 
     const float speed = 16;
     mount.SetVelocity({0, 0, speed});
