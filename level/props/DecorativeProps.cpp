@@ -43,10 +43,14 @@ void LevelEditorRandomizeCharacterColor::Describe(TypeOf<LevelEditorRandomizeCha
     type.Field("RandomizeColor", &LevelEditorRandomizeCharacterColor::RandomizeColor).IncludeInLevelEditor();
 }
 
-void LevelEditorRandomizeCharacterColor::OnFrame()
+void LevelEditorRandomizeCharacterColor::OnStarted()
 {
     if (!RandomizeColor || GameModeManager::IsInLevelEditorOrTakingScreenshots())
-        return;
+        EndFrameSteps();
+}
+
+void LevelEditorRandomizeCharacterColor::OnFrame()
+{
     LevelEnemySpawner* spawner = Find<LevelEnemySpawner>();
     const FirstPersonMover* robot = spawner ? spawner->GetFirstPersonMover() : nullptr;
     if (!robot || !robot->HasCharacterModel())

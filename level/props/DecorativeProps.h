@@ -29,6 +29,7 @@ public:
     bool RandomizeColor = false;
 
     static void Describe(TypeOf<LevelEditorRandomizeCharacterColor>& type);
+    void OnStarted() override;
     void OnFrame() override;
 };
 

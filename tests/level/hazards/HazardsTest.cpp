@@ -1,5 +1,7 @@
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/PhysicsManager.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/session/LocalNetwork.h"
@@ -14,6 +16,8 @@
 #include "level/hazards/fire/SetFireOnTrigger.h"
 #include "level/hazards/spikes/FloorSpikePanel.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "level/props/LevelGravity.h"
+#include "level/props/Pushers.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/SchemaTypes.h"
 #include "story/GarbageTarget.h"
@@ -232,6 +236,59 @@ TEST_F(HazardsTest, ABeltCarriesRobotsAndLoosePiecesAndNothingThatIsSorted)
     belt.ReverseDirectionWhileCombatNotActive = true;
     ground.Frames(2);
     EXPECT_EQ(belt.GetCurrentMoveSpeed().Z, -3);
+}
+
+TEST_F(HazardsTest, GravityFollowsItsObjectAndComesBack)
+{
+    const PhysicsManager& physics = *PhysicsManager::Instance();
+    const float usual = physics.GetDefaultGravity().Y;
+    const auto gravity = [&] { return ground.Get<Physics>().Gravity; };
+    Object& object = ground.World.Create("Gravity");
+    auto& change = object.Add<SetGarbageGravity>();
+    change.GarbageGravityY = 0.5f;
+    ground.Frames(2);
+    EXPECT_FALSE(physics.HasGravityOverride());
+    change.OverrideGravity = true;
+    object.SetActive(false), object.SetActive(true);
+    ground.Frames(2);
+    EXPECT_NEAR(gravity().Y, -usual / 2, 0.01f); // up
+    object.Destroy();
+    ground.Frames(2);
+    EXPECT_EQ(gravity().Y, usual);
+
+    ground.SetMode(GameMode::Story);
+    FirstPersonMover& robot = ground.Spawn({}, 0, {});
+    auto& walk = ground.World.Create("SpaceWalk").Add<SpacewalkActivator>();
+    walk.Activate();
+    EXPECT_TRUE(robot.IsUsingMagBoots() && gravity() == Vector3());
+    EXPECT_NEAR(robot.GetBaseMoveSpeed(), 0.7f * robot.MaxSpeed, 0.01f);
+    walk.Self().Destroy();
+    ground.Frames(2);
+    EXPECT_FALSE(robot.IsUsingMagBoots());
+    EXPECT_EQ(gravity().Y, usual);
+    EXPECT_EQ(robot.GetBaseMoveSpeed(), robot.MaxSpeed);
+}
+
+TEST_F(HazardsTest, WhatThrowsThrowsOnlyWhatIsLoose)
+{
+    Object &bumper = place("Bumper", {}), &beside = debris({1.6f, 1, 0});
+    ground.Frames(2);
+    const Vector3 away = beside.Find<RigidBody>()->Velocity();
+    EXPECT_GT(away.X, 9);
+    EXPECT_GT(away.Y, 5);
+    bumper.Destroy(), beside.Destroy();
+
+    place("DisposalArea", {});
+    const Ref<Object> fromChute = debris({0, 3, 0}, GarbageState::InGarbageShute), loose = debris({1, 3, 0});
+    ground.Frames(3);
+    EXPECT_TRUE(!fromChute && loose);
+
+    FirstPersonMover& robot = ground.Spawn({10, 0, 0}, 90, {});
+    auto& impact = ground.World.Create("Impact").Add<WorldImpactCharacterPusher>();
+    impact.VelocityToAdd = 20;
+    impact.ActivateFromTrigger("any");
+    ground.Frames(10);
+    EXPECT_GT(robot.Position().Z, 1);
 }
 
 struct TokensOfFights : GlobalEventListener
