@@ -29,6 +29,7 @@ protected:
     {
         level = LevelEditorLevelData::LoadBuiltIn(std::string("endless/") + GetParam());
         ASSERT_TRUE(level);
+        app.World.Instantiate(*app.Resources.Template("effects/Combat")); // saws cut
         Object& root = app.World.Create("Level");
         LevelEditorDataManager::DeserializeInto(root, level).Advance();
         for (LevelEnemySpawner* spawner : root.AllBelow<LevelEnemySpawner>())
@@ -92,7 +93,7 @@ TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWal
 }
 
 INSTANTIATE_TEST_SUITE_P(Endless, ArenasTest,
-                         testing::Values("Crucible", "Ziggurat", "Causeway", "Pistons", "Grove", "Glacier"),
+                         testing::Values("Crucible", "Ziggurat", "Causeway", "Pistons", "Grove", "Glacier", "Gauntlet"),
                          [](const auto& arena) { return arena.param; });
 
 } // namespace
