@@ -70,6 +70,7 @@ std::shared_ptr<ColliderContent> ColliderContent::Hull(std::span<const Vector3> 
     for (const Vector3& p : content->Points)
         box.Add(p);
     Vector3 middle = box.Centre();
+    float volume = 0;
     for (int i = 0; i < computer.faces.size(); ++i)
     {
         const btConvexHullComputer::Edge* first = &computer.edges[computer.faces[i]];
@@ -86,7 +87,10 @@ std::shared_ptr<ColliderContent> ColliderContent::Hull(std::span<const Vector3> 
         if (Dot(normal, start - middle) < 0)
             normal = -normal;
         content->Faces.push_back({normal, Dot(normal, start)});
+        volume += length * Dot(normal, start - middle) / 6; // a pyramid; the length is twice its base
     }
+    const Vector3 size = box.Size();
+    content->Fill = volume / std::max(size.X * size.Y * size.Z, 1e-12f);
     return content;
 }
 

@@ -25,6 +25,8 @@ public:
 
     std::vector<Vector3> Points;
     std::vector<Face> Faces;
+    /// How much of its box a hull takes.
+    float Fill = 0;
     std::vector<uint32_t> Triangles;
     /// The library's search tree over the triangles.
     std::shared_ptr<void> Tree;

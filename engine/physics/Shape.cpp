@@ -11,6 +11,8 @@ namespace tarnwick
 namespace
 {
 constexpr float touching = 0.001f;
+// A hull that takes so much of its box falls and rolls like the box, for a fifth of the work.
+constexpr float boxy = 0.4f;
 
 Matrix inverse(const Matrix& pose) // of a pose without scale
 {
@@ -230,13 +232,15 @@ Bounds Shape::BoxAt(const Matrix& pose) const
         box.Grow(_radius);
         return box;
     }
-    if (_kind != Kind::Hull)
+    if (_kind != Kind::Hull || isBoxy()) // what it is to the solver must lie inside
         return _box.Transformed(pose);
     Bounds box;
     for (const Vector3& p : _points)
         box.Add(pose.Point(p));
     return box;
 }
+
+bool Shape::isBoxy() const { return _kind == Kind::Hull && _content->Fill >= boxy; }
 
 btCollisionShape& Shape::Solid() const
 {
@@ -259,6 +263,15 @@ btCollisionShape& Shape::Solid() const
         else
             _solid = std::make_unique<btCapsuleShape>(_radius, length);
     }
+    return *_solid;
+}
+
+btCollisionShape& Shape::Loose() const
+{
+    if (!isBoxy())
+        return Solid();
+    if (!_solid)
+        _solid = std::make_unique<btBoxShape>(ToBullet(_box.Size() / 2));
     return *_solid;
 }
 

@@ -61,6 +61,8 @@ public:
     // For the solver.
     /// Its frame lies at Middle() in the pose.
     btCollisionShape& Solid() const;
+    /// The same for a loose piece, which may be rougher.
+    btCollisionShape& Loose() const;
     const Vector3& Middle() const { return _centre; }
     float Volume() const;
     /// Of a unit of mass, about the axes through the middle of the box.
@@ -83,6 +85,7 @@ private:
         Surface
     };
     Shape(Kind kind);
+    bool isBoxy() const;
     float reachAlong(const Matrix& pose, const Vector3& axis) const;
     void triangles(const Bounds& within, const std::function<void(const Vector3* corners)>& visit) const;
     bool gapToBox(const Core& local, Touch& touch) const;

@@ -2,7 +2,6 @@
 #include "engine/physics/Bullet.h"
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <btBulletDynamicsCommon.h>
-#include <numeric>
 
 namespace tarnwick
 {
@@ -17,6 +16,8 @@ constexpr float fastestTurn = 30;    // radians a second: beyond it thin pieces 
 constexpr float teleport = 10;       // further in one step is no movement
 // The library takes contact points as near as a crumb's corners for one: it would roll on like a wheel.
 constexpr float crumb = 0.1f, crumbDrag = 6;
+// Pieces that lie on one another would creep for ever.
+constexpr float creeping = 0.4f, creepingDrag = 4;
 
 /// Space has decided already who collides.
 class Dispatcher : public btCollisionDispatcher
@@ -41,6 +42,11 @@ btCollisionObject& objectOf(Proxy& proxy)
     return *proxy.Ground;
 }
 
+btCollisionShape& solidOf(const Proxy& proxy)
+{
+    return proxy.Owner && proxy.Owner->IsDynamic ? proxy.Form->Loose() : proxy.Form->Solid();
+}
+
 btTransform placeOf(const Proxy& proxy)
 {
     btTransform place = ToBullet(proxy.Pose);
@@ -62,15 +68,6 @@ struct Solver::Parts
     btAlignedObjectArray<btCollisionObject*> Moving;
     btAlignedObjectArray<btPersistentManifold*> Touching;
     mutable btManifoldArray Found;
-    std::vector<int> Islands;
-    std::vector<float> Rest;
-
-    int IslandOf(int body)
-    {
-        while (Islands[size_t(body)] != body)
-            body = Islands[size_t(body)] = Islands[size_t(Islands[size_t(body)])];
-        return body;
-    }
 };
 
 Solver::Solver() : _parts(std::make_unique<Parts>())
@@ -132,6 +129,7 @@ void Solver::TakeMass(Body& body)
         inertia.setMax(btVector3(1e-6f, 1e-6f, 1e-6f));
     }
     body.Reach = std::sqrt(inertia[inertia.maxAxis()]);
+    body.Inertia = FromBullet(inertia);
     body.Frame = {FromBullet(axes.getColumn(0)), FromBullet(axes.getColumn(1)), FromBullet(axes.getColumn(2)),
                   FromBullet(centre)};
 
@@ -208,8 +206,8 @@ void Solver::Collide(Pair& pair)
     b.setFriction(1);
     a.setRestitution((pair.A->Who->Bounce + pair.B->Who->Bounce) / 2);
     b.setRestitution(1);
-    btCollisionObjectWrapper wrapA(nullptr, &pair.A->Form->Solid(), &a, placeA, -1, -1);
-    btCollisionObjectWrapper wrapB(nullptr, &pair.B->Form->Solid(), &b, placeB, -1, -1);
+    btCollisionObjectWrapper wrapA(nullptr, &solidOf(*pair.A), &a, placeA, -1, -1);
+    btCollisionObjectWrapper wrapB(nullptr, &solidOf(*pair.B), &b, placeB, -1, -1);
     if (!pair.Contact)
         pair.Contact = _parts->Collisions.findAlgorithm(&wrapA, &wrapB, nullptr, BT_CONTACT_POINT_ALGORITHMS);
     btManifoldResult result(&wrapA, &wrapB);
@@ -256,61 +254,72 @@ void Solver::Points(const Pair& pair, std::vector<ContactPoint>& awayFromB) cons
 
 // --- The step ---
 
-void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::span<const std::unique_ptr<Pair>> pairs,
-                   const Vector3& gravity, float seconds)
+void Solver::Heat(Body& body, std::vector<Pair*>& hot)
+{
+    for (Proxy* part : body.Parts)
+        for (Pair* pair : part->Pairs)
+            if (pair->Is == Pair::Kind::Solve && !std::exchange(pair->IsHot, true))
+                hot.push_back(pair);
+}
+
+void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::vector<Pair*>& hot, const Vector3& gravity,
+                   float seconds)
 {
     Parts& parts = *_parts;
-    // Who touches whom rests or wakes together.
-    parts.Islands.resize(bodies.size());
-    std::iota(parts.Islands.begin(), parts.Islands.end(), 0);
-    for (size_t i = 0; i < bodies.size(); ++i)
-        bodies[i]->Island = int(i);
-    parts.Found.resizeNoInitialize(0);
-    for (const auto& pair : pairs)
-        if (pair->Contact && pair->A->Owner && pair->B->Owner && pair->A->Owner->IsDynamic &&
-            pair->B->Owner->IsDynamic && Touch(*pair))
-            parts.Islands[size_t(parts.IslandOf(pair->A->Owner->Island))] = parts.IslandOf(pair->B->Owner->Island);
-    parts.Rest.assign(bodies.size(), untilSleep * 2);
-    for (size_t i = 0; i < bodies.size(); ++i)
-        if (bodies[i]->IsDynamic)
-        {
-            float& rest = parts.Rest[size_t(parts.IslandOf(int(i)))];
-            rest = std::min(rest, bodies[i]->AtRest);
-        }
-    parts.Moving.resizeNoInitialize(0);
-    for (size_t i = 0; i < bodies.size(); ++i)
+    // Whoever moves keeps awake what he touches, but not what that touches in its turn: in a heap one piece may stir
+    // while the rest sleeps.
+    for (const Pair* pair : hot)
     {
-        Body& body = *bodies[i];
+        if (!pair->Contact || !pair->A->Owner || !pair->B->Owner)
+            continue;
+        Body &a = *pair->A->Owner, &b = *pair->B->Owner;
+        if (a.IsDynamic && b.IsDynamic && (a.AtRest == 0) != (b.AtRest == 0) && Touch(*pair))
+        {
+            Body& resting = a.AtRest == 0 ? b : a;
+            resting.AtRest = std::min(resting.AtRest, untilSleep / 2);
+        }
+    }
+    parts.Moving.resizeNoInitialize(0);
+    for (const auto& one : bodies)
+    {
+        Body& body = *one;
         if (!body.IsDynamic)
             continue;
         btRigidBody& rigid = *body.Rigid;
-        bool sleeps = parts.Rest[size_t(parts.IslandOf(int(i)))] >= untilSleep;
-        if (sleeps)
+        const bool sleeps = body.AtRest >= untilSleep;
+        if (body.Asleep && !sleeps)
+            Heat(body, hot);
+        body.Asleep = sleeps;
+        if (sleeps != (rigid.getInvMass() == 0)) // asleep it is as firm as the ground for what lies on it
         {
-            if (!body.Asleep)
+            rigid.setMassProps(sleeps ? 0 : body.Who->Mass(), ToBullet(body.Inertia) * body.Who->Mass());
+            rigid.updateInertiaTensor();
+            if (sleeps)
             {
                 rigid.setLinearVelocity({0, 0, 0});
                 rigid.setAngularVelocity({0, 0, 0});
             }
-            body.Asleep = true;
-            continue;
         }
-        if (body.Asleep)
-            Wake(body);
+        if (sleeps)
+            continue;
         const RigidBody& who = *body.Who;
-        rigid.setLinearVelocity(rigid.getLinearVelocity() * std::max(0.0f, 1 - who.Drag() * seconds));
-        float angularDrag = who.AngularDrag() + (body.Reach < crumb ? crumbDrag : 0);
+        const float slow = rigid.getLinearVelocity().length2() < creeping * creeping ? creepingDrag : 0;
+        rigid.setLinearVelocity(rigid.getLinearVelocity() * std::max(0.0f, 1 - (who.Drag() + slow) * seconds));
+        float angularDrag = who.AngularDrag() + slow + (body.Reach < crumb ? crumbDrag : 0);
         rigid.setAngularVelocity(rigid.getAngularVelocity() * std::max(0.0f, 1 - angularDrag * seconds));
         if (who.UsesGravity())
             rigid.applyCentralForce(ToBullet(gravity * who.Mass()));
         parts.Moving.push_back(&rigid);
     }
-    if (parts.Moving.size() == 0)
-        return;
     parts.Touching.resizeNoInitialize(0);
-    for (const auto& pair : pairs)
+    for (Pair* pair : hot)
+    {
+        pair->IsHot = false;
         if (pair->Contact && (pair->A->IsAwake() || pair->B->IsAwake()))
             pair->Contact->getAllContactManifolds(parts.Touching);
+    }
+    if (parts.Moving.size() == 0)
+        return;
     btContactSolverInfo info;
     info.m_timeStep = seconds;
     info.m_numIterations = 10;

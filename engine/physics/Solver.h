@@ -27,8 +27,10 @@ public:
     bool Touch(const Pair& pair) const;
     void Points(const Pair& pair, std::vector<ContactPoint>& awayFromB) const;
 
-    void Solve(std::span<const std::unique_ptr<Body>> bodies, std::span<const std::unique_ptr<Pair>> pairs,
-               const Vector3& gravity, float seconds);
+    /// Adds its pairs with other solid colliders to those that have to be looked at.
+    static void Heat(Body& body, std::vector<Pair*>& hot);
+    void Solve(std::span<const std::unique_ptr<Body>> bodies, std::vector<Pair*>& hot, const Vector3& gravity,
+               float seconds);
     /// The object's pose, as the solver has it.
     static void PoseOf(const Body& body, Vector3& position, Quaternion& rotation);
 

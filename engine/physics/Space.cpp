@@ -129,6 +129,7 @@ void Space::Follow(uint32_t layers)
 
 void Space::look(Proxy& proxy)
 {
+    proxy.LookedAt = _step;
     const Object& object = proxy.Who->Self();
     Matrix pose;
     Vector3 scale = TakeScale(object, pose);
@@ -313,6 +314,8 @@ void Space::KindChanged(Body& body)
     body.IsDynamic = !body.Who->IsKinematic();
     for (Proxy* part : body.Parts)
     {
+        for (Pair* pair : part->Pairs)
+            _solver->Forget(*pair); // it knows the other shape
         wakeNeighbours(*part);
         recheckPairs(*part);
     }
@@ -427,7 +430,7 @@ void Space::Step(float seconds)
     }
     findPairs();
     collide();
-    _solver->Solve(_bodies, _pairs, _physics.Gravity, seconds);
+    _solver->Solve(_bodies, _hot, _physics.Gravity, seconds);
 
     std::vector<Body*> moved;
     for (const auto& body : _bodies)
@@ -462,17 +465,15 @@ void Space::Step(float seconds)
 
 void Space::collide()
 {
-    for (const auto& pair : _pairs)
-    {
-        if (pair->Is != Pair::Kind::Solve)
-            continue;
-        if (!pair->A->IsAwake() && !pair->B->IsAwake())
-            continue;
+    _hot.clear();
+    for (const auto& body : _bodies)
+        if (body->IsDynamic && !body->Asleep)
+            Solver::Heat(*body, _hot);
+    for (Pair* pair : _hot)
         if (grown(pair->A->Box, nearness).Overlaps(pair->B->Box))
             _solver->Collide(*pair);
         else
             _solver->Forget(*pair);
-    }
 }
 
 // A severed hand falls further in a step than it is thick, and than a floor may be. So the ball inside each part is
@@ -489,7 +490,7 @@ Vector3 Space::setBack(const Body& body, const Vector3& position, const Quaterni
             continue;
         const float radius = part->Form->Kernel().Radius * 0.8f;
         const Vector3 from = part->Pose.Point(part->Form->Kernel().Centre), to = position + turn * (from - before);
-        if (radius <= 0 || Distance(from, to + back) < radius / 10)
+        if (radius <= 0 || Distance(from, to + back) < radius / 3) // the solver notices in time
             continue;
         findSolids(grown({from, from}, radius + Distance(from, to + back)));
         for (const Proxy* other : _found)
@@ -526,6 +527,12 @@ void Space::meet()
     for (size_t i = 0; i < _pairs.size();)
     {
         Pair& pair = *_pairs[i];
+        if (!pair.Inside && !pair.IsNew && pair.A->LookedAt != _step && pair.B->LookedAt != _step)
+        {
+            ++i;
+            continue;
+        }
+        pair.IsNew = false;
         bool isTrigger = pair.Is == Pair::Kind::Trigger;
         uint32_t calls = isTrigger ? triggerCalls : contactCalls;
         uint32_t heardByA = hears(*pair.A) & calls, heardByB = hears(*pair.B) & calls;

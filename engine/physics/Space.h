@@ -33,6 +33,7 @@ struct Proxy
     Matrix Pose;
     Bounds Box;
     uint32_t Version = 0; // counts changes of place and form
+    int64_t LookedAt = 0; // the last step that found something about it changed
     int Layer = 0;
     uint32_t Meets = 0;
     bool IsTrigger = false;
@@ -66,8 +67,8 @@ struct Body
     bool Asleep = false;
     float AtRest = 0; // seconds
     float Reach = 1;  // how far its mass lies from the centre, on the whole
+    Vector3 Inertia;  // of a unit of mass, about the axes of the frame
     int Depth = 0;
-    int Island = 0;
     uint32_t Hears = 0; // which contact callbacks reach anybody on its object, as of step HearsAt
     int64_t HearsAt = -1;
 };
@@ -88,6 +89,8 @@ struct Pair
     Proxy* B;
     Kind Is;
     bool Inside = false;
+    bool IsNew = true; // until the end of its first step
+    bool IsHot = false;
     int Place = 0;
     Vector3 Axis;
     uint32_t VersionA = 0, VersionB = 0; // when Inside was last found out
@@ -181,6 +184,7 @@ private:
     std::vector<Proxy*> _seekers;
     std::vector<std::unique_ptr<Body>> _bodies;
     std::vector<std::unique_ptr<Pair>> _pairs;
+    std::vector<Pair*> _hot; // those of the solver's in which somebody is awake, during a step
     std::vector<Event> _events;
     std::vector<ContactPoint> _points;
     std::vector<Proxy*> _found;

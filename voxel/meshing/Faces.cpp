@@ -27,27 +27,62 @@ Occupancy::Occupancy(const MeshBlock& block)
         }
 }
 
+namespace
+{
+/// Where rectangles are written before anybody knows how many there are. Kept, and never cleared: a robot that falls
+/// apart makes hundreds of small meshes.
+struct Bench
+{
+    std::unique_ptr<Vector3[]> Positions;
+    std::unique_ptr<Colour32[]> Colours;
+    std::unique_ptr<Vector2[]> Uvs;
+    std::unique_ptr<uint32_t[]> Triangles;
+    size_t Room = 0;
+};
+thread_local Bench bench;
+
+template <class T>
+void grow(std::unique_ptr<T[]>& list, size_t used, size_t size)
+{
+    std::unique_ptr<T[]> larger(new T[size]);
+    std::copy_n(list.get(), used, larger.get());
+    list = std::move(larger);
+}
+} // namespace
+
 QuadWriter::QuadWriter(const MeshBlock& block, const MeshLists& lists)
     : _lists(lists), _voxelSize(block.VoxelSize), _overlap(std::max(block.OverlapAmount, 0.0f)),
       _light(1 - block.SelfShadeIntensity)
 {
-    resize(std::min({lists.Positions.capacity() / 4, lists.Colours.capacity() / 4, lists.Uvs.capacity() / 4,
-                     lists.Triangles.capacity() / 6}));
+    _room = bench.Room;
+    place();
 }
 
-QuadWriter::~QuadWriter() { resize(_count); }
-
-void QuadWriter::resize(size_t quads)
+QuadWriter::~QuadWriter()
 {
-    _room = quads;
-    _lists.Positions.resize(quads * 4);
-    _lists.Colours.resize(quads * 4);
-    _lists.Uvs.resize(quads * 4);
-    _lists.Triangles.resize(quads * 6);
-    _position = _lists.Positions.data() + _count * 4;
-    _colour = _lists.Colours.data() + _count * 4;
-    _uv = _lists.Uvs.data() + _count * 4;
-    _triangle = _lists.Triangles.data() + _count * 6;
+    _lists.Positions.assign(bench.Positions.get(), bench.Positions.get() + _count * 4);
+    _lists.Colours.assign(bench.Colours.get(), bench.Colours.get() + _count * 4);
+    _lists.Uvs.assign(bench.Uvs.get(), bench.Uvs.get() + _count * 4);
+    _lists.Triangles.assign(bench.Triangles.get(), bench.Triangles.get() + _count * 6);
+}
+
+void QuadWriter::makeRoom()
+{
+    _room = std::max<size_t>(_room * 2, 256);
+    grow(bench.Positions, _count * 4, _room * 4);
+    grow(bench.Colours, _count * 4, _room * 4);
+    grow(bench.Uvs, _count * 4, _room * 4);
+    grow(bench.Triangles, _count * 6, _room * 6);
+    bench.Room = _room;
+    place();
+}
+
+void QuadWriter::place()
+{
+    _position = bench.Positions.get() + _count * 4;
+    _colour = bench.Colours.get() + _count * 4;
+    _uv = bench.Uvs.get() + _count * 4;
+    _triangle = bench.Triangles.get() + _count * 6;
 }
 
 Colour32 QuadWriter::shaded(Colour32 colour)

@@ -99,12 +99,12 @@ private:
     std::unique_ptr<Row[]> _rows;
 };
 
-/// Appends rectangles to the lists of a mesh.
+/// Fills the lists of a mesh with rectangles.
 class QuadWriter
 {
 public:
     QuadWriter(const MeshBlock& block, const MeshLists& lists);
-    /// Cuts the lists to what was written.
+    /// Fills the lists with what was written.
     ~QuadWriter();
     QuadWriter(const QuadWriter&) = delete;
 
@@ -113,7 +113,8 @@ public:
     void Quad(const CubelithPoint& corner, int width, int height, Colour32 colour, uint8_t shade);
 
 private:
-    void resize(size_t quads);
+    void makeRoom();
+    void place();
     Colour32 shaded(Colour32 colour);
 
     const MeshLists& _lists;
@@ -139,7 +140,7 @@ template <Side S>
 inline void QuadWriter::Quad(const CubelithPoint& corner, int width, int height, Colour32 colour, uint8_t shade)
 {
     if (_count == _room)
-        resize(std::max<size_t>(_room * 2, 8));
+        makeRoom();
 
     constexpr int axis = AxisOf[S];
     const float plane = static_cast<float>((axis == 0   ? corner.X

@@ -62,6 +62,41 @@ BENCHMARK(MovingBoxes)
     ->Iterations(600)
     ->Name(FIGURE("a step of 500 moving boxes on a floor | 4 ms"));
 
+static void RestingPieces(benchmark::State& state)
+{
+    TestApp app;
+    box(app, {0, -0.5f, 0}, {200, 1, 200});
+    std::vector<RigidBody*> all;
+    for (int i = 0; i < 500; ++i) // chips and limbs, in heaps
+    {
+        Object& piece = app.World.Create("Piece");
+        piece.SetPose({(i % 10) * 6.0f + app.Chance.Float(-1, 1), 0.5f + (i / 100), (i / 10 % 10) * 6.0f},
+                      Quaternion::FromEuler({app.Chance.Float(0, 360), app.Chance.Float(0, 360), 0}));
+        const Vector3 half = Vector3(app.Chance.Float(1, 4), app.Chance.Float(1, 4), app.Chance.Float(1, 8)) * 0.1f;
+        std::vector<Vector3> hull;
+        for (int corner = 0; corner < 24; ++corner)
+            hull.push_back(Scale(half, {app.Chance.Float(-1, 1), app.Chance.Float(-1, 1), app.Chance.Float(-1, 1)}));
+        piece.Add<MeshCollider>().SetHull(hull);
+        all.push_back(&piece.Add<RigidBody>());
+    }
+    app.Frames(600);
+    const auto awake = std::ranges::count_if(all, [](const RigidBody* one) { return !one->IsAsleep(); });
+    for (auto* one : all)
+        if (!one->IsAsleep())
+            fprintf(stderr, "v %.3f w %.3f pos %.2f %.2f %.2f size %.2f %.2f %.2f\n", one->Velocity().Length(),
+                    one->AngularVelocity().Length(), one->Position().X, one->Position().Y, one->Position().Z,
+                    one->Find<Collider>()->Box().Size().X, one->Find<Collider>()->Box().Size().Y,
+                    one->Find<Collider>()->Box().Size().Z);
+    if (awake > 0)
+        return state.SkipWithError((std::to_string(awake) + " pieces do not come to rest").c_str());
+    for (auto _ : state)
+        step(app.Get<Physics>(), app);
+}
+BENCHMARK(RestingPieces)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(600)
+    ->Name(FIGURE("a step of 500 pieces at rest on a floor | 0.3 ms"));
+
 static void Volumes(benchmark::State& state)
 {
     TestApp app;
