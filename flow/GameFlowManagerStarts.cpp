@@ -25,7 +25,7 @@
 #include "match/SingleplayerServerStarter.h"
 #include "online/GameModeExtensions.h"
 #include "story/CutSceneManager.h"
-#include "story/GarbageManager.h"
+#include "story/garbage/GarbageManager.h"
 #include "twitch/TwitchAudienceEmoteManager.h"
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchCheeringManager.h"

@@ -2,6 +2,7 @@
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
 #include "flow/LevelTags.h"
+#include "net/schema/GlobalEventListener.h"
 #include "net/schema/PlayerEvents.h"
 
 namespace tarnwick
@@ -9,8 +10,8 @@ namespace tarnwick
 
 class MultiplayerSpawnPoint;
 
-/// Leads the peers of a match through it.
-class MultiplayerMatchManager : public Singleton<MultiplayerMatchManager>
+/// Leads the peers of a match through it, and hands what they tell one another to whoever acts on it.
+class MultiplayerMatchManager : public Singleton<MultiplayerMatchManager, GlobalEventListener>
 {
 public:
     /// This client has lost its server.
@@ -45,6 +46,11 @@ public:
     {
         BattleRoyaleAdminCommandEvent::Post(GlobalTargets::OnlyServer, commandType);
     }
+
+    using GlobalEventListener::OnEvent;
+    void OnEvent(ClientGarbageInfoEvent& event) override;
+    void OnEvent(ForcefieldRepulsionEvent& event) override;
+    void OnEvent(ServerRequestsGarbageInfoEvent& event) override;
 };
 
 } // namespace tarnwick

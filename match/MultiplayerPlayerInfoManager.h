@@ -6,6 +6,7 @@
 namespace tarnwick
 {
 
+class Connection;
 class MultiplayerPlayerInfoState;
 
 /// Knows the players of a match by their ids.
@@ -14,6 +15,12 @@ class MultiplayerPlayerInfoManager : public Singleton<MultiplayerPlayerInfoManag
 public:
     /// May be none.
     MultiplayerPlayerInfoState* GetPlayerInfoState(const std::string& /*playFabID*/) const
+    {
+        NotYet();
+        return nullptr;
+    }
+    /// Of the player behind a connection of this server; may be none.
+    virtual MultiplayerPlayerInfoState* GetPlayerInfoState(const Connection& /*connection*/) const
     {
         NotYet();
         return nullptr;
@@ -31,7 +38,7 @@ public:
         return -1;
     }
     /// Those who are still there.
-    int GetPlayerCount() const
+    virtual int GetPlayerCount() const
     {
         NotYet();
         return 0;

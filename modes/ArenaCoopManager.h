@@ -11,9 +11,10 @@ class ClientRequestsUpgradeBotRelease;
 class ArenaCoopManager : public Singleton<ArenaCoopManager>
 {
 public:
-    // Clients follow these two.
+    // Clients follow these.
     void SetHasRoundStarted(bool /*value*/) { NotYet(); }
     void SetHasWonRound(bool /*value*/) { NotYet(); }
+    void SetIsGarbageDoorOpen(bool /*value*/) { NotYet(); }
     bool HasRoundStarted() const
     {
         NotYet();

@@ -15,9 +15,9 @@
 #include "story/CentauriStationCinematicManager.h"
 #include "story/ConstructionProps.h"
 #include "story/EmperorArrivalManager.h"
-#include "story/GarbageBotEscapeScene.h"
-#include "story/GarbageEscapeCutscene.h"
-#include "story/GhostLowerForcefieldCutscene.h"
+#include "story/garbage/GarbageBotEscapeScene.h"
+#include "story/garbage/GarbageEscapeCutscene.h"
+#include "story/garbage/GhostLowerForcefieldCutscene.h"
 #include "story/GhostWin1Cutscene.h"
 
 namespace tarnwick

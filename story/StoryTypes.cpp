@@ -6,16 +6,24 @@
 #include "story/EmperorArrivalManager.h"
 #include "story/ExplodingElevator.h"
 #include "story/FleetOverseerJumpPoint.h"
-#include "story/GarbageBotEscapeScene.h"
-#include "story/GarbageEscapeCutscene.h"
-#include "story/GarbageManager.h"
-#include "story/GarbagePusher.h"
-#include "story/GarbageTarget.h"
-#include "story/GhostLowerForcefieldCutscene.h"
 #include "story/GhostWin1Cutscene.h"
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
 #include "story/StoryModeMusicMonitor.h"
+#include "story/garbage/AIGarbageRobotController.h"
+#include "story/garbage/AIGarbageRobotEscapeController.h"
+#include "story/garbage/GarbageBotEscapeScene.h"
+#include "story/garbage/GarbageCleanArea.h"
+#include "story/garbage/GarbageEscapeCutscene.h"
+#include "story/garbage/GarbageForceField.h"
+#include "story/garbage/GarbageManager.h"
+#include "story/garbage/GarbagePusher.h"
+#include "story/garbage/GarbageRobot.h"
+#include "story/garbage/GarbageShute.h"
+#include "story/garbage/GarbageSorter.h"
+#include "story/garbage/GarbageTarget.h"
+#include "story/garbage/GarbageWorldRoot.h"
+#include "story/garbage/GhostLowerForcefieldCutscene.h"
 
 namespace tarnwick
 {
@@ -25,10 +33,13 @@ void AddStoryTypes(Types& types)
     types.Add<CutsceneMarker>();
     types.Add<ExplodingElevator, FleetOverseerJumpPoint>();
     types.Add<ConstructionProps>();
-    types.Add<CutSceneManager, GarbagePusher, GarbageTarget>();
-    types.Add<GarbageManager, EmperorArrivalManager, CentauriStationCinematicManager, StoryModeMusicMonitor,
-              StoryCheckpoint, OutsideArenaSpawnPoint, GarbageBotEscapeScene, GarbageEscapeCutscene,
-              GhostLowerForcefieldCutscene, GhostWin1Cutscene>();
+    types.Add<CutSceneManager>();
+    types.Add<GarbageManager, GarbageWorldRoot, GarbageTarget, GarbagePusher, GarbageShute, GarbageShuteEnterTrigger,
+              GarbageForceField, GarbageSorter, GarbageSorterTrigger, GarbageCleanArea, GarbageRobot,
+              AIGarbageRobotController, AIGarbageRobotEscapeController>();
+    types.Add<EmperorArrivalManager, CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint,
+              OutsideArenaSpawnPoint, GarbageBotEscapeScene, GarbageEscapeCutscene, GhostLowerForcefieldCutscene,
+              GhostWin1Cutscene>();
 }
 
 } // namespace tarnwick

@@ -72,7 +72,8 @@ public:
     void CreateSwordHitVFX(const Vector3& position);
     void CreateKickHitVFX(const Vector3& position);
     void CreateHammerHitEffectVFX(const Vector3& position);
-    void CreateForcefieldRepulseVFX(const Vector3& position, const Vector3& forwardDirection);
+    /// Heard as many times as far as usual.
+    void CreateForcefieldRepulseVFX(const Vector3& position, const Vector3& forwardDirection, float distanceFactor = 1);
     void CreateArmorBreakVFX(const Vector3& position);
     void CreateEMPExplosionVFX(const Vector3& position);
     void CreateEnergyBeamExplosionVFX(const Vector3& position, bool useLaserImpactVFX);

@@ -76,14 +76,15 @@ void AttackManager::CreateHammerHitEffectVFX(const Vector3& position) { copyEffe
 void AttackManager::CreateArmorBreakVFX(const Vector3& position) { playBreakEffect(ArmorBreakVFXPool, position); }
 void AttackManager::CreateEMPExplosionVFX(const Vector3& position) { playBreakEffect(EMPExplosionVFXPool, position); }
 
-void AttackManager::CreateForcefieldRepulseVFX(const Vector3& position, const Vector3& forwardDirection)
+void AttackManager::CreateForcefieldRepulseVFX(const Vector3& position, const Vector3& forwardDirection,
+                                               float distanceFactor)
 {
     if (Object* effect = copyEffect(ForcefieldVFXTemplate, position))
     {
         effect->SetForward(forwardDirection);
         restartEffect(effect);
     }
-    AudioManager::Instance()->PlayAt("ForcefieldRepulse", position);
+    AudioManager::Instance()->PlayAt("ForcefieldRepulse", position, distanceFactor);
 }
 
 void AttackManager::CreateEnergyBeamExplosionVFX(const Vector3& position, bool useLaserImpactVFX)

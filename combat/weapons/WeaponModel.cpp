@@ -10,7 +10,7 @@
 #include "presentation/effects/PlaySoundOnHitGround.h"
 #include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "voxel/ReplaceVoxelColor.h"
 
 namespace tarnwick

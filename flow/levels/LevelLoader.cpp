@@ -4,7 +4,7 @@
 #include "flow/LevelManager.h"
 #include "level/triggers/LevelLoaderFinishedTrigger.h"
 #include "robot/character/Character.h"
-#include "story/GarbageManager.h"
+#include "story/garbage/GarbageManager.h"
 
 namespace tarnwick
 {

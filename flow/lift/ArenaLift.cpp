@@ -12,7 +12,7 @@
 #include "level/light/DirectionalLightManager.h"
 #include "net/schema/MatchEvents.h"
 #include "robot/character/FirstPersonMover.h"
-#include "story/GarbageManager.h"
+#include "story/garbage/GarbageManager.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "upgrades/UpgradeManager.h"
 

@@ -19,7 +19,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
-#include "story/GarbageManager.h"
+#include "story/garbage/GarbageManager.h"
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
 #include "story/StoryModeMusicMonitor.h"

@@ -24,7 +24,7 @@
 #include "robot/character/Character.h"
 #include "robot/character/PlayerInputController.h"
 #include "story/CutSceneManager.h"
-#include "story/GarbageManager.h"
+#include "story/garbage/GarbageManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "ui/debug/DebugManager.h"
 

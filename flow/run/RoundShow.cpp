@@ -22,7 +22,7 @@
 #include "presentation/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"
-#include "story/GarbageManager.h"
+#include "story/garbage/GarbageManager.h"
 #include "twitch/TwitchBettingManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"

@@ -8,7 +8,7 @@
 #include "level/triggers/IgnoreAsPlayerTrigger.h"
 #include "presentation/effects/ScrollMaterial.h"
 #include "robot/character/Character.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 
 namespace tarnwick
 {

@@ -11,7 +11,7 @@
 #include "net/schema/LevelObjectEvents.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 
 namespace tarnwick
 {

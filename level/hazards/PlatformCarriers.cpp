@@ -6,7 +6,7 @@
 #include "level/hazards/MovingPlatform.h"
 #include "robot/body/SeveredBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 
 namespace tarnwick
 {

@@ -6,8 +6,8 @@
 #include "engine/world/RefValue.h"
 #include "level/triggers/IgnoreAsPlayerTrigger.h"
 #include "robot/character/FirstPersonMover.h"
-#include "story/GarbageManager.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageManager.h"
+#include "story/garbage/GarbageTarget.h"
 
 namespace tarnwick
 {

@@ -7,7 +7,7 @@
 #include "robot/body/SeveredVolumeGenerator.h"
 #include "robot/body/VoxelIslandDetector.h"
 #include "robot/character/Character.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "voxel/VoxelParticleSystem.h"
 
 namespace tarnwick

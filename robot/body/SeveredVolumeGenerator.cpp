@@ -5,7 +5,7 @@
 #include "presentation/effects/PlaySoundOnHitGround.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/ReplaceVoxelColorOnDeath.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 
 namespace tarnwick
 {

@@ -13,7 +13,7 @@
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "upgrades/ArmorPiece.h"
 
 namespace tarnwick

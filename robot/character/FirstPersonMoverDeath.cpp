@@ -9,7 +9,7 @@
 #include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
 #include "upgrades/UpgradeStation.h"

@@ -14,7 +14,7 @@
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/CharacterModel.h"
-#include "story/GarbagePusher.h"
+#include "story/garbage/GarbagePusher.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"

@@ -6,7 +6,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "story/ConstructionProps.h"
-#include "story/GarbageManager.h"
+#include "story/garbage/GarbageManager.h"
 #include "upgrades/RepairIncinerator.h"
 
 namespace tarnwick

@@ -14,7 +14,7 @@
 #include "robot/character/RidableCharacter.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "upgrades/UpgradeDescription.h"
 
 namespace tarnwick

@@ -10,7 +10,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "robot/body/MechBodyPart.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"

@@ -6,7 +6,7 @@
 #include "level/movers/SlidingDoor.h"
 #include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "tests/robot/character/Stage.h"
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "robot/model/CharacterModel.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "tests/robot/character/Ring.h"
 #include "upgrades/UpgradeDescription.h"
 

@@ -8,7 +8,7 @@
 #include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "robot/body/SeveredBodyPart.h"
 #include "robot/model/CharacterModel.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "tests/robot/character/Ring.h"
 #include "voxel/VoxelMaterialManager.h"
 

@@ -1,0 +1,184 @@
+#include "story/garbage/AIGarbageRobotEscapeController.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/render/ParticleSystem.h"
+#include "flow/ArenaLiftManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
+#include "story/CutSceneManager.h"
+#include "story/HideoutBuilding.h"
+#include "story/garbage/GarbageBotEscapeScene.h"
+#include "story/garbage/GarbageManager.h"
+#include "story/garbage/GarbageRobot.h"
+#include "story/garbage/GarbageTarget.h"
+
+namespace tarnwick
+{
+
+void AIGarbageRobotEscapeController::Describe(TypeOf<AIGarbageRobotEscapeController>& type)
+{
+    type.Base<AIController>();
+    type.Field("TargetOffset", &AIGarbageRobotEscapeController::TargetOffset);
+    type.Field("MaxMoveSpeed", &AIGarbageRobotEscapeController::MaxMoveSpeed);
+    type.Field("MoveSpeedIncreasePerSecond", &AIGarbageRobotEscapeController::MoveSpeedIncreasePerSecond);
+}
+
+void AIGarbageRobotEscapeController::OnEnabled()
+{
+    AIController::OnEnabled();
+    _garbageRobot = Find<GarbageRobot>();
+}
+
+void AIGarbageRobotEscapeController::AssignTarget(GarbageTarget& garbageTarget, bool isPrimaryPlayerChaser,
+                                                  const Vector3& nonPrimaryOffset)
+{
+    _isPrimaryPlayerChaser = isPrimaryPlayerChaser;
+    _nonPrimaryTargetOffset = nonPrimaryOffset;
+    follow(garbageTarget);
+    flyTo(garbageTarget.Position() + TargetOffset);
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    using Self = AIGarbageRobotEscapeController;
+    events.AddEventListener(GlobalEvents::EscapeBotPickedUpPlayer, this, &Self::onEscapeBotPickedUpPlayer);
+    events.AddEventListener(GlobalEvents::PlayerEnteredHideoutShaft, this, &Self::onPlayerEnteredHideoutShaft);
+}
+
+void AIGarbageRobotEscapeController::follow(GarbageTarget& garbageTarget)
+{
+    _garbageTarget = garbageTarget;
+    _garbageTargetFirstPersonMover = garbageTarget.Find<FirstPersonMover>();
+}
+
+void AIGarbageRobotEscapeController::onPlayerEnteredHideoutShaft()
+{
+    _hasBeenDisabled = true;
+    _garbageRobot->StopMoving();
+}
+
+// --- The chase ---
+
+void AIGarbageRobotEscapeController::OnPhysicsStep()
+{
+    if (_hasBeenDisabled || !_garbageTarget || !_garbageRobot->IsAlive())
+        return;
+    if (_hasAnyonePickedUpPlayer && _garbageRobot->MaxSpeed < MaxMoveSpeed)
+        _garbageRobot->MaxSpeed =
+            std::min(_garbageRobot->MaxSpeed + MoveSpeedIncreasePerSecond * Time().Step, MaxMoveSpeed);
+    if (ArenaLiftManager::Instance()->GetLiftTarget() != ArenaLiftPosition::Arena)
+        return _garbageRobot->StopMoving(); // the player is on his way
+    const Vector3 aboveTarget = _garbageTarget->Position() + TargetOffset;
+    if (!_isPrimaryPlayerChaser)
+        return flyTo(aboveTarget + _nonPrimaryTargetOffset);
+    if (_isCarryingPlayer)
+        holdPlayerByHead();
+    if (_waypointMoveTarget)
+        flyTo(_waypointMoveTarget->Position());
+    else if (!_isCarryingPlayer)
+        flyTo(aboveTarget);
+}
+
+void AIGarbageRobotEscapeController::flyTo(const Vector3& position)
+{
+    _garbageRobot->SetTargetMovePosition(position, Callback<>(this, &AIGarbageRobotEscapeController::onArrived));
+}
+
+void AIGarbageRobotEscapeController::holdPlayerByHead()
+{
+    FirstPersonMover* player = _garbageTargetFirstPersonMover;
+    if (!player || !player->IsAlive())
+        return;
+    const CharacterModel* model = player->GetCharacterModel();
+    if (const Object* head = model ? model->HeadTopAttachPoint.Get() : nullptr)
+        player->Self().SetPosition(player->Position() + _garbageRobot->GarbageAttachPoint->Position() -
+                                   head->Position());
+}
+
+void AIGarbageRobotEscapeController::onArrived()
+{
+    GarbageBotEscapeScene* scene = CutSceneManager::Instance()->GetGarbageBotEscapeScene();
+    if (!_isPrimaryPlayerChaser || !scene)
+        return;
+    if (!_isCarryingPlayer)
+    {
+        if (!_garbageTargetFirstPersonMover || !_garbageTargetFirstPersonMover->IsAlive())
+            return waitForNextPlayer();
+        grabPlayer(*scene);
+    }
+    advanceOnRoute(*scene);
+}
+
+void AIGarbageRobotEscapeController::waitForNextPlayer()
+{
+    if (std::exchange(_isWaitingForNextPlayer, true))
+        return;
+    GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::ArenaLiftArrivedAtArena, this,
+                                                         &AIGarbageRobotEscapeController::onNextPlayerArrived);
+}
+
+void AIGarbageRobotEscapeController::onNextPlayerArrived()
+{
+    _isWaitingForNextPlayer = false;
+    const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
+    if (GarbageTarget* marker = player ? player->Find<GarbageTarget>() : nullptr)
+        follow(*marker);
+}
+
+void AIGarbageRobotEscapeController::grabPlayer(GarbageBotEscapeScene& scene)
+{
+    _isCarryingPlayer = true;
+    _garbageRobot->PickUpGarbageTarget(*_garbageTarget);
+    _garbageRobot->CollectParticleSystem->Play();
+    NotYet(); // the player begins to dangle
+    _garbageRobot->SetCenterGarbageEnabled(false);
+    _waypointMoveTarget = scene.GetCurrentTravelTarget();
+    DispatchEvent(GlobalEvents::EscapeBotPickedUpPlayer);
+}
+
+void AIGarbageRobotEscapeController::advanceOnRoute(GarbageBotEscapeScene& scene)
+{
+    if (_hideoutTarget)
+    {
+        _hideoutTarget->AdvanceToNextTravelTarget();
+        _waypointMoveTarget = _hideoutTarget->GetCurrentTravelTarget();
+        if (!_waypointMoveTarget)
+        {
+            letGoOfPlayer();
+            _hasBeenDisabled = true; // or it would grab him again
+            scene.OnGarbageRobotDroppedPlayer();
+        }
+        if (!std::exchange(_hasDispatchedArrivedAtHideout, true))
+            scene.OnGarbageRobotArrivedAtHideoutEntrance();
+        return;
+    }
+    scene.AdvanceToNextTravelTarget();
+    _waypointMoveTarget = scene.GetCurrentTravelTarget();
+    if (_waypointMoveTarget || !scene.HideoutBuilding)
+        return;
+    _hideoutTarget = scene.HideoutBuilding;
+    _waypointMoveTarget = _hideoutTarget->GetCurrentTravelTarget();
+}
+
+void AIGarbageRobotEscapeController::letGoOfPlayer()
+{
+    _isCarryingPlayer = false;
+    NotYet(); // the player dangles no longer
+    _garbageRobot->DropAllGarbage(GarbageState::NotGarbage);
+}
+
+// --- Its death ---
+
+void AIGarbageRobotEscapeController::OnDeath()
+{
+    AIController::OnDeath();
+    if (!_isPrimaryPlayerChaser || _hasBeenDisabled)
+        return;
+    if (_isCarryingPlayer)
+        letGoOfPlayer();
+    for (const Character* other :
+         CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::EscapeGarbageRobot))
+        if (AIGarbageRobotEscapeController* next = other->Find<AIGarbageRobotEscapeController>();
+            next && next->GetGarbageTarget())
+            return next->MakePrimaryChaser();
+    GarbageManager::Instance()->SendAnotherEscapeRobot();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+class FirstPersonMover;
+
+/// A volume around the player's robot in which loose pieces push him back, when he wants that.
+class GarbagePusher : public Component
+{
+public:
+    float VelocityMagnitudeToAdd = 0;
+    Ref<FirstPersonMover> Owner;
+
+    static void Describe(TypeOf<GarbagePusher>& type);
+    void OnContactStay(const Contact& contact) override;
+};
+
+} // namespace tarnwick

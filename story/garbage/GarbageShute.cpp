@@ -1,0 +1,79 @@
+#include "story/garbage/GarbageShute.h"
+#include "core/util/CacheManager.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
+#include "engine/world/RefValue.h"
+#include "level/movers/TwoPositionMover.h"
+#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "modes/ArenaCoopManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+void tellCoopClients(bool isOpen)
+{
+    if (ArenaCoopManager* coop = ArenaCoopManager::Instance(); coop && TheSession().IsServer())
+        coop->SetIsGarbageDoorOpen(isOpen);
+}
+} // namespace
+
+void GarbageShute::Describe(TypeOf<GarbageShute>& type)
+{
+    type.Field("DoorMover", &GarbageShute::DoorMover);
+    type.Field("StaticDoor", &GarbageShute::StaticDoor);
+    type.Field("ConveyorBeltMover", &GarbageShute::ConveyorBeltMover);
+}
+
+bool GarbageShute::IsOpen() const { return DoorMover->Self().IsActive(); }
+
+void GarbageShute::OpenShute()
+{
+    _shuteClosedCallback = {};
+    StaticDoor->SetActive(false);
+    DoorMover->Self().SetActive(true);
+    DoorMover->MoveToEndPosition();
+    ConveyorBeltMover->MoveToEndPosition();
+    tellCoopClients(true);
+}
+
+void GarbageShute::CloseShute(Callback<> onShuteClosed)
+{
+    _shuteClosedCallback = std::move(onShuteClosed);
+    if (IsOpen())
+        DoorMover->MoveToStartPosition(Callback<>(this, &GarbageShute::onDoorClosed));
+    else
+        onDoorClosed();
+    ConveyorBeltMover->MoveToStartPosition();
+    tellCoopClients(false);
+}
+
+void GarbageShute::ResetDoorsToClosed()
+{
+    DoorMover->SetToStartPosition();
+    ConveyorBeltMover->SetToStartPosition();
+    onDoorClosed();
+    tellCoopClients(false);
+}
+
+void GarbageShute::onDoorClosed()
+{
+    StaticDoor->SetActive(true);
+    DoorMover->Self().SetActive(false);
+    std::exchange(_shuteClosedCallback, {})();
+}
+
+void GarbageShuteEnterTrigger::OnTriggerEnter(Collider& other)
+{
+    const RigidBody* body =
+        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) ? nullptr : static_cast<RigidBody*>(other.Body());
+    const FirstPersonMover* robot = body ? CacheManager::GetFirstPersonMover(body->Self()) : nullptr;
+    if (robot && robot->IsMainPlayer() && robot->IsAlive())
+        CutSceneManager::Instance()->ShowCityEscapeArea();
+}
+
+} // namespace tarnwick

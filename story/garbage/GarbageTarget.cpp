@@ -1,0 +1,121 @@
+#include "story/garbage/GarbageTarget.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/PooledTemplateReference.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "flow/GameModeManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/garbage/GarbageManager.h"
+#include "story/garbage/GarbageRobot.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+bool staysInGame(const Character& robot)
+{
+    const auto* humanoid = dynamic_cast<const FirstPersonMover*>(&robot);
+    return (humanoid && humanoid->IsLastCharacterWeRodeStillAlive()) ||
+           !GameModeManager::ShouldDestroyFirstPersonmoverGarbageThatIsDetached() || !robot.IsDetached();
+}
+} // namespace
+
+// --- The registry ---
+
+void GarbageTarget::tryAddingToManager()
+{
+    GarbageManager* manager =
+        _hasBeenAddedToManager ? nullptr : static_cast<GarbageManager*>(GarbageManager::Instance());
+    if (!manager)
+        return;
+    _hasBeenAddedToManager = true;
+    manager->OnGarbageCreated(*this);
+}
+
+void GarbageTarget::tryRemovingFromManager()
+{
+    GarbageManager* manager = GarbageManager::Instance();
+    if (!std::exchange(_hasBeenAddedToManager, false) || !manager)
+        return;
+    manager->OnGarbageDestroyed(*this);
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        events->Dispatch<GarbageTarget*>(GlobalEvents::GarbageDestroyedOrDeactivated, this);
+}
+
+void GarbageTarget::OnDisabled()
+{
+    // A pooled piece begins its next life free.
+    if (_carrier)
+        SetCarrier(nullptr);
+    if (State == GarbageState::BeingSorted)
+        EnableColliders();
+    if (State == GarbageState::DestroyOnCollectStart && !_hasBeenDestroyed && !IsDoomed())
+        DestroyInstance();
+    else
+        tryRemovingFromManager();
+}
+
+void GarbageTarget::OnDestroyed()
+{
+    _hasBeenDestroyed = true;
+    tryRemovingFromManager();
+}
+
+// --- Its end ---
+
+void GarbageTarget::MarkReadyToCollect()
+{
+    State = GarbageState::ReadyToCollect;
+    _timeOfBeingReadyToCollect = Time().Now;
+    if (GarbageManager* manager = GarbageManager::Instance())
+        manager->OnGarbageBecameReadyToCollect();
+}
+
+int GarbageTarget::CompareByReadyToCollectTime(const GarbageTarget& a, const GarbageTarget& b)
+{
+    const double since = a._timeOfBeingReadyToCollect, other = b._timeOfBeingReadyToCollect;
+    return since < other ? -1 : since > other ? 1 : 0;
+}
+
+void GarbageTarget::DestroyInstance()
+{
+    if (PooledTemplateReference* pooled = Find<PooledTemplateReference>())
+        return pooled->DestroyOrReturnToPool();
+    const Character* robot = Find<Character>();
+    if (_hasBeenDestroyed || (robot && staysInGame(*robot)))
+        return;
+    _hasBeenDestroyed = true;
+    Self().Destroy();
+}
+
+// --- Being carried ---
+
+void GarbageTarget::SetCarrier(GarbageRobot* carrier)
+{
+    _hasCollidedWithCarrier = false;
+    _carrier = carrier;
+    if (RigidBody* body = Find<RigidBody>())
+        body->SetKinematic(carrier);
+}
+
+void GarbageTarget::MoveTowards(const Vector3& position)
+{
+    if (_hasCollidedWithCarrier)
+        return;
+    constexpr float wayPerSecond = 3;
+    Self().SetPosition(Position() + (position - Position()) * (Time().Step * wayPerSecond));
+    _localPositionLastFrame = Self().LocalPosition();
+}
+
+void GarbageTarget::OnCollidedWithCarrier()
+{
+    if (std::exchange(_hasCollidedWithCarrier, true))
+        return;
+    Self().SetLocalPosition(_localPositionLastFrame);
+}
+
+void GarbageTarget::EnableColliders() { Collider::SetEnabledBelow(Self(), true); }
+void GarbageTarget::DisableCollodiers() { Collider::SetEnabledBelow(Self(), false); }
+
+} // namespace tarnwick
