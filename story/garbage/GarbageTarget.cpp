@@ -50,10 +50,10 @@ void GarbageTarget::OnDisabled()
         SetCarrier(nullptr);
     if (State == GarbageState::BeingSorted)
         EnableColliders();
-    if (State == GarbageState::DestroyOnCollectStart && !_hasBeenDestroyed && !IsDoomed())
+    if (State == GarbageState::DestroyOnCollectStart && !_hasBeenDestroyed && !IsDoomed() &&
+        !Find<PooledTemplateReference>())
         DestroyInstance();
-    else
-        tryRemovingFromManager();
+    tryRemovingFromManager();
 }
 
 void GarbageTarget::OnDestroyed()

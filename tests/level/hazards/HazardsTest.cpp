@@ -20,7 +20,7 @@
 #include "level/props/Pushers.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/SchemaTypes.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "story/garbage/GarbageForceField.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/BoxCollider.h"
-#include "tests/robot/character/Stage.h"
+#include "tests/support/game/DuelGround.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -13,8 +13,7 @@ namespace
 class GarbageForceFieldTest : public testing::Test
 {
 protected:
-    SoloStage stage;
-    GameApp& app = stage.Own;
+    DuelGround app;
     int throws = 0;
 
     GarbageForceField& field()
@@ -32,6 +31,12 @@ protected:
                                                          Callback<SimpleAchievementEvent>([this](auto) { ++throws; }));
         return field;
     }
+    FirstPersonMover& robot(float x)
+    {
+        FirstPersonMover& robot = app.Spawn({x, 0, -20}, 0, {});
+        robot.IsPlayerTeam = true;
+        return robot;
+    }
     void enter(FirstPersonMover& robot)
     {
         robot.Self().SetPosition({0, 0, -20});
@@ -45,10 +50,10 @@ protected:
 TEST_F(GarbageForceFieldTest, ThrowsPlayersBackOnceASecond)
 {
     GarbageForceField& gate = field();
-    FirstPersonMover &first = stage.Spawn({0, 0, -20}), &second = stage.Spawn({9, 0, -20});
+    FirstPersonMover &first = robot(0), &second = robot(9);
     enter(first);
     EXPECT_EQ(throws, 1);
-    EXPECT_LT(first.GetVelocity().Z, 0);
+    EXPECT_TRUE(first.IsOnFloorFromKick());
     enter(first);
     EXPECT_EQ(throws, 1) << "too soon";
     enter(second);

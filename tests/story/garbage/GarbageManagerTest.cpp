@@ -5,10 +5,12 @@
 #include "core/util/PooledTemplateReference.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/session/GlobalListener.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/PlayerEvents.h"
+#include "net/schema/SchemaTypes.h"
 #include "robot/character/Character.h"
 #include "story/garbage/GarbageCleanArea.h"
 #include "story/garbage/GarbageTarget.h"
@@ -172,8 +174,14 @@ struct OnePlayer : MultiplayerPlayerInfoManager
     int GetPlayerCount() const override { return 1; }
 };
 
+struct OnlineGame : GlobalListener
+{
+    void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
+};
+
 void addPlayerInfo(GameApp& app)
 {
+    app.AddManager<OnlineGame>();
     app.Types.Add<MultiplayerPlayerInfoState>();
     Object& form = app.World.CreateTemplate("Player info");
     Entity& entity = form.Add<Entity>();

@@ -125,6 +125,7 @@ TEST_F(GarbageRobotTest, SteersAroundWhatItRunsIntoInAnotherWayEachTime)
     Object& wall = stage.Block({0, 300, 0}, {1, 1, 1});
     wall.Tag = Tags::Environment;
     Collider& side = *wall.Find<Collider>();
+    app.RunFor(2);
     const Vector3 up(0, 1, -0.2f), right(1, 0, -0.2f), left(-1, 0, -0.2f), ahead(0, 0, 1);
     for (const Vector3& way : {up, up, right, up, left, up, ahead, ahead, up, up, up, right})
     {
@@ -133,7 +134,7 @@ TEST_F(GarbageRobotTest, SteersAroundWhatItRunsIntoInAnotherWayEachTime)
         worker.OnTriggerEnter(side);
         app.Frames();
         EXPECT_LT(Distance((worker.Position() - before).Unit(), way.Unit()), 0.01f);
-        app.RunUntil([&] { return worker.Position().X == before.X && false; }, worker.TimeToNavigateAroundObstacle);
+        app.RunFor(worker.TimeToNavigateAroundObstacle);
         worker.Self().SetEuler({});
     }
 }
