@@ -4,7 +4,7 @@
 #include "core/audio/AudioManager.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/model/CharacterModel.h"
-#include "story/GarbageManager.h"
+#include "story/garbage/GarbageManager.h"
 
 namespace tarnwick
 {

@@ -1,0 +1,2 @@
+#pragma once
+#include "story/garbage/GarbageManager.h"
