@@ -127,7 +127,7 @@ void AIGarbageRobotEscapeController::grabPlayer(GarbageBotEscapeScene& scene)
     _isCarryingPlayer = true;
     _garbageRobot->PickUpGarbageTarget(*_garbageTarget);
     _garbageRobot->CollectParticleSystem->Play();
-    NotYet(); // the player begins to dangle
+    _garbageTargetFirstPersonMover->SetGrabbedByGarbageBot();
     _garbageRobot->SetCenterGarbageEnabled(false);
     _waypointMoveTarget = scene.GetCurrentTravelTarget();
     DispatchEvent(GlobalEvents::EscapeBotPickedUpPlayer);
@@ -160,7 +160,8 @@ void AIGarbageRobotEscapeController::advanceOnRoute(GarbageBotEscapeScene& scene
 void AIGarbageRobotEscapeController::letGoOfPlayer()
 {
     _isCarryingPlayer = false;
-    NotYet(); // the player dangles no longer
+    if (_garbageTargetFirstPersonMover)
+        _garbageTargetFirstPersonMover->UnSetGrabbedByGarbageBot();
     _garbageRobot->DropAllGarbage(GarbageState::NotGarbage);
 }
 
