@@ -95,7 +95,8 @@ void GarbageTarget::SetCarrier(GarbageRobot* carrier)
 {
     _hasCollidedWithCarrier = false;
     _carrier = carrier;
-    if (RigidBody* body = Find<RigidBody>())
+    const Character* robot = Find<Character>();
+    if (RigidBody* body = Find<RigidBody>(); body && !(robot && robot->IsAlive())) // that one moves itself
         body->SetKinematic(carrier);
 }
 

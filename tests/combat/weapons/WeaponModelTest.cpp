@@ -10,6 +10,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "robot/body/MechBodyPart.h"
+#include "story/garbage/GarbageManager.h"
 #include "story/garbage/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
 #include "tests/support/game/Gameplay.h"
@@ -93,7 +94,7 @@ TEST_F(WeaponModelTest, IsDroppedOnceAndFallsToTheFloor)
 {
     weapon(WeaponType::Hammer).DropWeapon(); // which is not shown
     EXPECT_TRUE(weapon(WeaponType::Hammer).IsWeaponDropped());
-    EXPECT_TRUE(ground.World.All<GarbageTarget>().empty());
+    EXPECT_TRUE(GarbageManager::Instance()->GetAllGarbageReadyForCollection().empty());
 
     WeaponModel& sword = weapon(WeaponType::Sword);
     const Object& blade = *sword.PartsToDrop[0];
@@ -101,7 +102,7 @@ TEST_F(WeaponModelTest, IsDroppedOnceAndFallsToTheFloor)
     sword.DropWeapon();
     EXPECT_FALSE(sword.Self().IsActive());
     EXPECT_EQ(sword.GetOwner(), nullptr);
-    ASSERT_EQ(ground.World.All<GarbageTarget>().size(), 1u);
+    ASSERT_EQ(GarbageManager::Instance()->GetAllGarbageReadyForCollection().size(), 1u);
     EXPECT_EQ(blade.FindAbove<GarbageTarget>()->SortingWeaponType, WeaponType::Sword);
     EXPECT_EQ(blade.FindAbove<RigidBody>()->Velocity(), Vector3(0, 5, 0));
     ground.RunFor(3);
