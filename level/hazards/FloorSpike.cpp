@@ -49,7 +49,7 @@ void FloorSpike::OnPhysicsStep()
     }
     if (std::exchange(_wasSpikingUp, false))
         _bladeCutArea->SetDamageActive(false);
-    if (time > UpTime + DownTime)
+    if (time > UpTime + DownTime || DownTime <= 0)
         Self().SetActive(false);
     else
         setHeight(MaxY - (time - UpTime) / DownTime * (MaxY - MinY));

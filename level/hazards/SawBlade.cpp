@@ -79,6 +79,13 @@ void SawBlade::setCutting(BladeCutArea* area, bool isCutting)
         area->SetDamageActive(true);
 }
 
+/// Its section may hide it; what it touched before is not what it cuts when it is back.
+void SawBlade::OnDisabled()
+{
+    setCutting(FrontBladeArea, false);
+    setCutting(BackBladeArea, false);
+}
+
 void SawBlade::rest()
 {
     constexpr double fadeTime = 1;

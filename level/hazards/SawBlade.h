@@ -28,6 +28,7 @@ public:
 
     void Attached() override;
     void Detached() override { _isDetached = true; }
+    void OnDisabled() override;
     void OnPhysicsStep() override;
     void OnTriggerEnter(Collider& other) override;
 

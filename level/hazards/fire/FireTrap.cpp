@@ -55,6 +55,14 @@ void FireTrap::OnStarted()
 
 // --- When it runs ---
 
+/// Clients in whose level it was hidden have not heard when it began.
+void FireTrap::OnEnabled()
+{
+    constexpr double timeToShow = 0.5; // there, too
+    if (_isActivated && TheSession().IsServer())
+        After(timeToShow, [this] { sendStartTime(GlobalTargets::AllClients); });
+}
+
 void FireTrap::activate()
 {
     if (_isActivated || !TheSession().IsServer())

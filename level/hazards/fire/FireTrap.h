@@ -31,6 +31,7 @@ public:
 
     static void Describe(TypeOf<FireTrap>& type);
 
+    void OnEnabled() override;
     void OnStarted() override;
     void OnPhysicsStep() override;
     using GlobalEventListener::OnEvent;

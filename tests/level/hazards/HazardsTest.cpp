@@ -291,6 +291,22 @@ TEST_F(HazardsTest, WhatThrowsThrowsOnlyWhatIsLoose)
     EXPECT_GT(robot.Position().Z, 1);
 }
 
+TEST_F(HazardsTest, InTheEditorTheyOnlyShowWhatTheyWillDo)
+{
+    ground.SetMode(GameMode::LevelEditor);
+    auto& saw = *place("SawBlade", {0, 0, 0}).Find<SawBladeSpawner>();
+    auto& magnet = *place("Magnet", {10, 0, 0}).Find<MagnetSpawner>();
+    place("SpikeTrap", {20, 0, 0});
+    saw.TravelDistance = 12, magnet.Range = 7;
+    ground.Frames(3);
+    EXPECT_TRUE(TheSession().Entities().empty() && ground.World.All<LevelHazard>().empty());
+    EXPECT_NEAR(saw.MoveToTransform->Position().Z, 12, 0.01f);
+    EXPECT_NEAR(saw.PathCube->LocalScale().Z, 12, 0.01f);
+    EXPECT_NEAR(magnet.PreviewRangeSphere->LocalScale().X, 14, 0.01f);
+    place("FireArea", {0, 0, 20}), place("Lava", {20, 0, 20});
+    EXPECT_EQ(hitsAt({0, 0, 20}, 2) + hitsAt({26, 1.3f, 26}, 2), 0);
+}
+
 struct TokensOfFights : GlobalEventListener
 {
     void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
