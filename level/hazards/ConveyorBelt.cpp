@@ -1,6 +1,7 @@
 #include "level/hazards/ConveyorBelt.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/CacheManager.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/RefValue.h"
 #include "flow/GameFlowManager.h"

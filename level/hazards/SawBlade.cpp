@@ -2,6 +2,7 @@
 #include "combat/weapons/BladeCutArea.h"
 #include "core/util/CacheManager.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"

@@ -98,6 +98,27 @@ TEST_F(HazardsTest, WhateverBurnsCutsOrStabsHurtsThoseInItAndNobodyBesideIt)
     }
 }
 
+TEST_F(HazardsTest, WhoIsKickedIntoOneIsHurt)
+{
+    for (const char* name : {"SawBlade", "SpikeTrap", "Lava", "FireArea"})
+    {
+        const bool isCorner = std::string_view(name) == "Lava";
+        const Ref<Object> hazard = place(name, isCorner ? Vector3(-6.4f, -0.9f, 4) : Vector3(0, 0, 7));
+        FirstPersonMover& robot = ground.Spawn({}, 180, {});
+        const Wounds wounds(robot);
+        ground.RunFor(0.5);
+        EXPECT_EQ(wounds.OfBody(), 0) << name;
+        robot.SendFalling(Vector3::Forward(), 1, 1, 0, nullptr);
+        ground.RunFor(4.5);
+        EXPECT_GT(wounds.OfBody(), 0) << name << " " << robot.Position().Z;
+        for (Entity* entity : TheSession().Entities())
+            entity->Self().Destroy();
+        if (hazard)
+            hazard->Destroy();
+        ground.Frames(2);
+    }
+}
+
 TEST_F(HazardsTest, ASawTravelsByTheServersClockMarksItsWayAndRestsAfterTheVictory)
 {
     auto& spawner = *place("SawBlade", {5, 0, 0}, {0, 90, 0}).Find<SawBladeSpawner>();
