@@ -59,6 +59,8 @@ void SawBlade::OnPhysicsStep()
     // In each tick it is already where that ends.
     const float time =
         moveTime * State()->StartOffsetFraction + (Time().ServerTime() - State()->StartServerTime + Time().Step);
+    if (!std::isfinite(time))
+        return;
     const Vector3 start = State()->StartPosition, end = State()->EndPosition;
     const Vector3 way = (end - start) * (std::fmod(time, moveTime) / moveTime);
     const bool movesTowardsEnd = std::fmod(std::floor(time / moveTime), 2.0f) == 0;
@@ -158,6 +160,7 @@ void SawBladeSpawner::createHazard()
 void SawBladeSpawner::markWay(const Vector3& from) const
 {
     constexpr float spacing = 10;
+    constexpr int most = 100; // levels come from other players, too
     const Vector3 end = GetEndPositionWorld(), step = (end - from).Unit() * spacing;
     const auto mark = [&](const Vector3& at)
     {
@@ -166,7 +169,7 @@ void SawBladeSpawner::markWay(const Vector3& from) const
         marker.SetPosition(at);
         marker.Add<LevelHazard>();
     };
-    const int count = CutToInt(std::floor(Distance(from, end) / spacing));
+    const int count = std::clamp(CutToInt(std::floor(Distance(from, end) / spacing)), 0, most);
     for (int i = 0; i < count; ++i)
         mark(from + step * static_cast<float>(i));
     mark(end);

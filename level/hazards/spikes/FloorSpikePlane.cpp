@@ -24,7 +24,10 @@ void FloorSpikePlane::OnStarted()
     for (const Ref<FloorSpikeArea>& area : SpikeAreas)
         areas.push_back(area->Find<Collider>()->Box());
     const Bounds all = Find<Collider>()->Box();
-    const auto placesWithin = [](float length, float spacing) { return RoundToInt((length - 2 * spacing) / spacing); };
+    // A level may stretch it to any size.
+    constexpr int most = 100;
+    const auto placesWithin = [](float length, float spacing)
+    { return std::min(RoundToInt((length - 2 * spacing) / spacing), most); };
     const int rows = placesWithin(all.Size().X, SpikePosOffsetX), columns = placesWithin(all.Size().Z, SpikePosOffsetZ);
     for (int row = 0; row < rows; ++row)
     {
