@@ -26,7 +26,7 @@ void FloorSpikePlane::OnStarted()
     const Bounds all = Find<Collider>()->Box();
     // A level may stretch it to any size.
     constexpr int most = 100;
-    const auto placesWithin = [](float length, float spacing)
+    const auto placesWithin = [most](float length, float spacing)
     { return std::min(RoundToInt((length - 2 * spacing) / spacing), most); };
     const int rows = placesWithin(all.Size().X, SpikePosOffsetX), columns = placesWithin(all.Size().Z, SpikePosOffsetZ);
     for (int row = 0; row < rows; ++row)
