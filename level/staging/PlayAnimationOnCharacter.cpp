@@ -88,40 +88,51 @@ FirstPersonMover* PlayAnimationOnCharacter::actor() const
     return found && found->IsAttachedAndAlive() ? found : nullptr;
 }
 
-FirstPersonMover* PlayAnimationOnCharacter::robotToAnimate() const
+CharacterModel* PlayAnimationOnCharacter::modelToAnimate() const
 {
-    FirstPersonMover* found = robot();
-    const bool mayMove = found && found->HasCharacterModel() && found->IsAlive() &&
-                         (GameModeManager::IsInLevelEditor() || !found->IsDetached());
-    return mayMove ? found : nullptr;
+    const FirstPersonMover* found = robot();
+    const bool mayMove = found && found->IsAlive() && (GameModeManager::IsInLevelEditor() || !found->IsDetached());
+    return mayMove ? found->GetCharacterModel() : nullptr;
 }
 
 // --- What animations play on it ---
 
+namespace
+{
+/// Names come from levels, and not every kind of robot has every clip.
+bool hasAnimation(Animator* mover, const std::string& name)
+{
+    if (mover && mover->Has(name))
+        return true;
+    TheLog().Warning("A level's animation asks a robot for '" + name + "', which it does not have.");
+    return false;
+}
+} // namespace
+
 void PlayAnimationOnCharacter::PlayUpperAnimation(const std::string& name)
 {
-    if (FirstPersonMover* found = robotToAnimate())
-        found->GetCharacterModel()->CrossFadeUpper(
-            name, CharacterAnimationManager::Instance()->CrossfadeDurationFromAnimation);
+    if (CharacterModel* model = modelToAnimate(); model && hasAnimation(model->UpperAnimator, name))
+        model->CrossFadeUpper(name, CharacterAnimationManager::Instance()->CrossfadeDurationFromAnimation);
 }
 
 void PlayAnimationOnCharacter::PlayLegsAnimation(const std::string& name)
 {
-    if (FirstPersonMover* found = robotToAnimate())
-        found->GetCharacterModel()->CrossFadeLegs(
-            name, CharacterAnimationManager::Instance()->CrossfadeDurationFromAnimation);
+    if (CharacterModel* model = modelToAnimate(); model && hasAnimation(model->LegsAnimator, name))
+        model->CrossFadeLegs(name, CharacterAnimationManager::Instance()->CrossfadeDurationFromAnimation);
 }
 
 void PlayAnimationOnCharacter::RenderUpperAnimationFrame(const std::string& name, float seconds)
 {
-    if (FirstPersonMover* found = robotToAnimate(); found && !ManualUpperAnimationOn)
-        found->GetCharacterModel()->RenderUpperAnimationFrame(name, seconds);
+    if (CharacterModel* model = modelToAnimate();
+        model && !ManualUpperAnimationOn && hasAnimation(model->UpperAnimator, name))
+        model->RenderUpperAnimationFrame(name, seconds);
 }
 
 void PlayAnimationOnCharacter::RenderLowerAnimationFrame(const std::string& name, float seconds)
 {
-    if (FirstPersonMover* found = robotToAnimate(); found && !ManualLegsAnimationOn)
-        found->GetCharacterModel()->RenderLowerAnimationFrame(name, seconds);
+    if (CharacterModel* model = modelToAnimate();
+        model && !ManualLegsAnimationOn && hasAnimation(model->LegsAnimator, name))
+        model->RenderLowerAnimationFrame(name, seconds);
 }
 
 void PlayAnimationOnCharacter::SetToIdleAnimationLevelEditorPreview()

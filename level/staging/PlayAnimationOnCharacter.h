@@ -8,6 +8,7 @@ namespace tarnwick
 {
 
 class Character;
+class CharacterModel;
 class FirstPersonMover;
 class ICharacterReference;
 
@@ -81,7 +82,7 @@ private:
     FirstPersonMover* robot() const;
     /// Only one that is alive and in its session.
     FirstPersonMover* actor() const;
-    FirstPersonMover* robotToAnimate() const;
+    CharacterModel* modelToAnimate() const;
     void setIsMoving(bool value);
     void setIsJumping(bool value);
     void equip(WeaponType weapon);

@@ -8,6 +8,7 @@
 #include "engine/world/App.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/triggers/IgnoreAsPlayerTrigger.h"
 #include "robot/character/Character.h"
 #include "story/space/Asteroid.h"
@@ -152,6 +153,31 @@ void DestroyAsteroidsTrigger::OnDisabled()
     for (Asteroid* asteroid : std::exchange(_asteroidsToDestroy, {}))
         if (asteroid)
             asteroid->DestroyLocationMarker();
+}
+
+void DestroyDestructibleBlocksTrigger::addEventListeners()
+{
+    LevelEditorBaseTrigger::addEventListeners();
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::DestructibleBlockDestroyed, this,
+                                                     &DestroyDestructibleBlocksTrigger::onDestructibleBlockDestroyed);
+}
+
+void DestroyDestructibleBlocksTrigger::OnTriggerEnter(Collider& other)
+{
+    const Object* parent = other.Self().Parent(); // of the pieces that can be hit
+    LevelEditorDestructibleBlock* block = parent ? parent->Find<LevelEditorDestructibleBlock>() : nullptr;
+    if (block && !block->IsDestroyed() &&
+        std::ranges::find(_blocksToDestroy, block, &Ref<LevelEditorDestructibleBlock>::Get) == _blocksToDestroy.end())
+        _blocksToDestroy.emplace_back(*block);
+}
+
+void DestroyDestructibleBlocksTrigger::onDestructibleBlockDestroyed()
+{
+    if (_blocksToDestroy.empty() || std::ranges::any_of(_blocksToDestroy, [](const LevelEditorDestructibleBlock* block)
+                                                        { return block && !block->IsDestroyed(); }))
+        return;
+    _blocksToDestroy.clear();
+    triggerAllReceiversAndEnemies(true);
 }
 
 // --- The story ---

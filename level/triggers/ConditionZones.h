@@ -8,6 +8,7 @@ namespace tarnwick
 
 class Asteroid;
 class Character;
+class LevelEditorDestructibleBlock;
 
 /// Fires whenever the last living robot has left it, or died in it.
 class NobodyInsideTrigger : public LevelEditorBaseTrigger
@@ -68,6 +69,21 @@ private:
     void onAsteroidDamaged();
 
     std::vector<Ref<Asteroid>> _asteroidsToDestroy;
+};
+
+/// Fires when all blocks that were in it are broken.
+class DestroyDestructibleBlocksTrigger : public LevelEditorBaseTrigger
+{
+public:
+    void OnTriggerEnter(Collider& other) override;
+
+protected:
+    void addEventListeners() override;
+
+private:
+    void onDestructibleBlockDestroyed();
+
+    std::vector<Ref<LevelEditorDestructibleBlock>> _blocksToDestroy;
 };
 
 /// Passes on what other zones say, at the difficulties of the story that it names.

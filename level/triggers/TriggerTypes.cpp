@@ -16,7 +16,8 @@ void AddTriggerTypes(Types& types)
     types.Add<EnableAITrigger, IgnoreAsPlayerTrigger, KillAllRobots, LevelEditorPlayMusic, LevelEditorScreenShaker,
               TriggeredSpeechSequence>();
     types.Add<LevelEditorUseButtonTrigger, NobodyInsideTrigger, LevelLoadedTrigger, LevelLoaderFinishedTrigger,
-              DestroyAsteroidsTrigger, StoryDifficultyTrigger, StoryTutorialTrigger, AnimatedTrigger>();
+              DestroyAsteroidsTrigger, DestroyDestructibleBlocksTrigger, StoryDifficultyTrigger, StoryTutorialTrigger,
+              AnimatedTrigger>();
     types.Add<AndTrigger, OrTrigger, TriggerDelay, RandomDelayTrigger>();
     types.Add<CrossSceneTriggerDispatcher, CrossSceneTriggerReceiver, CrossSceneIntantiator>();
 }

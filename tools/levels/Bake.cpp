@@ -77,6 +77,11 @@ public:
             applySettings(object);
             joinSections(object);
             count(object);
+        }
+        for (BakedObject& object : _objects)
+        {
+            if (object.Laid->Thing->Entry->IsAnimation())
+                animate(object);
             root.Children.push_back(nodeOf(object));
         }
         complainOfIdleSettings();
@@ -107,6 +112,10 @@ private:
             object.Id = id, object.Set<CustomInspectorStringValue>("DisplayName", shown);
         else if (object.Set<CustomInspectorStringValue>("SectionGuid", id))
             object.Id = id, object.Set<CustomInspectorStringValue>("SectionName", shown);
+        else if (object.Set<CustomInspectorStringValue>("GroupID", id))
+            object.Id = id, object.Set<CustomInspectorStringValue>("DisplayName", shown);
+        else if (entry.IsAnimation())
+            object.Set<CustomInspectorStringValue>("AnimationName", shown);
     }
 
     /// Of all that are called so, those that share most copies with the place where it is said.
@@ -145,7 +154,7 @@ private:
             {
                 if (sectionsOnly ? !object->Laid->Thing->Entry->IsSection() : object->Id.empty())
                     setting.Line->Fail("'" + name +
-                                       (sectionsOnly ? "' is no section" : "' is neither zone nor section"));
+                                       (sectionsOnly ? "' is no section" : "' is no zone, section or move group"));
                 ids.push_back(object->Id);
             }
         return Join(ids, ",");
@@ -214,17 +223,68 @@ private:
                 text.starts_with('@') ? idsOf(setting, false) : text;
     }
 
+    /// `on` and `off` mean the first and the second list of zones that a thing has.
+    static std::map<const CustomInspectorValue*, const char*> zoneListsOf(const BakedObject& object)
+    {
+        std::map<const CustomInspectorValue*, const char*> lists;
+        for (const auto& value : object.Values)
+            if (const auto* text = dynamic_cast<const CustomInspectorStringValue*>(value.get());
+                text && text->HasStringToggleList() && text->ClassName != "SectionMember" && lists.size() < 2)
+                lists.emplace(text, lists.empty() ? "on" : "off");
+        return lists;
+    }
+
     void applySettings(BakedObject& object) const
     {
+        const std::map<const CustomInspectorValue*, const char*> zoneLists = zoneListsOf(object);
         for (const auto& value : object.Values)
         {
+            const auto zoneList = zoneLists.find(value.get());
             // Only the innermost has to make sense for this thing: its skins may be others than its neighbours'.
             const RecipeSetting* innermost = nullptr;
             for (const auto& setting : object.Laid->Settings)
-                if (setting->Field == value->FieldName || setting->Field == value->ClassName + "." + value->FieldName)
+                if (setting->Field == value->FieldName || setting->Field == value->ClassName + "." + value->FieldName ||
+                    (zoneList != zoneLists.end() && setting->Field == zoneList->second))
                     innermost = setting.get(), setting->HasFitted = true;
             if (innermost)
                 apply(*value, *innermost);
+        }
+    }
+
+    void animate(BakedObject& object) const
+    {
+        TrackMaker tracks;
+        for (const RecipeKey& key : object.Laid->Keys)
+            guarded(*key.Line,
+                    [&]
+                    {
+                        tracks.LastUntil(key.Time);
+                        for (const std::string& name :
+                             key.Who.empty() ? std::vector<std::string>() : Split(key.Who, ','))
+                            for (const BakedObject* thing : called(name, {"", name, key.Line, object.Laid->Copies}))
+                            {
+                                const LaidOutThing& laid = *thing->Laid;
+                                tracks.Add(key, {thing->Index, laid.Thing->Template, &thing->Values, laid.Position,
+                                                 laid.Thing->Foot(), laid.Rotation, laid.Scale});
+                            }
+                    });
+        guarded(*object.Laid->Line,
+                [&] { object.Set<CustomInspectorStringValue>("TrackData", WriteTrackData(tracks.Finish())); });
+        // Else it would never begin.
+        if (object.Value<CustomInspectorStringValue>("PlayTriggers")->Value.value_or("").empty())
+            object.Set<CustomInspectorBoolValue>("AutoPlay", true);
+    }
+
+    template <class F>
+    static void guarded(const RecipeLine& line, F work)
+    {
+        try
+        {
+            work();
+        }
+        catch (const std::invalid_argument& error)
+        {
+            line.Fail(error.what());
         }
     }
 
@@ -286,6 +346,9 @@ private:
             for (const auto& setting : object.Laid->Settings)
                 if (!fitted.contains({setting->Line, setting->Field}))
                 {
+                    if (setting->Field == "on" || setting->Field == "off")
+                        setting->Line->Fail("nothing here waits for zones" +
+                                            std::string(setting->Field == "off" ? " to stop it" : ""));
                     std::vector<std::string> fields;
                     for (const auto& value : object.Values)
                         fields.push_back(value->FieldName);

@@ -7,9 +7,9 @@ namespace tarnwick
 namespace
 {
 /// The words of a line that take others after them.
-const std::vector<std::string> clauseWords{"at",     "from", "to",   "turn", "face", "size", "scale",
-                                           "repeat", "step", "spin", "ring", "over", "grid", "with",
-                                           "mirror", "if",   "as",   "in",   "for"};
+const std::vector<std::string> clauseWords{"at",   "from", "to",   "turn", "face", "size", "scale",  "repeat",
+                                           "step", "spin", "ring", "over", "grid", "with", "mirror", "if",
+                                           "as",   "in",   "for",  "on",   "off",  "after"};
 const std::vector<std::string> instructions{"let",         "define", "use",      "difficulties", "title",
                                             "description", "author", "dialogue", "arena",        "type"};
 
@@ -71,6 +71,9 @@ struct Surroundings
     Vector3 Stretch = Vector3::One();
 };
 
+/// What `animate` places.
+constexpr const char* AnimationThing = "LevelEditorAnimation";
+
 bool isOneOf(const std::string& word, const std::vector<std::string>& words)
 {
     return std::ranges::count(words, word) > 0;
@@ -102,7 +105,7 @@ Statement takeApart(const RecipeLine& line)
             const auto after = [&](std::initializer_list<const char*> words)
             { return step && std::ranges::any_of(words, [&](const char* first) { return step->Of(first); }); };
             const bool repeats = isOneOf(word, {"repeat", "ring", "grid", "mirror"});
-            if (isOneOf(word, {"size", "if", "as", "in", "for"}))
+            if (isOneOf(word, {"size", "if", "as", "in", "for", "on", "off", "after"}))
                 step = &statement.Own;
             else if (isOneOf(word, {"step", "spin", "over", "with"}))
             {
@@ -121,7 +124,7 @@ Statement takeApart(const RecipeLine& line)
         else if (arguments)
             arguments->push_back(word);
         else if (&word == &line.Words.front())
-            statement.Thing = word;
+            statement.Thing = word == "animate" ? AnimationThing : word;
         else
             line.Fail("what is '" + word + "'" +
                       (Suggestion(word, clauseWords).empty() ? "?" : Suggestion(word, clauseWords)));
@@ -476,6 +479,10 @@ private:
                 inside.Settings.push_back(_layout.Settings.emplace_back(
                     std::make_shared<RecipeSetting>(RecipeSetting{field, value, &line, around.Copies})));
         }
+        for (const char* clause : {"on", "off"})
+            if (const std::string zones = word(statement, clause, around); !zones.empty())
+                inside.Settings.push_back(_layout.Settings.emplace_back(std::make_shared<RecipeSetting>(
+                    RecipeSetting{clause, zonesOf(statement, zones, around), &line, around.Copies})));
         if (thing)
             add(statement, *thing, inside, around);
         else if (group != _groups.end())
@@ -488,7 +495,34 @@ private:
             inside.Copies.push_back(++_lastCopy);
             run(group->second.Line->Below, inside);
         }
-        run(line.Below, statement.Thing.empty() ? inside : around);
+        if (!thing || !thing->Entry->IsAnimation())
+            run(line.Below, statement.Thing.empty() ? inside : around);
+    }
+
+    /// What `on` names: any of several zones, or a new one that fires when all have, or some time after them.
+    std::string zonesOf(const Statement& statement, const std::string& names, const Surroundings& around)
+    {
+        std::string zones = "@" + Replace(Replace(names, "@", ""), ",", ",@");
+        const auto derive = [&](const char* kind, std::vector<std::pair<std::string, std::string>> values)
+        {
+            const Placeable* zone = _library.Find(kind);
+            if (!zone)
+                throw std::invalid_argument(std::string("there is no ") + kind);
+            LaidOutThing laid{zone, statement.Line, around.Where.Position, around.Where.Rotation, Vector3::One()};
+            for (auto& [field, value] : values)
+                laid.Settings.push_back(_layout.Settings.emplace_back(
+                    std::make_shared<RecipeSetting>(RecipeSetting{field, value, statement.Line, around.Copies})));
+            laid.Name = Replace(names, ",", " or ") + " " + ToText(++_lastCopy);
+            laid.Copies = around.Copies;
+            _layout.Things.push_back(laid);
+            zones = "@" + laid.Name;
+        };
+        if (names.find('+') != names.npos)
+            derive("And", {{"InputTriggers", Replace(zones, "+", ",@")}});
+        if (statement.Own.Of("after"))
+            derive("Delay",
+                   {{"StartTriggers", zones}, {"TimeToWait", ToText(numbers(statement.Own, "after", around, {1})[0])}});
+        return zones;
     }
 
     RecipeNames parametersOf(const Group& group)
@@ -524,6 +558,11 @@ private:
         LaidOutThing laid{
             &thing,       statement.Line, own.Where.Position, own.Where.Rotation,         scale * own.Where.Scale,
             own.Settings, own.Sections,   own.Difficulties,   word(statement, "as", own), own.Copies};
+        if (thing.Entry->IsAnimation())
+            laid.Keys = KeyReader(own.Names, _chance,
+                                  {[where = own.Where](const Vector3& place) { return (where * Pose{place}).Position; },
+                                   own.Where.IsMirrored})
+                            .Read(statement.Line->Below);
         if (thing.Entry->IsSection())
         {
             if (laid.Name.empty())

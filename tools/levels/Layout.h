@@ -1,5 +1,6 @@
 #pragma once
 #include "level/document/LevelEditorLevelData.h"
+#include "tools/levels/Keys.h"
 #include "tools/levels/Library.h"
 #include "tools/levels/Script.h"
 #include <list>
@@ -36,6 +37,8 @@ struct LaidOutThing
     std::vector<int> Difficulties;
     std::string Name;
     std::vector<int> Copies;
+    /// Of an animation.
+    std::vector<RecipeKey> Keys;
 };
 
 /// A recipe with all its groups and repetitions unfolded.

@@ -1,5 +1,7 @@
 #include "engine/base/Files.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/timeline/AnimatedPropertyTrack.h"
 #include "level/triggers/LevelEditorBaseTrigger.h"
 #include "net/schema/LevelObjectEvents.h"
 #include "tools/levels/LevelStage.h"
@@ -84,9 +86,69 @@ private:
             value->Value = {number(3e38f), number(3e38f), number(3e38f), number(3e38f)};
         // So few ids that zones, sections and receivers name one another, and themselves.
         for (const auto& value : *node.CustomInspectorStringValues)
-            if (value->FieldName != "Sections" || oneIn(4))
+            if (value->FieldName == "TrackData")
+                value->Value = trackData();
+            else if (value->FieldName != "Sections" || oneIn(4))
                 value->Value = any<std::string>({"", "a", "b", "a,b", ",", "a,,a", "../x", "{0}", "\xff"});
         return node;
+    }
+
+    template <class Track, class Key, class Value>
+    std::shared_ptr<Track> track(AnimatedPropertyType type, Value value)
+    {
+        auto made = std::make_shared<Track>();
+        made->PropertyType = oneIn(20) ? AnimatedPropertyType::Scale : type;
+        made->TargetObjectID = _chance.Int(-1, 8);
+        for (int count = _chance.Int(0, 5); count > 0; --count)
+        {
+            auto key = std::make_shared<Key>();
+            key->Frame = any<int>({0, 0, 1, 2, 3, 30, -1, INT_MAX, INT_MIN});
+            key->Value = value();
+            made->Keyframes.push_back(std::move(key));
+        }
+        return made;
+    }
+
+    /// Of whatever things can do and have, mostly of the things of this level.
+    std::string trackData()
+    {
+        AnimatedTracks tracks;
+        for (int count = _chance.Int(0, 6); count > 0; --count)
+        {
+            const Placeable& thing = *_library.Find(any(_names));
+            const CustomInspectorValues values = thing.Values();
+            const auto vector = [&] { return Vector3(number(1e5f), number(1e5f), number(1e5f)); };
+            const auto text = [&]
+            {
+                std::vector<std::string> texts{"", "x", "JumpUp", "Idle", "a|0"};
+                for (const Component* component : ObjectPlacedInLevel::ComponentsWithValues(*thing.Template))
+                    for (const MethodInfo& method : component->Type().Methods)
+                        texts.emplace_back(method.Name);
+                return any(texts);
+            };
+            const auto name = [&](auto made)
+            {
+                if (!values.empty())
+                    made->ClassName = any(values)->ClassName, made->FieldName = any(values)->FieldName;
+                return made;
+            };
+            const auto type = static_cast<AnimatedPropertyType>(_chance.Int(1, 14));
+            if (type <= AnimatedPropertyType::Scale)
+                tracks.push_back(track<AnimatedVector3Track, AnimatedVector3Keyframe>(type, vector));
+            else if (type == AnimatedPropertyType::ChildRotation)
+                tracks.push_back(track<AnimatedVector3ChildTrack, AnimatedVector3Keyframe>(type, vector));
+            else if (type == AnimatedPropertyType::FloatValue)
+                tracks.push_back(
+                    name(track<AnimatedFloatTrack, AnimatedFloatKeyframe>(type, [&] { return number(3e38f); })));
+            else if (type == AnimatedPropertyType::BoolValue)
+                tracks.push_back(name(track<AnimatedBoolTrack, AnimatedBoolKeyframe>(type, [&] { return oneIn(2); })));
+            else if (type != AnimatedPropertyType::Folder)
+                tracks.push_back(track<AnimatedStringTrack, AnimatedStringKeyframe>(type, text));
+        }
+        std::string all = WriteTrackData(tracks);
+        if (oneIn(5))
+            all[below(all.size())] = static_cast<char>(_chance.Int(0, 256));
+        return all;
     }
 
     Random _chance;

@@ -1,7 +1,10 @@
 #include "engine/base/Text.h"
+#include "level/blocks/BlockConstructor.h"
 #include "level/sections/LevelSection.h"
 #include "level/sections/SectionMember.h"
-#include "level/triggers/LevelEditorBaseTrigger.h"
+#include "level/timeline/LevelEditorAnimation.h"
+#include "level/triggers/LogicZones.h"
+#include "level/triggers/SmallReceivers.h"
 #include "tests/level/PlacedObjectsTest.h"
 
 namespace tarnwick
@@ -62,6 +65,67 @@ TEST_F(LevelRecipeTest, ValuesAndNamesReachTheirObjects)
     EXPECT_EQ(std::tuple(probes[1]->Speed, probes[1]->Count, probes[2]->Count), std::tuple(5.0f, 2, 5));
 }
 
+TEST_F(LevelRecipeTest, OnAndOffSayWhichZonesAThingWaitsFor)
+{
+    Play("AITriggerArea as gate\nAITriggerArea as lever\n"
+         "on gate\n ScreenShaker as shaker\n ScreenShaker as music on lever,gate\n"
+         "Section as part on gate+lever off lever\nRandomDelay as chance on gate after 2.5 off gate");
+    const std::string gate = The<LevelEditorBaseTrigger>("gate").ZoneID,
+                      lever = The<LevelEditorBaseTrigger>("lever").ZoneID;
+    EXPECT_EQ(The<SimpleTriggerReceiver>("shaker").ActivationTriggers, gate);
+    EXPECT_EQ(The<SimpleTriggerReceiver>("music").ActivationTriggers, lever + "," + gate);
+    const AndTrigger& both = *Root->FindBelow<AndTrigger>();
+    const TriggerDelay& later = *Root->FindBelow<TriggerDelay>();
+    EXPECT_EQ(both.InputTriggers, gate + "," + lever);
+    EXPECT_EQ(std::pair(later.StartTriggers, later.TimeToWait), std::pair(gate, 2.5f));
+    EXPECT_EQ(The<LevelSection>("part").EnableOnTriggers, both.ZoneID);
+    EXPECT_EQ(The<LevelSection>("part").DisableOnTriggers, lever);
+    EXPECT_EQ(The<RandomDelayTrigger>("chance").StartTriggers, later.ZoneID);
+}
+
+TEST_F(LevelRecipeTest, AnimationsFollowTheirLines)
+{
+    Play("at 10 0 0 mirror x\n Block as block at 0 0 5 size 2\n Probe as probe at 0 0 3 turn 90\n"
+         " animate\n"
+         "  1    block move 0 4 0 in 2 ease Linear\n"
+         "       probe turn 0 400 0 in 2 ease Linear\n"
+         "  +1   probe at 0 0 9\n"
+         "  then block move 0 0 0\n"
+         "  then+0.5 end");
+    const auto animations = Root->AllBelow<LevelEditorAnimation>();
+    ASSERT_EQ(animations.size(), 2u);
+    const auto blocks = Root->AllBelow<BlockConstructor>();
+    const auto probes = Root->AllBelow<LevelProbe>();
+    for (size_t side = 0; side < 2; ++side)
+    {
+        const float x = side == 0 ? 10 : -10;
+        const auto show = [&](int frame) { animations[side]->SetCurrentFrame(frame); };
+        const auto block = [&] { return blocks[side]->Find<ObjectPlacedInLevel>()->CalculateGlobalBounds().Centre(); };
+        EXPECT_EQ(animations[side]->GetMaxFrame(), 105);
+        show(0);
+        EXPECT_TRUE(IsAbout(block(), {x, 1, 5}));
+        show(60);
+        EXPECT_TRUE(IsAbout(block(), {x, 3, 5}));
+        EXPECT_NEAR(std::remainder(probes[side]->Rotation().Euler().Y - (side == 0 ? 90 + 200 : -90 - 200), 360), 0, 1);
+        show(59);
+        EXPECT_TRUE(IsAbout(probes[side]->Position(), {x, 0, 3}));
+        show(60);
+        EXPECT_TRUE(IsAbout(probes[side]->Position(), {x, 0, 9})) << "without time it jumps";
+        show(90);
+        EXPECT_TRUE(IsAbout(block(), {x, 1, 5}));
+    }
+}
+
+TEST_F(LevelRecipeTest, WhatStandsOnItsCornerTurnsAboutItsMiddle)
+{
+    Play("Block as block at 3 0 5 size 2\nanimate\n 0 block turn 0 180 0 in 2");
+    for (int frame = 0; frame <= 60; frame += 7)
+    {
+        Root->FindBelow<LevelEditorAnimation>()->SetCurrentFrame(frame);
+        EXPECT_TRUE(IsAbout(The("block").CalculateGlobalBounds().Centre(), {3, 1, 5})) << frame;
+    }
+}
+
 TEST_F(LevelRecipeTest, EnemiesAreCountedForTheirDifficulties)
 {
     const auto level = BakeLevel("difficulties Bronze Silver Gold\nSwordsman1\nfor Silver..\n"
@@ -92,7 +156,8 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
                                                          {"Probe Text=\"open", "quote"},
                                                          {"LevelLightSettings repeat 2", "only one"},
                                                          {"Probe grid 101 101", "more than a level can hold"},
-                                                         {"use levels/Nothing", "there is no levels/Nothing.parts"}};
+                                                         {"use levels/Nothing", "there is no levels/Nothing.parts"},
+                                                         {"Probe on gate", "nothing here waits for zones"}};
     const auto mistakeIn = [&](const std::string& recipe)
     {
         try
@@ -109,6 +174,27 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
     {
         const auto [line, text] = mistakeIn(std::string("// A level.\n") + recipe);
         EXPECT_TRUE(line == 2 && text.find(told) != text.npos) << recipe << ": " << text;
+    }
+    const std::pair<const char*, const char*> keys[] = {{"0 prob Play", "did you mean 'probe'?"},
+                                                        {"0 probe Pley", "did you mean 'Play'?"},
+                                                        {"0 probe Count=3", "they can change Speed, IsOn"},
+                                                        {"0 probe Sped=3", "did you mean 'Speed'?"},
+                                                        {"0 probe Speed=fast", "is a number, not 'fast'"},
+                                                        {"0 probe mov 1 2 3", "did you mean 'move'?"},
+                                                        {"0 probe move 1", "'move' takes 2 or 3"},
+                                                        {"0 probe move 1 2 3 ease Sine", "there is no ease 'Sine'"},
+                                                        {"0 probe sound JumpUp", "makes no sounds"},
+                                                        {"0 probe say Hello", "cannot speak"},
+                                                        {"0 probe", "does not say what"},
+                                                        {"-1 probe Play", "no animation has a moment -1"},
+                                                        {"0 move 1 2 3", "does not say who"},
+                                                        {"0.5 probe move 0 1 0", "still on its way there, until 1"}};
+    for (const auto& [key, told] : keys)
+    {
+        const auto [line, text] =
+            mistakeIn(std::string("Probe as probe\nanimate\n ") +
+                      (std::string(told).starts_with("still") ? "0 probe move 0 2 0 in 1\n " : "\n ") + key);
+        EXPECT_TRUE(line == 4 && text.find(told) != text.npos) << key << ": " << line << " " << text;
     }
     EXPECT_EQ(mistakeIn("define Loop\n Loop\nLoop").first, 2);
     EXPECT_EQ(mistakeIn("Probe\n    Probe\n  Probe").first, 3);
