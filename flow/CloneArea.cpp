@@ -12,7 +12,7 @@
 #include "flow/WorldRoot.h"
 #include "presentation/AudienceManager.h"
 #include "presentation/PhotoManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"

@@ -9,7 +9,7 @@
 #include "flow/GameModeManager.h"
 #include "flow/records/GameDataManager.h"
 #include "modes/ArenaCoopManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "upgrades/UpgradeManager.h"
 
 namespace tarnwick

@@ -8,7 +8,7 @@
 #include "flow/LevelManager.h"
 #include "flow/run/StartUp.h"
 #include "level/light/LevelEditorLightManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "presentation/arena/ArenaCameraManager.h"
 #include "story/EmperorArrivalManager.h"
 #include "twitch/TwitchManager.h"

@@ -8,7 +8,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/MetagameProgressManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "presentation/arena/ArenaArrowManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerInputController.h"

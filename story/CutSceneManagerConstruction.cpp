@@ -7,7 +7,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/ConstructionProps.h"

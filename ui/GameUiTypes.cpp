@@ -19,6 +19,7 @@
 #include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/editor/PlaytestSuccessScreen.h"
 #include "ui/editor/RateLastLevelUI.h"
+#include "ui/editor/SpeechSequenceSelectorUI.h"
 #include "ui/editor/WorkshopChallengeCompleteScreen.h"
 #include "ui/editor/WorkshopItemDetailsDisplay.h"
 #include "ui/hud/ChapterLoadingScreen.h"
@@ -113,7 +114,8 @@ void AddGameUi(App& app)
     types.Add<DebugManager, DebugMenu, DebugSphereManager>();
     // editor
     types.Add<ChallengeCompleteScreen, ChallengePlaytestSuccessScreen, ChallengeSelectionUI, LevelEditorUI,
-              PlaytestSuccessScreen, RateLastLevelUI, WorkshopChallengeCompleteScreen, WorkshopItemDetailsDisplay>();
+              SpeechSequenceSelectorUI, PlaytestSuccessScreen, RateLastLevelUI, WorkshopChallengeCompleteScreen,
+              WorkshopItemDetailsDisplay>();
     // hud
     types.Add<ChapterLoadingScreen, DifficultyShiftUI, LoadingScreen, PhotoModeControlsDisplay, TimeAttackUI>();
     // match

@@ -25,7 +25,7 @@
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerLoginManager.h"
 #include "presentation/PhotoManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"

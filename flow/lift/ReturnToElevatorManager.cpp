@@ -2,7 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/DelegateScheduler.h"
 #include "flow/ArenaLiftManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 
 namespace tarnwick
 {

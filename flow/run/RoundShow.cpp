@@ -19,7 +19,7 @@
 #include "flow/records/MetagameProgressManager.h"
 #include "modes/ArenaCoopManager.h"
 #include "presentation/AudienceManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"
 #include "story/garbage/GarbageManager.h"

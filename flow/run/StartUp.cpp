@@ -24,7 +24,7 @@
 #include "online/MultiplayerLoginManager.h"
 #include "online/PlayFabPlayerDataManager.h"
 #include "online/PlayFabPlayerStatsManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "presentation/arena/ArenaCustomizationManager.h"
 #include "robot/body/SeveredVolumeGenerator.h"
 #include "robot/model/CharacterAnimationManager.h"

@@ -3,7 +3,7 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "engine/session/Session.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/Character.h"
 #include "robot/character/PlayerCameraManager.h"
 

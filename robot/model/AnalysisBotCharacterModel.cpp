@@ -1,7 +1,7 @@
 #include "robot/model/AnalysisBotCharacterModel.h"
 #include "ai/EnemyFactory.h"
 #include "combat/weapons/KickTriggerProbe.h"
-#include "presentation/ISpeechAnimator.h"
+#include "presentation/speech/ISpeechAnimator.h"
 
 namespace tarnwick
 {

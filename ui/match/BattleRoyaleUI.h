@@ -10,6 +10,8 @@ namespace tarnwick
 class BattleRoyaleUI : public InteractableBehaviour
 {
 public:
+    Ref<Object> WaitingRoomLabel;
+
     void Show() { NotYet(); }
     bool ShouldEnableMouseCursor() const
     {

@@ -10,6 +10,8 @@ namespace tarnwick
 class Multiplayer1v1UI : public InteractableBehaviour
 {
 public:
+    Ref<Object> PlayerStatsPanel;
+
     void Show() { NotYet(); }
     bool ShouldEnableMouseCursor() const
     {

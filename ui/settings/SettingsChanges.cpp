@@ -7,7 +7,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/world/App.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/settings/SettingsMenu.h"
 #include "ui/widgets/MenuHelpers.h"

@@ -15,7 +15,7 @@
 #include "engine/input/ControlMapper.h"
 #include "engine/ui/Dropdown.h"
 #include "match/EmoteManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick

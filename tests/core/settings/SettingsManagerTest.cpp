@@ -7,7 +7,7 @@
 #include "core/settings/EmoteChoices.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick

@@ -16,7 +16,7 @@
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
 #include "match/EmoteManager.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "tests/support/game/StandIns.h"
 #include "upgrades/ArmorManager.h"

@@ -1,0 +1,70 @@
+#pragma once
+#include "core/util/MinMaxRange.h"
+#include "engine/animation/Animator.h"
+#include "presentation/speech/ISpeechAnimator.h"
+
+namespace tarnwick
+{
+
+class Character;
+class Material;
+
+/// The lower jaw of a robot: goes to where it is told, evenly.
+class CommentatorJawAnimator : public Component
+{
+public:
+    static void Describe(TypeOf<CommentatorJawAnimator>&) {}
+    /// In the space of its parent; degrees about x.
+    void SetTargetPosition(const Vector3& targetPosition, float targetRotationX, float tweenTime);
+    void OnFrame() override;
+
+private:
+    Vector3 _positionChangeSpeed, _eulerChangeSpeed;
+    float _totalSecondsToChange = -1;
+};
+
+/// A robot that speaks with its body: it gestures, its jaw moves, its eyes glow. Silent, it follows the player with its
+/// head.
+class CommentatorAnimator : public ISpeechAnimator
+{
+public:
+    Ref<Object> HeadTransform;
+    /// How far the head may look down.
+    float MaxHeadXRotation = 0;
+    Ref<CommentatorJawAnimator> JawAnimator;
+    /// Shared by all that wear it.
+    std::shared_ptr<Material> EyeGlowMaterial;
+    float EyeGlowBase = 0, EyeGlowMultiplier = 0;
+    MinMaxRange JawRotationRange;
+    Vector3 JawStartPos, JawOpenPos;
+    /// None: that of the same object.
+    Ref<Animator> AnimatorOverride;
+    bool DontLookAtPlayer = false;
+
+    static void Describe(TypeOf<CommentatorAnimator>& type);
+
+    void PlaySpeechAnimation(float speechLength) override;
+    void SetIntensity(float mouthOpenAmount) override;
+    void SetRuntimeAnimatorController(std::shared_ptr<AnimatorController> controller);
+    void SetLookAtPlayerEnabled(bool isEnabled) { _isLookAtPlayerEnabled = isEnabled; }
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+protected:
+    void onStartedSpeaking() override;
+    void onStoppedSpeaking() override;
+
+private:
+    void onCharacterDied() { SetEnabled(false); }
+
+    Ref<Animator> _animator;
+    int _maxSpeechVariants = 0;
+    bool _isLookAtPlayerEnabled = true;
+    Ref<Character> _character;
+    int _startedSpeakingCount = 0;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,100 @@
+#include "presentation/speech/EnemySpeaker.h"
+#include "core/audio/WorldAudioSource.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+bool EnemySpeechManager::IsGoodTimeToSpeak() const
+{
+    return _speakerCount == 0 && !SpeechAudioManager::Instance()->IsAnyoneSpeaking();
+}
+
+void EnemySpeechManager::OnSpeechStarted()
+{
+    ++_speakerCount;
+    _lastSpeechTime = Time().Now;
+}
+
+float EnemySpeechManager::GetTimeSinceLastSpeech() const { return static_cast<float>(Time().Now - _lastSpeechTime); }
+
+void EnemySpeaker::Describe(TypeOf<EnemySpeaker>& type)
+{
+    type.Field("MaxDistanceMultiplier", &EnemySpeaker::MaxDistanceMultiplier);
+    type.Field("IdleSpeechName", &EnemySpeaker::IdleSpeechName);
+    type.Field("WaitBetweenIdleSpeak", &EnemySpeaker::WaitBetweenIdleSpeak);
+    type.Field("WaitForOtherSpeakersToFinish", &EnemySpeaker::WaitForOtherSpeakersToFinish);
+    type.Field("MinTimeSinceLastGlobalSpeech", &EnemySpeaker::MinTimeSinceLastGlobalSpeech);
+    type.Field("SpeechAnimatorOverride", &EnemySpeaker::SpeechAnimatorOverride);
+}
+
+void EnemySpeaker::OnStarted()
+{
+    _character = Find<Character>();
+    _nextTimeToSpeakIdle = Time().Now + WaitBetweenIdleSpeak.GetRandomValue();
+}
+
+void EnemySpeaker::OnFrame()
+{
+    if (_isSpeaking || Time().Now <= _nextTimeToSpeakIdle)
+        return;
+    if (isGoodTimeToSpeak())
+        PlaySpeech(IdleSpeechName);
+    else
+        _nextTimeToSpeakIdle = Time().Now + WaitBetweenIdleSpeak.GetRandomValue();
+}
+
+bool EnemySpeaker::isGoodTimeToSpeak() const
+{
+    const EnemySpeechManager& others = *EnemySpeechManager::Instance();
+    if (MinTimeSinceLastGlobalSpeech > 0 && others.GetTimeSinceLastSpeech() < MinTimeSinceLastGlobalSpeech)
+        return false;
+    return !WaitForOtherSpeakersToFinish || others.IsGoodTimeToSpeak();
+}
+
+void EnemySpeaker::PlaySpeech(const std::string& speechName)
+{
+    if (_isSpeaking)
+        return;
+    _isSpeaking = true;
+    if (_character)
+        _character->SetIsSpeaking(true);
+    EnemySpeechManager::Instance()->OnSpeechStarted();
+    WorldAudioSource* sound = SpeechAudioManager::Instance()->PlayClipAtTransform(
+        speechName, Self(), 0, MaxDistanceMultiplier, SpeechAnimatorOverride.Get());
+    if (sound)
+        sound->SetDoneCallback(
+            [self = Ref<EnemySpeaker>(this)]
+            {
+                if (self)
+                    self->onSpeechEnded();
+            });
+    else // nobody would say when it is over
+        onSpeechEnded();
+}
+
+void EnemySpeaker::PlaySpeechIfGoodTime(const std::string& speechName)
+{
+    if (!_isSpeaking && isGoodTimeToSpeak())
+        PlaySpeech(speechName);
+}
+
+void EnemySpeaker::onSpeechEnded()
+{
+    if (!std::exchange(_isSpeaking, false))
+        return;
+    if (_character)
+        _character->SetIsSpeaking(false);
+    _nextTimeToSpeakIdle = Time().Now + WaitBetweenIdleSpeak.GetRandomValue();
+    if (EnemySpeechManager* others = EnemySpeechManager::Instance())
+        others->OnSpeechEnded();
+}
+
+void EnemySpeaker::OnDestroyed()
+{
+    // Its sound may go on, but has nobody left to tell.
+    onSpeechEnded();
+}
+
+} // namespace tarnwick

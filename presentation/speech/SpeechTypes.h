@@ -1,0 +1,9 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+void AddSpeechTypes(Types& types);
+
+} // namespace tarnwick

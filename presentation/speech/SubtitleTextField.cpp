@@ -1,0 +1,100 @@
+#include "presentation/speech/SubtitleTextField.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/animation/Tween.h"
+#include "engine/base/Text.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/BattleRoyaleUI.h"
+#include "ui/match/CoopUpgradeTimerUI.h"
+#include "ui/match/CurrentlySpectatingUI.h"
+#include "ui/match/Multiplayer1v1UI.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr std::string_view EventsThatClear[] = {GlobalEvents::SpeechSequenceFinished,
+                                                GlobalEvents::SpeechSentenceCancelled};
+constexpr std::string_view EventsOfLanguage[] = {GlobalEvents::UILanguageChanged,
+                                                 GlobalEvents::GameInitializtionCompleted};
+} // namespace
+
+void SubtitleTextField::Describe(TypeOf<SubtitleTextField>& type)
+{
+    type.Field("TextField", &SubtitleTextField::TextField);
+    type.Field("OffsetYForMultiplayerStats", &SubtitleTextField::OffsetYForMultiplayerStats);
+    type.Field("OffsetYForBattleRoyaleMenus", &SubtitleTextField::OffsetYForBattleRoyaleMenus);
+}
+
+void SubtitleTextField::OnStarted()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::SpeechSentenceStarted, this, &SubtitleTextField::showSentence);
+    for (std::string_view name : EventsThatClear)
+        events.AddEventListener(name, this, &SubtitleTextField::clear);
+    for (std::string_view name : EventsOfLanguage)
+        events.AddEventListener(name, this, &SubtitleTextField::refreshFont);
+    clear();
+    refreshFont();
+    _startPosition = Find<Rectangle>()->AnchoredPosition();
+}
+
+void SubtitleTextField::OnDestroyed()
+{
+    GlobalEventManager* events = GlobalEventManager::Instance();
+    if (!events)
+        return;
+    events->RemoveEventListener(GlobalEvents::SpeechSentenceStarted, this, &SubtitleTextField::showSentence);
+    for (std::string_view name : EventsThatClear)
+        events->RemoveEventListener(name, this, &SubtitleTextField::clear);
+    for (std::string_view name : EventsOfLanguage)
+        events->RemoveEventListener(name, this, &SubtitleTextField::refreshFont);
+}
+
+void SubtitleTextField::refreshFont()
+{
+    const LocalizationManager& languages = *LocalizationManager::Instance();
+    if (!languages.IsInitialized())
+        return;
+    if (_originalFontSize < 0)
+    {
+        _originalFontSize = TextField->Size;
+        _originalOutline = TextField->Outline;
+    }
+    TextField->Font = languages.GetCurrentSubtitlesFont();
+    TextField->Size = std::nearbyint(_originalFontSize * languages.GetOveerideUIFontScaleForCurrentLanguage());
+    const float outline = languages.GetOutlineMultiplier();
+    TextField->Outline = _originalOutline * (outline > 0 ? outline : 1);
+}
+
+void SubtitleTextField::showSentence()
+{
+    if (!SettingsManager::Instance()->ShouldShowSubtitles())
+        return;
+    Find<Rectangle>()->SetAnchoredPosition(_startPosition + Vector2(0, verticalOffset()));
+    const SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    const SpeechSentence* sentence = speech.GetCurrentSentence();
+    if (!sentence)
+        return;
+    TextField->Text = Trim(sentence->SpeechText).empty() ? "!!!NOT_LOCALIZED!!!" : sentence->SpeechText;
+    TextField->Tint = speech.GetSubtitleColorForSpeaker(sentence->SpeakerName);
+    Self().SetLocalScale({0.5f, 0.5f, 0.5f});
+    Tween::Scale(Self(), {1, 1, 1}, {.Ease = Ease::OutBack, .Time = 0.5f, .IgnoresTimeScale = true});
+}
+
+float SubtitleTextField::verticalOffset() const
+{
+    const GameUIRoot& panels = *GameUIRoot::Instance();
+    auto isShown = [](const auto& panel) { return panel && panel->IsActive(); };
+    if (isShown(panels.Multiplayer1v1UI->PlayerStatsPanel))
+        return OffsetYForMultiplayerStats;
+    if (isShown(panels.BattleRoyaleUI->WaitingRoomLabel) || panels.CurrentlySpectatingUI->Self().IsActive() ||
+        panels.CoopUpgradeTimerUI->Self().IsActive())
+        return OffsetYForBattleRoyaleMenus;
+    return 0;
+}
+
+} // namespace tarnwick
