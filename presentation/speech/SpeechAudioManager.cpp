@@ -281,14 +281,20 @@ std::shared_ptr<Sound> SpeechAudioManager::clipOf(std::string_view sequenceName,
         HasSpokenLanguageOverride(language) ? language : LocalizationManager::Instance()->GetDefaultLanguageID();
     std::shared_ptr<Sound> recorded =
         App::Current().Resources.Load<Sound>(VoiceClipPath(spoken, sequenceName, sentenceIndex));
-    return recorded ? recorded : GetAllSpeak();
+    if (recorded)
+        return recorded;
+    TheLog().Message(Format("Nobody has recorded '{0}', sentence {1}", std::string(sequenceName), sentenceIndex));
+    return GetAllSpeak();
 }
 
 void SpeechAudioManager::PlayOneOffAudioClip(const std::string& sequenceName, float delay)
 {
     const auto sequence = GetSequence(sequenceName);
     if (!sequence || sequence->Sentences.empty())
+    {
+        TheLog().Message("Nobody ever says '" + sequenceName + "'");
         return;
+    }
     if (CurrentPeerRole() == PeerRole::Server)
     {
         PlayCommentatorSpeechEvent::Post(GlobalTargets::AllClients, sequence->SequenceName, false, delay, true);
@@ -325,7 +331,10 @@ WorldAudioSource* SpeechAudioManager::PlayClipAtTransform(const std::string& seq
 {
     const auto sequence = GetSequence(sequenceName);
     if (!sequence || sequence->Sentences.empty())
+    {
+        TheLog().Message("Nobody ever says '" + sequenceName + "'");
         return nullptr;
+    }
     const AudioClipDefinition definition{.Clip = clipOf(sequence->SequenceName, 0),
                                          .MixerGroup =
                                              GetSpeakerDefinition(sequence->Sentences[0].SpeakerName).MixerGroup};

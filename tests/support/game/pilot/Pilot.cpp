@@ -19,6 +19,8 @@ namespace
 constexpr int framesASecond = 60, mostSecondsWithoutProgress = 180, secondsBetweenPictures = 3;
 /// A machine's lack is none of the game's.
 constexpr std::string_view harmlessWarnings[] = {"The game runs without", "Drawing: "};
+/// Lines that nobody speaks: the game goes on without a word.
+constexpr std::string_view telltaleMessages[] = {"Nobody ever says ", "Nobody has recorded "};
 
 bool calls(const Button& button, const std::string& method)
 {
@@ -60,8 +62,9 @@ std::string Pilot::Summary() const
 // What the game misses, it only warns of, and plays on.
 void Pilot::hear(const LogEntry& entry)
 {
-    if (entry.Kind != LogKind::Message &&
-        std::ranges::none_of(harmlessWarnings, [&](std::string_view start) { return entry.Text.starts_with(start); }))
+    const auto startsWith = [&](std::string_view start) { return entry.Text.starts_with(start); };
+    if (entry.Kind == LogKind::Message ? std::ranges::any_of(telltaleMessages, startsWith)
+                                       : std::ranges::none_of(harmlessWarnings, startsWith))
         Errors.push_back(entry.Text + (entry.Trace.empty() ? "" : "\n  in " + entry.Trace));
 }
 

@@ -1,0 +1,124 @@
+#include "presentation/speech/SpeechSheet.h"
+#include "core/settings/DifficultyTier.h"
+#include "editor/LevelEditorDialogueManager.h"
+#include "engine/base/Text.h"
+#include "engine/describe/EnumNames.h"
+#include "level/document/LevelEditorLevelData.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "tests/support/game/GameApp.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+TEST(SpeechSheet, ReadsSequencesOverSeveralSheets)
+{
+    SpeechSheetReader reader;
+    reader.Read(" Hello \t Zerozevidizo \t Good evening. \t 0.5 \tignored\r\n"
+                "   \t\t  \r\n"
+                "\tAnalysisBot\tIs it?\tsoon\n"
+                "Alone\t\n"
+                "Hello\tGhost\tToo late.\t1\n"
+                "\tGhost\tToo late as well.\t1\n"
+                "Last\tGhost\tBoo.\t1",
+                "First");
+    reader.Read("\tGhost\tAgain.\t2\n", "Second");
+
+    const SpeechSequence& hello = *reader.Sequences().at("Hello");
+    ASSERT_EQ(hello.Sentences.size(), 2u);
+    EXPECT_EQ(hello.Sentences[0].SpeakerName, SpeakerNames::Zerozevidizo);
+    EXPECT_EQ(hello.Sentences[0].SpeechText, "Good evening.");
+    EXPECT_EQ(hello.Sentences[0].DelayBeforeNext, 0.5f);
+    EXPECT_EQ(hello.Sentences[1].DelayBeforeNext, 0);
+    EXPECT_EQ(hello.GetSentence(-1), nullptr);
+    EXPECT_EQ(hello.GetSentence(2), nullptr);
+    EXPECT_TRUE(reader.Sequences().at("Alone")->Sentences.empty());
+    EXPECT_EQ(reader.Sequences().at("Last")->Sentences.size(), 2u);
+}
+
+TEST(SpeechSheet, RefusesWhatIsNotInTheFormat)
+{
+    for (const char* text : {"one cell", "Name\tGhost\tthree cells", "Name\tNobody\tWho?\t1", "Name\t31\tA number.\t1",
+                             "\tGhost\tBefore any name.\t1"})
+        EXPECT_THROW(SpeechSheetReader().Read(text, "Test"), std::runtime_error) << text;
+}
+
+TEST(SpokenLanguages, PreferTheVoiceOfOneSpeaker)
+{
+    SpokenLanguages all;
+    all.SpokenLanguageOverrides = {
+        {.LanguageCode = "de",
+         .VoiceOverrides = {{.EnglishVoice = "Heavy", .TargetVoice = "Schwer", .RateMultiplier = 0.5f},
+                            {.SpecificSpeaker = SpeakerNames::Ghost, .TargetVoice = "Geist"}},
+         .WordSubstitutions = {{"Zero", "Null"}}}};
+    all.SpokenWordSubstitutions = {{"Null", "None"}};
+    EXPECT_EQ(all.GetVoiceOverride("Heavy", SpeakerNames::Ghost, "de"), "Geist");
+    EXPECT_EQ(all.GetVoiceOverride("Heavy", SpeakerNames::Emperor, "de"), "Schwer");
+    EXPECT_EQ(all.GetVoiceOverride("Heavy", SpeakerNames::Ghost, "fr"), "Heavy");
+    EXPECT_EQ(all.GetRateMultiplier("Heavy", SpeakerNames::Emperor, "de"), 0.5f);
+    EXPECT_EQ(all.GetRateMultiplier("Light", SpeakerNames::Emperor, "de"), 1);
+    EXPECT_EQ(all.ReplaceSpokenWords("Zero points", "de"), "None points");
+    EXPECT_EQ(all.ReplaceSpokenWords("Zero points", "en"), "Zero points");
+}
+
+/// Every line of the game, in every language.
+TEST(SpokenLines, AreWholeInEveryLanguage)
+{
+    GameApp app;
+    const SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    const SpeechSequences english = speech.ReadSpreadsheetsFromDisk("en");
+    for (const char* language : {"en", "de", "zh-CN"})
+    {
+        const SpeechSequences lines = speech.ReadSpreadsheetsFromDisk(language);
+        EXPECT_EQ(lines.size(), english.size()) << language;
+        for (const auto& [name, sequence] : english)
+        {
+            ASSERT_TRUE(lines.contains(name)) << language << " lacks " << name;
+            const SpeechSequence& same = *lines.at(name);
+            ASSERT_EQ(same.Sentences.size(), sequence->Sentences.size()) << language << " " << name;
+            for (int i = 0; const SpeechSentence* sentence = sequence->GetSentence(i); ++i)
+            {
+                EXPECT_EQ(same.GetSentence(i)->SpeakerName, sentence->SpeakerName) << language << " " << name;
+                EXPECT_FALSE(same.GetSentence(i)->SpeechText.empty()) << language << " " << name;
+                const auto clip = app.Resources.Load<Sound>(VoiceClipPath(language, name, i));
+                ASSERT_TRUE(clip) << "nobody has recorded " << language << " " << name;
+                EXPECT_GT(clip->Length(), 0.2) << language << " " << name;
+                EXPECT_LT(clip->Length(), 12) << language << " " << name;
+            }
+        }
+    }
+}
+
+TEST(SpokenLines, CoverWhateverTheGameMaySay)
+{
+    GameApp app;
+    const SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    std::vector<std::string> names{"AnnounceVictory",      "AnnounceDefeat",
+                                   "AnnounceCloneCreated", "AnnounceCloneActivated",
+                                   "AnnounceAccessDenied", "HelpReturnToElevator",
+                                   "ReturnToElevator",     "PlayerCreatedClone",
+                                   "PlayerKilledClone",    "UpgradeBotSelectedUpgrade",
+                                   "VolumeRobotHello",     "VozadizaraIsImmuneToSawblades",
+                                   "GenericVictory",       "GenericDefeat",
+                                   "DefeatDemoVersion",    "DefeatStoryChapter3",
+                                   "DefeatStoryChapter4",  "FirstEndlessLevelIntro",
+                                   "GarbageRobotCollect",  "GarbageRobotDamage"};
+    for (const EnumEntry& tier : EnumEntries<DifficultyTier>())
+        if (tier.Name != "None" && tier.Name != "DebugTest")
+            for (const char* occasion : {"Difficulty", "EndlessVictory", "EndlessDefeat"})
+                names.push_back(occasion + std::string(tier.Name));
+    for (const LevelDialogueTagCollection& tags : LevelEditorDialogueManager::ParseSpreadSheet())
+        for (const std::string& tag : tags.Tags)
+            names.push_back("LevelIntro-tag_" + tag);
+    for (const std::string& level : app.Resources.List("levels/endless", ".json"))
+    {
+        const auto document = LevelEditorLevelData::LoadBuiltIn(level.substr(level.find('/') + 1));
+        ASSERT_TRUE(document) << level;
+        names.push_back("LevelIntro-tag_" + document->DialogueTag);
+    }
+    for (const std::string& name : names)
+        EXPECT_TRUE(speech.HasSpeechWithNameVariant(name + "-2") || speech.HasSpeechWithNameVariant(name + "-1"))
+            << name << " is said in one way at the most";
+}
+
+} // namespace tarnwick
