@@ -121,7 +121,10 @@ TEST_F(SettingsScreen, TheFocusWalksTheVisibleControlsOfThePage)
     Game.Push(PadElement::Right); // every tab leads down into the page that is shown
     for (int i = 0; i < 5; ++i)
         Game.Push(PadElement::Down);
-    EXPECT_EQ(toolkit.Selected(), &Menu.MusicVolume->Self()) << "the hidden rows below it are passed over";
+    EXPECT_EQ(toolkit.Selected(), &Menu.SubtitlesToggle->Self()) << "nothing lies below the last row";
+    Game.Push(PadElement::Up);
+    Game.Push(PadElement::Up);
+    EXPECT_EQ(toolkit.Selected(), &Menu.MusicVolume->Self());
     Game.Push(PadElement::Left);
     EXPECT_LT(Kept.GetMusicVolume(), Kept.DefaultMusicVolume);
     Game.Push(PadElement::Up);

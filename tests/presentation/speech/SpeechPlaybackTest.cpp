@@ -1,5 +1,5 @@
 #include "core/foundation/GlobalEventManager.h"
-#include "core/persistence/DataRepository.h"
+#include "engine/render/Material.h"
 #include "presentation/speech/CommentatorAnimator.h"
 #include "presentation/speech/DynamicCommentaryManager.h"
 #include "presentation/speech/EnemySpeaker.h"
