@@ -2,7 +2,8 @@
 #include "combat/effects/AttackManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "net/schema/LevelObjectEvents.h"
-#include "presentation/SpeechAudioManager.h"
+#include "net/schema/MatchEvents.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "story/garbage/GarbageManager.h"
 
 namespace tarnwick
@@ -24,6 +25,11 @@ void MultiplayerMatchManager::OnEvent(ForcefieldRepulsionEvent& event)
                                                           event.IsRepulsingArrow ? 3.0f : 1.0f);
     if (!event.IsRepulsingArrow && !GameVersionManager::IsDemoVersion())
         SpeechAudioManager::Instance()->PlayOneOffAudioClip("AnnounceAccessDenied", 1);
+}
+
+void MultiplayerMatchManager::OnEvent(PlayCommentatorSpeechEvent& event)
+{
+    SpeechAudioManager::Instance()->OnCommentatorSpeech(event);
 }
 
 } // namespace tarnwick

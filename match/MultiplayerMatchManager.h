@@ -50,6 +50,7 @@ public:
     using GlobalEventListener::OnEvent;
     void OnEvent(ClientGarbageInfoEvent& event) override;
     void OnEvent(ForcefieldRepulsionEvent& event) override;
+    void OnEvent(PlayCommentatorSpeechEvent& event) override;
     void OnEvent(ServerRequestsGarbageInfoEvent& event) override;
 };
 

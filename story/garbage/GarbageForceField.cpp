@@ -14,7 +14,7 @@
 #include "engine/world/RefValue.h"
 #include "level/triggers/IgnoreAsPlayerTrigger.h"
 #include "net/schema/LevelObjectEvents.h"
-#include "presentation/SpeechAudioManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick

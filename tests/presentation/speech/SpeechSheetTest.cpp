@@ -93,16 +93,17 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
 {
     GameApp app;
     const SpeechAudioManager& speech = *SpeechAudioManager::Instance();
-    std::vector<std::string> names{"AnnounceVictory",      "AnnounceDefeat",
-                                   "AnnounceCloneCreated", "AnnounceCloneActivated",
-                                   "AnnounceAccessDenied", "HelpReturnToElevator",
-                                   "ReturnToElevator",     "PlayerCreatedClone",
-                                   "PlayerKilledClone",    "UpgradeBotSelectedUpgrade",
-                                   "VolumeRobotHello",     "VozadizaraIsImmuneToSawblades",
-                                   "GenericVictory",       "GenericDefeat",
-                                   "DefeatDemoVersion",    "DefeatStoryChapter3",
-                                   "DefeatStoryChapter4",  "FirstEndlessLevelIntro",
-                                   "GarbageRobotCollect",  "GarbageRobotDamage"};
+    std::vector<std::string> names{"AnnounceVictory",          "AnnounceDefeat",
+                                   "AnnounceCloneCreated",     "AnnounceCloneActivated",
+                                   "AnnounceAccessDenied",     "HelpReturnToElevator",
+                                   "ReturnToElevator",         "PlayerCreatedClone",
+                                   "PlayerKilledClone",        "UpgradeBotSelectedUpgrade",
+                                   "VolumeRobotHello",         "VozadizaraIsImmuneToSawblades",
+                                   "GenericVictory",           "GenericDefeat",
+                                   "DefeatDemoVersion",        "DefeatStoryChapter3",
+                                   "DefeatStoryChapter4",      "FirstEndlessLevelIntro",
+                                   "GarbageRobotCollect",      "GarbageRobotDamage",
+                                   "ForcefieldRepulsedPlayer", "ForcefieldRepulsedArrow"};
     for (const EnumEntry& tier : EnumEntries<DifficultyTier>())
         if (tier.Name != "None" && tier.Name != "DebugTest")
             for (const char* occasion : {"Difficulty", "EndlessVictory", "EndlessDefeat"})
@@ -114,6 +115,7 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
     {
         const auto document = LevelEditorLevelData::LoadBuiltIn(level.substr(level.find('/') + 1));
         ASSERT_TRUE(document) << level;
+        EXPECT_NE(document->DialogueTag, "") << level << " is introduced by nobody";
         names.push_back("LevelIntro-tag_" + document->DialogueTag);
     }
     for (const std::string& name : names)

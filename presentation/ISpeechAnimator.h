@@ -1,0 +1,2 @@
+#pragma once
+#include "presentation/speech/ISpeechAnimator.h"
