@@ -78,7 +78,8 @@ void GarbageForceField::repulse(FirstPersonMover& robot)
     _lastCharacterRepulsed = robot;
     _timeOfLastRepulsion = Time().Now;
     const Vector3 direction = RepulsionDirectionOverride ? RepulsionDirectionOverride->Forward() : RepulsionDirection;
-    robot.SendFalling(direction, RepulseMultiplier, 1, 0.5f, nullptr);
+    constexpr float mostPower = 8; // levels come from anybody
+    robot.SendFalling(direction, std::clamp(RepulseMultiplier, -mostPower, mostPower), 1, 0.5f, nullptr);
     if (!DisableCommentary)
         commentOn(robot, RepulsedSpeech, 3);
     tellEveryone(robot.GetCenterOfChestPosition(), -direction, false);

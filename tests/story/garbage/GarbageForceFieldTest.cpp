@@ -1,6 +1,9 @@
 #include "story/garbage/GarbageForceField.h"
+#include "ai/EnemyFactory.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/RigidBody.h"
+#include "story/garbage/GarbagePusher.h"
 #include "tests/support/game/DuelGround.h"
 #include <gtest/gtest.h>
 
@@ -71,6 +74,56 @@ TEST_F(GarbageForceFieldTest, ThrowsPlayersBackOnceASecond)
     second.IsPlayerTeam = gate.RepulseOnlyClones = true;
     enter(second);
     EXPECT_EQ(throws, 3) << "one that is off, an enemy, and no clone";
+}
+
+TEST_F(GarbageForceFieldTest, OfALevelThrowsNobodyOutOfTheWorld)
+{
+    field().RepulseMultiplier = 1e30f;
+    FirstPersonMover& one = robot(0);
+    enter(one);
+    app.RunFor(2);
+    EXPECT_LT(one.Position().Length(), 1000);
+}
+
+TEST(GarbagePusher, SweepsLoosePiecesAsideAndIsHeldUpByThem)
+{
+    DuelGround ground;
+    FirstPersonMover& robot = ground.Spawn({}, 0, {});
+    std::vector<Ref<Object>> pieces;
+    const auto walk = [&](bool pushes)
+    {
+        robot.Self().SetPosition({0, 0, 0});
+        for (int i = 0; i < 12; ++i)
+        {
+            Object& piece = pieces.emplace_back(ground.World.Create("Piece")).operator*();
+            piece.SetLayer(ground.Layers.Of("BodyPart"));
+            piece.SetPosition({(i % 4 - 1.5f) * 0.6f, 0.3f, 3 + i / 4 * 0.6f});
+            piece.Add<RigidBody>().SetMass(5);
+            piece.Add<BoxCollider>().SetSize({0.5f, 0.5f, 0.5f});
+        }
+        Object* pusher = nullptr;
+        if (pushes)
+        {
+            pusher = &ground.World.Instantiate(*EnemyFactory::Instance()->GarbagePusher, Placement(robot.Self()));
+            pusher->Find<GarbagePusher>()->Owner = robot;
+        }
+        ground.RunFor(0.5);
+        robot.SetUpKeyDown(true);
+        ground.RunFor(1);
+        robot.SetUpKeyDown(false);
+        float moved = 0;
+        for (Object* piece : std::exchange(pieces, {}))
+        {
+            moved += piece->Position().Z;
+            piece->Destroy();
+        }
+        return std::pair(moved / 12, robot.Position().Z);
+    };
+    const auto [left, far] = walk(false);
+    const auto [swept, less] = walk(true);
+    EXPECT_GT(swept, left + 1);
+    EXPECT_LT(less, far - 0.5f);
+    EXPECT_EQ(ground.Errors, std::vector<std::string>());
 }
 
 } // namespace
