@@ -230,10 +230,34 @@ TEST(GarbageOfClients, IsKeptByPlayerUntilHeLeaves)
                 client.Own.World.Create("Piece").Add<GarbageTarget>().MarkReadyToCollect();
         });
     run(20);
-    server.In([&] { onServer.StartGarbageCollection(); });
+    server.In(
+        [&]
+        {
+            Object& berth = server.Own.World.Create("Berth");
+            berth.SetPosition({-20, 6, 0});
+            onServer.GarbageRobotSpawnLocations = {berth};
+            onServer.MinNumGarbageRobots = 1;
+            onServer.StartGarbageCollection();
+        });
     run(20);
     EXPECT_EQ(reported().size(), 10u);
     EXPECT_TRUE(server.In([&] { return onServer.HasServerCollectedGarbageInfoFromAllClients(); }));
+
+    // The server's robot flies to what it has never seen, and grabs it where it lies.
+    const auto carried = [&]
+    {
+        return client.In(
+            []
+            {
+                return std::ranges::count_if(GarbageManager::Instance()->GetAllGarbageReadyForCollection(),
+                                             &GarbageTarget::HasCarrier);
+            });
+    };
+    for (int i = 0; i < 40 && carried() == 0; ++i)
+        run(15);
+    EXPECT_GT(carried(), 5);
+    client.In([&] { EXPECT_EQ(client.Own.Errors, std::vector<std::string>()); });
+    server.In([&] { EXPECT_EQ(server.Own.Errors, std::vector<std::string>()); });
 
     // One that does not keep to the rules.
     client.In(
