@@ -3,6 +3,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/render/ParticleSystem.h"
 #include "flow/ArenaLiftManager.h"
+#include "presentation/speech/EnemySpeaker.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
@@ -52,6 +53,8 @@ void AIGarbageRobotEscapeController::onPlayerEnteredHideoutShaft()
 {
     _hasBeenDisabled = true;
     _garbageRobot->StopMoving();
+    if (EnemySpeaker* speaker = Find<EnemySpeaker>())
+        speaker->SetEnabled(false);
 }
 
 // --- The chase ---

@@ -5,6 +5,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/session/Session.h"
 #include "presentation/effects/Rotator.h"
+#include "presentation/speech/EnemySpeaker.h"
 #include "robot/body/MechBodyPart.h"
 #include "story/garbage/GarbageManager.h"
 #include "story/garbage/GarbageTarget.h"
@@ -165,6 +166,8 @@ void GarbageRobot::onHoldingGarbageChanged()
         return DropAllGarbage(GarbageState::InGarbageShute);
     }
     CollectParticleSystem->Play();
+    if (EnemySpeaker* speaker = Find<EnemySpeaker>())
+        speaker->PlaySpeechIfGoodTime("GarbageRobotCollect");
     grabGarbageAround();
 }
 
@@ -210,9 +213,13 @@ void GarbageRobot::OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
 {
     Character::OnBodyPartsDamaged(damagedBodyPart, disconnectedBodyParts, impactDirection, attackID, knockbackOnImpact,
                                   damageOrigin, damageSourceType);
-    if (IsAlive() && std::ranges::any_of(disconnectedBodyParts, [](const MechBodyPart* part)
-                                         { return part && part->PartType != MechBodyPartType::Torso; }))
+    if (!IsAlive())
+        return;
+    if (std::ranges::any_of(disconnectedBodyParts,
+                            [](const MechBodyPart* part) { return part && part->PartType != MechBodyPartType::Torso; }))
         Kill(damageOrigin, damageSourceType, attackID);
+    else if (EnemySpeaker* speaker = Find<EnemySpeaker>())
+        speaker->PlaySpeech("GarbageRobotDamage");
 }
 
 void GarbageRobot::onDeath(Character* killer, DamageSourceType damageSourceType, int attackID)
@@ -223,6 +230,8 @@ void GarbageRobot::onDeath(Character* killer, DamageSourceType damageSourceType,
     CollectParticleSystem->Stop();
     DropAllGarbage(GarbageState::ReadyToCollect);
     becomeWreck();
+    if (EnemySpeaker* speaker = Find<EnemySpeaker>())
+        speaker->SetEnabled(false);
     GarbageManager::Instance()->OnRobotKilled();
 }
 
