@@ -33,7 +33,8 @@ void FloorSpike::StabUpWithStartTime(float startTime)
     _startTime = startTime;
     Self().SetActive(true);
     setHeight(MinY);
-    _bladeCutArea->SetDamageActive(true);
+    if (_bladeCutArea) // none yet where its panel has been hidden since
+        _bladeCutArea->SetDamageActive(true);
 }
 
 void FloorSpike::OnPhysicsStep()
