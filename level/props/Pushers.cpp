@@ -50,7 +50,9 @@ void WorldImpactCharacterPusher::PushAllActiveCharacters()
         if (FirstPersonMover* humanoid = robot->As<FirstPersonMover>())
             humanoid->PlayImpactReactAnimation(push);
     }
-    NotYet(); // the garbage too
+    for (GarbageTarget* garbage : GarbageManager::Instance()->GetAllGarbageReadyForCollection())
+        if (RigidBody* body = garbage->Find<RigidBody>())
+            body->AddVelocity(push);
 }
 
 // --- The chute and its blades ---
