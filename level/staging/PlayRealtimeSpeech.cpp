@@ -1,6 +1,5 @@
 #include "level/staging/PlayRealtimeSpeech.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/foundation/Unfinished.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ICharacterReference.h"
 #include "level/objects/ObjectPlacedInLevel.h"
@@ -13,6 +12,7 @@ namespace tarnwick
 void PlayRealtimeSpeech::Describe(TypeOf<PlayRealtimeSpeech>& type)
 {
     type.Field("SpeechText", &PlayRealtimeSpeech::SpeechText).IncludeInLevelEditor({.DisableValidation = true});
+    type.Field("VoiceSettings", &PlayRealtimeSpeech::VoiceSettings);
 }
 
 Character* PlayRealtimeSpeech::speaker() const
@@ -25,16 +25,16 @@ Character* PlayRealtimeSpeech::speaker() const
     return humanoid && humanoid->IsDetached() && !GameModeManager::IsInLevelEditor() ? nullptr : robot;
 }
 
-void PlayRealtimeSpeech::Speak(const std::string&)
+void PlayRealtimeSpeech::Speak(const std::string& speechText)
 {
-    if (speaker())
-        NotYet();
+    constexpr size_t longest = 1000; // of a level that means no harm
+    if (Character* robot = speechText.size() <= longest ? speaker() : nullptr)
+        RealtimeSpeechManager::Instance()->PlayRealtimeSentenceAtTransform(speechText, *robot, VoiceSettings);
 }
 
-float PlayRealtimeSpeech::GetSoundLength(const std::string&) const
+float PlayRealtimeSpeech::GetSoundLength(const std::string& speechText) const
 {
-    NotYet();
-    return 0;
+    return RealtimeSpeechManager::Instance()->GetRealtimeSpeechLength(speechText, VoiceSettings);
 }
 
 // --- In the editor ---

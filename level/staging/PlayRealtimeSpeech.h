@@ -2,6 +2,7 @@
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 #include "level/objects/InspectorInterfaces.h"
+#include "presentation/speech/RealtimeSpeechManager.h"
 
 namespace tarnwick
 {
@@ -13,6 +14,8 @@ class PlayRealtimeSpeech : public Component, public ICustomHideFields
 {
 public:
     std::string SpeechText;
+    /// What its template says.
+    RealtimeVoiceSettings VoiceSettings;
 
     static void Describe(TypeOf<PlayRealtimeSpeech>& type);
 

@@ -15,6 +15,7 @@
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "net/schema/LevelObjectEvents.h"
 #include "net/schema/LevelStreamingEvents.h"
+#include "presentation/speech/PlaySpeechSequence.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerInputController.h"
 
@@ -408,8 +409,11 @@ void LevelEditorAnimation::speak(const AnimatedStringTrack& track, ObjectPlacedI
         if (PlayRealtimeSpeech* speech = target.Find<PlayRealtimeSpeech>())
             speech->Speak(key->Value);
     }
-    else
-        NotYet(); // a sentence of a sequence
+    else if (PlaySpeechSequence* sequence = target.Find<PlaySpeechSequence>())
+    {
+        const AnimatedStringKeyframe* upcoming = track.GetKeyframeAfter(_currentFrame);
+        sequence->PlaySentenceFromKeyframeData(key->Value, upcoming ? upcoming->Value : "");
+    }
 }
 
 float LevelEditorAnimation::secondsSince(const AnimatedStringKeyframe& key) const

@@ -264,7 +264,7 @@ private:
                             for (const BakedObject* thing : called(name, {"", name, key.Line, object.Laid->Copies}))
                             {
                                 const LaidOutThing& laid = *thing->Laid;
-                                tracks.Add(key, {thing->Index, laid.Thing->Template, &thing->Values, laid.Position,
+                                tracks.Add(key, {thing->Index, laid.Thing, &thing->Values, laid.Position,
                                                  laid.Thing->Foot(), laid.Rotation, laid.Scale});
                             }
                     });

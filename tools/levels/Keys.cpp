@@ -1,10 +1,10 @@
 #include "tools/levels/Keys.h"
 #include "engine/base/Text.h"
-#include "level/objects/ObjectPlacedInLevel.h"
 #include "level/staging/LevelEditorPlaySound.h"
 #include "level/staging/PlayAnimationOnCharacter.h"
 #include "level/staging/PlayRealtimeSpeech.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
+#include "presentation/speech/PlaySpeechSequence.h"
 
 namespace tarnwick
 {
@@ -322,7 +322,7 @@ void TrackMaker::setValue(Moved& moved, const RecipeKey& key, const std::string&
 
 void TrackMaker::addMoment(Moved& moved, const RecipeKey& key, AnimatedPropertyType type, const std::string& what)
 {
-    Object& thing = const_cast<Object&>(*moved.Thing.Template);
+    const Object& thing = *moved.Thing.Kind->Template;
     const auto needs = [&](bool has, const char* ability)
     {
         if (!has)
@@ -333,16 +333,12 @@ void TrackMaker::addMoment(Moved& moved, const RecipeKey& key, AnimatedPropertyT
     else if (type == AnimatedPropertyType::Speak)
         needs(thing.Find<PlayRealtimeSpeech>(), "cannot speak");
     else if (type == AnimatedPropertyType::PlaySpeechSentence)
-        needs(true, "says no sentences of sequences");
+        needs(thing.Find<PlaySpeechSequence>(), "says no sentences of sequences");
     else if (type != AnimatedPropertyType::CallMethod)
         needs(thing.Find<PlayAnimationOnCharacter>(), "is no robot");
     else
     {
-        std::vector<std::string> known;
-        for (const Component* component : ObjectPlacedInLevel::ComponentsWithValues(thing))
-            for (const MethodInfo& method : component->Type().Methods)
-                if (method.FromAnimation)
-                    known.emplace_back(method.Name);
+        const std::vector<std::string> known = moved.Thing.Kind->Calls();
         const std::string guess = Suggestion(what, known);
         if (std::ranges::count(known, what) == 0)
             throw std::invalid_argument("'" + key.Who + "' cannot " + what +

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/animation/Ease.h"
-#include "level/objects/CustomInspectorValue.h"
 #include "level/timeline/AnimatedPropertyTrack.h"
+#include "tools/levels/Library.h"
 #include "tools/levels/Script.h"
 
 namespace tarnwick
@@ -64,7 +64,7 @@ private:
 struct AnimatedThing
 {
     int Index = 0;
-    const Object* Template = nullptr;
+    const Placeable* Kind = nullptr;
     const CustomInspectorValues* Values = nullptr;
     /// Of its foot, which lies so far from its origin.
     Vector3 Position, Foot;

@@ -58,6 +58,16 @@ CustomInspectorValues Placeable::Values() const
     return values;
 }
 
+std::vector<std::string> Placeable::Calls() const
+{
+    std::vector<std::string> calls;
+    for (const Component* component : ObjectPlacedInLevel::ComponentsWithValues(*Template))
+        for (const MethodInfo& method : component->Type().Methods)
+            if (method.FromAnimation)
+                calls.emplace_back(method.Name);
+    return calls;
+}
+
 RecipeLibrary::RecipeLibrary() { add(App::Current().Resources.Folders.front(), ""); }
 
 RecipeLibrary::RecipeLibrary(const std::vector<std::string>& folders)

@@ -18,6 +18,8 @@ struct Placeable
     Vector3 Foot() const;
     /// New ones, as a placed copy would list them. Setting their `Value` leaves the template alone.
     CustomInspectorValues Values() const;
+    /// What animations may call.
+    std::vector<std::string> Calls() const;
 };
 
 /// All templates of the library's folder, by the names of their files.

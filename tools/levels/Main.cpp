@@ -71,6 +71,8 @@ int list(const RecipeLibrary& library, const std::string& name)
             std::printf("    %-44s %s\n", (value->FieldName + "=" + TextOf(*value)).c_str(),
                         Join(captions, ", ").c_str());
     }
+    if (const std::vector<std::string> calls = thing->Calls(); !calls.empty())
+        std::printf("animations may call %s\n", Join(calls, ", ").c_str());
     return 0;
 }
 } // namespace

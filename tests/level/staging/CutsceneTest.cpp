@@ -1,10 +1,14 @@
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/hazards/MovingPlatform.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/staging/LevelEditorCinematicCamera.h"
 #include "level/staging/PlayerAnimator.h"
 #include "level/timeline/LevelEditorAnimation.h"
@@ -140,6 +144,48 @@ TEST_F(CutsceneTest, RobotsAreLedByAnimationsUntilTheyGetTheirOwnWill)
     guard.EnableAI();
     Seconds(1.5);
     EXPECT_LT(Distance(guard.Position(), Game.Player->Position()), 13) << "it goes for the player";
+}
+
+TEST_F(CutsceneTest, ThePlayerLooksWhereAZoneWantsHimTo)
+{
+    Stand(
+        "LookAtTarget as sign at 20 2 0 TimeBeforePanBack=1\nLookAtTarget as back at 0 0 -20 InstantlySnapFacing=yes");
+    const auto looksAt = [&](const Vector3& place)
+    {
+        const Object& view = Game.Player->GetPlayerCamera()->Self();
+        return Dot(view.Forward(), (place - view.Position()).Unit()) > 0.95f;
+    };
+    The<PlayerLookAtTarget>("sign").TriggerFromAnimation();
+    Seconds(0.9);
+    EXPECT_TRUE(looksAt({20, 2, 0}) && !Game.Player->IsPlayerInputEnabled());
+    Seconds(2);
+    EXPECT_TRUE(!looksAt({20, 2, 0}) && Game.Player->IsPlayerInputEnabled());
+    The<PlayerLookAtTarget>("back").TriggerFromAnimation();
+    Game.Frames(3);
+    EXPECT_LT(Game.Player->Forward().Z, -0.99f);
+}
+
+TEST_F(CutsceneTest, BrokenBlocksAreCounted)
+{
+    Stand("BlocksBroken as room at 20 0 size 12 6 12\nPlayMusic on room MusicTrack=C5_CreditsMusic");
+    std::vector<LevelEditorDestructibleBlock*> blocks;
+    for (const float x : {40.0f, 18.0f, 22.0f})
+    {
+        Object &block = Game.World.Create("Block"), &piece = Game.World.Create("Piece", &block);
+        block.SetPosition({x, 1, 0});
+        piece.Add<BoxCollider>();
+        blocks.push_back(&block.Add<LevelEditorDestructibleBlock>());
+    }
+    Game.Frames(3);
+    const auto plays = []
+    { return AudioManager::Instance()->MusicAudioSource->Clip == AudioLibrary::Instance()->C5_CreditsMusic.Clip; };
+    for (LevelEditorDestructibleBlock* block : blocks)
+    {
+        EXPECT_FALSE(plays());
+        block->DestroyBlockAndBounceWeapon(nullptr, Vector3::Up());
+        Game.Frames(3);
+    }
+    EXPECT_TRUE(plays());
 }
 
 TEST_F(CutsceneTest, AConditionIsOnesOwnToMeet)

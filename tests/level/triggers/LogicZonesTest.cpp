@@ -119,6 +119,22 @@ TEST_F(LogicZonesTest, TheStorysDifficultyDecides)
     }
 }
 
+TEST_F(LogicZonesTest, LevelsThatComeAndGoAndSpaceLessonsAreHeard)
+{
+    Bell& bell = Wire("LevelLoaded as zone Delay=0.2 OnThisTriggerCreated=yes OnLevelLoadFinished=no OnLevelUnloaded=yes");
+    Game.Frames(6);
+    EXPECT_EQ(bell.Rung, 0);
+    Game.Frames(20);
+    EXPECT_EQ(bell.Rung, 1);
+    DispatchEvent(GlobalEvents::LevelUnloaded);
+    Game.Frames(20);
+    EXPECT_EQ(bell.Rung, 2);
+    Root->DestroyNow();
+    Bell& other = Wire("StoryTutorial as zone");
+    DispatchEvent(GlobalEvents::SpaceCombatTutorialFinished);
+    EXPECT_EQ(other.Rung, 1);
+}
+
 TEST_F(LogicZonesTest, NamesReachOtherLevels)
 {
     Bell& bell = Wire("CrossSceneReceiver as zone CrossSceneTriggerID=gate");
