@@ -1,4 +1,5 @@
 #include "presentation/speech/SpeakerDefinition.h"
+#include "engine/describe/TypeOf.h"
 
 namespace tarnwick
 {

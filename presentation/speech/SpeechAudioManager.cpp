@@ -7,6 +7,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
+#include "engine/base/Text.h"
 #include "net/schema/MatchEvents.h"
 #include "presentation/speech/CommentatorAnimator.h"
 
@@ -340,8 +341,7 @@ WorldAudioSource* SpeechAudioManager::PlayClipAtTransform(const std::string& seq
                                              GetSpeakerDefinition(sequence->Sentences[0].SpeakerName).MixerGroup};
     if (!definition.Clip)
         return nullptr;
-    if (speechAnimator && speechAnimator->Self().IsActive())
-        animate(*speechAnimator, *definition.Clip);
+    animate({speechAnimator}, *definition.Clip);
     return AudioManager::Instance()->PlayClipAtTransform(definition, targetTransform, delay, false,
                                                          maxDistanceMultiplier);
 }
@@ -437,18 +437,20 @@ std::vector<ISpeechAnimator*> SpeechAudioManager::getSpeechAnimators(const Speak
 void SpeechAudioManager::animateSpeechAnimators(const SpeakerDefinition& speakerDefinition,
                                                 const Sound& audioClip) const
 {
-    for (ISpeechAnimator* animator : getSpeechAnimators(speakerDefinition))
-        if (animator->Self().IsActive())
-            animate(*animator, audioClip);
+    animate(getSpeechAnimators(speakerDefinition), audioClip);
 }
 
-void SpeechAudioManager::animate(ISpeechAnimator& animator, const Sound& audioClip)
+void SpeechAudioManager::animate(std::vector<ISpeechAnimator*> animators, const Sound& audioClip)
 {
+    std::erase_if(animators, [](const ISpeechAnimator* each) { return !each || !each->Self().IsActive(); });
+    if (animators.empty())
+        return; // reading the clip takes a millisecond or two
     std::vector<float> averages = GetAudioSampleDataAverages(audioClip, SecondsPerPulse);
     if (!averages.empty())
         averages.erase(averages.begin());
-    animator.PlayMouthAnimation(static_cast<float>(audioClip.Length()), std::move(averages), &animator,
-                                Time().Scale * SecondsPerPulse);
+    for (ISpeechAnimator* animator : animators)
+        animator->PlayMouthAnimation(static_cast<float>(audioClip.Length()), averages, animator,
+                                     Time().Scale * SecondsPerPulse);
 }
 
 std::vector<float> GetAudioSampleDataAverages(const Sound& audioClip, float averagePeriod)

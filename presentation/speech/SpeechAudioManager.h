@@ -125,7 +125,8 @@ private:
     bool hasSpeechAnimator(SpeakerNames speakerName) const;
     std::vector<ISpeechAnimator*> getSpeechAnimators(const SpeakerDefinition& speaker) const;
     void animateSpeechAnimators(const SpeakerDefinition& speakerDefinition, const Sound& audioClip) const;
-    static void animate(ISpeechAnimator& animator, const Sound& audioClip);
+    /// Those that are there and active.
+    static void animate(std::vector<ISpeechAnimator*> animators, const Sound& audioClip);
 
     SpeechSequences _speechSequences;
     std::shared_ptr<const SpeechSequence> _currentSequence;

@@ -1,2 +1,0 @@
-#pragma once
-#include "presentation/speech/SpeakerNames.h"
