@@ -90,22 +90,25 @@ Object& TreeReader::nested(const Node& path)
     return *source;
 }
 
-Object& TreeReader::copyOf(const Node& path, const Node* swap)
+Object& TreeReader::copyOf(const Node& path, const Node* swap, const Node* kinds)
 {
     Object& source = nested(path);
-    if (!swap)
+    if (!swap && !kinds)
         return _app.World.copyTree(source);
-    const std::vector<Node>& paths = Expect(*swap, Node::Kind::List).Items();
-    if (paths.size() != 2)
-        Fail(*swap, "a swap names a template, and the one in its place");
-    if (Expect(paths[0], Node::Kind::Text).Text() == path.Text())
-        return _app.World.copyTree(nested(paths[1]));
-
+    if (swap)
+    {
+        const std::vector<Node>& paths = Expect(*swap, Node::Kind::List).Items();
+        if (paths.size() != 2)
+            Fail(*swap, "a swap names a template, and the one in its place");
+        if (Expect(paths[0], Node::Kind::Text).Text() == path.Text())
+            return _app.World.copyTree(nested(paths[1]));
+    }
     TreeReader again(_app, path.Text() + ".template");
     again._swapAtRoot = swap;
+    again._kindsAtRoot = kinds;
     const Node tree = ParseJson(_app.Resources.Text(path.Text(), ".template").value_or(""), again.File);
-    if (!tree.Find("template"))
-        Fail(*swap, "'" + path.Text() + "' does not begin as '" + paths[0].Text() + "'");
+    if (swap && !tree.Find("template"))
+        Fail(*swap, "'" + path.Text() + "' does not begin as '" + swap->Items()[0].Text() + "'");
     Object& root = again.readNode(tree, nullptr, nullptr);
     again.resolve({&root});
     return root;
@@ -119,7 +122,8 @@ Object& TreeReader::readNode(const Node& node, Object* parent, Object* existing)
         attempt(*path,
                 [&]
                 {
-                    object = &copyOf(*path, !parent && _swapAtRoot ? _swapAtRoot : node.Find("swap"));
+                    object = &copyOf(*path, !parent && _swapAtRoot ? _swapAtRoot : node.Find("swap"),
+                                     !parent && _kindsAtRoot ? _kindsAtRoot : node.Find("kinds"));
                     changesCopy = true;
                 });
     if (!object)
@@ -181,7 +185,7 @@ Object& TreeReader::readNode(const Node& node, Object* parent, Object* existing)
                         readComponents(Expect(member, Node::Kind::List), *object, changesCopy);
                     else if (name == "children")
                         readChildren(Expect(member, Node::Kind::List), *object, changesCopy);
-                    else if (name != "template" && name != "swap" && name != "new")
+                    else if (name != "template" && name != "swap" && name != "kinds" && name != "new")
                         Fail(member, "a node has no '" + name + "'");
                 });
     _current = before;
@@ -199,9 +203,11 @@ void TreeReader::readComponents(const Node& list, Object& object, bool changesCo
                     if (members.size() != 1)
                         Fail(entry, "a component is written as { \"Type\": { fields } }");
                     const auto& [name, fields] = members[0];
-                    const TypeInfo* type = AllTypes.Find(name);
+                    const Node* kind = _kindsAtRoot && !object._parent ? _kindsAtRoot->Find(name) : nullptr;
+                    const std::string& typeName = kind ? Expect(*kind, Node::Kind::Text).Text() : name;
+                    const TypeInfo* type = AllTypes.Find(typeName);
                     if (!type || !type->MakeComponent)
-                        Fail(entry, "there is no component type '" + name + "'");
+                        Fail(entry, "there is no component type '" + typeName + "'");
                     const Node* isNew = Expect(fields, Node::Kind::Record).Find("$new");
                     Component* component = nullptr;
                     if (changesCopy && !(isNew && isNew->Bool()))

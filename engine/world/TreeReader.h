@@ -12,6 +12,7 @@ namespace tarnwick
 /// rest changes the copy: a component entry configures the copy's component of that type, a child entry the copy's
 /// child of that name; "new": true in a child, or "$new": true among a component's fields, adds another one instead.
 /// "swap": [A, B] beside "template" builds that template anew, on B where it or what it begins as begins as A.
+/// "kinds": { "Type": "Derived" } beside it builds it anew with a component of a derived type on its root.
 /// Templates may refer to one another in a circle, but none may begin as a copy of one that leads back to it.
 /// "$enabled": false among a component's fields switches it off.
 /// Hooks run last, when all references are there. A mistake is logged with file and line, and the rest is read.
@@ -55,13 +56,14 @@ private:
     /// Fails when there is none, or when it is being read itself.
     Object& nested(const Node& path);
     /// What a node with "template" begins as.
-    Object& copyOf(const Node& path, const Node* swap);
+    Object& copyOf(const Node& path, const Node* swap, const Node* kinds);
     void resolve(const std::vector<Object*>& roots);
     Object* find(const std::vector<Object*>& roots, const Reference& reference);
 
     App& _app;
     Object* _current = nullptr;
     const Node* _swapAtRoot = nullptr;
+    const Node* _kindsAtRoot = nullptr;
     std::vector<Reference> _references;
     std::vector<Hook> _hooks;
     std::set<const Component*> _configured;

@@ -1,6 +1,7 @@
 #include "robot/character/RobotCharacterTypes.h"
 #include "engine/world/App.h"
 #include "level/hazards/MovingPlatforms.h"
+#include "robot/character/AnalysisBotCharacter.h"
 #include "robot/character/CameraShaker.h"
 #include "robot/character/ConsciousnessTransferTriggerActivator.h"
 #include "robot/character/FirstPersonMover.h"
@@ -21,7 +22,8 @@ namespace tarnwick
 
 void AddRobotCharacter(App& app)
 {
-    app.Types.Add<FirstPersonMover, RidableCharacter, RidingManager, ConsciousnessTransferTriggerActivator>();
+    app.Types.Add<FirstPersonMover, AnalysisBotCharacter, RidableCharacter, RidingManager,
+                  ConsciousnessTransferTriggerActivator>();
     app.Types.Add<SummonWalker, SpiderBodyBalancer, SpiderLegIKController>();
     app.Types.Add<CameraShaker, PlayerCameraManager, PlayerCameraMover, PlayerInputController, TemporaryPlayerCamera>();
     app.Add<PlayerInputReader>();

@@ -1,4 +1,5 @@
 #include "robot/model/MechLegsAnimator.h"
+#include "robot/model/AnalysisBotCharacterModel.h"
 #include "robot/model/RaptorCharacterModel.h"
 
 namespace tarnwick
@@ -17,6 +18,7 @@ void MechLegsAnimator::Describe(TypeOf<MechLegsAnimator>& type)
     type.Method("DisableLeftLegKickProbe", &MechLegsAnimator::DisableLeftLegKickProbe).ClipsMayCall();
     type.Method("EnableTailKickProbe", &MechLegsAnimator::EnableTailKickProbe).ClipsMayCall();
     type.Method("DisableTailKickProbe", &MechLegsAnimator::DisableTailKickProbe).ClipsMayCall();
+    type.Method("EnableBodyKickProbe", &MechLegsAnimator::EnableBodyKickProbe).ClipsMayCall();
 }
 
 void MechLegsAnimator::footAboutToBeDown(bool isRightFoot)
@@ -29,6 +31,12 @@ void MechLegsAnimator::footDown(bool isRightFoot)
 {
     if (OwnerModel)
         OwnerModel->OnFootDown(isRightFoot);
+}
+
+void MechLegsAnimator::EnableBodyKickProbe()
+{
+    if (AnalysisBotCharacterModel* bot = OwnerModel->As<AnalysisBotCharacterModel>())
+        bot->EnableBodyKickProbe();
 }
 
 void MechLegsAnimator::setTailKickProbe(bool value)

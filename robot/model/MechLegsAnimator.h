@@ -23,6 +23,8 @@ public:
     /// Of a raptor only.
     void EnableTailKickProbe() { setTailKickProbe(true); }
     void DisableTailKickProbe() { setTailKickProbe(false); }
+    /// Of an analysis bot only.
+    void EnableBodyKickProbe();
 
 private:
     void footAboutToBeDown(bool isRightFoot);

@@ -3,6 +3,7 @@
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/DanglingAppendage.h"
 #include "robot/model/FourLeggedBalancer.h"
+#include "robot/model/HindLegs.h"
 #include "robot/model/LegGroundPointTracker.h"
 #include "robot/model/MechLegsAnimator.h"
 #include "robot/model/RaptorCharacterModel.h"
@@ -15,7 +16,7 @@ namespace tarnwick
 void AddRobotModelTypes(Types& types)
 {
     types.Add<CharacterModel, RaptorCharacterModel, AnalysisBotCharacterModel, MechLegsAnimator, UpperBodyAnimator,
-              CharacterAnimationManager, LegGroundPointTracker, DanglingAppendage, FourLeggedBalancer,
+              CharacterAnimationManager, LegGroundPointTracker, DanglingAppendage, FourLeggedBalancer, HindLegs,
               ShowIfBodyPartDamaged>();
 }
 

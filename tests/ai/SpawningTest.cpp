@@ -55,15 +55,19 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
     for (size_t i = 0; i < spawners.size(); ++i)
     {
         SCOPED_TRACE(spawners[i]->Name());
-        FirstPersonMover& robot = *Found(spawners[i]->GetFirstPersonMover());
-        const AISwordsmanController& mind = *robot.Find<AISwordsmanController>();
+        Character& robot = *Found(spawners[i]->GetCharacter());
         EXPECT_EQ(robot.CharacterType, factory.Enemies[i].EnemyType);
         EXPECT_TRUE(robot.IsAIControlled() && robot.HasLocalControl());
-        // Other peers are told nothing but the id.
-        EXPECT_EQ(TheSession().Instantiate(robot.Net().TemplateId).Find<Character>()->CharacterType,
-                  robot.CharacterType);
-        EXPECT_EQ(robot.GetEquippedWeaponType(), mind.EquippedWeapon);
-        EXPECT_TRUE(mind.IgnoreOpposingTeam || mind.HorzinotalCursorMovementPerRelativeRotation > 0);
+        // Other peers are told nothing but the id. Two kinds have none.
+        if (const auto id = robot.Net().TemplateId)
+        {
+            EXPECT_EQ(TheSession().Instantiate(id).Find<Character>()->CharacterType, robot.CharacterType);
+        }
+        if (const AISwordsmanController* mind = robot.Find<AISwordsmanController>())
+        {
+            EXPECT_EQ(spawners[i]->GetFirstPersonMover()->GetEquippedWeaponType(), mind->EquippedWeapon);
+            EXPECT_TRUE(mind->IgnoreOpposingTeam || mind->HorzinotalCursorMovementPerRelativeRotation > 0);
+        }
     }
 }
 

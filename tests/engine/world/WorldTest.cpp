@@ -300,6 +300,33 @@ TEST_F(WorldTest, TemplatesNestAndOverride)
     EXPECT_EQ(app().Resources.Template("Nowhere"), nullptr);
 }
 
+TEST_F(WorldTest, ATemplateCanBeBuiltAnewWithADerivedComponent)
+{
+    class Chatty : public Witness
+    {
+    public:
+        int Words = 1;
+        static void Describe(TypeOf<Chatty>& type) { type.Base<Witness>().Field("Words", &Chatty::Words); }
+    };
+    app().Types.Add<Chatty>();
+    write("Base.template", R"({ "name": "Base", "components": [ { "Witness": { "Mark": "base" } } ],
+        "children": [ { "name": "Ear", "components": [ { "Witness": { "Twin": "Base" } } ] } ] })");
+    write("Middle.template", R"({ "template": "Base", "components": [ { "Witness": { "Others": ["Ear"] } } ] })");
+    write(
+        "Top.template",
+        R"({ "template": "Middle", "kinds": { "Witness": "Chatty" }, "components": [ { "Chatty": { "Words": 7 } } ] })");
+    Object* top = app().Resources.Template("Top");
+    ASSERT_TRUE(top);
+    EXPECT_EQ(Errors, std::vector<std::string>());
+    const Chatty& chatty = *top->Find<Chatty>();
+    EXPECT_EQ(top->All<Witness>().size(), 1u);
+    EXPECT_EQ(chatty.Mark, "base");
+    EXPECT_EQ(chatty.Words, 7);
+    EXPECT_EQ(chatty.Others[0]->Find<Witness>()->Twin.Get(), &chatty);
+    EXPECT_FALSE(top->ChildNamed("Ear")->Find<Chatty>());
+    EXPECT_FALSE(app().Resources.Template("Middle")->Find<Chatty>());
+}
+
 TEST_F(WorldTest, TemplatesMayReferToOneAnotherButNotHoldThemselves)
 {
     write("Hen.template", R"({ "components": [ { "Witness": { "Twin": "@Egg" } } ] })");

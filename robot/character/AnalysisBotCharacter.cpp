@@ -1,0 +1,43 @@
+#include "robot/character/AnalysisBotCharacter.h"
+
+namespace tarnwick
+{
+
+void AnalysisBotCharacter::Describe(TypeOf<AnalysisBotCharacter>& type) { type.Base<FirstPersonMover>(); }
+
+void AnalysisBotCharacter::OnCreated()
+{
+    FirstPersonMover::OnCreated();
+    _defaultGravityMultiplier = GravityMultiplier;
+}
+
+void AnalysisBotCharacter::SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
+                                       float verticalForceAddition, Character* characterWhoKickedUs)
+{
+    FirstPersonMover::SendFalling(direction, powerMultiplier, stayDownMultiplier, verticalForceAddition,
+                                  characterWhoKickedUs);
+    rise();
+}
+
+void AnalysisBotCharacter::TriggerJump(const Vector3& jumpVelocity)
+{
+    rise();
+    FirstPersonMover::TriggerJump(jumpVelocity);
+}
+
+void AnalysisBotCharacter::rise()
+{
+    _hasModifiedGravity = true;
+    GravityMultiplier = 1;
+}
+
+void AnalysisBotCharacter::OnPhysicsStep()
+{
+    FirstPersonMover::OnPhysicsStep();
+    if (!_hasModifiedGravity || GetVelocity().Y > 0)
+        return;
+    GravityMultiplier = _defaultGravityMultiplier;
+    _hasModifiedGravity = false;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,74 @@
+#include "ai/EnemyFactory.h"
+#include "engine/describe/EnumNames.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/GarbageTarget.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/SparringFloor.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+EACH_TEST_RUNS_APART;
+
+bool fightsThePlayer(EnemyType kind)
+{
+    using enum EnemyType;
+    // The last three fight with abilities that are yet to come.
+    constexpr EnemyType peaceful[] = {
+        PlayerDummy,        EmperorNonCombat,  CheerBot,          HappyGarbageRobot, AngryGarbageRobot,
+        EscapeGarbageRobot, FleetAnalysisBot2, FleetAnalysisBot3, FleetAnalysisBot4,
+    };
+    return std::ranges::find(peaceful, kind) == std::end(peaceful);
+}
+
+/// All kinds that can be spawned, dealt out to several tests that run at the same time.
+class KindsTest : public testing::TestWithParam<int>
+{
+};
+constexpr int shares = 8;
+
+TEST_P(KindsTest, EachComesFightsAndDiesAndLeavesOnlyWhatIsCarriedOff)
+{
+    for (auto row = static_cast<size_t>(GetParam());; row += shares)
+    {
+        SparringFloor floor;
+        if (row >= EnemyFactory::Instance()->Enemies.size())
+            break;
+        const EnemyType kind = EnemyFactory::Instance()->Enemies[row].EnemyType;
+        SCOPED_TRACE(EnumName(kind));
+        Object* robot = EnemyFactory::Instance()->SpawnEnemy(kind, {0, 0, 25}, {});
+        ASSERT_TRUE(robot);
+        const Ref<Character> enemy = robot->Find<Character>();
+        floor.Frames(10); // a garbage robot that finds nothing to do is soon gone
+        EXPECT_TRUE(enemy && enemy->IsInitialized() && enemy->IsAttachedAndAlive());
+
+        if (fightsThePlayer(kind))
+        {
+            const auto hasHurt = [&]
+            {
+                return !floor.Player || !floor.Player->IsAlive() || floor.Player->HasTakenDamage() ||
+                       floor.Player->IsOnFloorFromKick();
+            };
+            EXPECT_TRUE(floor.RunUntil(hasHurt, 40)) << "the player stands there, and nothing happens to him";
+        }
+        if (enemy)
+            enemy->ExplodeCharacter(); // it burns at all its joints
+        EXPECT_TRUE(floor.RunUntil([&] { return !enemy || !enemy->IsAlive(); }, 4)) << "it cannot be killed";
+
+        floor.RunFor(8);
+        for (const Object* left : LevelSpecificWorldRoot::Root()->Children())
+            EXPECT_TRUE(!left->IsActive() || left->Find<GarbageTarget>() || left->Name == "CameraHolder" ||
+                        left->Find<Character>() == floor.Player)
+                << left->Name << " stays for good";
+        EXPECT_EQ(floor.Errors, std::vector<std::string>());
+        floor.Errors.clear();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Shares, KindsTest, testing::Range(0, shares));
+} // namespace
+
+} // namespace tarnwick
