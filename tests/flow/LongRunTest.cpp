@@ -35,10 +35,10 @@ void expectLevel(Gameplay& game, int times, const std::function<void()>& round)
         round();
     count(game.World.Roots(), more, 1);
     std::erase_if(more, [](const auto& entry) { return entry.second <= 0; });
-    constexpr size_t soundsThatStillRing = 3;
+    constexpr size_t soundsThatStillRing = 3, mouthsThatStillMove = 3;
     EXPECT_LE(game.World.ObjectCount(), objects + soundsThatStillRing) << testing::PrintToString(more);
     EXPECT_LE(game.Get<Session>().Entities().size(), entities);
-    EXPECT_LE(game.Routines.Count(), routines);
+    EXPECT_LE(game.Routines.Count(), routines + mouthsThatStillMove);
     EXPECT_LE(mallinfo2().uordblks, bytes + (2 << 20));
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
