@@ -4,6 +4,7 @@
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/SphereCollider.h"
 #include "flow/GameModeManager.h"
+#include "level/hazards/MovingPlatform.h"
 #include "level/hazards/PlatformCarriers.h"
 #include "level/movers/MoveGroup.h"
 #include "level/movers/MoveGroupMemberPreview.h"

@@ -203,6 +203,13 @@ void LevelEditorCinematicCamera::letGo()
     _hasTakenOverPlayerCamera = false;
 }
 
+/// The camera flies to another robot.
+void LevelEditorCinematicCamera::onConsciousnessTransferStarted()
+{
+    if (std::exchange(_hasTakenOverPlayerCamera, false))
+        PhotoManager::Instance()->SetCanEnterPhotoMode(true);
+}
+
 void LevelEditorCinematicCamera::onDisabledOldMainCamera(Camera* camera)
 {
     if (!_camera || camera != _camera.Get())

@@ -46,7 +46,7 @@ public:
 private:
     void addEventListeners();
     void removeEventListeners();
-    void onConsciousnessTransferStarted() { _hasTakenOverPlayerCamera = false; }
+    void onConsciousnessTransferStarted();
     void onCinematicCameraTurnedOn(LevelEditorCinematicCamera* camera);
     void onDisabledOldMainCamera(Camera* camera);
     void onValueChanged(const std::string& fieldName);
