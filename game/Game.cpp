@@ -18,6 +18,7 @@
 #include "online/OnlineTypes.h"
 #include "presentation/PresentationTypes.h"
 #include "presentation/arena/ArenaTypes.h"
+#include "presentation/audience/AudienceTypes.h"
 #include "presentation/effects/EffectTypes.h"
 #include "robot/body/RobotBodyTypes.h"
 #include "robot/character/RobotCharacterTypes.h"
@@ -45,6 +46,7 @@ void AddGame(App& app)
     AddPresentationTypes(app.Types);
     AddEffectTypes(app.Types);
     AddArenaTypes(app.Types);
+    AddAudienceTypes(app.Types);
     AddAiTypes(app.Types);
     AddHazardTypes(app.Types);
     AddMoverTypes(app.Types);

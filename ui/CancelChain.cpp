@@ -9,7 +9,7 @@
 #include "flow/GameMode.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerSpectateManager.h"
-#include "presentation/PhotoManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/achievements/AchievementProgressUI.h"

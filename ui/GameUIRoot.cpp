@@ -13,7 +13,7 @@
 #include "engine/world/App.h"
 #include "engine/world/Ref.h"
 #include "flow/GameModeManager.h"
-#include "presentation/PhotoManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "ui/ErrorWindow.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/SaveIndicator.h"

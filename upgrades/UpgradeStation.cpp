@@ -24,7 +24,7 @@
 #include "modes/ArenaCoopManager.h"
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerLoginManager.h"
-#include "presentation/PhotoManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "robot/body/MechBodyPart.h"
@@ -247,7 +247,7 @@ void UpgradeStation::ActivateUpgradeStation(FirstPersonMover& player)
     if (player.IsMainPlayer())
     {
         _hasDisabledMainPlayerInputs = true;
-        PhotoManager::Instance()->SetCanEnterPhotoMode(false);
+        PhotoManager::Instance()->SetPhotoModeActivatable(false);
         if (GameUIRoot* root = GameUIRoot::Instance())
         {
             root->SetEscMenuDisabled(true);
@@ -428,7 +428,7 @@ void UpgradeStation::releasePlayerAndRestoreCamera(bool performedUpgrade)
             root->SetEscMenuDisabled(false);
             root->SetCursorEnabledLockedOn(false);
         }
-        PhotoManager::Instance()->SetCanEnterPhotoMode(true);
+        PhotoManager::Instance()->SetPhotoModeActivatable(true);
     }
     if (!_tutorialsOnClose.empty())
         Start(showTutorials(std::exchange(_tutorialsOnClose, {})));

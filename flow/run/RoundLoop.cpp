@@ -20,7 +20,7 @@
 #include "flow/run/StartUp.h"
 #include "match/MultiplayerMatchManager.h"
 #include "modes/ArenaCoopManager.h"
-#include "presentation/AudienceManager.h"
+#include "presentation/audience/AudienceManager.h"
 #include "robot/character/Character.h"
 #include "robot/character/PlayerInputController.h"
 #include "story/CutSceneManager.h"

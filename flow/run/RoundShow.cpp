@@ -18,7 +18,7 @@
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "modes/ArenaCoopManager.h"
-#include "presentation/AudienceManager.h"
+#include "presentation/audience/AudienceManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"

@@ -6,7 +6,7 @@
 #include "engine/render/Camera.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
-#include "presentation/PhotoManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerInputController.h"
 
@@ -129,7 +129,7 @@ void LevelEditorCinematicCamera::TurnOn()
         return;
     Camera* camera = player->GetPlayerCamera();
     PhotoManager::Instance()->TryExitPhotoMode(true);
-    PhotoManager::Instance()->SetCanEnterPhotoMode(false);
+    PhotoManager::Instance()->SetPhotoModeActivatable(false);
     _cameraLookTransitionStartTime = NotTurning;
     _hasTakenOverPlayerCamera = true;
     _wasLookingAtPlayerLastFrame = false;
@@ -172,7 +172,7 @@ void LevelEditorCinematicCamera::TurnOff()
     removeEventListeners();
     if (GameModeManager::IsInLevelEditor() || !_hasTakenOverPlayerCamera)
         return;
-    PhotoManager::Instance()->SetCanEnterPhotoMode(true);
+    PhotoManager::Instance()->SetPhotoModeActivatable(true);
     Character* player = livingPlayer();
     if (!player)
         return;
@@ -214,7 +214,7 @@ void LevelEditorCinematicCamera::onDisabledOldMainCamera(Camera* camera)
 {
     if (!_camera || camera != _camera.Get())
         return;
-    PhotoManager::Instance()->SetCanEnterPhotoMode(true);
+    PhotoManager::Instance()->SetPhotoModeActivatable(true);
     letGo();
 }
 

@@ -166,6 +166,11 @@ void ArenaCameraManager::DeRegisterArenaCamera(const LevelEditorArenaCamera* cam
         screens->SetMainChannelMaterial(screens->CommentatorsMaterial);
 }
 
+Camera* ArenaCameraManager::GetFilmingCamera() const
+{
+    return _currentLevelEditorArenaCamera ? _currentLevelEditorArenaCamera->Camera.Get() : ArenaCamera.Get();
+}
+
 void ArenaCameraManager::ReparentPlayerCamera(float travelTime, Callback<> completeCallback)
 {
     if (FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())

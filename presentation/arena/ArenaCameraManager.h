@@ -51,6 +51,9 @@ public:
     /// Nothing unless it is the one that films.
     void DeRegisterArenaCamera(const LevelEditorArenaCamera* camera);
 
+    /// A level's own, else the arena's.
+    Camera* GetFilmingCamera() const;
+
     /// Lets the player's camera fly to the arena camera; nothing without a player.
     void ReparentPlayerCamera(float travelTime, Callback<> completeCallback = {});
 

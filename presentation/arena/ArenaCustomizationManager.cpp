@@ -6,8 +6,8 @@
 #include "engine/render/Light.h"
 #include "flow/LevelManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
-#include "presentation/AudienceManager.h"
 #include "presentation/arena/LevelEditorArenaSettings.h"
+#include "presentation/audience/AudienceManager.h"
 
 namespace tarnwick
 {

@@ -16,8 +16,9 @@ void AddArenaTypes(Types& types)
 {
     types.Add<ArenaCustomizationManager, LevelEditorArenaSettings, ArenaMaterialSwapper, ArenaBannerSwapper,
               ShowHideArenaMesh, HideIfLevelHidesArena, HideArenaToggle>();
-    types.Add<ArenaCameraManager, ArenaCameraTarget, ArenaTVManager, LevelEditorCameraOptionsTweaker,
-              LevelEditorArenaCamera, LevelEditorPreviewCamera>();
+    types.Add<ArenaCameraManager, ArenaCameraTarget, ArenaTVManager, ArenaTV, RenderTextureManager,
+              ReleaseRenderTextureOnMainMenuExit, LevelEditorCameraOptionsTweaker, LevelEditorArenaCamera,
+              LevelEditorPreviewCamera>();
     types.Add<ArenaArrowManager, ArrowBlinker, GroundArrow>();
 }
 

@@ -1,4 +1,5 @@
 #include "presentation/effects/EffectTypes.h"
+#include "presentation/effects/CreateParticlesOnDeath.h"
 #include "presentation/effects/DestroyAfterWait.h"
 #include "presentation/effects/DestroyOnLevelCleanup.h"
 #include "presentation/effects/Fidgets.h"
@@ -9,6 +10,7 @@
 #include "presentation/effects/Randomisers.h"
 #include "presentation/effects/ScrollMaterial.h"
 #include "presentation/effects/Starters.h"
+#include "presentation/effects/TriggeredVFX.h"
 
 namespace tarnwick
 {
@@ -25,6 +27,7 @@ void AddEffectTypes(Types& types)
     types.Add<Tex_Tile, Tex_TileY, TimeControllerSTARMAP, PS4BodyCubeMaterialFix>();
     types.Add<Randomize_Mesh, Randomize_Scale, SetAnimatorRandomValue>();
     types.Add<ScrollMaterial>();
+    types.Add<TriggeredVFX, UIVFXSpawner, CreateParticlesOnDeath>();
     types.Add<PlayPS_OnEnable, PS_Emission_ParentScale, ActivateObjectsOnStart, HideObjectAnimatorCallback, Floor>();
 }
 

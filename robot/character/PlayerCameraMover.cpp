@@ -4,7 +4,7 @@
 #include "core/util/Tags.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
-#include "presentation/PhotoManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "robot/character/CameraShaker.h"
 

@@ -1,6 +1,4 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
@@ -10,7 +8,7 @@ namespace tarnwick
 class PhotoModeControlsDisplay : public GamePanel
 {
 public:
-    void SetVisibility(bool /*visible*/) { NotYet(); }
+    void SetVisibility(bool value) { Self().SetActive(value); }
 };
 
 } // namespace tarnwick

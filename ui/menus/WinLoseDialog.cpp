@@ -10,7 +10,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "level/sections/LevelSectionManager.h"
-#include "presentation/PhotoManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "story/CutSceneManager.h"
 #include "ui/AnalyticsManager.h"
 #include "ui/GameUIRoot.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/Selectable.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
-#include "presentation/PhotoManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/widgets/MenuHelpers.h"

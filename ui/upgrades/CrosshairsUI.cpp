@@ -2,7 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "presentation/PhotoManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "upgrades/UpgradeDescription.h"
 

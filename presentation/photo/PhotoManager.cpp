@@ -1,0 +1,190 @@
+#include "presentation/photo/PhotoManager.h"
+#include "ai/CharacterTracker.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "flow/GameModeManager.h"
+#include "presentation/photo/FlyingCameraController.h"
+#include "presentation/photo/TransparentScreenshotter.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerInputController.h"
+#include "ui/GameUIRoot.h"
+#include "ui/hud/PhotoModeControlsDisplay.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/upgrades/EnergyUI.h"
+
+namespace tarnwick
+{
+
+void PhotoManager::Describe(TypeOf<PhotoManager>& type)
+{
+    type.Field("CameraControllerTemplate", &PhotoManager::CameraControllerTemplate);
+    type.Field("OverridePausedTimeScale", &PhotoManager::OverridePausedTimeScale);
+    type.Field("UseTransparentScreenshotter", &PhotoManager::UseTransparentScreenshotter);
+}
+
+void PhotoManager::OnStarted()
+{
+    _isPhotoModeActivatable = true;
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::CharacterKilled, this, &PhotoManager::onCharacterKilled);
+    events.AddEventListener(GlobalEvents::ConsciousnessTransferStarted, this,
+                            &PhotoManager::onConsciousnessTransferStarted);
+    events.AddEventListener(GlobalEvents::ConsciousnessTransferComplete, this,
+                            &PhotoManager::onConsciousnessTransferComplete);
+}
+
+FlyingCameraController& PhotoManager::GetCameraController()
+{
+    if (!_cameraController)
+        _cameraController = App::Current().World.Instantiate(*CameraControllerTemplate).Find<FlyingCameraController>();
+    return *_cameraController;
+}
+
+// --- Keys ---
+
+bool PhotoManager::isRefusedOnline() const
+{
+    if (!GameModeManager::IsMultiplayer())
+        return false;
+    GameUIRoot::Instance()->EnergyUI->SetErrorLabelVisible(
+        LocalizationManager::Instance()->GetTranslatedString("Photo Mode not enabled!"));
+    return true;
+}
+
+void PhotoManager::OnFrame()
+{
+    if (!_isPhotoModeActivatable && !_isInPhotoMode)
+        return;
+    const Input& input = App::Current().Get<Input>();
+    const auto isHeld = [&](std::initializer_list<Key> keys)
+    { return std::ranges::any_of(keys, [&](Key key) { return input.IsHeld(key); }); };
+    if (input.WentDown(Key::Backquote) &&
+        !isHeld({Key::LeftAlt, Key::LeftCommand, Key::RightCommand, Key::LeftShift, Key::RightShift}))
+    {
+        if (isRefusedOnline())
+            return;
+        TriggerPhotoModeOnOff(false);
+    }
+    if (input.WentDown(Key::L) && _isPhotoModeActivatable)
+    {
+        if (isRefusedOnline())
+            return;
+        _isWaitingForKill = true;
+        DispatchEvent(GlobalEvents::PhotoModeWaitingForKill);
+    }
+    if (!_isInPhotoMode)
+        return;
+    if (input.IsMouseHeld(0) && _wasPlayerInputEnabled)
+        TimeManager::Instance()->SetOverridePausedTimeScale(OverridePausedTimeScale);
+    if (input.MouseWentUp(0))
+        TimeManager::Instance()->RestoreOverridePausedTimeScale();
+    if (input.WentDown(Key::C))
+    {
+        _isControlScreenVisible = !_isControlScreenVisible;
+        showControls();
+    }
+    if (!UseTransparentScreenshotter)
+        return;
+    TransparentScreenshotter& shots = *GetCameraController().Find<TransparentScreenshotter>();
+    if (input.WentDown(Key::X))
+        shots.HideTargetFromCamera();
+    if (input.WentDown(Key::T))
+        shots.TakeShot();
+}
+
+void PhotoManager::showControls()
+{
+    GameUIRoot::Instance()->PhotoModeControlsDisplay->SetVisibility(_isInPhotoMode && _isControlScreenVisible);
+}
+
+// --- In and out ---
+
+void PhotoManager::TryExitPhotoMode(bool exitInstantly)
+{
+    if (_isInPhotoMode)
+        TriggerPhotoModeOnOff(exitInstantly);
+}
+
+void PhotoManager::TriggerPhotoModeOnOff(bool exitInstantly)
+{
+    constexpr double leastTimeBetween = 0.2;
+    Character* player = CharacterTracker::Instance()->GetPlayer();
+    GameUIRoot& root = *GameUIRoot::Instance();
+    const double now = Time().RealNow();
+    if (!player || (!_isInPhotoMode && root.EscMenu->IsOpen()) ||
+        (_lastTimePhotoModeToggled >= 0 && now - _lastTimePhotoModeToggled < leastTimeBetween))
+        return;
+    _lastTimePhotoModeToggled = now;
+    _isInPhotoMode = !_isInPhotoMode;
+    if (_isInPhotoMode)
+        enter(*player);
+    else
+        leave(*player, exitInstantly);
+    showControls();
+    if (PlayerInputController* keys = player->Find<PlayerInputController>())
+    {
+        if (_isInPhotoMode)
+            _wasPlayerInputEnabled = keys->IsEnabled();
+        keys->SetEnabled(!_isInPhotoMode && _wasPlayerInputEnabled);
+    }
+    root.RefreshCursorEnabled();
+}
+
+void PhotoManager::enter(Character& player)
+{
+    TimeManager::Instance()->OnGamePaused();
+    if (Camera* camera = player.GetPlayerCamera())
+        GetCameraController().ReparentCameraToController(*camera);
+    player.SetCameraAnimatorEnabled(false);
+    AudioManager::Instance()->OverrideMusicClip(AudioLibrary::Instance()->PhotoClipMusic);
+    DispatchEvent(GlobalEvents::EnteredPhotoMode);
+}
+
+void PhotoManager::leave(Character& player, bool instantly)
+{
+    FlyingCameraController& controller = GetCameraController();
+    if (UseTransparentScreenshotter)
+        controller.UnsetTransparentCamera();
+    TimeManager::Instance()->RestoreOverridePausedTimeScale(); // the mouse button may still be held
+    TimeManager::Instance()->OnGameUnPaused();
+    player.MovePlayerCameraBack(instantly ? 0 : 0.1f);
+    controller.Self().SetActive(false);
+    player.SetCameraAnimatorEnabled(true);
+    AudioManager::Instance()->RestoreMusic();
+    DispatchEvent(GlobalEvents::ExitedPhotoMode);
+}
+
+void PhotoManager::onCharacterKilled(Character*)
+{
+    if (std::exchange(_isWaitingForKill, false))
+        TriggerPhotoModeOnOff(false);
+}
+
+void PhotoManager::onConsciousnessTransferStarted()
+{
+    TryExitPhotoMode(false);
+    _isPhotoModeActivatable = false;
+}
+
+void PhotoManager::onConsciousnessTransferComplete() { _isPhotoModeActivatable = true; }
+
+void HideInPhotoMode::OnStarted()
+{
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::EnteredPhotoMode, this, &HideInPhotoMode::hide);
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ExitedPhotoMode, this, &HideInPhotoMode::show);
+}
+
+void HideInPhotoMode::hide()
+{
+    _wasShowing = Self().IsActiveSelf();
+    Self().SetActive(false);
+}
+
+void HideInPhotoMode::show() { Self().SetActive(_wasShowing); }
+
+} // namespace tarnwick

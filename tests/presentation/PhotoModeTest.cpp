@@ -1,0 +1,66 @@
+#include "core/foundation/TimeManager.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "presentation/photo/FlyingCameraController.h"
+#include "presentation/photo/PhotoManager.h"
+#include "presentation/photo/TransparentPicture.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/Gameplay.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
+{
+    Gameplay game;
+    game.StartEndless();
+    game.WaitForControl();
+    PhotoManager& photos = *PhotoManager::Instance();
+    Input& input = game.Get<Input>();
+    const auto press = [&](Key key)
+    {
+        input.SetKey(key, true), game.Frames(2);
+        input.SetKey(key, false), game.Frames(20);
+    };
+    const Camera& eye = *game.Player().GetPlayerCamera();
+    const Object* home = eye.Self().Parent();
+    const Vector3 place = eye.Position(), robot = game.Player().Position();
+
+    press(Key::Backquote);
+    ASSERT_TRUE(photos.IsInPhotoMode());
+    EXPECT_TRUE(TimeManager::Instance()->IsGamePaused());
+    input.SetKey(Key::W, true), input.SetKey(Key::Space, true), game.Frames(60);
+    input.SetKey(Key::W, false), input.SetKey(Key::Space, false);
+    EXPECT_GT(Distance(eye.Position(), place), 10);
+    EXPECT_EQ(game.Player().Position(), robot);
+
+    // Held, the left button lets time go on, slowly.
+    const double now = game.Time.Now;
+    input.SetMouseButton(0, true), game.Frames(60);
+    input.SetMouseButton(0, false), game.Frames(2);
+    EXPECT_NEAR(game.Time.Now - now, photos.OverridePausedTimeScale, 0.05);
+
+    press(Key::Backquote);
+    EXPECT_FALSE(photos.IsInPhotoMode());
+    EXPECT_FALSE(TimeManager::Instance()->IsGamePaused());
+    game.RunFor(0.5);
+    EXPECT_EQ(eye.Self().Parent(), home);
+    EXPECT_LT(Distance(eye.Position(), place), 2);
+    input.SetKey(Key::W, true), game.RunFor(0.5), input.SetKey(Key::W, false);
+    EXPECT_GT(Distance(game.Player().Position(), robot), 1); // he has his keys again
+    EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
+}
+
+TEST(PhotoModeTest, TwoBackgroundsTellWhatIsSeenThrough)
+{
+    const std::vector<Colour32> white = {{255, 0, 0, 255}, {191, 191, 191, 255}, {255, 255, 255, 255}},
+                                black = {{255, 0, 0, 255}, {64, 64, 64, 255}, {0, 0, 0, 255}};
+    const std::vector<Colour32> seen = WithoutBackground(white, black);
+    EXPECT_EQ(seen[0], (Colour32{255, 0, 0, 255}));
+    EXPECT_EQ(seen[1].R, 128);
+    EXPECT_EQ(seen[1].A, 128);
+    EXPECT_EQ(seen[2], (Colour32{0, 0, 0, 0}));
+}
+
+} // namespace tarnwick
