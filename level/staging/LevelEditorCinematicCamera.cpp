@@ -207,7 +207,7 @@ void LevelEditorCinematicCamera::letGo()
 void LevelEditorCinematicCamera::onConsciousnessTransferStarted()
 {
     if (std::exchange(_hasTakenOverPlayerCamera, false))
-        PhotoManager::Instance()->SetCanEnterPhotoMode(true);
+        PhotoManager::Instance()->SetPhotoModeActivatable(true);
 }
 
 void LevelEditorCinematicCamera::onDisabledOldMainCamera(Camera* camera)
