@@ -411,7 +411,6 @@ void Space::findPairs()
 
 void Space::Step(float seconds)
 {
-    ++_step;
     _events.clear();
     _points.clear();
     Follow();
@@ -461,6 +460,7 @@ void Space::Step(float seconds)
     Follow();
     findPairs();
     meet();
+    ++_step; // whatever changes from here on counts in the next one
 }
 
 void Space::collide()

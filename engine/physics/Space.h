@@ -33,7 +33,7 @@ struct Proxy
     Matrix Pose;
     Bounds Box;
     uint32_t Version = 0; // counts changes of place and form
-    int64_t LookedAt = 0; // the last step that found something about it changed
+    int64_t LookedAt = 0; // the last step in or before which something about it changed
     int Layer = 0;
     uint32_t Meets = 0;
     bool IsTrigger = false;

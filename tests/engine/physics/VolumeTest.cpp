@@ -1,6 +1,7 @@
 #include "engine/app/TestApp.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/MeshCollider.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/SphereCollider.h"
 #include <gtest/gtest.h>
@@ -85,6 +86,18 @@ TEST_F(VolumeTest, AListenerThatComesLateHearsWhatLiesThereAlready)
     App.Frames();
     EXPECT_EQ(ofZone.Take(), "+Arm +Block ");
     EXPECT_EQ(ofBlock.Take(), "+Arm +Zone ");
+}
+
+TEST_F(VolumeTest, ACastBetweenTwoStepsHidesNoMeeting)
+{
+    Diary& zone = box("Zone", {}, true).Self().Add<Diary>();
+    Object& piece = box("Piece", {1.1f, 0, 0}).Self();
+    App.Frames(2);
+    EXPECT_EQ(zone.Take(), "");
+    piece.SetPosition({0.9f, 0, 0});
+    App.Get<Physics>().First(Cast::Between({5, 0, 0}, {-5, 0, 0})); // looks at what has moved
+    App.Frames();
+    EXPECT_EQ(zone.Take(), "+Piece ");
 }
 
 TEST_F(VolumeTest, AHeapDoesNotPairAllWithAllAndStillMeetsWhatFallsIntoIt)
