@@ -1,6 +1,7 @@
 #include "game/Game.h"
 #include "ai/AiTypes.h"
 #include "combat/effects/CombatEffectTypes.h"
+#include "combat/projectiles/ProjectileTypes.h"
 #include "combat/weapons/WeaponTypes.h"
 #include "core/CoreTypes.h"
 #include "editor/EditorTypes.h"
@@ -39,6 +40,7 @@ void AddGame(App& app)
     AddSchema(app.Get<Session>());
     AddVoxels(app);
     AddWeaponTypes(app.Types);
+    AddProjectileTypes(app.Types);
     AddRobotModelTypes(app.Types);
     AddCombatEffectTypes(app.Types);
     AddRobotBodyTypes(app.Types);

@@ -1,7 +1,7 @@
 #include "upgrades/RepairIncinerator.h"
 #include "combat/ProjectileManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
-#include "combat/projectiles/Projectile.h"
+#include "combat/projectiles/BulletProjectile.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "engine/session/Session.h"
@@ -41,9 +41,9 @@ void RepairIncinerator::OnFrame()
     if (!_isSprayingFire || !TheSession().IsRunning() || Time().Now <= _nextProjectileSpawnTime)
         return;
     _nextProjectileSpawnTime = Time().Now + 1 / FlameProjectilesPerSecond;
-    if (const Projectile* flame = ProjectileManager::Instance()->CreateRepairFlameProjectile(Position(), Forward()))
-        for (int i = 0; i < 3; ++i)
-            GlobalFireParticleSystem::SpawnSingleBig(Position(), Forward() * 10, flame->TimeToLive * 1.5f);
+    const Projectile& flame = ProjectileManager::Instance()->CreateRepairFlameProjectile(Position(), Forward());
+    for (int i = 0; i < 3; ++i)
+        GlobalFireParticleSystem::SpawnSingleBig(Position(), Forward() * 10, flame.TimeToLive * 1.5f);
 }
 
 } // namespace tarnwick

@@ -2,9 +2,9 @@
 #include "combat/AutomatedLaserBlast.h"
 #include "combat/AutomatedLaserBlastSource.h"
 #include "combat/CharacterOverLavaChecker.h"
-#include "combat/ProjectileManager.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/DashVFX.h"
+#include "combat/effects/ExplodeWhenCut.h"
 #include "combat/effects/FireManager.h"
 #include "combat/effects/FireParticleScaledUpCompensator.h"
 #include "combat/effects/FireSoundManager.h"
@@ -21,7 +21,7 @@ namespace tarnwick
 void AddCombatEffectTypes(Types& types)
 {
     types.Add<JetpackVFX>();
-    types.Add<ProjectileManager, AutomatedLaserBlast, AutomatedLaserBlastSource, CharacterOverLavaChecker>();
+    types.Add<ExplodeWhenCut, AutomatedLaserBlast, AutomatedLaserBlastSource, CharacterOverLavaChecker>();
     types.Add<AttackManager, FireManager, FireSoundManager, GlobalFireParticleSystem, SwordLineRenderer,
               SwordLineRenderManager>();
     types.Add<DashVFX, FireParticleScaledUpCompensator, PlayerNoCatchOnFireArea, SwordCutVisualizationManager,

@@ -25,6 +25,8 @@ enum class DamageSourceType
     VozadizaraBullet = 16,
     VozadizaraGrenade = 17,
     AutoLaser = 18,
+    SpawnCampDeflectedArrow = 19,
+    SpawnCampDeflectedFlameBreath = 20,
     BattleCruiserMissile = 21,
     BattleCruiserRam = 22,
     BattleCruiserLaser = 23

@@ -1,6 +1,7 @@
 #include "combat/weapons/WeaponTypes.h"
 #include "combat/AutomatedLaserManager.h"
 #include "combat/weapons/ArrowCutArea.h"
+#include "combat/weapons/BowString.h"
 #include "combat/weapons/KickTriggerProbe.h"
 #include "combat/weapons/MeleeImpactAreaReference.h"
 #include "combat/weapons/MovingLaserImpactArea.h"
@@ -16,7 +17,7 @@ namespace tarnwick
 void AddWeaponTypes(Types& types)
 {
     types.Add<AutomatedLaserManager, WeaponModel, KickTriggerProbe, WeaponManager, BladeCutArea, SwordHitArea>();
-    types.Add<ArrowCutArea, HammerImpactMeleeArea, NonMovingHammerMeleeArea, MovingLaserImpactArea,
+    types.Add<ArrowCutArea, BowString, HammerImpactMeleeArea, NonMovingHammerMeleeArea, MovingLaserImpactArea,
               MeleeImpactAreaReference, SwordBlockArea, PushCharacterIfTouchingEnvironment, SpearWeaponModel>();
 }
 

@@ -119,6 +119,13 @@ public:
     /// 0: fire does not spread in it.
     void SetFireSpreadMultiplier(float value) { _fireProbabilityMultiplier = value; }
 
+    /// Whatever has taken these voxels: what hangs on nothing now comes off.
+    void DisconnectSegmentsAfterCut(const std::vector<CubelithPoint>& pointsCut, const Blow& blow,
+                                    const Vector3& impactDirection, bool knockbackOnImpact)
+    {
+        disconnectSegmentsAfterCut(pointsCut, blow, impactDirection, knockbackOnImpact);
+    }
+
     // Damage that another peer has computed, or an earlier level.
     void ProcessDamageEvent(const BodyPartDamageEvent& damageEvent);
     void ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent);

@@ -15,6 +15,7 @@ class Ability;
 class AnimatorController;
 class BlockSwordEvent;
 class CharacterModel;
+class FireArrowEvent;
 class JetpackUpgrade;
 class LavaFloor;
 class MovingPlatform;
@@ -264,8 +265,16 @@ public:
     bool HaveBowEquiped() const { return GetEquippedWeaponType() == WeaponType::Bow; }
     bool IsAimingBow() const;
     bool IsArrowNocked() const { return IsAimingBow(); }
+    /// A number of -1 is the arrow's own. For what the server tells of its arrows; its driver's key does it otherwise.
+    void CreateArrowAndDrawBow(int newArrowID);
+    void ReleaseNockedArrow(int serverFrame, const Vector3& startPosition, const Vector3& startFlyDirection,
+                            float rotationZ);
+    void ProcessFireArrowEvent(const FireArrowEvent& fireArrowEvent);
+    /// The arrow goes back, and its energy too.
     void CancelArrowDrawn();
     bool IsAimingGrenade() const;
+    /// With which a grenade would leave its hand now.
+    Vector3 GetGrenadeLaunchVelocity() const;
     /// Degrees by which the arrow on its string is rolled.
     float GetNockedArrowRotation() const;
     void RefreshWeaponAnimatorProperties();

@@ -245,8 +245,19 @@ void FirstPersonMover::OnEvent(CreateKickVFXEvent& event) { _its->Kick.ShowHit(e
 // --- Ranged ---
 
 bool FirstPersonMover::IsAimingBow() const { return _its->Ranged.IsAimingBow(); }
+void FirstPersonMover::CreateArrowAndDrawBow(int newArrowID) { _its->Ranged.CreateArrowAndDrawBow(newArrowID); }
+void FirstPersonMover::ReleaseNockedArrow(int serverFrame, const Vector3& startPosition,
+                                          const Vector3& startFlyDirection, float rotationZ)
+{
+    _its->Ranged.ReleaseNockedArrow(serverFrame, startPosition, startFlyDirection, rotationZ);
+}
+void FirstPersonMover::ProcessFireArrowEvent(const FireArrowEvent& fireArrowEvent)
+{
+    _its->Ranged.ProcessFireArrowEvent(fireArrowEvent);
+}
 void FirstPersonMover::CancelArrowDrawn() { _its->Ranged.CancelArrowDrawn(); }
 bool FirstPersonMover::IsAimingGrenade() const { return _its->Ranged.IsAimingGrenade(); }
+Vector3 FirstPersonMover::GetGrenadeLaunchVelocity() const { return _its->Ranged.GetGrenadeLaunchVelocity(); }
 float FirstPersonMover::GetNockedArrowRotation() const { return _its->Ranged.GetNockedArrowRotation(); }
 
 // --- Abilities ---

@@ -108,7 +108,6 @@ TEST_F(KeysTest, AnArcherHoldsItsArrowUntilItFacesItsTargetAndRestsAfterIt)
 
 TEST_F(KeysTest, ItLeadsARunningTargetButNeverOneThatStands)
 {
-    app.AddManager<StandInProjectiles>();
     tuning->UsePredictiveAiming = true;
     tuning->WaitBetweenAimMeasurements = 0.2f;
     FirstPersonMover& robot = spawn();
@@ -116,7 +115,7 @@ TEST_F(KeysTest, ItLeadsARunningTargetButNeverOneThatStands)
     EXPECT_FALSE(app.RunUntil([&] { return std::abs(lead()) > 1; }, 1)) << "not at its first look either";
     player.SetRightKeyDown(true);
     app.RunFor(0.8);
-    EXPECT_GT(lead(), 8);
+    EXPECT_GT(lead(), 4);
 }
 
 TEST_F(KeysTest, ItTakesTheBowHalfASecondAfterItsTargetHasGotAway)

@@ -1,4 +1,9 @@
+#include "ai/CharacterTracker.h"
+#include "combat/ProjectileManager.h"
 #include "combat/effects/FireManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
+#include "combat/projectiles/Grenade.h"
+#include "combat/weapons/BladeCutArea.h"
 #include "combat/weapons/MeleeImpactArea.h"
 #include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/WeaponModel.h"
@@ -118,6 +123,25 @@ private:
             robot.SetJetPackKeyHeld(true);
             App.RunFor(1);
             return robot.Position().Z - _here.Z;
+        case BowUnlock:
+            return shoot(robot) ? 1 : 0;
+        case ArrowWidth:
+        {
+            const BladeCutArea& blade = *shoot(robot)->BladeCutArea;
+            return Distance(blade.EdgePoint1->Position(), blade.EdgePoint2->Position());
+        }
+        case FireArrow:
+            return shoot(robot)->GetFireType() != FireType::None;
+        case SeekingArrows:
+            return -missedBy(robot, Spawn({}, _here + Vector3(4, 0, 30)));
+        case AimTime:
+            return slowedTime(robot);
+        case FireGrenade:
+            holding(robot, WeaponType::Grenade).SetAttackKeyDown(true);
+            App.Frames(2);
+            return App.World.All<Grenade>().size();
+        case BlockArrows:
+            return sentBack(robot, 0) + sentBack(robot, 50);
         default:
             ADD_FAILURE() << EnumName(kind) << " is offered, and nothing shows that it works";
             return 0;
@@ -199,6 +223,49 @@ private:
         for (const MechBodyPart* part : App.World.All<MechBodyPart>())
             voxels += part->GetNumVoxelsWaitingToBeDestroyed();
         return voxels;
+    }
+    /// Its arrow, just as it leaves the bow; may be none.
+    ArrowProjectile* shoot(FirstPersonMover& robot)
+    {
+        holding(robot, WeaponType::Bow).SetAttackKeyHeld(true);
+        App.RunFor(0.5);
+        robot.SetAttackKeyHeld(false);
+        App.Frames(2);
+        return ProjectileManager::Instance()->GetClosestArrow(robot.Position());
+    }
+    double missedBy(FirstPersonMover& robot, const FirstPersonMover& target)
+    {
+        robot.IsPlayerTeam = true;
+        const ArrowProjectile& arrow = *shoot(robot);
+        float nearest = 100;
+        for (; arrow.IsFlying() && arrow.Position().Z < target.Position().Z; App.Frames())
+            nearest = std::min(nearest, (arrow.Position() - target.Position()).Flat().Length());
+        return nearest;
+    }
+    double slowedTime(FirstPersonMover& robot)
+    {
+        CharacterTracker::Instance()->SetPlayer(&robot);
+        holding(robot, WeaponType::Bow).SetAttackKeyHeld(true);
+        App.RunFor(0.3);
+        robot.SetSecondAttackKeyDown(true);
+        App.Frames(2);
+        const float scale = App.Time.Scale;
+        robot.SetAttackKeyHeld(false);
+        App.RunFor(0.5);
+        EXPECT_EQ(App.Time.Scale, 1) << "time stays slow when the arrow is gone";
+        return 1 / scale;
+    }
+    /// An arrow that comes from so many degrees to its side.
+    bool sentBack(FirstPersonMover& robot, float side)
+    {
+        const Vector3 from = Quaternion::AroundAxis(side, Vector3::Up()) * Vector3(0, 0, 12);
+        ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
+        arrow.StartFlying(_here + from + Vector3(0, 2.4f, 0), -from.Unit(), false, nullptr, false, App.Time.ServerFrame,
+                          0);
+        const bool isBack = App.RunUntil([&] { return arrow.GetOwner() == &robot; }, 0.4);
+        arrow.DestroyProjectile();
+        App.RunFor(0.5);
+        return isBack;
     }
     bool stuns(FirstPersonMover& robot)
     {

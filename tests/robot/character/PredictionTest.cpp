@@ -1,6 +1,10 @@
+#include "combat/ProjectileManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
+#include "combat/weapons/BladeCutArea.h"
 #include "level/hazards/MovingPlatform.h"
 #include "level/movers/LevelEditorElevator.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "net/schema/ArrowEvents.h"
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
@@ -633,6 +637,67 @@ TEST_F(FarFightTest, AllSeeItFallOutOfItsFlightGetUpAndChangeItsWeapon)
     EXPECT_EQ(atPlayer->GetEquippedWeaponType(), WeaponType::Sword);
     ticks(10);
     EXPECT_EQ(atPlayer->GetEquippedWeaponType(), WeaponType::Hammer);
+}
+
+TEST_F(FarFightTest, AllSeeTheSameArrowAndItsShooterAtOnce)
+{
+    const auto arrowOf = [](Stage& stage)
+    { return stage.In([] { return ProjectileManager::Instance()->GetClosestArrow({}); }); };
+    give(U::BowUnlock);
+    for (const auto& [stage, robot] :
+         {std::pair{&server, atServer.Get()}, {&player, atPlayer.Get()}, {&observer, atObserver.Get()}})
+        stage->In([robot = robot] { robot->RefreshUpgrades(); });
+    atPlayer->SetWeapon2ButtonDown(true);
+    ticks(60);
+    ASSERT_EQ(atObserver->GetEquippedWeaponType(), WeaponType::Bow);
+    atPlayer->SetAttackKeyHeld(true);
+    tick();
+    EXPECT_TRUE(atPlayer->IsAimingBow());
+    EXPECT_FALSE(atObserver->IsAimingBow());
+    ticks(40);
+    EXPECT_TRUE(atObserver->IsAimingBow());
+    atPlayer->SetAttackKeyHeld(false);
+    ticks(2);
+    ASSERT_TRUE(arrowOf(player));
+    ticks(30);
+    const ArrowProjectile *own = arrowOf(player), *servers = arrowOf(server), *seen = arrowOf(observer);
+    ASSERT_TRUE(own && servers && seen);
+    EXPECT_EQ(own->GetProjectileID(), servers->GetProjectileID());
+    EXPECT_EQ(seen->GetProjectileID(), servers->GetProjectileID());
+    EXPECT_EQ(own->GetStartServerFrame(), servers->GetStartServerFrame());
+    EXPECT_EQ(seen->GetStartServerFrame(), servers->GetStartServerFrame());
+    EXPECT_LT(Distance(own->GetVelocity(), servers->GetVelocity()), 0.5f);
+    server.In([&] { arrowOf(server)->OnArrowCollidedWithArmor(); });
+    ticks(20);
+    EXPECT_FALSE(arrowOf(player) || arrowOf(observer));
+
+    // Of one who has died since, the others show an arrow all the same, and its end too.
+    const NetworkId id = server.In([&] { return atServer->GetNetworkID(); });
+    server.In(
+        [&]
+        {
+            auto event = FireArrowEvent::Create(GlobalTargets::AllClients, Reliability::ReliableOrdered);
+            event->ArrowID = 40;
+            event->OwnerID = id;
+            event->StartPosition = Vector3(0, 20, 0);
+            event->StartFlyDirection = Vector3(0, 0, 1);
+            event->StartServerFrame = App::Current().Time.ServerFrame;
+            event->Send();
+        });
+    ticks(20);
+    ASSERT_TRUE(arrowOf(observer));
+    EXPECT_FALSE(arrowOf(player)) << "who controls it has shot by himself";
+    EXPECT_EQ(arrowOf(observer)->GetProjectileID(), 40);
+    EXPECT_FALSE(observer.In([&] { return arrowOf(observer)->BladeCutArea->IsDamageActive(); }));
+    server.In(
+        []
+        {
+            auto event = DestroyArrowEvent::Create(GlobalTargets::AllClients, Reliability::ReliableOrdered);
+            event->ArrowID = 40;
+            event->Send();
+        });
+    ticks(20);
+    EXPECT_FALSE(arrowOf(observer));
 }
 
 TEST_F(FarFightTest, ClientsBelieveInADeathAfterTwoSecondsAndTheServerEndsTheRobotAfterFive)

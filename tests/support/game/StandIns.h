@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/ProjectileManager.h"
 #include "editor/ChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "flow/records/GameDataManager.h"
@@ -25,11 +24,6 @@ struct StandInWorkshop : WorkshopLevelManager
 {
     LevelList Levels{std::make_shared<LevelDescription>(LevelDescription{.DifficultyTier = DifficultyTier::Gold})};
     const LevelList& GetLevelsForPlaytest() const override { return Levels; }
-};
-
-struct StandInProjectiles : ProjectileManager
-{
-    float GetArrowVelocity() const override { return 50; }
 };
 
 struct StandInDamage : MultiplayerDamageManager

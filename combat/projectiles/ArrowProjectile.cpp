@@ -1,0 +1,196 @@
+#include "combat/projectiles/ArrowProjectile.h"
+#include "ai/CharacterTracker.h"
+#include "combat/PeerRole.h"
+#include "combat/ProjectileManager.h"
+#include "combat/effects/GlobalFireParticleSystem.h"
+#include "combat/weapons/BladeCutArea.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/util/WorldQueries.h"
+#include "engine/render/Lines.h"
+#include "net/schema/ArrowEvents.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+void ArrowProjectile::Describe(TypeOf<ArrowProjectile>& type)
+{
+    type.Base<Projectile>();
+    type.Field("NormalVisuals", &ArrowProjectile::NormalVisuals);
+    type.Field("FlamingVisuals", &ArrowProjectile::FlamingVisuals);
+    type.Field("BladeCutArea", &ArrowProjectile::BladeCutArea);
+    type.Field("BladeScaleTransforms", &ArrowProjectile::BladeScaleTransforms);
+}
+
+void ArrowProjectile::StartFlying(const Vector3& startPosition, const Vector3& flyDirection, bool makeFlyBySound,
+                                  Character* owner, bool isFlaming, int serverFrame, float rotationZ)
+{
+    StartFlying(startPosition, flyDirection, makeFlyBySound, owner, serverFrame, rotationZ);
+    tarnwick::BladeCutArea& blade = *BladeCutArea;
+    blade.SetDamageActive(true);
+    if (owner)
+        blade.AddImmuneCharacter(*owner);
+    blade.SetDamageOrigin(owner);
+    blade.SetArmorCollisionCallback(Callback<>(this, &ArrowProjectile::OnArrowCollidedWithArmor));
+    _isFlaming = isFlaming;
+    if (!std::exchange(_hasAddedDamageListener, true))
+        blade.DamagedBodyPart.Add(this, &ArrowProjectile::OnDamagedBodyPart);
+}
+
+void ArrowProjectile::SetInactive()
+{
+    Projectile::SetInactive();
+    BladeCutArea->SetDamageActive(false);
+    BladeCutArea->ClearImmuneCharacters();
+    _isSeekingTarget = false;
+    _targetCharacter = nullptr;
+}
+
+int ArrowProjectile::GetAttackID() const { return BladeCutArea->GetAttackID(); }
+FireType ArrowProjectile::GetFireType() const { return BladeCutArea->GetFireType(); }
+
+// --- What it looks and sounds like ---
+
+void ArrowProjectile::SetOnFire(const FireSpreadDefinition* fireSpreadDefinition)
+{
+    _isFlaming = true;
+    BladeCutArea->SetFireSpreadDefinition(fireSpreadDefinition);
+    SetFlamingVisuals(true);
+    setTrailEnabled(true);
+}
+
+void ArrowProjectile::SetFlamingVisuals(bool isOnFire)
+{
+    NormalVisuals->SetActive(!isOnFire);
+    FlamingVisuals->SetActive(isOnFire);
+}
+
+Object* ArrowProjectile::GetCurrentVisuals() const { return _isFlaming ? FlamingVisuals : NormalVisuals; }
+
+Found<TrailRenderer> ArrowProjectile::GetTrailRenderer() const { return GetCurrentVisuals()->Find<TrailRenderer>(); }
+
+const ArrowProjectile::Sounds& ArrowProjectile::GetFlyByAudioClips() const
+{
+    return _isFlaming ? AudioLibrary::Instance()->FireBowWhooshes : Projectile::GetFlyByAudioClips();
+}
+
+void ArrowProjectile::PlayExtraGroundImpactAudioClips()
+{
+    AudioManager& sounds = *AudioManager::Instance();
+    if (_isFlaming && sounds.ShouldPlayLowPrioritySound())
+        sounds.PlayAt("FireBowGroundImpacts", Position());
+}
+
+void ArrowProjectile::PlayGroundImpactVFX()
+{
+    if (!AudioManager::Instance()->ShouldPlayLowPrioritySound())
+        return;
+    if (_isFlaming)
+        GlobalFireParticleSystem::CreateGroundImpactVFX(Position());
+    ProjectileManager::Instance()->CreateArrowGroundImpactVFX(Position(), GetVelocity(), _isFlaming);
+}
+
+void ArrowProjectile::SetBladeWidth(float scale)
+{
+    for (const Ref<Object>& part : BladeScaleTransforms)
+        part->SetLocalScale({scale, 1, std::max(1.0f, scale * 0.5f)});
+}
+
+// --- What it meets ---
+
+void ArrowProjectile::SetDamageTypeOverride(DamageSourceType value) { BladeCutArea->SetDamageTypeOverride(value); }
+
+void ArrowProjectile::OnDamagedBodyPart(BaseBodyPart& bodyPartDamaged)
+{
+    if (bodyPartDamaged.DestroyArrowsOnDamage)
+        OnEnvironmentCollided(true);
+}
+
+void ArrowProjectile::OnArrowCollidedWithArmor()
+{
+    if (CurrentPeerRole() == PeerRole::Server)
+    {
+        auto event = DestroyArrowEvent::Create(GlobalTargets::AllClients, Reliability::ReliableOrdered);
+        event->ArrowID = GetProjectileID();
+        event->CollisionPosition = Position();
+        event->Send();
+    }
+    OnEnvironmentCollided(false);
+}
+
+void ArrowProjectile::OnFlamingDeflection(const FireSpreadDefinition& fireSpreadDefinition)
+{
+    SetOnFire(&fireSpreadDefinition);
+}
+
+void ArrowProjectile::OnProjectileDeflected(bool deflectionIsFromCharacter)
+{
+    constexpr float blunt = 0.05f; // seconds: it is still inside the one who has sent it back
+    tarnwick::BladeCutArea& blade = *BladeCutArea;
+    blade.ClearBodyPartsTouched();
+    blade.TemporarilyDisableCutting(blunt);
+    blade.ClearImmuneCharacters();
+    blade.SetDamageOrigin(GetOwner());
+    SetDamageTypeOverride(deflectionIsFromCharacter ? DamageSourceType::DeflectedArrow
+                                                    : DamageSourceType::SpawnCampDeflectedArrow);
+    _isSeekingTarget = false;
+}
+
+// --- Seeking ---
+
+void ArrowProjectile::SetSeekTargetAtSpeed(float seekSpeed)
+{
+    _seekTargetSpeed = seekSpeed;
+    _isSeekingTarget = true;
+}
+
+void ArrowProjectile::fly()
+{
+    Projectile::fly();
+    if (IsFlying() && _isSeekingTarget)
+        seek();
+}
+
+void ArrowProjectile::seek()
+{
+    constexpr float maxAngle = 45, betweenSearches = 0.5f;
+    if (_targetCharacter && _targetCharacter->IsAlive())
+        return steerTowards(*_targetCharacter);
+    const Character* owner = GetOwner();
+    if (!owner || Time().Now <= _timeToTryToFindNextTarget)
+        return;
+    _targetCharacter = CharacterTracker::Instance()->GetEnemyAtClosestAngleYInDirection(*owner, Self(), maxAngle);
+    if (!_targetCharacter)
+        _timeToTryToFindNextTarget = Time().Now + betweenSearches;
+}
+
+void ArrowProjectile::steerTowards(const Character& target)
+{
+    using namespace WorldQueries;
+    constexpr float maxAngle = 45, aimHeight = 1.4f, levelBelow = 0.3f;
+    Vector3 aim = target.GetPositionForAIToAimAt(true) - Position();
+    aim.Y += aimHeight;
+    if (std::abs(aim.Y) < levelBelow)
+        aim.Y = 0;
+    const Vector3 heading = Forward();
+    const float yaw = GetRotationYFromDirection(aim);
+    const float yawError = DeltaAngle(GetRotationYFromDirection(heading), yaw);
+    const float pitchError = DeltaAngle(GetRotationXFromDirection(heading), GetRotationXFromDirection(aim));
+    if (std::abs(yawError) > maxAngle)
+    {
+        _targetCharacter = nullptr;
+        return;
+    }
+    const auto turn = [&](float error, const Vector3& axis)
+    {
+        if (error != 0)
+            Self().TurnInWorld(std::copysign(_seekTargetSpeed * Time().Step, error), axis);
+    };
+    turn(yawError, Vector3::Up());
+    turn(pitchError, GetDirectionFromYRotation(yaw + 90));
+    // The whole path swings with it, about the place where the flight began.
+    setVelocity(Forward() * VelocityMagnitude);
+}
+
+} // namespace tarnwick

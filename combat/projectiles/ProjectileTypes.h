@@ -1,0 +1,10 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+
+void AddProjectileTypes(Types& types);
+
+} // namespace tarnwick

@@ -1,0 +1,354 @@
+#include "robot/character/humanoid/Ranged.h"
+#include "combat/PeerRole.h"
+#include "combat/ProjectileManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
+#include "combat/projectiles/Grenade.h"
+#include "combat/weapons/BladeCutArea.h"
+#include "combat/weapons/WeaponModel.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/render/Camera.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "level/light/ColorGradingSwapper.h"
+#include "net/schema/ArrowEvents.h"
+#include "robot/character/humanoid/Faculties.h"
+#include "robot/model/CharacterAnimationManager.h"
+#include "robot/model/CharacterModel.h"
+#include "upgrades/EnergySource.h"
+#include "upgrades/UpgradeCollection.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Seconds: sooner nobody lets an arrow go, or turns it again.
+constexpr float shortestDraw = 0.2f, betweenArrowTurns = 0.66f;
+
+/// The main camera as its player sees it in slowed time, or as usual.
+void showSlowedTime(bool isSlowed)
+{
+    const Camera* camera = Camera::Main();
+    ColorGradingSwapper* looks = camera ? camera->Find<ColorGradingSwapper>() : Found<ColorGradingSwapper>();
+    if (looks)
+        isSlowed ? looks->SwapColorToTimeSlowed() : looks->SwapColorToDefault();
+}
+} // namespace
+
+bool Ranged::isBarred(const CommandStep& step) const
+{
+    return !step.IsFirstExecution || _its.Blocking.IsUnbalanced() || _its.Abilities.IsUsing(UpgradeType::FlameBreath);
+}
+
+bool Ranged::isAimedByPlayer() const
+{
+    // A server has no camera for its clients' robots, but must shoot from where they look.
+    return _robot.IsPlayerCameraActive() || (CurrentPeerRole() == PeerRole::Server && !_robot.IsAIControlled());
+}
+
+bool Ranged::canPay(float energyCost, bool tellsPlayer) const
+{
+    const EnergySource* source = _robot.GetEnergySource();
+    if (!source || source->CanConsume(energyCost))
+        return true;
+    if (tellsPlayer && _robot.IsMainPlayer())
+        GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, energyCost);
+    return false;
+}
+
+// --- The bow ---
+
+void Ranged::ExecuteBow(const CommandStep& step)
+{
+    if (isBarred(step))
+        return;
+    tryTurnArrow(step);
+    if (_nockedArrow)
+        tryReleaseNockedArrow(step);
+    else if (step.Input.AttackKeyDown || step.Input.AttackKeyHeld)
+        tryDrawBow(step);
+    tryEngageAimTime(step);
+}
+
+void Ranged::tryTurnArrow(const CommandStep& step)
+{
+    const float now = Time().ServerTime();
+    if (!_nockedArrow || step.Input.ScrollWheelDelta == 0 || now - _lastArrowRotationTime <= betweenArrowTurns)
+        return;
+    _lastArrowRotationTime = now;
+    _nockedArrow->Self().Turn(90, Vector3::Forward());
+    if (FirstPersonMoverState* shared = ownState())
+        shared->NockedArrowRotation = GetNockedArrowRotation();
+}
+
+void Ranged::tryDrawBow(const CommandStep& step)
+{
+    const float cost = ProjectileManager::Instance()->ArrowEnergyCost;
+    if (_its.Kick.IsKicking() || !canPay(cost, step.Input.AttackKeyDown))
+        return;
+    CreateArrowAndDrawBow(-1);
+    _serverFrameBowDrawStarted = step.ServerFrame;
+    if (EnergySource* source = _robot.GetEnergySource(); source && _nockedArrow)
+        source->Consume(cost);
+}
+
+void Ranged::CreateArrowAndDrawBow(int newArrowID)
+{
+    WeaponModel* bow = _its.Arsenal.InHand();
+    if (_its.Knockdown.IsImmobilized() || !model() || !bow || !model()->ArrowHolder)
+        return;
+    UnEquipNockedArrow(); // one that nobody has let go here
+    _bowDrawSound = AudioManager::Instance()->PlayClipAtTransform(AudioLibrary::Instance()->BowDraw, bow->Self());
+    model()->PlayUpper("Bow_DrawBack");
+    model()->ArrowHolder->SetActive(true);
+
+    const auto* fire = _robot.GetUpgrade<FireUpgrade>(UpgradeType::FireArrow);
+    ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(fire);
+    _nockedArrow = arrow;
+    arrow.SetOwner(_robot);
+    if (newArrowID != -1)
+        arrow.SetProjectileID(newArrowID);
+    if (CurrentPeerRole() == PeerRole::Server)
+    {
+        auto event = CreateAndDrawArrowEvent::Create(GlobalTargets::AllClients, Reliability::ReliableOrdered);
+        event->ArrowID = arrow.GetProjectileID();
+        event->OwnerCharacter = _robot.GetNetworkID();
+        event->Send();
+    }
+    arrow.Self().SetParent(model()->ArrowHolder, Keep::LocalPose);
+    arrow.Self().SetLocalPose({}, {});
+    arrow.Self().SetLocalScale(Vector3::One());
+    arrow.SetBladeWidth(upgrades() ? upgrades()->GetUpgradedFloat(UpgradeType::ArrowWidth, 1) : 1);
+    arrow.BladeCutArea->SetFireSpreadDefinition(fire ? fire->GetFireSpreadDefinition() : nullptr);
+    if (FirstPersonMover* mount = _its.Riding.GetMount())
+        arrow.BladeCutArea->AddImmuneCharacter(*mount);
+    showAim(true);
+}
+
+void Ranged::showAim(bool hasNockedArrow)
+{
+    if (!model())
+        return;
+    model()->SetUpperBool("HasNockedArrow", hasNockedArrow);
+    if (!hasNockedArrow)
+        _characterModelTargetX = 0;
+    else if (isAimedByPlayer() && !_its.Riding.IsRiding())
+        _characterModelTargetX = CharacterAnimationManager::Instance()->BowDrawHorizontalOffset;
+    Animator* camera = cameraAnimator();
+    if (!camera || !camera->IsActiveAndEnabled() || (hasNockedArrow && !isAimedByPlayer()))
+        return;
+    camera->SetBool("HasNockedArrow", hasNockedArrow);
+    if (hasNockedArrow && CurrentPeerRole() == PeerRole::Server)
+        camera->Play("AimingBow");
+}
+
+void Ranged::tryReleaseNockedArrow(const CommandStep& step)
+{
+    if (!step.Input.AttackKeyUp && (step.Input.AttackKeyHeld || step.Input.AttackKeyDown))
+        return;
+    const float drawn = Time().Step * static_cast<float>(step.ServerFrame - _serverFrameBowDrawStarted);
+    const Object* holder = cameraHolder();
+    if (drawn >= shortestDraw * Time().Scale && holder && model() && model()->ArrowHolder)
+    {
+        const Vector3 direction = holder->Forward();
+        Vector3 start = model()->ArrowHolder->Position();
+        if (isAimedByPlayer() && holder->ChildCount() > 0)
+        {
+            const Vector3 eye = holder->Child(0).Position();
+            start = eye + direction * Distance(eye, start);
+        }
+        ReleaseNockedArrow(step.ServerFrame, start, direction, GetNockedArrowRotation());
+    }
+    StopSlowMoAiming();
+}
+
+void Ranged::ReleaseNockedArrow(int serverFrame, const Vector3& startPosition, const Vector3& startFlyDirection,
+                                float rotationZ)
+{
+    if (!_nockedArrow)
+        return;
+    ArrowProjectile& arrow = *_nockedArrow;
+    _nockedArrow = nullptr;
+    _lastestArrowReleasedServerFrame = serverFrame;
+    arrow.Self().SetParent(LevelSpecificWorldRoot::Root());
+    const bool burns = _robot.HasUpgrade(UpgradeType::FireArrow);
+    if (model())
+    {
+        model()->PlayUpper("Bow_Release");
+        model()->ArrowHolder->SetActive(false);
+    }
+    showAim(false);
+    if (WeaponModel* bow = _its.Arsenal.InHand())
+        AudioManager::Instance()->PlayOn(burns ? "FireBowLaunch" : "BowRelease", bow->Self());
+    _bowDrawSound = nullptr;
+
+    arrow.StartFlying(startPosition, startFlyDirection, !_robot.IsMainPlayer(), &_robot, burns, serverFrame, rotationZ);
+    if (const auto* seeking = _robot.GetUpgrade<SingleValueFloatUpgrade>(UpgradeType::SeekingArrows))
+        arrow.SetSeekTargetAtSpeed(seeking->Value);
+    if (CurrentPeerRole() != PeerRole::Server)
+        return;
+    auto event = FireArrowEvent::Create(GlobalTargets::AllClients, Reliability::ReliableOrdered);
+    event->ArrowID = static_cast<float>(arrow.GetProjectileID());
+    event->OwnerID = _robot.GetNetworkID();
+    event->StartFlyDirection = startFlyDirection;
+    event->StartPosition = startPosition;
+    event->StartServerFrame = serverFrame;
+    event->StartRotationZ = rotationZ;
+    event->Send();
+}
+
+void Ranged::ProcessFireArrowEvent(const FireArrowEvent& fireArrowEvent)
+{
+    ReleaseNockedArrow(fireArrowEvent.StartServerFrame, fireArrowEvent.StartPosition, fireArrowEvent.StartFlyDirection,
+                       fireArrowEvent.StartRotationZ);
+}
+
+void Ranged::CancelArrowDrawn()
+{
+    if (!_nockedArrow)
+        return;
+    _robot.SetAttackKeyHeld(false);
+    _robot.SetAttackShipLaserKeyHeld(false);
+    if (CurrentPeerRole() == PeerRole::Server)
+    {
+        auto event = CancelArrowDrawEvent::Create(GlobalTargets::AllClients, Reliability::ReliableOrdered);
+        event->PlayerID = _robot.GetNetworkID();
+        event->Send();
+    }
+    if (EnergySource* source = _robot.GetEnergySource())
+        source->Credit(ProjectileManager::Instance()->ArrowEnergyCost);
+    if (WorldAudioSource* sound = std::exchange(_bowDrawSound, nullptr))
+        sound->StopPlaying();
+    UnEquipNockedArrow();
+}
+
+void Ranged::UnEquipNockedArrow()
+{
+    putAwayGrenade();
+    if (!model())
+        return;
+    if (model()->ArrowHolder)
+        model()->ArrowHolder->SetActive(false);
+    if (ArrowProjectile* arrow = std::exchange(_nockedArrow, nullptr))
+        arrow->DestroyProjectile();
+    showAim(false);
+}
+
+float Ranged::GetNockedArrowRotation() const { return _nockedArrow ? _nockedArrow->Self().LocalEuler().Z : 0; }
+
+void Ranged::onNockedArrowRotationChanged()
+{
+    if (const FirstPersonMoverState* shared = observedState(); shared && _nockedArrow)
+        _nockedArrow->Self().SetLocalEuler({0, 0, shared->NockedArrowRotation});
+}
+
+// --- Slowed time ---
+
+void Ranged::tryEngageAimTime(const CommandStep& step)
+{
+    const auto* aimTime = _robot.GetUpgrade<AimTimeUpgrade>(UpgradeType::AimTime);
+    if (!_robot.IsMainPlayer() || !_nockedArrow || !step.Input.SecondAttackDown || !aimTime)
+        return;
+    if (_isSlowMoAiming)
+        return StopSlowMoAiming();
+    _isSlowMoAiming = true;
+    _slowMoAimEnergyDrain = aimTime->EnergyDrainPerSecond;
+    TimeManager::Instance()->SetBaseTimeScale(aimTime->NewTimeScale);
+    if (model())
+        model()->SetUpperFloat("BowDrawMultiplier", 1 / aimTime->NewTimeScale);
+    showSlowedTime(true);
+    if (cameraAnimator())
+        cameraAnimator()->SetBool("IsSlowMoAiming", true);
+}
+
+void Ranged::StopSlowMoAiming()
+{
+    if (!std::exchange(_isSlowMoAiming, false))
+        return;
+    if (TimeManager* time = TimeManager::Instance())
+        time->SetBaseTimeScale(1);
+    if (model())
+        model()->SetUpperFloat("BowDrawMultiplier", 1);
+    if (cameraAnimator())
+        cameraAnimator()->SetBool("IsSlowMoAiming", false);
+    showSlowedTime(false);
+}
+
+void Ranged::DrainAimEnergy()
+{
+    EnergySource* source = _isSlowMoAiming ? _robot.GetEnergySource() : nullptr;
+    if (!source)
+        return;
+    const float drain = _slowMoAimEnergyDrain * Time().Step;
+    if (source->CanConsume(drain))
+        source->Consume(drain);
+    else
+        StopSlowMoAiming();
+}
+
+// --- Grenades ---
+
+void Ranged::ExecuteGrenade(const CommandStep& step)
+{
+    if (isBarred(step))
+        return;
+    if (!_isAimingGrenade && (step.Input.AttackKeyDown || step.Input.AttackKeyHeld))
+        tryAimGrenade();
+    if (_isAimingGrenade && step.Input.AttackKeyUp)
+        tryThrowGrenade();
+}
+
+void Ranged::tryAimGrenade()
+{
+    const auto* grenades = _robot.GetUpgrade<GrenadeUpgrade>(UpgradeType::FireGrenade);
+    if (!grenades || !canPay(grenades->EnergyCost, true))
+        return;
+    if (EnergySource* source = _robot.GetEnergySource())
+        source->Consume(grenades->EnergyCost);
+    _isAimingGrenade = true;
+    if (model())
+        model()->PlayUpper("AimGrenade");
+    if (!_robot.IsOwner())
+        return; // the server's grenade is the only one
+    Grenade& grenade = ProjectileManager::Instance()->CreateMortarProjectile(&_robot);
+    _aimingGrendade = grenade;
+    if (const WeaponModel* hand = model() ? model()->GetWeaponModel(WeaponType::Grenade) : nullptr)
+    {
+        grenade.Self().SetParent(&hand->Self(), Keep::LocalPose);
+        grenade.Self().SetLocalPose({}, {});
+    }
+}
+
+void Ranged::tryThrowGrenade()
+{
+    _isAimingGrenade = false;
+    if (model())
+        model()->PlayUpper("ThrowGrenade");
+    if (Grenade* grenade = std::exchange(_aimingGrendade, nullptr))
+    {
+        grenade->Self().SetParent(LevelSpecificWorldRoot::Root());
+        grenade->Throw(GetGrenadeLaunchVelocity());
+    }
+}
+
+void Ranged::putAwayGrenade()
+{
+    _isAimingGrenade = false;
+    if (Grenade* grenade = std::exchange(_aimingGrendade, nullptr))
+        grenade->Self().Destroy();
+}
+
+Vector3 Ranged::GetGrenadeLaunchVelocity() const
+{
+    constexpr float speed = 30, lossPerTilt = 25, fullTilt = 30;
+    const Object* torso = model() ? model()->TorsoTransform.Get() : nullptr;
+    if (!torso)
+        return {};
+    const float tilt = state() ? std::clamp(state()->TorsoTiltX / fullTilt, -2.0f, 1.0f) : 0;
+    return (torso->Forward() * 4 + torso->Up()).Unit() * (speed - lossPerTilt * tilt);
+}
+
+} // namespace tarnwick

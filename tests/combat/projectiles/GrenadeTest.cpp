@@ -1,0 +1,110 @@
+#include "ai/CharacterTracker.h"
+#include "combat/projectiles/GrenadeKinds.h"
+#include "combat/projectiles/MortarProjectile.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/physics/SphereCollider.h"
+#include "tests/combat/projectiles/Range.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+using enum UpgradeType;
+
+struct GrenadeTest : RangeTest
+{
+    /// A grenade of that kind that goes off there, at once.
+    template <class T>
+    T& Burst(const Vector3& at, const std::function<void(T&)>& set = {}, Character* owner = nullptr)
+    {
+        Object& object = Range.World.Create("Grenade");
+        object.SetPosition(at);
+        object.Add<Entity>().StateType = "GrenadeState";
+        object.Add<RigidBody>();
+        T& grenade = object.Add<T>();
+        object.Find<Entity>()->Attach();
+        grenade.Initialize(owner);
+        if (set)
+            set(grenade);
+        grenade.State()->HasExploded = true;
+        Range.Frames(2);
+        return grenade;
+    }
+};
+
+TEST_F(GrenadeTest, ItLandsOnTheFirstTouchAfterItHasLeftTheHand)
+{
+    FirstPersonMover& thrower = Range.Spawn({}, 0, {{SwordUnlock}});
+    const auto toss = [&](const Vector3& from, const Vector3& velocity) -> Grenade&
+    {
+        Grenade& grenade = Projectiles.CreateMortarProjectile(&thrower);
+        grenade.Self().SetPosition(from);
+        grenade.Throw(velocity);
+        return grenade;
+    };
+    const Ref<Grenade> early = toss({20, 0.5f, 0}, {0, 2.6f, 0});
+    Range.RunFor(0.15);
+    EXPECT_FALSE(early->State()->HasLanded);
+    EXPECT_TRUE(Range.RunUntil([&]() -> bool { return early->State()->HasLanded; }, 1));
+    const double landed = Range.Time.Now;
+    EXPECT_TRUE(Range.RunUntil([&]() -> bool { return early->State()->HasExploded; }, 2));
+    EXPECT_NEAR(Range.Time.Now - landed, early->TimeToLiveAfterLand, 0.05);
+    Range.Frames();
+    EXPECT_FALSE(early->Model->IsActive());
+    EXPECT_TRUE(Range.RunUntil([&] { return !early; }, 2.1));
+
+    const Ref<Grenade> lost = toss({0, -1001, 0}, {});
+    Range.Frames(3);
+    EXPECT_TRUE(lost->State()->HasExploded) << "below the world it goes off by itself";
+}
+
+TEST_F(GrenadeTest, ABombThrowsOverAndWoundsThoseNearIt)
+{
+    FirstPersonMover& near = Range.Spawn({0, 0, 2.5f}, 0, {{SwordUnlock}});
+    FirstPersonMover& far = Range.Spawn({0, 0, 20}, 0, {{SwordUnlock}});
+    Grenade& bomb = Projectiles.CreateMortarProjectile(nullptr);
+    bomb.Self().SetPosition({0, 1.5f, 0});
+    const Wounds wounds(near);
+    bomb.State()->HasExploded = true;
+    Range.RunFor(0.5);
+    EXPECT_TRUE(near.HasFallenDown());
+    EXPECT_FALSE(far.HasFallenDown());
+    EXPECT_GT(wounds.OfBody(), 0);
+}
+
+TEST_F(GrenadeTest, EachKindDoesItsOwn)
+{
+    FirstPersonMover& near = Range.Spawn({0, 0, 5}, 0, {{SwordUnlock}, {Armor}});
+    FirstPersonMover& other = Range.Spawn({6, 0, 0}, 0, {{SwordUnlock}});
+    FirstPersonMover& far = Range.Spawn({0, 0, 60}, 0, {{SwordUnlock}});
+    const Vector3 here{0, 0.3f, 0};
+
+    Burst<tarnwick::FireGrenade>(here, [](tarnwick::FireGrenade& one) { one.ExplosionRadius = 12; });
+    EXPECT_EQ(Projectiles.ArrowPool.GetNumActiveObjects(), 2) << "a burning arrow for each robot in range";
+    EXPECT_NE(Projectiles.GetClosestArrow(here), nullptr);
+    Projectiles.DestroyAllProjectiles();
+    Burst<ArrowGrenade>(here, [](ArrowGrenade& one) { one.ExplosionRadius = 3; });
+    EXPECT_EQ(Projectiles.ArrowPool.GetNumActiveObjects(), 0);
+
+    Burst<StunGrenade>(here, [](StunGrenade& one) { one.Range = 12, one.StunDuration = 1; });
+    EXPECT_TRUE(near.GetBodyPartTypesCoveredByArmor().empty());
+    EXPECT_TRUE(near.GetState()->IsStunned);
+    EXPECT_FALSE(far.GetState()->IsStunned);
+    Range.RunFor(1.5);
+
+    Burst<ShockwaveGrenade>(here, [](ShockwaveGrenade& one) { one.KnockbackRange = 12, one.ForceMultiplier = 1; });
+    EXPECT_TRUE(near.HasFallenDown() && other.HasFallenDown());
+
+    Burst<TeleportGrenade>({30, 0.1f, 30}, {}, &far);
+    EXPECT_LT((far.Position() - Vector3(30, 0, 30)).Flat().Length(), 0.5f);
+
+    const int before = CharacterTracker::Instance()->GetNumCharactersAlive();
+    Burst<SpawnAllyGrenade>(here, [](SpawnAllyGrenade& one) { one.EnemyType = EnemyType::Swordsman1; });
+    EXPECT_EQ(CharacterTracker::Instance()->GetNumCharactersAlive(), before + 1);
+    EXPECT_TRUE(CharacterTracker::Instance()->GetAllLivingCharacters().back()->IsPlayerTeam);
+    Burst<HackingGrenade>(here);
+}
+} // namespace
+
+} // namespace tarnwick

@@ -1,0 +1,177 @@
+#include "combat/ProjectileManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
+#include "combat/projectiles/Grenade.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "engine/render/Lines.h"
+#include "robot/model/CharacterModel.h"
+#include "tests/robot/character/Ring.h"
+#include "upgrades/EnergySource.h"
+#include "upgrades/UpgradeCollection.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+using U = UpgradeType;
+
+struct BowTest : RingTest
+{
+    ProjectileManager& Projectiles = *ProjectileManager::Instance();
+
+    void SetUp() override { Template.Find<EnergySource>()->FillRate = 0; }
+
+    FirstPersonMover& SpawnArcher(Upgrades more = {})
+    {
+        more.insert(more.end(), {{U::BowUnlock}, {U::EnergyCapacity, 3}});
+        return SpawnPlayer(std::move(more));
+    }
+    void Hold(FirstPersonMover& robot, double seconds)
+    {
+        robot.SetAttackKeyDown(true);
+        robot.SetAttackKeyHeld(true);
+        App.RunFor(seconds);
+    }
+    void LetGo(FirstPersonMover& robot)
+    {
+        robot.SetAttackKeyHeld(false);
+        robot.SetAttackKeyUp(true);
+        App.Frames();
+    }
+    ArrowProjectile* Flying() { return Projectiles.GetClosestArrow({}); }
+};
+
+TEST_F(BowTest, ATapShootsAFifthOfASecondLaterAndCostsAnArrowsEnergy)
+{
+    FirstPersonMover& robot = SpawnArcher();
+    const EnergySource& energy = *robot.GetEnergySource();
+    const float full = energy.GetCurrentEnergy();
+    Hold(robot, 1.0 / 60);
+    EXPECT_TRUE(robot.IsAimingBow());
+    EXPECT_EQ(Upper(robot), "Bow_DrawBack");
+    LetGo(robot);
+    App.RunFor(0.1);
+    EXPECT_FALSE(Flying());
+    App.RunFor(0.15);
+    ASSERT_TRUE(Flying());
+    EXPECT_FALSE(robot.IsAimingBow());
+    EXPECT_EQ(Flying()->GetOwner(), &robot);
+    EXPECT_GT(Dot(Flying()->GetVelocity().Unit(), robot.Forward()), 0.99f);
+    EXPECT_NEAR(full - energy.GetCurrentEnergy(), Projectiles.ArrowEnergyCost, 0.001f);
+}
+
+TEST_F(BowTest, WithoutEnergyOnlyThePressIsToldOf)
+{
+    FirstPersonMover& robot = SpawnArcher();
+    std::vector<float> wanted;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::InsufficientEnergyAttempt,
+                                                     Callback<float>([&](float cost) { wanted.push_back(cost); }));
+    robot.GetEnergySource()->SetCurrentEnergy(Projectiles.ArrowEnergyCost * 0.5f);
+    Hold(robot, 0.5);
+    EXPECT_FALSE(robot.IsAimingBow());
+    EXPECT_EQ(wanted, std::vector<float>{Projectiles.ArrowEnergyCost});
+}
+
+TEST_F(BowTest, ACancelledDrawGivesEverythingBack)
+{
+    FirstPersonMover& robot = SpawnArcher();
+    const float full = robot.GetEnergySource()->GetCurrentEnergy();
+    Hold(robot, 0.4);
+    robot.CancelArrowDrawn();
+    App.RunFor(0.3);
+    EXPECT_FALSE(robot.IsAimingBow() || Flying());
+    EXPECT_EQ(robot.GetEnergySource()->GetCurrentEnergy(), full);
+    EXPECT_EQ(Projectiles.ArrowPool.GetNumActiveObjects(), 0);
+
+    // Whoever falls or takes another weapon loses the arrow.
+    Hold(robot, 0.4);
+    ASSERT_TRUE(robot.IsAimingBow());
+    robot.SendFalling({0, 0, -1}, 1, 1, 0.5f, nullptr);
+    App.Frames(2);
+    EXPECT_FALSE(robot.IsAimingBow());
+    EXPECT_EQ(Projectiles.ArrowPool.GetNumActiveObjects(), 0);
+}
+
+TEST_F(BowTest, TheWheelTurnsTheArrowByAQuarterButNotTooFast)
+{
+    FirstPersonMover& robot = SpawnArcher();
+    Hold(robot, 0.4);
+    std::vector<double> turned;
+    float last = robot.GetNockedArrowRotation();
+    for (const double start = App.Time.Now; App.Time.Now < start + 2;)
+    {
+        robot.SetScrollWheelDelta(1);
+        App.Frames();
+        if (const float now = robot.GetNockedArrowRotation(); now != last)
+            turned.push_back(std::abs(DeltaAngle(std::exchange(last, now), now)));
+    }
+    EXPECT_EQ(turned.size(), 3u);
+    for (const double by : turned)
+        EXPECT_NEAR(by, 90, 0.01);
+    robot.SetScrollWheelDelta(0);
+    LetGo(robot);
+    App.Frames();
+    ASSERT_TRUE(Flying());
+    EXPECT_NEAR(DeltaAngle(Flying()->Self().LocalEuler().Z, last), 0, 0.1f);
+}
+
+TEST_F(BowTest, SlowedTimeEndsWithTheArrowAndWithTheEnergy)
+{
+    FirstPersonMover& robot = SpawnArcher({{U::AimTime}});
+    const auto slow = [&]
+    {
+        Hold(robot, 0.3);
+        robot.SetSecondAttackKeyDown(true);
+        App.Frames(2);
+        return App.Time.Scale;
+    };
+    const float scale = robot.GetUpgrade<AimTimeUpgrade>(U::AimTime)->NewTimeScale;
+    EXPECT_EQ(slow(), scale);
+    robot.SetSecondAttackKeyDown(true);
+    App.Frames(4);
+    EXPECT_EQ(App.Time.Scale, 1) << "the second press ends it";
+    robot.SetSecondAttackKeyDown(true);
+    App.Frames(4);
+    LetGo(robot);
+    App.Frames(4);
+    EXPECT_EQ(App.Time.Scale, 1);
+    EXPECT_TRUE(Flying());
+    EXPECT_EQ(slow(), scale);
+    EXPECT_TRUE(App.RunUntil([&] { return App.Time.Scale == 1; }, 30));
+    EXPECT_LT(robot.GetEnergySource()->GetCurrentEnergy(), 0.05f);
+    EXPECT_TRUE(robot.IsAimingBow());
+}
+
+TEST_F(BowTest, AGrenadeIsAimedAndThrownWhereTheLineShows)
+{
+    FirstPersonMover& robot = SpawnPlayer({{U::FireGrenade}, {U::EnergyCapacity, 3}});
+    ASSERT_EQ(robot.GetEquippedWeaponType(), WeaponType::Grenade);
+    const float full = robot.GetEnergySource()->GetCurrentEnergy();
+    const LineRenderer& line =
+        *robot.GetCharacterModel()->GetWeaponModel(WeaponType::Grenade)->FindBelow<LineRenderer>(Look::Everywhere);
+    Hold(robot, 0.4);
+    ASSERT_TRUE(robot.IsAimingGrenade());
+    const std::vector<Grenade*> held = App.World.All<Grenade>();
+    ASSERT_EQ(held.size(), 1u);
+    EXPECT_EQ(full - robot.GetEnergySource()->GetCurrentEnergy(),
+              robot.GetUpgrade<GrenadeUpgrade>(U::FireGrenade)->EnergyCost);
+    ASSERT_EQ(line.Points.size(), 50u);
+    EXPECT_NEAR(robot.GetGrenadeLaunchVelocity().Length(), 30, 0.1f);
+    // Where it comes down to the floor.
+    const auto down = std::ranges::find_if(line.Points, [&](const Vector3& at) { return at.Y < 0.3f; });
+    ASSERT_NE(down, line.Points.end());
+    const Vector3 shown = *down;
+    LetGo(robot);
+    App.Frames(2);
+    EXPECT_FALSE(line.Self().IsActive());
+    const Ref<Grenade> grenade = *held[0];
+    ASSERT_TRUE(App.RunUntil([&] { return grenade->State()->HasLanded.Get(); }, 4));
+    EXPECT_LT((grenade->Position() - shown).Flat().Length(), 3)
+        << grenade->Position().Z << " " << grenade->Position().Y << " " << shown.Z << " " << shown.Y;
+    ASSERT_TRUE(App.RunUntil([&] { return grenade->State()->HasExploded.Get(); }, 2));
+    EXPECT_TRUE(App.RunUntil([&] { return !grenade; }, 2.2));
+}
+} // namespace
+
+} // namespace tarnwick
