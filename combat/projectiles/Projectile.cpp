@@ -39,6 +39,7 @@ void Projectile::Describe(TypeOf<Projectile>& type)
     type.Field("MainCollider", &Projectile::MainCollider);
 }
 
+void Projectile::SetOwner(Character& owner) { _owner = owner; }
 bool Projectile::IsOwnedByPlayer() const { return _owner && _owner->IsPlayerTeam; }
 
 // --- The flight ---

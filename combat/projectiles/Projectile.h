@@ -50,7 +50,7 @@ public:
     /// Who shot it, or sent it back last; none when a shield did.
     Character* GetOwner() const { return _owner; }
     /// For one that waits on a bow.
-    void SetOwner(Character& owner) { _owner = owner; }
+    void SetOwner(Character& owner);
     bool IsOwnedByPlayer() const;
     /// Below zero until the server has given it one.
     int GetProjectileID() const { return _projectileID; }
