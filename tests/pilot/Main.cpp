@@ -11,6 +11,9 @@ namespace
 {
 const std::map<std::string, void (*)(Pilot&)> modes = {{"endless", FlyEndless}};
 
+const std::map<std::string, WeaponType> weapons = {
+    {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
+
 std::optional<PilotOrders> readOrders(std::span<char*> words)
 {
     PilotOrders orders;
@@ -25,7 +28,9 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
         if (++i == words.size())
             return {};
         const std::optional<int> number = ToInt(words[i]);
-        if (option == "--pictures")
+        if (option == "--weapon" && weapons.contains(words[i]))
+            orders.Weapon = weapons.at(words[i]);
+        else if (option == "--pictures")
             orders.Pictures = words[i];
         else if (option == "--seed" && number >= 0)
             orders.Seed = static_cast<uint64_t>(*number);
@@ -39,7 +44,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
 
 int explain()
 {
-    std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--pictures FOLDER]\nWHAT:";
+    std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear] [--pictures "
+                 "FOLDER]\nWHAT:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name;
     std::cerr << "\n";

@@ -13,6 +13,8 @@ struct PilotOrders
     int Levels = 3;
     /// Nothing hurts its robot: the one thing that it does to the game other than by input.
     bool Unhurt = false;
+    /// The only one that it uses once it has bought it, and the first thing that it buys; None for whatever it has.
+    WeaponType Weapon = WeaponType::None;
     /// A folder for a picture every few seconds; the game needs a window for that.
     std::string Pictures;
     /// Hears a line for each level; may be empty.
@@ -42,7 +44,7 @@ public:
     Random Whim;
     PilotHands Hands{Game};
     PilotLegs Legs{Hands, Whim};
-    PilotFighter Fighter{Hands, Legs, Whim};
+    PilotFighter Fighter{Hands, Legs, Whim, Orders.Weapon};
 
     int LevelsWon = 0, Deaths = 0;
     /// Errors, and whatever the game has missed: resources, states, sounds, texts.

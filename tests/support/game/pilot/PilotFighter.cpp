@@ -1,5 +1,7 @@
 #include "tests/support/game/pilot/PilotFighter.h"
 #include "ai/CharacterTracker.h"
+#include "combat/ProjectileManager.h"
+#include "engine/render/Camera.h"
 #include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
@@ -10,6 +12,7 @@ namespace
 constexpr size_t framesToReact = 12;
 /// Nearer than that it fences; farther away it only walks.
 constexpr float fencingRange = 14;
+constexpr float archersRange = 45;
 
 /// How far from an enemy it begins a stroke.
 float strikingRange(WeaponType weapon)
@@ -27,10 +30,13 @@ bool PilotFighter::Fight(const FirstPersonMover& robot)
     if (!enemy)
         return false;
     const Vector3 there = watch(*enemy), way = there - robot.Position();
+    takeWeapon(robot);
+    const bool seesHim = _legs.CanWalkStraight(robot.Position(), enemy->Position());
     if (robot.HasFallenDown())
         _hands.Step(_side, 0);
-    else if (way.Length() > fencingRange || std::abs(way.Y) > 4.5f ||
-             (way.Length() > 7 && !_legs.CanWalkStraight(robot.Position(), enemy->Position())))
+    else if (robot.HaveBowEquiped() && way.Length() < archersRange && (seesHim || way.Length() < 12))
+        shoot(robot, *enemy, there);
+    else if (way.Length() > fencingRange || std::abs(way.Y) > 4.5f || (way.Length() > 7 && !seesHim))
         _legs.WalkTowards(robot, enemy->Position());
     else
     {
@@ -54,35 +60,73 @@ Vector3 PilotFighter::watch(Character& enemy)
     return _seen[1] + (_seen[1] - _seen[0]) * static_cast<float>(_seen.size() - 2);
 }
 
+void PilotFighter::step(const FirstPersonMover& robot, int right, int forward)
+{
+    // Not into a wall, nor over an edge; but to stand under his blade is worse than any other way out.
+    const std::pair<int, int> ways[] = {{right, forward}, {-right, forward}, {0, forward}, {right, 0}, {-right, 0}};
+    for (const auto& [x, z] : ways)
+    {
+        const Vector3 ahead = robot.Right() * static_cast<float>(x) + robot.Forward() * static_cast<float>(z);
+        if ((x != 0 || z != 0) && _legs.CanWalkStraight(robot.Position(), robot.Position() + ahead.Unit() * 3))
+            return _hands.Step(x, z);
+    }
+    _hands.Step(0, forward);
+}
+
+void PilotFighter::takeWeapon(const FirstPersonMover& robot)
+{
+    if (robot.HasWeapon(_weapon) && robot.GetEquippedWeaponType() != _weapon && Time().FrameCount % 30 == 0)
+        _hands.TakeWeapon(_weapon);
+}
+
 void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)
 {
     const double now = Time().Now;
     const WeaponType weapon = robot.GetEquippedWeaponType();
     const float distance = way.Length() + _misjudgement, range = strikingRange(weapon);
-    const auto step = [&](int right, int forward)
-    {
-        // Not into a wall, nor over an edge; but to stand under his blade is worse than any other way out.
-        const std::pair<int, int> ways[] = {{right, forward}, {-right, forward}, {0, forward}, {right, 0}, {-right, 0}};
-        for (const auto& [x, z] : ways)
-        {
-            const Vector3 ahead = robot.Right() * static_cast<float>(x) + robot.Forward() * static_cast<float>(z);
-            if ((x != 0 || z != 0) && _legs.CanWalkStraight(robot.Position(), robot.Position() + ahead.Unit() * 3))
-                return _hands.Step(x, z);
-        }
-        _hands.Step(0, forward);
-    };
-
     if (now - _struckAt < 0.3)
-        return step(_side, distance > range * 0.6f);
+        return step(robot, _side, distance > range * 0.6f);
     if (now < _readyAt || robot.IsSwingingMeleeWeapon())
-        return step(_side, distance < range + 3 ? -1 : 0);
+        return step(robot, _side, distance < range + 3 ? -1 : 0);
     if (distance > range || AngleBetween(robot.Forward(), way) > 35)
-        return step(0, 1);
+        return step(robot, 0, 1);
 
     planNextStroke();
     // The step decides the stroke.
     _hands.Step(weapon == WeaponType::Spear ? 0 : _side, 1);
     weapon == WeaponType::None ? _hands.Kick() : _hands.Strike();
+}
+
+void PilotFighter::shoot(const FirstPersonMover& robot, const Character& enemy, const Vector3& there)
+{
+    const double now = Time().Now;
+    const Camera* camera = robot.GetPlayerCamera();
+    const Vector3 eye = camera ? camera->Position() : robot.Position();
+    // Where he will be when the arrow comes.
+    const Vector3 chest = there + enemy.GetPositionForAIToAimAt(true) - enemy.Position();
+    const float seconds = Distance(eye, chest) / ProjectileManager::Instance()->GetArrowVelocity();
+    const Vector3 speed = _seen.size() < 2 ? Vector3() : (_seen[1] - _seen[0]) * (1 / Time().Step);
+    const Vector3 aim = chest + speed.Flat() * seconds - eye;
+    _hands.Look(robot, YawOf(aim), PitchOf(aim));
+
+    if (now > _turnsAt)
+    {
+        _turnsAt = now + _chance.Float(0.5f, 1.2f);
+        _side = _chance.Int(0, 3) - 1;
+    }
+    const float distance = (there - robot.Position()).Flat().Length();
+    step(robot, _side, distance < 16 ? -1 : distance > 32 ? 1 : 0);
+
+    if (!robot.IsAimingBow())
+    {
+        _drawnAt = now;
+        _hands.Draw(now > _readyAt);
+    }
+    else if (now - _drawnAt > 0.35 && std::abs(DeltaAngle(YawOf(robot.Forward()), YawOf(aim))) < 2)
+    {
+        _hands.Draw(false);
+        _readyAt = now + _chance.Float(0.1f, 0.4f);
+    }
 }
 
 void PilotFighter::planNextStroke()

@@ -1,4 +1,5 @@
 #pragma once
+#include "combat/WeaponType.h"
 #include "engine/app/TestApp.h"
 
 namespace tarnwick
@@ -20,6 +21,9 @@ public:
     /// Moves the mouse towards that view, no faster than a hand does. A tilt above zero looks down.
     void Look(const FirstPersonMover& robot, float yaw, float tilt = 0);
 
+    /// Holds the bow drawn, or lets go.
+    void Draw(bool draws);
+    void TakeWeapon(WeaponType weapon);
     void Strike() { _app.HoldMouse(0), _app.ReleaseMouse(0); }
     void Kick() { _app.HoldMouse(1), _app.ReleaseMouse(1); }
     void Jump() { _app.Press(Key::Space); }

@@ -20,7 +20,7 @@ const Bounds arenaRegion{{-66, -8, -66}, {66, 60, 66}};
 const Bounds roomsRegion{{-40, -60, -108}, {40, -16, -42}};
 
 /// What it buys first. Of all else it takes any.
-constexpr UpgradeType wishes[] = {UpgradeType::Repair, UpgradeType::Clone, UpgradeType::Armor, UpgradeType::FireSword};
+constexpr UpgradeType wishes[] = {UpgradeType::Clone, UpgradeType::Armor, UpgradeType::FireSword};
 
 const GameFlowManager& gameFlow() { return *GameFlowManager::Instance(); }
 const ArenaLiftManager& arenaLift() { return *ArenaLiftManager::Instance(); }
@@ -73,6 +73,26 @@ void fightRound(Pilot& pilot)
     pilot.Hands.Step(0, 0);
 }
 
+/// What unlocks the weapon that it is to use.
+const UpgradeDescription* wantedWeapon(const Pilot& pilot)
+{
+    static const std::map<WeaponType, UpgradeType> unlocks = {{WeaponType::Bow, UpgradeType::BowUnlock},
+                                                              {WeaponType::Hammer, UpgradeType::Hammer},
+                                                              {WeaponType::Spear, UpgradeType::SpearUnlock},
+                                                              {WeaponType::Grenade, UpgradeType::FireGrenade}};
+    const auto unlock = unlocks.find(pilot.Orders.Weapon);
+    return unlock == unlocks.end() ? nullptr : UpgradeManager::Instance()->GetUpgrade(unlock->second, 1);
+}
+
+/// Whether one leads to the other, or is it.
+bool leadsTo(const UpgradeDescription& upgrade, const UpgradeDescription* target)
+{
+    for (; target; target = target->Requirement)
+        if (target == &upgrade)
+            return true;
+    return false;
+}
+
 const UpgradeUIIcon* chooseUpgrade(Pilot& pilot, const UpgradeUI& screen)
 {
     std::vector<const UpgradeUIIcon*> affordable;
@@ -81,10 +101,19 @@ const UpgradeUIIcon* chooseUpgrade(Pilot& pilot, const UpgradeUI& screen)
             affordable.push_back(icon);
     if (affordable.empty())
         return nullptr;
+    for (const UpgradeUIIcon* icon : affordable)
+        if (icon->GetDescription().UpgradeType == UpgradeType::Repair)
+            return icon;
+    const UpgradeDescription* weapon = wantedWeapon(pilot);
+    for (const UpgradeUIIcon* icon : affordable)
+        if (weapon && leadsTo(icon->GetDescription(), weapon))
+            return icon;
+    for (const UpgradeUIIcon* icon : affordable)
+        if (weapon && leadsTo(*weapon, &icon->GetDescription()) && pilot.Whim.Int(0, 2) == 0)
+            return icon;
     for (const UpgradeType wish : wishes)
         for (const UpgradeUIIcon* icon : affordable)
-            if (icon->GetDescription().UpgradeType == wish &&
-                (wish == UpgradeType::Repair || pilot.Whim.Int(0, 2) == 0))
+            if (icon->GetDescription().UpgradeType == wish && pilot.Whim.Int(0, 2) == 0)
                 return icon;
     return pilot.Whim.Pick(affordable);
 }
