@@ -39,6 +39,7 @@ public:
     bool IsAuthorizedToStartAbility() const;
     bool IsUsingAbility() const;
     UpgradeType GetUpgradeType() const;
+    const AbilityUpgrade& GetDefinition() const { return *_abilityUpgradeDescription; }
 
 protected:
     /// While it rides or lies on the floor a robot uses none.

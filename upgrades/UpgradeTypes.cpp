@@ -19,7 +19,9 @@
 #include "upgrades/abilities/ConstructionCube.h"
 #include "upgrades/abilities/EnergyLaser.h"
 #include "upgrades/abilities/EnergyLaserAbility.h"
+#include "upgrades/abilities/FlameBreathAbility.h"
 #include "upgrades/abilities/GiveArmorAbility.h"
+#include "upgrades/abilities/ShootDownArrowsAbility.h"
 #include "upgrades/abilities/SmashJumpAbility.h"
 #include "upgrades/abilities/SummonAllyAbility.h"
 #include "upgrades/abilities/VoxelVolumeConstructor.h"
@@ -37,7 +39,8 @@ void AddUpgradeTypes(Types& types)
               JumpDashUpgrade, PowerKickUpgrade, RaptorMountUpgrade, RepairUpgrade, ShieldSizeUpgrade,
               ShootDownArrowsUpgrade, SingleValueFloatUpgrade, SingleValueUpgrade, SizeUpgrade, SummonAllyUpgrade,
               UnbalanceOpponentUpgrade>();
-    types.Add<ConstructionCube, EnergyLaser, EnergyLaserAbility, GiveArmorAbility, SmashJumpAbility, SummonAllyAbility,
+    types.Add<ConstructionCube, EnergyLaser, EnergyLaserAbility, FlameBreathAbility, GiveArmorAbility,
+              ShootDownArrowsAbility, ShootDownArrowsLaserBeam, SmashJumpAbility, SummonAllyAbility,
               VoxelVolumeConstructor>();
     types.Add<CloneArea, CloneUpgradeRoomController, RepairIncinerator, UpgradeRobotAnimator, UpgradeRoomHider,
               UpgradeStation>();

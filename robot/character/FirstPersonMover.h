@@ -235,6 +235,7 @@ public:
 
     // Abilities and energy.
     bool HasAbility(UpgradeType upgradeType) const;
+    bool HasSeveralAbilities() const { return abilities().size() > 1; }
     bool CurrentAbilityIs(UpgradeType upgradeType) const;
     bool IsUsingAbility(UpgradeType upgradeType) const;
     bool IsUsingAnyAbility() const;

@@ -145,6 +145,9 @@ void PlayerInputController::press(MobileCtrLib& controls)
         _character->SetUseKeyDown(true);
     if (ability == ButtonState::Pressed)
         _character->SetUseAbilityButtonDown(true);
+    controls.ShowNextAbilityBtn(_firstPersonMover && _firstPersonMover->HasSeveralAbilities());
+    if (take(controls.isNextAbility, "Next Ability"))
+        _character->SetNextAbilityButtonDown(true);
     if (take(controls.isTs, "Transfer"))
         _character->SetTransferConciousnessButtonDown(true);
     controls.isChangeWp |= player().WentDown("Next Weapon");

@@ -8,6 +8,7 @@
 #include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/WeaponModel.h"
 #include "engine/physics/Collider.h"
+#include "level/hazards/FloorSpike.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
@@ -118,6 +119,37 @@ private:
             energy.SetCurrentEnergy(0);
             App.RunFor(0.2);
             return energy.GetCurrentEnergy();
+        case HammerSpikeWave:
+            strike(holding(robot, WeaponType::Hammer));
+            App.RunFor(1);
+            return App.World.All<FloorSpike>(Look::Everywhere).size();
+        case SmashJump:
+            opponent(20).IsPlayerTeam = true;
+            use(robot, kind);
+            App.RunFor(0.5);
+            return robot.Position().Y;
+        case FlameBreath:
+        case EnergyLaser:
+            use(robot, kind);
+            return woundsAfter(3.5, opponent(7));
+        case SummonAlly:
+            use(robot, kind);
+            App.RunFor(3);
+            return App.World.All<FirstPersonMover>().size();
+        case ShootDownArrows:
+        {
+            ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
+            arrow.StartFlying(_here + Vector3(3, 3, 30), {0, 0, -1}, false, nullptr);
+            use(robot, kind);
+            return !arrow.IsFlying();
+        }
+        case GiveArmor:
+        {
+            FirstPersonMover& friendOfHis = opponent(6);
+            use(robot, kind);
+            App.Frames(2);
+            return friendOfHis.GetArmorPieces().size();
+        }
         case Dash:
         case Jetpack:
             robot.SetJetPackKeyHeld(true);
@@ -163,6 +195,29 @@ private:
         const double start = App.Time.Now;
         App.RunUntil(condition, 4);
         return App.Time.Now - start;
+    }
+    /// Nothing happens when it lacks it.
+    void use(FirstPersonMover& robot, UpgradeType ability)
+    {
+        for (int i = 0; i < 6 && robot.HasAbility(ability) && !robot.CurrentAbilityIs(ability); ++i)
+            robot.SetNextAbilityButtonDown(true), App.Frames();
+        if (!robot.CurrentAbilityIs(ability))
+            return;
+        robot.SetUseAbilityButtonDown(true);
+        robot.SetUseAbilityButtonHeld(true);
+        App.Frames();
+        EXPECT_TRUE(robot.IsUsingAbility(ability)) << EnumName(ability);
+    }
+    double woundsAfter(double seconds, const FirstPersonMover& victim)
+    {
+        std::vector<Ref<MechBodyPart>> parts;
+        for (MechBodyPart* part : victim.GetAllBodyParts())
+            parts.emplace_back(part);
+        App.RunFor(seconds);
+        int voxels = 0;
+        for (const MechBodyPart* part : parts)
+            voxels += part ? part->GetNumDestroyedVoxels() : 100;
+        return voxels;
     }
     void strike(FirstPersonMover& robot)
     {

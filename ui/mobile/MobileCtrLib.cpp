@@ -15,6 +15,7 @@ void MobileCtrLib::Describe(TypeOf<MobileCtrLib>& type)
     type.Field("CtrUI", &MobileCtrLib::CtrUI);
     type.Field("TsBtn", &MobileCtrLib::TsBtn);
     type.Field("EBtn", &MobileCtrLib::EBtn);
+    type.Field("NextAbilityBtn", &MobileCtrLib::NextAbilityBtn);
     type.Field("SettingsUI", &MobileCtrLib::SettingsUI);
     type.Field("IsCN", &MobileCtrLib::IsCN);
     type.Method("OnAttack", &MobileCtrLib::OnAttack);
@@ -23,6 +24,7 @@ void MobileCtrLib::Describe(TypeOf<MobileCtrLib>& type)
     type.Method("OnQuickMove", &MobileCtrLib::OnQuickMove);
     type.Method("OnJump", &MobileCtrLib::OnJump);
     type.Method("OnChangeWp", &MobileCtrLib::OnChangeWp);
+    type.Method("OnNextAbility", &MobileCtrLib::OnNextAbility);
     type.Method("OnUseE", &MobileCtrLib::OnUseE);
     type.Method("OnTs", &MobileCtrLib::OnTs);
     type.Method("OnPauseClick", &MobileCtrLib::OnPauseClick);
@@ -49,6 +51,12 @@ void MobileCtrLib::ShowEBtn(bool s)
 {
     if (EBtn)
         EBtn->SetActive(s);
+}
+
+void MobileCtrLib::ShowNextAbilityBtn(bool s)
+{
+    if (NextAbilityBtn)
+        NextAbilityBtn->SetActive(s);
 }
 
 void MobileCtrLib::ShowTsBtn()

@@ -20,12 +20,12 @@ public:
     ButtonState isQuickMove;
 
     // Pressed, until the reader that acts on it clears it.
-    bool isJump = false, isChangeWp = false, isUse = false, isTs = false, isPause = false;
+    bool isJump = false, isChangeWp = false, isNextAbility = false, isUse = false, isTs = false, isPause = false;
 
     /// The layer of the controls; without one, that of its own object.
     Ref<Canvas> CtrUI;
-    /// Buttons that only show at times: the transfer of the mind, and using things.
-    Ref<Object> TsBtn, EBtn;
+    /// Buttons that only show at times: the transfer of the mind, using things, and the choice among several abilities.
+    Ref<Object> TsBtn, EBtn, NextAbilityBtn;
     Ref<Object> SettingsUI;
     /// Fire looks different in some countries.
     bool IsCN = false;
@@ -47,10 +47,12 @@ public:
     void OnQuickMove(int s) { isQuickMove = s; }
     void OnJump() { isJump = true; }
     void OnChangeWp() { isChangeWp = true; }
+    void OnNextAbility() { isNextAbility = true; }
     void OnUseE() { isUse = true; }
     void OnTs() { isTs = true; }
 
     void ShowEBtn(bool s);
+    void ShowNextAbilityBtn(bool s);
     /// For good: it is remembered across runs.
     void ShowTsBtn();
     /// Raises `isPause`, which GameUIRoot answers. A second press before that only takes the first back.

@@ -199,6 +199,8 @@ void SummonAllyAbility::placeCharacter()
 {
     if (!_objectUnderConstruction)
         return;
+    if (!_hasInitializedConstructors && _objectUnderConstruction->HasCharacterModel())
+        takeApart(); // or it would stand there whole for a moment
     const Vector3 from = Position() + Vector3::Up(), ahead = Forward();
     const Hit wall = App::Current().Get<Physics>().First(
         Cast::Along(from, ahead, farthestPlace).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
@@ -241,8 +243,12 @@ void SummonAllyAbility::initializeConstructors()
     const double now = Time().Now;
     if (_timeToInitializeConstructors <= 0)
         _timeToInitializeConstructors = now + secondsUntilTakenApart;
-    if (now <= _timeToInitializeConstructors)
-        return;
+    if (now > _timeToInitializeConstructors)
+        takeApart();
+}
+
+void SummonAllyAbility::takeApart()
+{
     _hasInitializedConstructors = true;
     _objectUnderConstruction->TemporarilyHideWeaponModels();
     int voxels = 0;

@@ -49,6 +49,7 @@ private:
     void placeCharacter();
 
     void initializeConstructors();
+    void takeApart();
     void updateLight();
     void gatherCubes();
     void dispatchCubes();

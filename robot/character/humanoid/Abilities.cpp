@@ -1,6 +1,9 @@
 #include "robot/character/humanoid/Abilities.h"
 #include "ai/CharacterTracker.h"
+#include "core/localization/LocalizationManager.h"
 #include "robot/character/humanoid/Faculties.h"
+#include "ui/GameUIRoot.h"
+#include "ui/upgrades/EnergyUI.h"
 #include "upgrades/UpgradeCollection.h"
 
 namespace tarnwick
@@ -69,6 +72,9 @@ void Abilities::selectNextAbility()
     if (FirstPersonMoverState* shared = ownState())
         shared->CurrentAbilityIndex = static_cast<int>(next);
     _currentAbility = _abilities[next];
+    if (const GameUIRoot* root = GameUIRoot::Instance(); root && root->EnergyUI && _robot.IsMainPlayer())
+        root->EnergyUI->SetErrorLabelVisible(
+            LocalizationManager::Instance()->GetTranslatedString(_currentAbility->GetDefinition().UpgradeName));
 }
 
 void Abilities::StopUsing()

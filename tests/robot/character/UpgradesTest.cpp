@@ -122,7 +122,7 @@ TEST_F(UpgradesTest, GiveAbilitiesOneOfWhichIsAtHand)
     EXPECT_TRUE(robot.GetState()->IsUsingCurrentAbility);
     press(&Character::SetNextAbilityButtonDown); // not while one is in use
     EXPECT_TRUE(robot.CurrentAbilityIs(UpgradeType::FlameBreath));
-    EXPECT_EQ(robot.GetAbility<Trick>()->Commands, 2); // from the one that began it
+    EXPECT_EQ(robot.GetAbility<Trick>()->Commands, 1); // not the one that began it
 }
 
 TEST_F(UpgradesTest, WhoFiresTheLaserStandsAndTurnsSlowly)

@@ -1,0 +1,243 @@
+#include "ai/AIController.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/model/CharacterModel.h"
+#include "tests/robot/character/Ring.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/ArmorPiece.h"
+#include "upgrades/EnergySource.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/abilities/EnergyLaser.h"
+#include "upgrades/abilities/SmashJumpAbility.h"
+#include "upgrades/abilities/SummonAllyAbility.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Real robots with the game's own abilities.
+struct AbilitiesTest : RingTest
+{
+    using enum UpgradeType;
+
+    FirstPersonMover& user(UpgradeType ability, const Vector3& position = {})
+    {
+        FirstPersonMover& robot = SpawnPlayer({{SwordUnlock}, {EnergyCapacity, 3}, {ability}}, position);
+        robot.IsPlayerTeam = true;
+        robot.GetEnergySource()->SetFillRateOverride(0);
+        return robot;
+    }
+    FirstPersonMover& enemy(const Vector3& position) { return Spawn({{SwordUnlock}}, position, 180); }
+    void press(FirstPersonMover& robot)
+    {
+        robot.SetUseAbilityButtonDown(true);
+        App.Frames();
+    }
+    /// In ticks of the session, which slow motion stretches like all else.
+    int timeOfUse(const FirstPersonMover& robot)
+    {
+        const int start = App.Time.ServerFrame;
+        App.RunUntil([&] { return !robot.IsUsingAnyAbility(); }, 20);
+        return App.Time.ServerFrame - start;
+    }
+    static int voxels(const FirstPersonMover& robot)
+    {
+        int count = 0;
+        for (const MechBodyPart* part : robot.Self().AllBelow<MechBodyPart>())
+            for (const Voxel& voxel : part->GetMyVolume().GetCurrentFrame().Voxels)
+                count += voxel.Active();
+        return count;
+    }
+};
+} // namespace
+
+// --- Flame breath ---
+
+TEST_F(AbilitiesTest, AShortBreathLastsUntilItsLeastEnergyIsGone)
+{
+    FirstPersonMover& robot = user(FlameBreath);
+    const auto& breath = *robot.GetUpgrade<FlameBreathUpgrade>(FlameBreath);
+    const EnergySource& energy = *robot.GetEnergySource();
+    const float full = energy.GetCurrentEnergy();
+    press(robot);
+    EXPECT_NEAR(timeOfUse(robot), (0.4f + breath.MinEnergy / breath.EnergyDrainPerSecond) * 60, 2);
+    EXPECT_NEAR(full - energy.GetCurrentEnergy(), breath.MinEnergy, 0.05f);
+
+    robot.SetUseAbilityButtonHeld(true);
+    press(robot);
+    EXPECT_GT(timeOfUse(robot), 60);
+    EXPECT_LT(energy.GetCurrentEnergy(), 0.05f);
+    const int& refusals = Count(GlobalEvents::InsufficientEnergyAttempt);
+    press(robot);
+    EXPECT_FALSE(robot.IsUsingAnyAbility());
+    EXPECT_EQ(refusals, 1);
+}
+
+TEST_F(AbilitiesTest, ARobotBurnsAwayInTheFlames)
+{
+    FirstPersonMover& robot = user(FlameBreath);
+    const Ref<FirstPersonMover> victim = enemy({0, 0, 8});
+    robot.SetUseAbilityButtonHeld(true);
+    press(robot);
+    EXPECT_TRUE(App.RunUntil([&] { return !victim || !victim->IsAlive(); }, 6));
+    EXPECT_EQ(victim->GetKilledByDamageSourceType(), DamageSourceType::FlameBreath);
+    EXPECT_EQ(victim->GetKiller(), &robot);
+}
+
+// --- Energy laser ---
+
+TEST_F(AbilitiesTest, TheLaserCutsAWholeRow)
+{
+    FirstPersonMover& robot = user(EnergyLaser);
+    std::vector<Ref<FirstPersonMover>> row;
+    for (const float z : {7.0f, 13.0f, 19.0f})
+        row.emplace_back(enemy({0, 0, z}));
+    press(robot);
+    App.RunFor(1);
+    EXPECT_TRUE(std::ranges::all_of(row, [](const FirstPersonMover* one) { return !one->HasTakenDamage(); }));
+    robot.SetVerticalMovement(1); // in vain
+    EXPECT_NEAR(timeOfUse(robot), (1.1f + 2.3f - 1) * 60, 3);
+    EXPECT_LT(robot.Position().Flat().Length(), 0.1f);
+    for (const FirstPersonMover* one : row)
+        EXPECT_FALSE(one->IsAlive());
+    EXPECT_EQ(App.World.All<tarnwick::EnergyLaser>().size(), 0u);
+}
+
+TEST_F(AbilitiesTest, ABeamThatStartsInAWallReachesOutAgainWhenItIsGone)
+{
+    Object& wall = Ring.Block({0, 5, 0.5f}, {4, 4, 1});
+    wall.Tag = "Environment";
+    auto& beam = App.World.Instantiate(*App.Resources.Template<tarnwick::EnergyLaser>("effects/abilities/EnergyLaser"),
+                                       Placement({0, 5, 0}, Quaternion::FromEuler({90, 0, 0})));
+    beam.SetActive();
+    auto length = [&] { return Distance(beam.CylinderScaleBase->Position(), beam.CylinderTip->Position()); };
+    App.Frames(2);
+    EXPECT_LT(length(), 0.1f);
+    wall.SetPosition({0, 5, 7.5f});
+    App.Frames(2);
+    EXPECT_NEAR(length(), 7, 0.05f);
+    beam.Self().Destroy();
+}
+
+// --- Smash jump ---
+
+TEST_F(AbilitiesTest, TheSmashJumpComesDownOnTheNearestAndThrowsAllAroundToTheGround)
+{
+    FirstPersonMover& robot = user(SmashJump);
+    FirstPersonMover &target = enemy({0, 0, 20}), &beside = enemy({4, 0, 24}), &far = enemy({0, 0, 45});
+    press(robot);
+    ASSERT_TRUE(robot.IsUsingAnyAbility());
+    App.RunFor(0.5);
+    EXPECT_GT(robot.Position().Y, 8);
+    bool hasFallen[3] = {};
+    for (int i = 0; i < 240; ++i, App.Frames())
+        for (size_t who = 0; const FirstPersonMover* one : {&robot, &beside, &far})
+            hasFallen[who++] |= one->HasFallenDown();
+    EXPECT_TRUE(target.HasTakenDamage());
+    EXPECT_TRUE(hasFallen[0] && hasFallen[1]);
+    EXPECT_FALSE(hasFallen[2] || robot.IsUsingAnyAbility());
+}
+
+TEST_F(AbilitiesTest, NobodySmashesWithoutAnOpponentOrOnOneLeg)
+{
+    FirstPersonMover& robot = user(SmashJump);
+    press(robot);
+    EXPECT_FALSE(robot.IsUsingAnyAbility());
+    enemy({0, 0, 20});
+    robot.SetBodyPartDamaged(MechBodyPartType::LeftLeg);
+    press(robot);
+    EXPECT_FALSE(robot.IsUsingAnyAbility() || robot.IsJumping());
+}
+
+// --- An ally ---
+
+TEST_F(AbilitiesTest, AnAllyIsBuiltFromItsFeetUpAndThenWakes)
+{
+    FirstPersonMover& robot = user(SummonAlly);
+    press(robot);
+    Ref<FirstPersonMover> ally;
+    ASSERT_TRUE(App.RunUntil(
+        [&]
+        {
+            for (FirstPersonMover* one : App.World.All<FirstPersonMover>())
+                if (one != &robot && one->Position().Y < 10)
+                    ally = one;
+            return ally && voxels(*ally) == 0;
+        },
+        3));
+    EXPECT_TRUE(ally->IsPlayerTeam);
+    App.RunFor(1.2);
+    const int built = voxels(*ally);
+    EXPECT_GT(built, 200);
+    const MechBodyPart &head = *ally->GetBodyPart(MechBodyPartType::Head),
+                       &foot = *ally->GetBodyPart("FootR", MechBodyPartType::RightLeg);
+    EXPECT_EQ(std::ranges::count_if(head.GetCurrentFrame()->Voxels, &Voxel::Active), 0);
+    EXPECT_GT(std::ranges::count_if(foot.GetCurrentFrame()->Voxels, &Voxel::Active), 0);
+    EXPECT_FALSE(ally->GetAIController()->IsEnabled());
+    timeOfUse(robot);
+    EXPECT_GT(voxels(*ally), built);
+    EXPECT_TRUE(ally->GetAIController()->IsEnabled());
+    EXPECT_GT(std::ranges::count_if(head.GetCurrentFrame()->Voxels, &Voxel::Active), 50);
+}
+
+TEST_F(AbilitiesTest, ASummonerWhoIsKickedLosesWhatHeBuilds)
+{
+    FirstPersonMover& robot = user(SummonAlly);
+    press(robot);
+    App.RunFor(2.5);
+    Ref<FirstPersonMover> ally;
+    for (FirstPersonMover* one : App.World.All<FirstPersonMover>())
+        if (one != &robot)
+            ally = one;
+    ASSERT_TRUE(ally && ally->IsAlive());
+    robot.SendFalling({0, 0, -1}, 1, 1, 0.5f, &enemy({0, 0, -6}));
+    App.Frames(2);
+    EXPECT_FALSE(robot.IsUsingAnyAbility() || (ally && ally->IsAlive()));
+}
+
+TEST_F(AbilitiesTest, BeyondTheLimitASummonerPaysForNothing)
+{
+    FirstPersonMover& robot = user(SummonAlly);
+    const auto& definition = *robot.GetUpgrade<SummonAllyUpgrade>(SummonAlly);
+    for (int i = 0; i < definition.MaxEnemies; ++i)
+    {
+        robot.MaxOutCurrentEnergy();
+        press(robot);
+        EXPECT_TRUE(robot.IsUsingAnyAbility());
+        timeOfUse(robot);
+    }
+    robot.MaxOutCurrentEnergy();
+    const float before = robot.GetEnergySource()->GetCurrentEnergy();
+    press(robot);
+    EXPECT_FALSE(robot.IsUsingAnyAbility());
+    EXPECT_EQ(robot.GetEnergySource()->GetCurrentEnergy(), before - definition.EnergyCost);
+}
+
+// --- Armour ---
+
+TEST_F(AbilitiesTest, ArmourFliesFromTheMouthToItsPlaceOnTheAlly)
+{
+    FirstPersonMover& robot = user(GiveArmor);
+    press(robot);
+    EXPECT_FALSE(robot.IsUsingAnyAbility()); // nobody there
+    FirstPersonMover& ally = Spawn({{SwordUnlock}}, {6, 0, 6});
+    ally.IsPlayerTeam = true;
+    const float before = robot.GetEnergySource()->GetCurrentEnergy();
+    press(robot);
+    ASSERT_TRUE(robot.IsUsingAnyAbility());
+    EXPECT_EQ(robot.GetEnergySource()->GetCurrentEnergy(),
+              before - robot.GetUpgrade<GiveArmorUpgrade>(GiveArmor)->EnergyCost);
+    const std::vector<ArmorPiece*> pieces = ally.GetArmorPieces();
+    ASSERT_FALSE(pieces.empty());
+    EXPECT_LT(Distance(pieces[0]->Position(), robot.Position()), 6);
+    timeOfUse(robot);
+    App.Frames(3);
+    // Where the same piece lies when it is simply put on.
+    FirstPersonMover& other = Spawn({{SwordUnlock}}, {-20, 0, 0});
+    const ArmorPiece& same = *ArmorManager::Instance()->AddOneArmorPieceTo(other).at(0);
+    EXPECT_EQ(pieces[0]->Self().LocalPosition(), same.Self().LocalPosition());
+    EXPECT_EQ(pieces[0]->Self().Parent()->Name, same.Self().Parent()->Name);
+}
+
+} // namespace tarnwick
