@@ -1,12 +1,10 @@
 #include "combat/CharacterOverLavaChecker.h"
 #include "combat/PeerRole.h"
-#include "combat/effects/AttackManager.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/describe/EnumNames.h"
 #include "level/hazards/LavaFloor.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
-#include "robot/walkers/MortarWalker.h"
 
 namespace tarnwick
 {
@@ -21,39 +19,26 @@ void CharacterOverLavaChecker::Describe(TypeOf<CharacterOverLavaChecker>& type)
 void CharacterOverLavaChecker::OnCreated()
 {
     _firstPersonMover = Find<FirstPersonMover>();
-    _mortarWalker = Find<MortarWalker>();
-    _character = _firstPersonMover;
-    if (_mortarWalker)
-        _character = _mortarWalker;
+    _character = Find<Character>();
     _timeForNextCheck = Time().Now + TimeBetweenChecks.GetRandomValue();
 }
 
 void CharacterOverLavaChecker::OnFrame()
 {
-    if (CurrentPeerRole() == PeerRole::Client || !_character || !_character->IsAttachedAndAlive())
-        return;
-    if (beginsToRise())
-        return check();
-    if (Time().Now <= _timeForNextCheck)
+    if (CurrentPeerRole() == PeerRole::Client || !_character || !_character->IsAttachedAndAlive() ||
+        Time().Now <= _timeForNextCheck)
         return;
     check();
     _timeForNextCheck = Time().Now + TimeBetweenChecks.GetRandomValue();
 }
 
-bool CharacterOverLavaChecker::beginsToRise()
-{
-    const bool rises = _mortarWalker && _mortarWalker->GetVelocity().Y > 0;
-    return !std::exchange(_wasVelocityYPositive, rises) && rises;
-}
-
 bool CharacterOverLavaChecker::mayCheck() const
 {
-    if (_mortarWalker)
-        return _mortarWalker->GetHeadDistanceToGround() <= OverrideRaycastDistance;
-    return _firstPersonMover->WasOnGroundLastMove() && !_firstPersonMover->IsAnyVoxelWaitingToBeDestroyed();
+    return !_firstPersonMover ||
+           (_firstPersonMover->WasOnGroundLastMove() && !_firstPersonMover->IsAnyVoxelWaitingToBeDestroyed());
 }
 
-void CharacterOverLavaChecker::check() const
+void CharacterOverLavaChecker::check()
 {
     if (!mayCheck())
         return;
@@ -77,11 +62,6 @@ void CharacterOverLavaChecker::check() const
 
 bool CharacterOverLavaChecker::burn(LavaFloor& lava) const
 {
-    if (_mortarWalker)
-    {
-        _mortarWalker->Kill(nullptr, DamageSourceType::Lava, AttackManager::Instance()->GetNextAttackID());
-        return true;
-    }
     for (const MechBodyPartType type : BodyPartToSetOnFireOrder)
         if (MechBodyPart* part = _character->GetBodyPart(type))
         {

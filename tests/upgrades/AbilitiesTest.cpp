@@ -1,4 +1,8 @@
 #include "ai/AIController.h"
+#include "ai/behaviours/AIComposableBehaviourController.h"
+#include "ai/behaviours/AttackAIBehaviour.h"
+#include "combat/ProjectileManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/model/CharacterModel.h"
@@ -8,6 +12,7 @@
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeManager.h"
 #include "upgrades/abilities/EnergyLaser.h"
+#include "upgrades/abilities/ShootDownArrowsAbility.h"
 #include "upgrades/abilities/SmashJumpAbility.h"
 #include "upgrades/abilities/SummonAllyAbility.h"
 
@@ -52,6 +57,27 @@ struct AbilitiesTest : RingTest
 };
 } // namespace
 
+TEST_F(AbilitiesTest, AMindOfBehavioursUsesWhatItHas)
+{
+    auto& mind = Template.Self().Add<AIComposableBehaviourController>();
+    mind.DistanceToMoveTowardsOpponent = 100;
+    mind.ConstantTurnSpeed = mind.NearTurnSpeed = 0.1f;
+    for (const UpgradeType ability : {FlameBreath, SmashJump})
+    {
+        auto& behaviour = App.World.CreateTemplate("Behaviour").Add<UseAbilityAIBehaviour>();
+        behaviour.AbilityToUse = ability;
+        behaviour.Cooldown = 4;
+        if (ability == FlameBreath)
+            behaviour.HeldDuration = {0.8f, 0.8f};
+        mind.AIBehaviourTemplates.emplace_back(behaviour);
+    }
+    FirstPersonMover& robot = Spawn({{SwordUnlock}, {EnergyCapacity, 3}, {FlameBreath}, {SmashJump}}, {}, 90);
+    mind.Destroy();
+    SpawnPlayer({{SwordUnlock}}, {0, 0, 12}).IsPlayerTeam = true;
+    for (const UpgradeType ability : {FlameBreath, SmashJump})
+        EXPECT_TRUE(App.RunUntil([&] { return robot.IsUsingAbility(ability); }, 10)) << EnumName(ability);
+}
+
 // --- Flame breath ---
 
 TEST_F(AbilitiesTest, AShortBreathLastsUntilItsLeastEnergyIsGone)
@@ -68,10 +94,12 @@ TEST_F(AbilitiesTest, AShortBreathLastsUntilItsLeastEnergyIsGone)
     press(robot);
     EXPECT_GT(timeOfUse(robot), 60);
     EXPECT_LT(energy.GetCurrentEnergy(), 0.05f);
-    const int& refusals = Count(GlobalEvents::InsufficientEnergyAttempt);
+    float wanted = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::InsufficientEnergyAttempt,
+                                                     Callback<float>([&](float energy) { wanted = energy; }));
     press(robot);
     EXPECT_FALSE(robot.IsUsingAnyAbility());
-    EXPECT_EQ(refusals, 1);
+    EXPECT_EQ(wanted, breath.MinEnergy);
 }
 
 TEST_F(AbilitiesTest, ARobotBurnsAwayInTheFlames)
@@ -212,6 +240,33 @@ TEST_F(AbilitiesTest, BeyondTheLimitASummonerPaysForNothing)
     press(robot);
     EXPECT_FALSE(robot.IsUsingAnyAbility());
     EXPECT_EQ(robot.GetEnergySource()->GetCurrentEnergy(), before - definition.EnergyCost);
+}
+
+// --- Arrows ---
+
+TEST_F(AbilitiesTest, OnlyTheNearestArrowCountsAndOnlyAnOpponents)
+{
+    FirstPersonMover &robot = user(ShootDownArrows), &archer = enemy({0, 0, 60});
+    const auto shot = [](float distance, FirstPersonMover& by) -> ArrowProjectile&
+    {
+        ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
+        arrow.StartFlying({0, 4, distance}, {1, 0, 0}, false, &by);
+        return arrow;
+    };
+    ArrowProjectile &own = shot(10, robot), &hostile = shot(20, archer);
+    press(robot);
+    EXPECT_FALSE(robot.IsUsingAnyAbility());
+    own.DestroyProjectile();
+    const Vector3 target = hostile.Position();
+    press(robot);
+    EXPECT_TRUE(robot.IsUsingAnyAbility());
+    EXPECT_FALSE(hostile.IsFlying());
+    const Object& beam = App.World.All<ShootDownArrowsLaserBeam>().at(0)->Self();
+    EXPECT_LT(Distance(beam.PointToWorld({0, 0, 1}), target), 2);
+    timeOfUse(robot);
+    const ArrowProjectile& distant = shot(70, archer);
+    press(robot);
+    EXPECT_TRUE(distant.IsFlying() && !robot.IsUsingAnyAbility());
 }
 
 // --- Armour ---

@@ -138,6 +138,7 @@ private:
             return App.World.All<FirstPersonMover>().size();
         case ShootDownArrows:
         {
+            ProjectileManager::Instance()->DestroyAllProjectiles();
             ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
             arrow.StartFlying(_here + Vector3(3, 3, 30), {0, 0, -1}, false, nullptr);
             use(robot, kind);

@@ -1,3 +1,5 @@
+#include "combat/AutomatedLaserBlast.h"
+#include "combat/AutomatedLaserBlastSource.h"
 #include "combat/ProjectileManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "combat/weapons/BladeCutArea.h"
@@ -5,6 +7,7 @@
 #include "level/movers/LevelEditorElevator.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "net/schema/ArrowEvents.h"
+#include "robot/body/MechBodyPart.h"
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
@@ -698,6 +701,94 @@ TEST_F(FarFightTest, AllSeeTheSameArrowAndItsShooterAtOnce)
         });
     ticks(20);
     EXPECT_FALSE(arrowOf(observer));
+}
+
+TEST_F(FarFightTest, AJumpOntoSomebodyEndsEverywhereAndCanBeRepeated)
+{
+    give(U::SmashJump);
+    // The first will hardly survive it.
+    const NetworkId near = server.In(
+                        [&] {
+                            return server.Spawn({2, 0, 28}).GetNetworkID();
+                        }),
+                    far = server.In(
+                        [&] {
+                            return server.Spawn({2, 0, 60}).GetNetworkID();
+                        });
+    ticks(30);
+    everywhere(
+        [&](Stage& stage)
+        {
+            stage.Seen(near)->IsPlayerTeam = stage.Seen(far)->IsPlayerTeam = true;
+            for (FirstPersonMover* robot : stage.Own.World.All<FirstPersonMover>())
+                robot->RefreshUpgrades();
+        });
+    ticks(30);
+    for (int round = 0; round < 2; ++round)
+    {
+        atPlayer->SetUseAbilityButtonDown(true);
+        tick();
+        EXPECT_TRUE(atPlayer->IsUsingAnyAbility());
+        ticks(40);
+        EXPECT_TRUE(atServer->IsUsingAnyAbility() && atObserver->IsUsingAnyAbility());
+        EXPECT_GT(atObserver->Position().Y, 2);
+        ASSERT_TRUE(until([&] { return !atPlayer->IsUsingAnyAbility() && !atServer->IsUsingAnyAbility(); }));
+        ticks(60);
+        EXPECT_FALSE(atObserver->IsUsingAnyAbility());
+    }
+}
+
+TEST_F(FarFightTest, AClientSeesHisAllyBuiltAndIsThenFreeAgain)
+{
+    give(U::SummonAlly);
+    everywhere(
+        [&](Stage& stage)
+        {
+            for (FirstPersonMover* robot : stage.Own.World.All<FirstPersonMover>())
+                robot->RefreshUpgrades();
+        });
+    ticks(10);
+    atPlayer->SetUseAbilityButtonDown(true);
+    ticks(30);
+    EXPECT_TRUE(atPlayer->IsUsingAnyAbility() && atServer->IsUsingAnyAbility());
+    const auto allyAt = [](Stage& stage)
+    {
+        const auto robots = stage.Own.World.All<FirstPersonMover>();
+        return robots.size() == 2 ? robots[1] : nullptr;
+    };
+    ASSERT_TRUE(until([&] { return allyAt(player) && !atServer->IsUsingAnyAbility(); }));
+    ticks(60);
+    EXPECT_FALSE(atPlayer->IsUsingAnyAbility() || atObserver->IsUsingAnyAbility());
+    const auto voxelsAt = [&](Stage& stage)
+    {
+        int voxels = 0;
+        for (const MechBodyPart* part : allyAt(stage)->Self().AllBelow<MechBodyPart>())
+            for (const Voxel& voxel : part->GetMyVolume().GetCurrentFrame().Voxels)
+                voxels += voxel.Active();
+        return voxels;
+    };
+    EXPECT_GT(voxelsAt(server), 1000);
+    EXPECT_EQ(voxelsAt(player), voxelsAt(server));
+    EXPECT_EQ(voxelsAt(observer), voxelsAt(server));
+    EXPECT_LT(Distance(allyAt(player)->Position(), allyAt(server)->Position()), 1);
+}
+
+TEST_F(FarFightTest, ALaserOfTheLevelIsSeenByAllAndKillsOnTheServer)
+{
+    auto& gun = server.Own.World.Create("Gun");
+    server.In([&] { gun.Add<AutomatedLaserBlastSource>(), gun.SetPosition({0, 20, 0}); });
+    const auto beamsAt = [](Stage& stage) { return stage.Own.World.All<AutomatedLaserBlast>().size(); };
+    server.In([&]
+              { gun.Find<AutomatedLaserBlastSource>()->CreateLaserBlast(*atServer, true); }); // outside of all zones
+    ticks(30);
+    EXPECT_EQ(beamsAt(server) + beamsAt(player) + beamsAt(observer), 0u);
+    server.In([&] { gun.Find<AutomatedLaserBlastSource>()->CreateLaserBlast(*atServer, false); });
+    ticks(40);
+    EXPECT_EQ(beamsAt(player) * beamsAt(observer), 1u);
+    EXPECT_EQ(observer.Own.World.All<AutomatedLaserBlast>()[0]->GetLaserBlastServerID(), 2);
+    ASSERT_TRUE(until([&] { return !atServer->IsAlive(); }));
+    ticks(120);
+    EXPECT_EQ(beamsAt(server) + beamsAt(player) + beamsAt(observer), 0u);
 }
 
 TEST_F(FarFightTest, ClientsBelieveInADeathAfterTwoSecondsAndTheServerEndsTheRobotAfterFive)
