@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
 #include "core/audio/AudioManager.h"
+#include "engine/physics/RigidBody.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/model/CharacterModel.h"
 #include "story/garbage/GarbageManager.h"
@@ -14,14 +15,15 @@ namespace
 /// It has surely left the ground by then.
 constexpr float shortestFlight = 1;
 constexpr float secondsFromLandingToBlast = 0.2f;
-constexpr float garbageSpeed = 50;
+/// Of what lies there, and how far up it is thrown at the least.
+constexpr float garbageSpeed = 20, garbageLift = 10;
 } // namespace
 
 void SmashJumpAbility::Describe(TypeOf<SmashJumpAbility>& type)
 {
     type.Base<Ability>();
     type.Field("WaitAfterLanding", &SmashJumpAbility::WaitAfterLanding);
-    type.Field("GarbagePushRange", &SmashJumpAbility::GarbagePushRange);
+    type.Field("GarbagePushRange", &SmashJumpAbility::GarbagePushRange).AtLeast(0.01);
     type.Field("NearJumpAngle", &SmashJumpAbility::NearJumpAngle);
     type.Field("FarJumpAngle", &SmashJumpAbility::FarJumpAngle);
     type.Field("NearDistance", &SmashJumpAbility::NearDistance);
@@ -134,7 +136,13 @@ void SmashJumpAbility::knockDownAllAround()
     const Vector3 centre = _owner->Position();
     for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharactersInRange(centre, FallDownRange))
         robot->SendFalling((robot->Position() - centre).Unit(), 2, 0.7f, 1, _owner);
-    GarbageManager::Instance()->SendGarbageFlyingAround(centre, GarbagePushRange, garbageSpeed);
+    for (const GarbageTarget* piece : GarbageManager::Instance()->GetUnclaimedGarbageAround(centre, GarbagePushRange))
+    {
+        const Vector3 push = piece->Position() - centre + Vector3(0, garbageLift, 0);
+        const float strength = std::max(0.0f, 1 - push.Length() / GarbagePushRange);
+        if (RigidBody* body = piece->Find<RigidBody>())
+            body->SetVelocity(push.Unit() * strength * garbageSpeed);
+    }
     _owner->GetCharacterModel()->DisableFeetShatterProbes();
 }
 

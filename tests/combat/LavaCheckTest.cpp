@@ -1,0 +1,50 @@
+#include "combat/CharacterOverLavaChecker.h"
+#include "engine/physics/BoxCollider.h"
+#include "level/hazards/LavaFloor.h"
+#include "robot/body/MechBodyPart.h"
+#include "tests/robot/character/Ring.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct LavaCheckTest : RingTest
+{
+    /// Between its legs, where no part touches it.
+    Object& lavaBelow(const FirstPersonMover& robot, const char* name)
+    {
+        Object& lava = App.World.Create(name);
+        lava.SetLayer(App.Layers.Of("Environment"));
+        lava.SetPosition(robot.Position() + Vector3(0, 0.4f, 0));
+        auto& volume = lava.Add<BoxCollider>();
+        volume.SetSize({0.05f, 0.05f, 0.05f});
+        volume.SetTrigger(true);
+        lava.Add<LavaFloor>();
+        return lava;
+    }
+    FirstPersonMover& testedRobot()
+    {
+        FirstPersonMover& robot = Spawn({});
+        auto& checker = robot.Self().Add<CharacterOverLavaChecker>();
+        checker.BodyPartToSetOnFireOrder = {MechBodyPartType::Tail, MechBodyPartType::RightLeg};
+        return robot;
+    }
+};
+} // namespace
+
+TEST_F(LavaCheckTest, WhoStandsOverLavaBurnsFromTheFirstPartThatHeHas)
+{
+    FirstPersonMover& robot = testedRobot();
+    Object& puddle = lavaBelow(robot, "Puddle"); // not by that name
+    App.RunFor(0.5);
+    EXPECT_FALSE(robot.IsAnyVoxelWaitingToBeDestroyed());
+    puddle.Name = "Lava";
+    robot.SetJumpKeyDown(true);
+    App.Frames(3);
+    EXPECT_FALSE(robot.IsAnyVoxelWaitingToBeDestroyed()); // not in the air
+    EXPECT_TRUE(App.RunUntil([&] { return robot.IsAnyVoxelWaitingToBeDestroyed(); }, 2));
+    EXPECT_GT(robot.GetBodyPart(MechBodyPartType::RightLeg)->GetNumVoxelsWaitingToBeDestroyed(), 0);
+}
+
+} // namespace tarnwick

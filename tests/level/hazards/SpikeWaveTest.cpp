@@ -1,0 +1,51 @@
+#include "combat/effects/AttackManager.h"
+#include "level/hazards/FloorSpike.h"
+#include "level/hazards/FloorSpikeManager.h"
+#include "tests/robot/character/Ring.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct SpikeWaveTest : RingTest
+{
+    /// Where the wave has raised spikes, and how high their feet came.
+    std::vector<Vector3> runWave(const Vector3& from)
+    {
+        FloorSpikeManager::Instance()->CreateSpikeWave(from, Vector3::Forward(), Vector3::Right());
+        std::map<const FloorSpike*, Vector3> highest;
+        for (int i = 0; i < 120; ++i, App.Frames())
+            for (const FloorSpike* spike : App.World.All<FloorSpike>())
+                if (const auto known = highest.find(spike);
+                    known == highest.end() || spike->Position().Y > known->second.Y)
+                    highest[spike] = spike->Position();
+        EXPECT_EQ(AttackManager::Instance()->EnergySpikeTravelVFXPool.GetNumActiveObjects(), 0);
+        std::vector<Vector3> places;
+        for (const auto& [spike, place] : highest)
+            places.push_back(place);
+        return places;
+    }
+};
+} // namespace
+
+TEST_F(SpikeWaveTest, ClimbsWithTheGround)
+{
+    Ring.Ramp(20);
+    const std::vector<Vector3> spikes = runWave({0, 0, -6});
+    EXPECT_EQ(static_cast<int>(spikes.size()), FloorSpikeManager::Instance()->MaxSpikesPerWave);
+    for (const Vector3& place : spikes)
+        EXPECT_NEAR(place.Y, std::max(0.0f, place.Z * std::tan(20 * DegreesToRadians)), 0.7f) << place.Z;
+}
+
+TEST_F(SpikeWaveTest, EndsBeforeAWall)
+{
+    Ring.Block({0, 5, 12}, {10, 10, 1});
+    const std::vector<Vector3> spikes = runWave({});
+    EXPECT_GE(spikes.size(), 3u);
+    for (const Vector3& place : spikes)
+        EXPECT_LT(place.Z, 11);
+    EXPECT_TRUE(runWave({0, 0, 10}).empty());
+}
+
+} // namespace tarnwick
