@@ -6,6 +6,7 @@
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/model/CharacterModel.h"
 #include "story/garbage/GarbageManager.h"
+#include "story/garbage/GarbageTarget.h"
 
 namespace tarnwick
 {
