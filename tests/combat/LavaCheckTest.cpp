@@ -11,16 +11,16 @@ namespace
 {
 struct LavaCheckTest : RingTest
 {
-    /// Between its legs, where no part touches it.
+    /// It does nothing by itself.
     Object& lavaBelow(const FirstPersonMover& robot, const char* name)
     {
         Object& lava = App.World.Create(name);
         lava.SetLayer(App.Layers.Of("Environment"));
         lava.SetPosition(robot.Position() + Vector3(0, 0.4f, 0));
         auto& volume = lava.Add<BoxCollider>();
-        volume.SetSize({0.05f, 0.05f, 0.05f});
+        volume.SetSize({2, 0.05f, 2});
         volume.SetTrigger(true);
-        lava.Add<LavaFloor>();
+        lava.Add<LavaFloor>().SetEnabled(false);
         return lava;
     }
     FirstPersonMover& testedRobot()

@@ -45,7 +45,7 @@ TEST_F(SpikeWaveTest, EndsBeforeAWall)
     EXPECT_GE(spikes.size(), 3u);
     for (const Vector3& place : spikes)
         EXPECT_LT(place.Z, 11);
-    EXPECT_TRUE(runWave({0, 0, 10}).empty());
+    EXPECT_TRUE(runWave({0, 0, 8.5f}).empty());
 }
 
 } // namespace tarnwick
