@@ -17,6 +17,7 @@
 #include "ai/behaviours/MovementBehaviours.h"
 #include "ai/paths/AIPathfindingLink.h"
 #include "ai/paths/PathfindingManager.h"
+#include "ai/walkers/AIMortarWalkerController.h"
 #include "ai/walkers/AISummonWalker.h"
 
 namespace tarnwick
@@ -26,7 +27,7 @@ void AddAiTypes(Types& types)
 {
     types.Add<AIManager, CharacterTracker, EnemyFactory, HumanFactsManager, PathfindingManager, PlayerAllyManager,
               WeaponAITuningManager>();
-    types.Add<AICutsceneFollowController, AISwordsmanController, AIComposableBehaviourController, AISummonWalker>();
+    types.Add<AICutsceneFollowController, AISwordsmanController, AIComposableBehaviourController, AIMortarWalkerController, AISummonWalker>();
     types.Add<AttackAIBehaviour, UseAbilityAIBehaviour, JumpOccasionallyBehaviour, AssignClosestAllyToFollowBehaviour,
               CircleAroundAllyBehaviour>();
     types.Add<AIPathfindingLink, BombDropper, ClearAllyTargetOnCollide, EscortSlotTracker, HumanFactsUI,

@@ -25,6 +25,7 @@ void EnemyConfiguration::Describe(TypeOf<EnemyConfiguration>& type)
 {
     type.Field("EnemyType", &EnemyConfiguration::EnemyType);
     type.Field("EnemyTemplate", &EnemyConfiguration::EnemyTemplate);
+    type.Field("EnemyTemplateForPeers", &EnemyConfiguration::EnemyTemplateForPeers);
 }
 
 void EnemyFactory::Describe(TypeOf<EnemyFactory>& type)
@@ -47,6 +48,16 @@ const Object* EnemyFactory::templateToSpawn(EnemyType enemyType) const
         return row->EnemyTemplate;
     TheLog().Warning(Format("There is no template for enemies of type {0}.", static_cast<int>(enemyType)));
     return nullptr;
+}
+
+const Object& EnemyFactory::knownToPeers(const Object& enemyTemplate) const
+{
+    const Entity* entity = enemyTemplate.Find<Entity>();
+    if (TheSession().IsSinglePlayer() || !entity || entity->TemplateId != 0)
+        return enemyTemplate;
+    const auto row = std::ranges::find(Enemies, &enemyTemplate,
+                                       [](const EnemyConfiguration& one) { return one.EnemyTemplate.Get(); });
+    return row != Enemies.end() && row->EnemyTemplateForPeers ? *row->EnemyTemplateForPeers : enemyTemplate;
 }
 
 Object* EnemyFactory::SpawnEnemy(EnemyType enemyType, const Vector3& spawnPosition, const Vector3& lookAtPoint)
@@ -75,7 +86,7 @@ Object* EnemyFactory::SpawnEnemyWithRotation(const Object& enemyTemplate, const 
     const Placement placement(spawnPosition, Quaternion::FromEuler(spawnRotation), LevelSpecificWorldRoot::Root());
     Entity* entity = isEdited || isOnTitleScreen || LevelEditorScreenshotManager::IsTakingScreenshots()
                          ? nullptr
-                         : &TheSession().Instantiate(enemyTemplate, placement);
+                         : &TheSession().Instantiate(knownToPeers(enemyTemplate), placement);
     Object& enemy = entity ? entity->Self() : App::Current().World.Instantiate(enemyTemplate, placement);
 
     if (Character* character = enemy.Find<Character>())

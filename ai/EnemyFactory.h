@@ -16,6 +16,8 @@ struct EnemyConfiguration
 {
     tarnwick::EnemyType EnemyType = tarnwick::EnemyType::None;
     Ref<Object> EnemyTemplate;
+    /// Comes in its place where there are other peers, if the table of ids has no number for it.
+    Ref<Object> EnemyTemplateForPeers;
 
     static void Describe(TypeOf<EnemyConfiguration>& type);
 };
@@ -70,6 +72,8 @@ public:
 
 private:
     const Object* templateToSpawn(EnemyType enemyType) const;
+    /// What all peers can make. A template without a number in EntityTemplateTable is for the player's own game.
+    const Object& knownToPeers(const Object& enemyTemplate) const;
     /// In the order of the table.
     std::vector<Character*> twitchSpawnable() const;
 

@@ -13,6 +13,7 @@ public:
 
     static void Describe(TypeOf<AISummonWalker>& type)
     {
+        type.Base<AIController>();
         type.Field("SummonInterval", &AISummonWalker::SummonInterval);
     }
 };

@@ -13,6 +13,7 @@
 #include "robot/character/RidingManager.h"
 #include "robot/character/RobotPosture.h"
 #include "robot/character/TemporaryPlayerCamera.h"
+#include "robot/walkers/MortarWalker.h"
 #include "robot/walkers/SpiderBodyBalancer.h"
 #include "robot/walkers/SpiderLegIKController.h"
 #include "robot/walkers/SummonWalker.h"
@@ -24,7 +25,7 @@ void AddRobotCharacter(App& app)
 {
     app.Types.Add<FirstPersonMover, AnalysisBotCharacter, RidableCharacter, RidingManager,
                   ConsciousnessTransferTriggerActivator>();
-    app.Types.Add<SummonWalker, SpiderBodyBalancer, SpiderLegIKController>();
+    app.Types.Add<MortarWalker, SummonWalker, SpiderBodyBalancer, SpiderLegIKController>();
     app.Types.Add<CameraShaker, PlayerCameraManager, PlayerCameraMover, PlayerInputController, TemporaryPlayerCamera>();
     app.Add<PlayerInputReader>();
     app.Add<RobotPosture>();

@@ -233,6 +233,8 @@ void SpiderBodyBalancer::move()
         _velocity.Y = 0;
         _lastTimeHeadHitCeiling = now;
     }
+    if (touched.Below && _velocity.Y < 0)
+        _velocity.Y = 0; // a leaning hull lies on its edge, which the head does not feel
     if (touched.Sides)
         reflectOffWall();
 }

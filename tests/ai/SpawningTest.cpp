@@ -58,16 +58,17 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
         Character& robot = *Found(spawners[i]->GetCharacter());
         EXPECT_EQ(robot.CharacterType, factory.Enemies[i].EnemyType);
         EXPECT_TRUE(robot.IsAIControlled() && robot.HasLocalControl());
-        // Other peers are told nothing but the id. Two kinds have none.
-        if (const auto id = robot.Net().TemplateId)
-        {
-            EXPECT_EQ(TheSession().Instantiate(id).Find<Character>()->CharacterType, robot.CharacterType);
-        }
-        if (const AISwordsmanController* mind = robot.Find<AISwordsmanController>())
-        {
-            EXPECT_EQ(spawners[i]->GetFirstPersonMover()->GetEquippedWeaponType(), mind->EquippedWeapon);
-            EXPECT_TRUE(mind->IgnoreOpposingTeam || mind->HorzinotalCursorMovementPerRelativeRotation > 0);
-        }
+        // Other peers are told nothing but the id. Who has none has somebody who comes in his place.
+        if (robot.Net().TemplateId == 0)
+            EXPECT_NE(factory.Enemies[i].EnemyTemplateForPeers->Find<Entity>()->TemplateId, 0);
+        else
+            EXPECT_EQ(TheSession().Instantiate(robot.Net().TemplateId).Find<Character>()->CharacterType,
+                      robot.CharacterType);
+        const AISwordsmanController* mind = robot.Find<AISwordsmanController>();
+        if (!mind)
+            continue;
+        EXPECT_EQ(spawners[i]->GetFirstPersonMover()->GetEquippedWeaponType(), mind->EquippedWeapon);
+        EXPECT_TRUE(mind->IgnoreOpposingTeam || mind->HorzinotalCursorMovementPerRelativeRotation > 0);
     }
 }
 

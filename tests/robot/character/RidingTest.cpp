@@ -1,3 +1,4 @@
+#include "ai/EnemyFactory.h"
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
@@ -78,6 +79,36 @@ TEST_F(RidingTest, AnotherTeamsMountHasToBeKickedDownAndTamed)
         EXPECT_EQ(saddle(mount).CanBeMountedBy(rider), one.CanMount);
         rider.Self().Destroy();
     }
+}
+
+TEST_F(RidingTest, AnEnemyRidesARaptorUntilThePlayerTamesIt)
+{
+    FirstPersonMover& raptor =
+        *EnemyFactory::Instance()->SpawnEnemy(EnemyType::FireRaptor, {0, 0, 30}, {})->Find<FirstPersonMover>();
+    const auto swordsman = static_cast<int>(EnemyType::Swordsman1);
+    FirstPersonMover& rider = *Found(saddle(raptor).SpawnRider(swordsman, false));
+    EXPECT_FALSE(saddle(raptor).SpawnRider(swordsman, false)) << "he sits there already";
+    FirstPersonMover& player = SpawnPlayer({{U::SwordUnlock}, {U::RaptorTamer}});
+    player.MakeImmuneToDamage();
+    raptor.EnableAI(), rider.EnableAI();
+    EXPECT_TRUE(App.RunUntil([&] { return Distance(raptor.Position(), player.Position()) < 7; }, 8));
+    EXPECT_TRUE(rider.IsRidingOtherCharacter() && rider.Position().Y > 2);
+
+    EXPECT_FALSE(saddle(raptor).SpawnRider(static_cast<int>(EnemyType::None), false));
+    App.Frames();
+    EXPECT_FALSE(raptor.HasCharacterRiding());
+    raptor.DisableAI();
+    App.RunFor(1);
+    raptor.SendFalling({0, 0, 1}, 0.1f, 3, 0.5f, &player);
+    App.RunFor(1);
+    player.Self().SetPosition(raptor.Position() + Vector3(3, 0, 0));
+    ASSERT_TRUE(saddle(raptor).CanBeMountedBy(player));
+    player.StartRiding(saddle(raptor));
+    player.SetVerticalMovement(1); // which also brings it to its feet
+    const Vector3 start = raptor.Position();
+    App.RunFor(8);
+    EXPECT_GT(Distance(raptor.Position(), start), 20);
+    EXPECT_TRUE(player.IsRidingOtherCharacter() && raptor.IsPlayerTeam);
 }
 
 TEST_F(RidingTest, ADeadMountThrowsItsRiderOffAndADeadRiderLetsGo)

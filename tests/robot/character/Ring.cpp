@@ -49,7 +49,7 @@ FirstPersonMover& RingTest::SpawnPlayer(Upgrades upgrades, const Vector3& positi
     return robot;
 }
 
-void RingTest::Cut(FirstPersonMover& robot, const std::string& part, Character* attacker, float height)
+void RingTest::Cut(Character& robot, const std::string& part, Character* attacker, float height)
 {
     MechBodyPart& hit = *robot.GetBodyPartParent(part)->FindBelow<MechBodyPart>();
     const Frame& frame = *hit.GetCurrentFrame();

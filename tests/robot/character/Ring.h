@@ -24,7 +24,7 @@ struct RingTest : testing::Test
     FirstPersonMover& Spawn(Upgrades upgrades, const Vector3& position = {}, float yaw = 0);
     FirstPersonMover& SpawnPlayer(Upgrades upgrades, const Vector3& position = {}, float yaw = 0);
     /// A blade goes right through the part of that name, at that share of its height. Each is an attack of its own.
-    void Cut(FirstPersonMover& robot, const std::string& part, Character* attacker = nullptr, float height = 0.5f);
+    void Cut(Character& robot, const std::string& part, Character* attacker = nullptr, float height = 0.5f);
     /// How often the event is dispatched from now on.
     const int& Count(std::string_view event);
 
