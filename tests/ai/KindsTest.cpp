@@ -20,7 +20,7 @@ bool fightsThePlayer(EnemyType kind)
     // The last three fight with abilities that are yet to come.
     constexpr EnemyType peaceful[] = {
         PlayerDummy,        EmperorNonCombat,  CheerBot,          HappyGarbageRobot, AngryGarbageRobot,
-        EscapeGarbageRobot, FleetAnalysisBot2, FleetAnalysisBot3, FleetAnalysisBot4,
+        EscapeGarbageRobot, FleetAnalysisBot2, FleetAnalysisBot3, FleetAnalysisBot4, SummonWalker,
     };
     return std::ranges::find(peaceful, kind) == std::end(peaceful);
 }
