@@ -1,10 +1,12 @@
 #include "combat/CharacterOverLavaChecker.h"
 #include "combat/PeerRole.h"
+#include "combat/effects/AttackManager.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/describe/EnumNames.h"
 #include "level/hazards/LavaFloor.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/walkers/MortarWalker.h"
 
 namespace tarnwick
 {
@@ -19,26 +21,39 @@ void CharacterOverLavaChecker::Describe(TypeOf<CharacterOverLavaChecker>& type)
 void CharacterOverLavaChecker::OnCreated()
 {
     _firstPersonMover = Find<FirstPersonMover>();
-    _character = Find<Character>();
+    _mortarWalker = Find<MortarWalker>();
+    _character = _firstPersonMover;
+    if (_mortarWalker)
+        _character = _mortarWalker;
     _timeForNextCheck = Time().Now + TimeBetweenChecks.GetRandomValue();
 }
 
 void CharacterOverLavaChecker::OnFrame()
 {
-    if (CurrentPeerRole() == PeerRole::Client || !_character || !_character->IsAttachedAndAlive() ||
-        Time().Now <= _timeForNextCheck)
+    if (CurrentPeerRole() == PeerRole::Client || !_character || !_character->IsAttachedAndAlive())
+        return;
+    if (beginsToRise())
+        return check();
+    if (Time().Now <= _timeForNextCheck)
         return;
     check();
     _timeForNextCheck = Time().Now + TimeBetweenChecks.GetRandomValue();
 }
 
-bool CharacterOverLavaChecker::mayCheck() const
+bool CharacterOverLavaChecker::beginsToRise()
 {
-    return !_firstPersonMover ||
-           (_firstPersonMover->WasOnGroundLastMove() && !_firstPersonMover->IsAnyVoxelWaitingToBeDestroyed());
+    const bool rises = _mortarWalker && _mortarWalker->GetVelocity().Y > 0;
+    return !std::exchange(_wasVelocityYPositive, rises) && rises;
 }
 
-void CharacterOverLavaChecker::check()
+bool CharacterOverLavaChecker::mayCheck() const
+{
+    if (_mortarWalker)
+        return _mortarWalker->GetHeadDistanceToGround() <= OverrideRaycastDistance;
+    return _firstPersonMover->WasOnGroundLastMove() && !_firstPersonMover->IsAnyVoxelWaitingToBeDestroyed();
+}
+
+void CharacterOverLavaChecker::check() const
 {
     if (!mayCheck())
         return;
@@ -62,6 +77,11 @@ void CharacterOverLavaChecker::check()
 
 bool CharacterOverLavaChecker::burn(LavaFloor& lava) const
 {
+    if (_mortarWalker)
+    {
+        _mortarWalker->Kill(nullptr, DamageSourceType::Lava, AttackManager::Instance()->GetNextAttackID());
+        return true;
+    }
     for (const MechBodyPartType type : BodyPartToSetOnFireOrder)
         if (MechBodyPart* part = _character->GetBodyPart(type))
         {
