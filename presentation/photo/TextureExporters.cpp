@@ -44,12 +44,6 @@ void TextureGrayscaleExporter::ExportTexture()
     }
 }
 
-void ColorPair::Describe(TypeOf<ColorPair>& type)
-{
-    type.Field("Old", &ColorPair::Old);
-    type.Field("New", &ColorPair::New);
-}
-
 void TextureColorSwapExporter::Describe(TypeOf<TextureColorSwapExporter>& type)
 {
     using T = TextureColorSwapExporter;

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/util/ColorPair.h"
 #include "engine/render/Texture.h"
 #include "engine/world/App.h"
 
@@ -17,13 +18,6 @@ public:
 
     static void Describe(TypeOf<TextureGrayscaleExporter>& type);
     void ExportTexture();
-};
-
-struct ColorPair
-{
-    Colour32 Old, New;
-
-    static void Describe(TypeOf<ColorPair>& type);
 };
 
 /// Writes a picture again with other colours in place of some; of several that fit the last one counts.

@@ -56,6 +56,7 @@ TEST(LongRun, LevelsLeaveNothingBehind)
     Gameplay game;
     playOneArena();
     game.StartEndless();
+    game.World.FindNamed("Stadium/City")->Destroy(); // its pools fill by chance, for minutes
     expectLevel(game, mayTakeLong() ? 50 : 4, [&] { game.PlayLevel(), game.RunFor(1); });
 }
 

@@ -1,5 +1,6 @@
 #include "tools/voxels/Canvas.h"
 #include "engine/base/Random.h"
+#include <set>
 
 namespace tarnwick
 {
@@ -139,6 +140,60 @@ void Canvas::PaintInside(Colour32 colour, int percent, uint64_t seed)
         if (isBetween(at, {1, 0, 0}) && isBetween(at, {0, 1, 0}) && isBetween(at, {0, 0, 1}) &&
             chance.Int(0, 100) < percent)
             own = colour;
+}
+
+void Canvas::JoinUp(const Canvas& taken)
+{
+    constexpr CubelithPoint ways[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+    const CubelithBox room = Voxels.empty() ? CubelithBox() : Bounds();
+    const auto isInRoom = [&](const CubelithPoint& at)
+    {
+        return at.X >= room.BottomLeftFront.X && at.X <= room.TopRightBack.X && at.Y >= room.BottomLeftFront.Y &&
+               at.Y <= room.TopRightBack.Y && at.Z >= room.BottomLeftFront.Z && at.Z <= room.TopRightBack.Z;
+    };
+    // The largest piece first.
+    std::vector<std::vector<CubelithPoint>> pieces;
+    std::set<CubelithPoint, Less> seen;
+    for (const auto& [start, colour] : Voxels)
+    {
+        if (!seen.insert(start).second)
+            continue;
+        std::vector<CubelithPoint>& piece = pieces.emplace_back(1, start);
+        for (size_t i = 0; i < piece.size(); ++i)
+            for (const CubelithPoint& way : ways)
+                if (const CubelithPoint next = piece[i] + way; Has(next) && seen.insert(next).second)
+                    piece.push_back(next);
+    }
+    std::ranges::stable_sort(pieces, std::greater(), [](const auto& piece) { return piece.size(); });
+    for (size_t i = 1; i < pieces.size(); ++i)
+    {
+        // The shortest way from the piece to the largest one, through free places.
+        std::map<CubelithPoint, CubelithPoint, Less> from;
+        std::vector<CubelithPoint> reached = pieces[i];
+        for (const CubelithPoint& at : reached)
+            from.emplace(at, at);
+        const std::set<CubelithPoint, Less> main(pieces[0].begin(), pieces[0].end());
+        for (size_t k = 0; k < reached.size(); ++k)
+        {
+            CubelithPoint at = reached[k];
+            if (main.contains(at))
+            {
+                CubelithPoint start = at;
+                while (from.at(start) != start)
+                    start = from.at(start);
+                const Colour32 colour = Voxels.at(start);
+                for (at = from.at(at); at != start; at = from.at(at))
+                    if (Voxels.emplace(at, colour).second)
+                        pieces[0].push_back(at);
+                pieces[0].insert(pieces[0].end(), pieces[i].begin(), pieces[i].end());
+                break;
+            }
+            for (const CubelithPoint& way : ways)
+                if (const CubelithPoint next = at + way;
+                    isInRoom(next) && !taken.Has(next) && from.emplace(next, at).second)
+                    reached.push_back(next);
+        }
+    }
 }
 
 Canvas Canvas::Mirrored(int axis) const

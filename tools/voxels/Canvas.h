@@ -50,6 +50,10 @@ public:
     /// Another colour for some in a hundred of those that show no face.
     void PaintInside(Colour32 colour, int percent, uint64_t seed);
 
+    /// What floats beside the rest would fall off at the first blow: a strut of its own colour joins it, round whatever
+    /// is taken.
+    void JoinUp(const Canvas& taken);
+
     /// Makes the half below 0 like the other one.
     void Mirror(int axis);
     Canvas Mirrored(int axis) const;

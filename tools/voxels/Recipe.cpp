@@ -318,6 +318,8 @@ Model ReadRecipe(const std::string& folder, const std::string& path)
     for (Part& part : model.Parts)
     {
         std::erase_if(part.Voxels.Voxels, [&](const auto& voxel) { return taken.Has(voxel.first); });
+        if (model.Parts.size() > 1)
+            part.Voxels.JoinUp(taken);
         taken.Voxels.insert(part.Voxels.Voxels.begin(), part.Voxels.Voxels.end());
         for (const auto& [colour, percent] : model.Filling)
             part.Voxels.PaintInside(colour, percent, ++seed);
