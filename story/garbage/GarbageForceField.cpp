@@ -4,7 +4,6 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/foundation/Unfinished.h"
 #include "core/util/CacheManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
@@ -58,12 +57,13 @@ void GarbageForceField::Describe(TypeOf<GarbageForceField>& type)
 
 void GarbageForceField::OnTriggerEnter(Collider& other)
 {
-    const RigidBody* body = other.Body();
-    if (_isRepulsionDisabled || !body || !TheSession().IsServer() ||
-        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (_isRepulsionDisabled || !TheSession().IsServer() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
         return;
-    if (ArrowProjectile* arrow = ReflectArrowsBack ? CacheManager::GetArrowProjectile(body->Self()) : nullptr)
+    if (ArrowProjectile* arrow = ReflectArrowsBack ? CacheManager::GetArrowProjectile(other.Self()) : nullptr)
         return tryDeflectProjectile(*arrow);
+    const RigidBody* body = other.Body();
+    if (!body)
+        return;
     constexpr double secondsBetweenThrows = 1;
     FirstPersonMover* robot = CacheManager::GetFirstPersonMover(body->Self());
     if (!robot || !robot->IsPlayerTeam || !robot->IsAlive() || (RepulseOnlyClones && !robot->IsNeutral) ||
@@ -88,7 +88,19 @@ void GarbageForceField::repulse(FirstPersonMover& robot)
                                                                          AchievementEvent);
 }
 
-void GarbageForceField::tryDeflectProjectile(ArrowProjectile&) { NotYet(); }
+void GarbageForceField::tryDeflectProjectile(ArrowProjectile& arrow)
+{
+    FirstPersonMover* owner = arrow.GetOwner() ? arrow.GetOwner()->As<FirstPersonMover>() : nullptr;
+    if (!arrow.IsFlying() || !owner)
+        return;
+    arrow.FlyBackFromNonCharacterDeflection(owner, true);
+    constexpr double secondsBetweenComments = 5;
+    if (!DisableCommentary && Time().Now - _timeOfLastArrowRepulsionSpeech > secondsBetweenComments &&
+        commentOn(*owner, ArrowRepulsedSpeech, 1))
+        _timeOfLastArrowRepulsionSpeech = Time().Now;
+    const Vector3 position = arrow.Position();
+    tellEveryone(position, (owner->GetCenterOfChestPosition() - position).Unit(), true);
+}
 
 // --- What is seen of it ---
 

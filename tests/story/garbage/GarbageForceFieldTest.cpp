@@ -4,7 +4,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "story/garbage/GarbagePusher.h"
-#include "tests/support/game/DuelGround.h"
+#include "tests/combat/projectiles/Range.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -83,6 +83,24 @@ TEST_F(GarbageForceFieldTest, OfALevelThrowsNobodyOutOfTheWorld)
     enter(one);
     app.RunFor(2);
     EXPECT_LT(one.Position().Length(), 1000);
+}
+
+using ArrowAtForceField = RangeTest;
+
+TEST_F(ArrowAtForceField, FliesBackAtWhoeverShotIt)
+{
+    Object& object = Range.World.Create("Field");
+    BoxCollider& box = object.Add<BoxCollider>();
+    box.SetSize({10, 10, 2});
+    box.SetTrigger(true);
+    GarbageForceField& field = object.Add<GarbageForceField>();
+    FirstPersonMover& archer = Range.Spawn({0, 0, -20}, 0, {{UpgradeType::BowUnlock}});
+    for (const bool reflects : {false, true})
+    {
+        field.ReflectArrowsBack = reflects;
+        const ArrowProjectile& arrow = Shoot({0, 2, -12}, {0, 2, 0}, &archer);
+        EXPECT_EQ(Range.RunUntil([&] { return arrow.GetVelocity().Z < 0; }, 0.5), reflects);
+    }
 }
 
 TEST(GarbagePusher, SweepsLoosePiecesAsideAndIsHeldUpByThem)

@@ -1,2 +1,0 @@
-#pragma once
-#include "story/garbage/GarbageTarget.h"
