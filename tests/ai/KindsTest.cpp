@@ -2,7 +2,7 @@
 #include "engine/describe/EnumNames.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "robot/character/FirstPersonMover.h"
-#include "story/GarbageTarget.h"
+#include "story/garbage/GarbageTarget.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/SparringFloor.h"
 #include <gtest/gtest.h>

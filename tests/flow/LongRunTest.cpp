@@ -1,10 +1,12 @@
 #include "engine/session/Session.h"
 #include "flow/EndlessModeManager.h"
+#include "presentation/city/SpeedingBuildings.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include <gtest/gtest.h>
 #include <malloc.h>
+#include <numeric>
 
 namespace tarnwick
 {
@@ -16,27 +18,38 @@ namespace
 /// ./test --long sets it.
 bool mayTakeLong() { return std::getenv("TARNWICK_LONG"); }
 
-/// How many objects there are of each name.
+/// How many objects there are of each name. The city goes by as chance will have it, now with more towers, now with
+/// fewer: it does not count.
 void count(std::span<Object* const> objects, std::map<std::string, int>& counts, int each)
 {
     for (const Object* object : objects)
-        counts[object->Name] += each, count(object->Children(), counts, each);
+    {
+        counts[object->Name] += each;
+        if (!object->Find<SpeedingBuildingContainer>())
+            count(object->Children(), counts, each);
+    }
+}
+
+int sum(const std::map<std::string, int>& counts)
+{
+    return std::accumulate(counts.begin(), counts.end(), 0, [](int all, const auto& one) { return all + one.second; });
 }
 
 /// Does it twice, so that pools and caches fill, and then so often: nothing may pile up meanwhile.
 void expectLevel(Gameplay& game, int times, const std::function<void()>& round)
 {
     round(), round();
-    const size_t objects = game.World.ObjectCount(), entities = game.Get<Session>().Entities().size(),
-                 routines = game.Routines.Count(), bytes = mallinfo2().uordblks;
+    const size_t entities = game.Get<Session>().Entities().size(), routines = game.Routines.Count(),
+                 bytes = mallinfo2().uordblks;
     std::map<std::string, int> more;
     count(game.World.Roots(), more, -1);
     for (int i = 0; i < times; ++i)
         round();
     count(game.World.Roots(), more, 1);
-    std::erase_if(more, [](const auto& entry) { return entry.second <= 0; });
-    constexpr size_t soundsThatStillRing = 3, mouthsThatStillMove = 3;
-    EXPECT_LE(game.World.ObjectCount(), objects + soundsThatStillRing) << testing::PrintToString(more);
+    std::erase_if(more, [](const auto& entry) { return entry.second == 0; });
+    constexpr int soundsThatStillRing = 3;
+    constexpr size_t mouthsThatStillMove = 3;
+    EXPECT_LE(sum(more), soundsThatStillRing) << testing::PrintToString(more);
     EXPECT_LE(game.Get<Session>().Entities().size(), entities);
     EXPECT_LE(game.Routines.Count(), routines + mouthsThatStillMove);
     EXPECT_LE(mallinfo2().uordblks, bytes + (2 << 20));
