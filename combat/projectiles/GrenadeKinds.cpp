@@ -5,9 +5,10 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "core/audio/AudioManager.h"
-#include "core/foundation/Unfinished.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
+#include "level/hazards/Magnet.h"
+#include "net/schema/EntityTemplateTable.h"
 #include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
@@ -104,7 +105,19 @@ void MagnetGrenade::Describe(TypeOf<MagnetGrenade>& type)
     type.Field("TimeToLive", &MagnetGrenade::TimeToLive);
 }
 
-void MagnetGrenade::CreateDetonationEffect() { NotYet(); }
+void MagnetGrenade::CreateDetonationEffect()
+{
+    Session& session = TheSession();
+    if (!session.IsServer())
+        return;
+    Magnet& magnet = *session.Instantiate(EntityTemplateTable::Magnet, Placement(Position())).Find<Magnet>();
+    MagnetState& state = *magnet.State();
+    state.IsActive = true;
+    state.Range = MagnetRange;
+    state.Acceleration = AccelerationPerPulse;
+    state.OverrideVelocityEachPulse = OverrideVelocityEachPulse;
+    magnet.Initialize(AccelerationPerPulse, WaitBetweenPulses, TimeToLive);
+}
 
 void SpawnAllyGrenade::Describe(TypeOf<SpawnAllyGrenade>& type)
 {

@@ -3,6 +3,7 @@
 #include "combat/projectiles/MortarProjectile.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/SphereCollider.h"
+#include "level/hazards/Magnet.h"
 #include "tests/combat/projectiles/Range.h"
 
 namespace tarnwick
@@ -104,6 +105,12 @@ TEST_F(GrenadeTest, EachKindDoesItsOwn)
     EXPECT_EQ(CharacterTracker::Instance()->GetNumCharactersAlive(), before + 1);
     EXPECT_TRUE(CharacterTracker::Instance()->GetAllLivingCharacters().back()->IsPlayerTeam);
     Burst<HackingGrenade>(here);
+
+    Burst<MagnetGrenade>(here, [](MagnetGrenade& one)
+                         { one.MagnetRange = 20, one.AccelerationPerPulse = 5, one.WaitBetweenPulses = 1; });
+    const std::vector<Magnet*> magnets = Range.World.All<Magnet>();
+    ASSERT_EQ(magnets.size(), 1u);
+    EXPECT_EQ(magnets[0]->State()->Range, 20);
 }
 } // namespace
 

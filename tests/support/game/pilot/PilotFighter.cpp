@@ -76,7 +76,7 @@ void PilotFighter::step(const FirstPersonMover& robot, int right, int forward)
 void PilotFighter::takeWeapon(const FirstPersonMover& robot)
 {
     if (robot.HasWeapon(_weapon) && robot.GetEquippedWeaponType() != _weapon && Time().FrameCount % 30 == 0)
-        _hands.TakeWeapon(_weapon);
+        _hands.TakeNextWeapon();
 }
 
 void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)

@@ -50,18 +50,6 @@ void PilotHands::Draw(bool draws)
         draws ? _app.HoldMouse(0) : _app.ReleaseMouse(0);
 }
 
-void PilotHands::TakeWeapon(WeaponType weapon)
-{
-    const std::pair<WeaponType, Key> keys[] = {{WeaponType::Sword, Key::Digit1},
-                                               {WeaponType::Bow, Key::Digit2},
-                                               {WeaponType::Hammer, Key::Digit3},
-                                               {WeaponType::Spear, Key::Digit4},
-                                               {WeaponType::Grenade, Key::Digit5}};
-    for (const auto& [one, key] : keys)
-        if (one == weapon)
-            _app.Press(key);
-}
-
 bool PilotHands::CanReach(const Object& element) const
 {
     const Selectable* control = element.Find<Selectable>();

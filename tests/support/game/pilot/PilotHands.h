@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/WeaponType.h"
 #include "engine/app/TestApp.h"
 
 namespace tarnwick
@@ -23,7 +22,7 @@ public:
 
     /// Holds the bow drawn, or lets go.
     void Draw(bool draws);
-    void TakeWeapon(WeaponType weapon);
+    void TakeNextWeapon() { _app.Press(Key::R); }
     void Strike() { _app.HoldMouse(0), _app.ReleaseMouse(0); }
     void Kick() { _app.HoldMouse(1), _app.ReleaseMouse(1); }
     void Jump() { _app.Press(Key::Space); }
