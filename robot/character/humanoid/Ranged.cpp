@@ -297,6 +297,7 @@ void Ranged::ExecuteGrenade(const CommandStep& step)
         return;
     if (!_isAimingGrenade && (step.Input.AttackKeyDown || step.Input.AttackKeyHeld))
         tryAimGrenade();
+    holdGrenade();
     if (_isAimingGrenade && step.Input.AttackKeyUp)
         tryThrowGrenade();
 }
@@ -315,11 +316,19 @@ void Ranged::tryAimGrenade()
         return; // the server's grenade is the only one
     Grenade& grenade = ProjectileManager::Instance()->CreateMortarProjectile(&_robot);
     _aimingGrendade = grenade;
-    if (const WeaponModel* hand = model() ? model()->GetWeaponModel(WeaponType::Grenade) : nullptr)
-    {
-        grenade.Self().SetParent(&hand->Self(), Keep::LocalPose);
-        grenade.Self().SetLocalPose({}, {});
-    }
+    holdGrenade();
+}
+
+void Ranged::holdGrenade()
+{
+    const WeaponModel* hand = model() ? model()->GetWeaponModel(WeaponType::Grenade) : nullptr;
+    if (!_aimingGrendade || !hand)
+        return;
+    Object& grenade = _aimingGrendade->Self();
+    if (CurrentPeerRole() == PeerRole::Alone)
+        grenade.SetParent(&hand->Self(), Keep::LocalPose), grenade.SetLocalPose({}, {});
+    else // other peers are told its pose below its parent, and have no such parent for it
+        grenade.SetPose(hand->Position(), hand->Rotation());
 }
 
 void Ranged::tryThrowGrenade()

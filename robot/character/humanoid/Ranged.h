@@ -56,6 +56,7 @@ private:
     void tryEngageAimTime(const CommandStep& step);
     void showAim(bool hasNockedArrow);
     void tryAimGrenade();
+    void holdGrenade();
     void tryThrowGrenade();
     void putAwayGrenade();
     bool canPay(float energyCost, bool tellsPlayer) const;
