@@ -1,6 +1,7 @@
 #include "story/garbage/AIGarbageRobotController.h"
 #include "story/garbage/GarbageManager.h"
 #include "story/garbage/GarbageRobot.h"
+#include "story/garbage/GarbageShute.h"
 
 namespace tarnwick
 {
@@ -50,6 +51,20 @@ void AIGarbageRobotController::flyToNextTarget()
         const Object* home = manager.GetFlyBackTarget();
         target = home ? home->Position() : _garbageRobot->GetSpawnPosition();
     }
+    flyTo(target);
+}
+
+void AIGarbageRobotController::flyTo(const Vector3& target)
+{
+    const GarbageShute* gate = GarbageManager::Instance()->Shute;
+    if (const auto way = gate ? gate->GetWayThroughGate(_garbageRobot->Position(), target) : std::nullopt)
+        _garbageRobot->SetTargetMovePosition(*way, Callback<>(*this, [this, target] { flyOn(target); }));
+    else
+        flyOn(target);
+}
+
+void AIGarbageRobotController::flyOn(const Vector3& target)
+{
     _garbageRobot->SetTargetMovePosition(target, Callback<>(this, &AIGarbageRobotController::onArrived));
 }
 

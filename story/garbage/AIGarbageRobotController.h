@@ -23,6 +23,8 @@ public:
 
 private:
     void flyToNextTarget();
+    void flyTo(const Vector3& target);
+    void flyOn(const Vector3& target);
     void onArrived();
 
     Ref<GarbageRobot> _garbageRobot;

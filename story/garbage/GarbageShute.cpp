@@ -31,6 +31,16 @@ void GarbageShute::Describe(TypeOf<GarbageShute>& type)
 
 bool GarbageShute::IsOpen() const { return DoorMover->Self().IsActive(); }
 
+std::optional<Vector3> GarbageShute::GetWayThroughGate(const Vector3& from, const Vector3& to) const
+{
+    constexpr float mostAside = 3.4f, beforeGate = 4.5f;
+    const Vector3 start = Self().PointToLocal(from), end = Self().PointToLocal(to);
+    if ((start.Z > 0) == (end.Z > 0))
+        return {};
+    const Vector3 behind = start.Z > 0 ? start : end;
+    return Self().PointToWorld({std::clamp(behind.X, -mostAside, mostAside), behind.Y, -beforeGate});
+}
+
 void GarbageShute::OpenShute()
 {
     _shuteClosedCallback = {};

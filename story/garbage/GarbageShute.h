@@ -27,6 +27,8 @@ public:
     /// At once.
     void ResetDoorsToClosed();
     bool IsOpen() const;
+    /// The gate is narrow: where a flight from the arena to behind it, or back, has to pass first. None for others.
+    std::optional<Vector3> GetWayThroughGate(const Vector3& from, const Vector3& to) const;
 
     void OnStarted() override { ResetDoorsToClosed(); }
 

@@ -90,7 +90,11 @@ void GarbageSorter::takeGarbage(GarbageTarget& garbage)
 
 void GarbageSorter::OnPhysicsStep()
 {
-    if (isFightGoingOn() || !turnToTarget())
+    if (isFightGoingOn())
+        return;
+    if (!_currentGarbageToMove || !_currentGarbageToMove->Self().IsActive())
+        letGo(); // of what was cleared away, too
+    if (!turnToTarget())
         return;
     if (_currentGarbageToMove)
         _movingGarbage ? releaseGarbage(*_currentGarbageToMove) : pullIntoGrip(*_currentGarbageToMove);

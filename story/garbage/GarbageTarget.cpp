@@ -94,6 +94,7 @@ void GarbageTarget::DestroyInstance()
 void GarbageTarget::SetCarrier(GarbageRobot* carrier)
 {
     _hasCollidedWithCarrier = false;
+    _localPositionLastFrame = Self().LocalPosition();
     _carrier = carrier;
     const Character* robot = Find<Character>();
     if (RigidBody* body = Find<RigidBody>(); body && !(robot && robot->IsAlive())) // that one moves itself

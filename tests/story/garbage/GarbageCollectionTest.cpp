@@ -35,6 +35,14 @@ TEST(GarbageCollection, ClearsTheArenaAfterAVictoryAndLetsNobodyElseOut)
     const GarbageShute& gate = *GarbageManager::Instance()->Shute;
     game.Player().Self().SetPosition({0, 0.1f, 20});
     EXPECT_FALSE(gate.IsOpen());
+    float farthestAside = 0; // where the gate's frame is
+    game.EachFrame = [&]
+    {
+        for (const Character* robot :
+             CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::HappyGarbageRobot))
+            if (const Vector3 place = robot->Position(); place.X > -69 && place.X < -62)
+                farthestAside = std::max(farthestAside, std::abs(place.Z));
+    };
     EXPECT_GT(countGarbage(GarbageState::ReadyToCollect), 3);
     game.WaitFor("the gate to open", [&] { return gate.IsOpen(); });
     game.RunFor(3);
@@ -57,6 +65,8 @@ TEST(GarbageCollection, ClearsTheArenaAfterAVictoryAndLetsNobodyElseOut)
 
     game.WaitFor(
         "the gate to close", [&] { return !gate.IsOpen(); }, 90);
+    EXPECT_GT(farthestAside, 0);
+    EXPECT_LT(farthestAside, 4);
     EXPECT_EQ(countGarbage(GarbageState::ReadyToCollect), 0);
     EXPECT_TRUE(CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::HappyGarbageRobot).empty());
     EXPECT_EQ(game.Errors, std::vector<std::string>());

@@ -49,6 +49,11 @@ TEST(GarbageSorter, TakesOneAfterTheOtherAndOnlyItsKind)
     EXPECT_LT(first->Position().Z, -5);
     EXPECT_EQ(first->Self().Parent(), &room);
     EXPECT_TRUE(app.RunUntil([&] { return second->State == GarbageState::BeingSorted; }));
+    app.RunFor(2);
+    second->DestroyInstance(); // on its way round
+    const auto third = offer(WeaponType::Sword);
+    EXPECT_TRUE(app.RunUntil([&] { return third->State == GarbageState::Sorted; }));
+    EXPECT_LT(third->Position().Z, -5);
     GarbageManager::Instance()->DestroyAllGarbage();
     app.RunFor(4);
     EXPECT_EQ(offer(WeaponType::Sword)->State, GarbageState::BeingSorted);
