@@ -10,6 +10,7 @@
 #include "engine/base/Text.h"
 #include "net/schema/MatchEvents.h"
 #include "presentation/speech/CommentatorAnimator.h"
+#include <future>
 
 namespace tarnwick
 {
@@ -240,9 +241,12 @@ void SpeechAudioManager::startNextSentence()
 Routine SpeechAudioManager::playSentenceClip(std::shared_ptr<const SpeechSequence> sequence, int sentenceIndex)
 {
     _loadingClipFromResources = true;
+    const std::shared_ptr<Sound> clip = clipOf(sequence->SequenceName, sentenceIndex);
+    std::future<std::vector<float>> loudness; // takes milliseconds to find out, which no frame should wait for
+    if (clip)
+        loudness = std::async([clip] { return GetAudioSampleDataAverages(*clip, SecondsPerPulse); });
     co_await NextFrame();
     _loadingClipFromResources = false; // first of all: whatever fails here, the sequence goes on
-    const std::shared_ptr<Sound> clip = clipOf(sequence->SequenceName, sentenceIndex);
     const SpeakerDefinition& speaker = GetSpeakerDefinition(sequence->GetSentence(sentenceIndex)->SpeakerName);
     _currentAudioSource = speaker.AudioSource;
     if (!clip || !_currentAudioSource)
@@ -250,7 +254,7 @@ Routine SpeechAudioManager::playSentenceClip(std::shared_ptr<const SpeechSequenc
     _currentAudioSource->Clip = clip;
     _currentAudioSource->Group = speaker.GetMixerGroup(SettingsManager::Instance()->GetCurrentLanguageID());
     _currentAudioSource->Play();
-    animateSpeechAnimators(speaker, *clip);
+    animateSpeechAnimators(speaker, *clip, loudness.get());
 }
 
 void SpeechAudioManager::finishSequence()
@@ -341,7 +345,8 @@ WorldAudioSource* SpeechAudioManager::PlayClipAtTransform(const std::string& seq
                                              GetSpeakerDefinition(sequence->Sentences[0].SpeakerName).MixerGroup};
     if (!definition.Clip)
         return nullptr;
-    animate({speechAnimator}, *definition.Clip);
+    if (speechAnimator && speechAnimator->Self().IsActive())
+        animate(*speechAnimator, *definition.Clip, GetAudioSampleDataAverages(*definition.Clip, SecondsPerPulse));
     return AudioManager::Instance()->PlayClipAtTransform(definition, targetTransform, delay, false,
                                                          maxDistanceMultiplier);
 }
@@ -434,23 +439,20 @@ std::vector<ISpeechAnimator*> SpeechAudioManager::getSpeechAnimators(const Speak
     return living;
 }
 
-void SpeechAudioManager::animateSpeechAnimators(const SpeakerDefinition& speakerDefinition,
-                                                const Sound& audioClip) const
+void SpeechAudioManager::animateSpeechAnimators(const SpeakerDefinition& speakerDefinition, const Sound& audioClip,
+                                                const std::vector<float>& audioAverages) const
 {
-    animate(getSpeechAnimators(speakerDefinition), audioClip);
+    for (ISpeechAnimator* animator : getSpeechAnimators(speakerDefinition))
+        if (animator->Self().IsActive())
+            animate(*animator, audioClip, audioAverages);
 }
 
-void SpeechAudioManager::animate(std::vector<ISpeechAnimator*> animators, const Sound& audioClip)
+void SpeechAudioManager::animate(ISpeechAnimator& animator, const Sound& audioClip, std::vector<float> audioAverages)
 {
-    std::erase_if(animators, [](const ISpeechAnimator* each) { return !each || !each->Self().IsActive(); });
-    if (animators.empty())
-        return; // reading the clip takes a millisecond or two
-    std::vector<float> averages = GetAudioSampleDataAverages(audioClip, SecondsPerPulse);
-    if (!averages.empty())
-        averages.erase(averages.begin());
-    for (ISpeechAnimator* animator : animators)
-        animator->PlayMouthAnimation(static_cast<float>(audioClip.Length()), averages, animator,
-                                     Time().Scale * SecondsPerPulse);
+    if (!audioAverages.empty())
+        audioAverages.erase(audioAverages.begin());
+    animator.PlayMouthAnimation(static_cast<float>(audioClip.Length()), std::move(audioAverages), &animator,
+                                Time().Scale * SecondsPerPulse);
 }
 
 std::vector<float> GetAudioSampleDataAverages(const Sound& audioClip, float averagePeriod)

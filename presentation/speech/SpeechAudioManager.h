@@ -124,9 +124,10 @@ private:
 
     bool hasSpeechAnimator(SpeakerNames speakerName) const;
     std::vector<ISpeechAnimator*> getSpeechAnimators(const SpeakerDefinition& speaker) const;
-    void animateSpeechAnimators(const SpeakerDefinition& speakerDefinition, const Sound& audioClip) const;
-    /// Those that are there and active.
-    static void animate(std::vector<ISpeechAnimator*> animators, const Sound& audioClip);
+    /// Those that are active.
+    void animateSpeechAnimators(const SpeakerDefinition& speakerDefinition, const Sound& audioClip,
+                                const std::vector<float>& audioAverages) const;
+    static void animate(ISpeechAnimator& animator, const Sound& audioClip, std::vector<float> audioAverages);
 
     SpeechSequences _speechSequences;
     std::shared_ptr<const SpeechSequence> _currentSequence;
