@@ -345,6 +345,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
                   return a->Rank < b->Rank;
               });
     _crowdDraws.clear();
+    _crowdRows.clear();
     if (!sight.Shadow)
         lookAtCrowds(sight, into);
 }
@@ -401,7 +402,7 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(cons
         if (style.State.DepthWrite != solid)
             continue;
         use(style, sight, false);
-        _gpu.Set(Gpu::Slots, draw.Rows.data(), draw.Rows.size() / 4);
+        _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
         _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
     }
 }
@@ -409,15 +410,28 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(cons
 void Batches::AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
                        std::span<const Matrix> places, int layer)
 {
-    if (mesh && !mesh->IsEmpty() && !places.empty())
-        _crowds.push_back({mesh, material, {places.begin(), places.end()}, 1u << layer});
+    if (!mesh || mesh->IsEmpty() || places.empty())
+        return;
+    if (_crowdCount == _crowds.size())
+        _crowds.emplace_back();
+    Crowd& crowd = _crowds[_crowdCount++];
+    crowd.Shape = mesh;
+    crowd.Look = material;
+    crowd.Places.assign(places.begin(), places.end());
+    crowd.Layer = 1u << layer;
+}
+
+void Batches::ForgetCrowds()
+{
+    for (; _crowdCount > 0; --_crowdCount)
+        _crowds[_crowdCount - 1].Shape = nullptr, _crowds[_crowdCount - 1].Look = nullptr;
 }
 
 void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
 {
     const auto slots = static_cast<size_t>(_gpu.SlotCount());
     std::erase_if(_crowdMeshes, [](const auto& entry) { return entry.first.use_count() == 1; });
-    for (const Crowd& crowd : _crowds)
+    for (const Crowd& crowd : std::span(_crowds).first(_crowdCount))
     {
         if (!(crowd.Layer & sight.Layers))
             continue;
@@ -445,7 +459,8 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
                 continue;
             if (slot == slots)
             {
-                _crowdDraws.push_back({&crowd, &copies.Vertices, static_cast<uint32_t>(into.size()), 0, {}});
+                _crowdDraws.push_back(
+                    {&crowd, &copies.Vertices, static_cast<uint32_t>(into.size()), 0, _crowdRows.size(), 0});
                 draw = &_crowdDraws.back();
                 slot = 0;
             }
@@ -453,7 +468,8 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
                       crowd.Look && crowd.Look->BothSides, into);
             draw->IndexCount = static_cast<uint32_t>(into.size()) - draw->FirstIndex;
             writePose(at, look);
-            draw->Rows.insert(draw->Rows.end(), std::begin(look), std::end(look));
+            _crowdRows.insert(_crowdRows.end(), std::begin(look), std::end(look));
+            draw->ValueCount += std::size(look);
             ++slot;
         }
     }

@@ -50,7 +50,7 @@ public:
     /// One mesh at many places, for this frame.
     void AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
                   std::span<const Matrix> places, int layer);
-    void ForgetCrowds() { _crowds.clear(); }
+    void ForgetCrowds();
 
     bool Shadowed = false, SoftShadows = false;
     /// Game time, by which pictures scroll.
@@ -104,14 +104,15 @@ private:
         std::shared_ptr<Mesh> Shape;
         std::shared_ptr<Material> Look;
         std::vector<Matrix> Places;
-        uint32_t Layer;
+        uint32_t Layer = 0;
     };
     struct CrowdDraw
     {
         const Crowd* Of;
         VertexStore* Vertices;
         uint32_t FirstIndex, IndexCount;
-        std::vector<float> Rows;
+        /// Within _crowdRows.
+        size_t FirstValue, ValueCount;
     };
 
     Style styleOf(const std::shared_ptr<Material>& material, bool receives) const;
@@ -130,8 +131,11 @@ private:
     std::vector<std::unique_ptr<Page>> _pages;
     std::vector<Page*> _order;
     std::vector<std::pair<float, int>> _near;
+    /// The first ones count; the others keep their memory for the next frame.
     std::vector<Crowd> _crowds;
+    size_t _crowdCount = 0;
     std::vector<CrowdDraw> _crowdDraws;
+    std::vector<float> _crowdRows;
     /// Copies of a mesh, one for each slot.
     struct Copies
     {

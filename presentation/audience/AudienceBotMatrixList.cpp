@@ -10,8 +10,11 @@ void AudienceBotMatrixList::SetSeats(std::vector<AudienceSeat> seats)
 {
     _seats = std::move(seats);
     _startMatricies.clear();
-    for (const AudienceSeat& seat : _seats)
+    for (AudienceSeat& seat : _seats)
+    {
+        seat.Angles = seat.Rotation.Euler();
         _startMatricies.push_back(Matrix::Of(seat.Position, seat.Rotation, Scale));
+    }
     _transformedMatricies = _startMatricies;
 }
 

@@ -16,6 +16,8 @@ struct AudienceSeat
 {
     Vector3 Position;
     Quaternion Rotation;
+    /// The same in degrees; filled in by the list.
+    Vector3 Angles = {};
 };
 
 /// All of the audience who look alike: their seats, and where they are just now.

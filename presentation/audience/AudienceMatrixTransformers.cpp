@@ -78,8 +78,7 @@ Quaternion LookAtPointAudienceTransformMatrix::GetRotationOffset(int, const Audi
                 pitch = std::clamp(DeltaAngle(0, WorldQueries::GetRotationXFromDirection(way)), -MaxLeanAngle,
                                    MaxLeanAngle);
     // Their front is -x.
-    const Vector3 seated = seat.Rotation.Euler();
-    return Quaternion::FromEuler({0, DeltaAngle(seated.Y, yaw + 90), DeltaAngle(seated.Z, pitch)});
+    return Quaternion::FromEuler({0, DeltaAngle(seat.Angles.Y, yaw + 90), DeltaAngle(seat.Angles.Z, pitch)});
 }
 
 void LookAtPlayerAudienceMatrixTransformer::Describe(TypeOf<LookAtPlayerAudienceMatrixTransformer>& type)

@@ -11,6 +11,7 @@ void TriggeredVFX::Describe(TypeOf<TriggeredVFX>& type)
     type.Field("OnlyTriggerOnce", &TriggeredVFX::OnlyTriggerOnce).IncludeInLevelEditor();
     type.Field("WaitBetweenActivations", &TriggeredVFX::WaitBetweenActivations).IncludeInLevelEditor();
     type.Field("Particles", &TriggeredVFX::Particles);
+    type.Method("Test", &TriggeredVFX::PlayParticleSystem).IncludeInLevelEditor();
     type.Method("PlayParticleSystem", &TriggeredVFX::PlayParticleSystem).CallFromAnimation();
     type.Method("StopParticleSystem", &TriggeredVFX::StopParticleSystem).CallFromAnimation();
 }
@@ -46,6 +47,7 @@ void UIVFXSpawner::Describe(TypeOf<UIVFXSpawner>& type)
     type.Base<SimpleTriggerReceiver>();
     type.Field("ScaleMultiplier", &UIVFXSpawner::ScaleMultiplier).IncludeInLevelEditor();
     type.Field("UITemplate", &UIVFXSpawner::UITemplate);
+    type.Method("TestVFX", &UIVFXSpawner::SpawnVFX).IncludeInLevelEditor();
     type.Method("SpawnVFX", &UIVFXSpawner::SpawnVFX).CallFromAnimation();
 }
 

@@ -116,7 +116,7 @@ void PhotoManager::TriggerPhotoModeOnOff(bool exitInstantly)
     Character* player = CharacterTracker::Instance()->GetPlayer();
     GameUIRoot& root = *GameUIRoot::Instance();
     const double now = Time().RealNow();
-    if (!player || (!_isInPhotoMode && root.EscMenu->IsOpen()) ||
+    if (!player || (!_isInPhotoMode && (root.EscMenu->IsOpen() || root.OpenTutorial())) ||
         (_lastTimePhotoModeToggled >= 0 && now - _lastTimePhotoModeToggled < leastTimeBetween))
         return;
     _lastTimePhotoModeToggled = now;
@@ -139,7 +139,10 @@ void PhotoManager::enter(Character& player)
 {
     TimeManager::Instance()->OnGamePaused();
     if (Camera* camera = player.GetPlayerCamera())
+    {
+        _fieldOfViewBefore = camera->FieldOfView;
         GetCameraController().ReparentCameraToController(*camera);
+    }
     player.SetCameraAnimatorEnabled(false);
     AudioManager::Instance()->OverrideMusicClip(AudioLibrary::Instance()->PhotoClipMusic);
     DispatchEvent(GlobalEvents::EnteredPhotoMode);
@@ -152,6 +155,8 @@ void PhotoManager::leave(Character& player, bool instantly)
         controller.UnsetTransparentCamera();
     TimeManager::Instance()->RestoreOverridePausedTimeScale(); // the mouse button may still be held
     TimeManager::Instance()->OnGameUnPaused();
+    if (Camera* camera = player.GetPlayerCamera())
+        camera->FieldOfView = _fieldOfViewBefore;
     player.MovePlayerCameraBack(instantly ? 0 : 0.1f);
     controller.Self().SetActive(false);
     player.SetCameraAnimatorEnabled(true);

@@ -20,7 +20,7 @@ public:
     static void Describe(TypeOf<PhotoManager>& type);
 
     bool IsInPhotoMode() const { return _isInPhotoMode; }
-    /// In or out; nothing without a player, over the pause menu, or twice within a fifth of a second.
+    /// In or out; nothing without a player, over the pause menu or a hint, or twice within a fifth of a second.
     void TriggerPhotoModeOnOff(bool exitInstantly);
     void TryExitPhotoMode(bool exitInstantly);
     void SetPhotoModeActivatable(bool value) { _isPhotoModeActivatable = value; }
@@ -46,6 +46,7 @@ private:
     bool _isControlScreenVisible = true;
     double _lastTimePhotoModeToggled = -1;
     Ref<FlyingCameraController> _cameraController;
+    float _fieldOfViewBefore = 0;
 };
 
 /// Its object is out of the picture while there is photo mode.

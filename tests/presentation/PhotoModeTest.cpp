@@ -25,6 +25,7 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     };
     const Camera& eye = *game.Player().GetPlayerCamera();
     const Object* home = eye.Self().Parent();
+    const float fieldOfView = eye.FieldOfView;
     const Vector3 place = eye.Position(), robot = game.Player().Position();
 
     press(Key::Backquote);
@@ -33,6 +34,9 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     input.SetKey(Key::W, true), input.SetKey(Key::Space, true), game.Frames(60);
     input.SetKey(Key::W, false), input.SetKey(Key::Space, false);
     EXPECT_GT(Distance(eye.Position(), place), 10);
+    input.TurnWheel(3), game.Frames(5);
+    input.TurnWheel(0), game.Frames();
+    EXPECT_LT(eye.FieldOfView, fieldOfView);
     EXPECT_EQ(game.Player().Position(), robot);
 
     // Held, the left button lets time go on, slowly.
@@ -46,6 +50,7 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     EXPECT_FALSE(TimeManager::Instance()->IsGamePaused());
     game.RunFor(0.5);
     EXPECT_EQ(eye.Self().Parent(), home);
+    EXPECT_EQ(eye.FieldOfView, fieldOfView);
     EXPECT_LT(Distance(eye.Position(), place), 2);
     input.SetKey(Key::W, true), game.RunFor(0.5), input.SetKey(Key::W, false);
     EXPECT_GT(Distance(game.Player().Position(), robot), 1); // he has his keys again
