@@ -1,7 +1,6 @@
 #include "presentation/audience/AudienceMatrixTransformers.h"
 #include "ai/AISwordsmanController.h"
 #include "ai/CharacterTracker.h"
-#include "core/util/WorldQueries.h"
 #include "engine/base/Noise.h"
 #include "engine/render/Shown.h"
 #include "robot/character/FirstPersonMover.h"
@@ -74,11 +73,12 @@ Quaternion LookAtPointAudienceTransformMatrix::GetRotationOffset(int, const Audi
     if (!_pointToLookAt)
         return {};
     const Vector3 way = *_pointToLookAt - seat.Position;
-    const float yaw = WorldQueries::GetRotationYFromDirection(way),
-                pitch = std::clamp(DeltaAngle(0, WorldQueries::GetRotationXFromDirection(way)), -MaxLeanAngle,
-                                   MaxLeanAngle);
+    // Of three thousand, each frame: so no angle is brought into a range that a rotation does not need.
+    const float yaw = std::atan2(way.X, way.Z) * RadiansToDegrees,
+                pitch = -std::atan2(way.Y, std::sqrt(way.X * way.X + way.Z * way.Z)) * RadiansToDegrees;
     // Their front is -x.
-    return Quaternion::FromEuler({0, DeltaAngle(seat.Angles.Y, yaw + 90), DeltaAngle(seat.Angles.Z, pitch)});
+    return Quaternion::FromEuler(
+        {0, yaw + 90 - seat.Angles.Y, std::clamp(pitch, -MaxLeanAngle, MaxLeanAngle) - seat.Angles.Z});
 }
 
 void LookAtPlayerAudienceMatrixTransformer::Describe(TypeOf<LookAtPlayerAudienceMatrixTransformer>& type)
