@@ -29,13 +29,13 @@ void Walkers(benchmark::State& state)
         const Vector3 place(static_cast<float>(i % 5) * 12 - 24, 0, static_cast<float>(i / 5) * 14 + 10);
         Entity& walker = session.Instantiate(EntityTemplateTable::Vozadizara5000, Placement(place));
         walker.TakeControl();
-        walker.Find<AIController>()->SetEnabled(state.range(0));
+        walker.Find<AIController>()->SetEnabled(true);
     }
     app.Frames(60);
     for (auto _ : state)
         app.Frames();
 }
-BENCHMARK(Walkers)->Arg(1)->Name(FIGURE("a tick of 10 walkers that fight | 1.5 ms"))->Unit(benchmark::kMillisecond);
+BENCHMARK(Walkers)->Name(FIGURE("a tick of 10 walkers that fight | 1.5 ms"))->Unit(benchmark::kMillisecond);
 } // namespace
 
 } // namespace tarnwick
