@@ -1,6 +1,10 @@
 #include "ai/walkers/AIMortarWalkerController.h"
 #include "combat/projectiles/Grenade.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/session/GlobalListener.h"
+#include "engine/session/LocalNetwork.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/walkers/MortarWalker.h"
 #include "robot/walkers/SpiderBodyBalancer.h"
@@ -181,6 +185,80 @@ TEST_F(WalkersTest, APodStandsForASecondAndThenRolls)
     body.SetAngularVelocity({6, 0, 0}), body.SetVelocity({0, 2, 8});
     App.RunFor(0.3);
     EXPECT_LT(pod.Up().Y, 0.95f);
+}
+
+struct SharedGame : GlobalListener
+{
+    void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
+};
+
+TEST(WalkerOfAnotherPeer, StandsWalksFiresAndDiesWhereTheServerSaysSo)
+{
+    const auto network = LocalNetwork::Make();
+    network->Delay = 0.05;
+    Stage server, client;
+    const auto run = [&](int frames)
+    {
+        for (int i = 0; i < frames; ++i)
+        {
+            network->Pass(step);
+            server.In([&] { server.Own.Frames(); });
+            client.In([&] { client.Own.Frames(); });
+        }
+    };
+    for (Stage* stage : {&server, &client})
+        stage->In(
+            [&]
+            {
+                stage->Own.AddManager<SharedGame>();
+                UseRealRobots(*stage);
+                TheSession().AddTemplate(EntityTemplateTable::Vozadizara5000,
+                                         *stage->Own.Resources.Template("entities/Vozadizara5000"));
+            });
+    server.In([&] { TheSession().StartServer(network->Server(), "here"); });
+    run(2);
+    client.In([&] { TheSession().StartClient(network->Client()); });
+    run(20);
+    client.In([] { TheSession().Join(TheSession().Offers().at(0).Id); });
+    run(20);
+    MortarWalker& real = *server.In(
+        []
+        {
+            Entity& entity = TheSession().Instantiate(EntityTemplateTable::Vozadizara5000);
+            entity.TakeControl();
+            entity.Find<AIController>()->SetEnabled(false);
+            return static_cast<MortarWalker*>(entity.Find<MortarWalker>());
+        });
+    run(60);
+    const auto* seen = client.In(
+        [&] {
+            return static_cast<MortarWalker*>(
+                CharacterTracker::Instance()->GetCharacterWithNetworkID(real.GetNetworkID()));
+        });
+    ASSERT_TRUE(seen);
+    server.In([&] { real.SetVerticalMovement(1), real.SetAttackKeyDown(true); });
+    for (int i = 0; i < 120; ++i)
+    {
+        server.In([&] { real.RotateHeadTowards(45, 60); });
+        run(1);
+    }
+    EXPECT_GT(real.Position().Z, 2);
+    EXPECT_LT(Distance(seen->Position(), real.Position()), 1);
+    EXPECT_LT(std::abs(DeltaAngle(seen->Self().Euler().Y, real.Self().Euler().Y)), 10);
+    EXPECT_GT(std::abs(DeltaAngle(0, seen->Head->LocalEuler().X)), 20);
+    EXPECT_FALSE(seen->Find<SpiderBodyBalancer>()->IsEnabled());
+    client.In(
+        [&]
+        {
+            const SpiderBodyBalancer& body = *seen->Find<SpiderBodyBalancer>();
+            for (const SpiderLegIKController* leg : {body.FrontLeftLeg.Get(), body.BackRightLeg.Get()})
+                EXPECT_TRUE(leg->IsGrounded(0.8f));
+        });
+    server.In([&] { real.Kill(nullptr, DamageSourceType::Sword, -1); });
+    run(150); // one who has not seen the blow waits for it for a while
+    EXPECT_FALSE(seen->IsAlive());
+    for (const Stage* stage : {&server, &client})
+        EXPECT_EQ(stage->Own.Errors, std::vector<std::string>());
 }
 } // namespace
 
