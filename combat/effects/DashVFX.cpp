@@ -2,6 +2,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/util/DestroyPooledAfterWait.h"
 #include "engine/render/ParticleSystem.h"
+#include "presentation/effects/LightExplosion.h"
 
 namespace tarnwick
 {
@@ -10,6 +11,7 @@ void DashVFX::Describe(TypeOf<DashVFX>& type)
 {
     type.Field("TimeToLive", &DashVFX::TimeToLive);
     type.Field("ParticleSystem", &DashVFX::ParticleSystem);
+    type.Field("LightExplosion", &DashVFX::LightExplosion);
     type.Field("DestroyPooled", &DashVFX::DestroyPooled);
 }
 
@@ -18,6 +20,7 @@ void DashVFX::PlayVFX(Object& transformToFollow)
     DestroyPooled->StartCountdown(TimeToLive);
     ParticleSystem->Rewind();
     ParticleSystem->Play();
+    LightExplosion->PlayExplosion();
     _transformToFollow = transformToFollow;
     AudioManager::Instance()->PlayOn("DashActivate", Self());
 }

@@ -7,6 +7,7 @@ namespace tarnwick
 {
 
 class DestroyPooledAfterWait;
+class LightExplosion;
 class ParticleSystem;
 
 /// The burst behind a robot that dashes. It keeps up with the robot, but does not turn with it.
@@ -16,6 +17,7 @@ public:
     /// Seconds until it goes back to its pool.
     float TimeToLive = 1;
     Ref<tarnwick::ParticleSystem> ParticleSystem;
+    Ref<tarnwick::LightExplosion> LightExplosion;
     Ref<DestroyPooledAfterWait> DestroyPooled;
 
     static void Describe(TypeOf<DashVFX>& type);

@@ -49,8 +49,9 @@ void ExplodeWhenCut::Explode(int attackID, const Vector3& impactDirection, Chara
         part->BodyPartDamaged.Remove(this, &ExplodeWhenCut::Explode);
         part->BodyPartDisconnected.Remove(this, &ExplodeWhenCut::explodeBySelf);
     }
-    const bool kills = std::ranges::all_of(OthersRequiredToKill,
-                                           [](const Ref<ExplodeWhenCut>& other) { return other->HasExploded(); });
+    // One that was cut off is gone after a while.
+    const bool kills = std::ranges::all_of(OthersRequiredToKill, [](const Ref<ExplodeWhenCut>& other)
+                                           { return !other || other->HasExploded(); });
     if (kills)
         OwnerCharacter->Kill(damageOrigin, damageSourceType, attackID);
 

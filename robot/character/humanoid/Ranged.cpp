@@ -7,6 +7,7 @@
 #include "combat/weapons/WeaponModel.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
+#include "core/audio/WorldAudioSource.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/animation/Animator.h"
@@ -101,7 +102,16 @@ void Ranged::CreateArrowAndDrawBow(int newArrowID)
     if (_its.Knockdown.IsImmobilized() || !model() || !bow || !model()->ArrowHolder)
         return;
     UnEquipNockedArrow(); // one that nobody has let go here
-    _bowDrawSound = AudioManager::Instance()->PlayClipAtTransform(AudioLibrary::Instance()->BowDraw, bow->Self());
+    WorldAudioSource* sound =
+        AudioManager::Instance()->PlayClipAtTransform(AudioLibrary::Instance()->BowDraw, bow->Self());
+    _bowDrawSound = sound;
+    if (sound) // once it is over, its source plays other sounds
+        sound->SetDoneCallback(
+            [this, robot = Ref<FirstPersonMover>(_robot), sound]
+            {
+                if (robot && _bowDrawSound.Get() == sound)
+                    _bowDrawSound = nullptr;
+            });
     model()->PlayUpper("Bow_DrawBack");
     model()->ArrowHolder->SetActive(true);
 

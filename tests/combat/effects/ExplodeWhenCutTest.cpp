@@ -40,6 +40,16 @@ TEST_F(ExplodeWhenCutTest, OnlyTheLastOfTwoChargesKills)
     EXPECT_FALSE(Robot.IsAlive());
 }
 
+TEST_F(ExplodeWhenCutTest, AChargeThatIsGoneIsNotWaitedFor)
+{
+    ExplodeWhenCut& first = Arm(MechBodyPartType::LeftArm);
+    ExplodeWhenCut& second = Arm(MechBodyPartType::RightArm, [&](auto& one) { one.OthersRequiredToKill = {first}; });
+    first.Destroy();
+    Range.Frames(2);
+    second.Explode(2, Vector3::Up(), nullptr, DamageSourceType::Sword);
+    EXPECT_FALSE(Robot.IsAlive());
+}
+
 TEST_F(ExplodeWhenCutTest, ACutSetsItOffAndItTearsAHoleBesideIt)
 {
     const MechBodyPart& chest = *Robot.GetBodyPart(MechBodyPartType::Torso);
