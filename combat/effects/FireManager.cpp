@@ -29,4 +29,15 @@ const FireSpreadDefinition* FireManager::GetFireSpreadDefinition(FireType fireTy
     return nullptr;
 }
 
+const FireSpreadDefinition& FireManager::Keep(const FireSpreadDefinition& definition)
+{
+    const auto values = [](const FireSpreadDefinition& of)
+    {
+        return std::tie(of.FireType, of.DamageSourceType, of.StartSpreadProbability, of.SpreadProbabilityDropOff,
+                        of.MinSpreadProbability, of.WaitBetweenSpreads, of.WaitBeforeDestroy, of.ImpactVoxelCount);
+    };
+    const auto kept = std::ranges::find(_kept, values(definition), values);
+    return kept != _kept.end() ? *kept : _kept.emplace_back(definition);
+}
+
 } // namespace tarnwick

@@ -30,6 +30,11 @@ void setPlayerInput(const Character& player, bool isEnabled)
         input->SetEnabled(isEnabled);
 }
 
+float usualFieldOfView(const Character& player)
+{
+    return player.GetCameraHolderTemplate()->FindBelow<Camera>(Look::Everywhere)->FieldOfView;
+}
+
 /// Stops when somebody else wants another one.
 Routine easeFieldOfView(Ref<Camera> camera, float wanted, float seconds)
 {
@@ -137,7 +142,6 @@ void LevelEditorCinematicCamera::TurnOn()
     _isOnItsWay = TakeOverTime > 0;
     player->ReparentCamera(*InnerCameraHolder, TakeOverTime, !LookAtPlayer,
                            Callback<>(*this, [this] { _isOnItsWay = false; }));
-    _usualFieldOfView = camera->FieldOfView;
     player->SetCameraAnimatorEnabled(false);
     if (DisablePlayerInput)
         setPlayerInput(*player, false);
@@ -152,7 +156,6 @@ void LevelEditorCinematicCamera::onCinematicCameraTurnedOn(LevelEditorCinematicC
 {
     if (!camera || camera == this || !_hasTakenOverPlayerCamera)
         return;
-    camera->_usualFieldOfView = _usualFieldOfView;
     camera->_hasDisabledInput |= _hasDisabledInput;
     letGo();
 }
@@ -184,7 +187,7 @@ void LevelEditorCinematicCamera::TurnOff()
         player->MovePlayerCameraBackNextFrame(ReleaseTime);
     if (_camera)
         StaticRoutineRunner::StartStaticRoutine(
-            easeFieldOfView(_camera, _usualFieldOfView, Self().IsDoomed() ? 0 : ReleaseTime));
+            easeFieldOfView(_camera, usualFieldOfView(*player), Self().IsDoomed() ? 0 : ReleaseTime));
     if (_hasDisabledInput)
         setPlayerInput(*player, true);
     letGo();

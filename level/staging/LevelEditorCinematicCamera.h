@@ -63,8 +63,7 @@ private:
     static constexpr double NotTurning = -1;
     double _cameraLookTransitionStartTime = NotTurning;
     bool _isOnItsWay = false;
-    // What it, or one before it, has to give back.
-    float _usualFieldOfView = 60;
+    /// It, or one before it, has to give that back.
     bool _hasDisabledInput = false;
 };
 

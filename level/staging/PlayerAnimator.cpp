@@ -58,13 +58,15 @@ void PlayerAnimator::TakeControlOfPlayer()
     const CharacterTracker& robots = *CharacterTracker::Instance();
     FirstPersonMover* robot =
         TargetNearestAlly ? robots.GetClosestPlayerAllyRobot(Position()) : robots.GetPlayerRobot();
-    if (_controlledPlayer && _controlledPlayer != robot)
+    if (_controlledPlayer != robot)
+    {
         ReleasePlayer();
-    const bool isHeld = _controlledPlayer && _isHolding;
+        _isHolding = false; // one that died stays where it is
+    }
     _controlledPlayer = robot;
     if (!robot || !robot->IsAlive())
         return;
-    if (!DontLockMovement && !isHeld)
+    if (!DontLockMovement && !_isHolding)
         hold(*robot);
     GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerAnimatorTookControlOfPlayer, robot);
 }

@@ -265,6 +265,8 @@ void LevelEditorAnimation::OnEvent(FireTrapStartTimeEvent& event)
 {
     if (!TheSession().IsClient() || !_placed || event.UniqueLevelID != _placed->UniqueIndex || IgnoreTimeScale)
         return;
+    if (!_isPlaying && _hasShownFrame && _currentFrame >= _maxFrame && _startTime >= event.StartServerTime)
+        return; // seen here to its end since
     _shouldStartPlayingNextUpdate = false;
     Play();
     _startTime = event.StartServerTime;

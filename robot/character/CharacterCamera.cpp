@@ -102,12 +102,13 @@ void Character::MovePlayerCameraBackNextFrame(float moveTime)
 {
     if (!Self().IsActive())
         return;
-    auto wait = [](Character& self, float moveTime) -> Routine
+    auto wait = [](Character& self, float moveTime, Ref<Object> holder) -> Routine
     {
         co_await EndOfFrame();
-        self.MovePlayerCameraBack(moveTime);
+        if (!holder || self.IsCameraChildOf(*holder)) // else somebody has borrowed it anew
+            self.MovePlayerCameraBack(moveTime);
     };
-    Start(wait(*this, moveTime));
+    Start(wait(*this, moveTime, _playerCamera ? _playerCamera->Self().Parent() : nullptr));
 }
 
 void Character::DisableAnyMainCameraAndMovePlayerCameraBack(float moveTime)

@@ -1,4 +1,5 @@
 #include "level/hazards/fire/SetFireOnTrigger.h"
+#include "combat/effects/FireManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/Unfinished.h"
 #include "core/util/CacheManager.h"
@@ -28,7 +29,7 @@ void SetFireOnTrigger::OnTriggerEnter(Collider& other)
 void SetFireOnTrigger::ignite(const Vector3& point, MechBodyPart& bodyPart)
 {
     if (!bodyPart.IsAnyVoxelWaitingtoBeDestroyed())
-        bodyPart.TrySetOnFire(point, &FireSpread, DamageSourceType);
+        bodyPart.TrySetOnFire(point, &FireManager::Instance()->Keep(FireSpread), DamageSourceType);
 }
 
 } // namespace tarnwick

@@ -200,6 +200,19 @@ TEST_F(HazardsTest, AJetBurnsAtItsTimesWarnsBeforeAndStartsAnewWithEachFight)
     EXPECT_GT(burnsFrom(3), 2.9f);
 }
 
+TEST_F(HazardsTest, WhoBurnsBurnsOnWhenTheFireIsGone)
+{
+    Object& area = place("FireArea", {});
+    const FirstPersonMover& robot = ground.Spawn({}, 0, {});
+    ground.RunFor(0.2);
+    area.Find<SetFireOnTrigger>()->FireSpread.WaitBeforeDestroy = 1000; // nobody is to read that any more
+    area.DestroyNow();
+    ground.RunFor(1.3);
+    const Wounds wounds(robot);
+    ground.RunFor(1.5);
+    EXPECT_GT(wounds.OfBody(), 0);
+}
+
 TEST_F(HazardsTest, APadThrowsRobotsAndLoosePiecesAlongItsAxis)
 {
     JumpPad& pad = *place("JumpPad", {0, 0, 0}).Find<JumpPad>();

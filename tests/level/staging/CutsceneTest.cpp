@@ -112,10 +112,35 @@ TEST_F(CutsceneTest, OneCameraTakesOverFromAnother)
     Game.Frames(2);
     const Object& view = Game.Player->GetPlayerCamera()->Self();
     EXPECT_GT(Dot(view.Forward(), (Game.Player->Position() - view.Position()).Unit()), 0.97f);
-    two.TurnOff();
+    // A cut: one gives it back in the frame in which the next one wants it.
+    two.TurnOff(), one.TurnOn();
+    Game.Frames(20);
+    EXPECT_EQ(view.Parent(), one.InnerCameraHolder.Get());
+    EXPECT_EQ(Game.Player->GetPlayerCamera()->FieldOfView, 30);
+    one.ReleaseTime = 0.5f;
+    one.TurnOff();
+    Game.Frames(10);
+    two.TurnOn(), two.TurnOff();
     Game.Frames(20);
     EXPECT_TRUE(Game.Player->IsPlayerInputEnabled());
     EXPECT_EQ(Game.Player->GetPlayerCamera()->FieldOfView, usual);
+}
+
+TEST_F(CutsceneTest, AnotherAllyTakesThePartOfOneWhoFell)
+{
+    Stand("PlayerAnimator as part at 0 0 9 TargetNearestAlly=yes SecondsToTweenPos=0");
+    FirstPersonMover &first = Game.Spawn(EnemyType::Swordsman1, {0, 0, 14}),
+                     &second = Game.Spawn(EnemyType::Swordsman1, {0, 0, 30});
+    first.IsPlayerTeam = second.IsPlayerTeam = true;
+    auto& part = The<PlayerAnimator>("part");
+    part.TakeControlOfPlayer();
+    EXPECT_EQ(first.Self().Parent(), &part.Self());
+    first.Kill(nullptr, DamageSourceType::ScriptedKill, -1);
+    part.TakeControlOfPlayer();
+    EXPECT_EQ(second.Self().Parent(), &part.Self());
+    EXPECT_FALSE(second.IsAIEnabled());
+    part.ReleasePlayer();
+    EXPECT_TRUE(second.IsAIEnabled() && second.Self().Parent() != &part.Self());
 }
 
 TEST_F(CutsceneTest, RidersTravelWithAPlatformThatAnAnimationSendsOff)

@@ -243,6 +243,9 @@ TEST(LevelAnimationOnlineTest, WhoComesLateSeesItInStepAndHearsNothingOfThePast)
                     seen = in(client, [] { return Time().ServerTime(); });
         EXPECT_NEAR(std::remainder(atServer->Position().Y - atClient->Position().Y - (at - seen) * 10, 20), 0, 0.5f);
     }
+    in(client, [] { ClientLoadedLevelEvent::Post(GlobalTargets::OnlyServer); });
+    run(20);
+    EXPECT_EQ(std::pair(atClient->Calls, atServer->Calls), std::pair(1, 1)) << "what was seen to its end is not repeated";
     EXPECT_EQ(std::pair(atClient->Speed, atServer->Speed), std::pair(9.0f, 9.0f));
     EXPECT_TRUE(server.Errors.empty() && client.Errors.empty());
 }
