@@ -1,7 +1,6 @@
 #include "level/hazards/fire/SetFireOnTrigger.h"
 #include "combat/effects/FireManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
-#include "core/foundation/Unfinished.h"
 #include "core/util/CacheManager.h"
 #include "engine/physics/Collider.h"
 #include "flow/GameModeManager.h"
@@ -21,8 +20,8 @@ void SetFireOnTrigger::OnTriggerEnter(Collider& other)
     if (GameModeManager::IsInLevelEditor())
         return;
     const Object* holder = other.Self().Parent();
-    if (holder && CacheManager::GetArrowProjectile(*holder))
-        NotYet();
+    if (ArrowProjectile* arrow = holder ? CacheManager::GetArrowProjectile(*holder) : nullptr)
+        arrow->SetOnFire(&FireManager::Instance()->Keep(FireSpread));
     beginContact(other, tarnwick::DamageSourceType::FireTrap);
 }
 

@@ -1,3 +1,4 @@
+#include "combat/AutomatedLaserManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/physics/BoxCollider.h"
@@ -8,6 +9,7 @@
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelHazard.h"
+#include "level/hazards/AutomatedLaserTrigger.h"
 #include "level/hazards/ConveyorBelt.h"
 #include "level/hazards/JumpPad.h"
 #include "level/hazards/Magnet.h"
@@ -323,6 +325,38 @@ TEST_F(HazardsTest, WhatThrowsThrowsOnlyWhatIsLoose)
     impact.ActivateFromTrigger("any");
     ground.Frames(10);
     EXPECT_GT(robot.Position().Z, 1);
+}
+
+TEST_F(HazardsTest, LasersFireAtThoseWhomTheZoneIsMeantFor)
+{
+    place("LaserTurret", {0, 0, 30});
+    const AutomatedLaserManager& lasers = *AutomatedLaserManager::Instance();
+    const struct
+    {
+        const char* Name;
+        Vector3 Struck, Spared;
+        bool OnlyPlayers;
+    } cases[] = {{"LaserZone", {0, 0, 0}, {9, 0, 0}, false},
+                 {"LaserFence", {9, 0, 0}, {0, 0, 0}, false},
+                 {"LaserPit", {0, 0, 0}, {0, 8, 0}, false},
+                 {"LaserZone", {9, 0, 0}, {0, 0, 0}, true}};
+    for (const auto& [name, struck, spared, onlyPlayers] : cases)
+    {
+        Object& zone = place(name, {0, 3, 0});
+        zone.SetLocalScale({10, 6, 10});
+        zone.Find<AutomatedLaserTrigger>()->OnlyDamagePlayers = onlyPlayers;
+        Object& ledge = ground.Wall({0, 7.5f, 0}, {4, 0.9f, 4});
+        ledge.SetActive(spared.Y > 0);
+        ground.RunFor(1.2);
+        FirstPersonMover &target = ground.Spawn({20, 0, 0}, 0, {}), &other = ground.Spawn({-20, 0, 0}, 0, {});
+        target.Self().SetPosition(struck), other.Self().SetPosition(spared);
+        ground.RunFor(1.3);
+        EXPECT_EQ(lasers.IsTargetedByLaser(target), !onlyPlayers) << name;
+        EXPECT_FALSE(lasers.IsTargetedByLaser(other)) << name;
+        for (Object* object : {&zone, &ledge, &target.Self(), &other.Self()})
+            object->DestroyNow();
+        ground.RunFor(3);
+    }
 }
 
 TEST_F(HazardsTest, InTheEditorTheyOnlyShowWhatTheyWillDo)
