@@ -1,4 +1,5 @@
 #include "combat/effects/ExplodeWhenCut.h"
+#include "combat/effects/FireManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/StaticRoutineRunner.h"
 #include "flow/LevelSpecificWorldRoot.h"
@@ -81,7 +82,7 @@ void burn(MechBodyPart* part, const std::vector<int>& contactVoxels, const FireS
 {
     if (part)
         for (const int voxel : contactVoxels)
-            part->TrySetOnFire(voxel, &fire, damageSourceType);
+            part->TrySetOnFire(voxel, &FireManager::Instance()->Keep(fire), damageSourceType);
 }
 } // namespace
 

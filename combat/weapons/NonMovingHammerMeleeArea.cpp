@@ -1,5 +1,6 @@
 #include "combat/weapons/NonMovingHammerMeleeArea.h"
 #include "combat/effects/AttackManager.h"
+#include "combat/effects/FireManager.h"
 #include "combat/weapons/MeleeImpactAreaReference.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
@@ -30,7 +31,7 @@ void NonMovingHammerMeleeArea::OnStarted()
 {
     HammerImpactMeleeArea::OnStarted();
     if (UseFire)
-        SetFireSpreadDefinition(&FireSpreadDefinition);
+        SetFireSpreadDefinition(&FireManager::Instance()->Keep(FireSpreadDefinition));
     if (const MeleeImpactAreaReference* reference = FindAbove<MeleeImpactAreaReference>())
         if (const ObjectPlacedInLevel* placed = reference->Find<ObjectPlacedInLevel>())
             _enviornmentMeleeAreaID = placed->UniqueIndex;

@@ -22,6 +22,7 @@
 #include "level/props/Pushers.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/SchemaTypes.h"
+#include "robot/body/MechBodyPart.h"
 #include "story/garbage/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
 #include <gtest/gtest.h>
@@ -202,17 +203,24 @@ TEST_F(HazardsTest, AJetBurnsAtItsTimesWarnsBeforeAndStartsAnewWithEachFight)
     EXPECT_GT(burnsFrom(3), 2.9f);
 }
 
-TEST_F(HazardsTest, WhoBurnsBurnsOnWhenTheFireIsGone)
+TEST_F(HazardsTest, WhoBurnsBurnsOnAsHeBeganWhenTheFireIsGone)
 {
     Object& area = place("FireArea", {});
     const FirstPersonMover& robot = ground.Spawn({}, 0, {});
-    ground.RunFor(0.2);
+    const auto burning = [&]
+    {
+        int voxels = 0;
+        for (const MechBodyPart* part : robot.Self().AllBelow<MechBodyPart>())
+            voxels += part->GetNumVoxelsWaitingToBeDestroyed();
+        return voxels;
+    };
+    for (int i = 0; i < 60 && burning() == 0; ++i)
+        ground.Frames();
+    EXPECT_GT(burning(), 0);
     area.Find<SetFireOnTrigger>()->FireSpread.WaitBeforeDestroy = 1000; // nobody is to read that any more
     area.DestroyNow();
-    ground.RunFor(1.3);
-    const Wounds wounds(robot);
-    ground.RunFor(1.5);
-    EXPECT_GT(wounds.OfBody(), 0);
+    ground.RunFor(6);
+    EXPECT_EQ(burning(), 0);
 }
 
 TEST_F(HazardsTest, APadThrowsRobotsAndLoosePiecesAlongItsAxis)

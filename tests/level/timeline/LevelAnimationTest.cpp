@@ -245,7 +245,8 @@ TEST(LevelAnimationOnlineTest, WhoComesLateSeesItInStepAndHearsNothingOfThePast)
     }
     in(client, [] { ClientLoadedLevelEvent::Post(GlobalTargets::OnlyServer); });
     run(20);
-    EXPECT_EQ(std::pair(atClient->Calls, atServer->Calls), std::pair(1, 1)) << "what was seen to its end is not repeated";
+    EXPECT_EQ(std::pair(atClient->Calls, atServer->Calls), std::pair(1, 1))
+        << "what was seen to its end is not repeated";
     EXPECT_EQ(std::pair(atClient->Speed, atServer->Speed), std::pair(9.0f, 9.0f));
     EXPECT_TRUE(server.Errors.empty() && client.Errors.empty());
 }
