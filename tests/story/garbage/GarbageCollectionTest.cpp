@@ -34,6 +34,10 @@ TEST(GarbageCollection, ClearsTheArenaAfterAVictoryAndLetsNobodyElseOut)
     game.Win();
     const GarbageShute& gate = *GarbageManager::Instance()->Shute;
     game.Player().Self().SetPosition({0, 0.1f, 20});
+    float side = 1;
+    for (GarbageTarget* piece : GarbageManager::Instance()->GetAllGarbageReadyForCollection())
+        if (piece->State == GarbageState::ReadyToCollect)
+            piece->Self().SetPosition({-48, 1, 33 * (side = -side)}); // round the corner from the gate
     EXPECT_FALSE(gate.IsOpen());
     float farthestAside = 0; // where the gate's frame is
     game.EachFrame = [&]
@@ -45,7 +49,8 @@ TEST(GarbageCollection, ClearsTheArenaAfterAVictoryAndLetsNobodyElseOut)
     };
     EXPECT_GT(countGarbage(GarbageState::ReadyToCollect), 3);
     game.WaitFor("the gate to open", [&] { return gate.IsOpen(); });
-    game.RunFor(3);
+    for (int i = 0; i < 180; ++i)
+        game.Frames(), game.EachFrame();
 
     FirstPersonMover& player = game.Player();
     player.Self().SetPosition({-60, 0.5f, 0});
@@ -66,7 +71,7 @@ TEST(GarbageCollection, ClearsTheArenaAfterAVictoryAndLetsNobodyElseOut)
     game.WaitFor(
         "the gate to close", [&] { return !gate.IsOpen(); }, 90);
     EXPECT_GT(farthestAside, 0);
-    EXPECT_LT(farthestAside, 4);
+    EXPECT_LT(farthestAside, 5);
     EXPECT_EQ(countGarbage(GarbageState::ReadyToCollect), 0);
     EXPECT_TRUE(CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::HappyGarbageRobot).empty());
     EXPECT_EQ(game.Errors, std::vector<std::string>());

@@ -49,7 +49,8 @@ TEST(GarbageSorter, TakesOneAfterTheOtherAndOnlyItsKind)
     EXPECT_LT(first->Position().Z, -5);
     EXPECT_EQ(first->Self().Parent(), &room);
     EXPECT_TRUE(app.RunUntil([&] { return second->State == GarbageState::BeingSorted; }));
-    app.RunFor(2);
+    const float yaw = sorter.Self().LocalEuler().Y;
+    EXPECT_TRUE(app.RunUntil([&] { return std::abs(DeltaAngle(yaw, sorter.Self().LocalEuler().Y)) > 30; }));
     second->DestroyInstance(); // on its way round
     const auto third = offer(WeaponType::Sword);
     EXPECT_TRUE(app.RunUntil([&] { return third->State == GarbageState::Sorted; }));
