@@ -74,7 +74,7 @@ void FlameBreathUpgrade::Describe(TypeOf<FlameBreathUpgrade>& type)
     type.Base<AbilityUpgrade>();
     type.Field("ParticlesPerSecond", &FlameBreathUpgrade::ParticlesPerSecond).AtLeast(0.01);
     type.Field("ConeAngleOffset", &FlameBreathUpgrade::ConeAngleOffset);
-    type.Field("EnergyDrainPerSecond", &FlameBreathUpgrade::EnergyDrainPerSecond);
+    type.Field("EnergyDrainPerSecond", &FlameBreathUpgrade::EnergyDrainPerSecond).AtLeast(0.01);
     type.Field("MinEnergy", &FlameBreathUpgrade::MinEnergy);
 }
 
