@@ -45,19 +45,19 @@ void CreateParticlesOnDeath::createSparksOn(MechBodyPart* bodyPart)
     sparks->SetParent(&bodyPart->Self(), Keep::WorldPose);
 }
 
-void CreateParticlesOnDeath::onDamaged(std::span<const Ref<MechBodyPart>> severed)
+void CreateParticlesOnDeath::onDamaged(std::span<const Ref<BaseBodyPart>> severed)
 {
     if (!severed.empty())
         Start(sparkLater({severed.begin(), severed.end()}));
 }
 
-Routine CreateParticlesOnDeath::sparkLater(std::vector<Ref<MechBodyPart>> severed)
+Routine CreateParticlesOnDeath::sparkLater(std::vector<Ref<BaseBodyPart>> severed)
 {
     co_await Seconds(0.2f);
     if (!_bodyPart || _bodyPart->HasLivingOwner())
         co_return;
-    for (const Ref<MechBodyPart>& part : severed)
-        createSparksOn(part);
+    for (BaseBodyPart* part : severed)
+        createSparksOn(part ? part->As<MechBodyPart>() : nullptr);
 }
 
 } // namespace tarnwick

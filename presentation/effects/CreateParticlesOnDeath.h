@@ -4,6 +4,7 @@
 namespace tarnwick
 {
 
+class BaseBodyPart;
 class MechBodyPart;
 
 /// On a robot's head: it blows up when the robot dies, and so sparks whatever falls off it afterwards.
@@ -18,8 +19,8 @@ public:
 private:
     void explode();
     void createSparksOn(MechBodyPart* bodyPart);
-    void onDamaged(std::span<const Ref<MechBodyPart>> severed);
-    Routine sparkLater(std::vector<Ref<MechBodyPart>> severed);
+    void onDamaged(std::span<const Ref<BaseBodyPart>> severed);
+    Routine sparkLater(std::vector<Ref<BaseBodyPart>> severed);
 
     bool _hasExploded = false;
     Ref<MechBodyPart> _bodyPart;

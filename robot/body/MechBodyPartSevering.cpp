@@ -90,8 +90,8 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vec
             detachBodyPartAndChildrenAsNewObject(*child, loose, blow);
         }
     if (Character* robot = FindAbove<Character>(); robot && robot->IsAlive())
-        robot->OnBodyPartsDamaged(*this, LooseParts(loose), impactDirection, blow.AttackID, knockbackOnImpact,
-                                  blow.DamageOrigin, blow.DamageSourceType);
+        robot->OnBodyPartsDamaged(*this, std::vector<Ref<BaseBodyPart>>(loose.begin(), loose.end()), impactDirection,
+                                  blow.AttackID, knockbackOnImpact, blow.DamageOrigin, blow.DamageSourceType);
     for (const Ref<MechBodyPart>& part : LooseParts(loose))
         if (part)
             part->BodyPartDisconnected();

@@ -3,6 +3,7 @@
 #include "robot/body/CharacterModelRepairer.h"
 #include "robot/body/DamageSerializationManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/body/MindSpaceBodyPart.h"
 #include "robot/body/OverrideBodyPartMaterials.h"
 #include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "robot/body/SeveredVolumeGenerator.h"
@@ -13,7 +14,8 @@ namespace tarnwick
 void AddRobotBodyTypes(Types& types)
 {
     types.Add<CharacterModelRepairer, AdaptivePerformanceManager, DamageSerializationManager, MechBodyPart,
-              OverrideBodyPartMaterials, ReplaceVoxelColorOnDeath, SeveredBodyPart, SeveredVolumeGenerator>();
+              MindSpaceBodyPart, OverrideBodyPartMaterials, ReplaceVoxelColorOnDeath, SeveredBodyPart,
+              SeveredVolumeGenerator>();
 }
 
 } // namespace tarnwick

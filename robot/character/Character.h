@@ -214,7 +214,7 @@ public:
     /// It has lost a part of that kind.
     bool IsDamaged(MechBodyPartType partType) const { return _damagedBodyParts.contains(partType); }
     /// Called once for each attack that hurts it, with the parts that came off at its first hit.
-    using DamagedListener = Callback<std::span<const Ref<MechBodyPart>>>;
+    using DamagedListener = Callback<std::span<const Ref<BaseBodyPart>>>;
     void AddDamagedListener(const DamagedListener& callback) { _damagedListeners.Add(callback); }
     void RemoveDamagedListener(const DamagedListener& callback) { _damagedListeners.Remove(callback); }
 
@@ -257,8 +257,8 @@ public:
     virtual bool IsInitialized() const { return true; }
     virtual void SetMovementSimulationDisabled(bool /*value*/) {}
     /// After each hit on a living robot. Lost parts may be of other robots by now, or gone.
-    virtual void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
-                                    std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+    virtual void OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
+                                    std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                                     const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                                     Character* damageOrigin, DamageSourceType damageSourceType);
     virtual bool WasAttackIDJustDeflected(int /*attackID*/) const { return false; }
@@ -412,7 +412,7 @@ private:
     Routine waitThenLeaveSession();
 
     std::set<int> _damagedByAttackIDs;
-    Signal<std::span<const Ref<MechBodyPart>>> _damagedListeners;
+    Signal<std::span<const Ref<BaseBodyPart>>> _damagedListeners;
     std::vector<Ref<ArmorPiece>> _armorPieces;
     bool _hasLostAnyArmor = false;
     mutable std::optional<std::vector<Ref<BaseBodyPart>>> _cachedBaseBodyParts;

@@ -100,7 +100,7 @@ bool Character::HasAttachedBodyPart(MechBodyPartType partType) const
 
 // --- Wounds ---
 
-void Character::OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+void Character::OnBodyPartsDamaged(BaseBodyPart&, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                                    const Vector3&, int attackID, bool, Character*, DamageSourceType)
 {
     if (!_isAlive)

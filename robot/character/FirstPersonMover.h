@@ -400,7 +400,7 @@ public:
     void SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
                      float verticalForceAddition, Character* characterWhoKickedUs) override;
     void SetStunned(float stunDuration) override;
-    void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+    void OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                             const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                             Character* damageOrigin, DamageSourceType damageSourceType) override;
     bool IsImmuneToDamage() const override { return IsGrabbedByGarbageBot() || Character::IsImmuneToDamage(); }

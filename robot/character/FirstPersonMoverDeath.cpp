@@ -38,8 +38,8 @@ void recolourEyes(const FirstPersonMover& robot, const Colour& colour, bool flas
 
 // --- Wounds ---
 
-void FirstPersonMover::OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
-                                          std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+void FirstPersonMover::OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
+                                          std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                                           const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                                           Character* damageOrigin, DamageSourceType damageSourceType)
 {

@@ -18,7 +18,7 @@ void ShowIfBodyPartDamaged::OnStarted()
     {
         _owner->AddDeathListener({this, &ShowIfBodyPartDamaged::refresh});
         // Listeners hear of a wound before the robot has counted what it lost by it.
-        _owner->AddDamagedListener({*this, [this](std::span<const Ref<MechBodyPart>>)
+        _owner->AddDamagedListener({*this, [this](std::span<const Ref<BaseBodyPart>>)
                                     {
                                         _owner->After(0,
                                                       [self = Ref<ShowIfBodyPartDamaged>(this)]

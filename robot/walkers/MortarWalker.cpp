@@ -310,15 +310,15 @@ void MortarWalker::onFiredProjectileCountChanged()
 
 // --- Wounds ---
 
-bool MortarWalker::isPowerCrystalAmong(const MechBodyPart& damaged,
-                                       std::span<const Ref<MechBodyPart>> disconnected) const
+bool MortarWalker::isPowerCrystalAmong(const BaseBodyPart& damaged,
+                                       std::span<const Ref<BaseBodyPart>> disconnected) const
 {
-    auto isCrystal = [](const MechBodyPart* part) { return part && part->PartType == MechBodyPartType::PowerCrystal; };
+    auto isCrystal = [](const BaseBodyPart* part) { return part && part->PartType == MechBodyPartType::PowerCrystal; };
     return isCrystal(&damaged) || std::ranges::any_of(disconnected, isCrystal);
 }
 
-void MortarWalker::OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
-                                      std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+void MortarWalker::OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
+                                      std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                                       const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                                       Character* damageOrigin, DamageSourceType damageSourceType)
 {
@@ -326,7 +326,7 @@ void MortarWalker::OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
                                   damageOrigin, damageSourceType);
     if (_bodyBalancer)
         _bodyBalancer->RefreshLegConnectionToBodyNextFrame();
-    for (MechBodyPart* part : disconnectedBodyParts)
+    for (BaseBodyPart* part : disconnectedBodyParts)
         if (part && part->PartType == MechBodyPartType::PowerCrystal)
             if (ExplodeWhenCut* crystal = part->Find<ExplodeWhenCut>())
                 crystal->Explode(attackID, impactDirection, damageOrigin, damageSourceType);

@@ -70,7 +70,7 @@ public:
     void OnDisabled() override { stopMachineGun(); }
     void OnDestroyed() override;
     void SetMovementSimulationDisabled(bool value) override;
-    void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+    void OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                             const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                             Character* damageOrigin, DamageSourceType damageSourceType) override;
     void SetVelocity(const Vector3& value) override;
@@ -103,7 +103,7 @@ private:
     void turnBodyAfterHead();
     void placeHead();
     void followUndersideOfHead();
-    bool isPowerCrystalAmong(const MechBodyPart& damaged, std::span<const Ref<MechBodyPart>> disconnected) const;
+    bool isPowerCrystalAmong(const BaseBodyPart& damaged, std::span<const Ref<BaseBodyPart>> disconnected) const;
     void explode();
     void leaveWreck();
     void onRootRotationChanged();

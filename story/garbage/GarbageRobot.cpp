@@ -206,8 +206,8 @@ void GarbageRobot::DropAllGarbage(GarbageState newState)
 
 // --- Wounds ---
 
-void GarbageRobot::OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
-                                      std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+void GarbageRobot::OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
+                                      std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                                       const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                                       Character* damageOrigin, DamageSourceType damageSourceType)
 {
@@ -216,7 +216,7 @@ void GarbageRobot::OnBodyPartsDamaged(MechBodyPart& damagedBodyPart,
     if (!IsAlive())
         return;
     if (std::ranges::any_of(disconnectedBodyParts,
-                            [](const MechBodyPart* part) { return part && part->PartType != MechBodyPartType::Torso; }))
+                            [](const BaseBodyPart* part) { return part && part->PartType != MechBodyPartType::Torso; }))
         Kill(damageOrigin, damageSourceType, attackID);
     else if (EnemySpeaker* speaker = Find<EnemySpeaker>())
         speaker->PlaySpeech("GarbageRobotDamage");

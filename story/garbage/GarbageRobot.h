@@ -48,7 +48,7 @@ public:
     void OnPhysicsStep() override;
     void OnTriggerEnter(Collider& other) override;
     void Attached() override;
-    void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+    void OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                             const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                             Character* damageOrigin, DamageSourceType damageSourceType) override;
 

@@ -22,7 +22,7 @@ const MechBodyPart* LimbLoss::FindHead() const { return _robot.GetBodyPart(MechB
 
 // --- Wounds ---
 
-void LimbLoss::OnWounded(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+void LimbLoss::OnWounded(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                          Vector3 impactDirection, bool knockbackOnImpact)
 {
     _its.Melee.TurnDamageOff();
@@ -39,7 +39,7 @@ void LimbLoss::OnWounded(MechBodyPart& damagedBodyPart, std::span<const Ref<Mech
 
     const bool wasArmed = _its.Arsenal.CarriesAny(), hadLegDamage = _robot.HasLegDamage();
     bool hasReacted = damagedBodyPart.HasLostAllConnectionPointsToParent() && lose(damagedBodyPart);
-    for (const MechBodyPart* part : disconnectedBodyParts)
+    for (const BaseBodyPart* part : disconnectedBodyParts)
         if (part)
             hasReacted |= lose(*part);
     if (type == MechBodyPartType::Shield)
@@ -62,7 +62,7 @@ void LimbLoss::OnWounded(MechBodyPart& damagedBodyPart, std::span<const Ref<Mech
         PlayImpactReaction(impactDirection, {});
 }
 
-bool LimbLoss::lose(const MechBodyPart& bodyPart)
+bool LimbLoss::lose(const BaseBodyPart& bodyPart)
 {
     using enum WeaponType;
     const MechBodyPartType type = bodyPart.PartType;

@@ -9,6 +9,7 @@
 namespace tarnwick
 {
 
+class BaseBodyPart;
 class MechBodyPart;
 
 /// How it fights on with what it has left, and which wounds kill it.
@@ -19,7 +20,7 @@ public:
 
     void OnModelCreated();
     /// After each hit.
-    void OnWounded(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+    void OnWounded(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                    Vector3 impactDirection, bool knockbackOnImpact);
     /// The robot is to die of it.
     bool IsMortallyWounded() const { return _isMortallyWounded; }
@@ -36,7 +37,7 @@ public:
 
 private:
     /// True when it has shown the loss in a way of its own.
-    bool lose(const MechBodyPart& bodyPart);
+    bool lose(const BaseBodyPart& bodyPart);
     bool hasHeadTakenLethalDamage() const;
     void drop(std::initializer_list<WeaponType> weapons);
     void takeUpLater(WeaponType weaponType);

@@ -25,11 +25,11 @@ public:
 
     bool IsDetached() const override { return IsLoose; }
     NetworkId GetNetworkID() const override { return {}; }
-    void OnBodyPartsDamaged(MechBodyPart& damagedBodyPart, std::span<const Ref<MechBodyPart>> disconnectedBodyParts,
+    void OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                             const Vector3&, int, bool, Character*, DamageSourceType) override
     {
         Hit& hit = Hits.emplace_back(Hit{damagedBodyPart.GetBodyPartID().Name, {}});
-        for (const Ref<MechBodyPart>& part : disconnectedBodyParts)
+        for (const Ref<BaseBodyPart>& part : disconnectedBodyParts)
             hit.Lost.push_back(part->GetBodyPartID().Name);
     }
 };

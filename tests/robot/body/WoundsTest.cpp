@@ -20,7 +20,7 @@ public:
     std::vector<MechBodyPartType> Damaged;
     void SetBodyPartDamaged(MechBodyPartType part) override { Damaged.push_back(part); }
     /// Without a weapon it would die of them.
-    void OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>>, const Vector3&, int, bool, Character*,
+    void OnBodyPartsDamaged(BaseBodyPart&, std::span<const Ref<BaseBodyPart>>, const Vector3&, int, bool, Character*,
                             DamageSourceType) override
     {
     }

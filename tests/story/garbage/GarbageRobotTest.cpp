@@ -103,7 +103,7 @@ TEST_F(GarbageRobotTest, DiesWhenAnythingButItsBodyComesOffAndDropsItsLoad)
     MechBodyPart& body = *worker.GetBodyPart(MechBodyPartType::Torso);
     const auto lose = [&](MechBodyPart& part, int attack)
     {
-        const std::vector<Ref<MechBodyPart>> lost{part};
+        const std::vector<Ref<BaseBodyPart>> lost{part};
         worker.OnBodyPartsDamaged(body, lost, {}, attack, false, nullptr, DamageSourceType::Sword);
     };
     lose(body, 1);

@@ -26,7 +26,7 @@ void YardDummy::OnStarted()
 
 bool YardDummy::HasFallen() const { return Find<RigidBody>(); }
 
-void YardDummy::OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>>, const Vector3& impactDirection,
+void YardDummy::OnBodyPartsDamaged(BaseBodyPart&, std::span<const Ref<BaseBodyPart>>, const Vector3& impactDirection,
                                    int, bool, Character*, DamageSourceType)
 {
     _lastImpact = impactDirection;

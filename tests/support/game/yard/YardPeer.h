@@ -23,7 +23,7 @@ public:
     bool HasFallen() const;
 
     void OnStarted() override;
-    void OnBodyPartsDamaged(MechBodyPart&, std::span<const Ref<MechBodyPart>>, const Vector3& impactDirection, int,
+    void OnBodyPartsDamaged(BaseBodyPart&, std::span<const Ref<BaseBodyPart>>, const Vector3& impactDirection, int,
                             bool, Character*, DamageSourceType) override;
     void OnPhysicsStep() override;
 
