@@ -17,10 +17,8 @@ EACH_TEST_RUNS_APART;
 bool fightsThePlayer(EnemyType kind)
 {
     using enum EnemyType;
-    // The last three fight with abilities that are yet to come.
     constexpr EnemyType peaceful[] = {
-        PlayerDummy,        EmperorNonCombat,  CheerBot,          HappyGarbageRobot, AngryGarbageRobot,
-        EscapeGarbageRobot, FleetAnalysisBot2, FleetAnalysisBot3, FleetAnalysisBot4, SummonWalker,
+        PlayerDummy, EmperorNonCombat, CheerBot, HappyGarbageRobot, AngryGarbageRobot, EscapeGarbageRobot, SummonWalker,
     };
     return std::ranges::find(peaceful, kind) == std::end(peaceful);
 }
@@ -55,8 +53,10 @@ TEST_P(KindsTest, EachComesFightsAndDiesAndLeavesOnlyWhatIsCarriedOff)
             };
             EXPECT_TRUE(floor.RunUntil(hasHurt, 40)) << "the player stands there, and nothing happens to him";
         }
-        if (enemy)
-            enemy->ExplodeCharacter(); // it burns at all its joints
+        // All of them burn at all their joints, those too whom it has summoned.
+        for (Character* other : floor.World.All<Character>())
+            if (other != floor.Player)
+                other->ExplodeCharacter();
         EXPECT_TRUE(floor.RunUntil([&] { return !enemy || !enemy->IsAlive(); }, 4)) << "it cannot be killed";
 
         floor.RunFor(8);

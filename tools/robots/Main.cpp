@@ -9,7 +9,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
-#include "robot/character/Character.h"
+#include "robot/character/FirstPersonMover.h"
 #include "tools/levels/LevelStage.h"
 #include <iostream>
 
@@ -35,8 +35,8 @@ public:
         stage.Get<Renderer>().SetQuality(2);
     }
 
-    /// `turned` is how many degrees to the right of its face the camera stands.
-    void Shoot(EnemyType kind, float turned, const std::string& file)
+    /// `turned` is how many degrees to the right of its face the camera stands; none is where one sees most of it.
+    void Shoot(EnemyType kind, std::optional<float> turned, const std::string& file)
     {
         Object* robot = EnemyFactory::Instance()->SpawnEnemy(kind, {}, {0, 0, 10});
         if (!robot)
@@ -51,9 +51,11 @@ public:
                 box.Add(part->Box());
         // Large ones look larger, but all of them are in the picture.
         const float size = std::max({box.Size().Y, box.Size().X * 0.8f, box.Size().Z * 0.7f, 4.0f});
-        const float distance = 2.9f * size * std::pow(9 / size, 0.4f);
+        const float distance =
+            std::max(2.9f * size * std::pow(9 / size, 0.4f), 2.7f * std::max(box.Size().X, box.Size().Y));
         const Vector3 middle = box.Centre();
-        _camera.Self().SetPosition(middle + Quaternion::FromEuler({-12, turned, 0}) * Vector3(0, 0, distance));
+        _camera.Self().SetPosition(middle + Quaternion::FromEuler({-12, turned.value_or(bestSideOf(*robot)), 0}) *
+                                                Vector3(0, 0, distance));
         _camera.Self().LookAt(middle);
         frames(2);
         _stage.Get<Renderer>().ReadPixels()->WritePng(file);
@@ -62,6 +64,12 @@ public:
     }
 
 private:
+    /// A hammer hides the face from the right.
+    static float bestSideOf(const Object& robot)
+    {
+        const FirstPersonMover* fighter = robot.Find<FirstPersonMover>();
+        return fighter && fighter->GetEquippedWeaponType() == WeaponType::Hammer ? -40.0f : 28.0f;
+    }
     void layGround()
     {
         Object& ground = _stage.World.Create("Ground");
@@ -107,7 +115,7 @@ try
     }
     LevelStage stage({.Window = true, .Width = width, .Height = height});
     Photographer photographer(stage);
-    const float turned = count > 2 ? std::stof(values[2]) : 28;
+    const std::optional<float> turned = count > 2 ? std::optional(std::stof(values[2])) : std::nullopt;
     const std::vector<std::string> wanted(values + std::min(count, 3), values + count);
     int number = 100;
     for (const EnemyConfiguration& row : EnemyFactory::Instance()->Enemies)
