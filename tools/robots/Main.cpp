@@ -28,6 +28,7 @@ public:
     {
         layGround();
         _camera.FieldOfView = 24;
+        _camera.Far = 80; // without the audience
         _camera.Behind = Camera::Backdrop::Colour;
         _camera.Background = {0.13f, 0.15f, 0.2f};
         if (Object* stadium = stage.World.FindNamed("Stadium"))
