@@ -18,11 +18,13 @@
 #include "level/hazards/fire/SetFireOnTrigger.h"
 #include "level/hazards/spikes/FloorSpikePanel.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/props/LevelGravity.h"
 #include "level/props/Pushers.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/body/MindSpaceBodyPart.h"
 #include "story/garbage/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
 #include <gtest/gtest.h>
@@ -333,6 +335,33 @@ TEST_F(HazardsTest, WhatThrowsThrowsOnlyWhatIsLoose)
     impact.ActivateFromTrigger("any");
     ground.Frames(10);
     EXPECT_GT(robot.Position().Z, 1);
+}
+
+TEST_F(HazardsTest, ABlockFliesApartAtTheFirstHitOfAnyPieceAndTheBladeBounces)
+{
+    int reports = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::DestructibleBlockDestroyed,
+                                                     Callback<>([&reports] { ++reports; }));
+    for (const char* name : {"BreakableBlock", "BreakableCube"})
+    {
+        auto& block = *place(name, {0, 0, 0}).Find<LevelEditorDestructibleBlock>();
+        EXPECT_EQ(block.ShouldHideField("ExplosionForce"), block.BodyParts.size() == 1);
+        reports = 0;
+        const float reach = block.BodyParts.size() == 1 ? 4.5f : 6;
+        FirstPersonMover& robot = ground.Spawn({0, 0, -reach}, 0, {{UpgradeType::SwordUnlock, 1}});
+        ground.RunFor(0.5);
+        EXPECT_FALSE(block.IsDestroyed());
+        ground.Strike(robot);
+        ground.RunFor(1);
+        EXPECT_TRUE(block.IsDestroyed()) << name;
+        EXPECT_EQ(reports, 1) << name;
+        EXPECT_FALSE(block.ColliderCube->IsActive());
+        for (const MindSpaceBodyPart* piece : block.BodyParts)
+            EXPECT_TRUE(!piece || piece->HasLostAllConnectionPointsToParent()) << name;
+        ground.RunFor(4);
+        EXPECT_TRUE(std::ranges::all_of(block.BodyParts, [](const MindSpaceBodyPart* piece) { return !piece; }));
+        block.Self().DestroyNow(), robot.Self().DestroyNow();
+    }
 }
 
 TEST_F(HazardsTest, LasersFireAtThoseWhomTheZoneIsMeantFor)
