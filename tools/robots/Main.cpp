@@ -116,7 +116,9 @@ try
     }
     LevelStage stage({.Window = true, .Width = width, .Height = height});
     Photographer photographer(stage);
-    const std::optional<float> turned = count > 2 ? std::optional(std::stof(values[2])) : std::nullopt;
+    std::optional<float> turned;
+    if (count > 2)
+        turned = std::stof(values[2]);
     const std::vector<std::string> wanted(values + std::min(count, 3), values + count);
     int number = 100;
     for (const EnemyConfiguration& row : EnemyFactory::Instance()->Enemies)
