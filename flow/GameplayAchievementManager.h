@@ -12,6 +12,17 @@ public:
     void Initialize() { NotYet(); }
     void CompleteAllAchievements() { NotYet(); }
     void CompleteNextAchievement() { NotYet(); }
+    bool HasUnlockedAchievement(const std::string& /*achievementID*/) const
+    {
+        NotYet();
+        return false;
+    }
+    /// Translated; empty for an unknown id.
+    std::string GetAchievementName(const std::string& /*achievementID*/) const
+    {
+        NotYet();
+        return {};
+    }
     float GetFractionOfAchievementsCompleted() const
     {
         NotYet();

@@ -48,6 +48,7 @@ public:
     }
 
     using GlobalEventListener::OnEvent;
+    void OnEvent(ClientEmoteEvent& event) override;
     void OnEvent(ClientGarbageInfoEvent& event) override;
     void OnEvent(ForcefieldRepulsionEvent& event) override;
     void OnEvent(PlayCommentatorSpeechEvent& event) override;

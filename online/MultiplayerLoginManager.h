@@ -5,6 +5,16 @@
 namespace tarnwick
 {
 
+/// Whom a player wants nothing to do with.
+struct BlockListData
+{
+    struct Entry
+    {
+        std::string PlayfabId;
+    };
+    std::vector<Entry> BlockList;
+};
+
 /// Logs the player in at the backend.
 class MultiplayerLoginManager : public Singleton<MultiplayerLoginManager>
 {
@@ -21,6 +31,12 @@ public:
     {
         NotYet();
         return {};
+    }
+    /// Null until he is logged in.
+    const BlockListData* GetLocalPlayerBlockList() const
+    {
+        NotYet();
+        return nullptr;
     }
     bool IsBanned() const
     {

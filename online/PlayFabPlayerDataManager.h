@@ -10,6 +10,17 @@ class PlayFabPlayerDataManager : public Singleton<PlayFabPlayerDataManager>
 {
 public:
     void Initialize() { NotYet(); }
+    // Emotes that were given to single players.
+    bool IsPlayerExclusiveEmoteUnlocked(const std::string& /*emoteID*/) const
+    {
+        NotYet();
+        return false;
+    }
+    bool IsPlayerExclusiveEmoteUnlocked(const std::string& /*playFabID*/, const std::string& /*emoteID*/) const
+    {
+        NotYet();
+        return false;
+    }
 };
 
 } // namespace tarnwick

@@ -99,7 +99,7 @@ void GameUIRoot::stepBackInSettings(bool force)
     else if (ControlMapperUI->IsOpen())
         ControlMapperUI->Close(force);
     else if (EmoteSettingsUI->IsEmoteLibraryOpen())
-        EmoteSettingsUI->HideEmoteLibraryUI();
+        EmoteSettingsUI->OnCancelSelectEmoteClicked();
     else if (EmoteSettingsUI->IsOpen())
         EmoteSettingsUI->Hide();
     else if (BlockListSettingsUI->IsOpen())

@@ -31,6 +31,7 @@
 #include "ui/match/CoopUpgradeTimerUI.h"
 #include "ui/match/CurrentlySpectatingUI.h"
 #include "ui/match/EmoteSelectionUI.h"
+#include "ui/match/EmoteSelectionUIItem.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/match/Multiplayer1v1UI.h"
@@ -119,8 +120,8 @@ void AddGameUi(App& app)
     // hud
     types.Add<ChapterLoadingScreen, DifficultyShiftUI, LoadingScreen, PhotoModeControlsDisplay, TimeAttackUI>();
     // match
-    types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSettingsUI, KillFeedUI,
-              Multiplayer1v1UI, MultiplayerPlayerList>();
+    types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSelectionUIItem,
+              EmoteSettingsUI, KillFeedUI, Multiplayer1v1UI, MultiplayerPlayerList>();
     // menus
     types.Add<ControllerEventImplementation, EscMenu, FeedbackOverlay, MessageMenu, TutorialOverlay, WinLoseDialog>();
     // online

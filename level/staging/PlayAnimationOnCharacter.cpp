@@ -316,11 +316,8 @@ void PlayAnimationOnCharacter::applyFlags()
     FirstPersonMover* found = robot();
     if (!found)
         return;
-    if (CharacterModel* model = found->GetCharacterModel())
-    {
-        model->SetManualUpperAnimationEnabled(ManualUpperAnimationOn);
-        model->SetManualLegsAnimationEnabled(ManualLegsAnimationOn);
-    }
+    found->SetManualUpperAnimationEnabled(ManualUpperAnimationOn);
+    found->SetManualLegsAnimationEnabled(ManualLegsAnimationOn);
     if (ForceWeaponDamageOn || _wasWeaponDamageForcedOn)
         found->SetMeleeWeaponDamageForcedActiveFromAnimation(ForceWeaponDamageOn);
     _wasWeaponDamageForcedOn = ForceWeaponDamageOn;

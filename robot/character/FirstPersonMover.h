@@ -26,6 +26,7 @@ class UpgradeCollection;
 class UpgradeDescription;
 class WeaponModel;
 struct CommandStep;
+struct EmoteDefinition;
 struct Faculties;
 
 /// The robot with two legs: players, most enemies and allies. In each tick the peer that controls it packs its keys
@@ -371,6 +372,13 @@ public:
     void UnSetGrabbedByGarbageBot();
 
     // What others make it do.
+    /// By the emote's place in the catalogue; -1 ends the one that plays.
+    void SetActiveEmoteIndex(int emoteIndex);
+    /// May be none.
+    const EmoteDefinition* GetEmotePlaying() const;
+    bool IsEmoting() const;
+    /// The last thing it does: its view stays level from then on.
+    void PlayVictoryAnimation(const std::string& animationName);
     void PlayCloneActivationAnimation();
     /// Until it is let go nothing hurts it, and other peers are not told where it is.
     void PlayGrabbedForUpgradeAnimation();
@@ -379,8 +387,12 @@ public:
     void RestoreUpperAnimationToIdle();
     void RestoreLowerAnimationToIdle();
     void CrossfadeUpperAnimationToIdle();
+    // A level poses that half of it by hand.
+    void SetManualUpperAnimationEnabled(bool isEnabled);
+    void SetManualLegsAnimationEnabled(bool isEnabled);
     /// At a spawn point of a match.
     bool IsBeingConstructed() const;
+    bool HasConstructionFinished() const;
 
     // What its model tells it. The first four are virtual for tests of a model by itself.
     virtual void OnPlayUpperAnimationCalled(const std::string& animationName);

@@ -345,12 +345,38 @@ bool FirstPersonMover::HasMountedMeleeCharacter() const
 
 // --- Emotes ---
 
+void FirstPersonMover::SetActiveEmoteIndex(int emoteIndex) { _its->Emotes.SetActiveEmoteIndex(emoteIndex); }
+const EmoteDefinition* FirstPersonMover::GetEmotePlaying() const { return _its->Emotes.GetPlaying(); }
+bool FirstPersonMover::IsEmoting() const { return _its->Emotes.IsEmoting(); }
+void FirstPersonMover::PlayVictoryAnimation(const std::string& animationName)
+{
+    _its->Emotes.PlayVictoryAnimation(animationName);
+}
 void FirstPersonMover::PlayCloneActivationAnimation() { _its->Emotes.PlayCloneActivationAnimation(); }
 void FirstPersonMover::PlayGrabbedForUpgradeAnimation() { _its->Emotes.SetGrabbedForUpgrade(true); }
 void FirstPersonMover::StopGrabbedForUpgradeAnimation() { _its->Emotes.SetGrabbedForUpgrade(false); }
 bool FirstPersonMover::IsBeingConstructed() const
 {
     return !IsDetached() && (_state->IsWaitingForConstruction || !_state->HasConstructionFinished);
+}
+bool FirstPersonMover::HasConstructionFinished() const { return !IsDetached() && _state->HasConstructionFinished; }
+void FirstPersonMover::SetManualUpperAnimationEnabled(bool isEnabled)
+{
+    if (!IsAlive() || !_characterModel)
+        return;
+    const bool ends = _characterModel->IsManualUpperAnimationEnabled() && !isEnabled;
+    _characterModel->SetManualUpperAnimationEnabled(isEnabled);
+    if (ends)
+        RefreshWeaponAnimatorProperties();
+}
+void FirstPersonMover::SetManualLegsAnimationEnabled(bool isEnabled)
+{
+    if (!IsAlive() || !_characterModel)
+        return;
+    const bool ends = _characterModel->IsManualLegsAnimationEnabled() && !isEnabled;
+    _characterModel->SetManualLegsAnimationEnabled(isEnabled);
+    if (ends)
+        _its->LimbLoss.RefreshOneLeggedness();
 }
 void FirstPersonMover::RestoreUpperAnimationToIdle()
 {
@@ -367,13 +393,13 @@ void FirstPersonMover::CrossfadeUpperAnimationToIdle()
     if (_characterModel)
         _characterModel->CrossFadeUpper("Idle_Sword", 0.5f);
 }
-void FirstPersonMover::OnPlayUpperAnimationCalled(const std::string& animationName)
+void FirstPersonMover::OnPlayUpperAnimationCalled(const std::string& /*animationName*/)
 {
-    _its->Emotes.OnPlayUpperAnimationCalled(animationName);
+    _its->Emotes.OnPlayUpperAnimationCalled();
 }
-void FirstPersonMover::OnPlayLegsAnimationCalled(const std::string& animationName)
+void FirstPersonMover::OnPlayLegsAnimationCalled(const std::string& /*animationName*/)
 {
-    _its->Emotes.OnPlayLegsAnimationCalled(animationName);
+    _its->Emotes.OnPlayLegsAnimationCalled();
 }
 
 } // namespace tarnwick

@@ -129,6 +129,7 @@ void PlayerInputController::press(MobileCtrLib& controls)
     _character->SetSecondAttackKeyHeld(secondAttack == ButtonState::Held);
     _character->SetUseAbilityButtonHeld(ability == ButtonState::Held);
     _character->SetJetPackKeyHeld(stateOf(controls.isQuickMove, "Sprint") == ButtonState::Held);
+    _character->SetEmoteKeyHeld(stateOf(controls.isEmote, "Emote") == ButtonState::Held);
 
     // These stay set until a command has seen them.
     if (take(controls.isJump, "Jump"))

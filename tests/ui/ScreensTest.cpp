@@ -22,6 +22,8 @@
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/debug/DebugMenu.h"
+#include "ui/match/EmoteSelectionUI.h"
+#include "ui/match/EmoteSettingsUI.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/mobile/RewardPrompt.h"
@@ -187,11 +189,22 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
          });
     press("Singleplayer/Back");
     press("Front/Settings");
-    for (const std::string tab : {"Graphics", "Sound", "Language", "Controls"})
+    for (const std::string tab : {"Graphics", "Sound", "Gameplay", "Language", "Controls"})
     {
         press((tab + "Tab/Button").c_str());
         look("SettingsMenu");
     }
+    look("EmoteSettingsUI", [&] { root.EmoteSettingsUI->Show(); });
+    look("EmoteSettingsUI",
+         [&]
+         {
+             root.EmoteSettingsUI->Show();
+             Game.Element("EmoteSettingsUI/Body/Wheel").Child(2).Find<Button>()->Click();
+         });
+    Game.Strike(Key::Escape);
+    EXPECT_FALSE(root.EmoteSettingsUI->IsEmoteLibraryOpen());
+    Game.Strike(Key::Escape);
+    EXPECT_FALSE(root.EmoteSettingsUI->IsOpen());
     Game.Get<Input>().Connect(ControllerKind::Joystick, "Pad");
     press("EditControls/Control");
     look("ControlMapperUI", [&] { root.ControlMapperUI->Open(); });
@@ -211,6 +224,8 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     Game.Strike(Key::Escape);
 
     Game.BeginRun();
+    look("EmoteSelectionUI", [&] { root.EmoteSelectionUI->Show(); });
+    root.EmoteSelectionUI->Hide();
     Game.Pause();
     look("EscMenu");
     press("EscMenu/MainMenu");

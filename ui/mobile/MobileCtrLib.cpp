@@ -22,6 +22,7 @@ void MobileCtrLib::Describe(TypeOf<MobileCtrLib>& type)
     type.Method("OnTAttack", &MobileCtrLib::OnTAttack);
     type.Method("OnFAttack", &MobileCtrLib::OnFAttack);
     type.Method("OnQuickMove", &MobileCtrLib::OnQuickMove);
+    type.Method("OnEmote", &MobileCtrLib::OnEmote);
     type.Method("OnJump", &MobileCtrLib::OnJump);
     type.Method("OnChangeWp", &MobileCtrLib::OnChangeWp);
     type.Method("OnNextAbility", &MobileCtrLib::OnNextAbility);

@@ -18,6 +18,7 @@ public:
     ButtonState IsTAttack; ///< second attack
     ButtonState IsFAttack; ///< ability
     ButtonState isQuickMove;
+    ButtonState isEmote;
 
     // Pressed, until the reader that acts on it clears it.
     bool isJump = false, isChangeWp = false, isNextAbility = false, isUse = false, isTs = false, isPause = false;
@@ -45,6 +46,7 @@ public:
     void OnTAttack(int t) { IsTAttack = t; }
     void OnFAttack(int s) { IsFAttack = s; }
     void OnQuickMove(int s) { isQuickMove = s; }
+    void OnEmote(int s) { isEmote = s; }
     void OnJump() { isJump = true; }
     void OnChangeWp() { isChangeWp = true; }
     void OnNextAbility() { isNextAbility = true; }

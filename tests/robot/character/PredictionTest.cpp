@@ -6,6 +6,7 @@
 #include "level/hazards/MovingPlatform.h"
 #include "level/movers/LevelEditorElevator.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "match/EmoteManager.h"
 #include "net/schema/ArrowEvents.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/RidableCharacter.h"
@@ -804,6 +805,24 @@ TEST_F(FarFightTest, ClientsBelieveInADeathAfterTwoSecondsAndTheServerEndsTheRob
     ticks(180);
     EXPECT_FALSE(atServer);
 }
+TEST_F(PredictionTest, AnEmoteIsSeenByAllOnceTheServerAgrees)
+{
+    auto playing = [](const FirstPersonMover& robot)
+    { return robot.GetEmotePlaying() ? robot.GetEmotePlaying()->EmoteID : std::string(); };
+    player.In([&] { atPlayer->SetActiveEmoteIndex(1); });
+    ticks(60);
+    EXPECT_EQ(server.In([&] { return playing(*atServer); }), ""); // of somebody who is not logged in
+    server.In([&] { atServer->GetState()->PlayFabID = "Ida"; });
+    ticks(30);
+    player.In([&] { atPlayer->SetActiveEmoteIndex(1); });
+    EXPECT_EQ(player.In([&] { return playing(*atPlayer); }), "");
+    EXPECT_TRUE(until([&] { return observer.In([&] { return playing(*atObserver); }) == "Wave"; }));
+    EXPECT_EQ(player.In([&] { return playing(*atPlayer); }), "Wave");
+    player.In([&] { atPlayer->SetActiveEmoteIndex(99); }); // there are not so many
+    ticks(30);
+    EXPECT_NE(server.In([&] { return atServer->GetState()->ActiveEmoteIndex.Get(); }), 99);
+}
+
 } // namespace
 
 } // namespace tarnwick
