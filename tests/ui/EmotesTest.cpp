@@ -56,6 +56,7 @@ struct EmoteWheel : testing::TestWithParam<Hand>
 TEST_P(EmoteWheel, PlaysWhatOnePointsAt)
 {
     Game.BeginRun();
+    ASSERT_TRUE(Game.RunUntil([] { return CharacterTracker::Instance()->GetPlayerRobot(); }));
     Game.Frames(60);
     const FirstPersonMover& robot = *CharacterTracker::Instance()->GetPlayerRobot();
     const EmoteSelectionUI& wheel = *Game.Root().EmoteSelectionUI;

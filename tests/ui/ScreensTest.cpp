@@ -22,7 +22,6 @@
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/debug/DebugMenu.h"
-#include "ui/match/EmoteSelectionUI.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
@@ -194,6 +193,8 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
         press((tab + "Tab/Button").c_str());
         look("SettingsMenu");
     }
+    press("GameplayTab/Button");
+    press("Emotes/Control");
     look("EmoteSettingsUI", [&] { root.EmoteSettingsUI->Show(); });
     look("EmoteSettingsUI",
          [&]
@@ -205,6 +206,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     EXPECT_FALSE(root.EmoteSettingsUI->IsEmoteLibraryOpen());
     Game.Strike(Key::Escape);
     EXPECT_FALSE(root.EmoteSettingsUI->IsOpen());
+    press("ControlsTab/Button");
     Game.Get<Input>().Connect(ControllerKind::Joystick, "Pad");
     press("EditControls/Control");
     look("ControlMapperUI", [&] { root.ControlMapperUI->Open(); });
@@ -224,8 +226,16 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     Game.Strike(Key::Escape);
 
     Game.BeginRun();
-    look("EmoteSelectionUI", [&] { root.EmoteSelectionUI->Show(); });
-    root.EmoteSelectionUI->Hide();
+    settle(1);
+    look("EmoteSelectionUI",
+         [&]
+         {
+             Game.Strike(Key::G); // the wheel is written anew when it opens
+             Game.Hold(Key::G);
+             Game.Frames(3);
+         });
+    Game.Release(Key::G);
+    Game.Frames(3);
     Game.Pause();
     look("EscMenu");
     press("EscMenu/MainMenu");
