@@ -99,6 +99,12 @@ public:
         NotYet();
         return false;
     }
+    /// In the order of the challenges.
+    std::vector<Object*> GetTrophyTemplatesForCompletedChallenges() const
+    {
+        NotYet();
+        return {};
+    }
     /// Translated.
     std::string GetChallengeName(const std::string& challengeID) const
     {

@@ -8,7 +8,10 @@
 #include "flow/LevelManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "flow/SpawnPoint.h"
+#include "flow/TimeAttackManager.h"
 #include "flow/WorldRoot.h"
+#include "flow/achievements/AchievementKinds.h"
+#include "flow/achievements/TrophyShelf.h"
 #include "flow/levels/LevelLoader.h"
 #include "flow/lift/ArenaLift.h"
 #include "flow/lift/FalloutCatcher.h"
@@ -25,7 +28,14 @@ void AddFlowTypes(Types& types)
     types.Add<ArenaLift, FalloutCatcher, ReturnToElevatorManager, LevelLoader, LevelLoaderFinishedTrigger,
               LevelUnloader>();
     types.Add<ArenaLiftManager, LevelHazard, SpawnPoint, WorldRoot>();
-    types.Add<GameplayAchievementManager>();
+    types.Add<GameplayAchievementManager, TrophyShelf, TimeAttackManager>();
+    types.Add<WinLastBotStandingGame, WinLevelWithOneLegAchievement, ReachEndlessModeTierAchievement,
+              FoundWarCubesAchievement, KillAllGarbageBotsAchievement, KillCloneAchievement,
+              KillEnemiesWithWeaponAchievement, KillEnemyInMidAirAchievement, GetEveryUpgradeAchievement,
+              GetRepeatableUpgradeAchievement, DieInEndlessModeAchievement, SimpleEventAchievement,
+              CompleteChallengeAchievement, BeatLevelWithoutKillingAnyone, BeatStoryChaperOnDifficultyAchievement,
+              MindTransferIntoEnemyAchievement, SecondPlaceInLastBotStandingAchievement, OneAttackManyDeathsAchievement,
+              HitGarbageOnGroundAchievement, EmoteResponseAchievement>();
     types.Add<CloneManager, EndlessModeManager, GameFlowManager, LevelManager, LevelSpecificWorldRoot, GameDataManager,
               MetagameProgressManager>();
 }

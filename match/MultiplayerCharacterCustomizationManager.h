@@ -7,6 +7,15 @@ namespace tarnwick
 {
 
 class CharacterModel;
+class Sprite;
+
+/// A look for robots of online games.
+struct MultiplayerCharacterModelDefinition
+{
+    /// An id of the texts.
+    std::string Name;
+    std::shared_ptr<Sprite> ImageSprite;
+};
 
 /// Knows the looks among which players choose.
 class MultiplayerCharacterCustomizationManager : public Singleton<MultiplayerCharacterCustomizationManager>
@@ -14,6 +23,12 @@ class MultiplayerCharacterCustomizationManager : public Singleton<MultiplayerCha
 public:
     /// None for the robot's own.
     CharacterModel* GetCharacterModel(const std::string& /*playFabID*/) const
+    {
+        NotYet();
+        return nullptr;
+    }
+    /// None when that achievement unlocks none.
+    const MultiplayerCharacterModelDefinition* GetCharacterModelUnlockedByAchievement(const std::string&) const
     {
         NotYet();
         return nullptr;

@@ -16,6 +16,11 @@ public:
     static bool& ShouldStartEndlessCoopGameOnLoad() { return App::Current().Kept<StartOnLoad>().EndlessCoop; }
 
     void FindAndJoinMatch(const GameRequest&) { NotYet(); }
+    bool IsLocalPlayerInCustomBattleRoyaleMatch() const
+    {
+        NotYet();
+        return false;
+    }
     bool IsLocalPlayerInCustomCoopMatch() const
     {
         NotYet();

@@ -10,6 +10,12 @@ class PlayFabPlayerStatsManager : public Singleton<PlayFabPlayerStatsManager>
 {
 public:
     void Initialize() { NotYet(); }
+    /// 0 until they have been read.
+    int GetLocalLastBotStandingWins() const
+    {
+        NotYet();
+        return 0;
+    }
 };
 
 } // namespace tarnwick

@@ -12,6 +12,7 @@
 #include "ui/SaveIndicator.h"
 #include "ui/UIManager.h"
 #include "ui/achievements/AchievementProgressUI.h"
+#include "ui/achievements/AchievementUIEntry.h"
 #include "ui/debug/DebugManager.h"
 #include "ui/debug/DebugMenu.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
@@ -110,7 +111,7 @@ void AddGameUi(App& app)
     types.Add<CheerProgressPanel, TwitchBetPoolDisplay, TwitchRoundSpawnInfo, ExperimentalBranchInfoPanel,
               ExperimentalBranchVersionController, LoadingBar, DelayLoadingScreenHiding>();
     // achievements
-    types.Add<AchievementProgressUI>();
+    types.Add<AchievementProgressUI, AchievementUIEntry>();
     // debug
     types.Add<DebugManager, DebugMenu, DebugSphereManager>();
     // editor

@@ -21,6 +21,7 @@
 #include "ui/ErrorWindow.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
+#include "ui/achievements/AchievementProgressUI.h"
 #include "ui/debug/DebugMenu.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/menus/TutorialOverlay.h"
@@ -193,6 +194,9 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
         press((tab + "Tab/Button").c_str());
         look("SettingsMenu");
     }
+    look("AchievementProgressUI", [&] { root.AchievementProgressUI->Show(); });
+    look("AchievementProgressUI", [&] { root.AchievementProgressUI->OnTabButton2Pressed(); });
+    root.AchievementProgressUI->Hide();
     press("GameplayTab/Button");
     press("Emotes/Control");
     look("EmoteSettingsUI", [&] { root.EmoteSettingsUI->Show(); });

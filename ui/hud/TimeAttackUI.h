@@ -1,16 +1,28 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
+class Animator;
+class Label;
+
 /// The clock of a run against time.
 class TimeAttackUI : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    Ref<Label> TimeLeftLabel;
+    Ref<tarnwick::Animator> Animator;
+
+    static void Describe(TypeOf<TimeAttackUI>& type);
+    void Show();
+
+private:
+    void refresh();
+    void onTimeLeftChanged();
+
+    bool _hasAddedEventListeners = false;
+    int _lastDisplayedValue = -1;
 };
 
 } // namespace tarnwick

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+/// Shows the trophies of won challenges. Several shelves share them: each begins where the one before ends.
+class TrophyShelf : public Component
+{
+public:
+    int NumTrophiesPerShelf = 2;
+    int ShelfTrophyStartIndex = 0;
+    bool HideShelfIfNoTrophies = false;
+    /// The first and the last place.
+    Ref<Object> SpawnStart, SpawnEnd;
+    Ref<Object> TrophyHolder;
+
+    static void Describe(TypeOf<TrophyShelf>& type);
+    void OnStarted() override;
+
+private:
+    void refresh();
+};
+
+} // namespace tarnwick

@@ -1,0 +1,111 @@
+#include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
+#include "combat/AutomatedLaserManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/WorldQueries.h"
+#include "engine/base/Files.h"
+#include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/GameplayAchievementManager.h"
+#include "flow/TimeAttackManager.h"
+#include "flow/achievements/GameplayAchievement.h"
+#include "match/EmoteManager.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/MenusApp.h"
+#include "tests/support/game/SparringFloor.h"
+#include "ui/GameUIRoot.h"
+#include "ui/hud/TimeAttackUI.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct AchievementsTest : testing::Test
+{
+    SparringFloor Floor;
+    GameplayAchievementManager& Achievements = *GameplayAchievementManager::Instance();
+
+    void kill(DamageSourceType weapon)
+    {
+        FirstPersonMover& enemy = Floor.Spawn(EnemyType::Swordsman1, {0, 0, 12});
+        Floor.Frames(5);
+        enemy.Kill(Floor.Player.Get(), weapon, ++_attack);
+        Floor.Frames(5);
+    }
+    void TearDown() override { EXPECT_EQ(Floor.Errors, std::vector<std::string>()); }
+
+private:
+    int _attack = 1000;
+};
+} // namespace
+
+TEST_F(AchievementsTest, CountWhatTheyAskForUntilTheyAreDone)
+{
+    GameplayAchievement& swords = *Achievements.GetAchievement("Swords100");
+    kill(DamageSourceType::Hammer);
+    EXPECT_EQ(Achievements.GetProgress("Swords100"), 0);
+    kill(DamageSourceType::Sword);
+    EXPECT_EQ(Achievements.GetProgress("Swords100"), 1);
+
+    Achievements.SetAchievementProgress(swords, 99, true);
+    EXPECT_FALSE(Achievements.HasUnlockedAchievement("Swords100"));
+    kill(DamageSourceType::Sword);
+    EXPECT_TRUE(swords.IsComplete());
+    EXPECT_TRUE(Achievements.IsAchievementNew("Swords100"));
+    kill(DamageSourceType::Sword);
+    EXPECT_EQ(Achievements.GetProgress("Swords100"), 100);
+    const std::string saved = Files::ReadText(Floor.Settings.Saves + "/GameplayAchievementsData.json");
+    EXPECT_NE(saved.find(R"("Swords100":100)"), std::string::npos) << saved;
+}
+
+TEST_F(AchievementsTest, UnlockEmotes)
+{
+    const EmoteDefinition& flex = *EmoteManager::Instance()->GetEmoteByID("Flex");
+    EXPECT_TRUE(flex.IsLocked());
+    Achievements.SetAchievementProgress(*Achievements.GetAchievement("Tier_Gold"), 1, false);
+    EXPECT_FALSE(flex.IsLocked());
+    EXPECT_NE(Achievements.GetAchievement("Tier_Gold")->GetRewardText(), "");
+}
+
+TEST(TimeAttackTest, TheClockRunsFromTheArrivalAndEnemiesGiveTime)
+{
+    MenusApp game;
+    game.BeginRun();
+    TimeAttackManager& clock =
+        *TheSession().Instantiate(EntityTemplateTable::TimeAttackManager).Find<TimeAttackManager>();
+    clock.TimeAddedPerEnemyKillSingleplayer = 20;
+    game.RunFor(2);
+    EXPECT_EQ(clock.GetTimeLeft(), 60); // it waits
+    EXPECT_TRUE(game.Root().TimeAttackUI->Self().IsActive());
+    FirstPersonMover& player = *CharacterTracker::Instance()->GetPlayerRobot();
+    const auto spawn = [&](float aside)
+    {
+        const Vector3 beside = player.Position() + Vector3(aside, 0, 0);
+        const Found<Object> enemy(EnemyFactory::Instance()->SpawnEnemy(EnemyType::Swordsman1, beside, {}));
+        return enemy->Find<FirstPersonMover>();
+    };
+    FirstPersonMover& first = *spawn(-4);
+    spawn(4)->MakeImmuneToDamage();
+    player.MakeImmuneToDamage();
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::ArenaLiftArrivedAtArena);
+    GameFlowManager::Instance()->StartCombat();
+    game.RunFor(10.5);
+    EXPECT_EQ(clock.GetTimeLeft(), 50);
+    first.Kill(&player, DamageSourceType::Sword, 1);
+    game.Frames();
+    EXPECT_EQ(clock.GetTimeLeft(), 70);
+    EXPECT_FALSE(clock.AutoLaserTrigger->IsActive());
+    ASSERT_TRUE(GameFlowManager::Instance()->HasRoundStarted());
+    ASSERT_FALSE(GameFlowManager::Instance()->HasWonRound());
+    EXPECT_TRUE(game.RunUntil([&] { return clock.GetTimeLeft() == 0; }, 120));
+    game.Frames();
+    EXPECT_TRUE(clock.AutoLaserTrigger->IsActive());
+    EXPECT_TRUE(game.RunUntil([&] { return AutomatedLaserManager::Instance()->IsTargetedByLaser(player); }));
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+} // namespace tarnwick
