@@ -1,7 +1,11 @@
+#include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
 #include "benches/Figure.h"
 #include "core/util/WorldQueries.h"
+#include "engine/render/Renderer.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/VirtualScreen.h"
+#include "tests/support/game/Gameplay.h"
 #include "tests/support/game/SparringFloor.h"
 #include <benchmark/benchmark.h>
 
@@ -73,6 +77,35 @@ void FramesOfABattle(benchmark::State& state)
 }
 BENCHMARK(FramesOfABattle)
     ->Name(FIGURE("a frame of that fight, 1280 × 720 | 33 ms"))
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(240)
+    ->UseRealTime();
+
+/// In the first arena of endless mode, with its audience, screens and city, as the player sees it.
+void FramesOfTheShow(benchmark::State& state)
+{
+    if (!HasVirtualScreen())
+        return state.SkipWithError("no virtual screen can be started here");
+    Gameplay game({}, {.Window = true, .Width = 1280, .Height = 720});
+    game.EachFrame = [&] { game.Get<Renderer>().SkipsFrames = true; };
+    game.StartEndless();
+    game.RideUp();
+    CharacterTracker::Instance()->GetPlayerRobot()->MakeImmuneToDamage();
+    for (int i = 0; i < 10; ++i)
+    {
+        const EnemyType kinds[] = {EnemyType::Swordsman2, EnemyType::Hammer2, EnemyType::Spear3};
+        const Vector3 place = WorldQueries::GetDirectionFromYRotation(36.0f * static_cast<float>(i)) * 20;
+        const Found<Object> fighter(EnemyFactory::Instance()->SpawnEnemy(kinds[i % 3], place, {}));
+        fighter->Find<FirstPersonMover>()->IsPlayerTeam = i % 2 == 0;
+    }
+    game.RunFor(2);
+    game.Get<Renderer>().SkipsFrames = false;
+    game.EachFrame = {};
+    for (auto _ : state)
+        game.Frames();
+}
+BENCHMARK(FramesOfTheShow)
+    ->Name(FIGURE("a frame of ten that fight in the arena with its whole show, 1280 × 720 | 16.7 ms"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(240)
     ->UseRealTime();
