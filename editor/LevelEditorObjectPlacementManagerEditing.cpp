@@ -198,9 +198,9 @@ void LevelEditorObjectPlacementManager::selectObjectsOfKeyframes()
 {
     DeselectEverything();
     const LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
-    if (animations.HasSelectedAnimation())
+    if (const LevelEditorAnimation* animation = animations.GetSelectedAnimation())
         for (int id : animations.GetObjectIDsForSelectedKeyframes())
-            SelectObjectWithID(id, animations.GetSelectedAnimation()->GetLevelRoot(), false);
+            SelectObjectWithID(id, animation->GetLevelRoot(), false);
     _shouldSynchSelectionToKeyframesNextFrame = false;
 }
 

@@ -360,6 +360,26 @@ void Shape::AddTriangles(const Matrix& pose, const Bounds& within, std::vector<V
         }
 }
 
+namespace
+{
+/// A side of one of two boxes along which the first lies farther than `reach` beyond the other; zero for none.
+Vector3 sideBetween(const Bounds& box, const Matrix& pose, const Bounds& other, const Matrix& otherPose, float reach)
+{
+    const Vector3 half = box.Size() * 0.5f, otherHalf = other.Size() * 0.5f;
+    const Vector3 way = pose.Point(box.Centre()) - otherPose.Point(other.Centre());
+    const auto extent = [](const Matrix& at, const Vector3& size, const Vector3& axis)
+    {
+        return std::abs(Dot(at.X, axis)) * size.X + std::abs(Dot(at.Y, axis)) * size.Y +
+               std::abs(Dot(at.Z, axis)) * size.Z;
+    };
+    for (const Vector3& axis : {pose.X, pose.Y, pose.Z, otherPose.X, otherPose.Y, otherPose.Z})
+        if (const float apart = Dot(way, axis);
+            std::abs(apart) - extent(pose, half, axis) - extent(otherPose, otherHalf, axis) > reach)
+            return apart > 0 ? axis : -axis;
+    return {};
+}
+} // namespace
+
 bool Shape::Meets(const Matrix& pose, const Shape& other, const Matrix& otherPose, float reach, Vector3& axis) const
 {
     Touch touch;
@@ -394,6 +414,11 @@ bool Shape::Meets(const Matrix& pose, const Shape& other, const Matrix& otherPos
     // What kept them apart a moment ago mostly still does.
     if (axis != Vector3() && -reachAlong(pose, -axis) - other.reachAlong(otherPose, axis) > reach)
         return false;
+    if (const Vector3 side = sideBetween(_box, pose, other._box, otherPose, reach); side != Vector3())
+    {
+        axis = side;
+        return false;
+    }
     btTransform a = ToBullet(pose), b = ToBullet(otherPose);
     a.setOrigin(ToBullet(pose.Point(_centre)));
     b.setOrigin(ToBullet(otherPose.Point(other._centre)));

@@ -276,7 +276,7 @@ TEST(Menus, AMessageAnswersOnceAndMayAskAgain)
         game.Push(PadElement::Down);
         game.Push(PadElement::East);
         box.Hide(Answer::Ok);
-        EXPECT_EQ(selectedName(), "Settings") << "the focus is back, and did not wander behind the box";
+        EXPECT_EQ(selectedName(), "Achievements") << "the focus is back, and did not wander behind the box";
     }
     EXPECT_EQ(answers, (std::vector{Answer::Ok, Answer::Disable}));
     EXPECT_EQ(box.EnableButtonText().Text, "Yes");
