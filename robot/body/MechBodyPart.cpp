@@ -237,13 +237,13 @@ CubelithPoint MechBodyPart::GetPositionWithVoxelClosestTo(const Frame& frame, co
     const CubelithPoint target = frame.GetVoxelArrayPosition(worldPosition);
     const VoxelGrid grid = frame.Grid();
     CubelithPoint closest;
-    int64_t least = std::numeric_limits<int64_t>::max();
+    double least = std::numeric_limits<double>::max(); // what is far away may be at the end of all numbers
     for (int x = 0; x < grid.Size.X; ++x)
         for (int y = 0; y < grid.Size.Y; ++y)
             for (int z = 0; z < grid.Size.Z; ++z)
             {
-                const int64_t dx = int64_t(x) - target.X, dy = int64_t(y) - target.Y, dz = int64_t(z) - target.Z;
-                const int64_t distance = dx * dx + dy * dy + dz * dz;
+                const double dx = double(x) - target.X, dy = double(y) - target.Y, dz = double(z) - target.Z;
+                const double distance = dx * dx + dy * dy + dz * dz;
                 if (distance < least && IsLive(grid.At(x, y, z)))
                     least = distance, closest = {x, y, z};
             }

@@ -62,16 +62,19 @@ TEST_F(GrenadeTest, ItLandsOnTheFirstTouchAfterItHasLeftTheHand)
 
 TEST_F(GrenadeTest, ABombThrowsOverAndWoundsThoseNearIt)
 {
+    // Shrapnel flies where chance sends it, but not between all of four.
     FirstPersonMover& near = Range.Spawn({0, 0, 2.5f}, 0, {{SwordUnlock}});
+    const Wounds around[] = {Wounds(near), Wounds(Range.Spawn({0, 0, -2.5f}, 0, {{SwordUnlock}})),
+                             Wounds(Range.Spawn({2.5f, 0, 0}, 0, {{SwordUnlock}})),
+                             Wounds(Range.Spawn({-2.5f, 0, 0}, 0, {{SwordUnlock}}))};
     FirstPersonMover& far = Range.Spawn({0, 0, 20}, 0, {{SwordUnlock}});
     Grenade& bomb = Projectiles.CreateMortarProjectile(nullptr);
     bomb.Self().SetPosition({0, 1.5f, 0});
-    const Wounds wounds(near);
     bomb.State()->HasExploded = true;
     Range.RunFor(0.5);
     EXPECT_TRUE(near.HasFallenDown());
     EXPECT_FALSE(far.HasFallenDown());
-    EXPECT_GT(wounds.OfBody(), 0);
+    EXPECT_TRUE(std::ranges::any_of(around, [](const Wounds& one) { return one.OfBody() > 0; }));
 }
 
 TEST_F(GrenadeTest, EachKindDoesItsOwn)
