@@ -30,6 +30,10 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
         const std::optional<int> number = ToInt(words[i]);
         if (option == "--weapon" && weapons.contains(words[i]))
             orders.Weapon = weapons.at(words[i]);
+        else if (option == "--tier" && EnumValue(words[i], orders.Tier))
+            continue;
+        else if (option == "--arena")
+            orders.Arena = words[i];
         else if (option == "--pictures")
             orders.Pictures = words[i];
         else if (option == "--seed" && number >= 0)
@@ -44,8 +48,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
 
 int explain()
 {
-    std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear] [--pictures "
-                 "FOLDER]\nWHAT:";
+    std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
+                 "    [--tier Gold [--arena Crucible]] [--pictures FOLDER]\nWHAT:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name;
     std::cerr << "\n";
@@ -72,6 +76,8 @@ int main(int count, char** words)
     }
     Pilot pilot(game, *orders);
     AddGame(game);
+    if (orders->Tier != DifficultyTier::None)
+        SaveRunToGoOnWith(game, *orders);
     game.World.LoadScene("Gameplay");
     pilot.Fly(mode->second);
     for (const std::string& error : pilot.Errors)

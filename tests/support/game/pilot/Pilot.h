@@ -1,4 +1,5 @@
 #pragma once
+#include "core/settings/DifficultyTier.h"
 #include "tests/support/game/pilot/PilotFighter.h"
 
 namespace tarnwick
@@ -15,6 +16,10 @@ struct PilotOrders
     bool Unhurt = false;
     /// The only one that it uses once it has bought it, and the first thing that it buys; None for whatever it has.
     WeaponType Weapon = WeaponType::None;
+    /// An endless run begins there, with the points for all levels before it still to be spent; None for a new run.
+    DifficultyTier Tier = DifficultyTier::None;
+    /// The only arena that it is to meet in that tier: Crucible. Empty for any.
+    std::string Arena;
     /// A folder for a picture every few seconds; the game needs a window for that.
     std::string Pictures;
     /// Hears a line for each level; may be empty.

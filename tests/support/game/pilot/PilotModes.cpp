@@ -1,10 +1,15 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/describe/Record.h"
 #include "flow/ArenaLiftManager.h"
+#include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
+#include "flow/levels/LevelLists.h"
 #include "flow/lift/ArenaLift.h"
+#include "flow/records/GameData.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "ui/upgrades/UpgradeUIIcon.h"
@@ -172,6 +177,24 @@ void FlyArenaRounds(Pilot& pilot)
     }
     // What follows may go wrong too: the result screen.
     pilot.Wait(gameFlow().HasLostRound() ? 6 : 1);
+}
+
+void SaveRunToGoOnWith(App& game, const PilotOrders& orders)
+{
+    GameData run;
+    for (const EndlessTierDescription& tier :
+         game.Resources.Template("flow/Tiers")->Find<EndlessModeManager>()->TierDescriptions)
+    {
+        if (tier.Tier == orders.Tier)
+            break;
+        run.AvailableSkillPoints += tier.NumRounds;
+    }
+    run.LevelIDsBeatenThisPlaythrough.assign(static_cast<size_t>(run.AvailableSkillPoints), "Before");
+    const std::string list = "flow/lists/Endless";
+    for (const auto& level : LevelLists::Parse(game.Resources.Text(list).value(), list))
+        if (!orders.Arena.empty() && !level->LevelID.starts_with(orders.Arena + "_"))
+            run.LevelIDsExcludedThisGame.push_back(level->LevelID);
+    Files::WriteText(game.Settings.Saves + "/EndlessModeData.json", WriteRecord(game.Types, run));
 }
 
 void FlyEndless(Pilot& pilot)
