@@ -17,6 +17,7 @@ void LevelEditorDestructibleBlock::Describe(TypeOf<LevelEditorDestructibleBlock>
     type.Field("ExplosionForce", &LevelEditorDestructibleBlock::ExplosionForce).IncludeInLevelEditor();
     type.Field("BodyParts", &LevelEditorDestructibleBlock::BodyParts);
     type.Field("ColliderCube", &LevelEditorDestructibleBlock::ColliderCube);
+    type.Method("Burst", &LevelEditorDestructibleBlock::Burst).CallFromAnimation();
 }
 
 bool LevelEditorDestructibleBlock::ShouldHideField(const std::string& fieldName)
@@ -62,6 +63,12 @@ void LevelEditorDestructibleBlock::DestroyBlockAndBounceWeapon(FirstPersonMover*
     if (meleeAttacker)
         meleeAttacker->OnWeaponCollidedWithEnvironment();
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::DestructibleBlockDestroyed);
+}
+
+void LevelEditorDestructibleBlock::Burst()
+{
+    if (!IsDestroyed())
+        DestroyBlockAndBounceWeapon(nullptr, Vector3::Up());
 }
 
 } // namespace tarnwick

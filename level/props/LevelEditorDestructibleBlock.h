@@ -25,6 +25,8 @@ public:
 
     /// A blade that broke it bounces off; there may be none.
     void DestroyBlockAndBounceWeapon(FirstPersonMover* meleeAttacker, const Vector3& attackDirection);
+    /// For the level's animations: it bursts from within, on every peer by itself.
+    void Burst();
     bool IsDestroyed() const { return _isBodyPartDestroyed; }
     /// A block of one piece needs no force to scatter them.
     bool ShouldHideField(const std::string& fieldName) override;

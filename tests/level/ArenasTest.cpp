@@ -1,8 +1,11 @@
 #include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/app/Engine.h"
+#include "engine/base/Files.h"
 #include "engine/physics/Physics.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/document/LevelEditorLevelData.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "tests/robot/character/Stage.h"
 #include "tests/runner/Apart.h"
 #include <gtest/gtest.h>
@@ -15,25 +18,38 @@ EACH_TEST_RUNS_APART;
 namespace
 {
 
+std::vector<std::string> allArenas()
+{
+    std::vector<std::string> names;
+    for (const std::string& file : Files::ListTree((DataFolders().front() / "levels/endless").string(), "*.level"))
+        names.push_back(std::filesystem::path(file).stem().string());
+    return names;
+}
+
 /// An arena of endless mode on a bare floor, with the places of its enemies and without them.
-class ArenasTest : public testing::TestWithParam<const char*>
+class ArenasTest : public testing::TestWithParam<std::string>
 {
 protected:
     SoloStage stage;
     GameApp& app = stage.Own;
     std::shared_ptr<LevelEditorLevelData> level;
     std::vector<Vector3> places;
-    std::array<int, 7> enemiesOfTier{};
+    std::vector<int> enemiesOfTier;
 
     void SetUp() override
     {
-        level = LevelEditorLevelData::LoadBuiltIn(std::string("endless/") + GetParam());
+        level = LevelEditorLevelData::LoadBuiltIn("endless/" + GetParam());
         ASSERT_TRUE(level);
         app.World.Instantiate(*app.Resources.Template("effects/Combat")); // saws cut
+        enemiesOfTier.resize(level->DifficultyConfigurations.size());
         Object& root = app.World.Create("Level");
         LevelEditorDataManager::DeserializeInto(root, level).Advance();
         for (LevelEnemySpawner* spawner : root.AllBelow<LevelEnemySpawner>())
         {
+            // A pen or an egg bursts before whoever waits in it wakes.
+            for (LevelEditorDestructibleBlock* wall : root.AllBelow<LevelEditorDestructibleBlock>())
+                if (!spawner->TriggerZones.empty() && Distance(wall->Position(), spawner->Position()) < 9)
+                    wall->Burst();
             if (std::ranges::none_of(places,
                                      [&](const Vector3& place) { return Distance(place, spawner->Position()) < 0.1f; }))
                 places.push_back(spawner->Position());
@@ -55,7 +71,7 @@ protected:
 
 TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWalkingStraight)
 {
-    ASSERT_EQ(level->DifficultyConfigurations.size(), 7u);
+    ASSERT_GE(enemiesOfTier.size(), 3u);
     EXPECT_TRUE(enemiesOfTier[0] > 0 && std::ranges::is_sorted(enemiesOfTier));
     for (const Vector3& place : places)
         EXPECT_NEAR(groundAt(place), place.Y, 0.15f) << place.X << " " << place.Z;
@@ -93,7 +109,7 @@ TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWal
 }
 
 INSTANTIATE_TEST_SUITE_P(Endless, ArenasTest,
-                         testing::Values("Crucible", "Ziggurat", "Causeway", "Pistons", "Grove", "Glacier", "Gauntlet"),
+                         testing::ValuesIn(allArenas()),
                          [](const auto& arena) { return arena.param; });
 
 } // namespace

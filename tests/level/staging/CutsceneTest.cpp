@@ -207,7 +207,7 @@ TEST_F(CutsceneTest, BrokenBlocksAreCounted)
     for (LevelEditorDestructibleBlock* block : blocks)
     {
         EXPECT_FALSE(plays());
-        block->DestroyBlockAndBounceWeapon(nullptr, Vector3::Up());
+        block->Burst();
         Game.Frames(3);
     }
     EXPECT_TRUE(plays());
