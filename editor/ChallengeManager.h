@@ -1,121 +1,122 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
 #include "editor/ChallengeDefinition.h"
-#include "editor/GameplayModifierType.h"
-#include "net/schema/UpgradeTypeAndLevel.h"
+#include <map>
 
 namespace tarnwick
 {
 
-class UpgradeDescription;
+enum class GameRequestType : int;
 
-/// Knows all challenges, and which one is being played.
+/// What is kept of a challenge that was won.
+struct ChallengeData
+{
+    std::string ChallengeID;
+    bool HasBeatenChallenge = false;
+
+    static void Describe(TypeOf<ChallengeData>& type);
+};
+
+/// Knows all challenges, which of them have been won, and which one is being played. The run itself is the game flow's,
+/// like any other: it and the upgrades ask here what is different. Without a challenge nothing is.
 class ChallengeManager : public Singleton<ChallengeManager>
 {
 public:
-    std::vector<ChallengeDefinition> Challenges;
+    /// In the order of the menu.
+    std::vector<ChallengeDefinition> Challenges, CoopChallenges;
     /// At which the camera circles the winner.
     float ChallengeVictoryCameraRotationSpeed = 0;
+    /// For GameplayModifierType::OneWeaponPerPlayer.
+    std::vector<UpgradeType> UpgradesThatCountAsWeapons;
 
+    static void Describe(TypeOf<ChallengeManager>& type);
+
+    /// Before level lists and runs, which ask for the challenges.
+    void Initialize();
+    void EnsureAllChallengesHaveSaveFiles();
+
+    // Starting.
+    /// Alone. A run that was left goes on, unless it is to be reset.
+    void StartChallenge(const ChallengeDefinition& challengeDefinition, bool resetGameData);
+    void CreatePrivateCoopChallenge(const std::string& challengeID);
+    void JoinPublicCoopChallenge(const std::string& challengeID);
+    void JoinRandomPublicCoopChallenge(bool onlyUndefeated);
+    /// One of those that this player has asked for, by chance; empty for none.
+    std::string GetCoopChallengeIDRequestedByClient() const;
+    /// The server has chosen. With an id that nobody knows there is no challenge.
+    void SetActiveCoopChallenge(const std::string& challengeID);
+
+    // All challenges. Ids that nobody knows have no definition, and are neither endless nor completed.
+    const std::vector<ChallengeDefinition>& GetChallenges(bool isCoop) const
+    {
+        return isCoop ? CoopChallenges : Challenges;
+    }
+    const ChallengeDefinition* GetChallengeDefinition(const std::string& challengeID) const;
+    /// Translated.
+    std::string GetChallengeName(const std::string& challengeID) const;
     /// It draws levels from the endless mode's, until the player loses.
-    virtual bool IsChallengeEndless(const std::string& /*challengeID*/) const
+    virtual bool IsChallengeEndless(const std::string& challengeID) const;
+    bool HasCompletedChallenge(const std::string& challengeID) const;
+    bool HasCompletedAllCoopChallenges() const;
+    /// In the order of the challenges.
+    std::vector<Object*> GetTrophyTemplatesForCompletedChallenges() const;
+    bool IsUpgradeAWeapon(UpgradeType upgradeType) const;
+
+    // The one that is being played. The first and the last of these throw when there is none.
+    const std::string& GetCurrentChallengeID() const { return current().ChallengeID; }
+    std::string GetCurrentChallengeIDOrEmpty() const { return _currentChallenge ? _currentChallenge->ChallengeID : ""; }
+    bool HasActiveChallenge() const { return _currentChallenge.has_value(); }
+    virtual bool IsCurrentChallengeEndless() const { return _currentChallenge && _currentChallenge->UseEndlessLevels; }
+    virtual bool HasGameplayModifier(GameplayModifierType gameplayModifier) const
     {
-        NotYet();
-        return false;
-    }
-    virtual bool IsCurrentChallengeEndless() const
-    {
-        NotYet();
-        return false;
-    }
-    /// Of the current challenge.
-    virtual bool HasGameplayModifier(GameplayModifierType) const
-    {
-        NotYet();
-        return false;
+        return _currentChallenge && _currentChallenge->HasGameplayModifier(gameplayModifier);
     }
     virtual int GetNumStartMindTransfersForCurrentChallenge() const
     {
-        NotYet();
-        return 0;
+        return _currentChallenge ? _currentChallenge->NumMindTransfers : 0;
+    }
+    int GetChallengeStartClones() const;
+    bool IsOnLastLevelOfChallenge() const;
+    int GetCurrentChallengeNumLevelsToBeat() const;
+
+    // Its upgrades.
+    /// Draws the one that is left to chance anew each time.
+    std::vector<UpgradeTypeAndLevel> GetStartUpgrades() const;
+    template <class Upgrade>
+    bool IsUpgradeDisabledForChallenge(const Upgrade& upgrade) const
+    {
+        return _currentChallenge && _currentChallenge->IsUpgradeDisabled(upgrade);
+    }
+    bool IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAndLevel& upgrade) const
+    {
+        return _currentChallenge && _currentChallenge->IsUpgradeRemovedFromStartUpgrades(upgrade);
     }
 
-    void Initialize() { NotYet(); }
-    void EnsureAllChallengesHaveSaveFiles() { NotYet(); }
-    std::string GetCurrentChallengeID() const
-    {
-        NotYet();
-        return {};
-    }
-    int GetChallengeStartClones() const
-    {
-        NotYet();
-        return 0;
-    }
-    bool IsOnLastLevelOfChallenge() const
-    {
-        NotYet();
-        return false;
-    }
-    /// It was won in this very moment, for the first time in this run.
-    bool HasJustCompletedChallenge() const
-    {
-        NotYet();
-        return false;
-    }
-    bool HasCompletedCurrentChallenge() const
-    {
-        NotYet();
-        return false;
-    }
-    void MarkAllChallengesComplete() { NotYet(); }
-    void MarkChallengeComplete() { NotYet(); }
-    void ResetChallengeAttemptData() { NotYet(); }
+    // Winning it.
+    /// In this very moment, for the first time in this run.
+    bool HasJustCompletedChallenge() const;
+    /// Ever.
+    bool HasCompletedCurrentChallenge() const { return HasCompletedChallenge(GetCurrentChallengeIDOrEmpty()); }
+    /// "ChallengeCompleted" follows.
+    void MarkChallengeComplete();
+    /// For developers.
+    void MarkAllChallengesComplete();
+    void ResetChallengeAttemptData() { _hasBeatenChallengeThisPlayThrough = false; }
+    void SetCoopChallengeDefeatedThisPlaythrough() { _hasBeatenChallengeThisPlayThrough = true; }
 
-    // Upgrades. Without a challenge nothing is disabled or removed, and there are none to start with.
-    bool IsUpgradeDisabledForChallenge(const UpgradeDescription&) const
-    {
-        NotYet();
-        return false;
-    }
-    bool IsUpgradeDisabledForChallenge(const UpgradeTypeAndLevel&) const
-    {
-        NotYet();
-        return false;
-    }
-    bool IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAndLevel&) const
-    {
-        NotYet();
-        return false;
-    }
-    std::vector<UpgradeTypeAndLevel> GetStartUpgrades() const
-    {
-        NotYet();
-        return {};
-    }
-    bool HasCompletedChallenge(const std::string& /*challengeID*/) const
-    {
-        NotYet();
-        return false;
-    }
-    /// In the order of the challenges.
-    std::vector<Object*> GetTrophyTemplatesForCompletedChallenges() const
-    {
-        NotYet();
-        return {};
-    }
-    /// Translated.
-    std::string GetChallengeName(const std::string& challengeID) const
-    {
-        NotYet();
-        return challengeID;
-    }
-    int GetCurrentChallengeNumLevelsToBeat() const
-    {
-        NotYet();
-        return 0;
-    }
+private:
+    const ChallengeDefinition& current() const;
+    bool hasReachedGoal() const;
+    void markBeaten(const std::string& challengeID);
+    void saveData() const;
+    void findCoopMatch(GameRequestType kind, const std::vector<std::string>& challengeIDs) const;
+    void createClock();
+
+    /// A copy, because it may be a player's, which is in no list.
+    std::optional<ChallengeDefinition> _currentChallenge;
+    bool _hasBeatenChallengeThisPlayThrough = false;
+    /// Only those that were ever won.
+    std::map<std::string, ChallengeData> _challengeDataDictionary;
 };
 
 } // namespace tarnwick

@@ -56,6 +56,11 @@ public:
         NotYet();
         return nullptr;
     }
+    bool AnyoneHasUpgradeThatIsNotTheLocalPlayer(UpgradeType) const
+    {
+        NotYet();
+        return false;
+    }
     int GetSkillPoints(const std::string& /*playFabID*/) const
     {
         NotYet();

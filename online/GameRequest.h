@@ -10,6 +10,8 @@ class GameRequest
 public:
     GameRequestType GameType = GameRequestType::RandomDuel;
     bool AutoCreateIfNoneFound = true;
+    /// Among which the server draws, and which it never takes.
+    std::vector<std::string> ChallengeIDsToInclude, ChallengeIDsToExclude;
 };
 
 } // namespace tarnwick

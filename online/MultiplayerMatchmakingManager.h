@@ -16,6 +16,12 @@ public:
     static bool& ShouldStartEndlessCoopGameOnLoad() { return App::Current().Kept<StartOnLoad>().EndlessCoop; }
 
     void FindAndJoinMatch(const GameRequest&) { NotYet(); }
+    /// What was last looked for, or none.
+    static const GameRequest* LastDuelRequest()
+    {
+        NotYet();
+        return nullptr;
+    }
     bool IsLocalPlayerInCustomBattleRoyaleMatch() const
     {
         NotYet();

@@ -1,0 +1,87 @@
+#include "editor/ChallengeDefinition.h"
+#include "editor/ChallengeManager.h"
+#include "engine/session/Session.h"
+#include "engine/ui/Sprite.h"
+#include "flow/GameModeManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "online/MultiplayerLoginManager.h"
+#include "upgrades/UpgradeManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+bool isAmong(const std::vector<UpgradeTypeAndLevel>& upgrades, const UpgradeDescription& wanted)
+{
+    return std::ranges::any_of(upgrades,
+                               [&](const auto& one) { return UpgradeManager::UpgradesMatch(one, wanted); });
+}
+
+/// Where each player may have one weapon: he has another, or somebody else has this one. The server does not ask: it
+/// gives what the clients were allowed to order.
+bool isWeaponTaken(UpgradeType weapon)
+{
+    const ChallengeManager& challenges = *ChallengeManager::Instance();
+    if (TheSession().IsServer() || !challenges.HasGameplayModifier(GameplayModifierType::OneWeaponPerPlayer) ||
+        !GameModeManager::IsMultiplayer() || !challenges.IsUpgradeAWeapon(weapon))
+        return false;
+    const UpgradeManager& upgrades = *UpgradeManager::Instance();
+    const std::string player = MultiplayerLoginManager::Instance()->GetLocalPlayFabID();
+    return (upgrades.HasLocalPlayerOneOfTheseUpgrades(challenges.UpgradesThatCountAsWeapons) &&
+            upgrades.GetPlayerUpgradeLevel(weapon, player) == 0) ||
+           MultiplayerPlayerInfoManager::Instance()->AnyoneHasUpgradeThatIsNotTheLocalPlayer(weapon);
+}
+} // namespace
+
+void ChallengeDefinition::Describe(TypeOf<ChallengeDefinition>& type)
+{
+    using C = ChallengeDefinition;
+    type.Field("ChallengeID", &C::ChallengeID);
+    type.Field("ChallengeName", &C::ChallengeName);
+    type.Field("ChallengeDescription", &C::ChallengeDescription);
+    type.Field("ImageSprite", &C::ImageSprite);
+    type.Field("TrophyTemplate", &C::TrophyTemplate);
+    type.Field("UseEndlessLevels", &C::UseEndlessLevels);
+    type.Field("DisabledUpgrades", &C::DisabledUpgrades);
+    type.Field("RemovedFromStartUpgrades", &C::RemovedFromStartUpgrades);
+    type.Field("AdditionalStartUpgrades", &C::AdditionalStartUpgrades);
+    type.Field("RandomStartUpgrade", &C::RandomStartUpgrade);
+    type.Field("VictoryOnReachedEndlessDifficulty", &C::VictoryOnReachedEndlessDifficulty);
+    type.Field("VictoryOnWinningNumLevels", &C::VictoryOnWinningNumLevels).AtLeast(0);
+    type.Field("GameplayModifiers", &C::GameplayModifiers);
+    type.Field("NumMindTransfers", &C::NumMindTransfers).AtLeast(0);
+}
+
+bool ChallengeDefinition::HasGameplayModifier(GameplayModifierType gameplayModifier) const
+{
+    return std::ranges::find(GameplayModifiers, gameplayModifier) != GameplayModifiers.end();
+}
+
+bool ChallengeDefinition::IsUpgradeDisabled(const UpgradeDescription& upgradeDescription) const
+{
+    return isAmong(DisabledUpgrades, upgradeDescription) || isWeaponTaken(upgradeDescription.UpgradeType) ||
+           isAnyParentDisabled(upgradeDescription);
+}
+
+bool ChallengeDefinition::IsUpgradeDisabled(const UpgradeTypeAndLevel& upgradeTypeAndLevel) const
+{
+    const UpgradeDescription* upgrade =
+        UpgradeManager::Instance()->GetUpgrade(upgradeTypeAndLevel.UpgradeType, upgradeTypeAndLevel.Level);
+    return upgrade && IsUpgradeDisabled(*upgrade);
+}
+
+bool ChallengeDefinition::IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAndLevel& upgradeTypeAndLevel) const
+{
+    const UpgradeDescription* upgrade =
+        UpgradeManager::Instance()->GetUpgrade(upgradeTypeAndLevel.UpgradeType, upgradeTypeAndLevel.Level);
+    return upgrade && isAmong(RemovedFromStartUpgrades, *upgrade);
+}
+
+bool ChallengeDefinition::isAnyParentDisabled(const UpgradeDescription& upgradeDescription) const
+{
+    return (upgradeDescription.Requirement && IsUpgradeDisabled(*upgradeDescription.Requirement)) ||
+           (upgradeDescription.Requirement2 && IsUpgradeDisabled(*upgradeDescription.Requirement2));
+}
+
+} // namespace tarnwick
