@@ -1,10 +1,12 @@
 #include "level/props/Pushers.h"
 #include "ai/CharacterTracker.h"
 #include "combat/weapons/BladeCutArea.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/util/CacheManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/RefValue.h"
 #include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "presentation/effects/Rotator.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageManager.h"
 #include "story/garbage/GarbageTarget.h"
@@ -70,12 +72,23 @@ void DisposalArea::OnTriggerEnter(Collider& other)
 void ShredderBlade::Describe(TypeOf<ShredderBlade>& type)
 {
     type.Field("BladeCutAreas", &ShredderBlade::BladeCutAreas);
+    type.Field("StopAtEndOfLevel", &ShredderBlade::StopAtEndOfLevel).IncludeInLevelEditor();
 }
 
 void ShredderBlade::OnStarted()
 {
     for (const Ref<BladeCutArea>& area : BladeCutAreas)
         area->SetDamageActive(true);
+    if (StopAtEndOfLevel)
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelDefeated, this, &ShredderBlade::rest);
+}
+
+void ShredderBlade::rest()
+{
+    for (const Ref<BladeCutArea>& area : BladeCutAreas)
+        area->SetDamageActive(false);
+    for (Rotator* turning : Self().AllBelow<Rotator>())
+        turning->SetEnabled(false);
 }
 
 } // namespace tarnwick

@@ -42,9 +42,14 @@ class ShredderBlade : public Component
 {
 public:
     std::vector<Ref<BladeCutArea>> BladeCutAreas;
+    /// Once the level is won, nothing that turns below it does so any longer.
+    bool StopAtEndOfLevel = false;
 
     static void Describe(TypeOf<ShredderBlade>& type);
     void OnStarted() override;
+
+private:
+    void rest();
 };
 
 } // namespace tarnwick

@@ -4,6 +4,7 @@
 #include "core/util/StringUtils.h"
 #include "engine/base/Guid.h"
 #include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSectionManager.h"
 
@@ -36,6 +37,7 @@ void LevelSection::Describe(TypeOf<LevelSection>& type)
     type.Field("EnableOnTriggers", &LevelSection::EnableOnTriggers).IncludeInLevelEditor();
     type.Field("DisableOnTriggers", &LevelSection::DisableOnTriggers).IncludeInLevelEditor();
     type.Field("EnabledOnLevelStart", &LevelSection::EnabledOnLevelStart).IncludeInLevelEditor();
+    type.Field("Difficulties", &LevelSection::Difficulties).IncludeInLevelEditor({.IsHiddenField = true});
     type.Field("HasEnableAnimation", &LevelSection::HasEnableAnimation).IncludeInLevelEditor();
     type.Field("HasDisableAnimation", &LevelSection::HasDisableAnimation).IncludeInLevelEditor();
     type.Method("EnableFromAnimation", &LevelSection::EnableFromAnimation).CallFromAnimation();
@@ -80,7 +82,17 @@ void LevelSection::EnsureSectionHasNameAndID()
         DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
 }
 
-void LevelSection::EnableFromAnimation() { LevelSectionManager::Instance()->SetShowing(*this, true); }
+bool LevelSection::IsForThisDifficulty() const
+{
+    return Difficulties.empty() ||
+           isAmong(std::to_string(LevelManager::Instance()->GetWorkshopDifficultyIndex()), Difficulties);
+}
+
+void LevelSection::EnableFromAnimation()
+{
+    if (IsForThisDifficulty())
+        LevelSectionManager::Instance()->SetShowing(*this, true);
+}
 
 void LevelSection::DisableFromAnimation() { LevelSectionManager::Instance()->SetShowing(*this, false); }
 
@@ -89,7 +101,7 @@ void LevelSection::ActivateFromTrigger(const std::string& zoneID)
     if (isAmong(zoneID, DisableOnTriggers))
         LevelSectionManager::Instance()->SetShowing(*this, false);
     else if (isAmong(zoneID, EnableOnTriggers))
-        LevelSectionManager::Instance()->SetShowing(*this, true);
+        EnableFromAnimation();
 }
 
 std::vector<ToggleListOption> LevelSection::GetOptions(const std::string&)

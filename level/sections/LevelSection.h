@@ -21,6 +21,8 @@ public:
     /// Ids of zones, with commas between them. A zone that is in both hides it.
     std::string EnableOnTriggers, DisableOnTriggers;
     bool EnabledOnLevelStart = false;
+    /// The numbers of those that have it, with commas between them; empty for all.
+    std::string Difficulties;
     /// Its members grow and shrink.
     bool HasEnableAnimation = false, HasDisableAnimation = false;
 
@@ -29,6 +31,8 @@ public:
 
     /// One that was not read from a level gets both anew.
     void EnsureSectionHasNameAndID();
+    /// Whether the difficulty that is played has it.
+    bool IsForThisDifficulty() const;
     void EnableFromAnimation();
     void DisableFromAnimation();
     bool HasEnabledForLevelStart() const { return _hasEnabledForLevelSpawn; }

@@ -84,7 +84,8 @@ void LevelSectionManager::onLevelSpawned()
         const std::string& guid = section->SectionGuid;
         if (showsFirstSections && startMember && startMember->BelongsTo(guid))
             _showingSections.insert(guid);
-        if (showsFirstSections && !startMember && section->EnabledOnLevelStart && !section->HasEnabledForLevelStart())
+        if (showsFirstSections && !startMember && section->EnabledOnLevelStart && !section->HasEnabledForLevelStart() &&
+            section->IsForThisDifficulty())
         {
             _showingSections.insert(guid);
             section->MarkEnabledForLevelStart();

@@ -52,6 +52,14 @@ std::string idOf(const std::string& text)
     return id;
 }
 
+std::string numbersOf(const std::vector<int>& difficulties)
+{
+    std::vector<std::string> numbers;
+    for (int difficulty : difficulties)
+        numbers.push_back(ToText(difficulty));
+    return Join(numbers, ",");
+}
+
 /// So that sums which should give round numbers do.
 float tidy(float number, double steps) { return static_cast<float>(std::round(number * steps) / steps) + 0.0f; }
 
@@ -64,10 +72,11 @@ public:
     {
         for (const LaidOutThing& laid : _layout.Things)
         {
-            if (laid.Difficulties.empty())
+            if (laid.Difficulties.empty() || !isEnemy(laid))
                 add(laid, std::nullopt);
-            for (int difficulty : laid.Difficulties)
-                add(laid, difficulty);
+            else
+                for (int difficulty : laid.Difficulties)
+                    add(laid, difficulty);
         }
         LevelEditorLevelObject& root = _layout.Level.RootLevelObject.emplace();
         root.Name = "LevelRoot";
@@ -89,6 +98,8 @@ public:
     }
 
 private:
+    static bool isEnemy(const LaidOutThing& laid) { return laid.Thing->Template->Find<LevelEnemySpawner>(); }
+
     void add(const LaidOutThing& laid, std::optional<int> difficulty)
     {
         if (_objects.size() == LevelEditorLevelData::MostObjects)
@@ -101,8 +112,11 @@ private:
 
         if (object.Set<CustomInspectorIntValue>("DifficultyGroupIndex", difficulty.value_or(0)))
             object.Set<CustomInspectorBoolValue>("SharedAcrossDifficulties", !difficulty);
-        else if (difficulty)
-            laid.Line->Fail("only enemies differ by difficulty, and " + entry.DisplayName + " is none");
+        else if (!laid.Difficulties.empty() &&
+                 !object.Set<CustomInspectorStringValue>("Difficulties", numbersOf(laid.Difficulties)) &&
+                 laid.Sections.empty())
+            laid.Line->Fail("only enemies and sections differ by difficulty; place " + entry.DisplayName +
+                            " in a section");
 
         const std::string called = laid.Name.empty() ? entry.DisplayName : laid.Name;
         const int number = ++_timesCalled[called];

@@ -1,4 +1,5 @@
 #include "tools/levels/Pictures.h"
+#include "engine/base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
@@ -33,9 +34,16 @@ std::vector<View> viewsOf(const Object& root, bool hasArena)
     return views;
 }
 
-/// No level list has chosen a difficulty here, so its enemies are made those of all.
+/// Without a level list the first difficulty is played, so what belongs to this one is made that of all.
 void keepOnlyDifficulty(LevelEditorLevelData& level, int difficulty)
 {
+    for (const LevelEditorLevelObject& node : level.RootLevelObject->Children)
+        for (const auto& numbers : *node.CustomInspectorStringValues)
+            if (numbers->FieldName == "Difficulties" && !numbers->Value.value_or("").empty())
+            {
+                const std::vector<std::string> all = Split(*numbers->Value, ',');
+                numbers->Value = std::ranges::count(all, std::to_string(difficulty)) > 0 ? "" : "-1";
+            }
     std::erase_if(level.RootLevelObject->Children,
                   [&](LevelEditorLevelObject& node)
                   {

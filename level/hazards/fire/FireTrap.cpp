@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "modes/GameFlow1v1Manager.h"
@@ -49,7 +50,10 @@ void FireTrap::OnStarted()
         FireTrigger->SetActive(false);
     }
     _currentTrapBasePitch = pitchAround(PerTrapPitchVariation);
-    if (!GameModeManager::IsInLevelEditor() && GameModeManager::IsCurrentLevelHidingTheArena())
+    // A section may bring it in the middle of a fight.
+    const GameFlowManager* flow = GameFlowManager::Instance();
+    const bool isFighting = flow && flow->HasRoundStarted() && !flow->HasWonRound();
+    if (!GameModeManager::IsInLevelEditor() && (isFighting || GameModeManager::IsCurrentLevelHidingTheArena()))
         activate();
 }
 

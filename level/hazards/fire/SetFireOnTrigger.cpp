@@ -1,18 +1,38 @@
 #include "level/hazards/fire/SetFireOnTrigger.h"
 #include "combat/effects/FireManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/util/CacheManager.h"
 #include "engine/physics/Collider.h"
 #include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+bool isOfPlayer(const Collider& collider)
+{
+    const Character* robot = collider.FindAbove<Character>();
+    return robot && robot->IsPlayer();
+}
+} // namespace
 
 void SetFireOnTrigger::Describe(TypeOf<SetFireOnTrigger>& type)
 {
     type.Field("FireSpread", &SetFireOnTrigger::FireSpread);
     type.Field("DamageSourceType", &SetFireOnTrigger::DamageSourceType);
+    type.Field("OnlyDamagePlayers", &SetFireOnTrigger::OnlyDamagePlayers).IncludeInLevelEditor();
+    type.Field("StopAtEndOfLevel", &SetFireOnTrigger::StopAtEndOfLevel);
+}
+
+void SetFireOnTrigger::OnStarted()
+{
+    if (StopAtEndOfLevel)
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelDefeated,
+                                                         Callback<>(*this, [this] { Self().Destroy(); }));
 }
 
 void SetFireOnTrigger::OnTriggerEnter(Collider& other)
@@ -22,7 +42,8 @@ void SetFireOnTrigger::OnTriggerEnter(Collider& other)
     const Object* holder = other.Self().Parent();
     if (ArrowProjectile* arrow = holder ? CacheManager::GetArrowProjectile(*holder) : nullptr)
         arrow->SetOnFire(&FireManager::Instance()->Keep(FireSpread));
-    beginContact(other, tarnwick::DamageSourceType::FireTrap);
+    if (!OnlyDamagePlayers || isOfPlayer(other))
+        beginContact(other, tarnwick::DamageSourceType::FireTrap);
 }
 
 void SetFireOnTrigger::ignite(const Vector3& point, MechBodyPart& bodyPart)

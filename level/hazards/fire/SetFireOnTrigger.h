@@ -12,9 +12,14 @@ class SetFireOnTrigger : public BurningBodyParts
 public:
     FireSpreadDefinition FireSpread;
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
+    /// It spares enemies, and what lies about.
+    bool OnlyDamagePlayers = false;
+    /// It is gone once the level is won.
+    bool StopAtEndOfLevel = false;
 
     static void Describe(TypeOf<SetFireOnTrigger>& type);
 
+    void OnStarted() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override { endContact(other); }
 

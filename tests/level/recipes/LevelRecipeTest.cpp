@@ -150,7 +150,7 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
                                                          {"Probe Speed=-1", "at least 0"},
                                                          {"Probe Text=@gate", "nothing is called 'gate'"},
                                                          {"Probe as me in me", "is no section"},
-                                                         {"Probe for Bronze", "only enemies"},
+                                                         {"Probe for Bronze", "in a section"},
                                                          {"Probe for Gold", "no difficulty for 'Gold'"},
                                                          {"Probe step 1 1", "follows no repetition"},
                                                          {"Probe Text=\"open", "quote"},

@@ -50,6 +50,15 @@ TEST_F(SectionsTest, ObjectsAreThereWhileOneOfTheirSectionsIs)
     EXPECT_EQ(Sections().GetVisibleObjects(), (std::vector{&The("b"), &The("both")}));
 }
 
+TEST_F(SectionsTest, SomeAreForOtherDifficultiesAndNeverShown)
+{
+    Spawn(GameMode::Story, {"difficulties Bronze Silver Gold\nSection for ..Silver\n Probe as easy\n"
+                            "Section as more for Silver..\n Probe as hard\n"});
+    EXPECT_EQ(ShownProbes(), "easy ");
+    The<LevelSection>("more").EnableFromAnimation();
+    EXPECT_EQ(ShownProbes(), "easy ");
+}
+
 TEST_F(SectionsTest, AStoryLevelWithoutTheArenaRestartsInTheSameRooms)
 {
     const Texts level{std::string("arena hidden\n") + twoRooms +

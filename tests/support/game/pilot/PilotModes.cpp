@@ -1,5 +1,6 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/describe/Record.h"
@@ -148,6 +149,12 @@ void buyUpgrades(Pilot& pilot)
 void FlyArenaRounds(Pilot& pilot)
 {
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
+    // Enemies that nobody killed: an arena's traps must not do the player's work.
+    const auto fallen = std::make_shared<int>(0);
+    GlobalEventManager::Instance()->AddEventListener(
+        GlobalEvents::CharacterKilled,
+        Callback<Character*>([fallen](Character* killed)
+                             { *fallen += killed && !killed->IsPlayerTeam && !killed->GetKiller(); }));
     while (true)
     {
         pilot.WaitFor("its robot, below the arena",
@@ -165,13 +172,16 @@ void FlyArenaRounds(Pilot& pilot)
         const int enemies = CharacterTracker::Instance()->GetNumEnemyCharactersAlive();
         rideUp(pilot);
         const double began = Time().Now;
+        *fallen = 0;
         fightRound(pilot);
         const bool isWon = gameFlow().HasWonRound();
         pilot.LevelsWon += isWon;
         pilot.MovedOn();
         if (pilot.Orders.Tell)
-            pilot.Orders.Tell(Format("{0}: {1} enemies, {2} after {3} s", level, enemies, isWon ? "won" : "lost",
-                                     static_cast<int>(Time().Now - began)));
+            pilot.Orders.Tell(
+                Format("{0}: {1} enemies, {2} after {3} s", level, enemies, isWon ? "won" : "lost",
+                       static_cast<int>(Time().Now - began)) +
+                (*fallen > 0 ? Format("; {0} fell to the arena", *fallen) : ""));
         if (isWon)
             rideDown(pilot);
     }
