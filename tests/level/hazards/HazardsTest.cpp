@@ -285,6 +285,25 @@ TEST_F(HazardsTest, ABeltCarriesRobotsAndLoosePiecesAndNothingThatIsSorted)
     EXPECT_EQ(belt.GetCurrentMoveSpeed().Z, -3);
 }
 
+TEST_F(HazardsTest, ACarouselCarriesRobotsRoundItsPillarAndAPinballThrowsThemOff)
+{
+    place("Carousel", {});
+    FirstPersonMover &nearRim = ground.Spawn({0, 0.3f, 12}, 0, {}), &nearPillar = ground.Spawn({6, 0.3f, 0}, 0, {});
+    ground.RunFor(2); // a fifth of a turn
+    for (const auto& [robot, yaw, distance] : {std::tuple{&nearRim, 68, 12}, {&nearPillar, 158, 6}})
+    {
+        EXPECT_NEAR(YawOf(robot->Position()), yaw, 25);
+        EXPECT_NEAR(robot->Position().Flat().Length(), distance, 2.5f);
+        EXPECT_NEAR(robot->Position().Y, 0.3f, 0.1f);
+    }
+
+    place("Pinball", {50, 0, 0});
+    FirstPersonMover& robot = ground.Spawn({50, 0, -8}, 0, {});
+    robot.SetUpKeyDown(true);
+    EXPECT_TRUE(ground.RunUntil([&] { return robot.Position().Y > 2; }, 2));
+    EXPECT_GT(Dot(robot.GetVelocity(), (robot.Position() - Vector3(50, 0, 0)).Flat().Unit()), 8);
+}
+
 TEST_F(HazardsTest, GravityFollowsItsObjectAndComesBack)
 {
     const PhysicsManager& physics = *PhysicsManager::Instance();
