@@ -1,24 +1,31 @@
 #pragma once
 // Only this folder's own files include this one: it brings the graphics library's headers with it.
 #include "engine/base/Bounds.h"
+#include "engine/base/Worker.h"
 #include "engine/render/Renderer.h"
 #include <Ogre.h>
-#include <OgreDepthBuffer.h>
 #include <map>
 
 namespace tarnwick
 {
 
+class Device;
+
 /// A picture or a drawing surface on the graphics side.
 struct Surface
 {
-    Ogre::TexturePtr Picture;
-    /// For what is drawn into.
-    Ogre::RenderTarget* Target = nullptr;
-    std::unique_ptr<Ogre::Viewport> View;
+    Surface();
+    ~Surface();
+    Surface(const Surface&) = delete;
+    /// Gives back what the graphics library holds.
+    void End();
+
     int Version = 0;
     int Width = 0, Height = 0;
-    ~Surface();
+    /// Whether what is drawn into it stands on its head for the library.
+    bool IsFlipped = false;
+    struct Content;
+    std::shared_ptr<Content> Own;
 };
 
 /// A pair of programs and the values they read: vectors of four parts.
@@ -57,17 +64,21 @@ public:
     size_t Room() const { return _room; }
     void Write(size_t first, size_t count, const void* vertices, bool forgetRest = false);
 
-    Ogre::VertexData* Data() const { return _data; }
+    struct Content;
+    const std::shared_ptr<Content>& Own() const { return _own; }
 
 private:
-    Ogre::VertexData* _data;
-    Ogre::HardwareVertexBufferSharedPtr _buffer;
+    std::shared_ptr<Content> _own;
     size_t _size = 0, _room = 0;
     bool _eachFrame;
 };
 
 /// The thin layer over the graphics library: a window, surfaces, shaders and the drawing of triangles. Matrices and
 /// coordinates are the game's own: left-handed, with front faces that run clockwise.
+///
+/// A driver has much to do for each draw; one without a graphics chip works out every corner itself. So nothing here
+/// waits for it: calls are noted with copies of all that they need, and a thread of their own passes them on to the
+/// library (Device), while the game goes on with its frame.
 class Gpu
 {
 public:
@@ -93,6 +104,8 @@ public:
     /// small surface that is free.
     void Finish(Surface& other);
     void Show();
+    /// Until all that was asked for has been done, but for what a software rasteriser still paints.
+    void Wait();
 
     std::unique_ptr<Surface> MakeSurface(int width, int height, bool onlyDepth = false, int samples = 0);
     /// The texture's picture, brought up to date; white for none.
@@ -106,7 +119,7 @@ public:
     /// Draws go here from now on, into a part of it (from the upper left, 0..1).
     void Into(Surface& surface, const Rect& part = {0, 0, 1, 1});
     /// The sign of y in what vertex shaders answer.
-    float FlipY() const { return _flipsY ? -1.0f : 1.0f; }
+    float FlipY() const;
     /// All of a surface is drawn: what was drawn finer than it is becomes its picture.
     void Done(Surface& surface);
     void Clear(const Colour* colour, bool depth);
@@ -140,29 +153,23 @@ public:
     Renderer::Figures Counted;
 
 private:
-    struct LogFilter;
     std::string source(const std::string& name);
-    ShaderPair compile(const std::string& name, const std::string& options);
+    void complain();
 
     App& _app;
-    std::unique_ptr<Ogre::LogManager> _log;
-    std::unique_ptr<LogFilter> _filter;
-    std::unique_ptr<Ogre::Root> _root;
-    Ogre::RenderSystem* _system = nullptr;
-    Ogre::RenderWindow* _ogreWindow = nullptr;
+    /// The thread's own.
+    std::unique_ptr<Device> _device;
     Surface _window;
     Surface* _into = nullptr;
     std::map<std::string, ShaderPair> _shaders;
     ShaderPair* _shader = nullptr;
     std::vector<std::weak_ptr<Surface>> _pictures;
     std::shared_ptr<Texture> _white;
-    std::map<Sampling, Ogre::SamplerPtr> _samplers;
-    Ogre::HardwareIndexBufferSharedPtr _indices;
-    Ogre::IndexData _indexData;
-    std::unique_ptr<VertexStore> _screen;
-    bool _mobile = false, _flipsY = false, _bound = false, _isSoftware = false, _waits = false;
+    bool _mobile = false, _isSoftware = false;
     int _slotCount = 0;
-    int _surfaces = 0;
+    /// Frames that were asked for, and those that the thread has done.
+    int64_t _frames = 0;
+    std::atomic<int64_t> _framesDone = 0;
 };
 
 } // namespace tarnwick

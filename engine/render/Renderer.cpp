@@ -605,6 +605,7 @@ void Renderer::Present(double spareSeconds)
     }
     const auto start = std::chrono::steady_clock::now();
     _drawing->Graphics.Show();
+    _drawing->Graphics.Wait();
     // A machine that keeps being late for it gains more from working on two frames at once; now and then it tries
     // again.
     _lateFrames = secondsSince(start) > spareSeconds ? _lateFrames + 1 : std::max(0, _lateFrames - 1);

@@ -1,0 +1,99 @@
+#include "engine/base/Worker.h"
+#include <iterator>
+#include <utility>
+
+namespace tarnwick
+{
+
+Worker::Worker() : _thread([this] { run(); }) {}
+
+Worker::~Worker()
+{
+    Send();
+    {
+        const std::lock_guard lock(_lock);
+        _ends = true;
+    }
+    _changed.notify_all();
+    _thread.join();
+}
+
+void Worker::Send()
+{
+    if (_open.empty())
+        return;
+    {
+        const std::lock_guard lock(_lock);
+        if (_sent.empty())
+            _sent.swap(_open);
+        else
+            std::ranges::move(_open, std::back_inserter(_sent));
+    }
+    _open.clear();
+    _changed.notify_all();
+}
+
+void Worker::Do(const Task& task)
+{
+    bool isDone = false;
+    std::exception_ptr failure;
+    Post(
+        [&]
+        {
+            try
+            {
+                task();
+            }
+            catch (...)
+            {
+                failure = std::current_exception();
+            }
+            // Told under the lock: the one who waits ends what this refers to.
+            const std::lock_guard lock(_lock);
+            isDone = true;
+            _changed.notify_all();
+        });
+    Send();
+    std::unique_lock lock(_lock);
+    _changed.wait(lock, [&] { return isDone; });
+    lock.unlock();
+    if (failure)
+        std::rethrow_exception(failure);
+}
+
+std::vector<std::exception_ptr> Worker::TakeFailures()
+{
+    const std::lock_guard lock(_lock);
+    return std::exchange(_failures, {});
+}
+
+void Worker::run()
+{
+    std::vector<Task> tasks;
+    while (true)
+    {
+        {
+            std::unique_lock lock(_lock);
+            _changed.wait(lock, [this] { return _ends || !_sent.empty(); });
+            if (_sent.empty())
+                return;
+            tasks.swap(_sent);
+        }
+        for (Task& task : tasks)
+        {
+            try
+            {
+                task();
+            }
+            catch (...)
+            {
+                const std::lock_guard lock(_lock);
+                _failures.push_back(std::current_exception());
+            }
+            task = nullptr; // what it owned may belong to this thread
+        }
+        tasks.clear();
+    }
+}
+
+} // namespace tarnwick
