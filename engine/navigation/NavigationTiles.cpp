@@ -147,6 +147,8 @@ Routine NavigationTiles::buildTile(int x, int z, std::vector<Vector3> corners)
     const Owned<rcCompactHeightfield> open(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
     if (!rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *solid, *open))
         co_return;
+    for (const Bounds& box : _avoided)
+        rcMarkBoxArea(&context, &box.Min.X, &box.Max.X, RC_NULL_AREA, *open);
     co_await NextFrame();
 
     constexpr int smallestIsland = 8, smallestRegion = 400; // cells

@@ -19,6 +19,8 @@ public:
 
     /// Before the tiles are built.
     void AddLink(Object& start, Object& end, bool oneWay);
+    /// The same. No ground in there counts as walkable.
+    void Avoid(const Bounds& box) { _avoided.push_back(box); }
     /// Makes all tiles anew that the box touches.
     Routine Build(Bounds box);
     std::vector<NavigationPath::Point> FindWay(const Vector3& from, const Vector3& to) const;
@@ -33,6 +35,7 @@ private:
     NavigationWalker _walker;
     uint32_t _layers;
     Bounds _region;
+    std::vector<Bounds> _avoided;
     int _cellsATile, _tilesAlongX = 0, _tilesAlongZ = 0;
     float _tileSize;
     std::unique_ptr<dtNavMesh> _mesh;

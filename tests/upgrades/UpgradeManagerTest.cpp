@@ -1,4 +1,5 @@
 #include "core/localization/LocalizationManager.h"
+#include "editor/ChallengeManager.h"
 #include "engine/ui/Sprite.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -83,6 +84,9 @@ TEST_F(UpgradeManagerTest, APurchaseNeedsPointsAndBothRequirements)
     EXPECT_FALSE(Shop.AreAllNonRepeatableUpgradesUnlocked());
     upgrade(Clone).IsUpgradeVisible = false;
     Shop.SetAvailableSkillPoints(200);
+    Shop.TryUpgradeAll();
+    EXPECT_FALSE(Shop.AreAllNonRepeatableUpgradesUnlocked()) << "some are prizes of challenges";
+    ChallengeManager::Instance()->MarkAllChallengesComplete();
     Shop.TryUpgradeAll();
     EXPECT_TRUE(Shop.AreAllNonRepeatableUpgradesUnlocked());
     Shop.ResetPlayerUpgrades(3);

@@ -75,6 +75,23 @@ int list(const RecipeLibrary& library, const std::string& name)
         std::printf("animations may call %s\n", Join(calls, ", ").c_str());
     return 0;
 }
+
+/// The game by itself, for as long as `work` takes.
+template <class Work>
+auto inGame(std::vector<std::filesystem::path> data, Work work)
+{
+    AppSettings settings;
+    settings.Data = std::move(data);
+    settings.IsEditing = settings.IsQuiet = true;
+    App app(std::move(settings));
+    App::Entered here(app);
+    AddEngine(app);
+    AddGame(app);
+    // Drop-down lists ask these for skies, skins and looks. No frame runs, so nothing of them starts.
+    for (const char* managers : {"level/Levels", "robots/PlayerCameraManager"})
+        app.World.Instantiate(*Found(app.Resources.Template(managers)));
+    return work(RecipeLibrary());
+}
 } // namespace
 
 int main(int count, char** values)
@@ -84,26 +101,23 @@ try
     const std::string command = words.empty() ? "" : words[0];
     if (command == "pictures" && words.size() == 4)
         return LeavePictureOfLevel(words[1], ToInt(words[2]).value_or(0), words[3]) ? 0 : 1;
-    if (!(command == "bake" && words.size() == 3) && !(command == "list" && words.size() <= 2))
-    {
-        std::puts(
-            "bake_levels bake DATA BAKED                  the library's manifest, and all levels of their recipes\n"
-            "bake_levels list [THING]                     what can be placed; the values of one thing\n"
-            "bake_levels pictures LEVEL DIFFICULTY FILE   a baked level from six sides; needs a screen");
-        return 2;
-    }
-    AppSettings settings;
-    settings.Data = command == "bake" ? std::vector<std::filesystem::path>{words[1], words[2]} : DataFolders();
-    settings.IsEditing = settings.IsQuiet = true;
-    App app(std::move(settings));
-    App::Entered here(app);
-    AddEngine(app);
-    AddGame(app);
-    // Drop-down lists ask these for skies, skins and looks. No frame runs, so nothing of them starts.
-    for (const char* managers : {"level/Levels", "robots/PlayerCameraManager"})
-        app.World.Instantiate(*Found(app.Resources.Template(managers)));
-    const RecipeLibrary library;
-    return command == "bake" ? bakeAll(library, words[1], words[2]) : list(library, words.size() == 2 ? words[1] : "");
+    if (command == "photograph" && words.size() == 3)
+        return LeavePictureOfScene(inGame(DataFolders(), [&](const RecipeLibrary& library)
+                                          { return BakeLevel(Files::ReadText(words[1]), "Scene", library).ToJson(); }),
+                                   words[2])
+                   ? 0
+                   : 1;
+    if (command == "bake" && words.size() == 3)
+        return inGame({words[1], words[2]},
+                      [&](const RecipeLibrary& library) { return bakeAll(library, words[1], words[2]); });
+    if (command == "list" && words.size() <= 2)
+        return inGame(DataFolders(),
+                      [&](const RecipeLibrary& library) { return list(library, words.size() == 2 ? words[1] : ""); });
+    std::puts("bake_levels bake DATA BAKED                  the library's manifest, and all levels of their recipes\n"
+              "bake_levels list [THING]                     what can be placed; the values of one thing\n"
+              "bake_levels pictures LEVEL DIFFICULTY FILE   a baked level from six sides; needs a screen\n"
+              "bake_levels photograph RECIPE FILE           what its LevelPreviewCamera sees; needs a screen");
+    return 2;
 }
 catch (const std::exception& error)
 {

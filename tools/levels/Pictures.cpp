@@ -4,6 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "presentation/arena/LevelCameras.h"
 #include "tools/levels/LevelStage.h"
 
 namespace tarnwick
@@ -55,43 +56,71 @@ void keepOnlyDifficulty(LevelEditorLevelData& level, int difficulty)
                       return false;
                   });
 }
+/// A window in which a level stands, and an eye that looks at it.
+class Studio
+{
+public:
+    Studio(int width, int height) : _app({.Window = true, .Width = width, .Height = height}) {}
+
+    const Object& Stand(const std::shared_ptr<const LevelEditorLevelData>& level)
+    {
+        const Object& root = _app.Stand(level);
+        if (Object* stadium = _app.World.FindNamed("Stadium"); stadium && level->ArenaIsHidden)
+            stadium->SetActive(false);
+        frames(45);
+        _camera = _app.World.Instantiate(*_app.Resources.Template("robots/GameCamera")).Find<Camera>();
+        _app.Get<Renderer>().SetQuality(2);
+        return root;
+    }
+
+    std::shared_ptr<Texture> TakePicture(const Vector3& eye, const Quaternion& rotation, float fieldOfView)
+    {
+        _camera->Self().SetPose(eye, rotation);
+        _camera->FieldOfView = fieldOfView;
+        frames(3);
+        return _app.Get<Renderer>().ReadPixels();
+    }
+
+    /// Prints what the game has logged; false if that was anything.
+    bool Close()
+    {
+        for (const std::string& error : _app.Errors)
+            std::fprintf(stderr, "error: %s\n", error.c_str());
+        return std::exchange(_app.Errors, {}).empty();
+    }
+
+private:
+    void frames(int count)
+    {
+        for (int frame = 0; frame < count; ++frame)
+        {
+            for (Camera* other : _app.World.All<Camera>())
+                other->SetEnabled(other == _camera);
+            for (Canvas* canvas : _app.World.All<Canvas>())
+                canvas->SetEnabled(false);
+            _app.Frames();
+        }
+    }
+
+    LevelStage _app;
+    Ref<Camera> _camera;
+};
 } // namespace
 
 bool LeavePictureOfLevel(const std::string& name, int difficulty, const std::string& file)
 {
-    LevelStage app({.Window = true, .Width = viewWidth, .Height = viewHeight});
+    Studio studio(viewWidth, viewHeight);
     const std::shared_ptr<LevelEditorLevelData> level = LevelEditorLevelData::LoadBuiltIn(name);
     if (!level)
         throw std::runtime_error("there is no level '" + name + "'");
     keepOnlyDifficulty(*level, difficulty);
 
-    Ref<Camera> camera;
-    const auto frames = [&](int count)
-    {
-        for (int frame = 0; frame < count; ++frame)
-        {
-            for (Camera* other : app.World.All<Camera>())
-                other->SetEnabled(other == camera);
-            for (Canvas* canvas : app.World.All<Canvas>())
-                canvas->SetEnabled(false);
-            app.Frames();
-        }
-    };
-    const Object& root = app.Stand(level);
-    if (Object* stadium = app.World.FindNamed("Stadium"); stadium && level->ArenaIsHidden)
-        stadium->SetActive(false);
-    frames(45);
-
-    camera = app.World.Instantiate(*app.Resources.Template("robots/GameCamera")).Find<Camera>();
-    app.Get<Renderer>().SetQuality(2);
     std::vector<Colour32> sheet(viewWidth * viewsAcross * viewHeight * viewsDown);
     int place = 0;
-    for (const View& view : viewsOf(root, !level->ArenaIsHidden))
+    for (const View& view : viewsOf(studio.Stand(level), !level->ArenaIsHidden))
     {
-        camera->Self().SetPose(view.Eye, Quaternion::Look(view.Target - view.Eye));
-        camera->FieldOfView = view.FieldOfView;
-        frames(3);
-        const std::shared_ptr<Texture> picture = app.Get<Renderer>().ReadPixels();
+        const std::shared_ptr<Texture> picture =
+            studio.TakePicture(view.Eye, Quaternion::Look(view.Target - view.Eye), view.FieldOfView);
         const int left = place % viewsAcross * viewWidth, top = place / viewsAcross * viewHeight;
         for (int y = 0; y < viewHeight; ++y)
             for (int x = 0; x < viewWidth; ++x)
@@ -99,9 +128,19 @@ bool LeavePictureOfLevel(const std::string& name, int difficulty, const std::str
         ++place;
     }
     Texture::Make(viewWidth * viewsAcross, viewHeight * viewsDown, sheet.data())->WritePng(file);
-    for (const std::string& error : app.Errors)
-        std::fprintf(stderr, "error: %s\n", error.c_str());
-    return std::exchange(app.Errors, {}).empty();
+    return studio.Close();
+}
+
+bool LeavePictureOfScene(const std::string& document, const std::string& file)
+{
+    Studio studio(1152, 768);
+    const std::shared_ptr<LevelEditorLevelData> level = LevelEditorLevelData::FromJson(document, file);
+    keepOnlyDifficulty(*level, 0);
+    const LevelEditorPreviewCamera* eye = studio.Stand(level).FindBelow<LevelEditorPreviewCamera>(Look::Everywhere);
+    if (!eye)
+        throw std::runtime_error("it has no LevelPreviewCamera");
+    studio.TakePicture(eye->Position(), eye->Rotation(), 45)->WritePng(file);
+    return studio.Close();
 }
 
 } // namespace tarnwick

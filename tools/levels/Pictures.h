@@ -8,4 +8,7 @@ namespace tarnwick
 /// logged an error meanwhile.
 bool LeavePictureOfLevel(const std::string& name, int difficulty, const std::string& file);
 
+/// The same of one that stands nowhere but in `document`: once, through its LevelPreviewCamera, three by two.
+bool LeavePictureOfScene(const std::string& document, const std::string& file);
+
 } // namespace tarnwick

@@ -1,6 +1,7 @@
 #include "engine/app/TestApp.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationMesh.h"
+#include "engine/navigation/NavigationTiles.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/RigidBody.h"
@@ -167,5 +168,21 @@ TEST_F(NavigationTest, SenselessRegionsAndPlacesGiveNoWay)
     EXPECT_NEAR(length({}, {10, 0, 0}), 10, 0.5f) << "the middle of a huge region is scanned";
 }
 } // namespace
+
+TEST_F(NavigationTest, NoWayLeadsThroughWhatIsToBeAvoided)
+{
+    floor();
+    app.Frames();
+    const Bounds region = Bounds::Around({}, {80, 40, 80}), lake = Bounds::Around({}, {40, 2, 10});
+    NavigationTiles tiles(NavigationWalker(), app.Layers.Mask({"Default"}), region);
+    tiles.Avoid(lake);
+    for (Routine building = tiles.Build(region); building.Advance();)
+        ;
+    const std::vector<NavigationPath::Point> way = tiles.FindWay({0, 0, -15}, {0, 0, 15});
+    ASSERT_GT(way.size(), 2u);
+    for (const NavigationPath::Point& point : way)
+        EXPECT_FALSE(lake.Contains(point.Position));
+    EXPECT_LT(Distance(way.back().Position, {0, 0, 15}), 1);
+}
 
 } // namespace tarnwick

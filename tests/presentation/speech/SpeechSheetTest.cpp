@@ -1,5 +1,6 @@
 #include "presentation/speech/SpeechSheet.h"
 #include "core/settings/DifficultyTier.h"
+#include "editor/ChallengeManager.h"
 #include "editor/LevelEditorDialogueManager.h"
 #include "engine/base/Text.h"
 #include "engine/describe/EnumNames.h"
@@ -111,13 +112,19 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
     for (const LevelDialogueTagCollection& tags : LevelEditorDialogueManager::ParseSpreadSheet())
         for (const std::string& tag : tags.Tags)
             names.push_back("LevelIntro-tag_" + tag);
-    for (const std::string& level : app.Resources.List("levels/endless", ".json"))
+    std::vector<std::string> levels = app.Resources.List("levels/endless", ".json");
+    std::ranges::copy(app.Resources.List("levels/challenges", ".json"), std::back_inserter(levels));
+    for (const std::string& level : levels)
     {
         const auto document = LevelEditorLevelData::LoadBuiltIn(level.substr(level.find('/') + 1));
         ASSERT_TRUE(document) << level;
         EXPECT_NE(document->DialogueTag, "") << level << " is introduced by nobody";
         names.push_back("LevelIntro-tag_" + document->DialogueTag);
     }
+    for (const bool isCoop : {false, true})
+        for (const ChallengeDefinition& challenge : ChallengeManager::Instance()->GetChallenges(isCoop))
+            for (const char* occasion : {"FirstChallengeIntro_", "ChallengeVictory"})
+                names.push_back(occasion + challenge.ChallengeID);
     for (const std::string& name : names)
         EXPECT_TRUE(speech.HasSpeechWithNameVariant(name + "-2") || speech.HasSpeechWithNameVariant(name + "-1"))
             << name << " is said in one way at the most";

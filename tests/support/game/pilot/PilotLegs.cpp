@@ -1,5 +1,7 @@
 #include "tests/support/game/pilot/PilotLegs.h"
 #include "core/util/WorldQueries.h"
+#include "engine/physics/Collider.h"
+#include "level/hazards/LavaFloor.h"
 #include "robot/character/FirstPersonMover.h"
 #include <ranges>
 
@@ -10,6 +12,13 @@ void PilotLegs::Survey(const Bounds& region)
 {
     _region = region;
     _map.emplace(NavigationWalker(), App::Current().Layers.Mask({"Environment", "CharacterOnlyCollider"}), region);
+    for (const LavaFloor* lava : App::Current().World.All<LavaFloor>())
+        if (const Collider* surface = lava->Find<Collider>())
+        {
+            Bounds hot = surface->Box();
+            hot.Max.Y += 1;
+            _map->Avoid(hot);
+        }
     for (Routine building = _map->Build(region); building.Advance();)
         ;
 }

@@ -6,7 +6,7 @@ namespace tarnwick
 {
 
 /// Takes the robot somewhere: round walls by a map of its own, which the game knows nothing of, and with a jump or a
-/// step aside where it is stuck all the same.
+/// step aside where it is stuck all the same. It goes round lava, too.
 class PilotLegs
 {
 public:

@@ -1,0 +1,46 @@
+#include "editor/ChallengeManager.h"
+#include "engine/base/Text.h"
+#include "flow/LevelManager.h"
+#include "flow/levels/LevelLists.h"
+#include "tests/support/game/GameApp.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+TEST(ChallengeList, EveryChallengeHasItsOwnLevelsPrizeAndModifiers)
+{
+    GameApp app;
+    const ChallengeManager& challenges = *ChallengeManager::Instance();
+    const std::string& list = LevelManager::Instance()->ChallengePathUnderAssets;
+    const LevelList all = LevelLists::Parse(*app.Resources.Text(list), list);
+    std::set<GameplayModifierType> used;
+    size_t levelsOfSomebody = 0;
+    for (const bool isCoop : {false, true})
+        for (const ChallengeDefinition& challenge : challenges.GetChallenges(isCoop))
+        {
+            SCOPED_TRACE(challenge.ChallengeID);
+            used.insert(challenge.GameplayModifiers.begin(), challenge.GameplayModifiers.end());
+            EXPECT_TRUE(challenge.ImageSprite);
+            EXPECT_TRUE(isCoop || challenge.TrophyTemplate);
+            EXPECT_EQ(challenge.ChallengeID.ends_with("Coop"), isCoop);
+            const std::string listed = Replace(challenge.ChallengeID, "Coop", "");
+            const LevelList own = LevelLists::FilterChallengeLevels(all, listed);
+            // Ids are looked for within those of levels, so one that holds another would get that one's levels too.
+            for (const auto& level : own)
+                EXPECT_TRUE(level->LevelID.starts_with(listed + "_")) << level->LevelID;
+            levelsOfSomebody += isCoop ? 0 : own.size();
+            if (!challenge.UseEndlessLevels)
+            {
+                EXPECT_FALSE(own.empty());
+                EXPECT_TRUE(!isCoop || challenges.GetChallengeDefinition(listed));
+            }
+            else
+                EXPECT_TRUE(challenge.VictoryOnReachedEndlessDifficulty != DifficultyTier::None ||
+                            challenge.VictoryOnWinningNumLevels > 0);
+        }
+    EXPECT_EQ(levelsOfSomebody, all.size());
+    EXPECT_EQ(used.size(), 7u);
+}
+
+} // namespace tarnwick
