@@ -139,7 +139,8 @@ std::string RoundShow::GetIntroSequenceName()
     if (!levels.HasPassedFirstLevel() &&
         (GameModeManager::UsesChallengeIntroSpeeches() || GameModeManager::UsesEndlessIntroSpeech()))
     {
-        const std::string ofChallenge = "FirstChallengeIntro_" + ChallengeManager::Instance()->GetCurrentChallengeID();
+        const std::string ofChallenge =
+            "FirstChallengeIntro_" + ChallengeManager::Instance()->GetCurrentChallengeIDOrEmpty();
         return GameModeManager::UsesChallengeIntroSpeeches() && hasSpeech(ofChallenge) ? ofChallenge
                                                                                        : "FirstEndlessLevelIntro";
     }
