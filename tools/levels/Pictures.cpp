@@ -20,7 +20,7 @@ struct View
     float FieldOfView = 58;
 };
 
-/// As the player arrives, as he fights, from three sides, and as a plan with +z at the top.
+/// As the player arrives, as he fights (or as the level's own camera shows it), from three sides, and as a plan with +z at the top.
 std::vector<View> viewsOf(const Object& root, bool hasArena)
 {
     Bounds box;
@@ -32,6 +32,8 @@ std::vector<View> viewsOf(const Object& root, bool hasArena)
                             {{-52, 24, 22}, {0, 0, 0}}, {{14, 20, 56}, {0, 0, -6}},   {{0, 75, -0.01f}, {0, 0, 0}, 82}};
     for (View& view : views)
         view.Eye = middle + view.Eye * reach, view.Target = middle + view.Target * reach;
+    if (const LevelEditorPreviewCamera* preview = root.FindBelow<LevelEditorPreviewCamera>())
+        views[1] = {preview->Position(), preview->Position() + preview->Self().Forward(), 60};
     return views;
 }
 
