@@ -25,6 +25,7 @@ void PhysicsManager::OnCreated()
 {
     Singleton::OnCreated();
     Physics& physics = App::Current().Get<Physics>();
+    _usualGravity = Gravity;
     _defaultRigidBodyGravity = physics.Gravity = Vector3(0, -RigidbodyGravity, 0);
 }
 

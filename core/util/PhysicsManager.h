@@ -42,6 +42,8 @@ public:
     /// Until it is restored or the scene ends. A second override replaces the first.
     void OverrideRigidbodyGravity(const Vector3& newGravity);
     void RestoreRigidBodyGravity();
+    /// Lets robots weigh so much of what they usually do, until 1 is set again.
+    void SetRobotWeight(float share) { Gravity = _usualGravity * share; }
     const Vector3& GetDefaultGravity() const { return _defaultRigidBodyGravity; }
     bool HasGravityOverride() const { return _hasGravityOverride; }
 
@@ -55,6 +57,7 @@ private:
 
     std::array<Hit, 10> _bodyPartRayCastHits;
     Vector3 _defaultRigidBodyGravity;
+    float _usualGravity = 0;
     bool _hasGravityOverride = false;
 };
 

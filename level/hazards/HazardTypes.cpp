@@ -31,8 +31,8 @@ void AddHazardTypes(Types& types)
     types.Add<JumpPad, JumpPadReference, JumpPadSpawner, ConveyorBelt, ConveyorMoveArea, AutomatedLaserTrigger>();
     types.Add<LevelEditorDestructibleBlock, RepulseRigidBodyOnTrigger, WorldImpactCharacterPusher, DisposalArea,
               ShredderBlade>();
-    types
-        .Add<SpacewalkActivator, SetGarbageGravity, LevelEditorWeldingArmRotator, LevelEditorRandomizeCharacterColor>();
+    types.Add<SpacewalkActivator, SetGarbageGravity, SetRobotWeight>();
+    types.Add<LevelEditorWeldingArmRotator, LevelEditorRandomizeCharacterColor>();
 }
 
 } // namespace tarnwick

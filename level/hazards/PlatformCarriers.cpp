@@ -1,5 +1,6 @@
 #include "level/hazards/PlatformCarriers.h"
 #include "core/util/CacheManager.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
@@ -10,6 +11,16 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Whoever walks against a side that passes him by, or that draws back, is not held fast by it.
+bool runsInto(const Vector3& robot, const Collider* side, const Vector3& way)
+{
+    const Vector3 outwards = side ? (robot - side->Box().ClosestPoint(robot)).Flat() : Vector3();
+    return outwards == Vector3() || Dot(outwards.Unit(), way.Flat().Unit()) > 0.1f;
+}
+} // namespace
 
 void MovingPlatformCharacterPusher::Describe(TypeOf<MovingPlatformCharacterPusher>& type)
 {
@@ -23,7 +34,8 @@ FirstPersonMover* MovingPlatformCharacterPusher::GetObjectFromCollider(Collider&
 
 void MovingPlatformCharacterPusher::ActionOnEachObject(FirstPersonMover& mover)
 {
-    if (MovingPlatform)
+    if (MovingPlatform && runsInto(mover.Position(), Find<BoxCollider>(),
+                                   MovingPlatform->GetMoveVelocityPerFrameDelta(Time().ServerTime())))
         mover.SetMovingPlatformCollidedWithThisFrame(*MovingPlatform);
 }
 

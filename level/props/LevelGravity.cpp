@@ -106,4 +106,32 @@ void SetGarbageGravity::OnDisabled()
         physics->RestoreRigidBodyGravity();
 }
 
+// --- The weight of robots ---
+
+void SetRobotWeight::Describe(TypeOf<SetRobotWeight>& type)
+{
+    type.Field("Weight", &SetRobotWeight::Weight).IncludeInLevelEditor({.MinValue = 0.1f, .CanBeAnimated = true});
+}
+
+void SetRobotWeight::OnStarted()
+{
+    if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
+        placed->AddFloatValueAnimationChangedListener(
+            Callback<const std::string&>(*this, [this](const std::string&) { _needsUpdate = true; }));
+    _needsUpdate = true;
+}
+
+void SetRobotWeight::OnFrame()
+{
+    // Without any weight nobody would ever come down.
+    if (std::exchange(_needsUpdate, false) && !GameModeManager::IsInLevelEditorOrTakingScreenshots())
+        PhysicsManager::Instance()->SetRobotWeight(std::max(Weight, 0.1f));
+}
+
+void SetRobotWeight::OnDisabled()
+{
+    if (PhysicsManager* physics = PhysicsManager::Instance())
+        physics->SetRobotWeight(1);
+}
+
 } // namespace tarnwick

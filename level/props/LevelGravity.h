@@ -45,4 +45,23 @@ private:
     bool _needsUpdate = false;
 };
 
+/// Makes all robots of a level light, as under water or on a moon: they jump higher and fall slowly. Animations may
+/// change it.
+class SetRobotWeight : public Component
+{
+public:
+    /// Of their usual weight. 0.35 is three times the jump.
+    float Weight = 0.35f;
+
+    static void Describe(TypeOf<SetRobotWeight>& type);
+
+    void OnStarted() override;
+    void OnEnabled() override { _needsUpdate = true; }
+    void OnDisabled() override;
+    void OnFrame() override;
+
+private:
+    bool _needsUpdate = false;
+};
+
 } // namespace tarnwick

@@ -2,10 +2,13 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/app/Engine.h"
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/physics/Physics.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
+#include "level/sections/LevelSectionManager.h"
+#include "level/sections/SectionMember.h"
 #include "tests/robot/character/Stage.h"
 #include "tests/runner/Apart.h"
 #include <gtest/gtest.h>
@@ -33,7 +36,8 @@ protected:
     SoloStage stage;
     GameApp& app = stage.Own;
     std::shared_ptr<LevelEditorLevelData> level;
-    std::vector<Vector3> places;
+    /// By the sections that they come with: the acts of the fight.
+    std::map<std::string, std::vector<Vector3>> acts;
     std::vector<int> enemiesOfTier;
 
     void SetUp() override
@@ -50,6 +54,7 @@ protected:
             for (LevelEditorDestructibleBlock* wall : root.AllBelow<LevelEditorDestructibleBlock>())
                 if (!spawner->TriggerZones.empty() && Distance(wall->Position(), spawner->Position()) < 9)
                     wall->Burst();
+            std::vector<Vector3>& places = acts[spawner->Find<SectionMember>()->Sections];
             if (std::ranges::none_of(places,
                                      [&](const Vector3& place) { return Distance(place, spawner->Position()) < 0.1f; }))
                 places.push_back(spawner->Position());
@@ -57,8 +62,18 @@ protected:
             spawner->Self().DestroyNow();
         }
         app.Frames(2);
+        DispatchEvent(GlobalEvents::LevelSpawned);
     }
     void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
+
+    /// Enemies without a section may meet any of them.
+    void showAct(const std::string& sections)
+    {
+        LevelSectionManager::Instance()->SetAllShowing(sections.empty());
+        for (const std::string& section : Split(sections, ','))
+            LevelSectionManager::Instance()->SetShowing(section, true);
+        app.RunFor(1.5);
+    }
 
     /// The height of what is solid there, as a robot would meet it from above its head.
     float groundAt(const Vector3& place)
@@ -67,44 +82,52 @@ protected:
             .First(Cast::Along(place + Vector3(0, 6, 0), -Vector3::Up()).Ball(Stage::Radius))
             .Point.Y;
     }
+
+    void walkTo(const Vector3& player, const std::vector<Vector3>& places);
 };
+
+void ArenasTest::walkTo(const Vector3& player, const std::vector<Vector3>& places)
+{
+    std::vector<Ref<FirstPersonMover>> walkers;
+    for (const Vector3& place : places)
+        walkers.emplace_back(stage.Spawn(place));
+    auto haveAllArrived = [&]
+    {
+        for (FirstPersonMover* walker : walkers)
+        {
+            const Vector3 way = (player - walker->Position()).Flat();
+            walker->SetHorizontalCursorMovement(DeltaAngle(YawOf(walker->Forward()), YawOf(way)));
+            walker->SetUpKeyDown(true);
+            if (way.Length() < 6)
+                walker->Self().DestroyNow();
+        }
+        std::erase(walkers, nullptr);
+        return walkers.empty();
+    };
+    app.RunUntil(haveAllArrived, 25);
+    for (FirstPersonMover* stuck : walkers)
+    {
+        ADD_FAILURE() << "stuck at " << stuck->Position().X << " " << stuck->Position().Z << " on the way to "
+                      << player.X << " " << player.Z;
+        stuck->Self().DestroyNow();
+    }
+}
 
 TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWalkingStraight)
 {
     ASSERT_GE(enemiesOfTier.size(), 3u);
     EXPECT_TRUE(enemiesOfTier[0] > 0 && std::ranges::is_sorted(enemiesOfTier));
-    for (const Vector3& place : places)
-        EXPECT_NEAR(groundAt(place), place.Y, 0.15f) << place.X << " " << place.Z;
-    for (float x = -8; x <= 8; x += 2)
-        for (float z = -60; z <= -44; z += 2)
-            EXPECT_NEAR(groundAt({x, 0, z}), 0, 0.01f) << "something stands by the lift";
-
     DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
-    for (const Vector3& player : {Vector3(0.5f, 0, -48), Vector3(55, 0, 7), Vector3(-41, 0, 33)})
+    for (const auto& [sections, places] : acts)
     {
-        std::vector<Ref<FirstPersonMover>> walkers;
+        showAct(sections);
         for (const Vector3& place : places)
-            walkers.emplace_back(stage.Spawn(place));
-        auto haveAllArrived = [&]
-        {
-            for (FirstPersonMover* walker : walkers)
-            {
-                const Vector3 way = (player - walker->Position()).Flat();
-                walker->SetHorizontalCursorMovement(DeltaAngle(YawOf(walker->Forward()), YawOf(way)));
-                walker->SetUpKeyDown(true);
-                if (way.Length() < 6)
-                    walker->Self().DestroyNow();
-            }
-            std::erase(walkers, nullptr);
-            return walkers.empty();
-        };
-        app.RunUntil(haveAllArrived, 25);
-        for (FirstPersonMover* stuck : walkers)
-        {
-            ADD_FAILURE() << "stuck at " << stuck->Position().X << " " << stuck->Position().Z << " on the way to "
-                          << player.X << " " << player.Z;
-            stuck->Self().DestroyNow();
-        }
+            EXPECT_NEAR(groundAt(place), place.Y, 0.15f) << place.X << " " << place.Z;
+        for (float x = -8; x <= 8; x += 2)
+            for (float z = -60; z <= -44; z += 2)
+                EXPECT_NEAR(groundAt({x, 0, z}), 0, 0.01f) << "something stands by the lift";
+        for (const Vector3& player : {Vector3(0.5f, 0, -48), Vector3(55, 0, 7), Vector3(-41, 0, 33)})
+            walkTo(player, places);
     }
 }
 

@@ -322,8 +322,25 @@ TEST_F(HazardsTest, GravityFollowsItsObjectAndComesBack)
     ground.Frames(2);
     EXPECT_EQ(gravity().Y, usual);
 
-    ground.SetMode(GameMode::Story);
     FirstPersonMover& robot = ground.Spawn({}, 0, {});
+    const auto highestJump = [&]
+    {
+        float highest = 0;
+        robot.TriggerJump({0, 18, 0});
+        for (int i = 0; i < 150; ++i, ground.Frames())
+            highest = std::max(highest, robot.Position().Y);
+        return highest;
+    };
+    const float usualJump = highestJump();
+    Object& water = ground.World.Create("Water");
+    water.Add<SetRobotWeight>().Weight = 0.5f;
+    ground.Frames(2);
+    EXPECT_NEAR(highestJump(), usualJump * 2, usualJump * 0.1f);
+    water.Destroy();
+    ground.Frames(2);
+    EXPECT_NEAR(highestJump(), usualJump, 0.1f);
+
+    ground.SetMode(GameMode::Story);
     auto& walk = ground.World.Create("SpaceWalk").Add<SpacewalkActivator>();
     walk.Activate();
     EXPECT_TRUE(robot.IsUsingMagBoots() && gravity() == Vector3());

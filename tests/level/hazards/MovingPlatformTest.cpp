@@ -154,6 +154,20 @@ TEST_F(MovingPlatformTest, PushesARobotAheadAndCarriesDebris)
     EXPECT_LT(sorted.Position().X, 10);
 }
 
+TEST_F(MovingPlatformTest, WhoWalksAgainstOneThatPassesByComesThroughOnceItHasPassed)
+{
+    MovingPlatform& platform = shuttle();
+    FirstPersonMover& robot = stage.Spawn({5, 0, -3});
+    app.RunFor(0.3);
+    platform.OverrideTimeAndMoveStartToEndAndStop(4);
+    robot.SetUpKeyDown(true);
+    app.RunFor(1);
+    EXPECT_LT(robot.Position().Z, 0);
+    EXPECT_NEAR(robot.Position().X, 5, 0.5f);
+    app.RunFor(1);
+    EXPECT_GT(robot.Position().Z, 4);
+}
+
 TEST_F(MovingPlatformTest, AnElevatorTakesRobotAndDebrisUpOnceAllAreInside)
 {
     for (const float travel : {19.2f, -19.2f})

@@ -31,9 +31,14 @@ constexpr UpgradeType wishes[] = {UpgradeType::Clone, UpgradeType::Armor, Upgrad
 const GameFlowManager& gameFlow() { return *GameFlowManager::Instance(); }
 const ArenaLiftManager& arenaLift() { return *ArenaLiftManager::Instance(); }
 
-bool isBetweenRounds(const Pilot& pilot)
+/// Also in a new body after a fight that ended without the old one: that has to ride up once more to be through.
+bool isBetweenRounds(const Pilot& pilot, double& lastUnwon)
 {
-    return pilot.Robot() && !gameFlow().HasRoundStarted() && !gameFlow().HasWonRound() &&
+    constexpr double longerThanALevelTakesToCome = 4;
+    if (!gameFlow().HasWonRound() || arenaLift().Lift->IsCurrentlyMoving())
+        lastUnwon = Time().Now;
+    return pilot.Robot() && !gameFlow().HasRoundStarted() &&
+           (!gameFlow().HasWonRound() || Time().Now - lastUnwon > longerThanALevelTakesToCome) &&
            !LevelManager::Instance()->IsSpawningCurrentLevel() &&
            arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena && !arenaLift().Lift->IsCurrentlyMoving();
 }
@@ -61,7 +66,7 @@ void rideDown(Pilot& pilot)
 /// Until the level is won or its robot is dead.
 void fightRound(Pilot& pilot)
 {
-    constexpr double secondsBetweenSurveys = 10;
+    constexpr double secondsBetweenSurveys = 2;
     double nextSurvey = 0;
     pilot.WaitFor(
         "the end of the fight",
@@ -155,10 +160,11 @@ void FlyArenaRounds(Pilot& pilot)
         GlobalEvents::CharacterKilled,
         Callback<Character*>([fallen](Character* killed)
                              { *fallen += killed && !killed->IsPlayerTeam && !killed->GetKiller(); }));
+    double lastUnwon = Time().Now;
     while (true)
     {
         pilot.WaitFor("its robot, below the arena",
-                      [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); });
+                      [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot, lastUnwon); });
         if (gameFlow().HasLostRound())
             break;
         pilot.Legs.Survey(roomsRegion);
