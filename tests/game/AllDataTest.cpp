@@ -1,8 +1,10 @@
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/base/Files.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/ui/Sprite.h"
+#include "level/document/LevelEditorDataManager.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "tools/levels/Bake.h"
@@ -71,7 +73,10 @@ TEST(AllData, LoadsWithNothingMissingOrUnknown)
         const auto document = LevelEditorLevelData::LoadBuiltIn(name);
         ASSERT_TRUE(document) << name;
         LevelEditorLevelObject standing;
-        standing.SerializeFrom(game.Stand(document));
+        Object& root = game.Clear();
+        LevelEditorDataManager::DeserializeInto(root, document).Advance();
+        standing.SerializeFrom(root); // before platforms take along what travels with them
+        DispatchEvent(GlobalEvents::LevelSpawned);
         EXPECT_TRUE(ParseJson(WriteRecord(game.Types, standing))
                         .Same(ParseJson(WriteRecord(game.Types, *document->RootLevelObject))))
             << name << " is not saved as it was loaded";
