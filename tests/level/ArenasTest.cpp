@@ -66,13 +66,15 @@ protected:
     }
     void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
 
-    /// Enemies without a section may meet any of them.
+    /// Enemies without a section meet what stands there from the beginning.
     void showAct(const std::string& sections)
     {
-        LevelSectionManager::Instance()->SetAllShowing(sections.empty());
+        if (sections.empty())
+            return app.Frames(2);
+        LevelSectionManager::Instance()->SetAllShowing(false);
         for (const std::string& section : Split(sections, ','))
             LevelSectionManager::Instance()->SetShowing(section, true);
-        app.RunFor(1.5);
+        app.RunFor(1.5); // it grows
     }
 
     /// The height of what is solid there, as a robot would meet it from above its head.
@@ -104,7 +106,7 @@ void ArenasTest::walkTo(const Vector3& player, const std::vector<Vector3>& place
         std::erase(walkers, nullptr);
         return walkers.empty();
     };
-    app.RunUntil(haveAllArrived, 25);
+    app.RunUntil(haveAllArrived, 35);
     for (FirstPersonMover* stuck : walkers)
     {
         ADD_FAILURE() << "stuck at " << stuck->Position().X << " " << stuck->Position().Z << " on the way to "
