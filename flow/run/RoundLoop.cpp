@@ -49,8 +49,8 @@ void RoundLoop::Listen()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::CharacterKilled, Callback<Character*>(_game, [this](Character* character)
                                                                                 { onCharacterKilled(character); }));
-    for (std::string_view playsOn : {GlobalEvents::CloneActivated, GlobalEvents::GameRestarted})
-        events.AddEventListener(playsOn, Callback<>(_game, [this] { _isWaitingToSpawnClone = false; }));
+    events.AddEventListener(GlobalEvents::GameRestarted, Callback<>(_game, [this] { _isWaitingToSpawnClone = false; }));
+    events.AddEventListener(GlobalEvents::CloneActivated, Callback<>(_game, [this] { onCloneActivated(); }));
 }
 
 // --- The flags ---
@@ -217,6 +217,16 @@ void RoundLoop::onMainPlayerKilled(Character& player)
     else
         RoundShow::LoseRun(player.GetKiller());
     DispatchEvent(GlobalEvents::PlayerKilled);
+}
+
+void RoundLoop::onCloneActivated()
+{
+    _isWaitingToSpawnClone = false;
+    // The level was won with the last body, or after its death by the fire that it had laid. Its clone is not sent up
+    // to an empty arena.
+    if (_hasWonRound && !_nextLevel.IsRunning() && liftIsFor(ArenaLiftPosition::UpgradeRoom) &&
+        LevelManager::Instance()->ShouldCelebrateArenaVictoryForCurrentLevel())
+        spawnNextLevelAndMoveGarbage();
 }
 
 void RoundLoop::OnNoCloneLeft()

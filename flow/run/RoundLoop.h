@@ -42,6 +42,7 @@ private:
     void setWon(bool value);
     void onCharacterKilled(Character* character);
     void onMainPlayerKilled(Character& player);
+    void onCloneActivated();
     Routine waitThenRefreshIsLevelWon();
     void spawnNextLevelAndMoveGarbage();
     Routine setUpNextLevel();

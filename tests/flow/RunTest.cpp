@@ -118,7 +118,8 @@ TEST_F(RunTest, WhoFallsWithTheLastEnemyWinsOnlyWithAClone)
         EXPECT_EQ(flow().HasWonRound(), wins);
         EXPECT_EQ(flow().HasLostRound(), !wins);
         if (wins)
-            Game.RideUp(), Game.RideDown();
+            Game.WaitFor("the next level",
+                         [] { return !flow().HasWonRound() && CharacterTracker::Instance()->HasLivingEnemies(); });
     }
 }
 
