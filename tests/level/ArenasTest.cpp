@@ -81,7 +81,7 @@ protected:
     float groundAt(const Vector3& place)
     {
         return app.Get<Physics>()
-            .First(Cast::Along(place + Vector3(0, 6, 0), -Vector3::Up()).Ball(Stage::Radius))
+            .First(Cast::Along(place + Vector3(0, 5, 0), -Vector3::Up()).Ball(Stage::Radius))
             .Point.Y;
     }
 
