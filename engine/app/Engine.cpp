@@ -18,6 +18,9 @@
 #include "engine/ui/UiTypes.h"
 #include "engine/web/Web.h"
 #include <thread>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace tarnwick
 {
@@ -31,6 +34,13 @@ std::vector<std::filesystem::path> DataFolders() { return {WrittenData(), BakedD
 void AddEngine(App& app, const EngineOptions& options)
 {
     App::Entered here(app);
+#ifdef __GLIBC__
+    // Levels and pictures, and most of all a software rasteriser, ask for megabytes and soon return them. Getting them
+    // anew from the system each time would cost more than what is done with them.
+    mallopt(M_TRIM_THRESHOLD, 512 << 20);
+    mallopt(M_TOP_PAD, 64 << 20);
+    mallopt(M_MMAP_THRESHOLD, 64 << 20);
+#endif
     AddRenderTypes(app.Types);
     AddRenderLoaders(app);
     if (options.Window)

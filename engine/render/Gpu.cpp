@@ -1,6 +1,7 @@
 #include "engine/render/Gpu.h"
 #include "engine/base/Files.h"
 #include "engine/render/Device.h"
+#include "engine/render/Sheet.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -180,9 +181,53 @@ std::unique_ptr<Surface> Gpu::MakeSurface(int width, int height, bool onlyDepth,
     return surface;
 }
 
+std::shared_ptr<Surface> Gpu::makePicture(int width, int height, bool hasSmaller)
+{
+    auto surface = std::make_shared<Surface>();
+    surface->Width = width, surface->Height = height;
+    drawing->Post([this, own = surface->Own, width, height, hasSmaller]
+                  { _device->MakePicture(*own, width, height, hasSmaller); });
+    return surface;
+}
+
+void Gpu::keep(Texture& texture, const std::shared_ptr<Surface>& surface)
+{
+    texture.OnGpu = surface;
+    std::erase_if(_pictures, [](const auto& picture) { return picture.expired(); });
+    _pictures.push_back(surface);
+}
+
+/// Rows of a picture get new pixels.
+void Gpu::fill(Surface& surface, int firstRow, int endRow, const Colour32* pixels)
+{
+    const auto width = static_cast<unsigned>(surface.Width), first = static_cast<unsigned>(firstRow),
+               end = static_cast<unsigned>(endRow);
+    drawing->Post(
+        [own = surface.Own, width, first, end,
+         pixels = copied(pixels, static_cast<size_t>(width) * (end - first))]() mutable
+        {
+            own->Picture->getBuffer()->blitFromMemory(
+                Ogre::PixelBox(width, end - first, 1, Ogre::PF_BYTE_RGBA, pixels.data()),
+                Ogre::Box(0, first, width, end));
+        });
+}
+
+Surface& Gpu::of(Sheet& sheet)
+{
+    auto surface = std::static_pointer_cast<Surface>(sheet.OnGpu);
+    const bool isNew = !surface || !surface->Own;
+    if (isNew)
+        keep(sheet, surface = makePicture(sheet.Across, sheet.Down, false));
+    if (const Sheet::Rows rows = sheet.TakeChanges(isNew); rows.First < rows.End)
+        fill(*surface, rows.First, rows.End, sheet.Row(rows.First));
+    return *surface;
+}
+
 Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
 {
     const std::shared_ptr<Texture>& texture = asked ? asked : _white;
+    if (auto* sheet = dynamic_cast<Sheet*>(texture.get()))
+        return of(*sheet);
     auto surface = std::static_pointer_cast<Surface>(texture->OnGpu);
     if (surface && surface->Own && surface->Version == texture->Version())
         return *surface;
@@ -192,25 +237,11 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
         if (texture->IsTarget())
             surface = MakeSurface(width, height, false, _mobile || (_isSoftware && width * height > 300'000) ? 0 : 4);
         else
-        {
-            surface = std::make_shared<Surface>();
-            surface->Width = width, surface->Height = height;
-            const bool hasSmaller = texture->Repeats && texture->Filtering == Texture::Filter::Smooth;
-            drawing->Post([this, own = surface->Own, width, height, hasSmaller]
-                          { _device->MakePicture(*own, width, height, hasSmaller); });
-        }
-        texture->OnGpu = surface;
-        std::erase_if(_pictures, [](const auto& picture) { return picture.expired(); });
-        _pictures.push_back(surface);
+            surface = makePicture(width, height, texture->Repeats && texture->Filtering == Texture::Filter::Smooth);
+        keep(*texture, surface);
     }
     if (!texture->IsTarget())
-        drawing->Post(
-            [own = surface->Own, pixels = texture->Pixels(), width, height]() mutable
-            {
-                const Ogre::PixelBox box(static_cast<unsigned>(width), static_cast<unsigned>(height), 1,
-                                         Ogre::PF_BYTE_RGBA, pixels.data());
-                own->Picture->getBuffer()->blitFromMemory(box);
-            });
+        fill(*surface, 0, height, texture->Pixels().data());
     surface->Version = texture->Version();
     return *surface;
 }

@@ -10,6 +10,7 @@ namespace tarnwick
 {
 
 class Device;
+class Sheet;
 
 /// A picture or a drawing surface on the graphics side.
 struct Surface
@@ -153,6 +154,10 @@ public:
     Renderer::Figures Counted;
 
 private:
+    Surface& of(Sheet& sheet);
+    std::shared_ptr<Surface> makePicture(int width, int height, bool hasSmaller);
+    void keep(Texture& texture, const std::shared_ptr<Surface>& surface);
+    static void fill(Surface& surface, int firstRow, int endRow, const Colour32* pixels);
     std::string source(const std::string& name);
     void complain();
 

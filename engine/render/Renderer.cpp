@@ -8,9 +8,6 @@
 #include "engine/render/Loose.h"
 #include "engine/render/Screen.h"
 #include <chrono>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 namespace tarnwick
 {
@@ -575,13 +572,6 @@ std::shared_ptr<Texture> Renderer::Drawing::Picture()
 
 Renderer::Renderer(App& app, const RendererSettings& settings)
 {
-#ifdef __GLIBC__
-    // A software rasteriser asks for tens of megabytes a frame; giving them back to the system each time would cost
-    // more than drawing.
-    mallopt(M_TRIM_THRESHOLD, 512 << 20);
-    mallopt(M_TOP_PAD, 64 << 20);
-    mallopt(M_MMAP_THRESHOLD, 64 << 20);
-#endif
     _drawing = std::make_unique<Drawing>(app, settings);
     app.Kept<Screen>() = {settings.Width, settings.Height};
 }

@@ -5,57 +5,104 @@ namespace tarnwick
 
 namespace
 {
-constexpr int smallest = 512, largest = 2048;
+constexpr int pageSize = 2048;
 constexpr int gap = 1; // keeps neighbours out of one another when they are scaled
+constexpr Colour32 clear{255, 255, 255, 0};
+/// The first use of memory costs far more than writing to it: so many rows are made ready ahead, a few in each round.
+constexpr int rowsAhead = 512, rowsARound = 16;
+/// What has a picture of about its size can wait for a sharper one, once a round has painted so many pixels.
+constexpr int pixelsARound = 60'000;
 } // namespace
 
-Atlas::Atlas()
+Atlas::Atlas() : _sheet(std::make_shared<Sheet>(pageSize, pageSize))
 {
-    clear(smallest);
-    _page = Texture::Make(_size, _size, _pixels.data());
-    _page->Repeats = false;
-}
-
-void Atlas::clear(int size)
-{
-    _size = size;
-    _pixels.assign(static_cast<size_t>(size) * static_cast<size_t>(size), Colour32{255, 255, 255, 0});
-    _shelves.clear();
-    _letters.clear();
-    _sprites.clear();
-    _fonts.clear();
-    _bottom = 0;
-    _isFull = false;
-    _white = add(4, 4, std::vector<Colour32>(16, Colour32{255, 255, 255, 255}));
+    _white = add(4, 4, std::vector<Colour32>(16, Colour32{255, 255, 255, 255}).data());
     // Its middle, so that no edge is ever seen.
     _white.Uv = {_white.Uv.X + _white.Uv.Width / 2, _white.Uv.Y + _white.Uv.Height / 2, 0, 0};
 }
 
-Atlas::Region Atlas::add(int width, int height, std::vector<Colour32> pixels)
+Atlas::Region Atlas::add(int width, int height, const Colour32* pixels)
 {
-    _changed = true;
     Shelf* best = nullptr;
     for (Shelf& shelf : _shelves)
-        if (shelf.Height >= height && shelf.Height <= height + height / 4 + 2 && shelf.X + width + gap <= _size &&
+        if (shelf.Height >= height && shelf.Height <= height + height / 4 + 2 && shelf.X + width + gap <= pageSize &&
             (!best || shelf.Height < best->Height))
             best = &shelf;
     if (!best)
     {
-        if (width + gap > _size || _bottom + height + gap > _size)
+        if (width + 2 * gap > pageSize || _bottom + height + gap > pageSize)
         {
             _isFull = true;
             return {};
         }
         best = &_shelves.emplace_back(Shelf{_bottom, height, gap});
+        _sheet->Fill(_bottom, height + gap, clear); // something else may have been there
         _bottom += height + gap;
+        _fresh = std::max(_fresh, _bottom);
     }
-    int x = best->X, y = best->Y;
+    const int x = best->X, y = best->Y;
     best->X += width + gap;
-    for (int row = 0; row < height; ++row)
-        std::copy_n(pixels.begin() + row * width, width, _pixels.begin() + (y + row) * _size + x);
-    float pixel = 1.0f / static_cast<float>(_size);
-    auto part = [&](int count) { return static_cast<float>(count) * pixel; };
-    return {{part(x), part(y), part(width), part(height)}, width, height};
+    _sheet->Write(x, y, width, height, pixels);
+    constexpr float pixel = 1.0f / pageSize;
+    return {{static_cast<float>(x) * pixel, static_cast<float>(y) * pixel, static_cast<float>(width) * pixel,
+             static_cast<float>(height) * pixel},
+            width,
+            height};
+}
+
+/// Keeps what this round has asked for, and of the rest what was seen last, as far as that takes little time.
+void Atlas::makeRoom()
+{
+    struct Kept
+    {
+        Region* At;
+        std::vector<Colour32> Pixels;
+    };
+    std::vector<Kept> kept;
+    for (auto& [key, letter] : _letters)
+        kept.push_back({&letter});
+    for (auto& [key, sprite] : _sprites)
+        for (Drawn& drawn : sprite.second)
+            kept.push_back({&drawn.At});
+    for (Kept& one : kept)
+        if (one.At->Width == 0) // nothing, or what found no room
+            one.At->Seen = 0;
+    std::ranges::sort(kept, std::greater(), [](const Kept& one) { return one.At->Seen; });
+    int64_t room = static_cast<int64_t>(pageSize) * pageSize / 16;
+    for (Kept& one : kept)
+    {
+        if (one.At->Seen == 0)
+            break;
+        room -= static_cast<int64_t>(one.At->Width + gap) * (one.At->Height + gap);
+        if (one.At->Seen < _round && room < 0)
+        {
+            one.At->Seen = 0;
+            continue;
+        }
+        const int x = RoundToInt(one.At->Uv.X * pageSize), y = RoundToInt(one.At->Uv.Y * pageSize);
+        for (int row = 0; row < one.At->Height; ++row)
+            one.Pixels.insert(one.Pixels.end(), _sheet->Row(y + row) + x, _sheet->Row(y + row) + x + one.At->Width);
+    }
+    std::erase_if(kept, [](const Kept& one) { return one.At->Seen == 0; });
+    // The highest first: so they fill their shelves best.
+    std::ranges::sort(kept, std::greater(), [](const Kept& one) { return one.At->Height; });
+
+    _shelves.resize(1); // that of the white, which stays
+    _shelves[0].X = 4 + 2 * gap;
+    _bottom = _shelves[0].Height + gap;
+    _isFull = false;
+    for (Kept& one : kept)
+    {
+        Region moved = add(one.At->Width, one.At->Height, one.Pixels.data());
+        one.At->Uv = moved.Uv;
+        one.At->Seen = moved.Width > 0 ? one.At->Seen : 0;
+    }
+    std::erase_if(_letters, [](const auto& letter) { return letter.second.Seen == 0; });
+    for (auto& [key, sprite] : _sprites)
+        std::erase_if(sprite.second, [](const Drawn& drawn) { return drawn.At.Seen == 0; });
+    std::erase_if(_sprites, [](const auto& sprite) { return sprite.second.second.empty(); });
+    _isFull = false;
+    _hasMoved = true;
 }
 
 const Atlas::Region& Atlas::Letter(const std::shared_ptr<Font>& font, const Font::Letter& letter, float pixels,
@@ -75,35 +122,50 @@ const Atlas::Region& Atlas::Letter(const std::shared_ptr<Font>& font, const Font
             coloured.reserve(picture.Cover.size());
             for (uint8_t cover : picture.Cover)
                 coloured.push_back({255, 255, 255, cover});
-            place->second = add(picture.Width, picture.Height, std::move(coloured));
+            place->second = add(picture.Width, picture.Height, coloured.data());
             place->second.Left = picture.Left, place->second.Top = picture.Top;
         }
     }
+    place->second.Seen = _round;
     return place->second;
 }
 
-const Atlas::Region& Atlas::Picture(const std::shared_ptr<Sprite>& sprite, int width, int height)
+namespace
+{
+bool isNear(int size, int wanted) { return size * 4 >= wanted * 3 && size <= wanted * 2; }
+} // namespace
+
+const Atlas::Region& Atlas::Picture(const std::shared_ptr<Sprite>& sprite, int width, int height, bool isSteady)
 {
     auto& [kept, sizes] = _sprites[sprite.get()];
     kept = sprite;
-    for (const Drawn& drawn : sizes)
-        if (drawn.Width == width && drawn.Height == height)
-            return drawn.At;
-    return sizes.emplace_back(Drawn{width, height, add(width, height, sprite->Paint(width, height))}).At;
+    auto found =
+        std::ranges::find_if(sizes, [&](const Drawn& drawn) { return drawn.Width == width && drawn.Height == height; });
+    if (found == sizes.end() && (!isSteady || _painted > pixelsARound))
+        found = std::ranges::find_if(sizes, [&](const Drawn& drawn)
+                                     { return isNear(drawn.Width, width) && isNear(drawn.Height, height); });
+    if (found == sizes.end())
+    {
+        _painted += width * height;
+        sizes.push_back({width, height, add(width, height, sprite->Paint(width, height).data())});
+        found = sizes.end() - 1;
+    }
+    found->At.Seen = _round;
+    return found->At;
 }
 
 bool Atlas::Finish()
 {
     if (_isFull)
+        makeRoom();
+    else if (const int rows = std::min(rowsARound, std::min(_bottom + rowsAhead, pageSize) - _fresh); rows > 0)
     {
-        clear(std::min(_size * 2, largest));
-        return false;
+        _sheet->Fill(_fresh, rows, clear);
+        _fresh += rows;
     }
-    if (!_changed)
-        return true;
-    _changed = false;
-    _page->SetPixels(_size, _size, _pixels.data());
-    return true;
+    ++_round;
+    _painted = 0;
+    return !std::exchange(_hasMoved, false);
 }
 
 } // namespace tarnwick

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/render/Texture.h"
+#include "engine/render/Sheet.h"
 #include "engine/ui/Font.h"
 #include "engine/ui/Sprite.h"
 #include <unordered_map>
@@ -8,7 +8,8 @@ namespace tarnwick
 {
 
 /// One texture for all letters and recipes in use, so that a whole interface is drawn in a few calls. Each is drawn
-/// when it is first needed, at the size it is seen in. When everything is full it begins anew.
+/// when it is first needed, at the size it is seen in. When all is full, what was seen last stays, and the rest makes
+/// room.
 class Atlas
 {
 public:
@@ -22,13 +23,16 @@ public:
         int Width = 0, Height = 0;
         /// Of letters: the upper left corner from the pen, in pixels, y up.
         int Left = 0, Top = 0;
+        /// The round of drawing in which it was last asked for.
+        int64_t Seen = 0;
     };
     const Region& White() const { return _white; }
     const Region& Letter(const std::shared_ptr<Font>& font, const Font::Letter& letter, float pixels, float outline);
-    const Region& Picture(const std::shared_ptr<Sprite>& sprite, int width, int height);
+    /// In about that size while it changes, or while much else has to be painted.
+    const Region& Picture(const std::shared_ptr<Sprite>& sprite, int width, int height, bool isSteady);
 
     const std::shared_ptr<Texture>& Page() const { return _page; }
-    /// Shows what was added. False when it had to begin anew: everything must be drawn once more.
+    /// Ends a round of drawing. False when things have changed their place: everything must be drawn once more.
     bool Finish();
 
 private:
@@ -36,16 +40,19 @@ private:
     {
         int Y, Height, X;
     };
-    Region add(int width, int height, std::vector<Colour32> pixels);
-    void clear(int size);
+    Region add(int width, int height, const Colour32* pixels);
+    void makeRoom();
 
-    int _size = 0;
-    std::vector<Colour32> _pixels;
     std::vector<Shelf> _shelves;
     int _bottom = 0;
-    bool _changed = true, _isFull = false;
+    /// Rows from there on have never been written.
+    int _fresh = 0;
+    bool _isFull = false, _hasMoved = false;
+    int64_t _round = 1;
+    int _painted = 0;
     Region _white;
-    std::shared_ptr<Texture> _page;
+    const std::shared_ptr<Sheet> _sheet;
+    const std::shared_ptr<Texture> _page = _sheet;
     std::unordered_map<uint64_t, Region> _letters;
     std::unordered_map<const Font*, std::pair<uint64_t, std::shared_ptr<Font>>> _fonts;
     struct Drawn

@@ -153,12 +153,13 @@ void Painter::Picture(const std::shared_ptr<Sprite>& sprite, const Rect& element
             return std::min(rasterSize(length * _density),
                             sprite->MostPixels > 0 ? sprite->MostPixels : Atlas::LargestPicture);
         };
-        int width = pixels(size.X), height = pixels(size.Y);
-        uv = _atlas.Picture(sprite, width, height).Uv;
+        const Atlas::Region& region = _atlas.Picture(sprite, pixels(size.X), pixels(size.Y), _isSteady);
+        uv = region.Uv;
         if (sprite->MostPixels >
             0) // from centre to centre of its outer pixels, or a stretched edge shows what lies beside it
         {
-            float across = uv.Width / static_cast<float>(width), down = uv.Height / static_cast<float>(height);
+            float across = uv.Width / static_cast<float>(region.Width),
+                  down = uv.Height / static_cast<float>(region.Height);
             uv = {uv.X + across / 2, uv.Y + down / 2, uv.Width - across, uv.Height - down};
         }
         picture = _atlas.Page();

@@ -62,10 +62,10 @@ std::shared_ptr<Sprite> Sprite::Load(App& app, const std::filesystem::path& file
 
 namespace
 {
-float distanceToLine(Vector2 at, Vector2 a, Vector2 b)
+float squaredDistanceToLine(Vector2 at, Vector2 a, Vector2 b)
 {
     Vector2 edge = b - a;
-    return Distance(at, a + edge * Clamp01(Dot(at - a, edge) / std::max(edge.SquaredLength(), 1e-6f)));
+    return (at - (a + edge * Clamp01(Dot(at - a, edge) / std::max(edge.SquaredLength(), 1e-6f)))).SquaredLength();
 }
 
 /// The distance of a point from a shape's edge in units, below zero inside.
@@ -85,8 +85,9 @@ float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high
             float cut =
                 std::max(0.0f, shape.Corner - (shape.Inset + shape.Round) * 0.586f); // parallel to the edge it had
             Vector2 quarter(std::abs(from.X), std::abs(from.Y)), a(half.X, half.Y - cut), b(half.X - cut, half.Y);
-            float nearest = std::min({distanceToLine(quarter, {half.X, 0}, a), distanceToLine(quarter, a, b),
-                                      distanceToLine(quarter, b, {0, half.Y})});
+            float nearest = std::sqrt(
+                std::min({squaredDistanceToLine(quarter, {half.X, 0}, a), squaredDistanceToLine(quarter, a, b),
+                          squaredDistanceToLine(quarter, b, {0, half.Y})}));
             bool isInside =
                 quarter.X <= half.X && quarter.Y <= half.Y && quarter.X + quarter.Y <= half.X + half.Y - cut;
             return (isInside ? -nearest : nearest) - shape.Round;
@@ -120,69 +121,147 @@ float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high
     {
         bool isClosed = shape.Kind == ShapeKind::Polygon, isInside = false;
         float nearest = 1e9f;
-        size_t count = shape.Points.size();
-        for (size_t i = isClosed ? 0 : 1; i < count; ++i)
+        Vector2 a = shape.Points.empty() ? Vector2() : isClosed ? shape.Points.back() : shape.Points.front();
+        for (size_t i = isClosed ? 0 : 1; i < shape.Points.size(); ++i)
         {
-            Vector2 a = shape.Points[(i + count - 1) % count], b = shape.Points[i], edge = b - a;
-            nearest = std::min(nearest, distanceToLine(at, a, b));
+            const Vector2 b = shape.Points[i], edge = b - a;
+            nearest = std::min(nearest, squaredDistanceToLine(at, a, b));
             if ((a.Y > at.Y) != (b.Y > at.Y) && at.X < a.X + edge.X * (at.Y - a.Y) / edge.Y)
                 isInside = !isInside;
+            a = b;
         }
+        nearest = std::sqrt(nearest);
         return isClosed ? (isInside ? -nearest : nearest) + shape.Inset - shape.Corner : nearest - shape.Width / 2;
     }
     }
     return 1;
+}
+
+/// How much of a pixel a shape covers whose edge is so far away.
+float coverAt(const SpriteShape& shape, float distance, float density)
+{
+    float cover = Clamp01(0.5f - distance * density);
+    if (shape.Width > 0 && shape.Kind != ShapeKind::Line && shape.Kind != ShapeKind::Arc)
+        cover -= Clamp01(0.5f - (distance + shape.Width) * density);
+    if (shape.Soft > 0)
+    {
+        float away = Clamp01((shape.Width > 0 && distance < 0 ? -distance - shape.Width : distance) / shape.Soft);
+        cover = std::max(cover, (1 - away) * (1 - away));
+    }
+    return cover;
+}
+
+/// A shape in the units of its sprite, and what it does to the tile that is being painted.
+struct Placed
+{
+    Placed(const SpriteShape& shape, Vector2 size) : Shape(shape)
+    {
+        Low = shape.Points.empty() ? Vector2() : shape.Points[0];
+        High = shape.Points.size() < 2 ? size : shape.Points[1];
+        if (shape.Kind == ShapeKind::Arc && shape.Points.empty())
+            Low = size / 2;
+        if (shape.Kind == ShapeKind::Line || shape.Kind == ShapeKind::Polygon)
+            for (Vector2 point : shape.Points)
+                Low.Y = std::min(Low.Y, point.Y), High.Y = std::max(High.Y == size.Y ? Low.Y : High.Y, point.Y);
+    }
+
+    /// Looks at a tile by its middle alone: the distance from an edge changes no faster than the place.
+    void LookAt(Vector2 middle, float reach, float density)
+    {
+        const float distance = distanceTo(Shape, middle, Low, High), edge = 0.51f / density;
+        const bool isRing = Shape.Width > 0 && Shape.Kind != ShapeKind::Line && Shape.Kind != ShapeKind::Arc;
+        Even.reset();
+        if (Shape.Kind == ShapeKind::Ellipse) // but for that one, which is only roughly right
+            return;
+        if (distance - reach > std::max(edge, Shape.Soft) ||
+            (isRing && distance + reach < -Shape.Width - std::max(edge, Shape.Soft)))
+            Even = 0;
+        else if (distance + reach < -edge && (!isRing || distance - reach > -Shape.Width + edge))
+            Even = 1;
+    }
+
+    const SpriteShape& Shape;
+    Vector2 Low, High;
+    /// All pixels of the tile are covered that much.
+    std::optional<float> Even;
+};
+
+Colour32 mixed(std::span<const Placed> shapes, Vector2 at, float density)
+{
+    Colour sum(0, 0, 0, 0); // multiplied by its alpha
+    Colour last = Colour::White();
+    for (const Placed& placed : shapes)
+    {
+        const SpriteShape& shape = placed.Shape;
+        const float cover =
+            placed.Even ? *placed.Even : coverAt(shape, distanceTo(shape, at, placed.Low, placed.High), density);
+        if (cover <= 0)
+            continue;
+        if (shape.Cuts)
+        {
+            sum = sum * (1 - cover);
+            continue;
+        }
+        Colour fill = shape.Fill;
+        if (shape.FillBelow)
+            fill = Lerp(*shape.FillBelow, shape.Fill, InverseLerp(placed.Low.Y, placed.High.Y, at.Y));
+        last = fill;
+        float alpha = fill.A * cover;
+        sum = sum * (1 - alpha) + Colour(fill.R * alpha, fill.G * alpha, fill.B * alpha, alpha);
+    }
+    return (sum.A > 0.001f ? Colour(sum.R / sum.A, sum.G / sum.A, sum.B / sum.A, sum.A) : last.WithAlpha(0)).Bytes();
 }
 } // namespace
 
 std::vector<Colour32> Sprite::Paint(int width, int height) const
 {
     std::vector<Colour32> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
-    float density = static_cast<float>(height) / Size.Y;
-    for (int row = 0; row < height; ++row)
-        for (int column = 0; column < width; ++column)
+    const float density = static_cast<float>(height) / Size.Y;
+    const auto place = [&](float column, float row)
+    { return Vector2(column / static_cast<float>(width) * Size.X, (1 - row / static_cast<float>(height)) * Size.Y); };
+    std::vector<Placed> shapes;
+    for (const SpriteShape& shape : Shapes)
+        shapes.emplace_back(shape, Size);
+    // Most tiles lie wholly inside or outside of all shapes; there, the pixels of a row are all alike.
+    constexpr int tile = 8;
+    const float reach = Distance(place(0, 0), place(tile, tile)) / 2;
+    for (int top = 0; top < height; top += tile)
+    {
+        std::array<Colour32, tile> even;
+        bool knowsEven = false;
+        for (int left = 0; left < width; left += tile)
         {
-            Vector2 at((static_cast<float>(column) + 0.5f) / static_cast<float>(width) * Size.X,
-                       (1 - (static_cast<float>(row) + 0.5f) / static_cast<float>(height)) * Size.Y);
-            Colour sum(0, 0, 0, 0); // multiplied by its alpha
-            Colour last = Colour::White();
-            for (const SpriteShape& shape : Shapes)
+            bool isEven = true;
+            for (Placed& shape : shapes)
             {
-                Vector2 low = shape.Points.empty() ? Vector2() : shape.Points[0];
-                Vector2 high = shape.Points.size() < 2 ? Size : shape.Points[1];
-                if (shape.Kind == ShapeKind::Arc && shape.Points.empty())
-                    low = Size / 2;
-                if (shape.Kind == ShapeKind::Line || shape.Kind == ShapeKind::Polygon)
-                    for (Vector2 point : shape.Points)
-                        low.Y = std::min(low.Y, point.Y), high.Y = std::max(high.Y == Size.Y ? low.Y : high.Y, point.Y);
-                float distance = distanceTo(shape, at, low, high);
-                float cover = Clamp01(0.5f - distance * density);
-                if (shape.Width > 0 && shape.Kind != ShapeKind::Line && shape.Kind != ShapeKind::Arc)
-                    cover -= Clamp01(0.5f - (distance + shape.Width) * density);
-                if (shape.Soft > 0)
-                {
-                    float away =
-                        Clamp01((shape.Width > 0 && distance < 0 ? -distance - shape.Width : distance) / shape.Soft);
-                    cover = std::max(cover, (1 - away) * (1 - away));
-                }
-                if (cover <= 0)
-                    continue;
-                if (shape.Cuts)
-                {
-                    sum = sum * (1 - cover);
-                    continue;
-                }
-                Colour fill = shape.Fill;
-                if (shape.FillBelow)
-                    fill = Lerp(*shape.FillBelow, shape.Fill, InverseLerp(low.Y, high.Y, at.Y));
-                last = fill;
-                float alpha = fill.A * cover;
-                sum = sum * (1 - alpha) + Colour(fill.R * alpha, fill.G * alpha, fill.B * alpha, alpha);
+                const std::optional<float> before = shape.Even;
+                shape.LookAt(place(static_cast<float>(left) + tile / 2.0f, static_cast<float>(top) + tile / 2.0f),
+                             reach, density);
+                isEven = isEven && shape.Even;
+                knowsEven = knowsEven && shape.Even == before;
             }
-            Colour shown =
-                sum.A > 0.001f ? Colour(sum.R / sum.A, sum.G / sum.A, sum.B / sum.A, sum.A) : last.WithAlpha(0);
-            pixels[static_cast<size_t>(row * width + column)] = shown.Bytes();
+            const int right = std::min(left + tile, width);
+            for (int row = top; row < std::min(top + tile, height); ++row)
+            {
+                Colour32* const line = pixels.data() + static_cast<ptrdiff_t>(row) * width;
+                const auto colourOf = [&](int column) {
+                    return mixed(shapes, place(static_cast<float>(column) + 0.5f, static_cast<float>(row) + 0.5f),
+                                 density);
+                };
+                if (isEven)
+                {
+                    Colour32& colour = even[static_cast<size_t>(row - top)];
+                    if (!knowsEven)
+                        colour = colourOf(left);
+                    std::fill(line + left, line + right, colour);
+                }
+                else
+                    for (int column = left; column < right; ++column)
+                        line[column] = colourOf(column);
+            }
+            knowsEven = isEven;
         }
+    }
     return pixels;
 }
 

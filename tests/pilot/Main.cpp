@@ -82,6 +82,6 @@ int main(int count, char** words)
     pilot.Fly(mode->second);
     for (const std::string& error : pilot.Errors)
         std::cerr << error << "\n";
-    std::cout << pilot.Summary() << std::endl;
+    std::cout << pilot.LongestFrame() << "\n" << pilot.Summary() << std::endl;
     return pilot.Errors.empty() ? 0 : 1;
 }

@@ -8,8 +8,10 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/menus/TutorialOverlay.h"
+#include <ctime>
 
 namespace tarnwick
 {
@@ -26,6 +28,21 @@ bool calls(const Button& button, const std::string& method)
 {
     return std::ranges::any_of(button.OnClick, [&](const BoundCall& call)
                                { return call.Method == method || call.Method.ends_with("." + method); });
+}
+
+/// Other programs' work doesn't count.
+double secondsOfThisThread()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+/// The level that stands, or none while one is being built.
+std::string builtLevel()
+{
+    const LevelManager* levels = LevelManager::Instance();
+    return levels && !levels->IsSpawningCurrentLevel() ? levels->GetLastSpawnedLevelID() : "";
 }
 } // namespace
 
@@ -106,6 +123,19 @@ void Pilot::takePicture()
     Texture::Make(screen->Width(), screen->Height(), pixels.data())->WritePng(Orders.Pictures + "/" + seconds + ".png");
 }
 
+void Pilot::measure(double seconds)
+{
+    if (seconds <= _longest)
+        return;
+    _longest = seconds;
+    _longestWhen = Format("in second {0}, waiting for {1}", static_cast<int>(_frames / framesASecond), _doing);
+}
+
+std::string Pilot::LongestFrame() const
+{
+    return Format("The longest frame took {0} ms, {1}.", std::round(_longest * 10000) / 10, _longestWhen);
+}
+
 // --- Time ---
 
 void Pilot::Frame()
@@ -114,7 +144,11 @@ void Pilot::Frame()
     const bool takesPicture = !Orders.Pictures.empty() && _frames % (secondsBetweenPictures * framesASecond) == 0;
     if (Renderer* renderer = Game.Find<Renderer>())
         renderer->SkipsFrames = !takesPicture;
+    const std::string level = builtLevel();
+    const double before = secondsOfThisThread();
     Game.Frames();
+    if (!level.empty() && level == builtLevel())
+        measure(secondsOfThisThread() - before);
     if (takesPicture)
         takePicture();
     watchRobots();

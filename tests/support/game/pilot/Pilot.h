@@ -59,6 +59,8 @@ public:
     void Fly(void (*mode)(Pilot&));
     /// "2 levels won, 1 deaths, 0 errors".
     std::string Summary() const;
+    /// What the worst frame took of one core, and what went on. Those in which a level is built don't count.
+    std::string LongestFrame() const;
 
     // Time.
     void Frame();
@@ -90,10 +92,13 @@ private:
     void watchRobots();
     void readLabels();
     void takePicture();
+    void measure(double seconds);
 
     int _subscription = 0;
     int64_t _frames = 0, _movedOnAt = 0;
     std::string _doing = "its first task";
+    double _longest = 0;
+    std::string _longestWhen;
     Ref<Character> _body;
     int _enemies = 0;
 };

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/render/Texture.h"
+#include <cstdlib>
+
+namespace tarnwick
+{
+
+/// A large picture that is written part by part. Only what has changed goes to the graphics side, and only what has
+/// been written takes memory. It can be drawn like any texture, but has its own size and pixels.
+class Sheet : public Texture
+{
+public:
+    const int Across, Down;
+
+    Sheet(int across, int down)
+        : Across(across), Down(down), _pixels(static_cast<Colour32*>(std::calloc(
+                                          static_cast<size_t>(across) * static_cast<size_t>(down), sizeof(Colour32))))
+    {
+        if (!_pixels)
+            throw std::bad_alloc();
+        Repeats = false;
+    }
+
+    const Colour32* Row(int y) const { return _pixels.get() + static_cast<ptrdiff_t>(y) * Across; }
+
+    void Fill(int firstRow, int rows, Colour32 colour)
+    {
+        std::fill_n(_pixels.get() + static_cast<ptrdiff_t>(firstRow) * Across, static_cast<ptrdiff_t>(rows) * Across,
+                    colour);
+        changed(firstRow, rows);
+    }
+
+    void Write(int x, int y, int width, int height, const Colour32* pixels)
+    {
+        for (int row = 0; row < height; ++row)
+            std::copy_n(pixels + static_cast<ptrdiff_t>(row) * width, width,
+                        _pixels.get() + static_cast<ptrdiff_t>(y + row) * Across + x);
+        changed(y, height);
+    }
+
+    /// What has changed since the last question, or all that was ever written.
+    struct Rows
+    {
+        int First = 0, End = 0;
+    };
+    Rows TakeChanges(bool all) { return all ? (_changed = {}, Rows{0, _end}) : std::exchange(_changed, {}); }
+
+private:
+    void changed(int first, int count)
+    {
+        const bool isFirst = _changed.First == _changed.End;
+        _changed = {isFirst ? first : std::min(_changed.First, first), std::max(_changed.End, first + count)};
+        _end = std::max(_end, first + count);
+    }
+
+    struct Free
+    {
+        void operator()(void* memory) const { std::free(memory); }
+    };
+    std::unique_ptr<Colour32[], Free> _pixels;
+    Rows _changed;
+    int _end = 0;
+};
+
+} // namespace tarnwick
