@@ -119,7 +119,7 @@ void ChallengeManager::SetActiveCoopChallenge(const std::string& challengeID)
     _currentChallenge = chosen ? std::optional(*chosen) : std::nullopt;
     _hasBeatenChallengeThisPlayThrough = false;
     DispatchEvent(GlobalEvents::CoopChallengeUpdated);
-    if (TheSession().IsServer() && HasGameplayModifier(GameplayModifierType::TimeAttack))
+    if (HasGameplayModifier(GameplayModifierType::TimeAttack) && TheSession().IsServer())
         createClock();
 }
 
@@ -161,7 +161,7 @@ std::vector<Object*> ChallengeManager::GetTrophyTemplatesForCompletedChallenges(
 {
     std::vector<Object*> trophies;
     for (const ChallengeDefinition& challenge : Challenges)
-        if (HasCompletedChallenge(challenge.ChallengeID))
+        if (challenge.TrophyTemplate && HasCompletedChallenge(challenge.ChallengeID))
             trophies.push_back(challenge.TrophyTemplate);
     return trophies;
 }

@@ -55,7 +55,7 @@ public:
     /// Translated.
     std::string GetChallengeName(const std::string& challengeID) const;
     /// It draws levels from the endless mode's, until the player loses.
-    virtual bool IsChallengeEndless(const std::string& challengeID) const;
+    bool IsChallengeEndless(const std::string& challengeID) const;
     bool HasCompletedChallenge(const std::string& challengeID) const;
     bool HasCompletedAllCoopChallenges() const;
     /// In the order of the challenges.
@@ -66,12 +66,12 @@ public:
     const std::string& GetCurrentChallengeID() const { return current().ChallengeID; }
     std::string GetCurrentChallengeIDOrEmpty() const { return _currentChallenge ? _currentChallenge->ChallengeID : ""; }
     bool HasActiveChallenge() const { return _currentChallenge.has_value(); }
-    virtual bool IsCurrentChallengeEndless() const { return _currentChallenge && _currentChallenge->UseEndlessLevels; }
-    virtual bool HasGameplayModifier(GameplayModifierType gameplayModifier) const
+    bool IsCurrentChallengeEndless() const { return _currentChallenge && _currentChallenge->UseEndlessLevels; }
+    bool HasGameplayModifier(GameplayModifierType gameplayModifier) const
     {
         return _currentChallenge && _currentChallenge->HasGameplayModifier(gameplayModifier);
     }
-    virtual int GetNumStartMindTransfersForCurrentChallenge() const
+    int GetNumStartMindTransfersForCurrentChallenge() const
     {
         return _currentChallenge ? _currentChallenge->NumMindTransfers : 0;
     }

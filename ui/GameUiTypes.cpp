@@ -16,6 +16,7 @@
 #include "ui/debug/DebugManager.h"
 #include "ui/debug/DebugMenu.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/editor/ChallengeDisplay.h"
 #include "ui/editor/ChallengePlaytestSuccessScreen.h"
 #include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/editor/PlaytestSuccessScreen.h"
@@ -115,9 +116,9 @@ void AddGameUi(App& app)
     // debug
     types.Add<DebugManager, DebugMenu, DebugSphereManager>();
     // editor
-    types.Add<ChallengeCompleteScreen, ChallengePlaytestSuccessScreen, ChallengeSelectionUI, LevelEditorUI,
-              SpeechSequenceSelectorUI, PlaytestSuccessScreen, RateLastLevelUI, WorkshopChallengeCompleteScreen,
-              WorkshopItemDetailsDisplay>();
+    types.Add<ChallengeCompleteScreen, ChallengeDisplay, ChallengePlaytestSuccessScreen, ChallengeSelectionUI,
+              LevelEditorUI, SpeechSequenceSelectorUI, PlaytestSuccessScreen, RateLastLevelUI,
+              WorkshopChallengeCompleteScreen, WorkshopItemDetailsDisplay>();
     // hud
     types.Add<ChapterLoadingScreen, DifficultyShiftUI, LoadingScreen, PhotoModeControlsDisplay, TimeAttackUI>();
     // match

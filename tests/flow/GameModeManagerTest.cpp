@@ -1,7 +1,7 @@
 #include "flow/GameModeManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "tests/support/game/GameApp.h"
-#include "tests/support/game/StandIns.h"
+#include "tests/support/game/PlayChallenge.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -23,7 +23,6 @@ struct Question
 TEST(GameModeManager, AnswersByMode)
 {
     GameApp app;
-    auto& challenges = app.AddManager<StandInChallenges>();
     const auto check = [&](std::initializer_list<Question> questions)
     {
         for (const Question& question : questions)
@@ -45,8 +44,7 @@ TEST(GameModeManager, AnswersByMode)
            QUESTION(IsUpgradeBotUsed, "xxxxxxx..xx"), QUESTION(CanSpawnEnemies, "xxx.xxx...."),
            QUESTION(ShouldEnemiesSpawnActive, ".......xx.."),
            QUESTION(ResetsChallengeGameDataAfterVictory, "xxxxxxx....")});
-    challenges.IsEndless = true;
-    challenges.Modifier = GameplayModifierType::SwordIsGreatsword;
+    PlayChallenge({.UseEndlessLevels = true, .GameplayModifiers = {GameplayModifierType::SwordIsGreatsword}});
     check({QUESTION(UsesEndlessModeLevels, "x.x.x....xx"),
            QUESTION(GetsNextLevelBasedOnSequentialLevelID, ".x........."), QUESTION(HasDifficultyTiers, "..xxx....xx"),
            QUESTION(ShouldExcludeLevelsWithInfantryCommandBots, ".........xx"),

@@ -15,7 +15,7 @@
 #include "robot/character/Character.h"
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/LevelListOfTest.h"
-#include "tests/support/game/StandIns.h"
+#include "tests/support/game/PlayChallenge.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -115,7 +115,7 @@ TEST_F(LevelSpawningTest, UnfitLevelsAreReplacedWhileThereAreOthers)
         };
         EXPECT_EQ(spawnUnfit("Deserted|Bronze", &empty), hasOther ? "Other" : "Deserted");
         EXPECT_EQ(spawnUnfit("TooNew|Bronze", &tooNew), hasOther ? "Other" : "nothing");
-        App.AddManager<StandInChallenges>().Modifier = GameplayModifierType::ExcludeLevelsWithDeflectors;
+        PlayChallenge({.GameplayModifiers = {GameplayModifierType::ExcludeLevelsWithDeflectors}});
         EXPECT_EQ(spawnUnfit("Deflects|Bronze|Empty|Swordsman3|1", nullptr), hasOther ? "Other" : "Deflects");
         EXPECT_TRUE(Run.IsLevelExcluded("Deflects"));
     }

@@ -9,7 +9,7 @@ using namespace tarnwick;
 
 namespace
 {
-const std::map<std::string, void (*)(Pilot&)> modes = {{"endless", FlyEndless}};
+const std::map<std::string, void (*)(Pilot&)> modes = {{"endless", FlyEndless}, {"challenge", FlyChallenge}};
 
 const std::map<std::string, WeaponType> weapons = {
     {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
@@ -51,7 +51,7 @@ int explain()
     std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
                  "    [--tier Gold [--arena Crucible]] [--pictures FOLDER]\nWHAT:";
     for (const auto& [name, mode] : modes)
-        std::cerr << " " << name;
+        std::cerr << " " << name << (name == "challenge" ? ":ID" : "");
     std::cerr << "\n";
     return 2;
 }
@@ -59,12 +59,14 @@ int explain()
 
 int main(int count, char** words)
 {
-    const auto mode = count > 1 ? modes.find(words[1]) : modes.end();
+    const std::string what = count > 1 ? words[1] : "";
+    const auto mode = modes.find(what.substr(0, what.find(':')));
     if (mode == modes.end())
         return explain();
     std::optional<PilotOrders> orders = readOrders({words + 2, words + count});
     if (!orders)
         return explain();
+    orders->Which = what.substr(std::min(mode->first.size() + 1, what.size()));
     orders->Tell = [](const std::string& line) { std::cout << line << std::endl; };
 
     const bool wantsPictures = !orders->Pictures.empty();

@@ -23,6 +23,7 @@
 #include "ui/SaveDataResetDialog.h"
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/debug/DebugMenu.h"
+#include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
@@ -187,6 +188,11 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
              root.TitleScreenUI->OnPlaySingleplayerButtonClicked();
              Game.Get<Interface>().Select(&Game.Element("Endless Mode"));
          });
+    press("Singleplayer/Challenges");
+    for (const bool isCoop : {false, true})
+        look("ChallengeSelectionUI", [&] { root.TitleScreenUI->ChallengeSeclectionUI->Show(isCoop, false); });
+    root.TitleScreenUI->ChallengeSeclectionUI->Show(false, false);
+    press("ChallengeSelectionUI/Back");
     press("Singleplayer/Back");
     press("Front/Settings");
     for (const std::string tab : {"Graphics", "Sound", "Gameplay", "Language", "Controls"})

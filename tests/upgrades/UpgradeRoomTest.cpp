@@ -17,7 +17,7 @@
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
-#include "tests/support/game/StandIns.h"
+#include "tests/support/game/PlayChallenge.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/menus/TutorialOverlay.h"
@@ -322,8 +322,7 @@ TEST_F(UpgradeRoomTest, SpokesFanOutAroundTheDirectionOfTheirParent)
 
 TEST_F(UpgradeRoomTest, WhenChanceChoosesThePlayerCanNeitherBuyNorLeave)
 {
-    Game.Types.Add<StandInChallenges>();
-    Game.World.Create("Challenge").Add<StandInChallenges>().Modifier = GameplayModifierType::UpgradesAreRandom;
+    PlayChallenge({.GameplayModifiers = {GameplayModifierType::UpgradesAreRandom}});
     shop().GetUpgrade(Clone, 1)->IsUpgradeVisible = shop().GetUpgrade(FireSword, 1)->IsUpgradeVisible = false;
     visit(2);
     click(Dash);

@@ -1,16 +1,29 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
-#include "ui/widgets/GamePanel.h"
+#include "ui/editor/VictoryScreen.h"
 
 namespace tarnwick
 {
 
-/// A challenge is won.
-class ChallengeCompleteScreen : public GamePanel
+class Label;
+
+/// A challenge is won. Whoever has won an endless one may play on.
+class ChallengeCompleteScreen : public VictoryScreen
 {
 public:
-    void Show(bool /*hasBeatenChallengeBefore*/) { NotYet(); }
+    /// One of them shows: both ways on, or the way out alone.
+    Ref<Object> ButtonDisplayBoth, ButtonDisplayOnlyMainMenu;
+    Ref<Label> RewardLabel;
+
+    static void Describe(TypeOf<ChallengeCompleteScreen>& type);
+
+    void Show(bool hasBeatenChallengeBefore);
+
+    void OnFrame() override { refreshButtons(); }
+
+private:
+    /// The run may be lost while the screen is open.
+    void refreshButtons();
 };
 
 } // namespace tarnwick

@@ -1,16 +1,18 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
-#include "ui/widgets/GamePanel.h"
+#include "ui/editor/VictoryScreen.h"
 
 namespace tarnwick
 {
 
 /// A challenge that was tried out is won.
-class ChallengePlaytestSuccessScreen : public GamePanel
+class ChallengePlaytestSuccessScreen : public VictoryScreen
 {
 public:
-    void Show() { NotYet(); }
+    static void Describe(TypeOf<ChallengePlaytestSuccessScreen>& type);
+
+    void Show() { appear(); }
+    void OnBackToLevelEditorClicked();
 };
 
 } // namespace tarnwick

@@ -1,17 +1,43 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// The list of challenges.
+class Button;
+class ChallengeDisplay;
+
+/// The menu of challenges, a card for each: for one player, or for several, with strangers or with friends.
 class ChallengeSelectionUI : public GamePanel
 {
 public:
-    void Show(bool /*isCoop*/, bool /*isPrivateCoop*/) { NotYet(); }
-    void OnExitButtonClicked() { NotYet(); }
+    /// What only one of the three shows.
+    Ref<Object> SingleplayerMenu, PublicCoopMenu, PrivateCoopMenu;
+    /// Gone once all are won.
+    Ref<Object> JoinUndefeatedChallengeMenu;
+    /// The game's own challenges.
+    Ref<Object> DisplayHolder, DisplayHolderRoot;
+    Ref<ChallengeDisplay> DisplayTemplate;
+    /// Those of other players.
+    Ref<Object> WorkshopDisplayHolder, WorkshopDisplayHolderRoot;
+    Ref<Object> NoWorkshopChallengesUI, WorkshopLoadingSpinner;
+    Ref<Button> ChallengesTab, WorkshopChallengesTab, GetMoreButton;
+
+    static void Describe(TypeOf<ChallengeSelectionUI>& type);
+
+    void Show(bool isCoop, bool isPrivateCoop);
+    void OnExitButtonClicked();
+    void ViewChallengeItems();
+    /// Empty without a service that lists them.
+    void ViewWorkshopItems();
+    void OnJoinAnyCoopGameClicked();
+    void OnJoinUndefeatedCoopGameClicked();
+
+private:
+    void showTab(bool isWorkshop);
+
+    bool _isCoop = false, _isPrivateCoop = false;
 };
 
 } // namespace tarnwick

@@ -6,10 +6,13 @@
 namespace tarnwick
 {
 
+class SteamWorkshopItem;
+
 /// Says who made what is being played.
 class WorkshopItemDetailsDisplay : public GamePanel
 {
 public:
+    void Show(const SteamWorkshopItem&) { NotYet(); }
     void ShowCurrentItemOrHide() { NotYet(); }
 };
 

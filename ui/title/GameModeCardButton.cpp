@@ -43,13 +43,12 @@ void GameModeCardButton::Initialize(const GameModeCardData& gameModeCardData)
     _gameModeData = gameModeCardData;
     const std::string& name = _gameModeData.NameOfMode;
     Self().Name = name;
-    // These two cards bring finished texts.
-    const bool isOnline = name == "OnlinePlay", hasOwnDescription = isOnline || name == "Challenges";
+    const bool isOnline = name == "OnlinePlay"; // brings finished texts
     ButtonLabel->Text = isOnline ? "联机模式" : Translated(name);
-    DescriptionLabel->Text = hasOwnDescription ? _gameModeData.Description
-                                               : Replace(LocalizationManager::Instance()->GetTranslatedString(
-                                                             _gameModeData.Description, *DescriptionLabel),
-                                                         "\\n", "\n");
+    DescriptionLabel->Text = isOnline ? _gameModeData.Description
+                                      : Replace(LocalizationManager::Instance()->GetTranslatedString(
+                                                    _gameModeData.Description, *DescriptionLabel),
+                                                "\\n", "\n");
     if (_gameModeData.ThumbnailSprite)
         ThumbnailImage->Sprite = _gameModeData.ThumbnailSprite;
     PlayIdleAnimation();

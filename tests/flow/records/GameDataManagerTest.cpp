@@ -255,11 +255,12 @@ TEST_F(RunsTest, ChallengesHaveRunsAndScoresOfTheirOwn)
     Runs->EnsureChallengeDataHasFiles("First");
     EXPECT_TRUE(Files::FileExists(file("ChallengeDataFirst")));
     EXPECT_FALSE(Files::FileExists(file("ChallengeHighScoresFirst")));
-    Challenges->IsEndless = true;
-    Challenges->Modifier = GameplayModifierType::TransferConsciousnessToKiller;
     Runs->EnsureChallengeDataHasFiles("Second");
     EXPECT_TRUE(Files::FileExists(file("ChallengeHighScoresSecond")));
 
+    PlayChallenge({.UseEndlessLevels = true,
+                   .GameplayModifiers = {GameplayModifierType::TransferConsciousnessToKiller},
+                   .NumMindTransfers = 7});
     Runs->IntializeChallengeData("First");
     EXPECT_EQ(Runs->GetNumConsciousnessTransfersLeft(), 7);
     Runs->SetNumConsciousnessTransfersLeft(2);

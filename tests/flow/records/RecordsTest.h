@@ -18,6 +18,7 @@
 #include "match/EmoteManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "tests/support/game/LevelListOfTest.h"
+#include "tests/support/game/PlayChallenge.h"
 #include "tests/support/game/StandIns.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
@@ -40,7 +41,6 @@ struct RecordsTest : testing::Test
     GameFlowManager* Game = nullptr;
     /// Of a run to its start, since the start of the program.
     int Resets = 0;
-    StandInChallenges* Challenges = nullptr;
 
     void SetUp() override
     {
@@ -61,7 +61,8 @@ struct RecordsTest : testing::Test
         Game = &Managers->Add<IdleFlow>();
         Managers->Add<LevelManager>();
         Managers->Add<CharacterTracker>();
-        Challenges = &Managers->Add<StandInChallenges>();
+        Managers->Add<ChallengeManager>().Challenges = {{.ChallengeID = "First"},
+                                                        {.ChallengeID = "Second", .UseEndlessLevels = true}};
         Managers->Add<StandInWorkshop>();
         Managers->Add<EndlessModeManager>().TierDescriptions = {{.Tier = DifficultyTier::Bronze, .NumRounds = 15},
                                                                 {.Tier = DifficultyTier::Gold, .NumRounds = -1}};

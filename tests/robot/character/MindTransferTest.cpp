@@ -2,12 +2,13 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/render/Camera.h"
 #include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "robot/character/ConsciousnessTransferTriggerActivator.h"
 #include "story/CutSceneManager.h"
 #include "tests/robot/character/Ring.h"
-#include "tests/support/game/StandIns.h"
+#include "tests/support/game/PlayChallenge.h"
 #include "voxel/VoxelMaterialManager.h"
 
 namespace tarnwick
@@ -25,7 +26,7 @@ struct MindTransferTest : RingTest
 
     void allowTransfers(int count)
     {
-        App.AddManager<StandInChallenges>().Modifier = GameplayModifierType::TransferConsciousnessToKiller;
+        PlayChallenge({.GameplayModifiers = {GameplayModifierType::TransferConsciousnessToKiller}});
         App.SetMode(GameMode::Challenge);
         Run.IntializeChallengeData("Minds");
         Run.SetNumConsciousnessTransfersLeft(count);

@@ -10,8 +10,10 @@ class Button;
 struct PilotOrders
 {
     uint64_t Seed = 1;
-    /// It stops when it has won so many, or its run is over.
-    int Levels = 3;
+    /// Which one, of the modes that have several: the id of a challenge.
+    std::string Which;
+    /// It stops when it has won so many, or its run is over. Each mode has its own measure for none.
+    std::optional<int> Levels;
     /// Nothing hurts its robot: the one thing that it does to the game other than by input.
     bool Unhurt = false;
     /// The only one that it uses once it has bought it, and the first thing that it buys; None for whatever it has.

@@ -61,4 +61,12 @@ bool PilotHands::CanReach(const Object& element) const
 
 void PilotHands::Click(const Object& element) { _app.Click(middleOnScreen(element)); }
 
+void PilotHands::Scroll(const Object& element, float step)
+{
+    Input& input = _app.Get<Input>();
+    input.MoveMouseTo(middleOnScreen(element));
+    input.TurnWheel(step), _app.Frames();
+    input.TurnWheel(0);
+}
+
 } // namespace tarnwick

@@ -32,6 +32,8 @@ public:
     /// Whether a click on its middle would reach that element of a panel.
     bool CanReach(const Object& element) const;
     void Click(const Object& element);
+    /// A step of the wheel over it; below 0 down.
+    void Scroll(const Object& element, float step);
 
 private:
     TestApp& _app;

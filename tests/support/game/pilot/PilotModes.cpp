@@ -1,17 +1,23 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "editor/ChallengeManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/describe/Record.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "flow/levels/LevelLists.h"
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameData.h"
 #include "robot/character/FirstPersonMover.h"
+#include "ui/GameUIRoot.h"
+#include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/editor/ChallengeSelectionUI.h"
+#include "ui/title/TitleScreenUI.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "ui/upgrades/UpgradeUIIcon.h"
 #include "upgrades/UpgradeManager.h"
@@ -42,6 +48,8 @@ bool isBetweenRounds(const Pilot& pilot, double& lastUnwon)
            !LevelManager::Instance()->IsSpawningCurrentLevel() &&
            arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena && !arenaLift().Lift->IsCurrentlyMoving();
 }
+
+bool hasWonChallenge() { return GameUIRoot::Instance()->ChallengeCompleteScreen->IsOpen(); }
 
 /// Steps out first, if the lift waits for that.
 void rideUp(Pilot& pilot)
@@ -151,7 +159,7 @@ void buyUpgrades(Pilot& pilot)
 }
 } // namespace
 
-void FlyArenaRounds(Pilot& pilot)
+void FlyArenaRounds(Pilot& pilot, int levels)
 {
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
     // Enemies that nobody killed: an arena's traps must not do the player's work.
@@ -168,10 +176,10 @@ void FlyArenaRounds(Pilot& pilot)
         if (gameFlow().HasLostRound())
             break;
         pilot.Legs.Survey(roomsRegion);
-        if (UpgradeManager::Instance()->GetAvailableSkillPoints() > 0 &&
+        if (UpgradeManager::Instance()->GetAvailableSkillPoints() > 0 && GameModeManager::IsUpgradeBotUsed() &&
             arenaLift().GetLiftTarget() == ArenaLiftPosition::UpgradeRoom)
             buyUpgrades(pilot);
-        if (pilot.LevelsWon >= pilot.Orders.Levels)
+        if (pilot.LevelsWon >= levels)
             break;
 
         const std::string level = LevelManager::Instance()->GetLastSpawnedLevelID();
@@ -188,6 +196,8 @@ void FlyArenaRounds(Pilot& pilot)
                 Format("{0}: {1} enemies, {2} after {3} s", level, enemies, isWon ? "won" : "lost",
                        static_cast<int>(Time().Now - began)) +
                 (*fallen > 0 ? Format("; {0} fell to the arena", *fallen) : ""));
+        if (hasWonChallenge())
+            break;
         if (isWon)
             rideDown(pilot);
     }
@@ -217,7 +227,34 @@ void FlyEndless(Pilot& pilot)
 {
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
     pilot.PressLabel("Endless Mode");
-    FlyArenaRounds(pilot);
+    FlyArenaRounds(pilot, pilot.Orders.Levels.value_or(3));
+}
+
+void FlyChallenge(Pilot& pilot)
+{
+    pilot.PressButton("OnPlaySingleplayerButtonClicked");
+    pilot.PressLabel("Challenges");
+    const ChallengeDefinition* challenge = ChallengeManager::Instance()->GetChallengeDefinition(pilot.Orders.Which);
+    if (!challenge)
+        throw Pilot::GaveUp("There is no challenge " + pilot.Orders.Which);
+    const ChallengeSelectionUI& menu = *GameUIRoot::Instance()->TitleScreenUI->ChallengeSeclectionUI;
+    const size_t place = static_cast<size_t>(challenge - ChallengeManager::Instance()->Challenges.data());
+    pilot.Wait(0.5);
+    const Object& card = *menu.DisplayHolder->Children()[place];
+    // The wheel brings up what lies below the edge.
+    pilot.WaitFor(
+        "the card of its challenge", [&] { return pilot.Hands.CanReach(card); },
+        [&] { pilot.Hands.Scroll(*menu.DisplayHolderRoot, -1); });
+    pilot.Hands.Click(card);
+    FlyArenaRounds(pilot, pilot.Orders.Levels.value_or(1000));
+    if (pilot.Orders.Tell)
+        pilot.Orders.Tell(pilot.Orders.Which + (hasWonChallenge()           ? " is won"
+                                                : gameFlow().HasLostRound() ? " is lost"
+                                                                            : " is not over"));
+    if (!hasWonChallenge())
+        return;
+    pilot.PressButton("OnMainMenuClicked");
+    pilot.WaitFor("the title screen", [] { return GameFlowManager::Instance() && gameFlow().IsOnTitleScreen(); });
 }
 
 } // namespace tarnwick

@@ -9,11 +9,14 @@ namespace tarnwick
 /// An endless run.
 void FlyEndless(Pilot& pilot);
 
+/// A challenge, until it is won or lost.
+void FlyChallenge(Pilot& pilot);
+
 /// Leaves a saved run for it that stands at the tier and arena of its orders. Before the game's scene is loaded.
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders);
 
-/// For all modes that lead through the lift: up, a fight, down, upgrades, and again, until it has won its levels or the
-/// run is lost.
-void FlyArenaRounds(Pilot& pilot);
+/// For all modes that lead through the lift: up, a fight, down, upgrades, and again, until it has won so many levels,
+/// or a challenge, or the run is lost.
+void FlyArenaRounds(Pilot& pilot, int levels);
 
 } // namespace tarnwick

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "editor/ChallengeDefinition.h"
+#include "engine/base/Colour.h"
+
+namespace tarnwick
+{
+
+class Button;
+class Image;
+class Label;
+class UIColorSwapper;
+
+/// The card of a challenge: what it asks for, and what there is to win, or that it is won.
+class ChallengeDisplay : public Component
+{
+public:
+    Ref<Label> NameLabel, DescriptionLabel, RewardLabel, CompletedLabel;
+    Ref<Object> RewardPanel;
+    Ref<Image> ChallengeImage;
+    Colour TrophyRewardTextColor = Colour::White();
+    Ref<Button> PlayButton;
+    /// They take their colour 0 when the challenge is won.
+    std::vector<Ref<UIColorSwapper>> CompleteColorSwappers;
+
+    static void Describe(TypeOf<ChallengeDisplay>& type);
+
+    void Populate(const ChallengeDefinition& challengeDefinition, bool isCoop, bool isPrivateCoop);
+    /// A run that was left goes on.
+    void OnPlayButtonClicked();
+
+private:
+    void showReward(const struct MultiplayerCharacterModelDefinition* skin);
+
+    ChallengeDefinition _challengeDefinition;
+    bool _isCoop = false, _isPrivateCoop = false;
+};
+
+} // namespace tarnwick

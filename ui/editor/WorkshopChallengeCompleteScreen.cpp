@@ -1,0 +1,41 @@
+#include "ui/editor/WorkshopChallengeCompleteScreen.h"
+
+#include "core/foundation/GlobalEventManager.h"
+#include "presentation/photo/PhotoManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/editor/WorkshopItemDetailsDisplay.h"
+
+namespace tarnwick
+{
+
+void WorkshopChallengeCompleteScreen::OnCreated()
+{
+    for (std::string_view event : {GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
+        GlobalEventManager::Instance()->AddEventListener(event, this,
+                                                         &WorkshopChallengeCompleteScreen::refreshPhotoModeVisibility);
+}
+
+void WorkshopChallengeCompleteScreen::Show(std::shared_ptr<SteamWorkshopItem> workshopItem,
+                                           bool /*hasBeatenChallengeBefore*/)
+{
+    _isOpen = true;
+    appear();
+    if (workshopItem) // none in a playtest
+        Find<WorkshopItemDetailsDisplay>()->Show(*workshopItem);
+}
+
+void WorkshopChallengeCompleteScreen::Hide()
+{
+    _isOpen = false;
+    VictoryScreen::Hide();
+}
+
+void WorkshopChallengeCompleteScreen::refreshPhotoModeVisibility()
+{
+    if (!_isOpen)
+        return;
+    Self().SetActive(!PhotoManager::Instance()->IsInPhotoMode());
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+} // namespace tarnwick
