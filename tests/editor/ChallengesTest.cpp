@@ -38,8 +38,8 @@ struct ChallengeRunTest : testing::Test
     {
         rules.ChallengeID = "Trial";
         challenges().Challenges = {rules};
-        UseLevelList({"TrialOne|Bronze|Empty|Swordsman1|1", "TrialTwo|Bronze|Empty|Swordsman1|1",
-                      "Other|Bronze|Empty|Swordsman1|1"});
+        UseLevelList({"TrialOne|Bronze|Posts|Swordsman1|1", "TrialTwo|Bronze|Posts|Swordsman1|1",
+                      "Other|Bronze|Posts|Swordsman1|1"});
         challenges().StartChallenge(rules, false);
         Game.WaitForControl();
     }

@@ -18,12 +18,16 @@
 #include "flow/records/GameDataManager.h"
 #include "flow/records/HighScoreData.h"
 #include "tests/support/game/MenusApp.h"
+#include "tests/support/game/PlayChallenge.h"
 #include "ui/ErrorWindow.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/debug/DebugMenu.h"
+#include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/editor/ChallengePlaytestSuccessScreen.h"
 #include "ui/editor/ChallengeSelectionUI.h"
+#include "ui/editor/WorkshopChallengeCompleteScreen.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
@@ -283,6 +287,10 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     ending(*root.WinLoseDialog, [&] { root.WinLoseDialog->ShowLoss(); });
     ending(*root.EndlessResultScreen, [&] { root.EndlessResultScreen->Show(*best.back(), 0); });
     ending(*root.EndlessCoopResultScreen, [&] { root.EndlessCoopResultScreen->Show(0); });
+    PlayChallenge({.ChallengeID = "Sumo", .UseEndlessLevels = true});
+    ending(*root.ChallengeCompleteScreen, [&] { root.ChallengeCompleteScreen->Show(false); });
+    ending(*root.WorkshopChallengeCompleteScreen, [&] { root.WorkshopChallengeCompleteScreen->Show(nullptr, false); });
+    ending(*root.ChallengePlaytestSuccessScreen, [&] { root.ChallengePlaytestSuccessScreen->Show(); });
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }
 

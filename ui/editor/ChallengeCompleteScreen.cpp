@@ -26,7 +26,7 @@ void ChallengeCompleteScreen::Show(bool hasBeatenChallengeBefore)
     const UpgradeDescription* reward = hasBeatenChallengeBefore
                                            ? nullptr
                                            : UpgradeManager::Instance()->GetUpgradeUnlockedByChallenge(
-                                                 ChallengeManager::Instance()->GetCurrentChallengeID());
+                                                 ChallengeManager::Instance()->GetCurrentChallengeIDOrEmpty());
     RewardLabel->Self().SetActive(reward != nullptr);
     if (reward)
         RewardLabel->Text = Replace(Translated("Upgrade Unlocked: {0}"), "{0}", Translated(reward->UpgradeName));

@@ -75,8 +75,8 @@ void ChallengeDisplay::showReward(const MultiplayerCharacterModelDefinition* ski
         RewardLabel->Text = Translated("A nice trophy!");
         RewardLabel->Tint = TrophyRewardTextColor;
     }
-    else if (skin)
-        RewardLabel->Text = Translated(skin->Name) + " " + Translated("skin");
+    else
+        RewardLabel->Text = skin ? Translated(skin->Name) + " " + Translated("skin") : Translated(RewardLabel->Text);
 }
 
 void ChallengeDisplay::OnPlayButtonClicked()
