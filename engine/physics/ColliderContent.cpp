@@ -67,9 +67,9 @@ std::shared_ptr<ColliderContent> ColliderContent::Hull(std::span<const Vector3> 
     for (int i = 0; i < computer.vertices.size(); ++i)
         content->Points.push_back(FromBullet(computer.vertices[i]));
     Bounds box;
+    Vector3 inside; // the middle of the box may lie on a face: a wedge's slope goes right through it
     for (const Vector3& p : content->Points)
-        box.Add(p);
-    Vector3 middle = box.Centre();
+        box.Add(p), inside += p / static_cast<float>(content->Points.size());
     float volume = 0;
     for (int i = 0; i < computer.faces.size(); ++i)
     {
@@ -84,10 +84,10 @@ std::shared_ptr<ColliderContent> ColliderContent::Hull(std::span<const Vector3> 
         if (length < 1e-12f)
             continue;
         normal = normal / length;
-        if (Dot(normal, start - middle) < 0)
+        if (Dot(normal, start - inside) < 0)
             normal = -normal;
         content->Faces.push_back({normal, Dot(normal, start)});
-        volume += length * Dot(normal, start - middle) / 6; // a pyramid; the length is twice its base
+        volume += length * Dot(normal, start - inside) / 6; // a pyramid; the length is twice its base
     }
     const Vector3 size = box.Size();
     content->Fill = volume / std::max(size.X * size.Y * size.Z, 1e-12f);
