@@ -58,8 +58,13 @@ void ChallengeManager::saveData() const { DataRepository::Instance()->Save(_chal
 
 void ChallengeManager::EnsureAllChallengesHaveSaveFiles()
 {
+    // A new run begins with the upgrades of the present challenge.
     for (const ChallengeDefinition& challenge : Challenges)
+    {
+        _currentChallenge = challenge;
         GameDataManager::Instance()->EnsureChallengeDataHasFiles(challenge.ChallengeID);
+    }
+    _currentChallenge.reset();
 }
 
 // --- Starting ---
