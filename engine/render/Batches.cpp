@@ -245,8 +245,8 @@ public:
                (Mirrored ? -1.0f : 1.0f);
         _unit = sight.Parallel ? 0 : std::abs(volume);
     }
-    /// Sides and `lowest` as in Prepared.
-    bool Shows(int side, float lowest) const { return (side & 1 ? -_eye[side / 2] : _eye[side / 2]) > lowest * _unit; }
+    /// Whether any triangle may be seen that faces along `normal` from `lowest` on, as in Prepared.
+    bool Shows(const Vector3& normal, float lowest) const { return Dot(normal, _eye) > lowest * _unit; }
     bool Mirrored;
 
 private:
@@ -259,10 +259,10 @@ private:
 void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool all, std::vector<uint32_t>& into)
 {
     uint32_t from = 0;
-    for (int side = 0; side < 7; ++side)
+    for (const Prepared::Side& side : ready.Sides)
     {
-        const uint32_t end = ready.Ends[static_cast<size_t>(side)], begin = std::exchange(from, end);
-        if (begin == end || (side < 6 && !all && !facing.Shows(side, ready.Lowest[static_cast<size_t>(side)])))
+        const uint32_t end = side.End, begin = std::exchange(from, end);
+        if (begin == end || (!all && !facing.Shows(side.Normal, side.Lowest)))
             continue;
         const size_t before = into.size();
         into.resize(before + end - begin);
@@ -277,10 +277,10 @@ void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool
 }
 
 /// The same for the box around a mesh.
-void addBox(const Facing& facing, uint32_t first, std::vector<uint32_t>& into)
+void addBox(const Prepared& ready, const Facing& facing, uint32_t first, std::vector<uint32_t>& into)
 {
-    for (int side = 0; side < 6; ++side)
-        if (facing.Shows(side, 0))
+    for (size_t side = 0; side < 6; ++side)
+        if (facing.Shows(ready.Sides[side].Normal, 0))
             for (int corner : facing.Mirrored ? std::array{1, 0, 2, 2, 0, 3} : std::array{0, 1, 2, 0, 2, 3})
                 into.push_back(first + boxSides[side][corner]);
 }
@@ -319,10 +319,9 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             const Prepared& ready = Prepared::Of(piece.Shape);
             const Facing facing(piece.At, sight);
-            if (sight.Shadow && ready.Ends[5] == ready.Ends[6] &&
-                piece.Box.Size().SquaredLength() < smallPiece * smallPiece &&
+            if (sight.Shadow && ready.FollowsAxes() && piece.Box.Size().SquaredLength() < smallPiece * smallPiece &&
                 SquaredDistance(piece.At.Origin, sight.Viewer) > plainShadows * plainShadows)
-                addBox(facing, piece.First + static_cast<uint32_t>(ready.Vertices.size()), into);
+                addBox(ready, facing, piece.First + static_cast<uint32_t>(ready.Vertices.size()), into);
             else
                 addFacing(ready, facing, piece.First, page->Look.State.BothSides, into);
             page->Seen.Add(piece.Box);
@@ -340,6 +339,8 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
                   const bool solidA = a->Look.State.DepthWrite, solidB = b->Look.State.DepthWrite;
                   if (solidA != solidB)
                       return solidA;
+                  if (solidA && a->Look.Receives != b->Look.Receives)
+                      return b->Look.Receives; // the shadows are still being painted
                   if (solidA && a->Look.Shader != b->Look.Shader)
                       return a->Look.Shader > b->Look.Shader; // "Voxel", then "Scenery"
                   return a->Rank < b->Rank;
@@ -381,6 +382,15 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
 
 void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light)
 {
+    for (const CrowdDraw& draw : _crowdDraws)
+    {
+        const Style style = styleOf(draw.Of->Look, false);
+        if (style.State.DepthWrite != solid)
+            continue;
+        use(style, sight, false);
+        _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
+        _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
+    }
     const Style* used = nullptr;
     bool lit = false;
     for (const Page* page : _order)
@@ -395,15 +405,6 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(cons
             light(page->Seen);
         _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
         _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
-    }
-    for (const CrowdDraw& draw : _crowdDraws)
-    {
-        const Style style = styleOf(draw.Of->Look, false);
-        if (style.State.DepthWrite != solid)
-            continue;
-        use(style, sight, false);
-        _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
-        _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "engine/render/Device.h"
+#include <GL/gl.h>
 
 namespace tarnwick
 {
@@ -10,6 +11,7 @@ const char* const valueNames[Gpu::ValueCount] = {"scene", "extra", "slots", "lam
 /// the end.
 constexpr int valueCounts[Gpu::ValueCount] = {15, 7, 0, 0};
 const Ogre::String& group = Ogre::RGN_DEFAULT;
+constexpr size_t mostUnpainted = 45'000;
 } // namespace
 
 /// The library's own log goes nowhere, but for what went wrong.
@@ -146,6 +148,12 @@ void Device::SetVSync(int interval)
     _ogreWindow->setVSyncEnabled(interval > 0);
 }
 
+void Device::Paint()
+{
+    _unpainted = 0;
+    glFlush();
+}
+
 void Device::Finish(Surface::Content& other)
 {
     _waits = true;
@@ -236,6 +244,7 @@ void Device::Into(Surface::Content& surface, const Rect& part)
         view.setDimensions(part.X, part.Y, part.Width, part.Height);
     _system->_setViewport(&view);
     _bound = false;
+    _unpainted = 0;
 }
 
 void Device::Clear(const Colour* colour, bool depth)
@@ -328,6 +337,10 @@ void Device::Draw(ShaderPair& shader, const VertexStore::Content& vertices, size
     _indexData.indexStart = firstIndex;
     _indexData.indexCount = count;
     render(shader, operation);
+    // It would begin to paint only once all of a surface is there, while this thread would wait for it.
+    _unpainted += count;
+    if (IsSoftware && _unpainted > mostUnpainted)
+        Paint();
 }
 
 void Device::DrawScreen(ShaderPair& shader)

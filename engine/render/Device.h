@@ -35,6 +35,8 @@ public:
 
     void Resize(int width, int height);
     void SetVSync(int interval);
+    /// A software rasteriser begins with what it has.
+    void Paint();
     void Finish(Surface::Content& other);
     void Show();
 
@@ -78,6 +80,8 @@ private:
     std::mutex _lock;
     std::vector<std::string> _complaints;
     bool _mobile = false, _bound = false, _waits = false;
+    /// Corners that a software rasteriser has taken but does not paint yet.
+    size_t _unpainted = 0;
     int _surfaces = 0;
 };
 

@@ -9,8 +9,51 @@ namespace tarnwick
 
 namespace
 {
-/// The drawing thread, while there is one: the graphics library allows no second in a process.
-std::unique_ptr<Worker> drawing;
+/// What the drawing thread is to do, in order, but for what Gpu::Hold keeps back.
+class Orders
+{
+public:
+    void Post(Worker::Task task)
+    {
+        if (_holds && !IsAhead)
+            _held.push_back(std::move(task));
+        else
+            _thread.Post(std::move(task));
+    }
+    /// For what gives something back that held orders may still use.
+    void PostLast(Worker::Task task)
+    {
+        const bool wasAhead = std::exchange(IsAhead, false);
+        Post(std::move(task));
+        IsAhead = wasAhead;
+    }
+    void Do(const Worker::Task& task)
+    {
+        Release();
+        _thread.Do(task);
+    }
+    void Send() { _thread.Send(); }
+    void Hold() { _holds = true; }
+    void Release()
+    {
+        _holds = false;
+        for (Worker::Task& task : _held)
+            _thread.Post(std::move(task));
+        _held.clear();
+        _thread.Send();
+    }
+    std::vector<std::exception_ptr> TakeFailures() { return _thread.TakeFailures(); }
+
+    bool IsAhead = false;
+
+private:
+    std::vector<Worker::Task> _held;
+    bool _holds = false;
+    Worker _thread;
+};
+
+/// While somebody draws: the graphics library allows no second one in a process.
+std::unique_ptr<Orders> drawing;
 
 template <class T>
 std::vector<T> copied(const T* first, size_t count)
@@ -28,7 +71,7 @@ Surface::~Surface() { End(); }
 void Surface::End()
 {
     if (Own && drawing)
-        drawing->Post([own = Own] { own->End(); });
+        drawing->PostLast([own = Own] { own->End(); });
     Own = nullptr;
 }
 
@@ -51,7 +94,7 @@ VertexStore::VertexStore(std::initializer_list<Part> parts, bool eachFrame)
 
 VertexStore::~VertexStore()
 {
-    drawing->Post([own = _own] { own->Buffer.reset(), own->Data.reset(); });
+    drawing->PostLast([own = _own] { own->Buffer.reset(), own->Data.reset(); });
 }
 
 void VertexStore::Reserve(size_t count)
@@ -76,7 +119,7 @@ Gpu::Gpu(App& app, const RendererSettings& settings) : _app(app), _mobile(settin
 {
     if (drawing)
         throw std::runtime_error("another game of this process draws already");
-    drawing = std::make_unique<Worker>();
+    drawing = std::make_unique<Orders>();
     try
     {
         drawing->Do([&] { _device = std::make_unique<Device>(settings); });
@@ -144,6 +187,19 @@ void Gpu::Show()
 {
     drawing->Post([this] { _device->Show(); });
 }
+
+void Gpu::Hold()
+{
+    if (!_isSoftware)
+        return;
+    drawing->Post([this] { _device->Paint(); });
+    drawing->Send();
+    drawing->Hold();
+}
+
+void Gpu::Precede(bool precedes) { drawing->IsAhead = precedes; }
+
+void Gpu::Release() { drawing->Release(); }
 
 void Gpu::Wait()
 {

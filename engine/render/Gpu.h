@@ -101,10 +101,14 @@ public:
     void Resize(int width, int height);
     void SetVSync(int interval);
     /// The frame is drawn and may be shown. Most do that at once. A software rasteriser works on while the game already
-    /// computes the next frame; its picture appears at Show, just before the window is drawn to again. `other` is any
-    /// small surface that is free.
+    /// computes the next frame; its picture appears at Show. `other` is any small surface that is free.
     void Finish(Surface& other);
     void Show();
+    /// Whoever reads a surface that a software rasteriser still paints waits for it. So what is asked for after Hold is
+    /// kept back until Release, and what is asked for while Precede is on comes before it.
+    void Hold();
+    void Precede(bool precedes);
+    void Release();
     /// Until all that was asked for has been done, but for what a software rasteriser still paints.
     void Wait();
 

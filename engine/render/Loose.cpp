@@ -84,22 +84,41 @@ void Loose::ribbon(std::span<const Vector3> points, float startWidth, float endW
 
 void Loose::solid(const Particle& particle, float size, const Prepared& shape)
 {
+    const Vector3 reach = Vector3::One() * (size * shape.Reach);
+    if (size <= 0 || !_sight.Sees({particle.Position - reach, particle.Position + reach}))
+        return;
     const Matrix at = Matrix::Of(particle.Position, Quaternion::FromEuler(particle.Rotation), Vector3::One() * size);
-    auto first = static_cast<uint32_t>(_solidVertices.size());
-    for (const SolidVertex& corner : shape.Vertices)
+    const Vector3 toEye = _sight.Parallel ? _sight.Way : _sight.Eye - particle.Position;
+    constexpr uint32_t none = 0xFFFFFFFFu;
+    _corners.assign(shape.Vertices.size(), none);
+    uint32_t begin = 0;
+    for (const Prepared::Side& side : shape.Sides)
     {
-        SolidVertex vertex = corner;
-        vertex.Position = at.Point(corner.Position);
-        Vector3 normal =
-            at.Direction(Vector3(corner.Normal[0], corner.Normal[1], corner.Normal[2]) - Vector3::One() * 127).Unit();
-        for (int axis = 0; axis < 3; ++axis)
-            vertex.Normal[axis] = static_cast<uint8_t>(normal[axis] * 127 + 127.5f);
-        vertex.Slot = 0;
-        vertex.Colour = particle.Colour;
-        _solidVertices.push_back(vertex);
+        const uint32_t from = std::exchange(begin, side.End);
+        // Sides that look away need no corners either.
+        if (from == side.End ||
+            Dot(at.Direction(side.Normal), toEye) <= (_sight.Parallel ? 0 : side.Lowest * size * size))
+            continue;
+        for (uint32_t i = from; i < side.End; ++i)
+        {
+            uint32_t& corner = _corners[shape.Indices[i]];
+            if (corner == none)
+            {
+                corner = static_cast<uint32_t>(_solidVertices.size());
+                SolidVertex vertex = shape.Vertices[shape.Indices[i]];
+                vertex.Position = at.Point(vertex.Position);
+                const Vector3 normal =
+                    at.Direction(Vector3(vertex.Normal[0], vertex.Normal[1], vertex.Normal[2]) - Vector3::One() * 127) /
+                    size;
+                for (int axis = 0; axis < 3; ++axis)
+                    vertex.Normal[axis] = static_cast<uint8_t>(normal[axis] + 127.5f);
+                vertex.Slot = 0;
+                vertex.Colour = particle.Colour;
+                _solidVertices.push_back(vertex);
+            }
+            _into->push_back(corner);
+        }
     }
-    for (uint32_t corner : shape.Indices)
-        _into->push_back(first + corner);
 }
 
 void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& shown,

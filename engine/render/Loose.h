@@ -55,6 +55,8 @@ private:
     VertexStore _flat, _solid;
     std::vector<Vertex> _vertices;
     std::vector<SolidVertex> _solidVertices;
+    /// Which of them the corners of a solid particle became.
+    std::vector<uint32_t> _corners;
     std::vector<Batch> _batches, _solidBatches;
     Batch _open;
     std::vector<uint32_t>* _into = nullptr;

@@ -1,4 +1,5 @@
 #include "engine/render/Prepared.h"
+#include <map>
 
 namespace tarnwick
 {
@@ -6,6 +7,10 @@ namespace tarnwick
 namespace
 {
 uint8_t packed(float direction) { return static_cast<uint8_t>(direction * 127 + 127.5f); }
+
+/// Sides of a mesh that faces along its axes.
+const std::vector<Prepared::Side> sixSides{{{1, 0, 0}},  {{-1, 0, 0}}, {{0, 1, 0}},
+                                           {{0, -1, 0}}, {{0, 0, 1}},  {{0, 0, -1}}};
 
 /// Which of the six axes a direction follows, or 6.
 int sideOf(const Vector3& normal)
@@ -43,12 +48,15 @@ void Prepared::Fill(const Mesh& mesh)
         }
     }
 
+    const Bounds& box = mesh.Box();
+    Reach = count > 0 ? box.Centre().Length() + box.Extents().Length() : 0;
+
     const size_t triangles = mesh.Triangles.size() / 3;
-    std::array<uint32_t, 7> counts{};
-    std::vector<uint8_t> sides(triangles);
+    Sides = sixSides;
+    std::vector<uint32_t> sides(triangles);
+    std::map<std::array<int, 3>, uint32_t> tilted;
     std::vector<uint32_t> corners(mesh.Triangles.begin(),
                                   mesh.Triangles.begin() + static_cast<ptrdiff_t>(triangles * 3));
-    Lowest.fill(std::numeric_limits<float>::max());
     Vector3 last, lastNormal;
     for (size_t t = 0; t < triangles; ++t)
     {
@@ -63,14 +71,20 @@ void Prepared::Fill(const Mesh& mesh)
             lastNormal = length > 0 ? cross / length : Vector3(0, 1, 0);
         }
         const Vector3 normal = lastNormal;
-        int side = sideOf(normal);
-        sides[t] = static_cast<uint8_t>(side);
-        ++counts[static_cast<size_t>(side)];
-        if (side < 6)
+        auto side = static_cast<uint32_t>(sideOf(normal));
+        if (side == 6)
         {
-            float along = (side < 2 ? a.X : side < 4 ? a.Y : a.Z) * (side & 1 ? -1.0f : 1.0f);
-            Lowest[static_cast<size_t>(side)] = std::min(Lowest[static_cast<size_t>(side)], along);
+            const auto rounded = [](float part) { return static_cast<int>(std::lround(part * 500)); };
+            const auto [known, isNew] = tilted.try_emplace({rounded(normal.X), rounded(normal.Y), rounded(normal.Z)},
+                                                           static_cast<uint32_t>(Sides.size()));
+            if (isNew)
+                Sides.push_back({normal});
+            side = known->second;
         }
+        sides[t] = side;
+        Side& own = Sides[side];
+        own.End += 3; // for now: how many there are
+        own.Lowest = std::min(own.Lowest, Dot(own.Normal, a));
         if (smooth)
             continue;
         const uint8_t flat[3] = {packed(normal.X), packed(normal.Y), packed(normal.Z)};
@@ -89,12 +103,11 @@ void Prepared::Fill(const Mesh& mesh)
             vertex->Slot = 1;
         }
     }
-    std::array<uint32_t, 7> next{};
-    for (uint32_t side = 0, sum = 0; side < 7; ++side)
+    std::vector<uint32_t> next;
+    for (uint32_t sum = 0; Side & side : Sides)
     {
-        next[side] = sum;
-        sum += counts[side] * 3;
-        Ends[side] = sum;
+        next.push_back(sum);
+        side.End = sum += side.End;
     }
     Indices.resize(triangles * 3);
     for (size_t t = 0; t < triangles; ++t)

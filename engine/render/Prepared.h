@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/Mesh.h"
-#include <array>
+#include <limits>
+#include <vector>
 
 namespace tarnwick
 {
@@ -23,10 +24,21 @@ struct Prepared
     int Version = 0, UvVersion = 0;
     std::vector<SolidVertex> Vertices;
     std::vector<uint32_t> Indices;
-    /// Where the triangles end that face +x, -x, +y, -y, +z, -z, and all others.
-    std::array<uint32_t, 7> Ends{};
-    /// The lowest place along its axis, outwards, of the triangles that face along one.
-    std::array<float, 6> Lowest{};
+    /// Triangles that face one way.
+    struct Side
+    {
+        Vector3 Normal;
+        /// The lowest place of them along it.
+        float Lowest = std::numeric_limits<float>::max();
+        /// Where they end among the indices; they begin where those of the side before end.
+        uint32_t End = 0;
+    };
+    /// First those that face +x, -x, +y, -y, +z and -z, with or without triangles, then any others.
+    std::vector<Side> Sides;
+    /// How far its corners lie from its origin at most.
+    float Reach = 0;
+    /// Whether all triangles face along an axis.
+    bool FollowsAxes() const { return Sides.size() == 6; }
 
     void Fill(const Mesh& mesh);
     static Prepared& Of(const std::shared_ptr<Mesh>& mesh);

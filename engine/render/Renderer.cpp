@@ -390,8 +390,11 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
         Graphics.Put(3, *_shadowMap, Gpu::Sampling::Shadow);
     Graphics.SceneValues.assign(values, values + 60);
     auto light = [this](const Bounds& box) { return lamps(box); };
-    Solids.Draw(sight, true, light);
+    // These need no shadows, which may still be painted. Once they are on their way, the frame before is, too.
     Rest.DrawSolid();
+    if (!coverage)
+        Graphics.Show();
+    Solids.Draw(sight, true, light);
     sky(camera, at, slope, aspect);
     Solids.Draw(sight, false, light);
     Rest.DrawRest();
@@ -487,6 +490,8 @@ void Renderer::Drawing::Frame(int quality)
 {
     _quality = QualityLevels()[static_cast<size_t>(quality)];
     Graphics.Counted = {};
+    // Shadows are worked out while the frame before is still being painted.
+    Graphics.Precede(true);
     resize();
     Shown& shown = Owner.Kept<Shown>();
     Solids.Update(shown);
@@ -513,6 +518,8 @@ void Renderer::Drawing::Frame(int quality)
     _shadowed = false;
     if (first && _sun && _sun->ShadowStrength > 0 && _sun->Intensity > 0 && _quality.Shadows != ShadowQuality::None)
         shadows(*first, *_sun);
+    Graphics.Precede(false);
+    Graphics.Release();
 
     for (Camera* camera : elsewhere)
         if (camera->TakeRequest() || camera->DrawsEachFrame)
@@ -540,6 +547,7 @@ void Renderer::Drawing::Frame(int quality)
         if (graded && graded->IsActiveAndEnabled() && graded->Lookup)
             _grading = graded;
     }
+    Graphics.Hold();
     Graphics.Done(*_scene);
     if (_glow)
         glow();
@@ -594,6 +602,7 @@ void Renderer::Present(double spareSeconds)
         return;
     }
     const auto start = std::chrono::steady_clock::now();
+    _drawing->Graphics.Release();
     _drawing->Graphics.Show();
     _drawing->Graphics.Wait();
     // A machine that keeps being late for it gains more from working on two frames at once; now and then it tries
