@@ -224,6 +224,19 @@ TEST_F(AbilitiesTest, ASummonerWhoIsKickedLosesWhatHeBuilds)
     EXPECT_FALSE(robot.IsUsingAnyAbility() || (ally && ally->IsAlive()));
 }
 
+TEST_F(AbilitiesTest, WhatADeadSummonerHasBegunDiesWithHim)
+{
+    FirstPersonMover& robot = user(SummonAlly);
+    press(robot);
+    App.RunFor(2.5);
+    const auto alive = [&]
+    { return std::ranges::count_if(App.World.All<FirstPersonMover>(), [](auto* one) { return one->IsAlive(); }); };
+    ASSERT_EQ(alive(), 2);
+    robot.Kill(nullptr, DamageSourceType::Sword, 1);
+    App.Frames(2);
+    EXPECT_EQ(alive(), 0);
+}
+
 TEST_F(AbilitiesTest, BeyondTheLimitASummonerPaysForNothing)
 {
     FirstPersonMover& robot = user(SummonAlly);

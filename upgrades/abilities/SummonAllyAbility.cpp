@@ -120,7 +120,8 @@ void SummonAllyAbility::cleanUpConstructorsAndObjectUnderConstruction()
 void SummonAllyAbility::abortConstructionIfInProgress()
 {
     returnIdleCubes();
-    if (_objectUnderConstruction && (_owner->IsOwner() || GameModeManager::IsCoop()))
+    // A dead owner belongs to no peer any more.
+    if (_objectUnderConstruction && (_objectUnderConstruction->IsOwner() || GameModeManager::IsCoop()))
     {
         const Ref<FirstPersonMover> unfinished = std::exchange(_objectUnderConstruction, nullptr);
         unfinished->ExplodeAllBodyParts();

@@ -18,6 +18,11 @@ namespace tarnwick
 
 namespace
 {
+std::string placeOf(const Vector3& at)
+{
+    return Format("({0}, {1}, {2})", RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
+}
+
 constexpr int framesASecond = 60, mostSecondsWithoutProgress = 180, secondsBetweenPictures = 3;
 /// A machine's lack is none of the game's.
 constexpr std::string_view harmlessWarnings[] = {"The game runs without", "Drawing: "};
@@ -162,8 +167,11 @@ void Pilot::Frame()
     if (_frames - _movedOnAt > mostSecondsWithoutProgress * framesASecond)
     {
         const Vector3 here = _body ? _body->Position() : Vector3();
-        throw GaveUp(Format("Nothing has moved on for three minutes. The pilot waits for {0}, at ({1}, {2}, {3}).",
-                            _doing, RoundToInt(here.X), RoundToInt(here.Y), RoundToInt(here.Z)));
+        std::string news = Format("Nothing has moved on for three minutes. The pilot waits for {0}, at {1}.", _doing,
+                                  placeOf(here));
+        for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+            news += Format(" {0} is at {1}.", enemy->Name(), placeOf(enemy->Position()));
+        throw GaveUp(news);
     }
 }
 

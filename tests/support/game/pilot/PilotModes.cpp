@@ -37,14 +37,9 @@ constexpr UpgradeType wishes[] = {UpgradeType::Clone, UpgradeType::Armor, Upgrad
 const GameFlowManager& gameFlow() { return *GameFlowManager::Instance(); }
 const ArenaLiftManager& arenaLift() { return *ArenaLiftManager::Instance(); }
 
-/// Also in a new body after a fight that ended without the old one: that has to ride up once more to be through.
-bool isBetweenRounds(const Pilot& pilot, double& lastUnwon)
+bool isBetweenRounds(const Pilot& pilot)
 {
-    constexpr double longerThanALevelTakesToCome = 4;
-    if (!gameFlow().HasWonRound() || arenaLift().Lift->IsCurrentlyMoving())
-        lastUnwon = Time().Now;
-    return pilot.Robot() && !gameFlow().HasRoundStarted() &&
-           (!gameFlow().HasWonRound() || Time().Now - lastUnwon > longerThanALevelTakesToCome) &&
+    return pilot.Robot() && !gameFlow().HasRoundStarted() && !gameFlow().HasWonRound() &&
            !LevelManager::Instance()->IsSpawningCurrentLevel() &&
            arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena && !arenaLift().Lift->IsCurrentlyMoving();
 }
@@ -168,11 +163,10 @@ void FlyArenaRounds(Pilot& pilot, int levels)
         GlobalEvents::CharacterKilled,
         Callback<Character*>([fallen](Character* killed)
                              { *fallen += killed && !killed->IsPlayerTeam && !killed->GetKiller(); }));
-    double lastUnwon = Time().Now;
     while (true)
     {
         pilot.WaitFor("its robot, below the arena",
-                      [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot, lastUnwon); });
+                      [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); });
         if (gameFlow().HasLostRound())
             break;
         pilot.Legs.Survey(roomsRegion);
