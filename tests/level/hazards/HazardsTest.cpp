@@ -104,6 +104,20 @@ TEST_F(HazardsTest, WhateverBurnsCutsOrStabsHurtsThoseInItAndNobodyBesideIt)
     }
 }
 
+TEST_F(HazardsTest, LaserGatesCanSpareEnemiesAndNothingHurtsAfterTheVictory)
+{
+    const Ref<Object> gate = place("LaserGate", {});
+    EXPECT_GT(hitsAt({}, 2), 0);
+    gate->Find<SetFireOnTrigger>()->OnlyDamagePlayers = true;
+    EXPECT_EQ(hitsAt({}, 2), 0) << "who is no player";
+    place("GangSaw", {20, 0, 0});
+    ground.Frames(2);
+    DispatchEvent(GlobalEvents::LevelDefeated);
+    ground.Frames(2);
+    EXPECT_FALSE(gate);
+    EXPECT_EQ(hitsAt({20.3f, 0, 0}, 2), 0);
+}
+
 TEST_F(HazardsTest, WhoIsKickedIntoOneIsHurt)
 {
     for (const char* name : {"SawBlade", "SpikeTrap", "Lava", "FireArea"})
