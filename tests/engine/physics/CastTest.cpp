@@ -141,7 +141,8 @@ TEST_F(CastTest, TheSlopeOfAWedgeIsSolidWhateverItsMeasures)
                            6.4f + static_cast<float>(i) * 0.31f);
         const float x = static_cast<float>(i) * 20;
         make<MeshCollider>("Wedge", {x, 0, 0})
-            .SetHull(std::vector<Vector3>{{0, 0, 0}, {size.X, 0, 0}, {0, 0, size.Z}, {size.X, 0, size.Z}, {0, size.Y, size.Z}, size});
+            .SetHull(std::vector<Vector3>{
+                {0, 0, 0}, {size.X, 0, 0}, {0, 0, size.Z}, {size.X, 0, size.Z}, {0, size.Y, size.Z}, size});
         const Hit hit = Rays.First(Cast::Along({x + size.X / 3, 20, size.Z / 4}, {0, -1, 0}, 30));
         ASSERT_TRUE(hit) << size.X << " " << size.Y << " " << size.Z;
         EXPECT_NEAR(hit.Point.Y, size.Y / 4, 0.02f) << size.X << " " << size.Y << " " << size.Z;
