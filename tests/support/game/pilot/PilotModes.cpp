@@ -66,6 +66,20 @@ void rideDown(Pilot& pilot)
     pilot.WaitFor("the lift to leave", [&] { return isLeaving() || gameFlow().HasLostRound(); });
 }
 
+/// Who is thrown off the lift as it leaves jumps down after it.
+void followLift(Pilot& pilot)
+{
+    const FirstPersonMover* robot = pilot.Robot();
+    const Vector3 deck = arenaLift().GetLiftPosition();
+    const bool isLeftBehind = robot && arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena &&
+                              robot->Position().Y > deck.Y + 2 &&
+                              !arenaLift().IsPositionInsideElevatorXZ(robot->Position(), 0);
+    if (isLeftBehind)
+        pilot.Legs.WalkTowards(*robot, {deck.X, robot->Position().Y, deck.Z});
+    else
+        pilot.Hands.Step(0, 0);
+}
+
 /// Until the level is won or its robot is dead.
 void fightRound(Pilot& pilot)
 {
@@ -165,8 +179,9 @@ void FlyArenaRounds(Pilot& pilot, int levels)
                              { *fallen += killed && !killed->IsPlayerTeam && !killed->GetKiller(); }));
     while (true)
     {
-        pilot.WaitFor("its robot, below the arena",
-                      [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); });
+        pilot.WaitFor(
+            "its robot, below the arena", [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); },
+            [&] { followLift(pilot); });
         if (gameFlow().HasLostRound())
             break;
         pilot.Legs.Survey(roomsRegion);
