@@ -38,8 +38,10 @@ bool ExcludedEnemies::AreDeflectorsExcluded()
 
 bool ExcludedEnemies::HasDeflectors(const LevelEditorLevelData& document, int difficultyIndex)
 {
-    const auto deflects = [](const LevelEditorLevelObject& node) {
-        return isPlacedAs(node, {"Sword3", "Sword4", "Sword5", "Bow3", "Bow4", "FleetAnalysisBot4"});
+    const auto deflects = [](const LevelEditorLevelObject& node)
+    {
+        return isPlacedAs(node, {"Swordsman3", "Swordsman4", "Swordsman5", "Bowman3", "Bowman4", "Bowman4_Stationary",
+                                 "FleetAnalysisBot4"});
     };
     return document.RootLevelObject && hasEnemyThat(*document.RootLevelObject, difficultyIndex, deflects);
 }

@@ -164,6 +164,14 @@ TEST_P(ChallengeMenuTest, EachCardStartsItsChallenge)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
+TEST(ChallengeMenu, ArrowKeysFindTheFirstCard)
+{
+    MenusApp game;
+    ASSERT_TRUE(game.Choose("Front/Play") && game.Choose("Singleplayer/Challenges"));
+    game.Strike(Key::Down), game.Strike(Key::Right), game.Strike(Key::Return);
+    EXPECT_EQ(challenges().GetCurrentChallengeIDOrEmpty(), challenges().Challenges[1].ChallengeID);
+}
+
 INSTANTIATE_TEST_SUITE_P(Hands, ChallengeMenuTest, testing::Values(Hand::Finger, Hand::Mouse, Hand::Pad));
 } // namespace
 

@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "ai/LevelEnemySpawner.h"
 #include "combat/AutomatedLaserBlastSource.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/CacheManager.h"
@@ -8,14 +9,17 @@
 #include "flow/LevelManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "flow/SpawnPoint.h"
+#include "flow/levels/ExcludedEnemies.h"
 #include "flow/levels/LevelLoader.h"
 #include "flow/records/GameDataManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "level/hazards/JumpPad.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
 #include "robot/character/Character.h"
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "tests/support/game/PlayChallenge.h"
+#include "upgrades/UpgradeCollection.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -119,6 +123,30 @@ TEST_F(LevelSpawningTest, UnfitLevelsAreReplacedWhileThereAreOthers)
         EXPECT_EQ(spawnUnfit("Deflects|Bronze|Empty|Swordsman3|1", nullptr), hasOther ? "Other" : "Deflects");
         EXPECT_TRUE(Run.IsLevelExcluded("Deflects"));
     }
+}
+
+TEST_F(LevelSpawningTest, WhoeverDeflectsArrowsIsFoundInADocument)
+{
+    int found = 0;
+    for (const auto& entry : LevelObjectsLibraryManager::Instance()->GetAllEnemyLevelObjects())
+    {
+        const auto* spawner = App.Resources.Template<LevelEnemySpawner>(entry->PathUnderResources);
+        const Object* robot = spawner ? spawner->EnemyTemplate.Get() : nullptr;
+        const PreconfiguredUpgradeCollection* upgrades =
+            robot ? robot->Find<PreconfiguredUpgradeCollection>() : nullptr;
+        if (!upgrades || !upgrades->CheckHasUpgradeBeforeInitialized(UpgradeType::BlockArrows))
+            continue;
+        const auto group = std::make_shared<CustomInspectorIntValue>();
+        group->FieldName = "DifficultyGroupIndex";
+        group->Value = 2;
+        LevelEditorLevelData level;
+        level.RootLevelObject = {
+            .Children = {{.LevelObjectEntry = entry, .CustomInspectorIntValues = {{group}}}}};
+        EXPECT_TRUE(ExcludedEnemies::HasDeflectors(level, 2)) << entry->DisplayName;
+        EXPECT_FALSE(ExcludedEnemies::HasDeflectors(level, 1)) << entry->DisplayName;
+        ++found;
+    }
+    EXPECT_GT(found, 0);
 }
 
 TEST_F(LevelSpawningTest, ADocumentIsPlayedAtTheTierOfTheRunOrTheNearestBelow)

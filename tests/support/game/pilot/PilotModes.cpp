@@ -99,6 +99,7 @@ void fightRound(Pilot& pilot)
                 pilot.Hands.Step(0, 0);
         });
     pilot.Hands.Step(0, 0);
+    pilot.Hands.Draw(false); // or no button would feel its next click
 }
 
 /// What unlocks the weapon that it is to use.
@@ -210,7 +211,7 @@ void FlyArenaRounds(Pilot& pilot, int levels)
             rideDown(pilot);
     }
     // What follows may go wrong too: the result screen.
-    pilot.Wait(gameFlow().HasLostRound() ? 6 : 1);
+    pilot.Wait(gameFlow().HasLostRound() || hasWonChallenge() ? 6 : 1);
 }
 
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders)
@@ -242,11 +243,12 @@ void FlyChallenge(Pilot& pilot)
 {
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
     pilot.PressLabel("Challenges");
-    const ChallengeDefinition* challenge = ChallengeManager::Instance()->GetChallengeDefinition(pilot.Orders.Which);
-    if (!challenge)
+    const std::vector<ChallengeDefinition>& listed = ChallengeManager::Instance()->GetChallenges(false);
+    const auto challenge = std::ranges::find(listed, pilot.Orders.Which, &ChallengeDefinition::ChallengeID);
+    if (challenge == listed.end())
         throw Pilot::GaveUp("There is no challenge " + pilot.Orders.Which);
     const ChallengeSelectionUI& menu = *GameUIRoot::Instance()->TitleScreenUI->ChallengeSeclectionUI;
-    const size_t place = static_cast<size_t>(challenge - ChallengeManager::Instance()->Challenges.data());
+    const size_t place = static_cast<size_t>(challenge - listed.begin());
     pilot.Wait(0.5);
     const Object& card = *menu.DisplayHolder->Children()[place];
     // The wheel brings up what lies below the edge.
