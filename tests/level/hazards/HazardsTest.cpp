@@ -87,7 +87,7 @@ TEST_F(HazardsTest, WhateverBurnsCutsOrStabsHurtsThoseInItAndNobodyBesideIt)
         {"SawBlade", {0.3f, 0, 12}, {3, 0, 12}}, {"SpikeTrap", {0, 0, 1.5f}, {5, 0, 0}},
         {"FireJet", {0, 0, 0}, {3.2f, 0, 0}},    {"FireArea", {0, 0, 0}, {6, 0, 0}},
         {"Lava", {6, 1.3f, 6}, {-3, 0, 6}},      {"Shredder", {0, 1.4f, 0}, {6, 0, 0}},
-        {"GangSaw", {0.3f, 0, 0}, {3, 0, 0}},
+        {"GangSaw", {5.1f, 0, 0}, {0, 0, 0}},
     };
     for (const auto& [name, inside, beside] : cases)
     {
@@ -115,7 +115,7 @@ TEST_F(HazardsTest, LaserGatesCanSpareEnemiesAndNothingHurtsAfterTheVictory)
     DispatchEvent(GlobalEvents::LevelDefeated);
     ground.Frames(2);
     EXPECT_FALSE(gate);
-    EXPECT_EQ(hitsAt({20.3f, 0, 0}, 2), 0);
+    EXPECT_EQ(hitsAt({25.1f, 0, 0}, 2), 0);
 }
 
 TEST_F(HazardsTest, WhoIsKickedIntoOneIsHurt)
