@@ -77,6 +77,24 @@ TEST_F(GrenadeTest, ABombThrowsOverAndWoundsThoseNearIt)
     EXPECT_TRUE(std::ranges::any_of(around, [](const Wounds& one) { return one.OfBody() > 0; }));
 }
 
+TEST_F(GrenadeTest, ARoofKeepsBombsOffThoseBelow)
+{
+    Range.World.Instantiate(*Range.Resources.Template("LevelObjects/Props/Dugout"));
+    FirstPersonMover &below = Range.Spawn({0, 0, 0}, 0, {{SwordUnlock}}),
+                     &outside = Range.Spawn({30, 0, 0}, 0, {{SwordUnlock}});
+    const Wounds wounds(below);
+    for (const float x : {0.0f, 30.0f})
+    {
+        Grenade& bomb = Projectiles.CreateMortarProjectile(nullptr);
+        bomb.Self().SetPosition({x + 1.5f, 25, 1});
+        bomb.Throw({0, -5, 0});
+    }
+    EXPECT_TRUE(Range.RunUntil([&] { return outside.HasFallenDown(); }, 5));
+    Range.RunFor(2);
+    EXPECT_FALSE(below.HasFallenDown());
+    EXPECT_EQ(wounds.OfBody(), 0);
+}
+
 TEST_F(GrenadeTest, EachKindDoesItsOwn)
 {
     FirstPersonMover& near = Range.Spawn({0, 0, 5}, 0, {{SwordUnlock}, {Armor}});
