@@ -1,4 +1,6 @@
 #include "ai/CharacterTracker.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
@@ -6,6 +8,7 @@
 #include "flow/LevelManager.h"
 #include "flow/TimeAttackManager.h"
 #include "flow/records/GameDataManager.h"
+#include "match/EmoteManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/GameApp.h"
@@ -16,6 +19,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/editor/ChallengeSelectionUI.h"
+#include "ui/menus/WinLoseDialog.h"
 #include "ui/title/TitleScreenUI.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
@@ -103,6 +107,39 @@ TEST_F(ChallengeRunTest, ItsRulesAreInForceFromTheFirstLevelOn)
     EXPECT_TRUE(Game.Player().GetArmorPieces().empty());
     for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
         EXPECT_FALSE(dynamic_cast<FirstPersonMover&>(*enemy).GetArmorPieces().empty());
+}
+
+TEST_F(ChallengeRunTest, ItsPrizesCanBeUsedAtOnce)
+{
+    challenges().StartChallenge(*challenges().GetChallengeDefinition("SwordOnly"), false);
+    Game.WaitForControl();
+    const EmoteDefinition& salute = *EmoteManager::Instance()->GetEmoteByID("Salute");
+    EXPECT_TRUE(salute.IsLocked());
+    challenges().MarkChallengeComplete();
+    EXPECT_FALSE(salute.IsLocked());
+    SettingsManager::Instance()->SetSelectedEmoteIDs({salute.EmoteID});
+    Game.Hold(Key::G), Game.Frames(3);
+    for (int i = 0; i < 20; ++i)
+        Game.Get<Input>().MoveMouseBy({0, -10}), Game.Frames();
+    Game.Release(Key::G), Game.Frames(3);
+    ASSERT_TRUE(Game.Player().GetEmotePlaying());
+    EXPECT_EQ(Game.Player().GetEmotePlaying()->EmoteID, salute.EmoteID);
+}
+
+TEST_F(ChallengeRunTest, TheClockBeginsAnewWithTheNextTry)
+{
+    begin({.GameplayModifiers = {GameplayModifierType::TimeAttack}});
+    const int start = TimeAttackManager::Instance()->GetTimeLeft();
+    Game.RideUp();
+    Game.RunFor(2);
+    EXPECT_LT(TimeAttackManager::Instance()->GetTimeLeft(), start);
+    Game.KillPlayer();
+    Game.RunFor(3);
+    GameUIRoot::Instance()->WinLoseDialog->OnRestartButtonClicked();
+    Game.RunFor(1);
+    Game.WaitForControl();
+    EXPECT_EQ(TimeAttackManager::Instance()->GetTimeLeft(), start);
+    Game.RideUp(), Game.Win();
 }
 
 TEST(ChallengeRules, WhoeverNeedsADisabledUpgradeIsDisabledToo)

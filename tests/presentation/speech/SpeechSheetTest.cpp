@@ -123,8 +123,11 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
     }
     for (const bool isCoop : {false, true})
         for (const ChallengeDefinition& challenge : ChallengeManager::Instance()->GetChallenges(isCoop))
-            for (const char* occasion : {"FirstChallengeIntro_", "ChallengeVictory"})
-                names.push_back(occasion + challenge.ChallengeID);
+        {
+            names.push_back("ChallengeVictory" + challenge.ChallengeID);
+            if (challenge.UseEndlessLevels) // others have levels that introduce themselves
+                names.push_back("FirstChallengeIntro_" + challenge.ChallengeID);
+        }
     for (const std::string& name : names)
         EXPECT_TRUE(speech.HasSpeechWithNameVariant(name + "-2") || speech.HasSpeechWithNameVariant(name + "-1"))
             << name << " is said in one way at the most";
