@@ -118,6 +118,28 @@ TEST_F(HazardsTest, LaserGatesCanSpareEnemiesAndNothingHurtsAfterTheVictory)
     EXPECT_EQ(hitsAt({25.1f, 0, 0}, 2), 0);
 }
 
+TEST_F(HazardsTest, ATrainCutsDownWhoStandsOnItsTrackAndPushesNobody)
+{
+    Object& train = place("Train", {-70, 0, 0});
+    ground.Frames(2);
+    std::vector<Ref<FirstPersonMover>> onTrack;
+    for (float z : {-2.0f, 0.0f, 2.0f})
+        onTrack.emplace_back(ground.Spawn({z * 6, 0, z}, 0, {}));
+    const Ref<FirstPersonMover> beside = ground.Spawn({0, 0, 5.5f}, 0, {});
+    const Wounds wounds(*beside);
+    for (float x = -70; x < 70; x += 1.25f)
+    {
+        train.SetPosition({x, 0, 0});
+        ground.Frames(1);
+    }
+    ground.RunFor(1);
+    for (const Ref<FirstPersonMover>& robot : onTrack)
+        EXPECT_TRUE(!robot || !robot->IsAlive()) << robot->Position().X << " " << robot->Position().Z;
+    ASSERT_TRUE(beside && beside->IsAlive());
+    EXPECT_EQ(wounds.OfBody(), 0);
+    EXPECT_LT(std::abs(beside->Position().X), 1);
+}
+
 TEST_F(HazardsTest, WhoIsKickedIntoOneIsHurt)
 {
     for (const char* name : {"SawBlade", "SpikeTrap", "Lava", "FireArea"})
