@@ -50,7 +50,7 @@ void FireTrap::OnStarted()
         FireTrigger->SetActive(false);
     }
     _currentTrapBasePitch = pitchAround(PerTrapPitchVariation);
-    // A section may bring it in the middle of a fight.
+    // A section may bring it while the fight is on.
     const GameFlowManager* flow = GameFlowManager::Instance();
     const bool isFighting = flow && flow->HasRoundStarted() && !flow->HasWonRound();
     if (!GameModeManager::IsInLevelEditor() && (isFighting || GameModeManager::IsCurrentLevelHidingTheArena()))

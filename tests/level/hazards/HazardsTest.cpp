@@ -140,6 +140,13 @@ TEST_F(HazardsTest, ATrainCutsDownWhoStandsOnItsTrackAndPushesNobody)
     EXPECT_LT(std::abs(beside->Position().X), 1);
 }
 
+TEST_F(HazardsTest, AJetThatComesInTheMiddleOfAFightBurns)
+{
+    GameFlowManager::Instance()->SetHasRoundStartedFromNetworkUpdate(true);
+    place("FireJet", {});
+    EXPECT_GT(hitsAt({}, 4.5), 0);
+}
+
 TEST_F(HazardsTest, WhoIsKickedIntoOneIsHurt)
 {
     for (const char* name : {"SawBlade", "SpikeTrap", "Lava", "FireArea"})
