@@ -1,4 +1,5 @@
 #include "engine/base/Files.h"
+#include "engine/base/Worker.h"
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
@@ -9,7 +10,6 @@
 #include <memory>
 #include <stdexcept>
 #include <sys/stat.h>
-#include <thread>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -99,15 +99,16 @@ Container read(const std::string& path)
 /// lets go: so that is left to a thread, and no frame waits for it.
 void renameOver(const std::string& from, const std::string& to)
 {
-    std::unique_ptr<std::FILE, int (*)(std::FILE*)> old(nullptr, std::fclose);
+    std::shared_ptr<std::FILE> old;
     if (struct stat about; lstat(to.c_str(), &about) == 0 && S_ISREG(about.st_mode) && about.st_nlink == 1)
-        old.reset(std::fopen(to.c_str(), "re"));
+        if (std::FILE* file = std::fopen(to.c_str(), "re"))
+            old.reset(file, std::fclose);
     if (std::rename(from.c_str(), to.c_str()) != 0)
         fail("Cannot write", to, std::strerror(errno));
     try
     {
         if (old)
-            std::thread([held = std::move(old)] {}).detach();
+            Worker::Helper().DoSoon([held = std::move(old)] {});
     }
     catch (const std::system_error&) // no thread to be had: it has been let go here
     {

@@ -9,6 +9,12 @@ Worker::Worker() : _thread([this] { run(); }) {}
 
 Worker::~Worker()
 {
+    // A library may end the program from here, as that of a screen does which is gone.
+    if (_thread.get_id() == std::this_thread::get_id())
+    {
+        _thread.detach();
+        return;
+    }
     Send();
     {
         const std::lock_guard lock(_lock);
@@ -31,6 +37,21 @@ void Worker::Send()
     }
     _open.clear();
     _changed.notify_all();
+}
+
+void Worker::DoSoon(Task task)
+{
+    {
+        const std::lock_guard lock(_lock);
+        _sent.push_back(std::move(task));
+    }
+    _changed.notify_all();
+}
+
+Worker& Worker::Helper()
+{
+    static Worker& helper = *new Worker; // outlives whoever may still need it at the program's end
+    return helper;
 }
 
 void Worker::Do(const Task& task)

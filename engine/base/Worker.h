@@ -24,11 +24,16 @@ public:
     /// Done once it has been sent, which costs less for many at a time.
     void Post(Task task) { _open.push_back(std::move(task)); }
     void Send();
+    /// For anybody, on any thread: done after what has been sent.
+    void DoSoon(Task task);
     /// After all that was posted; waits for it. What it throws comes out here.
     void Do(const Task& task);
 
     /// What posted tasks have thrown since the last question.
     std::vector<std::exception_ptr> TakeFailures();
+
+    /// One for small things that no frame should wait for. A new thread for each would take longer than they do.
+    static Worker& Helper();
 
 private:
     void run();

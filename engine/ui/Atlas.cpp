@@ -11,7 +11,7 @@ constexpr Colour32 clear{255, 255, 255, 0};
 /// The first use of memory costs far more than writing to it: so many rows are made ready ahead, a few in each round.
 constexpr int rowsAhead = 512, rowsARound = 16;
 /// What has a picture of about its size can wait for a sharper one, once a round has painted so many pixels.
-constexpr int pixelsARound = 60'000;
+constexpr int pixelsARound = 25'000;
 } // namespace
 
 Atlas::Atlas() : _sheet(std::make_shared<Sheet>(pageSize, pageSize))
@@ -132,7 +132,7 @@ const Atlas::Region& Atlas::Letter(const std::shared_ptr<Font>& font, const Font
 
 namespace
 {
-bool isNear(int size, int wanted) { return size * 4 >= wanted * 3 && size <= wanted * 2; }
+bool isNear(int size, int wanted) { return size * 2 >= wanted && size <= wanted * 2; }
 } // namespace
 
 const Atlas::Region& Atlas::Picture(const std::shared_ptr<Sprite>& sprite, int width, int height, bool isSteady)

@@ -150,8 +150,10 @@ void Painter::Picture(const std::shared_ptr<Sprite>& sprite, const Rect& element
         Vector2 size = isFramed ? sprite->Size : Vector2(area.Width, area.Height);
         auto pixels = [&](float length)
         {
-            return std::min(rasterSize(length * _density),
-                            sprite->MostPixels > 0 ? sprite->MostPixels : Atlas::LargestPicture);
+            int size = rasterSize(length * _density);
+            if (!_isSteady) // nobody sees large things sharply while they grow or shrink
+                size = std::max(std::min(size, 256), size / 2);
+            return std::min(size, sprite->MostPixels > 0 ? sprite->MostPixels : Atlas::LargestPicture);
         };
         const Atlas::Region& region = _atlas.Picture(sprite, pixels(size.X), pixels(size.Y), _isSteady);
         uv = region.Uv;

@@ -8,6 +8,7 @@
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/base/Text.h"
+#include "engine/base/Worker.h"
 #include "net/schema/MatchEvents.h"
 #include "presentation/speech/CommentatorAnimator.h"
 #include <future>
@@ -244,7 +245,12 @@ Routine SpeechAudioManager::playSentenceClip(std::shared_ptr<const SpeechSequenc
     const std::shared_ptr<Sound> clip = clipOf(sequence->SequenceName, sentenceIndex);
     std::future<std::vector<float>> loudness; // takes milliseconds to find out, which no frame should wait for
     if (clip)
-        loudness = std::async([clip] { return GetAudioSampleDataAverages(*clip, SecondsPerPulse); });
+    {
+        const auto task = std::make_shared<std::packaged_task<std::vector<float>()>>(
+            [clip] { return GetAudioSampleDataAverages(*clip, SecondsPerPulse); });
+        loudness = task->get_future();
+        Worker::Helper().DoSoon([task] { (*task)(); });
+    }
     co_await NextFrame();
     _loadingClipFromResources = false; // first of all: whatever fails here, the sequence goes on
     const SpeakerDefinition& speaker = GetSpeakerDefinition(sequence->GetSentence(sentenceIndex)->SpeakerName);
