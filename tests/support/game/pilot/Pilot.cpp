@@ -169,8 +169,9 @@ void Pilot::Frame()
         const Vector3 here = _body ? _body->Position() : Vector3();
         std::string news = Format("Nothing has moved on for three minutes. The pilot waits for {0}, at {1}.", _doing,
                                   placeOf(here));
-        for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
-            news += Format(" {0} is at {1}.", enemy->Name(), placeOf(enemy->Position()));
+        if (const CharacterTracker* everybody = CharacterTracker::Instance())
+            for (const Character* enemy : everybody->GetEnemyCharacters())
+                news += Format(" {0} is at {1}.", enemy->Name(), placeOf(enemy->Position()));
         throw GaveUp(news);
     }
 }
