@@ -47,4 +47,13 @@ TEST_F(LavaCheckTest, WhoStandsOverLavaBurnsFromTheFirstPartThatHeHas)
     EXPECT_GT(robot.GetBodyPart(MechBodyPartType::RightLeg)->GetNumVoxelsWaitingToBeDestroyed(), 0);
 }
 
+TEST_F(LavaCheckTest, RobotsFeelTheLavaOfLevelsBelowThem)
+{
+    FirstPersonMover& robot = testedRobot();
+    Object& lava = App.World.Instantiate(*App.Resources.Template("LevelObjects/Hazards/Lava"));
+    lava.Find<LavaFloor>()->SetEnabled(false); // soles that rest on it may not touch it
+    lava.SetPosition(robot.Position() - Vector3(6.4f, 1.28f, 6.4f));
+    EXPECT_TRUE(App.RunUntil([&] { return robot.IsAnyVoxelWaitingToBeDestroyed(); }, 2));
+}
+
 } // namespace tarnwick
