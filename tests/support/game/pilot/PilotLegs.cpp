@@ -1,6 +1,7 @@
 #include "tests/support/game/pilot/PilotLegs.h"
 #include "core/util/WorldQueries.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "level/hazards/LavaFloor.h"
 #include "robot/character/FirstPersonMover.h"
 #include <ranges>
@@ -8,10 +9,22 @@
 namespace tarnwick
 {
 
+namespace
+{
+uint32_t ground() { return App::Current().Layers.Mask({"Environment", "CharacterOnlyCollider"}); }
+
+bool isAboveLava(const Vector3& point)
+{
+    const Hit below =
+        App::Current().Get<Physics>().First(Cast::Along(point + Vector3::Up(), -Vector3::Up(), 20).In(ground()));
+    return below.Who && below.Who->Find<LavaFloor>();
+}
+} // namespace
+
 void PilotLegs::Survey(const Bounds& region)
 {
     _region = region;
-    _map.emplace(NavigationWalker(), App::Current().Layers.Mask({"Environment", "CharacterOnlyCollider"}), region);
+    _map.emplace(NavigationWalker(), ground(), region);
     for (const LavaFloor* lava : App::Current().World.All<LavaFloor>())
         if (const Collider* surface = lava->Find<Collider>())
         {
@@ -21,6 +34,13 @@ void PilotLegs::Survey(const Bounds& region)
         }
     for (Routine building = _map->Build(region); building.Advance();)
         ;
+}
+
+bool PilotLegs::CanReach(const Vector3& from, const Vector3& to) const
+{
+    const std::vector<NavigationPath::Point> way =
+        _map ? _map->FindWay(from, to) : std::vector<NavigationPath::Point>();
+    return !way.empty() && (way.back().Position - to).Flat().Length() < 2;
 }
 
 bool PilotLegs::CanWalkStraight(const Vector3& from, const Vector3& to) const
@@ -46,6 +66,12 @@ void PilotLegs::WalkTowards(const FirstPersonMover& robot, const Vector3& goal)
                 next = point.Position;
                 break;
             }
+    // Over the edge. Whoever stands in it already may go wherever he likes.
+    if (isAboveLava(here + (next - here).Flat().Unit() * 2.5f) && !isAboveLava(here))
+    {
+        _hands.Look(robot, YawOf(next - here));
+        return _hands.Step(0, 0);
+    }
     noticeStandstill(here);
     const float yaw = YawOf(next - here) + (Time().Now < _swerveUntil ? _swerve : 0);
     _hands.Look(robot, yaw);

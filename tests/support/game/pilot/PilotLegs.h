@@ -16,6 +16,8 @@ public:
     void Survey(const Bounds& region);
     /// One frame of the way.
     void WalkTowards(const FirstPersonMover& robot, const Vector3& goal);
+    /// There is a way, as far as the map knows.
+    bool CanReach(const Vector3& from, const Vector3& to) const;
     /// Nothing is in the way, and there is no edge.
     bool CanWalkStraight(const Vector3& from, const Vector3& to) const;
 
