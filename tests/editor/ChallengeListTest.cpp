@@ -1,7 +1,9 @@
+#include "core/persistence/DataRepository.h"
 #include "editor/ChallengeManager.h"
 #include "engine/base/Text.h"
 #include "flow/LevelManager.h"
 #include "flow/levels/LevelLists.h"
+#include "flow/records/GameData.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
 
@@ -41,6 +43,16 @@ TEST(ChallengeList, EveryChallengeHasItsOwnLevelsPrizeAndModifiers)
         }
     EXPECT_EQ(levelsOfSomebody, all.size());
     EXPECT_EQ(used.size(), 7u);
+}
+
+TEST(ChallengeList, ANewRunBeginsWithTheUpgradesOfItsChallenge)
+{
+    GameApp app;
+    ChallengeManager::Instance()->EnsureAllChallengesHaveSaveFiles();
+    EXPECT_FALSE(ChallengeManager::Instance()->HasActiveChallenge());
+    GameData run;
+    ASSERT_TRUE(DataRepository::Instance()->TryLoad("ChallengeDataSumo", run));
+    EXPECT_EQ(run.PlayerUpgrades, (UpgradeLevels{{UpgradeType::KickUnlock, 1}, {UpgradeType::KickPower, 2}}));
 }
 
 } // namespace tarnwick

@@ -5,14 +5,17 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/describe/Record.h"
+#include "engine/physics/BoxCollider.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "flow/TimeAttackManager.h"
 #include "flow/levels/LevelLists.h"
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameData.h"
+#include "level/hazards/MovingPlatform.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
@@ -58,12 +61,40 @@ void rideUp(Pilot& pilot)
     pilot.MovedOn();
 }
 
+/// The map knows nothing of platforms, for they move. Where the way ends, one of them may lead on.
+void crossBridge(Pilot& pilot, const Vector3& goal, const std::function<bool()>& unless)
+{
+    const FirstPersonMover* robot = pilot.Robot();
+    if (!robot || pilot.Legs.CanReach(robot->Position(), goal))
+        return;
+    for (const MovingPlatform* platform : App::Current().World.All<MovingPlatform>())
+        for (const BoxCollider* solid : platform->Self().AllBelow<BoxCollider>())
+        {
+            const Bounds box = solid->Box();
+            const Vector3 half = box.Size().X > box.Size().Z ? Vector3(box.Size().X / 2, 0, 0)
+                                                             : Vector3(0, 0, box.Size().Z / 2),
+                          top(box.Centre().X, box.Max.Y, box.Centre().Z);
+            for (const Vector3& way : {half, -half})
+                if (!solid->IsTrigger() && !platform->IsCurrentlyMoving() &&
+                    pilot.Legs.CanReach(robot->Position(), top - way) &&
+                    Distance(top + way, goal) < Distance(top - way, goal))
+                {
+                    pilot.WalkTo("a bridge", top - way, 1, unless);
+                    return pilot.WalkTo("its other end", top + way, 1, unless);
+                }
+        }
+}
+
 void rideDown(Pilot& pilot)
 {
-    const auto isLeaving = [] { return arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena; };
-    pilot.WalkTo("the lift", arenaLift().GetLiftPosition(), 1.5f,
-                 [&] { return isLeaving() || gameFlow().HasLostRound(); });
-    pilot.WaitFor("the lift to leave", [&] { return isLeaving() || gameFlow().HasLostRound(); });
+    const auto isLeaving = []
+    { return arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena || gameFlow().HasLostRound(); };
+    // What moved in the fight is back in its place soon.
+    pilot.Wait(3);
+    pilot.Legs.Survey(arenaRegion);
+    crossBridge(pilot, arenaLift().GetLiftPosition() + Vector3(0, 0, 8), isLeaving);
+    pilot.WalkTo("the lift", arenaLift().GetLiftPosition(), 1.5f, isLeaving);
+    pilot.WaitFor("the lift to leave", isLeaving);
 }
 
 /// Who is thrown off the lift as it leaves jumps down after it.
@@ -199,12 +230,15 @@ void FlyArenaRounds(Pilot& pilot, int levels)
         *fallen = 0;
         fightRound(pilot);
         const bool isWon = gameFlow().HasWonRound();
+        const TimeAttackManager* clock = TimeAttackManager::Instance();
         pilot.LevelsWon += isWon;
         pilot.MovedOn();
         if (pilot.Orders.Tell)
-            pilot.Orders.Tell(Format("{0}: {1} enemies, {2} after {3} s", level, enemies, isWon ? "won" : "lost",
-                                     static_cast<int>(Time().Now - began)) +
-                              (*fallen > 0 ? Format("; {0} fell to the arena", *fallen) : ""));
+            pilot.Orders.Tell(
+                Format("{0}: {1} enemies, {2} after {3} s", level, enemies, isWon ? "won" : "lost",
+                       static_cast<int>(Time().Now - began)) +
+                (*fallen > 0 ? Format("; {0} fell to the arena", *fallen) : "") +
+                (clock ? Format("; {0} s left", clock->GetTimeLeft()) : ""));
         if (hasWonChallenge())
             break;
         if (isWon)
