@@ -103,6 +103,7 @@ TEST_F(FightersTest, AKickerWalksRoundItsFallenOpponentToHaveTheHazardBehindHim)
     ASSERT_TRUE(ring.RunUntil([&] { return route.IsWaitingOnPlayerToGetUp(); }, 5));
     EXPECT_LT(AngleBetween(ring.Player->Position() - kicker.Position(), hazard.Position() - ring.Player->Position()),
               35);
+    ASSERT_TRUE(ring.RunUntil([&] { return !kicker.IsKicking(); }, 1)); // the kick that sent him down
     EXPECT_FALSE(ring.RunUntil([&] { return kicker.IsKicking(); }, 3)) << "nobody is kicked while he is down";
 }
 

@@ -274,7 +274,7 @@ private:
     {
         opponent(4.5f);
         strike(robot);
-        App.RunFor(1.6);
+        App.RunFor(2); // the stronger the fire, the longer it lasts
         int voxels = 0;
         for (const MechBodyPart* part : App.World.All<MechBodyPart>())
             voxels += part->GetNumVoxelsWaitingToBeDestroyed();

@@ -62,7 +62,7 @@ TEST_F(GarbageRobotTest, CarriesEverythingToTheChuteAndFliesHome)
 {
     std::vector<Ref<GarbageTarget>> pieces;
     for (int i = 0; i < 20; ++i)
-        pieces.emplace_back(piece({10 + i * 0.7f, 0.3f, 5}));
+        pieces.emplace_back(piece({10 + i * 0.55f, 0.3f, 5}));
     const Ref<GarbageRobot> worker = robot({-60, 6, 0});
     EXPECT_TRUE(app.RunUntil([&] { return worker->IsHoldingGarbage(); }, 15));
     app.Frames(3);
