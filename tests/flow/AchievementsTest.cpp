@@ -78,8 +78,9 @@ TEST(TimeAttackTest, TheClockRunsFromTheArrivalAndEnemiesGiveTime)
     TimeAttackManager& clock =
         *TheSession().Instantiate(EntityTemplateTable::TimeAttackManager).Find<TimeAttackManager>();
     clock.TimeAddedPerEnemyKillSingleplayer = 20;
+    const int start = static_cast<int>(clock.StartTime);
     game.RunFor(2);
-    EXPECT_EQ(clock.GetTimeLeft(), 60); // it waits
+    EXPECT_EQ(clock.GetTimeLeft(), start); // it waits
     EXPECT_TRUE(game.Root().TimeAttackUI->Self().IsActive());
     FirstPersonMover& player = *CharacterTracker::Instance()->GetPlayerRobot();
     const auto spawn = [&](float aside)
@@ -94,10 +95,10 @@ TEST(TimeAttackTest, TheClockRunsFromTheArrivalAndEnemiesGiveTime)
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::ArenaLiftArrivedAtArena);
     GameFlowManager::Instance()->StartCombat();
     game.RunFor(10.5);
-    EXPECT_EQ(clock.GetTimeLeft(), 50);
+    EXPECT_EQ(clock.GetTimeLeft(), start - 10);
     first.Kill(&player, DamageSourceType::Sword, 1);
     game.Frames();
-    EXPECT_EQ(clock.GetTimeLeft(), 70);
+    EXPECT_EQ(clock.GetTimeLeft(), start + 10);
     EXPECT_FALSE(clock.AutoLaserTrigger->IsActive());
     ASSERT_TRUE(GameFlowManager::Instance()->HasRoundStarted());
     ASSERT_FALSE(GameFlowManager::Instance()->HasWonRound());
