@@ -424,6 +424,9 @@ void Renderer::Drawing::glow()
 
 void Renderer::Drawing::finish(Surface& into)
 {
+    // Made later, it would take the place of the glow in the first picture.
+    if (_grading && _grading->Lookup)
+        Graphics.Of(_grading->Lookup);
     Graphics.Into(into);
     std::string options;
     if (_quality.Edges == EdgeQuality::Smooth)
