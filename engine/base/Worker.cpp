@@ -1,4 +1,5 @@
 #include "engine/base/Worker.h"
+#include <algorithm>
 #include <iterator>
 #include <utility>
 
@@ -9,12 +10,6 @@ Worker::Worker() : _thread([this] { run(); }) {}
 
 Worker::~Worker()
 {
-    // A library may end the program from here, as that of a screen does which is gone.
-    if (_thread.get_id() == std::this_thread::get_id())
-    {
-        _thread.detach();
-        return;
-    }
     Send();
     {
         const std::lock_guard lock(_lock);

@@ -27,11 +27,8 @@ public:
         Post(std::move(task));
         IsAhead = wasAhead;
     }
-    void Do(const Worker::Task& task)
-    {
-        Release();
-        _thread.Do(task);
-    }
+    /// Waits for it, and for what was posted and is not held back.
+    void Do(const Worker::Task& task) { _thread.Do(task); }
     void Send() { _thread.Send(); }
     void Hold() { _holds = true; }
     void Release()
@@ -52,8 +49,9 @@ private:
     Worker _thread;
 };
 
-/// While somebody draws: the graphics library allows no second one in a process.
-std::unique_ptr<Orders> drawing;
+/// While somebody draws: the graphics library allows no second one in a process. It may also end the program from its
+/// thread, as it does when the screen is gone: then this stays, for the game may be waiting in there.
+std::unique_ptr<Orders>& drawing = *new std::unique_ptr<Orders>;
 
 template <class T>
 std::vector<T> copied(const T* first, size_t count)
@@ -144,6 +142,8 @@ Gpu::~Gpu()
             alive->End();
     _white.reset();
     _window.Own = nullptr;
+    Wait();
+    complain(); // what went wrong may belong to the library that is unloaded now
     drawing->Do(
         [this]
         {
@@ -166,11 +166,12 @@ void Gpu::SetVSync(int interval)
 
 void Gpu::Finish(Surface& other)
 {
+    drawing->Post([this, other = other.Own] { _device->Finish(*other); });
+    // By itself, or the game would wait for ever for a frame that failed.
     drawing->Post(
-        [this, other = other.Own]
+        [this]
         {
-            _device->Finish(*other);
-            _framesDone = _framesDone + 1;
+            ++_framesDone;
             _framesDone.notify_all();
         });
     drawing->Send();
@@ -203,6 +204,7 @@ void Gpu::Release() { drawing->Release(); }
 
 void Gpu::Wait()
 {
+    Release();
     drawing->Do([] {});
 }
 
@@ -307,6 +309,7 @@ std::shared_ptr<Texture> Gpu::Read(Surface& surface)
     std::vector<Colour32> pixels(static_cast<size_t>(surface.Width) * static_cast<size_t>(surface.Height));
     const Ogre::PixelBox box(static_cast<unsigned>(surface.Width), static_cast<unsigned>(surface.Height), 1,
                              Ogre::PF_BYTE_RGBA, pixels.data());
+    Release();
     drawing->Do([&] { surface.Own->Picture->getBuffer()->blitToMemory(box); });
     return Texture::Make(surface.Width, surface.Height, pixels.data());
 }

@@ -1,6 +1,5 @@
 #include "level/hazards/PlatformCarriers.h"
 #include "core/util/CacheManager.h"
-#include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
@@ -15,9 +14,12 @@ namespace tarnwick
 namespace
 {
 /// Whoever walks against a side that passes him by, or that draws back, is not held fast by it.
-bool runsInto(const Vector3& robot, const Collider* side, const Vector3& way)
+bool runsInto(const Vector3& robot, const Object& pusher, const Vector3& way)
 {
-    const Vector3 outwards = side ? (robot - side->Box().ClosestPoint(robot)).Flat() : Vector3();
+    Bounds sides;
+    for (const Collider* side : pusher.All<Collider>())
+        sides.Add(side->Box());
+    const Vector3 outwards = (robot - sides.ClosestPoint(robot)).Flat();
     return outwards == Vector3() || Dot(outwards.Unit(), way.Flat().Unit()) > 0.1f;
 }
 } // namespace
@@ -34,8 +36,8 @@ FirstPersonMover* MovingPlatformCharacterPusher::GetObjectFromCollider(Collider&
 
 void MovingPlatformCharacterPusher::ActionOnEachObject(FirstPersonMover& mover)
 {
-    if (MovingPlatform && runsInto(mover.Position(), Find<BoxCollider>(),
-                                   MovingPlatform->GetMoveVelocityPerFrameDelta(Time().ServerTime())))
+    if (MovingPlatform &&
+        runsInto(mover.Position(), Self(), MovingPlatform->GetMoveVelocityPerFrameDelta(Time().ServerTime())))
         mover.SetMovingPlatformCollidedWithThisFrame(*MovingPlatform);
 }
 

@@ -128,6 +128,16 @@ TEST_P(PictureTest, ShowsThingsWhereTheyAreAndTheirShadows)
     EXPECT_LT(At(2.5f, 0).G, 0.02f);
 }
 
+TEST_P(PictureTest, TheFirstShadowOfAllIsThereAtOnce)
+{
+    Object& floor = *App->World.FindNamed("Floor");
+    floor.SetActive(false), Box->Self().SetActive(false);
+    App->Frames(3); // without a look at them: the end of the last is kept back
+    floor.SetActive(true), Box->Self().SetActive(true);
+    const Colour shaded = At(0.5f, 0);
+    EXPECT_LT(shaded.G, At(2.5f, 0).G * 0.6f);
+}
+
 TEST_P(PictureTest, ShowsMirroredSeeThroughAndLampLitThings)
 {
     Box->Self().SetLocalScale({-1, 1, 1});
