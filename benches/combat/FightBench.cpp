@@ -6,6 +6,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/VirtualScreen.h"
 #include "tests/support/game/Gameplay.h"
+#include "tests/support/game/LevelListOfTest.h"
 #include "tests/support/game/SparringFloor.h"
 #include <benchmark/benchmark.h>
 
@@ -81,13 +82,14 @@ BENCHMARK(FramesOfABattle)
     ->Iterations(240)
     ->UseRealTime();
 
-/// In the first arena of endless mode, with its audience, screens and city, as the player sees it.
+/// In an arena of endless mode, with its audience, screens and city, as the player sees it.
 void FramesOfTheShow(benchmark::State& state)
 {
     if (!HasVirtualScreen())
         return state.SkipWithError("no virtual screen can be started here");
     Gameplay game({}, {.Window = true, .Width = 1280, .Height = 720});
     game.EachFrame = [&] { game.Get<Renderer>().SkipsFrames = true; };
+    UseLevelList({"Crucible|Bronze|endless/Crucible||||LevelEditor"});
     game.StartEndless();
     game.RideUp();
     CharacterTracker::Instance()->GetPlayerRobot()->MakeImmuneToDamage();
