@@ -331,8 +331,9 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         if (page->IndexCount > 0)
             _order.push_back(page.get());
     }
-    // What is near hides what is far before it costs anything, and so do robots the arena behind them, whose points
-    // cost most. What lets light through needs the opposite order.
+    // What is near hides what is far before it costs anything. But the arena comes before the robots: it has few
+    // triangles and most of the points, so that a software rasteriser paints it while it is given theirs. What lets
+    // light through needs the opposite order.
     std::sort(_order.begin(), _order.end(),
               [](const Page* a, const Page* b)
               {
@@ -342,7 +343,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
                   if (solidA && a->Look.Receives != b->Look.Receives)
                       return b->Look.Receives; // the shadows are still being painted
                   if (solidA && a->Look.Shader != b->Look.Shader)
-                      return a->Look.Shader > b->Look.Shader; // "Voxel", then "Scenery"
+                      return a->Look.Shader < b->Look.Shader; // "Scenery", then "Voxel"
                   return a->Rank < b->Rank;
               });
     _crowdDraws.clear();

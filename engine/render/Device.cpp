@@ -154,14 +154,12 @@ void Device::Paint()
     glFlush();
 }
 
-void Device::Finish(Surface::Content& other)
+void Device::Finish()
 {
     _waits = true;
     if (!IsSoftware)
         return Show();
-    // It begins with a surface when the next one is asked for.
-    Into(other, {0, 0, 1, 1});
-    Clear(nullptr, true);
+    Paint();
 }
 
 void Device::Show()

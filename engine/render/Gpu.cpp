@@ -164,9 +164,9 @@ void Gpu::SetVSync(int interval)
     drawing->Post([this, interval] { _device->SetVSync(interval); });
 }
 
-void Gpu::Finish(Surface& other)
+void Gpu::Finish()
 {
-    drawing->Post([this, other = other.Own] { _device->Finish(*other); });
+    drawing->Post([this] { _device->Finish(); });
     // By itself, or the game would wait for ever for a frame that failed.
     drawing->Post(
         [this]

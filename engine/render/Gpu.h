@@ -101,8 +101,8 @@ public:
     void Resize(int width, int height);
     void SetVSync(int interval);
     /// The frame is drawn and may be shown. Most do that at once. A software rasteriser works on while the game already
-    /// computes the next frame; its picture appears at Show. `other` is any small surface that is free.
-    void Finish(Surface& other);
+    /// computes the next frame; its picture appears at Show.
+    void Finish();
     void Show();
     /// Whoever reads a surface that a software rasteriser still paints waits for it. So what is asked for after Hold is
     /// kept back until Release, and what is asked for while Precede is on comes before it.

@@ -390,10 +390,8 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
         Graphics.Put(3, *_shadowMap, Gpu::Sampling::Shadow);
     Graphics.SceneValues.assign(values, values + 60);
     auto light = [this](const Bounds& box) { return lamps(box); };
-    // These need no shadows, which may still be painted. Once they are on their way, the frame before is, too.
+    // These need no shadows, which may still be painted.
     Rest.DrawSolid();
-    if (!coverage)
-        Graphics.Show();
     Solids.Draw(sight, true, light);
     sky(camera, at, slope, aspect);
     Solids.Draw(sight, false, light);
@@ -551,10 +549,11 @@ void Renderer::Drawing::Frame(int quality)
             _grading = graded;
     }
     Graphics.Hold();
+    // To show a frame is to wait until all is painted, as what follows does anyway.
+    Graphics.Show();
     Graphics.Done(*_scene);
     if (_glow)
         glow();
-    Graphics.Show();
     if (onScreen.empty())
     {
         Graphics.Into(Graphics.Window());
@@ -564,7 +563,7 @@ void Renderer::Drawing::Frame(int quality)
     else
         finish(Graphics.Window());
     interface(Graphics.Window());
-    Graphics.Finish(*_wide[0]);
+    Graphics.Finish();
     Labels.clear();
     Solids.ForgetCrowds();
     Last = Graphics.Counted;
