@@ -12,7 +12,9 @@ namespace
 constexpr size_t framesToReact = 12;
 /// Nearer than that it fences; farther away it only walks.
 constexpr float fencingRange = 14;
-constexpr float archersRange = 45;
+constexpr float archersRange = 45, archersLeastRange = 10;
+/// After so long without a kill, something must stand between its arrows and the enemy: it goes nearer and nearer.
+constexpr double archersPatience = 12;
 
 /// How far from an enemy it begins a stroke.
 float strikingRange(WeaponType weapon)
@@ -31,11 +33,12 @@ bool PilotFighter::Fight(const FirstPersonMover& robot)
         return false;
     const Vector3 there = watch(*enemy), way = there - robot.Position();
     takeWeapon(robot);
+    const float archersReach = robot.HaveBowEquiped() ? rangeOfBow() : 0;
     const bool seesHim = _legs.CanWalkStraight(robot.Position(), enemy->Position());
     if (robot.HasFallenDown())
-        _hands.Step(_side, 0);
-    else if (robot.HaveBowEquiped() && way.Length() < archersRange && (seesHim || way.Length() < 12))
-        shoot(robot, *enemy, there);
+        _hands.Step(_side != 0 ? _side : 1, 0); // who holds no key stays on the floor
+    else if (way.Length() < archersReach && (seesHim || way.Length() < 12))
+        shoot(robot, *enemy, there, archersReach);
     else if (way.Length() > fencingRange || std::abs(way.Y) > 4.5f || (way.Length() > 7 && !seesHim))
         _legs.WalkTowards(robot, enemy->Position());
     else
@@ -45,6 +48,16 @@ bool PilotFighter::Fight(const FirstPersonMover& robot)
         fence(robot, way.Flat());
     }
     return true;
+}
+
+float PilotFighter::rangeOfBow()
+{
+    const double now = Time().Now;
+    const int enemies = CharacterTracker::Instance()->GetNumEnemyCharactersAlive();
+    if (enemies != std::exchange(_enemies, enemies) || now - std::exchange(_aimedAt, now) > 1)
+        _killedAt = now;
+    const double impatience = std::max(now - _killedAt - archersPatience, 0.0);
+    return std::max(archersRange - static_cast<float>(impatience) * 2, archersLeastRange);
 }
 
 Vector3 PilotFighter::watch(Character& enemy)
@@ -97,7 +110,7 @@ void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)
     weapon == WeaponType::None ? _hands.Kick() : _hands.Strike();
 }
 
-void PilotFighter::shoot(const FirstPersonMover& robot, const Character& enemy, const Vector3& there)
+void PilotFighter::shoot(const FirstPersonMover& robot, const Character& enemy, const Vector3& there, float range)
 {
     const double now = Time().Now;
     const Camera* camera = robot.GetPlayerCamera();
@@ -115,7 +128,7 @@ void PilotFighter::shoot(const FirstPersonMover& robot, const Character& enemy, 
         _side = _chance.Int(0, 3) - 1;
     }
     const float distance = (there - robot.Position()).Flat().Length();
-    step(robot, _side, distance < 16 ? -1 : distance > 32 ? 1 : 0);
+    step(robot, _side, distance < range * 0.36f ? -1 : distance > range * 0.71f ? 1 : 0);
 
     if (!robot.IsAimingBow())
     {

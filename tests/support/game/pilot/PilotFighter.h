@@ -31,7 +31,8 @@ private:
     void takeWeapon(const FirstPersonMover& robot);
     void fence(const FirstPersonMover& robot, const Vector3& way);
     void planNextStroke();
-    void shoot(const FirstPersonMover& robot, const Character& enemy, const Vector3& there);
+    float rangeOfBow();
+    void shoot(const FirstPersonMover& robot, const Character& enemy, const Vector3& there, float range);
 
     PilotHands& _hands;
     PilotLegs& _legs;
@@ -46,7 +47,8 @@ private:
     float _misjudgement = 0;
     double _struckAt = -10, _readyAt = 0;
     // Of its next arrow.
-    double _drawnAt = -1, _turnsAt = 0;
+    int _enemies = 0;
+    double _killedAt = 0, _aimedAt = 0, _drawnAt = -1, _turnsAt = 0;
 };
 
 } // namespace tarnwick
