@@ -1,6 +1,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/physics/SphereCollider.h"
 #include "flow/GameFlowManager.h"
 #include "level/movers/LevelEditorElevator.h"
 #include "level/movers/SlidingDoor.h"
@@ -152,6 +153,20 @@ TEST_F(MovingPlatformTest, PushesARobotAheadAndCarriesDebris)
     EXPECT_NEAR(carried.Position().X, 23, 0.1f);
     EXPECT_NEAR(wreck.Position().X, 23, 0.1f);
     EXPECT_LT(sorted.Position().X, 10);
+}
+
+TEST_F(MovingPlatformTest, EachOfItsVolumesPushes)
+{
+    MovingPlatform& platform = shuttle();
+    auto& ball = platform.Self().FindNamed("Pusher")->Add<SphereCollider>();
+    ball.SetTrigger(true);
+    ball.SetCentre({-6, 1, 3});
+    ball.SetRadius(1);
+    FirstPersonMover& robot = stage.Spawn({-4, 0, 3}); // between the two
+    app.RunFor(0.5);
+    platform.OverrideTimeAndMoveStartToEndAndStop(4);
+    app.RunFor(4.5);
+    EXPECT_GT(robot.Position().X, 14);
 }
 
 TEST_F(MovingPlatformTest, WhoWalksAgainstOneThatPassesByComesThroughOnceItHasPassed)
