@@ -11,6 +11,8 @@ constexpr uint32_t pageRoom = 16384;
 /// Beyond that distance nobody can tell the shadow of a hand from that of a box.
 constexpr float plainShadows = 17.5f;
 constexpr float smallPiece = 3;
+/// Beyond that distance, for who sees as high as far, a voxel is as small as a point of the screen or two.
+constexpr float plainColours = 16;
 /// Corners of a mesh's box follow its own: x, y and z beyond the middle by the bits of their number.
 constexpr uint32_t boxCorners = 8;
 constexpr uint32_t boxSides[6][4] = {{1, 3, 7, 5}, {0, 4, 6, 2}, {2, 6, 7, 3},
@@ -256,10 +258,12 @@ private:
 };
 
 /// Appends the triangles of a mesh that may face the eye.
-void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool all, std::vector<uint32_t>& into)
+void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool all, std::vector<uint32_t>& into,
+               bool plain = false)
 {
-    uint32_t from = 0;
-    for (const Prepared::Side& side : ready.Sides)
+    plain = plain && !ready.PlainSides.empty();
+    uint32_t from = plain ? ready.Sides.back().End : 0;
+    for (const Prepared::Side& side : plain ? ready.PlainSides : ready.Sides)
     {
         const uint32_t end = side.End, begin = std::exchange(from, end);
         if (begin == end || (!all && !facing.Shows(side.Normal, side.Lowest)))
@@ -288,6 +292,8 @@ void addBox(const Prepared& ready, const Facing& facing, uint32_t first, std::ve
 
 void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
 {
+    constexpr float never = 1e6f; // a parallel view shows what is far as large as what is near
+    const float zoom = sight.Parallel ? never : Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
     _order.clear();
     for (const std::unique_ptr<Page>& page : _pages)
     {
@@ -319,11 +325,14 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             const Prepared& ready = Prepared::Of(piece.Shape);
             const Facing facing(piece.At, sight);
-            if (sight.Shadow && ready.FollowsAxes() && piece.Box.Size().SquaredLength() < smallPiece * smallPiece &&
+            const bool isSmall = piece.Box.Size().SquaredLength() < smallPiece * smallPiece;
+            if (sight.Shadow && ready.FollowsAxes() && isSmall &&
                 SquaredDistance(piece.At.Origin, sight.Viewer) > plainShadows * plainShadows)
                 addBox(ready, facing, piece.First + static_cast<uint32_t>(ready.Vertices.size()), into);
             else
-                addFacing(ready, facing, piece.First, page->Look.State.BothSides, into);
+                addFacing(ready, facing, piece.First, page->Look.State.BothSides, into,
+                          sight.Shadow || (isSmall && !page->Look.Pictured &&
+                                           Distance(piece.At.Origin, sight.Eye) > plainColours * zoom));
             page->Seen.Add(piece.Box);
             page->Rank += rank / static_cast<float>(_near.size());
         }

@@ -1,5 +1,7 @@
 #include "engine/render/Prepared.h"
+#include <array>
 #include <map>
+#include <tuple>
 
 namespace tarnwick
 {
@@ -24,7 +26,119 @@ int sideOf(const Vector3& normal)
            : normal.Z < -straight ? 5
                                   : 6;
 }
+
+/// A rectangle across one axis.
+struct Patch
+{
+    float Place = 0;
+    std::array<float, 2> Low{}, High{};
+    /// Red, green, blue and alpha.
+    std::array<float, 4> Colour{};
+
+    float Area() const { return (High[0] - Low[0]) * (High[1] - Low[1]); }
+    bool Resembles(const Patch& other) const
+    {
+        constexpr std::array<float, 4> most{60, 60, 60, 12}; // what glows stays as it is
+        for (size_t i = 0; i < 4; ++i)
+            if (std::abs(Colour[i] - other.Colour[i]) > most[i])
+                return false;
+        return true;
+    }
+};
+
+/// Makes one of those that lie side by side.
+void join(std::vector<Patch>& patches, size_t along)
+{
+    const size_t across = 1 - along;
+    const auto strip = [&](const Patch& patch)
+    { return std::tuple(patch.Place, patch.Low[across], patch.High[across]); };
+    std::sort(patches.begin(), patches.end(),
+              [&](const Patch& a, const Patch& b)
+              { return std::pair(strip(a), a.Low[along]) < std::pair(strip(b), b.Low[along]); });
+    size_t count = 0;
+    for (const Patch& next : patches)
+    {
+        Patch* last = count > 0 ? &patches[count - 1] : nullptr;
+        if (!last || strip(*last) != strip(next) || next.Low[along] > last->High[along] || !last->Resembles(next))
+        {
+            patches[count++] = next;
+            continue;
+        }
+        const float share = next.Area() / (last->Area() + next.Area());
+        for (size_t i = 0; i < 4; ++i)
+            last->Colour[i] = Lerp(last->Colour[i], next.Colour[i], share);
+        last->High[along] = std::max(last->High[along], next.High[along]);
+    }
+    patches.resize(count);
+}
 } // namespace
+
+void Prepared::simplify(const std::vector<uint32_t>& sides)
+{
+    PlainSides.clear();
+    constexpr size_t worthwhile = 8;
+    const size_t count = Vertices.size() / 4;
+    if (!FollowsAxes() || count < worthwhile || sides.size() != count * 2)
+        return;
+    std::array<std::vector<Patch>, 6> patches;
+    for (size_t i = 0; i < count; ++i)
+    {
+        const uint32_t side = sides[i * 2];
+        const int axis = static_cast<int>(side / 2);
+        const SolidVertex* corners = &Vertices[i * 4];
+        Patch patch{corners[0].Position[axis]};
+        for (int way = 0; way < 2; ++way)
+        {
+            const int u = (axis + 1 + way) % 3;
+            const auto [low, high] = std::minmax(
+                {corners[0].Position[u], corners[1].Position[u], corners[2].Position[u], corners[3].Position[u]});
+            for (int c = 0; c < 4; ++c)
+                if (corners[c].Position[axis] != patch.Place ||
+                    (corners[c].Position[u] != low && corners[c].Position[u] != high))
+                    return;
+            patch.Low[static_cast<size_t>(way)] = low, patch.High[static_cast<size_t>(way)] = high;
+        }
+        for (int c = 0; c < 4; ++c)
+        {
+            const Colour32 colour = corners[c].Colour;
+            patch.Colour[0] += colour.R * 0.25f, patch.Colour[1] += colour.G * 0.25f;
+            patch.Colour[2] += colour.B * 0.25f, patch.Colour[3] += colour.A * 0.25f;
+        }
+        patches[side].push_back(patch);
+    }
+    for (size_t side = 0; side < 6; ++side)
+    {
+        std::vector<Patch>& own = patches[side];
+        for (size_t before = own.size() + 1; own.size() < before;)
+        {
+            before = own.size();
+            join(own, 0);
+            join(own, 1);
+        }
+        const int axis = static_cast<int>(side / 2);
+        for (const Patch& patch : own)
+        {
+            const auto first = static_cast<uint32_t>(Vertices.size());
+            for (int corner = 0; corner < 4; ++corner)
+            {
+                SolidVertex vertex;
+                vertex.Position[axis] = patch.Place;
+                vertex.Position[(axis + 1) % 3] = corner == 1 || corner == 2 ? patch.High[0] : patch.Low[0];
+                vertex.Position[(axis + 2) % 3] = corner >= 2 ? patch.High[1] : patch.Low[1];
+                for (int i = 0; i < 3; ++i)
+                    vertex.Normal[i] = packed(Sides[side].Normal[i]);
+                const auto part = [&](size_t i) { return static_cast<uint8_t>(patch.Colour[i] + 0.5f); };
+                vertex.Colour = {part(0), part(1), part(2), part(3)};
+                Vertices.push_back(vertex);
+            }
+            for (uint32_t corner :
+                 side % 2 == 0 ? std::array{0u, 1u, 2u, 0u, 2u, 3u} : std::array{0u, 2u, 1u, 0u, 3u, 2u})
+                Indices.push_back(first + corner);
+        }
+        PlainSides.push_back(Sides[side]);
+        PlainSides.back().End = static_cast<uint32_t>(Indices.size());
+    }
+}
 
 void Prepared::Fill(const Mesh& mesh)
 {
@@ -117,6 +231,7 @@ void Prepared::Fill(const Mesh& mesh)
             Indices[at + c] = corners[t * 3 + c];
         at += 3;
     }
+    simplify(smooth ? std::vector<uint32_t>() : sides);
 }
 
 Prepared& Prepared::Of(const std::shared_ptr<Mesh>& mesh)

@@ -35,6 +35,9 @@ struct Prepared
     };
     /// First those that face +x, -x, +y, -y, +z and -z, with or without triangles, then any others.
     std::vector<Side> Sides;
+    /// Of voxels, the same six with fewer triangles, after the others: neighbours of about one colour are one
+    /// rectangle. For shadows, and for who is far away.
+    std::vector<Side> PlainSides;
     /// How far its corners lie from its origin at most.
     float Reach = 0;
     /// Whether all triangles face along an axis.
@@ -42,6 +45,9 @@ struct Prepared
 
     void Fill(const Mesh& mesh);
     static Prepared& Of(const std::shared_ptr<Mesh>& mesh);
+
+private:
+    void simplify(const std::vector<uint32_t>& sides);
 };
 
 } // namespace tarnwick

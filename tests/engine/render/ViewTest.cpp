@@ -5,6 +5,7 @@
 #include "engine/render/Lines.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/Prepared.h"
 #include "engine/render/Screen.h"
 #include <gtest/gtest.h>
 
@@ -155,6 +156,50 @@ TEST(Mesh, ShapesFaceOutward)
                     Mesh::MakePlane()->Positions[2] - Mesh::MakePlane()->Positions[0])
                   .Y,
               0);
+}
+
+TEST(Mesh, IsPlainFromAfarWhereItLooksAlike)
+{
+    // A wall of 4 × 4 squares towards -z, of two dark reds by turns, with a hole, a blue square and one that glows.
+    auto wall = std::make_shared<Mesh>();
+    const auto square = [&](int x, int y, Colour32 colour)
+    {
+        const auto first = static_cast<uint32_t>(wall->Positions.size());
+        const auto left = static_cast<float>(x), low = static_cast<float>(y);
+        for (const Vector3& corner : {Vector3(left, low, 0), Vector3(left, low + 1, 0), Vector3(left + 1, low + 1, 0),
+                                      Vector3(left + 1, low, 0)})
+            wall->Positions.push_back(corner), wall->Colours.push_back(colour);
+        for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
+            wall->Triangles.push_back(first + corner);
+    };
+    for (int y = 0; y < 4; ++y)
+        for (int x = 0; x < 4; ++x)
+            if (x != 3 || y != 3)
+                square(x, y,
+                       x == 0 && y == 0   ? Colour32{20, 20, 200, 255}
+                       : x == 3 && y == 0 ? Colour32{100, 0, 0, 100}
+                       : (x + y) % 2 == 0 ? Colour32{100, 0, 0, 255}
+                                          : Colour32{130, 0, 0, 255});
+    wall->Changed();
+
+    const Prepared& ready = Prepared::Of(wall);
+    ASSERT_EQ(ready.PlainSides.size(), 6u);
+    float area = 0, blue = 0, glowing = 0;
+    size_t count = 0;
+    for (size_t i = ready.Sides.back().End; i < ready.PlainSides.back().End; i += 3, ++count)
+    {
+        const SolidVertex& a = ready.Vertices[ready.Indices[i]];
+        const Vector3 cross = Cross(ready.Vertices[ready.Indices[i + 1]].Position - a.Position,
+                                    ready.Vertices[ready.Indices[i + 2]].Position - a.Position);
+        EXPECT_LT(cross.Z, 0);
+        area += cross.Length() / 2;
+        blue += a.Colour.B == 200 ? cross.Length() / 2 : 0;
+        glowing += a.Colour.A == 100 ? cross.Length() / 2 : 0;
+    }
+    EXPECT_EQ(area, 15);
+    EXPECT_EQ(blue, 1);
+    EXPECT_EQ(glowing, 1);
+    EXPECT_LE(count, 12u) << "of 30";
 }
 
 TEST(ParticleSystem, LivesWithoutAWindow)
