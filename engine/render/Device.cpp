@@ -11,7 +11,7 @@ const char* const valueNames[Gpu::ValueCount] = {"scene", "extra", "slots", "lam
 /// the end.
 constexpr int valueCounts[Gpu::ValueCount] = {15, 7, 0, 0};
 const Ogre::String& group = Ogre::RGN_DEFAULT;
-constexpr size_t mostUnpainted = 100'000;
+constexpr size_t mostUnpainted = 75'000;
 } // namespace
 
 /// The library's own log goes nowhere, but for what went wrong.
