@@ -261,7 +261,8 @@ void SaveRunToGoOnWith(App& game, const PilotOrders& orders)
     run.LevelIDsBeatenThisPlaythrough.assign(static_cast<size_t>(run.AvailableSkillPoints), "Before");
     const std::string list = "flow/lists/Endless";
     for (const auto& level : LevelLists::Parse(game.Resources.Text(list).value(), list))
-        if (!orders.Arena.empty() && !level->LevelID.starts_with(orders.Arena + "_"))
+        if (!orders.Arena.empty() && level->DifficultyTier == orders.Tier &&
+            !level->LevelID.starts_with(orders.Arena + "_"))
             run.LevelIDsExcludedThisGame.push_back(level->LevelID);
     Files::WriteText(game.Settings.Saves + "/EndlessModeData.json", WriteRecord(game.Types, run));
 }
