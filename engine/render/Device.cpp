@@ -1,5 +1,5 @@
 #include "engine/render/Device.h"
-#include <GL/gl.h>
+#include <dlfcn.h>
 
 namespace tarnwick
 {
@@ -82,6 +82,8 @@ Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)
     }
     const std::string& device = _system->getCapabilities()->getDeviceName();
     IsSoftware = device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos;
+    // The plugin has brought the driver with it, whichever it is.
+    _flush = reinterpret_cast<void (*)()>(dlsym(RTLD_DEFAULT, "glFlush"));
     Window->Target = _ogreWindow;
     Window->Width = settings.Width, Window->Height = settings.Height;
     Window->View = std::make_unique<Ogre::Viewport>(nullptr, _ogreWindow, 0, 0, 1, 1, 0);
@@ -151,7 +153,8 @@ void Device::SetVSync(int interval)
 void Device::Paint()
 {
     _unpainted = 0;
-    glFlush();
+    if (_flush)
+        _flush();
 }
 
 void Device::Finish()

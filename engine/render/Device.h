@@ -73,6 +73,7 @@ private:
     std::unique_ptr<Ogre::Root> _root;
     Ogre::RenderSystem* _system = nullptr;
     Ogre::RenderWindow* _ogreWindow = nullptr;
+    void (*_flush)() = nullptr;
     std::map<Gpu::Sampling, Ogre::SamplerPtr> _samplers;
     Ogre::HardwareIndexBufferSharedPtr _indices;
     Ogre::IndexData _indexData;
