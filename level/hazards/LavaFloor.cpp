@@ -54,7 +54,7 @@ void LavaFloor::hearFirstDip(Character& robot, const BaseBodyPart& bodyPart)
 void LavaFloor::SetBodyPartOnFire(const Vector3& collisionPoint, BaseBodyPart& bodyPart)
 {
     auto* part = dynamic_cast<MechBodyPart*>(&bodyPart);
-    if (!part || part->IsAnyVoxelWaitingtoBeDestroyed())
+    if (!part || part->IsAnyVoxelWaitingtoBeDestroyed() || GameModeManager::IsInLevelEditor())
         return;
     Character* robot = part->GetOwner();
     if (robot)
