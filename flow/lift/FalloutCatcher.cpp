@@ -1,7 +1,9 @@
 #include "flow/lift/FalloutCatcher.h"
+#include "ai/CharacterTracker.h"
 #include "ai/PlayerAllyManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
 #include "flow/CloneArea.h"
 #include "flow/CloneManager.h"
 #include "flow/GameModeManager.h"
@@ -46,7 +48,13 @@ void FalloutCatcher::OnTriggerStay(Collider& other)
         return;
     const ArenaLift* lift = ArenaLiftManager::Instance()->Lift;
     const bool isInArena = !GameModeManager::IsCurrentLevelHidingTheArena();
-    if (isInArena && RestrictXZ && lift && lift->IsPositionInsideElevatorXZ(robot->Position(), aroundShaft))
+    const bool isInShaft =
+        isInArena && RestrictXZ && lift && lift->IsPositionInsideElevatorXZ(robot->Position(), aroundShaft);
+    // Nobody would ever find an enemy down there, and the level could not be won.
+    if (isInArena && (isInShaft || !RestrictXZ) && TheSession().IsServer() &&
+        std::ranges::count(CharacterTracker::Instance()->GetEnemyCharacters(), robot) > 0)
+        return robot->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
+    if (isInShaft)
         return; // who rides there may jump, and who falls there has not fallen out
 
     robot->SetVelocity({});

@@ -161,6 +161,14 @@ TEST_F(RunTest, NoEnemyFallsDownTheShaftWhenTheLiftGoesForAClone)
         EXPECT_NEAR(enemy->Position().Y, 0, 0.3f);
 }
 
+TEST_F(RunTest, AnEnemyThatHasFallenDownTheShaftCannotKeepTheLevelFromBeingWon)
+{
+    goOnWithClones(0);
+    Game.RideUp();
+    CharacterTracker::Instance()->GetEnemyCharacters().at(0)->Self().SetPosition({5, -5, -57});
+    Game.WaitFor("the victory", [] { return flow().HasWonRound(); });
+}
+
 TEST_F(RunTest, NobodyIsLeftBehindOrFallsForEver)
 {
     goOnWithClones(0);
