@@ -24,12 +24,13 @@ namespace
 std::vector<std::string> allArenas()
 {
     std::vector<std::string> names;
-    for (const std::string& file : Files::ListTree((DataFolders().front() / "levels/endless").string(), "*.level"))
-        names.push_back(std::filesystem::path(file).stem().string());
+    for (const auto& [mode, pattern] : {std::pair("endless/", "*.level"), std::pair("story/", "Story*.level")})
+        for (const std::string& file : Files::ListTree((DataFolders().front() / "levels" / mode).string(), pattern))
+            names.push_back(mode + std::filesystem::path(file).stem().string());
     return names;
 }
 
-/// An arena of endless mode on a bare floor, with the places of its enemies and without them.
+/// An arena on a bare floor, with the places of its enemies and without them.
 class ArenasTest : public testing::TestWithParam<std::string>
 {
 protected:
@@ -42,7 +43,7 @@ protected:
 
     void SetUp() override
     {
-        level = LevelEditorLevelData::LoadBuiltIn("endless/" + GetParam());
+        level = LevelEditorLevelData::LoadBuiltIn(GetParam());
         ASSERT_TRUE(level);
         app.World.Instantiate(*app.Resources.Template("effects/Combat")); // saws cut
         enemiesOfTier.resize(level->DifficultyConfigurations.size());
@@ -133,9 +134,9 @@ TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWal
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Endless, ArenasTest,
+INSTANTIATE_TEST_SUITE_P(All, ArenasTest,
                          testing::ValuesIn(allArenas()),
-                         [](const auto& arena) { return arena.param; });
+                         [](const auto& arena) { return arena.param.substr(arena.param.find('/') + 1); });
 
 } // namespace
 

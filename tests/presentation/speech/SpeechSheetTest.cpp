@@ -4,6 +4,7 @@
 #include "editor/LevelEditorDialogueManager.h"
 #include "engine/base/Text.h"
 #include "engine/describe/EnumNames.h"
+#include "flow/levels/LevelLists.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "tests/support/game/GameApp.h"
@@ -121,6 +122,9 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
         EXPECT_NE(document->DialogueTag, "") << level << " is introduced by nobody";
         names.push_back("LevelIntro-tag_" + document->DialogueTag);
     }
+    const std::string story = "flow/lists/Story";
+    for (const auto& level : LevelLists::Parse(app.Resources.Text(story).value(), story))
+        names.push_back("LevelIntro-" + level->LevelID);
     for (const bool isCoop : {false, true})
         for (const ChallengeDefinition& challenge : ChallengeManager::Instance()->GetChallenges(isCoop))
         {
