@@ -4,7 +4,6 @@
 #include "combat/projectiles/ArrowProjectile.h"
 #include "combat/projectiles/BulletProjectile.h"
 #include "combat/projectiles/Grenade.h"
-#include "core/foundation/Unfinished.h"
 #include "core/util/DestroyPooledAfterWait.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/ParticleSystem.h"
@@ -13,6 +12,7 @@
 #include "net/schema/ArrowEvents.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/character/FirstPersonMover.h"
+#include "story/space/weapons/BattleCruiserBulletProjectile.h"
 
 namespace tarnwick
 {
@@ -192,10 +192,12 @@ BulletProjectile& ProjectileManager::CreateBattleCruiserGatlingGunProjectile(con
 
 BulletProjectile& ProjectileManager::CreateAntiMissileProjectile(const Vector3& startPosition,
                                                                  const Vector3& flyDirection, Character& owner,
-                                                                 BattleCruiserMissile& /*missile*/)
+                                                                 BattleCruiserMissile& missile)
 {
-    NotYet(); // it does not know its missile
-    return shoot(AntiMissileProjectilePool, startPosition, spread(flyDirection, owner.Self()), &owner);
+    BulletProjectile& bullet =
+        shoot(AntiMissileProjectilePool, startPosition, spread(flyDirection, owner.Self()), &owner);
+    bullet.Find<AntiMissileBattleCruiserProjectile>()->SetTarget(missile);
+    return bullet;
 }
 
 float ProjectileManager::GetAntiMissileprojectileVelocity()

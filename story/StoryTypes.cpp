@@ -6,6 +6,7 @@
 #include "story/EmperorArrivalManager.h"
 #include "story/ExplodingElevator.h"
 #include "story/FleetOverseerJumpPoint.h"
+#include "story/FleetOverseerTVSet.h"
 #include "story/GhostWin1Cutscene.h"
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
@@ -24,6 +25,7 @@
 #include "story/garbage/GarbageTarget.h"
 #include "story/garbage/GarbageWorldRoot.h"
 #include "story/garbage/GhostLowerForcefieldCutscene.h"
+#include "story/space/SpaceTypes.h"
 
 namespace tarnwick
 {
@@ -31,7 +33,7 @@ namespace tarnwick
 void AddStoryTypes(Types& types)
 {
     types.Add<CutsceneMarker>();
-    types.Add<ExplodingElevator, FleetOverseerJumpPoint>();
+    types.Add<ExplodingElevator, FleetOverseerJumpPoint, FleetOverseerTVSet>();
     types.Add<ConstructionProps>();
     types.Add<CutSceneManager>();
     types.Add<GarbageManager, GarbageWorldRoot, GarbageTarget, GarbagePusher, GarbageShute, GarbageShuteEnterTrigger,
@@ -40,6 +42,7 @@ void AddStoryTypes(Types& types)
     types.Add<EmperorArrivalManager, CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint,
               OutsideArenaSpawnPoint, GarbageBotEscapeScene, GarbageEscapeCutscene, GhostLowerForcefieldCutscene,
               GhostWin1Cutscene>();
+    AddSpaceTypes(types);
 }
 
 } // namespace tarnwick

@@ -62,6 +62,7 @@
 #include "ui/settings/SettingsMenu.h"
 #include "ui/settings/SettingsMenuTabButton.h"
 #include "ui/story/Chapter4BluescreenMessageUI.h"
+#include "ui/story/Chapter5SpaceTutorialUI.h"
 #include "ui/story/CreditsCrawlAnimation.h"
 #include "ui/story/EndChapter2Panel.h"
 #include "ui/story/EndChapter3Panel.h"
@@ -136,7 +137,7 @@ void AddGameUi(App& app)
               SettingsMenu, SettingsMenuTabButton, SettingsVerticalGroup>();
     // story
     types.Add<Chapter4BluescreenMessageUI, CreditsCrawlAnimation, EndChapter2Panel, EndChapter3Panel, EndChapterPanel,
-              GhostWinUI, StoryModeChapterSelect>();
+              GhostWinUI, StoryModeChapterSelect, Chapter5SpaceTutorialUI>();
     // title
     types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, PrivacyPolicyArrowShower, TitleScreenLogoAnimator,
               TitleScreenUI>();

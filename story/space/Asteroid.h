@@ -1,23 +1,47 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
+#include "combat/effects/DamageSourceType.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
 {
 
-/// A rock in space that ships shoot at.
+class BattleCruiserMissile;
+class Character;
+class FollowWorldTransform;
+class MechBodyPart;
+class RigidBody;
+
+/// A rock of voxels that floats in space, and breaks. Missiles seek only those that are marked on the player's screen.
 class Asteroid : public Component
 {
 public:
-    bool HasTakenDamage() const
-    {
-        NotYet();
-        return false;
-    }
-    void SetCanTakeDamage(bool /*value*/) { NotYet(); }
-    // On the player's screen.
-    void TryCreateLocationMarker() { NotYet(); }
-    void DestroyLocationMarker() { NotYet(); }
+    Ref<MechBodyPart> Body;
+    Ref<FollowWorldTransform> LocationUIMarkerTemplate;
+    /// Where the marker floats, at scale 1.
+    Vector3 LocationMarkerWorldOffset;
+
+    static void Describe(TypeOf<Asteroid>& type);
+
+    bool HasTakenDamage() const { return _hasTakenDamage; }
+    void SetCanTakeDamage(bool value);
+    /// None comes in the editor and in cutscenes.
+    void TryCreateLocationMarker();
+    void DestroyLocationMarker();
+    void OnHitByMissile(BattleCruiserMissile& missile);
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+
+private:
+    void onBodyDamaged(int attackID, const Vector3& impactDirection, Character* damageOrigin,
+                       DamageSourceType damageSourceType);
+
+    Ref<RigidBody> _rigidbody;
+    Ref<FollowWorldTransform> _locationMarker;
+    bool _hasTakenDamage = false;
 };
 
 } // namespace tarnwick

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+class Chapter5SpaceTutorialUI;
+
+/// Shows the player how to fight in a ship, panel by panel, as the level's animation tells it. It goes when he has
+/// learnt it.
+class Chapter5SpaceTutorialController : public Component
+{
+public:
+    Ref<Chapter5SpaceTutorialUI> TutorialUITemplate;
+
+    static void Describe(TypeOf<Chapter5SpaceTutorialController>& type);
+
+    void ShowTutorialUI1_Lasers();
+    /// Lasers are locked from now on, until the panels are hidden.
+    void ShowTutorialUI2_Missiles();
+    void ShowTutorialUI3_EvasiveManeuvers();
+    void HideUI();
+    void DestroyUI();
+
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+private:
+    Chapter5SpaceTutorialUI& panels();
+    void onTutorialFinished();
+
+    Ref<Chapter5SpaceTutorialUI> _tutorialUI;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,61 @@
+#pragma once
+#include "story/space/weapons/BattleCruiserMountedWeapon.h"
+
+namespace tarnwick
+{
+
+class Animator;
+struct Hit;
+
+/// One beam a shot, for as long as its animation lasts. It drains the first shield that it meets, sets off missiles,
+/// and cuts voxels out of hulls and rocks.
+class BattleCruiserLaser : public BattleCruiserMountedWeapon
+{
+public:
+    /// Shown while it fires; as long as this object's scale along z.
+    Ref<Object> LaserBeamObject;
+    /// Of the beam; its state "Fire" ends with OnLaserAnimationFinished.
+    Ref<tarnwick::Animator> Animator;
+    /// How much speed a shot takes from its own ship.
+    float OneLaserPushbackVelocity = 0;
+    float RigidBodyImpactForce = 0;
+    float AnimationSpeedMultiplier = 1;
+    float ShieldDamageMultiplier = 1;
+
+    static void Describe(TypeOf<BattleCruiserLaser>& type);
+
+    void Initialize(BattleCruiserController& owner) override;
+    void OnLaserAnimationFinished();
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+protected:
+    void onFireWeaponStarted(const Kinds& weaponsAlreadyFired) override;
+
+private:
+    /// Whether the beam ends at a shield or a missile.
+    bool tryHitShield();
+    bool tryHitBodies();
+    bool tryCut(const Hit& hit);
+    void setReach(float length);
+    void moveImpactVFX(const Vector3& position);
+    void tryRemoveImpactVFX();
+    void emitShieldSparks(const Vector3& position);
+    void emitFire(const Vector3& position) const;
+
+    int _currentAttackID = -1;
+    Ref<Object> _impactVFX;
+    double _timeOfShowImpactVFX = 0, _lastShieldVFXTime = 0;
+};
+
+/// Stands with the animator of a beam.
+class BattleCruiserLaserAnimationCallbacks : public Component
+{
+public:
+    Ref<BattleCruiserLaser> Laser;
+
+    static void Describe(TypeOf<BattleCruiserLaserAnimationCallbacks>& type);
+    void OnLaserAnimationFinished() { Laser->OnLaserAnimationFinished(); }
+};
+
+} // namespace tarnwick
