@@ -25,6 +25,7 @@
 #include "story/garbage/GarbageTarget.h"
 #include "story/garbage/GarbageWorldRoot.h"
 #include "story/garbage/GhostLowerForcefieldCutscene.h"
+#include "story/space/ShipTypes.h"
 #include "story/space/SpaceTypes.h"
 
 namespace tarnwick
@@ -42,6 +43,7 @@ void AddStoryTypes(Types& types)
     types.Add<EmperorArrivalManager, CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint,
               OutsideArenaSpawnPoint, GarbageBotEscapeScene, GarbageEscapeCutscene, GhostLowerForcefieldCutscene,
               GhostWin1Cutscene>();
+    AddShipTypes(types);
     AddSpaceTypes(types);
 }
 

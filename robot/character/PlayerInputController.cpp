@@ -166,11 +166,15 @@ void PlayerInputController::steerShip(MobileCtrLib& controls, float sideways)
     _character->SetShipRollLeftHeld(sideways == -1);
     _character->SetShipRollRightHeld(sideways == 1);
     _character->SetAttackShipLaserKeyHeld(laser == ButtonState::Held);
-    _character->SetAttackShipLaserKeyDown(laser == ButtonState::Pressed);
-    _character->SetAttackShipLaserKeyUp(laser == ButtonState::Released);
     _character->SetAttackShipRocketKeyHeld(rocket == ButtonState::Held);
-    _character->SetAttackShipRocketKeyDown(rocket == ButtonState::Pressed);
-    _character->SetAttackShipRocketKeyUp(rocket == ButtonState::Released);
+    if (laser == ButtonState::Pressed)
+        _character->SetAttackShipLaserKeyDown(true);
+    if (laser == ButtonState::Released)
+        _character->SetAttackShipLaserKeyUp(true);
+    if (rocket == ButtonState::Pressed)
+        _character->SetAttackShipRocketKeyDown(true);
+    if (rocket == ButtonState::Released)
+        _character->SetAttackShipRocketKeyUp(true);
 }
 
 } // namespace tarnwick

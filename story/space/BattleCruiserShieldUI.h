@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+class BattleCruiserShields;
+class Image;
+class WorldAudioSource;
+
+/// On both sides of the player's ship: how much power its shields have, and a warning while a missile is after it.
+class BattleCruiserShieldUI : public Component
+{
+public:
+    Ref<Image> RightFill, LeftFill;
+    Ref<Object> MissileLockIndicator;
+
+    static void Describe(TypeOf<BattleCruiserShieldUI>& type);
+
+    void Initialize(BattleCruiserShields& ownerShields);
+    void OnFrame() override;
+    void OnDestroyed() override { stopBeeping(); }
+
+private:
+    void stopBeeping();
+
+    Ref<BattleCruiserShields> _ownerShields;
+    Ref<WorldAudioSource> _missileLockBeepingSource;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace tarnwick
+{
+
+class Types;
+
+void AddShipTypes(Types& types);
+
+} // namespace tarnwick
