@@ -49,7 +49,7 @@ Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material, bool 
     const std::shared_ptr<Material>& look = material ? material : _plain;
     Style style;
     style.Shader = look->Shader;
-    style.Receives = receives && look->Shader != "Unlit";
+    style.Receives = receives && look->Shader != "Unlit" && look->Shader != "Shield";
     style.State.Blend = look->Blend;
     style.State.BothSides = look->BothSides;
     style.State.DepthWrite = look->Blend == Material::Blending::None;
@@ -79,7 +79,7 @@ void Batches::writeLook(const Material& material, float* rows)
     put(3, colour,
         material.Blend == Material::Blending::None && material.Shader == "Scenery"
             ? Clamp01(material.Number("_Metallic"))
-            : colour.A);
+            : colour.A * material.Number("_AllPower", 1));
     put(4, material.Colour("_EmissionColor", Colour(0, 0, 0)), Clamp01(material.Number("_Glossiness", 0.3f)));
 }
 
@@ -371,7 +371,7 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
     std::string options;
     if (Shadowed && style.Receives)
         options = SoftShadows ? " SHADOWS SOFT" : " SHADOWS";
-    const bool isUnlit = style.Shader == "Unlit";
+    const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield";
     for (auto [wanted, word] :
          {std::pair(lamps && !isUnlit, " LAMPS"), std::pair(style.Pictured && !isUnlit, " PICTURE"),
           std::pair(isUnlit, " PLACED"), std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED"),

@@ -162,7 +162,9 @@ void PlayerInputController::press(MobileCtrLib& controls)
 void PlayerInputController::steerShip(MobileCtrLib& controls, float sideways)
 {
     const int laser = stateOf(controls.isAttack, "Ship Fire Laser");
-    const int rocket = stateOf(controls.IsFAttack, "Ability");
+    int rocket = stateOf(controls.IsFAttack, "Ability");
+    if (rocket == ButtonState::None) // nobody kicks in a ship
+        rocket = stateOf(controls.IsTAttack, "Second Attack");
     _character->SetShipRollLeftHeld(sideways == -1);
     _character->SetShipRollRightHeld(sideways == 1);
     _character->SetAttackShipLaserKeyHeld(laser == ButtonState::Held);

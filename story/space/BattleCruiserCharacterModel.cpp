@@ -87,7 +87,8 @@ void BattleCruiserCharacterModel::FireAllWeapons(bool isPrimaryAttack, bool isKe
 void BattleCruiserCharacterModel::refuseLaser()
 {
     if (GameUIRoot* panels = GameUIRoot::Instance())
-        panels->EnergyUI->SetErrorLabelVisible("Laser temporarily disabled!");
+        panels->EnergyUI->SetErrorLabelVisible(
+            LocalizationManager::Instance()->GetTranslatedString("Laser temporarily disabled!"));
     SpeechAudioManager& speech = *SpeechAudioManager::Instance();
     if (!speech.IsAnyoneSpeaking())
         speech.PlaySequence("Chapter5_LaserDisabled", true, 0);

@@ -7,6 +7,7 @@
 #include "story/space/BattleCruiserShieldUI.h"
 #include "story/space/BattleCruiserShields.h"
 #include "story/space/GlobalBattleCruiserParticleSystem.h"
+#include "story/space/ShipCamera.h"
 #include "story/space/SpaceRepairRobot.h"
 #include "story/space/minds/BattleCruiserAIController.h"
 #include "story/space/minds/BattleCruiserBehaviours.h"
@@ -19,6 +20,7 @@ void AddShipTypes(Types& types)
     types.Add<BattleCruiserController, BattleCruiserCharacterModel, BattleCruiserShields, SpaceRepairRobot,
               BattleCruiserShieldUI, BattleCruiserLocationUIMarker, GlobalBattleCruiserParticleSystem,
               OverrideBattlecruiserShieldPower, BattleCruiserCutsceneAnimationController>();
+    types.Add<ShipCamera, SpaceDust, HorizonKeeper>();
     types.Add<BattleCruiserAIController, BoostTowardsPlayerBehaviour, RamBattleCruiserBehaviour,
               DashAwayFromPlayerBattleCruiserBehaviour, EvasiveManeuversBattleCruiserBehaviour,
               RollAndStrafeRandomlyBattleCruiserBehaviour, EscortAllyBattleCruiserBehaviour,

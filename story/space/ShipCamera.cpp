@@ -1,0 +1,96 @@
+#include "story/space/ShipCamera.h"
+#include "engine/render/ParticleSystem.h"
+#include "story/space/BattleCruiserController.h"
+
+namespace tarnwick
+{
+
+void ShipCamera::Describe(TypeOf<ShipCamera>& type)
+{
+    type.Field("FollowSpeed", &ShipCamera::FollowSpeed);
+    type.Field("MostLag", &ShipCamera::MostLag);
+    type.Field("Lean", &ShipCamera::Lean);
+    type.Field("Recoil", &ShipCamera::Recoil);
+    type.Field("MostRecoil", &ShipCamera::MostRecoil);
+}
+
+void ShipCamera::OnStarted()
+{
+    _ship = FindAbove<BattleCruiserController>();
+    _lagging = Self().Parent()->Rotation();
+}
+
+void ShipCamera::OnLateFrame()
+{
+    const float seconds = Time().Delta;
+    if (!_ship || seconds <= 0)
+        return;
+    const Quaternion ahead = Self().Parent()->Rotation();
+    _lagging = Slerp(_lagging, ahead, 1 - std::exp(-FollowSpeed * seconds));
+    _lagging = RotateTowards(ahead, _lagging, MostLag);
+    const Quaternion behind = (ahead.Inverse() * _lagging).Unit();
+    const float aside = DeltaAngle(0, YawOf(behind * Vector3::Forward()));
+    Self().SetLocalRotation(behind * Quaternion::AroundAxis(aside * Lean, Vector3::Forward()));
+
+    const Vector3 velocity = _ship->GetVelocity();
+    const Vector3 gained = (velocity - std::exchange(_lastVelocity, velocity)) / seconds;
+    const Vector3 wanted = (Self().Parent()->DirectionToLocal(gained) * -Recoil).Limited(MostRecoil);
+    _recoil = Lerp(_recoil, wanted, 1 - std::exp(-4 * seconds));
+    Self().SetLocalPosition(_recoil);
+}
+
+// --- Dust ---
+
+void SpaceDust::Describe(TypeOf<SpaceDust>& type)
+{
+    type.Field("Count", &SpaceDust::Count);
+    type.Field("Reach", &SpaceDust::Reach);
+}
+
+void SpaceDust::OnStarted()
+{
+    _ship = FindAbove<BattleCruiserController>();
+    _grains = Find<ParticleSystem>();
+}
+
+void SpaceDust::OnFrame()
+{
+    if (!_ship || !_grains)
+        return;
+    const Vector3 middle = Position(), velocity = _ship->GetVelocity();
+    while (_grains->Count() < std::min(Count, _grains->MaxCount))
+        _grains->Emit({.Position = middle + Vector3(Chance().Float(-Reach, Reach), Chance().Float(-Reach, Reach),
+                                                    Chance().Float(-Reach, Reach))});
+    const auto wrapped = [this](float place, float centre)
+    { return centre + Repeat(place - centre + Reach, 2 * Reach) - Reach; };
+    for (Particle& grain : _grains->Particles())
+    {
+        // They move along with the camera, and against it as fast as it flies: so they stand still, and are drawn as
+        // long as they pass.
+        grain.Velocity = -velocity;
+        grain.Remaining = grain.Lifetime;
+        grain.Position = {wrapped(grain.Position.X, middle.X), wrapped(grain.Position.Y, middle.Y),
+                          wrapped(grain.Position.Z, middle.Z)};
+    }
+}
+
+// --- The horizon ---
+
+void HorizonKeeper::Describe(TypeOf<HorizonKeeper>& type)
+{
+    type.Field("Strength", &HorizonKeeper::Strength);
+    type.Field("MostSpeed", &HorizonKeeper::MostSpeed);
+}
+
+void HorizonKeeper::OnFrame()
+{
+    const Vector3 level = ProjectOnPlane(Vector3::Up(), Forward());
+    const float flatness = level.Length(); // 0 when it flies straight up
+    if (flatness < 0.2f)
+        return;
+    const float roll = std::atan2(Dot(level, Right()), Dot(level, Up())) * RadiansToDegrees;
+    const float speed = std::clamp(roll * Strength, -MostSpeed, MostSpeed) * flatness;
+    Self().Turn(-speed * Time().Delta, Vector3::Forward());
+}
+
+} // namespace tarnwick
