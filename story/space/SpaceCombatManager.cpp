@@ -41,6 +41,7 @@ void SpaceCombatManager::Describe(TypeOf<SpaceCombatManager>& type)
     type.Field("RepairRobotTemplate", &Self::RepairRobotTemplate);
     type.Field("BattleCruiserMissilePool", &Self::BattleCruiserMissilePool);
     type.Field("BattleCruiserMissileLockIndicatorPool", &Self::BattleCruiserMissileLockIndicatorPool);
+    type.Field("MissileExplosionVFXPool", &Self::MissileExplosionVFXPool);
     type.Field("ShieldDamageMultiplierNormalStoryMode", &Self::ShieldDamageMultiplierNormalStoryMode);
     type.Field("ShieldDamageMultiplierOutsideNormalDifficulty", &Self::ShieldDamageMultiplierOutsideNormalDifficulty);
     type.Field("EnemyRotationMultiplierForNormalStoryMode", &Self::EnemyRotationMultiplierForNormalStoryMode);

@@ -23,6 +23,8 @@ public:
     PooledTemplate BattleCruiserMissilePool;
     /// Each follows a missile that is after the player.
     PooledTemplate BattleCruiserMissileLockIndicatorPool;
+    /// Larger than what robots do to one another.
+    PooledTemplate MissileExplosionVFXPool;
     /// Of what the player's shields lose: when the fight is easy, and else.
     float ShieldDamageMultiplierNormalStoryMode = 1, ShieldDamageMultiplierOutsideNormalDifficulty = 1;
     /// Of how fast all other ships turn: when the fight is easy, and when it is insane.

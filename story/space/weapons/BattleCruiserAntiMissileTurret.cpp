@@ -1,8 +1,8 @@
 #include "story/space/weapons/BattleCruiserAntiMissileTurret.h"
 #include "combat/ProjectileManager.h"
 #include "core/audio/AudioLibrary.h"
-#include "story/space/SpaceCombatManager.h"
 #include "story/space/BattleCruiserController.h"
+#include "story/space/SpaceCombatManager.h"
 #include "story/space/weapons/BattleCruiserMissile.h"
 
 namespace tarnwick

@@ -119,8 +119,11 @@ bool BattleCruiserLaser::tryHitBodies()
 
 bool BattleCruiserLaser::tryCut(const Hit& hit)
 {
+    // The box around a part, or its voxels themselves.
     const Object* holder = hit.What().Parent();
     MechBodyPart* part = holder ? CacheManager::GetMechBodyPart(*holder) : nullptr;
+    if (!part)
+        part = MechBodyPart::TryGetFromCollider(*hit.Who);
     if (!part || !part->CanBeDamaged || part->GetOwner() == _owner.Get())
         return false;
     constexpr float margin = 2;

@@ -1,13 +1,15 @@
 #include "story/space/weapons/BattleCruiserMissile.h"
 #include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
+#include "core/audio/AudioManager.h"
 #include "core/util/PooledTemplateReference.h"
 #include "core/util/WorldQueries.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Lines.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "story/space/Asteroid.h"
-#include "story/space/SpaceCombatManager.h"
 #include "story/space/BattleCruiserController.h"
+#include "story/space/SpaceCombatManager.h"
 
 namespace tarnwick
 {
@@ -58,6 +60,7 @@ void BattleCruiserMissile::Initialize(BattleCruiserController& owner, Object& sp
     showTrail(TrailPlayer, false);
     _missileLaunchTime = Time().Now;
     _hasBeenLaunched = false;
+    setHittable(false);
     if (!_poolReference)
         _poolReference = Find<PooledTemplateReference>();
 }
@@ -68,6 +71,13 @@ void BattleCruiserMissile::LaunchMissile()
     _velocity = _owner->GetVelocity() - Up() * StartDownVelocity + Forward() * StartForwardVelocity;
     _missileLaunchTime = Time().Now;
     _hasBeenLaunched = true;
+    setHittable(true);
+}
+
+void BattleCruiserMissile::setHittable(bool isHittable)
+{
+    if (Collider* volume = Find<Collider>())
+        volume->SetEnabled(isHittable);
 }
 
 void BattleCruiserMissile::showTrail(const Ref<TrailRenderer>& trail, bool isShown)
@@ -186,7 +196,10 @@ void BattleCruiserMissile::DetonateFromWeaponContact()
 void BattleCruiserMissile::createExplosionVFXAndDestroy()
 {
     removeIndicator();
+    constexpr float lasts = 1.5f, heardFarther = 3;
     AttackManager::Instance()->CreateEMPExplosionVFX(Position());
+    AttackManager::SpawnPooledTemplateVFX(SpaceCombatManager::Instance()->MissileExplosionVFXPool, Position(), lasts);
+    AudioManager::Instance()->PlayAt("MortarWalkerExplosion", Position(), heardFarther);
     DestroyOrReturnToPool();
 }
 

@@ -50,6 +50,8 @@ private:
     void updateSeekingTarget();
     void seek(const Vector3& aimPoint);
     void lookForTarget();
+    /// Lasers set off only what flies: what hangs on a launcher is the launcher's.
+    void setHittable(bool isHittable);
     void showTrail(const Ref<TrailRenderer>& trail, bool isShown);
     void removeIndicator();
     void createExplosionVFXAndDestroy();

@@ -2,8 +2,8 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/util/NumberUtils.h"
-#include "story/space/SpaceCombatManager.h"
 #include "story/space/BattleCruiserController.h"
+#include "story/space/SpaceCombatManager.h"
 #include "story/space/weapons/BattleCruiserMissile.h"
 
 namespace tarnwick

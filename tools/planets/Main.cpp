@@ -1,0 +1,285 @@
+#include "engine/base/Files.h"
+#include "engine/base/Noise.h"
+#include "engine/base/Random.h"
+#include "engine/render/Texture.h"
+#include <iostream>
+#include <sstream>
+
+using namespace tarnwick;
+
+namespace
+{
+/// The same all around a ball, without a seam. `stretch` draws it out along the equator.
+float noiseOnBall(const Vector3& at, float size, float stretch)
+{
+    const Vector3 share = Scale(at, at),
+                  p = Vector3(at.X, at.Y * stretch, at.Z) * size + Vector3(131.3f, 147.7f, 159.1f);
+    return share.X * Noise(p.Y, p.Z) + share.Y * Noise(p.X, p.Z) + share.Z * Noise(p.X, p.Y);
+}
+
+/// Large hills with smaller ones upon them, some -0.5 to 0.5.
+float roughness(const Vector3& at, float size, float stretch = 1)
+{
+    float sum = 0, weight = 0.5f;
+    for (int octave = 0; octave < 4; ++octave, weight /= 2, size *= 2.1f)
+        sum += weight * (noiseOnBall(at, size, stretch) * 2 - 1);
+    return sum;
+}
+
+Colour mix(const Colour& a, const Colour& b, float part)
+{
+    const float t = Clamp01(part);
+    return {LerpUnclamped(a.R, b.R, t), LerpUnclamped(a.G, b.G, t), LerpUnclamped(a.B, b.B, t),
+            LerpUnclamped(a.A, b.A, t)};
+}
+
+/// Does what the lines of a planet's recipe say; see docs/space.md.
+class PlanetPainter
+{
+public:
+    void Read(const std::string& file)
+    {
+        std::istringstream lines(Files::ReadText(file));
+        int number = 0;
+        for (std::string line; std::getline(lines, line);)
+        {
+            ++number;
+            std::istringstream words(line.substr(0, line.find("//")));
+            try
+            {
+                if (std::string instruction; words >> instruction)
+                    follow(instruction, words);
+            }
+            catch (const std::exception& error)
+            {
+                throw std::runtime_error(file + ":" + std::to_string(number) + ": " + error.what());
+            }
+        }
+    }
+
+    void Write(const std::filesystem::path& file) const
+    {
+        std::vector<Colour32> pixels;
+        for (const Colour& point : _points)
+            pixels.push_back(point.Bytes());
+        Texture::Make(_width, _height, pixels.data())->WritePng(file);
+    }
+
+private:
+    template <class T>
+    static T next(std::istream& words)
+    {
+        T value{};
+        if (!(words >> value))
+            throw std::runtime_error("a word or number is missing");
+        return value;
+    }
+    static Colour nextColour(std::istream& words)
+    {
+        Colour colour;
+        if (!Colour::FromHex(next<std::string>(words), colour))
+            throw std::runtime_error("that is no colour");
+        return colour;
+    }
+
+    void follow(const std::string& instruction, std::istream& words)
+    {
+        if (instruction == "size")
+        {
+            _width = std::clamp(next<int>(words), 1, 4096);
+            _height = std::clamp(next<int>(words), 1, 4096);
+            _points.assign(static_cast<size_t>(_width * _height), Colour::Clear());
+        }
+        else if (instruction == "bands")
+            paintBands(words);
+        else if (instruction == "clouds")
+            paintClouds(words);
+        else if (instruction == "land")
+            paintLand(words);
+        else if (instruction == "craters")
+            paintCraters(words);
+        else if (instruction == "lights")
+            paintLights(words);
+        else if (instruction == "ring")
+            paintRing(words);
+        else
+            throw std::runtime_error("there is no instruction " + instruction);
+    }
+
+    /// Calls for each point of the picture with its place on the ball, its longitude and its latitude. East is on the
+    /// right of whoever looks at the planet.
+    template <class Paint>
+    void eachPoint(Paint paint)
+    {
+        for (int y = 0; y < _height; ++y)
+            for (int x = 0; x < _width; ++x)
+            {
+                const float east = 180 - (static_cast<float>(x) + 0.5f) / static_cast<float>(_width) * 360;
+                const float north = 90 - (static_cast<float>(y) + 0.5f) / static_cast<float>(_height) * 180;
+                paint(_points[static_cast<size_t>(y * _width + x)], onBall(east, north), east, north);
+            }
+    }
+    static Vector3 onBall(float east, float north)
+    {
+        const float flat = std::cos(north * DegreesToRadians);
+        return {flat * std::sin(east * DegreesToRadians), std::sin(north * DegreesToRadians),
+                flat * std::cos(east * DegreesToRadians)};
+    }
+
+    /// WAVES LATITUDE COLOUR … from north to south.
+    void paintBands(std::istream& words)
+    {
+        const auto waves = next<float>(words);
+        std::vector<std::pair<float, Colour>> bands;
+        for (float latitude; words >> latitude;)
+            bands.emplace_back(latitude, nextColour(words));
+        if (bands.empty())
+            throw std::runtime_error("there are no bands");
+        eachPoint(
+            [&](Colour& point, const Vector3& at, float, float north)
+            {
+                // Winds draw them out along the equator.
+                const float moved = north + waves * roughness(at, 2.2f, 6);
+                size_t below = 0;
+                while (below < bands.size() && bands[below].first > moved)
+                    ++below;
+                const auto& [low, colour] = bands[std::min(below, bands.size() - 1)];
+                const auto& [high, before] = bands[below > 0 ? below - 1 : 0];
+                point = mix(colour, before, high > low ? (moved - low) / (high - low) : 0);
+            });
+    }
+
+    /// COLOUR PERCENT SIZE [STRETCH]: where the noise is high.
+    void paintClouds(std::istream& words)
+    {
+        const Colour colour = nextColour(words);
+        const float cover = next<float>(words) / 100;
+        const auto size = next<float>(words);
+        float stretch = 1;
+        words >> stretch;
+        eachPoint(
+            [&](Colour& point, const Vector3& at, float, float)
+            {
+                const float height = roughness(at, size, stretch);
+                point = mix(point, colour.WithAlpha(point.A), (height + cover - 0.5f) * 5 * colour.A);
+            });
+    }
+
+    /// COLOUR LONGITUDE LATITUDE … round its coast, which becomes ragged by itself.
+    void paintLand(std::istream& words)
+    {
+        const Colour colour = nextColour(words);
+        std::vector<Vector2> coast;
+        for (float east; words >> east;)
+            coast.emplace_back(east, next<float>(words));
+        if (coast.size() < 3)
+            throw std::runtime_error("land has three corners at least");
+        eachPoint(
+            [&](Colour& point, const Vector3& at, float east, float north)
+            {
+                constexpr float ragged = 5;
+                const Vector2 spot(east + ragged * roughness(at, 9), north + ragged * roughness(-at, 9));
+                bool isInside = false;
+                for (size_t i = 0, j = coast.size() - 1; i < coast.size(); j = i++)
+                    if ((coast[i].Y > spot.Y) != (coast[j].Y > spot.Y) &&
+                        spot.X <
+                            coast[i].X + (coast[j].X - coast[i].X) * (spot.Y - coast[i].Y) / (coast[j].Y - coast[i].Y))
+                        isInside = !isInside;
+                if (isInside)
+                    point = colour;
+            });
+    }
+
+    /// NUMBER SMALLEST LARGEST (degrees): a dark floor, a bright rim, and rays round the large ones.
+    void paintCraters(std::istream& words)
+    {
+        const int count = std::clamp(next<int>(words), 0, 2000);
+        const auto smallest = next<float>(words), largest = next<float>(words);
+        struct Crater
+        {
+            Vector3 Middle;
+            float Radius;
+            float Horizon; // beyond it nothing of it is seen
+        };
+        std::vector<Crater> craters;
+        for (int i = 0; i < count; ++i)
+        {
+            const float north = std::asin(_chance.Float(-1, 1)) * RadiansToDegrees, east = _chance.Float(-180, 180);
+            const float luck = _chance.Value();
+            const float radius = LerpUnclamped(smallest, largest, std::pow(luck, 9.0f));
+            craters.push_back({onBall(east, north), radius, std::cos(radius * 1.3f * DegreesToRadians)});
+        }
+        eachPoint(
+            [&](Colour& point, const Vector3& at, float, float)
+            {
+                for (const Crater& crater : craters)
+                {
+                    if (Dot(at, crater.Middle) < crater.Horizon)
+                        continue;
+                    const float away = AngleBetween(at, crater.Middle) / crater.Radius;
+                    const float light = away < 0.8f ? 0.84f : away < 1 ? 1.22f : away < 1.3f ? 1.06f : 1;
+                    point = (point * light).WithAlpha(point.A);
+                }
+            });
+    }
+
+    /// COLOUR GLOW PERCENT OF: on what is land of that colour.
+    void paintLights(std::istream& words)
+    {
+        const Colour colour = nextColour(words);
+        const float glow = next<float>(words), amount = next<float>(words) / 100;
+        const Colour land = nextColour(words);
+        eachPoint(
+            [&](Colour& point, const Vector3& at, float, float)
+            {
+                const bool isLand = std::abs(point.R - land.R) + std::abs(point.G - land.G) < 0.01f;
+                if (isLand && _chance.Value() < amount * (1 + 3 * roughness(at, 5)))
+                    point = colour.WithAlpha(1 - glow);
+            });
+    }
+
+    /// INNER OUTER COLOUR: seen from above, the picture's edge being at 1. Its alpha is how dense it is.
+    void paintRing(std::istream& words)
+    {
+        const auto inner = next<float>(words), outer = next<float>(words);
+        const Colour colour = nextColour(words);
+        for (int y = 0; y < _height; ++y)
+            for (int x = 0; x < _width; ++x)
+            {
+                const Vector2 at((static_cast<float>(x) + 0.5f) / static_cast<float>(_width) * 2 - 1,
+                                 (static_cast<float>(y) + 0.5f) / static_cast<float>(_height) * 2 - 1);
+                const float out = at.Length();
+                if (out < inner || out > outer)
+                    continue;
+                const float grain = 0.55f + 0.9f * Noise(out * 70, 0.5f) * Noise(out * 23, 7.5f) * 2;
+                _points[static_cast<size_t>(y * _width + x)] = colour.WithAlpha(Clamp01(colour.A * grain));
+            }
+    }
+
+    int _width = 0, _height = 0;
+    std::vector<Colour> _points;
+    Random _chance{1};
+};
+} // namespace
+
+/// bake_planets FOLDER RECIPE …
+int main(int count, char** values)
+{
+    try
+    {
+        const std::filesystem::path folder = count > 1 ? values[1] : ".";
+        std::filesystem::create_directories(folder);
+        for (int i = 2; i < count; ++i)
+        {
+            PlanetPainter painter;
+            painter.Read(values[i]);
+            painter.Write(folder / (std::filesystem::path(values[i]).stem().string() + ".png"));
+        }
+    }
+    catch (const std::exception& error)
+    {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+    return 0;
+}
