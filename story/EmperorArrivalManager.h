@@ -12,6 +12,7 @@ public:
     void Initialize() { NotYet(); }
     void SetBattleCruiserVisible(bool /*visible*/) { NotYet(); }
     void PlayGenericSpeechSequence() { NotYet(); }
+    void StopGenericSpeechSequence() { NotYet(); }
 };
 
 } // namespace tarnwick

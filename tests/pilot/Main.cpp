@@ -3,13 +3,16 @@
 #include "game/Game.h"
 #include "tests/support/VirtualScreen.h"
 #include "tests/support/game/pilot/PilotModes.h"
+#include "tests/support/game/pilot/PilotStory.h"
 #include <iostream>
 
 using namespace tarnwick;
 
 namespace
 {
-const std::map<std::string, void (*)(Pilot&)> modes = {{"endless", FlyEndless}, {"challenge", FlyChallenge}};
+const std::map<std::string, void (*)(Pilot&)> modes = {
+    {"endless", FlyEndless}, {"challenge", FlyChallenge}, {"story", FlyStory}};
+const std::map<std::string, const char*> kinds = {{"challenge", ":ID"}, {"story", "[:CHAPTER]"}};
 
 const std::map<std::string, WeaponType> weapons = {
     {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
@@ -32,6 +35,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             orders.Weapon = weapons.at(words[i]);
         else if (option == "--tier" && EnumValue(words[i], orders.Tier))
             continue;
+        else if (option == "--difficulty" && EnumValue(words[i], orders.Difficulty))
+            continue;
         else if (option == "--arena")
             orders.Arena = words[i];
         else if (option == "--pictures")
@@ -49,9 +54,9 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
 int explain()
 {
     std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
-                 "    [--tier Gold [--arena Crucible]] [--pictures FOLDER]\nWHAT:";
+                 "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER]\nWHAT:";
     for (const auto& [name, mode] : modes)
-        std::cerr << " " << name << (name == "challenge" ? ":ID" : "");
+        std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : "");
     std::cerr << "\n";
     return 2;
 }
@@ -80,6 +85,8 @@ int main(int count, char** words)
     AddGame(game);
     if (orders->Tier != DifficultyTier::None)
         SaveRunToGoOnWith(game, *orders);
+    if (mode->second == FlyStory)
+        SaveStoryToGoOnWith(game, *orders);
     game.World.LoadScene("Gameplay");
     pilot.Fly(mode->second);
     for (const std::string& error : pilot.Errors)

@@ -326,15 +326,12 @@ TEST(Menus, TheFocusReturnsToTheCardThatWasChosen)
 {
     MenusApp game(Hand::Pad);
     TitleScreenUI& title = *game.Root().TitleScreenUI;
-    GameModeCardData story{"Story Mode", "storyModeDescription"};
-    story.ClickedCallback.push_back({title.Self(), "OnPlayStoryButtonClicked"});
-    title.SingleplayerModeSelectScreen->GameModeData.push_back(story);
     ASSERT_TRUE(game.Choose("Front/Play"));
-    EXPECT_TRUE(game.Shows("Endless Mode/Description") && !game.Shows("Story Mode/Description"));
-    ASSERT_TRUE(game.Choose("Story Mode"));
-    EXPECT_FALSE(game.Shows("Story Mode"));
+    EXPECT_TRUE(game.Shows("Story Mode/Description") && !game.Shows("Challenges/Description"));
+    ASSERT_TRUE(game.Choose("Singleplayer/Challenges"));
+    EXPECT_FALSE(game.Shows("Singleplayer/Challenges"));
     title.SetSinglePlayerModeSelectButtonsVisibile(true);
-    EXPECT_EQ(selectedName(), "Story Mode");
+    EXPECT_EQ(selectedName(), "Challenges");
 
     title.Show();
     EXPECT_EQ(LocalizationManager::Instance()->GetCurrentLanguageCode(), "en");

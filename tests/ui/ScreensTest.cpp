@@ -17,6 +17,7 @@
 #include "engine/world/App.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/HighScoreData.h"
+#include "flow/records/MetagameProgressManager.h"
 #include "tests/support/game/MenusApp.h"
 #include "tests/support/game/PlayChallenge.h"
 #include "ui/ErrorWindow.h"
@@ -192,6 +193,14 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
              root.TitleScreenUI->OnPlaySingleplayerButtonClicked();
              Game.Get<Interface>().Select(&Game.Element("Endless Mode"));
          });
+    for (const MetagameProgress reached : {MetagameProgress::P0_None, MetagameProgress::P12_DefeatedStoryMode})
+        look("ChapterSelectUI",
+             [&]
+             {
+                 MetagameProgressManager::Instance()->SetProgress(reached);
+                 root.TitleScreenUI->OnPlayStoryButtonClicked();
+             });
+    press("ChapterSelectUI/Back");
     press("Singleplayer/Challenges");
     for (const bool isCoop : {false, true})
         look("ChallengeSelectionUI", [&] { root.TitleScreenUI->ChallengeSeclectionUI->Show(isCoop, false); });

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/settings/DifficultyLevel.h"
 #include "core/settings/DifficultyTier.h"
 #include "tests/support/game/pilot/PilotFighter.h"
 
@@ -10,7 +11,7 @@ class Button;
 struct PilotOrders
 {
     uint64_t Seed = 1;
-    /// Which one, of the modes that have several: the id of a challenge.
+    /// Which one, of the modes that have several: the id of a challenge, or the number of a chapter.
     std::string Which;
     /// It stops when it has won so many, or its run is over. Each mode has its own measure for none.
     std::optional<int> Levels;
@@ -22,6 +23,8 @@ struct PilotOrders
     DifficultyTier Tier = DifficultyTier::None;
     /// The only arena that it is to meet in that tier: Crucible. Empty for any.
     std::string Arena;
+    /// Of the story.
+    DifficultyLevel Difficulty = DifficultyLevel::Normal;
     /// A folder for a picture every few seconds; the game needs a window for that.
     std::string Pictures;
     /// Hears a line for each level; may be empty.

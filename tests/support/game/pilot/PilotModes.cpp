@@ -239,7 +239,7 @@ void FlyArenaRounds(Pilot& pilot, int levels)
                        static_cast<int>(Time().Now - began)) +
                 (*fallen > 0 ? Format("; {0} fell to the arena", *fallen) : "") +
                 (clock ? Format("; {0} s left", clock->GetTimeLeft()) : ""));
-        if (hasWonChallenge())
+        if (hasWonChallenge() || (isWon && !LevelManager::Instance()->ShouldReturnToElevatorAfterVictory()))
             break;
         if (isWon)
             rideDown(pilot);

@@ -16,7 +16,7 @@ void FlyChallenge(Pilot& pilot);
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders);
 
 /// For all modes that lead through the lift: up, a fight, down, upgrades, and again, until it has won so many levels,
-/// or a challenge, or the run is lost.
+/// or a challenge, or the run is lost, or the way on is another one than the lift.
 void FlyArenaRounds(Pilot& pilot, int levels);
 
 } // namespace tarnwick

@@ -1,0 +1,100 @@
+#include "tests/support/game/pilot/PilotStory.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/describe/Record.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Toggle.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "tests/support/game/pilot/PilotModes.h"
+#include "ui/GameUIRoot.h"
+#include "ui/story/StoryModeChapterSelect.h"
+#include "ui/title/TitleScreenUI.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr int anyNumber = 1000;
+
+/// The first two chapters are fought in the arena, level by level. What follows the last fight is no ride in the lift.
+void flyArenaChapter(Pilot& pilot) { FlyArenaRounds(pilot, pilot.Orders.Levels.value_or(anyNumber)); }
+
+constexpr void (*chapters[])(Pilot&) = {flyArenaChapter, flyArenaChapter};
+
+/// The first of its orders; none for one that it has not been taught.
+std::optional<int> chapterOf(const PilotOrders& orders)
+{
+    const int chapter = orders.Which.empty() ? 1 : ToInt(orders.Which).value_or(0);
+    return chapter < 1 || chapter > static_cast<int>(std::size(chapters)) ? std::nullopt : std::optional(chapter);
+}
+
+void chooseDifficulty(Pilot& pilot, const Dropdown& dropdown)
+{
+    if (SettingsManager::Instance()->GetStoryDifficultyLevel() == pilot.Orders.Difficulty)
+        return;
+    pilot.Wait(0.5);
+    pilot.Hands.Click(dropdown.Self());
+    pilot.Wait(0.5);
+    const std::vector<Toggle*> rows = dropdown.Self().ChildNamed("Dropdown List")->AllBelow<Toggle>();
+    pilot.Hands.Click(rows.at(static_cast<size_t>(pilot.Orders.Difficulty))->Self());
+    pilot.Wait(0.5);
+}
+
+bool isOver(const Pilot& pilot)
+{
+    return GameFlowManager::Instance()->HasLostRound() || pilot.LevelsWon >= pilot.Orders.Levels.value_or(anyNumber);
+}
+} // namespace
+
+MetagameProgress BeginOfChapter(int chapter)
+{
+    using enum MetagameProgress;
+    constexpr MetagameProgress begins[] = {P0_None,
+                                           P2_FirstHumanEscaped,
+                                           P5_DestroyedAlphaCentauri,
+                                           P7_CompletedTowerAssault,
+                                           P10_ConqueredBattlecruiser,
+                                           P12_DefeatedStoryMode};
+    return begins[chapter - 1];
+}
+
+bool HasStoryReached(MetagameProgress progress)
+{
+    const MetagameProgressManager* story = MetagameProgressManager::Instance();
+    return story && story->CurrentProgressHasReached(progress);
+}
+
+void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
+{
+    MetagameProgressManager::MetagameData story;
+    story.CurrentProgress = story.HighestProgressReached = BeginOfChapter(chapterOf(orders).value_or(1));
+    Files::WriteText(game.Settings.Saves + "/MetagameData.json", WriteRecord(game.Types, story));
+}
+
+void FlyStory(Pilot& pilot)
+{
+    if (!chapterOf(pilot.Orders))
+        throw Pilot::GaveUp("It has not been taught chapter " + pilot.Orders.Which);
+    int chapter = *chapterOf(pilot.Orders);
+    pilot.PressButton("OnPlaySingleplayerButtonClicked");
+    pilot.PressLabel("Story Mode");
+    chooseDifficulty(pilot, *GameUIRoot::Instance()->TitleScreenUI->ChapterSelectUI->StoryModeDifficultyDropDown);
+    pilot.PressButton(chapter == 1 ? "OnContinueClicked" : Format("OnChapter{0}Clicked", chapter));
+    for (const bool playsAll = pilot.Orders.Which.empty(); chapter <= static_cast<int>(std::size(chapters)); ++chapter)
+    {
+        chapters[chapter - 1](pilot);
+        if (isOver(pilot))
+            return;
+        pilot.WaitFor("the end of the chapter", [&] { return HasStoryReached(BeginOfChapter(chapter + 1)); });
+        pilot.MovedOn();
+        if (pilot.Orders.Tell)
+            pilot.Orders.Tell(Format("Chapter {0} is over", chapter));
+        if (!playsAll)
+            return;
+    }
+}
+
+} // namespace tarnwick

@@ -1,0 +1,21 @@
+#pragma once
+#include "flow/records/MetagameProgress.h"
+#include "tests/support/game/pilot/Pilot.h"
+
+// The story, as the pilot plays it. A chapter is a function of its own: it begins when the level stands, and is over as
+// soon as the story has reached the next one, or the run is lost. Those that need a file for themselves are in
+// PilotChapterN.cpp; the table in PilotStory.cpp lists all.
+namespace tarnwick
+{
+
+/// The chapter of its orders, or all of them from the beginning.
+void FlyStory(Pilot& pilot);
+
+/// Leaves the save of a player who has just come to the chapter of its orders. Before the game's scene is loaded.
+void SaveStoryToGoOnWith(App& game, const PilotOrders& orders);
+
+/// Where a chapter begins; what follows the last one ends the story.
+MetagameProgress BeginOfChapter(int chapter);
+bool HasStoryReached(MetagameProgress progress);
+
+} // namespace tarnwick
