@@ -1,8 +1,10 @@
 #include "story/StoryTypes.h"
 #include "story/CentauriStationCinematicManager.h"
+#include "story/CheckpointComputer.h"
 #include "story/ConstructionProps.h"
 #include "story/CutSceneManager.h"
 #include "story/CutsceneMarker.h"
+#include "story/DramaticPillar.h"
 #include "story/EmperorArrivalManager.h"
 #include "story/ExplodingElevator.h"
 #include "story/FleetOverseerJumpPoint.h"
@@ -11,6 +13,7 @@
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
 #include "story/StoryModeMusicMonitor.h"
+#include "story/WarCubeController.h"
 #include "story/garbage/AIGarbageRobotController.h"
 #include "story/garbage/AIGarbageRobotEscapeController.h"
 #include "story/garbage/GarbageBotEscapeScene.h"
@@ -36,6 +39,7 @@ void AddStoryTypes(Types& types)
     types.Add<CutsceneMarker>();
     types.Add<ExplodingElevator, FleetOverseerJumpPoint, FleetOverseerTVSet>();
     types.Add<ConstructionProps>();
+    types.Add<CheckpointComputer, WarCubeController, DramaticPillar>();
     types.Add<CutSceneManager>();
     types.Add<GarbageManager, GarbageWorldRoot, GarbageTarget, GarbagePusher, GarbageShute, GarbageShuteEnterTrigger,
               GarbageForceField, GarbageSorter, GarbageSorterTrigger, GarbageCleanArea, GarbageRobot,

@@ -13,7 +13,13 @@ void TwoPositionMover::Describe(TypeOf<TwoPositionMover>& type)
     type.Field("MoveToEndHash", &TwoPositionMover::MoveToEndHash);
 }
 
-void TwoPositionMover::OnCreated()
+void TwoPositionMover::OnStarted()
+{
+    if (!_hasMoved)
+        measure();
+}
+
+void TwoPositionMover::measure()
 {
     _startPosition = Position();
     _endPosition = EndPosIndicator->Position();
@@ -21,17 +27,20 @@ void TwoPositionMover::OnCreated()
 
 void TwoPositionMover::setTo(const Vector3& position)
 {
+    _hasMoved = true;
     Find<TweenMover>()->StopAllTweens();
     Self().SetPosition(position);
 }
 
 void TwoPositionMover::MoveToStartPosition(Callback<> completeCallback)
 {
+    _hasMoved = true;
     Find<TweenMover>()->MoveTo(_startPosition, MoveToStartHash, std::move(completeCallback));
 }
 
 void TwoPositionMover::MoveToEndPosition(Callback<> completeCallback, const TweenHash* overrideHash)
 {
+    _hasMoved = true;
     Find<TweenMover>()->MoveTo(_endPosition, overrideHash ? *overrideHash : MoveToEndHash, std::move(completeCallback));
 }
 

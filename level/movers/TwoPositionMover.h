@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// Glides between the place where its object was created and a second one, on each peer by itself: hatches, pillars.
+/// Glides between the place where its object stood at first and a second one, on each peer by itself: hatches, pillars.
 /// Needs a TweenMover on its object.
 class TwoPositionMover : public Component
 {
 public:
-    /// Where this stands at the creation is the end.
+    /// Where this stands at the start is the end.
     Ref<Object> EndPosIndicator;
     TweenHash MoveToStartHash, MoveToEndHash;
 
@@ -22,12 +22,16 @@ public:
     void MoveToStartPosition(Callback<> completeCallback = {});
     void MoveToEndPosition(Callback<> completeCallback = {}, const TweenHash* overrideHash = nullptr);
 
-    void OnCreated() override;
+    void OnCreated() override { measure(); }
+    /// What a level places gets its place after its creation.
+    void OnStarted() override;
 
 private:
+    void measure();
     void setTo(const Vector3& position);
 
     Vector3 _startPosition, _endPosition;
+    bool _hasMoved = false;
 };
 
 /// Shows its object when the level is won, and sends it to the end of its TwoPositionMover.

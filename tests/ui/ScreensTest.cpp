@@ -36,6 +36,7 @@
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessResultScreen.h"
 #include "ui/settings/ControlMapperUI.h"
+#include "ui/story/Chapter4BluescreenMessageUI.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
@@ -271,6 +272,10 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
         look(name);
         Game.Strike(Key::Escape);
     }
+    root.Chapter4BluescreenMessageUI->Show({});
+    settle(6);
+    look("Chapter4BluescreenMessageUI");
+    root.Chapter4BluescreenMessageUI->OnContinueButtonClicked();
     root.RewardPrompt->Self().SetActive(true);
     look("RewardPrompt", [&] { root.RewardPrompt->pointText->Text = Replace(Translated("rewardOffer"), "{0}", "1"); });
     root.RewardPrompt->Hide();

@@ -1,21 +1,24 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
+#include "engine/world/Callback.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// The crash that the fourth chapter plays at.
+/// What somebody has left for the moment in which the player's mind first changes bodies. The game stands still behind
+/// it.
 class Chapter4BluescreenMessageUI : public GamePanel
 {
 public:
+    static void Describe(TypeOf<Chapter4BluescreenMessageUI>& type);
+
     /// Calls when the player has closed it.
-    void Show(const Callback<>& completeCallback)
-    {
-        NotYet();
-        completeCallback();
-    }
+    void Show(const Callback<>& completeCallback);
+    void OnContinueButtonClicked();
+
+private:
+    Callback<> _completeCallback;
 };
 
 } // namespace tarnwick
