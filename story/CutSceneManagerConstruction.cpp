@@ -63,11 +63,11 @@ OutsideArenaSpawnPoint* spawnPointNearest(const FirstPersonMover& robot)
 }
 
 /// The robot's own props take the place of those that stand there.
-void occupy(OutsideArenaSpawnPoint& point)
+void occupy(OutsideArenaSpawnPoint& point, FirstPersonMover& robot)
 {
     if (point.ConstructionProps)
         point.ConstructionProps->SetActive(false);
-    PlayerAllyManager::Instance()->RefreshPlayerUpgrades();
+    PlayerAllyManager::Instance()->RefreshPlayerUpgrades(robot);
 }
 
 void announceHumanByName()
@@ -107,7 +107,7 @@ void CutSceneManager::StartConstructionSequence(FirstPersonMover& player, bool i
 
     playConstruction(player, *props, props->ConstructionAnimationName, props->ConstructionAnimationName);
     if (point)
-        occupy(*point);
+        occupy(*point, player);
     if (Animator* machinery = props->Find<Animator>();
         machinery && GameDataManager::Instance()->GetTransferredToEnemyType() != EnemyType::None)
         machinery->Play("ConstructionSequence_NotPlayerModel");
@@ -126,7 +126,7 @@ void CutSceneManager::StartFatalBusinessConstructionSequence(FirstPersonMover& p
         return skipConstruction(player, "props");
     playConstruction(player, *props, "BusinessConstruction_Fatal", "BusinessConstruction");
     if (OutsideArenaSpawnPoint* point = spawnPointNearest(player))
-        occupy(*point);
+        occupy(*point, player);
 }
 
 /// The times are those of the clips in data/flow/construction.

@@ -10,7 +10,11 @@
 #include "story/FleetOverseerJumpPoint.h"
 #include "story/FleetOverseerTVSet.h"
 #include "story/GhostWin1Cutscene.h"
+#include "story/MindTransferIntoClosestCharacter.h"
 #include "story/OutsideArenaSpawnPoint.h"
+#include "story/Story3_ConsiousnessTransferTutorial.h"
+#include "story/Story3_EndCutscene.h"
+#include "story/Story3_IntroCutScene.h"
 #include "story/StoryCheckpoint.h"
 #include "story/StoryModeMusicMonitor.h"
 #include "story/WarCubeController.h"
@@ -38,6 +42,8 @@ void AddStoryTypes(Types& types)
 {
     types.Add<CutsceneMarker>();
     types.Add<ExplodingElevator, FleetOverseerJumpPoint, FleetOverseerTVSet>();
+    types.Add<MindTransferIntoClosestCharacter, Story3_ConsiousnessTransferTutorial, Story3_EndCutscene,
+              Story3_IntroCutScene>();
     types.Add<ConstructionProps>();
     types.Add<CheckpointComputer, WarCubeController, DramaticPillar>();
     types.Add<CutSceneManager>();

@@ -127,9 +127,13 @@ void LevelEditorElevator::OnPhysicsStep()
         tendDoorsAtEnd();
 }
 
-bool LevelEditorElevator::isReadyToDepart() const
+bool LevelEditorElevator::isAtStart() const { return !IsAtEndPosition() && !IsMoving() && isCloserToStart(); }
+
+bool LevelEditorElevator::isReadyToDepart() const { return isAtStart() && areAllPlayersInElevator(); }
+
+bool LevelEditorElevator::IsWaitingForOthersThan(const Character& robot) const
 {
-    return !IsAtEndPosition() && !IsMoving() && isCloserToStart() && areAllPlayersInElevator();
+    return isAtStart() && isInside(robot, BoundsCheckExpansion) && !areAllPlayersInElevator();
 }
 
 void LevelEditorElevator::followRideOnClient()

@@ -25,6 +25,8 @@ public:
     void OpenDoors();
     void CloseDoors();
     bool AreDoorsOpen() const { return _areDoorsOpen; }
+    /// He is inside, and others keep it from setting off.
+    bool IsWaitingForOthersThan(const Character& robot) const;
 
     void ActivateFromTrigger(const std::string& zoneID) override;
     bool IsOptionSelected(const std::string& option, const std::string& fieldName) override;
@@ -47,6 +49,7 @@ private:
 
     void takeFirstPlace();
     bool isStartSectionHidden() const;
+    bool isAtStart() const;
     bool isReadyToDepart() const;
     void followRideOnClient();
     void tendDoorsAtEnd();

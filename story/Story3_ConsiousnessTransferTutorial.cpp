@@ -1,0 +1,97 @@
+#include "story/Story3_ConsiousnessTransferTutorial.h"
+#include "ai/AIManager.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
+#include "flow/GameModeManager.h"
+#include "level/sections/SectionMember.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
+#include "ui/GameUIRoot.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+FirstPersonMover* allyOfPlayer()
+{
+    return dynamic_cast<FirstPersonMover*>(CharacterTracker::Instance()->GetPlayerAlly());
+}
+} // namespace
+
+void Story3_ConsiousnessTransferTutorial::Describe(TypeOf<Story3_ConsiousnessTransferTutorial>& type)
+{
+    type.Field("TutorialTextTemplate", &Story3_ConsiousnessTransferTutorial::TutorialTextTemplate);
+}
+
+void Story3_ConsiousnessTransferTutorial::begin()
+{
+    if (MeshRenderer* mark = Find<MeshRenderer>())
+        mark->SetEnabled(false);
+    if (Collider* grip = Find<Collider>())
+        grip->SetEnabled(false);
+    AIManager::Instance()->SetPlayerTeamOverrideMoveTarget(&Self());
+    _haveAddedListeners = true;
+    using T = Story3_ConsiousnessTransferTutorial;
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::PlayerTeamOverrideMoveTargetSet, this, &T::onPlayerTeamOverrideMoveTargetSet);
+    events.AddEventListener(GlobalEvents::ConsciousnessTransferStarted, this, &T::removeText);
+    events.AddEventListener(GlobalEvents::ConsciousnessTransferComplete, this, &T::onConsciousnessTransferComplete);
+    events.AddEventListener(GlobalEvents::CharacterKilled, this, &T::onCharacterKilled);
+}
+
+void Story3_ConsiousnessTransferTutorial::OnFrame()
+{
+    if (GameModeManager::IsInLevelEditor() || _hasOverridenWaveAnimation || Self().IsDoomed())
+        return;
+    if (!_haveAddedListeners)
+    {
+        // All of a level starts with it, and sections are hidden a moment later.
+        if (SectionMember* member = Find<SectionMember>(); !member || member->ShouldShowSection())
+            begin();
+        return;
+    }
+    FirstPersonMover* ally = allyOfPlayer();
+    if (!ally || !ally->IsAIEnabled() || !ally->HasCharacterModel())
+        return;
+    _hasOverridenWaveAnimation = true;
+    ally->GetCharacterModel()->PlayUpper("Waving");
+    if (GameUIRoot* panels = GameUIRoot::Instance(); panels && TutorialTextTemplate)
+    {
+        _tutorialText = App::Current().World.Instantiate(*TutorialTextTemplate, Placement(panels->Self()));
+        _tutorialText->MakeFirst();
+    }
+}
+
+void Story3_ConsiousnessTransferTutorial::removeText()
+{
+    if (const Ref<Object> text = std::exchange(_tutorialText, nullptr))
+        text->Destroy();
+}
+
+void Story3_ConsiousnessTransferTutorial::onConsciousnessTransferComplete()
+{
+    if (const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
+        player->GetCharacterModel()->PlayUpper("Waving_ToIdle");
+    AIManager::Instance()->ClearPlayerTeamOverrideMoveTarget();
+    Self().Destroy();
+}
+
+void Story3_ConsiousnessTransferTutorial::onPlayerTeamOverrideMoveTargetSet()
+{
+    if (FirstPersonMover* ally = allyOfPlayer())
+        ally->RestoreUpperAnimationToIdle();
+    Self().Destroy();
+}
+
+void Story3_ConsiousnessTransferTutorial::onCharacterKilled(Character*)
+{
+    removeText();
+    Self().Destroy();
+}
+
+void Story3_ConsiousnessTransferTutorial::OnDestroyed() { removeText(); }
+
+} // namespace tarnwick

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+class Character;
+class FirstPersonMover;
+
+/// Teaches the player to change bodies: his ally goes to this place, where he cannot follow, and waves, and a text
+/// names the key. It is over once he has done it, when somebody dies, or when the ally is sent elsewhere.
+class Story3_ConsiousnessTransferTutorial : public Component
+{
+public:
+    Ref<Object> TutorialTextTemplate;
+
+    static void Describe(TypeOf<Story3_ConsiousnessTransferTutorial>& type);
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    void begin();
+    void removeText();
+    void onPlayerTeamOverrideMoveTargetSet();
+    void onConsciousnessTransferComplete();
+    void onCharacterKilled(Character* character);
+
+    bool _hasOverridenWaveAnimation = false;
+    bool _haveAddedListeners = false;
+    Ref<Object> _tutorialText;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,265 @@
+#include "story/Story3_EndCutscene.h"
+#include "ai/CharacterTracker.h"
+#include "ai/PlayerAllyManager.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/util/CacheManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/ui/Label.h"
+#include "flow/GameModeManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "presentation/photo/PhotoManager.h"
+#include "presentation/speech/CommentatorAnimator.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
+#include "story/CutSceneManager.h"
+#include "story/OutsideArenaSpawnPoint.h"
+#include "ui/GameUIRoot.h"
+#include "ui/story/EndChapter3Panel.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+void speak(const char* sequence, bool queueIfTalking, float delay)
+{
+    SpeechAudioManager::Instance()->PlaySequence(sequence, queueIfTalking, delay);
+}
+
+FirstPersonMover* allyOnStage()
+{
+    return dynamic_cast<FirstPersonMover*>(CharacterTracker::Instance()->GetPlayerAlly());
+}
+
+void setWalking(const FirstPersonMover* robot, bool isMoving)
+{
+    if (robot && robot->HasCharacterModel())
+        robot->GetCharacterModel()->SetLegsBool("IsMoving", isMoving);
+}
+
+/// From now on it goes where its container goes.
+void putInto(Object* container, FirstPersonMover& robot)
+{
+    robot.ResetInputKeys();
+    robot.SetVelocity({});
+    robot.SetMovementSimulationDisabled(true);
+    robot.PauseRotationSmoothing();
+    if (container)
+    {
+        robot.Self().SetParent(container);
+        robot.Self().SetLocalPose({}, {});
+    }
+    setWalking(&robot, true);
+}
+} // namespace
+
+void Story3_EndCutscene::Describe(TypeOf<Story3_EndCutscene>& type)
+{
+    using T = Story3_EndCutscene;
+    type.Field("ActivationTrigger", &T::ActivationTrigger).IncludeInLevelEditor();
+    type.Field("IsFlashBackVersion", &T::IsFlashBackVersion).IncludeInLevelEditor();
+    type.Field("IsFlashBackSecondTransferVersion", &T::IsFlashBackSecondTransferVersion).IncludeInLevelEditor();
+    type.Field("Stage", &T::Stage);
+    type.Field("Human1Container", &T::Human1Container);
+    type.Field("Human2Container", &T::Human2Container);
+    type.Field("HumanNameLabel", &T::HumanNameLabel);
+    type.Field("EmperorModel", &T::EmperorModel);
+    type.Field("WaitBeforeEmperorSpeech", &T::WaitBeforeEmperorSpeech);
+    type.Field("EmperorSpeechAnimator", &T::EmperorSpeechAnimator);
+    type.Field("TimeToDestroyBluescreen", &T::TimeToDestroyBluescreen);
+    type.Field("LastSpawnPoint", &T::LastSpawnPoint);
+    type.Method("OnHumansArrivedAtMainFrame", &T::OnHumansArrivedAtMainFrame).ClipsMayCall();
+    type.Method("OnEmperorStartedFalling", &T::OnEmperorStartedFalling).ClipsMayCall();
+    type.Method("OnEmerorLanded", &T::OnEmerorLanded).ClipsMayCall();
+    type.Method("PlayEmperor_NotThatHuman", &T::PlayEmperor_NotThatHuman).ClipsMayCall();
+    type.Method("PlayEmperor_Walking", &T::PlayEmperor_Walking).ClipsMayCall();
+    type.Method("PlayEmperor_Idle", &T::PlayEmperor_Idle).ClipsMayCall();
+    type.Method("PlayEmperor_ISeeYou", &T::PlayEmperor_ISeeYou).ClipsMayCall();
+    type.Method("PlayEmperor_DigitalCrush", &T::PlayEmperor_DigitalCrush).ClipsMayCall();
+    type.Method("PlayEmperor_FinalIncantation", &T::PlayEmperor_FinalIncantation).ClipsMayCall();
+    type.Method("StartDestroyingBluescreen", &T::StartDestroyingBluescreen).ClipsMayCall();
+    type.Method("SpawnNotTransferredPlayerAgain", &T::SpawnNotTransferredPlayerAgain).ClipsMayCall();
+    type.Method("ShowEndOfChapter3Panel", &T::ShowEndOfChapter3Panel).ClipsMayCall();
+    type.Method("OnFlashbackAnimationReachedEnd", &T::OnFlashbackAnimationReachedEnd).ClipsMayCall();
+}
+
+void Story3_EndCutscene::OnStarted()
+{
+    if (GameModeManager::IsInLevelEditor())
+        return;
+    bindToZones(ActivationTrigger);
+    for (Object* container : {Human1Container.Get(), Human2Container.Get()})
+        if (container)
+            container->DestroyChildren();
+    setShown(false);
+}
+
+void Story3_EndCutscene::setShown(bool isShown)
+{
+    if (Stage)
+        Stage->SetActive(isShown);
+    if (Collider* entrance = Find<Collider>())
+        entrance->SetEnabled(isShown && isMainVersion());
+}
+
+// --- How it begins ---
+
+void Story3_EndCutscene::ActivateFromTrigger(const std::string&)
+{
+    if (Stage && Stage->IsActiveSelf())
+        return;
+    setShown(true);
+    if (IsFlashBackVersion)
+    {
+        speak("StoryC3_End_BluescreenTransferStart", false, 0);
+        playFlashback("EndSequence_Flashback");
+    }
+    else if (IsFlashBackSecondTransferVersion)
+        playFlashback("FlashbackSecondTransfer");
+    else
+        speak("StoryC3_End_BluescreenIntro", true, 0);
+}
+
+void Story3_EndCutscene::playFlashback(const char* state)
+{
+    GameUIRoot::Instance()->SetPlayerHUDVisible(false);
+    if (Character* player = CharacterTracker::Instance()->GetPlayer())
+        player->SetPlayerCameraEnabled(false);
+    if (Animator* film = Find<Animator>())
+        film->Play(state);
+    else
+        OnFlashbackAnimationReachedEnd();
+}
+
+void Story3_EndCutscene::OnFlashbackAnimationReachedEnd()
+{
+    SpeechAudioManager::Instance()->StopCurrentSequence();
+    setShown(false);
+    if (Character* player = CharacterTracker::Instance()->GetPlayer())
+        player->SetPlayerCameraEnabled(true);
+    GameUIRoot::Instance()->SetPlayerHUDVisible(true);
+}
+
+void Story3_EndCutscene::OnTriggerEnter(Collider& other)
+{
+    const RigidBody* body = other.Body();
+    if (!body || !isMainVersion() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+        return;
+    FirstPersonMover* robot = body->Find<FirstPersonMover>();
+    if (robot && robot->IsAlive() && robot->IsMainPlayer())
+        startEndSequence(*robot);
+}
+
+void Story3_EndCutscene::startEndSequence(FirstPersonMover& player)
+{
+    Find<Collider>()->SetEnabled(false);
+    const PlayerAllyManager& humans = *PlayerAllyManager::Instance();
+    _transferredPlayerIsFirstHuman = humans.IsFirstEscapedHuman(player);
+    if (HumanNameLabel)
+        HumanNameLabel->Text = humans.GetHumanFullName(player);
+
+    FirstPersonMover* ally = allyOnStage();
+    MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P7_CompletedTowerAssault);
+    PhotoManager::Instance()->SetPhotoModeActivatable(false);
+    AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->Chapter3EndingMusic);
+    speak("StoryC3_End_BluescreenTransferStart", false, 0);
+    CutSceneManager::Instance()->SetShouldGameIgnoreCharacterDeaths(true);
+    GameUIRoot::Instance()->SetPlayerHUDVisible(false);
+    player.DisableMainPlayerInput();
+    putInto(Human1Container, player);
+    player.SetCameraHolderEnabled(false);
+    if (ally)
+    {
+        ally->DisableAI();
+        putInto(Human2Container, *ally);
+    }
+    if (Animator* film = Find<Animator>())
+        film->Play("EndSequence");
+    else
+        ShowEndOfChapter3Panel();
+}
+
+// --- The humans ---
+
+void Story3_EndCutscene::OnHumansArrivedAtMainFrame()
+{
+    setWalking(CharacterTracker::Instance()->GetPlayerRobot(), false);
+    setWalking(allyOnStage(), false);
+}
+
+void Story3_EndCutscene::SpawnNotTransferredPlayerAgain()
+{
+    FirstPersonMover* human =
+        LastSpawnPoint
+            ? PlayerAllyManager::Instance()->SpawnPreviousHuman(!_transferredPlayerIsFirstHuman, false, LastSpawnPoint)
+            : nullptr;
+    if (!human)
+        return;
+    if (RigidBody* body = human->Find<RigidBody>())
+        body->SetKinematic(true);
+    CutSceneManager::Instance()->StartFatalBusinessConstructionSequence(*human);
+}
+
+// --- The ghost, and the emperor ---
+
+void Story3_EndCutscene::StartDestroyingBluescreen() {}
+
+void Story3_EndCutscene::OnEmperorStartedFalling()
+{
+    if (!EmperorModel)
+        return;
+    EmperorModel->PlayUpper("Falling");
+    EmperorModel->PlayLegs("Falling");
+    if (const Object* floor = EmperorModel->FloorCollider)
+    {
+        _startEmperorFloorColliderY = floor->LocalPosition().Y;
+        _isSynchingEmperorFloorCollider = true;
+    }
+}
+
+void Story3_EndCutscene::OnLateFrame()
+{
+    const Object* floor = _isSynchingEmperorFloorCollider && EmperorModel ? EmperorModel->FloorCollider.Get() : nullptr;
+    if (floor)
+        EmperorModel->Self().SetLocalPosition({0, _startEmperorFloorColliderY - floor->LocalPosition().Y, 0});
+}
+
+void Story3_EndCutscene::OnEmerorLanded()
+{
+    if (EmperorModel)
+    {
+        EmperorModel->PlayUpper("Land_Chapter3");
+        EmperorModel->PlayLegs("Land_Chapter3");
+    }
+    SpeechAudioManager::Instance()->SetSpeechAnimator(SpeakerNames::Emperor, EmperorSpeechAnimator);
+    speak("StoryC3_End_EmperorInterrupts", false, WaitBeforeEmperorSpeech);
+}
+
+void Story3_EndCutscene::playEmperor(const char* state)
+{
+    if (EmperorModel)
+        EmperorModel->PlayUpper(state);
+}
+
+void Story3_EndCutscene::PlayEmperor_NotThatHuman() { playEmperor("C3_NotThatHuman"); }
+void Story3_EndCutscene::PlayEmperor_Walking() { playEmperor("C3_Walking"); }
+void Story3_EndCutscene::PlayEmperor_Idle() { playEmperor("C3_Idle"); }
+void Story3_EndCutscene::PlayEmperor_ISeeYou() { playEmperor("C3_Iseeyou"); }
+void Story3_EndCutscene::PlayEmperor_DigitalCrush() { playEmperor("C3_digitalcrush"); }
+void Story3_EndCutscene::PlayEmperor_FinalIncantation() { playEmperor("C3_finalincantation"); }
+
+void Story3_EndCutscene::ShowEndOfChapter3Panel()
+{
+    GameUIRoot& panels = *GameUIRoot::Instance();
+    if (panels.EndChapter3Panel)
+        panels.EndChapter3Panel->Show();
+    panels.RefreshCursorEnabled();
+    AudioManager::Instance()->StopMusic();
+}
+
+} // namespace tarnwick
