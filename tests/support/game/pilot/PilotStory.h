@@ -11,6 +11,8 @@ namespace tarnwick
 /// The chapter of its orders, or all of them from the beginning.
 void FlyStory(Pilot& pilot);
 
+void FlyChapter3(Pilot& pilot);
+
 /// Leaves the save of a player who has just come to the chapter of its orders. Before the game's scene is loaded.
 void SaveStoryToGoOnWith(App& game, const PilotOrders& orders);
 

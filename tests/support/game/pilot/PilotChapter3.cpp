@@ -1,0 +1,150 @@
+#include "ai/AIController.h"
+#include "ai/CharacterTracker.h"
+#include "engine/base/Text.h"
+#include "flow/GameFlowManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/pilot/PilotStory.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct Stop
+{
+    const char* Name;
+    Vector3 Place;
+    float Near = 3;
+    /// It is there when something has happened to it: a door, a ride.
+    float OnceBeyondZ = 0;
+    bool Uses = false;
+};
+
+constexpr Stop wayThroughTheTower[] = {
+    {"the hideout's way out", {0, 6, 21}},
+    {"the cistern", {0, 0, 50}},
+    {"the river's near bank", {0, 0, 72}},
+    {"its far bank", {4, 0, 96}, 6},
+    {"the gallery's stairs", {14, 0, 111}},
+    {"the gallery", {29, 6, 111}},
+    {"the wheel", {28, 6, 101}, 2, 0, true},
+    {"the stairs", {29, 6, 111}},
+    {"the foot of the stairs", {12, 0, 111}},
+    {"the door of the well", {0, 0, 114}, 2},
+    {"the well", {0, 0, 122}, 2},
+    {"its first corner", {24, 8, 122.5f}},
+    {"its second corner", {24, 16, 146.5f}},
+    {"its third corner", {0, 24, 146.5f}},
+    {"the street", {0, 24, 158}},
+    {"the market", {0, 24, 190}},
+    {"the railway", {0, 24, 236}},
+    {"the stairs to the roofs", {0, 25, 262}},
+    {"the roofs", {0, 34, 290}},
+    {"the plank", {-18, 34, 305}, 2},
+    {"the far roof", {-18, 34, 319}, 2},
+    {"the second plank", {0, 34, 341}, 2},
+    {"the station", {0, 34, 353}, 2},
+    {"the tram", {0, 34, 371}, 2},
+    {"its seat", {0, 34, 377}, 1.5f, 530},
+    {"the landing field", {0, 34, 550}},
+    {"the middle of the field", {3, 34, 600}},
+    {"the end of the field", {3, 34, 655}},
+    {"the gate", {0, 34, 694}},
+    {"the lobby", {12, 34, 714}},
+    {"the lobby's back door", {17, 34, 738}, 2},
+    {"the hall of desks", {17, 34, 747}, 2},
+    {"the aisle", {1, 34, 760}, 2},
+    {"its end", {1, 34, 806}},
+    {"the canteen", {1, 34, 830}},
+    {"the lifts", {0, 34, 856}, 2},
+    {"the lift", {0, 34, 869}, 1.5f},
+    {"the bottom of the shaft", {0, 34, 884}, 2},
+    {"the first ramp", {-14, 34, 878}, 2},
+    {"the first landing", {-14, 43, 906}},
+    {"the second landing", {14, 52, 906}},
+    {"the third landing", {14, 61, 878}},
+    {"the fourth landing", {-14, 70, 878}},
+    {"the fifth landing", {-14, 79, 906}},
+    {"the last landing", {14.4f, 88, 906}},
+    {"the deck", {14.4f, 88, 916}},
+    {"the overseer", {0, 88, 936}},
+    {"the door behind his desk", {9, 88, 963}},
+    {"the stairs to the mainframe", {0, 88, 973}, 2},
+    {"the mainframe", {0, 98, 1000}},
+    {"its middle", {0, 98, 1011}, 1},
+};
+
+/// By somebody who is awake, and no wall is between them.
+bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
+{
+    constexpr float near = 26;
+    return std::ranges::any_of(CharacterTracker::Instance()->GetEnemyCharacters(),
+                               [&](const Character* enemy)
+                               {
+                                   return enemy && enemy->IsAlive() && enemy->Self().IsActive() &&
+                                          enemy->IsAIEnabled() &&
+                                          Distance(enemy->Position(), robot.Position()) < near &&
+                                          pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position());
+                               });
+}
+
+void go(Pilot& pilot, const Stop& stop)
+{
+    constexpr double secondsBetweenSurveys = 2;
+    constexpr Vector3 sight{44, 16, 44};
+    double nextSurvey = 0;
+    const double began = Time().Now;
+    pilot.WaitFor(
+        Format("its way to {0}", stop.Name),
+        [&]
+        {
+            const FirstPersonMover* robot = pilot.Robot();
+            if (GameFlowManager::Instance()->HasLostRound())
+                return true;
+            if (!robot || (stop.OnceBeyondZ > 0 && robot->Position().Z < stop.OnceBeyondZ))
+                return false;
+            return stop.OnceBeyondZ > 0 || (robot->Position() - stop.Place).Flat().Length() < stop.Near;
+        },
+        [&]
+        {
+            FirstPersonMover* robot = pilot.Robot();
+            if (!robot)
+                return pilot.Hands.Step(0, 0);
+            if (Time().Now >= nextSurvey)
+            {
+                pilot.Legs.Survey({robot->Position() - sight, robot->Position() + sight});
+                nextSurvey = Time().Now + secondsBetweenSurveys;
+            }
+            if (isHunted(pilot, *robot) && pilot.Fighter.Fight(*robot))
+                return;
+            if ((robot->Position() - stop.Place).Flat().Length() < stop.Near)
+                return pilot.Hands.Step(0, 0);
+            pilot.Legs.WalkTowards(*robot, stop.Place);
+        });
+    pilot.Hands.Step(0, 0);
+    if (stop.Uses)
+    {
+        pilot.Wait(0.5);
+        pilot.Hands.Use();
+        pilot.Wait(0.5);
+    }
+    pilot.MovedOn();
+    if (pilot.Orders.Tell)
+        pilot.Orders.Tell(Format("{0} after {1} s", stop.Name, static_cast<int>(Time().Now - began)));
+}
+} // namespace
+
+void FlyChapter3(Pilot& pilot)
+{
+    for (int human = 0; human < 2; ++human)
+        pilot.PressButton("OnConfirmButtonClicked");
+    pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
+    for (const Stop& stop : wayThroughTheTower)
+    {
+        go(pilot, stop);
+        if (GameFlowManager::Instance()->HasLostRound())
+            return;
+    }
+}
+
+} // namespace tarnwick
