@@ -1,5 +1,6 @@
 #include "story/space/ShipCamera.h"
 #include "engine/render/ParticleSystem.h"
+#include "robot/character/CameraShaker.h"
 #include "story/space/BattleCruiserController.h"
 
 namespace tarnwick
@@ -12,6 +13,7 @@ void ShipCamera::Describe(TypeOf<ShipCamera>& type)
     type.Field("Lean", &ShipCamera::Lean);
     type.Field("Recoil", &ShipCamera::Recoil);
     type.Field("MostRecoil", &ShipCamera::MostRecoil);
+    type.Field("Blow", &ShipCamera::Blow);
 }
 
 void ShipCamera::OnStarted()
@@ -33,7 +35,10 @@ void ShipCamera::OnLateFrame()
     Self().SetLocalRotation(behind * Quaternion::AroundAxis(aside * Lean, Vector3::Forward()));
 
     const Vector3 velocity = _ship->GetVelocity();
-    const Vector3 gained = (velocity - std::exchange(_lastVelocity, velocity)) / seconds;
+    const Vector3 change = velocity - std::exchange(_lastVelocity, velocity);
+    if (CameraShaker* shaker = _ship->GetCameraShaker(); shaker && change.Length() > Blow)
+        shaker->ShakeCamera(std::min(change.Length() / 60, 1.5f), 0.6f);
+    const Vector3 gained = change / seconds;
     const Vector3 wanted = (Self().Parent()->DirectionToLocal(gained) * -Recoil).Limited(MostRecoil);
     _recoil = Lerp(_recoil, wanted, 1 - std::exp(-4 * seconds));
     Self().SetLocalPosition(_recoil);

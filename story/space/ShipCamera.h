@@ -21,6 +21,8 @@ public:
     /// Units that it falls back, and is left aside, for each unit of speed gained in a second.
     float Recoil = 0.04f;
     float MostRecoil = 8;
+    /// A change of speed within one frame that shakes it: a missile, another ship.
+    float Blow = 15;
 
     static void Describe(TypeOf<ShipCamera>& type);
     void OnStarted() override;

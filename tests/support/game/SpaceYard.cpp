@@ -30,8 +30,8 @@ SpaceYard::SpaceYard(EngineOptions options) : TestApp(options)
 
 BattleCruiserController& SpaceYard::Spawn(EnemyType type, const Vector3& position, bool awake)
 {
-    const Found<Object> enemy(EnemyFactory::Instance()->SpawnEnemyWithRotation(
-        type, position, Quaternion::Look(-position).Euler()));
+    const Found<Object> enemy(
+        EnemyFactory::Instance()->SpawnEnemyWithRotation(type, position, Quaternion::Look(-position).Euler()));
     enemy->Find<AIController>()->SetEnabled(awake);
     Frames(2);
     return *enemy->Find<BattleCruiserController>();

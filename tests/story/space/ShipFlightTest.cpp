@@ -1,0 +1,178 @@
+#include "core/settings/SettingsManager.h"
+#include "robot/body/MechBodyPart.h"
+#include "story/space/PlanetCollider.h"
+#include "story/space/weapons/BattleCruiserMissile.h"
+#include "tests/story/space/SpaceTest.h"
+
+namespace tarnwick
+{
+
+int SpaceTest::holesIn(const BattleCruiserController& of)
+{
+    int holes = 0;
+    for (const MechBodyPart* part : of.GetAllBodyParts())
+        holes += part->GetNumDestroyedVoxels();
+    return holes;
+}
+
+namespace
+{
+using ShipFlightTest = SpaceTest;
+
+TEST_F(ShipFlightTest, EnginesPushUpToACapAndNothingBrakes)
+{
+    space.Hold(Key::W);
+    space.RunFor(2);
+    EXPECT_NEAR(ship.GetVelocity().Z, ship.MaxVelocity, 0.5f);
+    space.Release(Key::W);
+    space.Frames(2);
+    const Vector3 coasting = ship.GetVelocity();
+    space.RunFor(3);
+    EXPECT_EQ(ship.GetVelocity(), coasting);
+}
+
+TEST_F(ShipFlightTest, TheViewTurnsTheShipTheWayThePlayerWantsIt)
+{
+    const auto pitchOfALookUp = [&](bool inverted)
+    {
+        SettingsManager::Instance()->SetInvertMouse(inverted);
+        ship.Self().SetEuler({});
+        for (int i = 0; i < 10; ++i)
+            space.Get<Input>().MoveMouseBy({0, -20}), space.Frames();
+        return ship.Forward().Y;
+    };
+    EXPECT_GT(pitchOfALookUp(false), 0.05f);
+    EXPECT_LT(pitchOfALookUp(true), -0.05f);
+}
+
+TEST_F(ShipFlightTest, ItRollsWhileItSlidesAsideAndThenRightsItself)
+{
+    space.Hold(Key::D);
+    space.RunFor(0.7);
+    EXPECT_GT(ship.GetVelocity().X, 10);
+    EXPECT_LT(ship.Right().Y, -0.3f); // the right wing is low
+    space.Release(Key::D);
+    space.RunFor(6);
+    EXPECT_NEAR(ship.Right().Y, 0, 0.05f);
+}
+
+TEST_F(ShipFlightTest, ADashBurnsEnergyUntilNoneIsLeftAndNeedsSomeToBegin)
+{
+    float refused = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::InsufficientEnergyAttempt,
+                                                     Callback<float>([&](float needed) { refused = needed; }));
+    EnergySource& energy = *ship.GetEnergySource();
+    energy.FillRate = 0;
+    energy.SetCurrentEnergy(ship.MinEnergyToDash);
+    space.Hold(Key::LeftShift);
+    space.Frames(20);
+    EXPECT_GT(ship.GetVelocity().Z, ship.MaxVelocity);
+    EXPECT_LT(energy.GetCurrentEnergy(), ship.MinEnergyToDash); // and it goes on
+    EXPECT_EQ(refused, 0);
+    space.RunFor(1.5);
+    EXPECT_NEAR(ship.GetVelocity().Z, ship.MaxVelocity, 0.5f);
+    EXPECT_EQ(refused, ship.MinEnergyToDash);
+}
+
+TEST_F(ShipFlightTest, AMissileTakesEnergyAndThrustAndThrowsTheShipAway)
+{
+    BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserMissiles, {0, 0, 900});
+    strip(ship);
+    space.RunFor(0.6); // a broken shield holds a little longer
+    BattleCruiserMissile& missile = SpaceCombatManager::Instance()->SpawnMissile(enemy, enemy.Self());
+    missile.Self().SetPosition({0, 0, 20});
+    for (int i = 0; i < 8; ++i) // each breaks another part, if it breaks
+        ship.OnHitByMissile(missile);
+    EXPECT_GT(holesIn(ship), 0);
+    EXPECT_EQ(ship.GetEnergySource()->GetCurrentEnergy(), 0);
+    EXPECT_NEAR(ship.GetVelocity().Z, -ship.MaxSpeed / 2, 0.1f);
+    missile.DestroyOrReturnToPool();
+    ship.SetVelocity({});
+    space.Hold(Key::W);
+    space.RunFor(0.3);
+    const float early = ship.GetVelocity().Z;
+    EXPECT_LT(early, ship.ForwardAcceleration * 0.3f * 0.15f);
+    space.RunFor(2.7);
+    ship.SetVelocity({});
+    space.RunFor(0.3);
+    EXPECT_GT(ship.GetVelocity().Z, early * 5);
+}
+
+TEST_F(ShipFlightTest, PlanetsThrowShipsBack)
+{
+    Object& planet = space.World.Create("Planet");
+    planet.SetPosition({0, 0, 200});
+    planet.SetLocalScale({50, 100, 80});
+    auto& ball = planet.Add<PlanetCollider>();
+    ball.UnscaledRadius = 1, ball.PushbackVelocity = 120;
+    ship.SetVelocity({0, 0, 70});
+    EXPECT_TRUE(space.RunUntil([&] { return ship.GetVelocity().Z < 0; }, 3));
+    EXPECT_NEAR(ship.Position().Z, 100 - ship.CollisionRadius, 4);
+    space.Frames();
+    EXPECT_NEAR(ship.GetVelocity().Z, -120, 4);
+    space.RunFor(1.2);
+    EXPECT_NEAR(ship.GetVelocity().Z, -ship.MaxVelocity, 0.5f);
+}
+
+// --- Other ships ---
+
+TEST_F(ShipFlightTest, ShipsThatTouchSwapTheirSpeedAndAreNotHurt)
+{
+    BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 60});
+    strip(other);
+    ship.SetVelocity({0, 0, 50});
+    space.RunFor(2);
+    EXPECT_NEAR(other.GetVelocity().Z, other.MaxVelocity, 0.5f); // 50, which is more than it can keep
+    EXPECT_EQ(ship.GetVelocity(), Vector3());
+    EXPECT_EQ(holesIn(other), 0);
+}
+
+TEST_F(ShipFlightTest, ShipsInsideOneAnotherComeApart)
+{
+    BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 8});
+    ship.SetVelocity({0, 0, 30});
+    space.RunFor(2);
+    EXPECT_GT(Distance(ship.Position(), other.Position()), ship.CollisionRadius + other.CollisionRadius);
+}
+
+TEST_F(ShipFlightTest, ARamBreaksABareHullAndWearsShields)
+{
+    for (const bool isShielded : {false, true})
+    {
+        BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiserGatling, {0, 0, 90});
+        if (!isShielded)
+            strip(other);
+        space.RunFor(0.6);
+        ship.Self().SetPosition({});
+        ship.SetVelocity({});
+        ship.GetEnergySource()->SetCurrentEnergy(ship.StartEnergy);
+        space.Hold(Key::LeftShift);
+        EXPECT_TRUE(space.RunUntil([&] { return other.GetVelocity().Z > 1; }, 3));
+        space.Release(Key::LeftShift);
+        space.Frames(3);
+        EXPECT_EQ(holesIn(other) > 0, !isShielded);
+        EXPECT_EQ(holesIn(ship), 0);
+        EXPECT_NEAR(shieldOf(other).GetShieldPower(), isShielded ? 0.5f : 0, 0.01f);
+        other.Self().DestroyNow();
+    }
+}
+
+// --- The end ---
+
+TEST_F(ShipFlightTest, AShipDiesWithItsBridgeAndItsWreckDriftsApart)
+{
+    BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 200});
+    const auto parts = [&] { return other.Self().AllBelow<MechBodyPart>().size(); };
+    const size_t before = parts();
+    MechBodyPart& bridge = *other.GetBodyPart(MechBodyPartType::CommandBridge);
+    bridge.TryStabVolume(bridge.Position() - Vector3(0, 0, 20), bridge.Position() + Vector3(0, 0, 20),
+                         {1, &ship, DamageSourceType::BattleCruiserLaser}, 3, FireType::NoDamageDarkenAroundImpact,
+                         true);
+    EXPECT_FALSE(other.IsAlive());
+    EXPECT_EQ(other.GetKiller(), &ship);
+    space.RunFor(4);
+    EXPECT_LT(parts(), before - 2);
+}
+} // namespace
+
+} // namespace tarnwick

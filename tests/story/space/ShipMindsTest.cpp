@@ -1,0 +1,98 @@
+#include "ai/EscortSlotTracker.h"
+#include "story/space/minds/BattleCruiserAIController.h"
+#include "tests/story/space/SpaceTest.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct ShipMindsTest : SpaceTest
+{
+    ShipMindsTest() { ship.MakeImmuneToDamage(); }
+
+    /// Until the test ends.
+    void countShots(std::string_view event)
+    {
+        GlobalEventManager::Instance()->AddEventListener(
+            event, Callback<BattleCruiserAIController*>([this](BattleCruiserAIController* who)
+                                                        { Shots.emplace_back(who, space.Time.Now); }));
+    }
+    std::vector<std::pair<BattleCruiserAIController*, double>> Shots;
+};
+
+TEST_F(ShipMindsTest, ShipsTurnToTheirOpponentComeNearerAndTakeTurns)
+{
+    countShots(GlobalEvents::AIFiredLaser);
+    std::vector<BattleCruiserController*> enemies;
+    for (const float side : {-60.0f, 60.0f})
+    {
+        enemies.push_back(&space.Spawn(EnemyType::BattleCruiser, {side, 0, 420}, true));
+        enemies.back()->Self().SetEuler({0, side, 0}); // they look elsewhere
+        enemies.back()->Find<BattleCruiserAIController>()->GlobalFireLaserCooldown = {1.5f, 1.5f};
+    }
+    space.RunFor(12);
+    for (const BattleCruiserController* enemy : enemies)
+    {
+        EXPECT_LT(AngleBetween(enemy->Forward(), ship.Position() - enemy->Position()), 25);
+        EXPECT_LT(Distance(enemy->Position(), ship.Position()), 330);
+    }
+    ASSERT_GT(Shots.size(), 3u);
+    for (size_t i = 1; i < Shots.size(); ++i)
+        EXPECT_TRUE(Shots[i].first == Shots[i - 1].first || Shots[i].second - Shots[i - 1].second > 1.45);
+}
+
+TEST_F(ShipMindsTest, NobodyFiresAtWhatIsBehindHim)
+{
+    countShots(GlobalEvents::AIFiredLaser);
+    BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiser, {0, 0, 200}, true);
+    enemy.Self().SetEuler({});
+    enemy.RotationPerCursorMovement = 0;
+    space.RunFor(6);
+    EXPECT_TRUE(Shots.empty());
+}
+
+TEST_F(ShipMindsTest, TheLongerWaitComesAfterTheFourthMissileAndThenAfterEveryThird)
+{
+    countShots(GlobalEvents::AIFiredMissile);
+    BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserMissiles, {0, 0, 500}, false);
+    auto& mind = *enemy.Find<BattleCruiserAIController>();
+    mind.NumMissilesBeforeLongerWait = 3;
+    mind.MissileWaitTime = {0.2f, 0.2f}, mind.LongerMissileWaitTime = {1, 1};
+    mind.SetEnabled(true);
+    space.RunFor(5);
+    std::string waits;
+    for (size_t i = 1; i < std::min<size_t>(Shots.size(), 9); ++i)
+        waits += Shots[i].second - Shots[i - 1].second > 0.9 ? 'L' : 's';
+    EXPECT_EQ(waits, "sssLssLs");
+}
+
+TEST_F(ShipMindsTest, ARamFliesIntoItsOpponentAndPastHim)
+{
+    const BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserRam, {0, 0, 300}, true);
+    EXPECT_TRUE(space.RunUntil([&] { return shieldOf(enemy).GetShieldPower() < 0.6f; }, 20)); // both wear
+    EXPECT_LT(shieldOf(ship).GetShieldPower(), 0.6f);
+}
+
+TEST_F(ShipMindsTest, ASniperKeepsItsDistance)
+{
+    BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserSniper, {0, 0, 100}, true);
+    space.RunFor(8);
+    EXPECT_GT(Distance(enemy.Position(), ship.Position()), 200);
+}
+
+TEST_F(ShipMindsTest, EscortsTakeTheirPlacesRoundTheLargerShip)
+{
+    BattleCruiserController& leader = space.Spawn(EnemyType::BattleCruiserMissiles, {0, 0, 500});
+    std::vector<BattleCruiserController*> escorts;
+    for (const float side : {-90.0f, 110.0f})
+        escorts.push_back(&space.Spawn(EnemyType::AntiMissileEscortShip, {side, 20, 560}, true));
+    space.RunFor(20);
+    EXPECT_EQ(leader.GetEscortSlotTracker().GetNumEscortCharacters(), 2);
+    for (const BattleCruiserController* escort : escorts)
+        EXPECT_NEAR(Distance(escort->Position(), leader.Position()), 42, 30);
+    EXPECT_LT(Dot(escorts[0]->Position() - leader.Position(), escorts[1]->Position() - leader.Position()), 0);
+}
+} // namespace
+
+} // namespace tarnwick

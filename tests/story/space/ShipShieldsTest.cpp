@@ -1,0 +1,88 @@
+#include "robot/body/MechBodyPart.h"
+#include "story/space/SpaceRepairRobot.h"
+#include "tests/story/space/SpaceTest.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+using ShipShieldsTest = SpaceTest;
+
+TEST_F(ShipShieldsTest, TheyBreakHoldAMomentLongerAndComeBackWhenLeftAlone)
+{
+    BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 300});
+    BattleCruiserShields& shield = shieldOf(other);
+    shield.ShieldRegenCooldown = 2, shield.ShieldRegenPerSec = 0.5f;
+    other.DealShieldDamage(0.4f);
+    EXPECT_NEAR(shield.GetShieldPower(), 0.6f, 0.001f);
+    space.RunFor(1.5);
+    EXPECT_NEAR(shield.GetShieldPower(), 0.6f, 0.001f);
+    other.DealShieldDamage(0.7f);
+    EXPECT_EQ(shield.GetShieldPower(), 0);
+    EXPECT_TRUE(other.HasShields()); // for half a second
+    space.RunFor(0.6);
+    EXPECT_FALSE(other.HasShields());
+    other.DealShieldDamage(1); // meets nothing
+    space.RunFor(2);
+    EXPECT_TRUE(other.HasShields());
+    space.RunFor(3);
+    EXPECT_EQ(shield.GetShieldPower(), 1);
+}
+
+TEST_F(ShipShieldsTest, TwoRamsLeaveNothingWithoutBreakingThem)
+{
+    BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 300});
+    shieldOf(other).DealDamageFromRamming();
+    shieldOf(other).DealDamageFromRamming();
+    EXPECT_EQ(shieldOf(other).GetShieldPower(), 0);
+    EXPECT_FALSE(other.HasShields());
+}
+
+TEST_F(ShipShieldsTest, TheFlagshipsSecondShieldTakesOver)
+{
+    BattleCruiserController& flagship = space.Spawn(EnemyType::BattlecruiserFlagship, {0, 0, 900});
+    BattleCruiserShields& backup = *flagship.GetCharacterModel()->BackupShield;
+    EXPECT_EQ(backup.GetShieldPower(), 0);
+    backup.ShieldRegenPerSec = 1, backup.ShieldRegenCooldown = 0;
+    space.RunFor(1.2);
+    EXPECT_EQ(flagship.GetCharacterModel()->GetShields(), &shieldOf(flagship));
+    strip(flagship);
+    space.RunFor(0.6);
+    EXPECT_EQ(flagship.GetCharacterModel()->GetShields(), &backup);
+    EXPECT_TRUE(flagship.HasShields());
+}
+
+TEST_F(ShipShieldsTest, BehindShieldsARobotMendsTheHull)
+{
+    BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 300});
+    space.RunFor(0.5); // it knows what is to be mended
+    MechBodyPart& wing = *other.GetBodyPart("WingR", MechBodyPartType::None);
+    const auto damage = [&]
+    {
+        const Vector3 middle = wing.GetVolumeWorldCenterPosition();
+        wing.TryStabVolume(middle + Vector3(0, 20, 0), middle - Vector3(0, 20, 0),
+                           {1, &ship, DamageSourceType::BattleCruiserLaser}, 2, FireType::None, true);
+    };
+    damage();
+    ASSERT_GT(holesIn(other), 0);
+    const auto robot = [&] { return other.FindBelow<SpaceRepairRobot>(); };
+    EXPECT_TRUE(space.RunUntil([&] { return robot(); }, 1));
+
+    // Whatever hits it ends it, and the next one takes its time.
+    MechBodyPart& body = *robot()->RepairRobotBody;
+    body.CrackVolumeAround(body.Position(), Vector3::Up(), {2, &ship, DamageSourceType::BattleCruiserLaser}, 2,
+                           nullptr);
+    EXPECT_FALSE(robot() && !robot()->IsDoomed());
+    space.RunFor(other.WaitBeforeReplacingRepairRobot - 1);
+    EXPECT_FALSE(robot());
+    EXPECT_TRUE(space.RunUntil([&] { return robot(); }, 3));
+
+    EXPECT_TRUE(space.RunUntil([&] { return holesIn(other) == 0; }, 40)) << holesIn(other);
+    EXPECT_TRUE(space.RunUntil([&] { return !robot(); }, 20));
+    space.RunFor(2);
+    EXPECT_FALSE(robot()); // there is nothing left to do
+}
+} // namespace
+
+} // namespace tarnwick
