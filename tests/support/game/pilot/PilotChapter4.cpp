@@ -1,0 +1,178 @@
+#include "ai/CharacterTracker.h"
+#include "engine/base/Text.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/pilot/PilotStory.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The ship lies along z, so a robot that comes to itself in another body, or at a checkpoint, knows how far it is.
+struct PlaceAboard
+{
+    const char* Name;
+    Vector3 Where;
+    float Near = 4;
+    /// Breaks what stands there.
+    bool IsInTheWay = false;
+};
+
+constexpr PlaceAboard throughTheShip[] = {
+    {"the test", {0, 1.3f, 57.6f}, 1},
+    {"the machines", {8.6f, 0, 74}},
+    {"the first belt", {0, 0, 97}},
+    {"the packers", {0, 0, 122}},
+    {"the first lock", {0, 0, 147}, 2},
+    {"the post", {0, 0, 164}},
+    {"the tube", {0, 0, 192}, 6},
+    {"the crossing", {0, 0, 300}},
+    {"the second tube", {0, 0, 343}, 6},
+    {"its end", {0, 18, 420}, 6},
+    {"the second lock", {0, 18, 434}, 2},
+    {"the barracks", {0, 18, 451}},
+    {"the way between the beds", {0, 18, 474}},
+    {"the drill hall", {0, 18, 508}},
+    {"the bridge over the trench", {0, 18, 551}, 3},
+    {"the far side of the trench", {0, 18, 571}, 3},
+    {"the third lock", {0, 18, 592}, 2},
+    {"the menagerie", {0, 18, 609}},
+    {"the way round the fountain", {-10, 18, 643}},
+    {"the rocks", {0, 18, 678}, 4.5f, true},
+    {"the second rocks", {0, 18, 681}, 4.5f, true},
+    {"the fourth lock", {0, 18, 694}, 2},
+    {"the reactor", {0, 18, 711}},
+    {"the first rod", {0, 18, 718.4f}, 4.5f, true},
+    {"the second rod", {23.4f, 18, 758.9f}, 4.5f, true},
+    {"the third rod", {-23.4f, 18, 759}, 4.5f, true},
+    {"the way outside", {0, 18, 785}},
+    {"the fifth lock", {0, 18, 796}, 2},
+    {"the hull", {0, 18, 813}},
+    {"the middle of the hull", {0, 18, 898}},
+    {"the end of the hull", {0, 18, 988}},
+    {"the last lock", {0, 18, 1000}, 2},
+    {"the bridge", {0, 18, 1017}},
+    {"the captain", {0, 18, 1036}, 5},
+};
+
+bool hasEnemyAtItsHeels(const Pilot& pilot, const FirstPersonMover& robot)
+{
+    constexpr float near = 28;
+    return std::ranges::any_of(CharacterTracker::Instance()->GetEnemyCharacters(),
+                               [&](const Character* enemy)
+                               {
+                                   return enemy && enemy->IsAlive() && enemy->Self().IsActive() &&
+                                          enemy->IsAIEnabled() &&
+                                          Distance(enemy->Position(), robot.Position()) < near &&
+                                          pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position());
+                               });
+}
+
+const LevelEditorDestructibleBlock* whatStandsAt(const Vector3& place)
+{
+    const LevelEditorDestructibleBlock* nearest = nullptr;
+    float least = 5;
+    for (const LevelEditorDestructibleBlock* thing : App::Current().World.All<LevelEditorDestructibleBlock>())
+        if (const float distance = (thing->Position() - place).Flat().Length();
+            !thing->IsDestroyed() && distance < least)
+        {
+            nearest = thing;
+            least = distance;
+        }
+    return nearest;
+}
+
+void breakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thing)
+{
+    const Vector3 way = thing - robot.Position();
+    pilot.Hands.Look(robot, YawOf(way));
+    pilot.Hands.Step(0, way.Flat().Length() > 3.4f);
+    const int frame = static_cast<int>(Time().FrameCount % 80);
+    if (robot.HaveBowEquiped())
+        pilot.Hands.Draw(frame > 10);
+    else if (frame == 0)
+        pilot.Hands.Strike();
+}
+
+size_t placeAhead(const FirstPersonMover& robot)
+{
+    size_t place = 0;
+    while (place + 1 < std::size(throughTheShip) && throughTheShip[place].Where.Z < robot.Position().Z + 1)
+        ++place;
+    return place;
+}
+
+void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
+{
+    constexpr double secondsBetweenSurveys = 2;
+    constexpr Vector3 sight{46, 16, 46};
+    double nextSurvey = 0;
+    const double began = Time().Now;
+    const PlaceAboard& place = throughTheShip[index];
+    bool isElsewhere = false;
+    pilot.WaitFor(
+        Format("its way to {0}", place.Name),
+        [&]
+        {
+            const FirstPersonMover* robot = pilot.Robot();
+            if (GameFlowManager::Instance()->HasLostRound())
+                return true;
+            if (!robot)
+                return false;
+            isElsewhere = body && body != robot;
+            const bool isThere = (robot->Position() - place.Where).Flat().Length() < place.Near;
+            return isElsewhere || (place.IsInTheWay ? !whatStandsAt(place.Where) : isThere);
+        },
+        [&]
+        {
+            FirstPersonMover* robot = pilot.Robot();
+            if (!robot)
+                return pilot.Hands.Step(0, 0);
+            if (!body)
+                body = robot;
+            if (Time().Now >= nextSurvey)
+            {
+                pilot.Legs.Survey({robot->Position() - sight, robot->Position() + sight});
+                nextSurvey = Time().Now + secondsBetweenSurveys;
+            }
+            if (hasEnemyAtItsHeels(pilot, *robot) && pilot.Fighter.Fight(*robot))
+                return;
+            const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
+            if (thing && (thing->Position() - robot->Position()).Flat().Length() < 6)
+                return breakThing(pilot, *robot, thing->Position());
+            pilot.Legs.WalkTowards(*robot, place.Where);
+        });
+    pilot.Hands.Step(0, 0);
+    pilot.MovedOn();
+    if (pilot.Orders.Tell)
+        pilot.Orders.Tell(Format("{0}{1} after {2} s, {3} transfers left", isElsewhere ? "In another body before " : "",
+                                 place.Name, static_cast<int>(Time().Now - began),
+                                 GameDataManager::Instance()->GetNumConsciousnessTransfersLeft()));
+    ++index;
+    if (const FirstPersonMover* robot = pilot.Robot(); robot && isElsewhere)
+        index = placeAhead(*robot);
+    if (isElsewhere)
+        body = nullptr;
+}
+} // namespace
+
+void FlyChapter4(Pilot& pilot)
+{
+    pilot.WaitFor("its body", [&] { return pilot.Robot(); });
+    Ref<FirstPersonMover> body;
+    for (size_t place = 0; place < std::size(throughTheShip);)
+    {
+        goAboard(pilot, place, body);
+        if (!GameFlowManager::Instance()->HasLostRound())
+            continue;
+        pilot.PressButton("OnRestartButtonClicked");
+        pilot.WaitFor("its next body", [&] { return pilot.Robot(); });
+        body = nullptr;
+        place = placeAhead(*pilot.Robot());
+    }
+}
+
+} // namespace tarnwick
