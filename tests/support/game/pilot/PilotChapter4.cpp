@@ -41,8 +41,8 @@ constexpr PlaceAboard throughTheShip[] = {
     {"the third lock", {0, 18, 592}, 2},
     {"the menagerie", {0, 18, 609}},
     {"the way round the fountain", {-10, 18, 643}},
-    {"the rocks", {0, 18, 678}, 4.5f, true},
-    {"the second rocks", {0, 18, 681}, 4.5f, true},
+    {"the rocks", {0, 18, 675}, 3, true},
+    {"the rocks behind them", {0, 18, 681.4f}, 3, true},
     {"the fourth lock", {0, 18, 694}, 2},
     {"the reactor", {0, 18, 711}},
     {"the first rod", {0, 18, 718.4f}, 4.5f, true},
@@ -74,7 +74,7 @@ bool hasEnemyAtItsHeels(const Pilot& pilot, const FirstPersonMover& robot)
 const LevelEditorDestructibleBlock* whatStandsAt(const Vector3& place)
 {
     const LevelEditorDestructibleBlock* nearest = nullptr;
-    float least = 5;
+    float least = 3;
     for (const LevelEditorDestructibleBlock* thing : App::Current().World.All<LevelEditorDestructibleBlock>())
         if (const float distance = (thing->Position() - place).Flat().Length();
             !thing->IsDestroyed() && distance < least)
@@ -89,7 +89,7 @@ void breakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thin
 {
     const Vector3 way = thing - robot.Position();
     pilot.Hands.Look(robot, YawOf(way));
-    pilot.Hands.Step(0, way.Flat().Length() > 3.4f);
+    pilot.Hands.Step(0, way.Flat().Length() > 4);
     const int frame = static_cast<int>(Time().FrameCount % 80);
     if (robot.HaveBowEquiped())
         pilot.Hands.Draw(frame > 10);
@@ -141,7 +141,7 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
             if (hasEnemyAtItsHeels(pilot, *robot) && pilot.Fighter.Fight(*robot))
                 return;
             const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
-            if (thing && (thing->Position() - robot->Position()).Flat().Length() < 6)
+            if (thing && (thing->Position() - robot->Position()).Flat().Length() < 8)
                 return breakThing(pilot, *robot, thing->Position());
             pilot.Legs.WalkTowards(*robot, place.Where);
         });
@@ -166,6 +166,12 @@ void FlyChapter4(Pilot& pilot)
     for (size_t place = 0; place < std::size(throughTheShip);)
     {
         goAboard(pilot, place, body);
+        if (place == 1) // nobody passes the test
+        {
+            pilot.PressButton("OnContinueButtonClicked");
+            pilot.WaitFor("its new body", [&] { return pilot.Robot(); });
+            body = nullptr;
+        }
         if (!GameFlowManager::Instance()->HasLostRound())
             continue;
         pilot.PressButton("OnRestartButtonClicked");

@@ -12,6 +12,7 @@ namespace tarnwick
 void FlyStory(Pilot& pilot);
 
 void FlyChapter3(Pilot& pilot);
+void FlyChapter4(Pilot& pilot);
 
 /// Leaves the save of a player who has just come to the chapter of its orders. Before the game's scene is loaded.
 void SaveStoryToGoOnWith(App& game, const PilotOrders& orders);
