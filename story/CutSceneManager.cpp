@@ -8,17 +8,17 @@
 #include "engine/render/ParticleSystem.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/MetagameProgressManager.h"
-#include "presentation/speech/SpeechAudioManager.h"
 #include "presentation/arena/ArenaArrowManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerInputController.h"
 #include "story/CentauriStationCinematicManager.h"
 #include "story/ConstructionProps.h"
-#include "story/EmperorArrivalManager.h"
+#include "story/GhostWin1Cutscene.h"
+#include "story/emperor/EmperorArrivalManager.h"
 #include "story/garbage/GarbageBotEscapeScene.h"
 #include "story/garbage/GarbageEscapeCutscene.h"
 #include "story/garbage/GhostLowerForcefieldCutscene.h"
-#include "story/GhostWin1Cutscene.h"
 
 namespace tarnwick
 {

@@ -5,7 +5,6 @@
 #include "story/CutSceneManager.h"
 #include "story/CutsceneMarker.h"
 #include "story/DramaticPillar.h"
-#include "story/EmperorArrivalManager.h"
 #include "story/ExplodingElevator.h"
 #include "story/FleetOverseerJumpPoint.h"
 #include "story/FleetOverseerTVSet.h"
@@ -18,6 +17,11 @@
 #include "story/StoryCheckpoint.h"
 #include "story/StoryModeMusicMonitor.h"
 #include "story/WarCubeController.h"
+#include "story/emperor/EmperorArrivalManager.h"
+#include "story/emperor/EmperorFloatingHeadSpeechAnimator.h"
+#include "story/emperor/EmperorHolder.h"
+#include "story/emperor/EmperorMindSpaceHead.h"
+#include "story/emperor/EmperorSectionAnimationCallbacks.h"
 #include "story/garbage/AIGarbageRobotController.h"
 #include "story/garbage/AIGarbageRobotEscapeController.h"
 #include "story/garbage/GarbageBotEscapeScene.h"
@@ -47,12 +51,13 @@ void AddStoryTypes(Types& types)
     types.Add<ConstructionProps>();
     types.Add<CheckpointComputer, WarCubeController, DramaticPillar>();
     types.Add<CutSceneManager>();
+    types.Add<EmperorArrivalManager, EmperorSectionAnimationCallbacks, EmperorFloatingHeadSpeechAnimator, EmperorHolder,
+              EmperorMindSpaceHead>();
     types.Add<GarbageManager, GarbageWorldRoot, GarbageTarget, GarbagePusher, GarbageShute, GarbageShuteEnterTrigger,
               GarbageForceField, GarbageSorter, GarbageSorterTrigger, GarbageCleanArea, GarbageRobot,
               AIGarbageRobotController, AIGarbageRobotEscapeController>();
-    types.Add<EmperorArrivalManager, CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint,
-              OutsideArenaSpawnPoint, GarbageBotEscapeScene, GarbageEscapeCutscene, GhostLowerForcefieldCutscene,
-              GhostWin1Cutscene>();
+    types.Add<CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint, OutsideArenaSpawnPoint,
+              GarbageBotEscapeScene, GarbageEscapeCutscene, GhostLowerForcefieldCutscene, GhostWin1Cutscene>();
     AddShipTypes(types);
     AddSpaceTypes(types);
 }

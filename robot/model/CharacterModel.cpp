@@ -293,6 +293,8 @@ void CharacterModel::ResumeLower()
 
 void CharacterModel::OnPhysicsStep()
 {
+    if (!_owner && SpineTransform && LegsTransform) // which is its robot's work, if it has one
+        SpineTransform->SetLocalPose(LegsTransform->LocalPosition(), LegsTransform->LocalRotation());
     if (LegsAnimator && !_isCharacterDead)
         _gait.Follow(Self(), *LegsAnimator, UpperAnimator);
 }

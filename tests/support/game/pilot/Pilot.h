@@ -21,7 +21,8 @@ struct PilotOrders
     WeaponType Weapon = WeaponType::None;
     /// An endless run begins there, with the points for all levels before it still to be spent; None for a new run.
     DifficultyTier Tier = DifficultyTier::None;
-    /// The only arena that it is to meet in that tier: Crucible. Empty for any.
+    /// The only arena that it is to meet in that tier: Crucible; or the level at which it goes on with the story:
+    /// Story7. Empty for any.
     std::string Arena;
     /// Of the story.
     DifficultyLevel Difficulty = DifficultyLevel::Normal;

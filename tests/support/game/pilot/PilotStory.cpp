@@ -6,6 +6,8 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
 #include "flow/GameFlowManager.h"
+#include "flow/levels/LevelLists.h"
+#include "flow/records/GameData.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ui/GameUIRoot.h"
@@ -72,6 +74,21 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
     MetagameProgressManager::MetagameData story;
     story.CurrentProgress = story.HighestProgressReached = BeginOfChapter(chapterOf(orders).value_or(1));
     Files::WriteText(game.Settings.Saves + "/MetagameData.json", WriteRecord(game.Types, story));
+    if (orders.Arena.empty())
+        return;
+    GameData run;
+    run.CurentLevelID = orders.Arena;
+    const std::string list = "flow/lists/Story";
+    for (const auto& level : LevelLists::Parse(game.Resources.Text(list).value(), list))
+    {
+        if (level->LevelID == orders.Arena)
+            break;
+        if (level->FirstLevelIfProgressReached == story.CurrentProgress)
+            run.LevelIDsBeatenThisPlaythrough.clear(); // a chapter begins a run of its own
+        run.LevelIDsBeatenThisPlaythrough.push_back(level->LevelID);
+    }
+    run.AvailableSkillPoints = static_cast<int>(run.LevelIDsBeatenThisPlaythrough.size());
+    Files::WriteText(game.Settings.Saves + "/StoryModeData.json", WriteRecord(game.Types, run));
 }
 
 void FlyStory(Pilot& pilot)
@@ -82,7 +99,8 @@ void FlyStory(Pilot& pilot)
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
     pilot.PressLabel("Story Mode");
     chooseDifficulty(pilot, *GameUIRoot::Instance()->TitleScreenUI->ChapterSelectUI->StoryModeDifficultyDropDown);
-    pilot.PressButton(chapter == 1 ? "OnContinueClicked" : Format("OnChapter{0}Clicked", chapter));
+    const bool goesOn = chapter == 1 || !pilot.Orders.Arena.empty();
+    pilot.PressButton(goesOn ? "OnContinueClicked" : Format("OnChapter{0}Clicked", chapter));
     for (const bool playsAll = pilot.Orders.Which.empty(); chapter <= static_cast<int>(std::size(chapters)); ++chapter)
     {
         chapters[chapter - 1](pilot);

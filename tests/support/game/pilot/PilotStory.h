@@ -14,7 +14,8 @@ void FlyStory(Pilot& pilot);
 void FlyChapter3(Pilot& pilot);
 void FlyChapter4(Pilot& pilot);
 
-/// Leaves the save of a player who has just come to the chapter of its orders. Before the game's scene is loaded.
+/// Leaves the save of a player who has just come to the chapter of its orders, or to the level that they name. Before
+/// the game's scene is loaded.
 void SaveStoryToGoOnWith(App& game, const PilotOrders& orders);
 
 /// Where a chapter begins; what follows the last one ends the story.
