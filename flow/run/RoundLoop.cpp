@@ -57,8 +57,10 @@ void RoundLoop::Listen()
 
 bool RoundLoop::IsLost() const
 {
-    return !CharacterTracker::Instance()->IsAnyPlayerAlive() && CloneManager::Instance()->GetNumClones() <= 0 &&
-           !_isWaitingToSpawnClone;
+    const CharacterTracker& everybody = *CharacterTracker::Instance();
+    const Character* player = everybody.GetPlayer(); // who is in a ship is no robot
+    return !everybody.IsAnyPlayerAlive() && !(player && player->IsAlivePlayer()) &&
+           CloneManager::Instance()->GetNumClones() <= 0 && !_isWaitingToSpawnClone;
 }
 
 void RoundLoop::setStarted(bool value)

@@ -27,6 +27,15 @@ void addOnce(std::vector<Ref<T>>& list, T& one)
     if (std::ranges::find(list, &one, &Ref<T>::Get) == list.end())
         list.emplace_back(one);
 }
+/// With his camera, also when somebody has borrowed it: it would stay, and be taken for the next player's.
+void destroyPlayer()
+{
+    CharacterTracker& robots = *CharacterTracker::Instance();
+    if (Character* player = robots.GetPlayer())
+        player->MovePlayerCameraBack(0);
+    robots.DestroyExistingPlayer();
+}
+
 template <class T>
 void removeFrom(std::vector<Ref<T>>& list, const T& one)
 {
@@ -53,9 +62,8 @@ void SpaceCombatManager::Describe(TypeOf<SpaceCombatManager>& type)
 void SpaceCombatManager::SpawnPlayerBattleCruiser(const Object& spawnPosition, bool shouldDestroyExistingPlayer)
 {
     PhysicsManager::Instance()->OverrideRigidbodyGravity({});
-    CharacterTracker& robots = *CharacterTracker::Instance();
     if (shouldDestroyExistingPlayer)
-        robots.DestroyExistingPlayer();
+        destroyPlayer();
     _lastPlayerShipSpawned = nullptr;
 
     const Placement place(spawnPosition.Position(), spawnPosition.Rotation());
@@ -76,7 +84,7 @@ void SpaceCombatManager::SpawnPlayerBattleCruiser(const Object& spawnPosition, b
         _lastPlayerShipSpawned->SetPlayerCameraEnabled(false);
         return;
     }
-    robots.SetPlayer(_lastPlayerShipSpawned);
+    CharacterTracker::Instance()->SetPlayer(_lastPlayerShipSpawned);
     if (entity)
         entity->TakeControl();
 }
@@ -98,7 +106,7 @@ void SpaceCombatManager::SpawnPlayerRobotAndStopSpaceCombat(const Object& spawnP
 {
     PhysicsManager::Instance()->RestoreRigidBodyGravity();
     if (shouldDestroyExistingPlayer)
-        CharacterTracker::Instance()->DestroyExistingPlayer();
+        destroyPlayer();
     GameFlowManager::Instance()->SpawnPlayer(spawnPosition, true, true);
 }
 

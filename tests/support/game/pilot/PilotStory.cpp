@@ -24,7 +24,7 @@ constexpr int anyNumber = 1000;
 /// The first two chapters are fought in the arena, level by level. What follows the last fight is no ride in the lift.
 void flyArenaChapter(Pilot& pilot) { FlyArenaRounds(pilot, pilot.Orders.Levels.value_or(anyNumber)); }
 
-constexpr void (*chapters[])(Pilot&) = {flyArenaChapter, flyArenaChapter, FlyChapter3, FlyChapter4};
+constexpr void (*chapters[])(Pilot&) = {flyArenaChapter, flyArenaChapter, FlyChapter3, FlyChapter4, FlyChapter5};
 
 /// The first of its orders; none for one that it has not been taught.
 std::optional<int> chapterOf(const PilotOrders& orders)

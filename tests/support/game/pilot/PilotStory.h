@@ -13,6 +13,7 @@ void FlyStory(Pilot& pilot);
 
 void FlyChapter3(Pilot& pilot);
 void FlyChapter4(Pilot& pilot);
+void FlyChapter5(Pilot& pilot);
 
 /// Leaves the save of a player who has just come to the chapter of its orders, or to the level that they name. Before
 /// the game's scene is loaded.
