@@ -38,6 +38,9 @@
 #include "story/garbage/GhostLowerForcefieldCutscene.h"
 #include "story/space/ShipTypes.h"
 #include "story/space/SpaceTypes.h"
+#include "story/triggers/MetagameLevelTrigger.h"
+#include "story/triggers/StoryAnimationCalls.h"
+#include "story/triggers/StorySpeechTrigger.h"
 
 namespace tarnwick
 {
@@ -50,6 +53,8 @@ void AddStoryTypes(Types& types)
               Story3_IntroCutScene>();
     types.Add<ConstructionProps>();
     types.Add<CheckpointComputer, WarCubeController, DramaticPillar>();
+    types.Add<MetagameLevelTrigger, StorySpeechTrigger, AnimatedMetagameSetter, SetChapter4Completed,
+              SetConsciousnessTransferCountFromAnimation, LevelEditorShowCredits>();
     types.Add<CutSceneManager>();
     types.Add<EmperorArrivalManager, EmperorSectionAnimationCallbacks, EmperorFloatingHeadSpeechAnimator, EmperorHolder,
               EmperorMindSpaceHead>();

@@ -63,11 +63,13 @@
 #include "ui/settings/SettingsMenuTabButton.h"
 #include "ui/story/Chapter4BluescreenMessageUI.h"
 #include "ui/story/Chapter5SpaceTutorialUI.h"
+#include "ui/story/ChapterEnding.h"
 #include "ui/story/CreditsCrawlAnimation.h"
 #include "ui/story/EndChapter2Panel.h"
 #include "ui/story/EndChapter3Panel.h"
 #include "ui/story/EndChapterPanel.h"
 #include "ui/story/GhostWinUI.h"
+#include "ui/story/StoryAllyNameTag.h"
 #include "ui/story/StoryModeChapterSelect.h"
 #include "ui/title/CreditsUI.h"
 #include "ui/title/GameModeCardButton.h"
@@ -136,8 +138,8 @@ void AddGameUi(App& app)
     types.Add<ControlMapperUI, SettingsControllerTabNavigationSetter, SettingsGroup, SettingsItemsVisibilityController,
               SettingsMenu, SettingsMenuTabButton, SettingsVerticalGroup>();
     // story
-    types.Add<Chapter4BluescreenMessageUI, CreditsCrawlAnimation, EndChapter2Panel, EndChapter3Panel, EndChapterPanel,
-              GhostWinUI, StoryModeChapterSelect, Chapter5SpaceTutorialUI>();
+    types.Add<Chapter4BluescreenMessageUI, ChapterEnding, CreditsCrawlAnimation, EndChapter2Panel, EndChapter3Panel,
+              EndChapterPanel, GhostWinUI, StoryAllyNameTag, StoryModeChapterSelect, Chapter5SpaceTutorialUI>();
     // title
     types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, PrivacyPolicyArrowShower, TitleScreenLogoAnimator,
               TitleScreenUI>();

@@ -37,6 +37,9 @@
 #include "ui/results/EndlessResultScreen.h"
 #include "ui/settings/ControlMapperUI.h"
 #include "ui/story/Chapter4BluescreenMessageUI.h"
+#include "ui/story/EndChapter2Panel.h"
+#include "ui/story/EndChapter3Panel.h"
+#include "ui/story/EndChapterPanel.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
@@ -301,6 +304,9 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     ending(*root.WinLoseDialog, [&] { root.WinLoseDialog->ShowLoss(); });
     ending(*root.EndlessResultScreen, [&] { root.EndlessResultScreen->Show(*best.back(), 0); });
     ending(*root.EndlessCoopResultScreen, [&] { root.EndlessCoopResultScreen->Show(0); });
+    ending(*root.EndChapter2Panel, [&] { root.EndChapter2Panel->Show(); });
+    ending(*root.EndChapter3Panel, [&] { root.EndChapter3Panel->Show(); });
+    ending(*root.EndChapter4Panel, [&] { root.EndChapter4Panel->Show(); });
     PlayChallenge({.ChallengeID = "Sumo", .UseEndlessLevels = true});
     ending(*root.ChallengeCompleteScreen, [&] { root.ChallengeCompleteScreen->Show(false); });
     ending(*root.WorkshopChallengeCompleteScreen, [&] { root.WorkshopChallengeCompleteScreen->Show(nullptr, false); });

@@ -1,16 +1,15 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
-#include "ui/menus/InteractableBehaviour.h"
+#include "ui/story/ChapterEnding.h"
 
 namespace tarnwick
 {
 
 /// The end of the third chapter.
-class EndChapter3Panel : public InteractableBehaviour
+class EndChapter3Panel : public ChapterEnding
 {
 public:
-    void Show() { NotYet(); }
+    static void Describe(TypeOf<EndChapter3Panel>& type) { type.Base<ChapterEnding>(); }
 };
 
 } // namespace tarnwick

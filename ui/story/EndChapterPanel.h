@@ -1,16 +1,24 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
-#include "ui/menus/InteractableBehaviour.h"
+#include "ui/story/ChapterEnding.h"
 
 namespace tarnwick
 {
 
-/// The end of a later chapter.
-class EndChapterPanel : public InteractableBehaviour
+class Label;
+
+/// The end of the fourth chapter. Where the fifth is not offered, it leads to the main menu.
+class EndChapterPanel : public ChapterEnding
 {
 public:
-    void Show() { NotYet(); }
+    bool GoToMainMenu = false;
+    /// Of the button; may be none.
+    Ref<Label> ButtonLabel;
+
+    static void Describe(TypeOf<EndChapterPanel>& type);
+
+    void Show() override;
+    void OnMainMenuClicked() override;
 };
 
 } // namespace tarnwick

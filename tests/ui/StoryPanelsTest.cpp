@@ -1,0 +1,156 @@
+#include "core/foundation/ExperimentalBranchManager.h"
+#include "core/foundation/TimeManager.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
+#include "ui/story/CreditsCrawlAnimation.h"
+#include "ui/story/EndChapter2Panel.h"
+#include "ui/story/EndChapterPanel.h"
+#include "ui/story/StoryModeChapterSelect.h"
+#include "ui/title/TitleScreenUI.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+namespace
+{
+MetagameProgressManager& story() { return *MetagameProgressManager::Instance(); }
+
+StoryModeChapterSelect& openChapters(MenusApp& game)
+{
+    if (!game.Choose("Front/Play") || !game.Choose("Story Mode"))
+        throw std::runtime_error("the story cannot be reached");
+    return *game.Root().TitleScreenUI->ChapterSelectUI;
+}
+
+bool isPlayingStory()
+{
+    return GameFlowManager::Instance() && GameFlowManager::Instance()->IsStoryMode() &&
+           !LevelManager::Instance()->IsSpawningCurrentLevel() &&
+           !LevelManager::Instance()->GetLastSpawnedLevelID().empty();
+}
+} // namespace
+
+TEST(StoryPanels, ChaptersShowWhereThePlayerStandsAndWhatHeHasSeen)
+{
+    MenusApp game;
+    StoryModeChapterSelect& chapters = openChapters(game);
+    using enum MetagameProgress;
+    struct Case
+    {
+        MetagameProgress Highest, Now;
+        const char *Label, *Details;
+        int Chapters;
+    };
+    for (const Case& c : {Case{P0_None, P0_None, "New game", "", 1},
+                          Case{P3_ReachedAlphaCentauri, P3_ReachedAlphaCentauri, "Continue", "(Chapter 2, Level 1)", 2},
+                          Case{P8_SpawnedInBattleCruiser, P0_None, "New game", "", 4},
+                          Case{P10_ConqueredBattlecruiser, P10_ConqueredBattlecruiser, "Continue", "(Chapter 5)", 5},
+                          Case{P12_DefeatedStoryMode, P12_DefeatedStoryMode, nullptr, nullptr, 5}})
+    {
+        story().SetProgress(c.Highest);
+        story().SetProgress(c.Now);
+        chapters.Show();
+        EXPECT_EQ(chapters.ContinueButton->IsActive(), c.Label != nullptr);
+        EXPECT_EQ(chapters.CongratsText->IsActive(), c.Label == nullptr);
+        if (c.Label)
+        {
+            EXPECT_EQ(chapters.ContinueButtonLabel->Text, c.Label);
+            EXPECT_EQ(chapters.ContinueDetails->Text, c.Details);
+        }
+        int shown = 0;
+        for (const Ref<Object>& button :
+             {chapters.RestartChapter1Button, chapters.RestartChapter2Button, chapters.RestartChapter3Button,
+              chapters.RestartChapter4Button, chapters.RestartChapter5Button})
+            shown += button->IsActive();
+        EXPECT_EQ(shown, c.Chapters);
+    }
+    const float whole = chapters.ChapterPlate->Height();
+    ExperimentalBranchManager::Instance()->ShowChapter5 = false;
+    story().SetProgress(P10_ConqueredBattlecruiser);
+    chapters.Show();
+    EXPECT_TRUE(chapters.CongratsText->IsActive() && !chapters.RestartChapter5Button->IsActive());
+    EXPECT_LT(chapters.ChapterPlate->Height(), whole);
+
+    EXPECT_EQ(SettingsManager::Instance()->GetStoryDifficultyIndex(), 0);
+    chapters.StoryModeDifficultyDropDown->SetValue(2);
+    EXPECT_EQ(SettingsManager::Instance()->GetStoryDifficultyLevel(), DifficultyLevel::Insane);
+}
+
+TEST(StoryPanels, AChapterBeginsAnewWithoutItsRunAndWithAnEmptyShelf)
+{
+    MenusApp game;
+    story().SetProgress(MetagameProgress::P4_HarvestStarted);
+    openChapters(game);
+    ASSERT_TRUE(game.Choose("Chapter2/Again"));
+    EXPECT_EQ(GameDataManager::Instance()->GetNumHumansInStorage(), 0);
+    game.RunUntil(isPlayingStory);
+    EXPECT_EQ(story().GetProgress(), MetagameProgress::P2_FirstHumanEscaped);
+    EXPECT_TRUE(story().HighestProgressReached(MetagameProgress::P4_HarvestStarted));
+    EXPECT_EQ(LevelManager::Instance()->GetCurrentLevelID(), "Story11");
+
+    // The end of the chapter leads into the next one, through the scene's end.
+    story().SetProgress(MetagameProgress::P5_DestroyedAlphaCentauri);
+    const Ref<GameFlowManager> before = GameFlowManager::Instance();
+    game.Root().EndChapter2Panel->Show();
+    game.Frames(2);
+    ASSERT_TRUE(game.Choose("EndChapter2Panel/On"));
+    game.RunUntil([&] { return !before && isPlayingStory(); });
+    EXPECT_EQ(LevelManager::Instance()->GetCurrentLevelID(), "Story21");
+}
+
+TEST(StoryPanels, TheFourthChapterLeadsToTheMenuWhereItIsTheLast)
+{
+    MenusApp game;
+    EndChapterPanel& end = *game.Root().EndChapter4Panel;
+    story().SetProgress(MetagameProgress::P10_ConqueredBattlecruiser);
+    end.Show();
+    EXPECT_FALSE(end.GoToMainMenu);
+    ExperimentalBranchManager::Instance()->ShowChapter5 = false;
+    end.Show();
+    game.Frames(2);
+    EXPECT_TRUE(end.GoToMainMenu);
+    EXPECT_EQ(end.ButtonLabel->Text, "Main menu");
+}
+
+TEST(StoryPanels, CreditsRollFasterByAKeyAndStopTheGameBehindThem)
+{
+    MenusApp game;
+    ASSERT_TRUE(game.Choose("Front/Crawl"));
+    CreditsCrawlAnimation& credits = *game.Root().CreditsCrawl;
+    auto height = [&] { return credits.ScrollView->AnchoredPosition().Y; };
+    game.Hold(Key::Space);
+    game.RunFor(1);
+    EXPECT_EQ(height(), credits.StartY);
+    game.RunFor(1);
+    const float fast = height();
+    game.Release(Key::Space);
+    game.RunFor(1);
+    const float slow = height();
+    game.RunFor(1);
+    EXPECT_GT(fast - credits.StartY, 2 * (height() - slow));
+    EXPECT_EQ(TimeManager::Instance()->GetBaseTimeScale(), 0);
+    EXPECT_FALSE(credits.ExitButton->IsActive());
+    credits.ScrollView->SetAnchoredPosition({0, credits.ShowExitAtY});
+    game.Frames(3);
+    ASSERT_TRUE(game.Choose("CreditsCrawl/Leave/Button"));
+    EXPECT_TRUE(credits.IsOpen());
+    game.RunFor(1.5);
+    EXPECT_FALSE(credits.IsOpen());
+    EXPECT_EQ(TimeManager::Instance()->GetBaseTimeScale(), 1);
+    EXPECT_TRUE(game.Shows("Front/Play"));
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+} // namespace tarnwick
