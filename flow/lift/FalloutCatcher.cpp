@@ -51,7 +51,7 @@ void FalloutCatcher::OnTriggerStay(Collider& other)
     const bool isInShaft =
         isInArena && RestrictXZ && lift && lift->IsPositionInsideElevatorXZ(robot->Position(), aroundShaft);
     // Nobody would ever find an enemy down there, and the level could not be won.
-    if (isInArena && (isInShaft || !RestrictXZ) && TheSession().IsServer() &&
+    if ((isInShaft || !RestrictXZ || !isInArena) && TheSession().IsServer() &&
         std::ranges::count(CharacterTracker::Instance()->GetEnemyCharacters(), robot) > 0)
         return robot->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
     if (isInShaft)

@@ -16,6 +16,7 @@
 #include "net/schema/LevelObjectEvents.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "presentation/speech/PlaySpeechSequence.h"
+#include "presentation/speech/RealtimeSpeechManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerInputController.h"
 
@@ -80,6 +81,11 @@ void LevelEditorAnimation::OnStarted()
     }
     readTracks();
     refreshKeyframes();
+    // The first word that is ever spoken takes long to prepare: while the level loads nobody notices.
+    if (!GameModeManager::IsInLevelEditor() &&
+        std::ranges::any_of(_tracks,
+                            [](const auto& track) { return track->PropertyType == AnimatedPropertyType::Speak; }))
+        RealtimeSpeechManager::Instance()->GetRealtimeSpeechLength("a", {});
 }
 
 void LevelEditorAnimation::refreshDisplayName()

@@ -38,8 +38,12 @@ constexpr Stop wayThroughTheTower[] = {
     {"the street", {0, 24, 158}},
     {"the market", {0, 24, 190}},
     {"the railway", {0, 24, 236}},
-    {"the stairs to the roofs", {0, 25, 262}},
-    {"the roofs", {0, 34, 290}},
+    {"the body shop", {0, 24, 264}},
+    {"its back", {4, 24, 280}},
+    {"its other half", {15, 24, 275}},
+    {"the foot of its stairs", {18, 24, 266}, 2},
+    {"its stairs", {24, 25, 269}, 2},
+    {"the roofs", {23, 34, 290}, 2},
     {"the plank", {-18, 34, 305}, 2},
     {"the far roof", {-18, 34, 319}, 2},
     {"the second plank", {0, 34, 341}, 2},
@@ -48,13 +52,16 @@ constexpr Stop wayThroughTheTower[] = {
     {"its seat", {0, 34, 377}, 1.5f, 530},
     {"the landing field", {0, 34, 550}},
     {"the middle of the field", {3, 34, 600}},
-    {"the end of the field", {3, 34, 655}},
+    {"the first signature", {-44, 34, 604}, 2, 0, true},
+    {"the second signature", {44, 34, 640}, 2, 0, true},
+    {"the end of the field", {3, 34, 670}},
     {"the gate", {0, 34, 694}},
     {"the lobby", {12, 34, 714}},
     {"the lobby's back door", {17, 34, 738}, 2},
     {"the hall of desks", {17, 34, 747}, 2},
     {"the aisle", {1, 34, 760}, 2},
-    {"its end", {1, 34, 806}},
+    {"the clock", {-20, 34, 805}, 2, 0, true},
+    {"its end", {0, 34, 806}},
     {"the canteen", {1, 34, 830}},
     {"the lifts", {0, 34, 856}, 2},
     {"the lift", {0, 34, 869}, 1.5f},
@@ -88,8 +95,12 @@ bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
                                });
 }
 
-void go(Pilot& pilot, const Stop& stop)
+/// False when it has suddenly been somewhere else: in another body, or back at a checkpoint.
+bool go(Pilot& pilot, const Stop& stop)
 {
+    constexpr float leap = 20;
+    bool isElsewhere = false;
+    std::optional<Vector3> last;
     constexpr double secondsBetweenSurveys = 2;
     constexpr Vector3 sight{44, 16, 44};
     double nextSurvey = 0;
@@ -99,7 +110,10 @@ void go(Pilot& pilot, const Stop& stop)
         [&]
         {
             const FirstPersonMover* robot = pilot.Robot();
-            if (GameFlowManager::Instance()->HasLostRound())
+            isElsewhere = robot && last && Distance(*last, robot->Position()) > leap;
+            if (robot)
+                last = robot->Position();
+            if (isElsewhere || GameFlowManager::Instance()->HasLostRound())
                 return true;
             if (!robot || (stop.OnceBeyondZ > 0 && robot->Position().Z < stop.OnceBeyondZ))
                 return false;
@@ -122,6 +136,8 @@ void go(Pilot& pilot, const Stop& stop)
             pilot.Legs.WalkTowards(*robot, stop.Place);
         });
     pilot.Hands.Step(0, 0);
+    if (isElsewhere)
+        return false;
     if (stop.Uses)
     {
         pilot.Wait(0.5);
@@ -131,6 +147,14 @@ void go(Pilot& pilot, const Stop& stop)
     pilot.MovedOn();
     if (pilot.Orders.Tell)
         pilot.Orders.Tell(Format("{0} after {1} s", stop.Name, static_cast<int>(Time().Now - began)));
+    return true;
+}
+
+size_t nearestStop(const Vector3& position)
+{
+    const auto nearest = std::ranges::min_element(wayThroughTheTower, {},
+                                                  [&](const Stop& stop) { return Distance(stop.Place, position); });
+    return static_cast<size_t>(nearest - std::begin(wayThroughTheTower));
 }
 } // namespace
 
@@ -139,12 +163,8 @@ void FlyChapter3(Pilot& pilot)
     for (int human = 0; human < 2; ++human)
         pilot.PressButton("OnConfirmButtonClicked");
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
-    for (const Stop& stop : wayThroughTheTower)
-    {
-        go(pilot, stop);
-        if (GameFlowManager::Instance()->HasLostRound())
-            return;
-    }
+    for (size_t next = 0; next < std::size(wayThroughTheTower) && !GameFlowManager::Instance()->HasLostRound();)
+        next = go(pilot, wayThroughTheTower[next]) ? next + 1 : nearestStop(pilot.Robot()->Position());
 }
 
 } // namespace tarnwick
