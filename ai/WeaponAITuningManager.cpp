@@ -45,8 +45,11 @@ void WeaponAITuningManager::UpdateConfigForCurrentWeapon(AISwordsmanController& 
     {
     case WeaponType::None:
     case WeaponType::Spear:
+    case WeaponType::Grenade:
         return;
     case WeaponType::Sword:
+    case WeaponType::DualSword:
+    case WeaponType::DualHammer:
         return ApplyWeaponTuning(controller, SwordAITuning);
     case WeaponType::Bow:
         return ApplyWeaponTuning(controller, BowAITuning);

@@ -15,6 +15,7 @@
 #include "presentation/speech/CommentatorAnimator.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerCameraManager.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
 #include "story/OutsideArenaSpawnPoint.h"
@@ -231,6 +232,12 @@ void Story3_EndCutscene::OnLateFrame()
 
 void Story3_EndCutscene::OnEmerorLanded()
 {
+    PlayerCameraManager::Instance()->ShakeCamera(0.9f, 1);
+    if (FirstPersonMover* ally = allyOnStage())
+    {
+        ally->ExplodeAllBodyParts(); // he stands on it
+        ally->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
+    }
     if (EmperorModel)
     {
         EmperorModel->PlayUpper("Land_Chapter3");
@@ -240,14 +247,16 @@ void Story3_EndCutscene::OnEmerorLanded()
     speak("StoryC3_End_EmperorInterrupts", false, WaitBeforeEmperorSpeech);
 }
 
-void Story3_EndCutscene::playEmperor(const char* state)
+void Story3_EndCutscene::playEmperor(const char* state, bool isWalking)
 {
-    if (EmperorModel)
-        EmperorModel->PlayUpper(state);
+    if (!EmperorModel)
+        return;
+    EmperorModel->PlayUpper(state);
+    EmperorModel->SetLegsBool("IsMoving", isWalking);
 }
 
 void Story3_EndCutscene::PlayEmperor_NotThatHuman() { playEmperor("C3_NotThatHuman"); }
-void Story3_EndCutscene::PlayEmperor_Walking() { playEmperor("C3_Walking"); }
+void Story3_EndCutscene::PlayEmperor_Walking() { playEmperor("C3_Walking", true); }
 void Story3_EndCutscene::PlayEmperor_Idle() { playEmperor("C3_Idle"); }
 void Story3_EndCutscene::PlayEmperor_ISeeYou() { playEmperor("C3_Iseeyou"); }
 void Story3_EndCutscene::PlayEmperor_DigitalCrush() { playEmperor("C3_digitalcrush"); }

@@ -65,7 +65,7 @@ private:
     void setShown(bool isShown);
     void startEndSequence(FirstPersonMover& player);
     void playFlashback(const char* state);
-    void playEmperor(const char* state);
+    void playEmperor(const char* state, bool isWalking = false);
 
     bool _isSynchingEmperorFloorCollider = false;
     float _startEmperorFloorColliderY = 0;

@@ -133,8 +133,16 @@ void CharacterModel::notifyOwner(const Half& half, std::string_view animationNam
         ((*_owner).*half.Told)(std::string(animationName));
 }
 
+/// A robot that is hit while it is being built has other things to do than to flinch.
+bool CharacterModel::isKeptFrom(const Half& half, std::string_view animationName) const
+{
+    return _upperAnimatorSettingDisabled && half.Mover && !half.Mover->Has(animationName);
+}
+
 void CharacterModel::play(const Half& half, std::string_view animationName, float normalizedTime) const
 {
+    if (isKeptFrom(half, animationName))
+        return;
     if (half.Mover)
     {
         half.Mover->Speed = 1;
@@ -145,6 +153,8 @@ void CharacterModel::play(const Half& half, std::string_view animationName, floa
 
 void CharacterModel::crossFade(const Half& half, std::string_view animationName, float fadeDurationSeconds) const
 {
+    if (isKeptFrom(half, animationName))
+        return;
     if (half.Mover)
     {
         half.Mover->Speed = 1;

@@ -191,6 +191,7 @@ private:
     Half upper() const;
     Half legs() const;
     void notifyOwner(const Half& half, std::string_view animationName) const;
+    bool isKeptFrom(const Half& half, std::string_view animationName) const;
     void play(const Half& half, std::string_view animationName, float normalizedTime) const;
     void crossFade(const Half& half, std::string_view animationName, float fadeDurationSeconds) const;
     void playWithTimeSkipped(const Half& half, std::string_view animationName, float secondsToSkip,
