@@ -81,6 +81,12 @@ constexpr Stop wayThroughTheTower[] = {
     {"its middle", {0, 98, 1011}, 1},
 };
 
+/// The run is lost, or the chapter's last scene has begun.
+bool isOver()
+{
+    return GameFlowManager::Instance()->HasLostRound() || HasStoryReached(BeginOfChapter(4));
+}
+
 /// By somebody who is awake, and no wall is between them.
 bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
 {
@@ -113,7 +119,7 @@ bool go(Pilot& pilot, const Stop& stop)
             isElsewhere = robot && last && Distance(*last, robot->Position()) > leap;
             if (robot)
                 last = robot->Position();
-            if (isElsewhere || GameFlowManager::Instance()->HasLostRound())
+            if (isElsewhere || isOver())
                 return true;
             if (!robot || (stop.OnceBeyondZ > 0 && robot->Position().Z < stop.OnceBeyondZ))
                 return false;
@@ -163,7 +169,7 @@ void FlyChapter3(Pilot& pilot)
     for (int human = 0; human < 2; ++human)
         pilot.PressButton("OnConfirmButtonClicked");
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
-    for (size_t next = 0; next < std::size(wayThroughTheTower) && !GameFlowManager::Instance()->HasLostRound();)
+    for (size_t next = 0; next < std::size(wayThroughTheTower) && !isOver();)
         next = go(pilot, wayThroughTheTower[next]) ? next + 1 : nearestStop(pilot.Robot()->Position());
 }
 
