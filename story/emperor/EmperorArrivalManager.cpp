@@ -124,6 +124,7 @@ void EmperorArrivalManager::onLevelSpawnedWithProgressTrigger(MetagameProgress p
         return;
     _isExpected = true;
     EmperorSectionGO->SetActive(true);
+    EmperorSectionAnimator->Play("Hidden");
     CutSceneManager::Instance()->SetLevelMusicOverride(AudioLibrary::Instance()->EmperorSpeechMusic);
     DelegateScheduler::Instance()->Schedule(this, &EmperorArrivalManager::hideEnemies, 0.2);
 }

@@ -19,7 +19,7 @@ class EmperorArrivalManager : public Singleton<EmperorArrivalManager>
 {
 public:
     Ref<Object> EmperorSectionGO;
-    /// "Revealed", "Reveal", "ThroneEnter", "ThroneBack" and "ThroneBackToFront".
+    /// "Hidden", "Revealed", "Reveal", "ThroneEnter", "ThroneBack" and "ThroneBackToFront".
     Ref<Animator> EmperorSectionAnimator;
     /// Both halves have "Falling", "Land", "SitDown", "StandUp" and "Sitting".
     Ref<CharacterModel> EmperorCharacterModel;
