@@ -62,7 +62,7 @@ bool loadsBehindAScreen()
 void GameFlowManager::StartStoryModeGame(bool resetData)
 {
     _gameMode = GameMode::Story;
-    if (resetData)
+    if (resetData || LevelManager::Instance()->IsRunBehindStory())
         ResetGameDataToStart();
     MetagameProgressManager::Instance()->MigrateMetagameProgressFromOldVersions();
     startSingplayerGameFromTitleScreen();

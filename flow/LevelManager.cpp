@@ -123,6 +123,8 @@ void LevelManager::ResetCurrentLevelToStart()
         run.SetCurrentLevelID(first);
 }
 
+bool LevelManager::IsRunBehindStory() const { return _choice->IsRunBehindStory(); }
+
 void LevelManager::PickNextLevel(LevelTags onlyIncludeLevelsWithTags, LevelTags excludeLevelsWithTags)
 {
     _choice->PickNext({onlyIncludeLevelsWithTags, excludeLevelsWithTags});

@@ -60,6 +60,8 @@ public:
 
     // Choosing. The tag None filters nothing.
     void ResetCurrentLevelToStart();
+    /// The story has gone on to another chapter than the run: somebody left in the middle of a chapter's last scene.
+    bool IsRunBehindStory() const;
     /// Makes it the run's current level; where there is none to choose, the run stays at its level.
     void PickNextLevel(LevelTags onlyIncludeLevelsWithTags = LevelTags::None,
                        LevelTags excludeLevelsWithTags = LevelTags::None);

@@ -77,13 +77,13 @@ void CutSceneManager::StartChapter2EscapeSequence()
         _garbageBotEscapeScene = App::Current().World.Instantiate(*GarbageBotEscapeSceneTemplate);
         _garbageBotEscapeScene->Initialize();
     }
-    CentauriStationCinematicManager::Instance()->AnimateThroneTVIn();
     if (MetagameProgressManager& story = *MetagameProgressManager::Instance();
         !story.CurrentProgressHasReached(MetagameProgress::P4_HarvestStarted))
     {
         story.SetProgress(MetagameProgress::P4_HarvestStarted);
         CentauriStationCinematicManager::Instance()->RefreshAlphaCentauriVisibility();
     }
+    CentauriStationCinematicManager::Instance()->AnimateThroneTVIn();
 }
 
 void CutSceneManager::ShowGhostLowerForcefield()

@@ -1,12 +1,25 @@
 #pragma once
+#include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
 {
 
-/// The ghost welcomes the first human who got away.
+/// The ghost says goodbye to the first human who got away, and lets the player go on.
 class GhostWin1Cutscene : public Component
 {
+public:
+    /// Seconds.
+    float DelayBeforeSpeech = 0;
+
+    static void Describe(TypeOf<GhostWin1Cutscene>& type);
+    void StartCutscene();
+    void OnFrame() override;
+
+private:
+    void onSpeechFinished();
+
+    bool _isSpeaking = false;
 };
 
 } // namespace tarnwick

@@ -1,5 +1,6 @@
 #include "story/StoryTypes.h"
 #include "story/CentauriStationCinematicManager.h"
+#include "story/CentauriStationScene.h"
 #include "story/CheckpointComputer.h"
 #include "story/ConstructionProps.h"
 #include "story/CutSceneManager.h"
@@ -9,6 +10,7 @@
 #include "story/FleetOverseerJumpPoint.h"
 #include "story/FleetOverseerTVSet.h"
 #include "story/GhostWin1Cutscene.h"
+#include "story/HideoutBuilding.h"
 #include "story/MindTransferIntoClosestCharacter.h"
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/Story3_ConsiousnessTransferTutorial.h"
@@ -35,6 +37,7 @@
 #include "story/garbage/GarbageSorter.h"
 #include "story/garbage/GarbageTarget.h"
 #include "story/garbage/GarbageWorldRoot.h"
+#include "story/garbage/GhostFace.h"
 #include "story/garbage/GhostLowerForcefieldCutscene.h"
 #include "story/space/ShipTypes.h"
 #include "story/space/SpaceTypes.h"
@@ -61,8 +64,12 @@ void AddStoryTypes(Types& types)
     types.Add<GarbageManager, GarbageWorldRoot, GarbageTarget, GarbagePusher, GarbageShute, GarbageShuteEnterTrigger,
               GarbageForceField, GarbageSorter, GarbageSorterTrigger, GarbageCleanArea, GarbageRobot,
               AIGarbageRobotController, AIGarbageRobotEscapeController>();
-    types.Add<CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint, OutsideArenaSpawnPoint,
-              GarbageBotEscapeScene, GarbageEscapeCutscene, GhostLowerForcefieldCutscene, GhostWin1Cutscene>();
+    types.Add<CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint,
+              OutsideArenaSpawnPoint>();
+    types.Add<GhostFace, GhostFaceAnimator, GhostLowerForcefieldCutscene, GarbageEscapeCutscene,
+              GarbageEscapeCutsceneTrigger, GhostWin1Cutscene, GarbageBotEscapeScene>();
+    types.Add<CentauriStationScene, CentauriJetpackMover, HideoutBuilding, HideoutPlayerTrigger,
+              HideoutAnimationTrigger>();
     AddShipTypes(types);
     AddSpaceTypes(types);
 }

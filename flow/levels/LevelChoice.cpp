@@ -163,4 +163,12 @@ std::string LevelChoice::GetStoryStartLevelID() const
     return start->LevelID;
 }
 
+bool LevelChoice::IsRunBehindStory() const
+{
+    const LevelList& levels = _lists.OfMode();
+    const auto placeOf = [&](const std::string& levelID)
+    { return std::ranges::find_if(levels, [&](const auto& level) { return level->LevelID == levelID; }); };
+    return placeOf(GameDataManager::Instance()->GetCurrentLevelID()) < placeOf(GetStoryStartLevelID());
+}
+
 } // namespace tarnwick

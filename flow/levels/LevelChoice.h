@@ -29,6 +29,8 @@ public:
     std::string GetRandomLevelID(const LevelFilter& filter);
     /// That of the latest chapter which the story has reached.
     std::string GetStoryStartLevelID() const;
+    /// Whether the run's level comes before that one: its chapter is over.
+    bool IsRunBehindStory() const;
 
 private:
     std::string getAnyLevelID(const LevelFilter& filter) const;

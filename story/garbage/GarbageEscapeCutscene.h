@@ -1,15 +1,62 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
 {
 
-/// The end of the first chapter: the way out through the garbage chute.
+class Camera;
+class CharacterModel;
+class FirstPersonMover;
+class GhostWin1Cutscene;
+
+/// The end of the first chapter: the player runs out of the garbage world, jumps, and rides away on a barge. Its
+/// "Escape" animation moves the camera, the point that he follows and the barge, and calls the steps in between.
 class GarbageEscapeCutscene : public Component
 {
 public:
-    void CleanUpCutscene() { NotYet(); }
+    /// The player's own camera films from its place, until the ghost has won.
+    Ref<Camera> CutSceneCamera;
+    Ref<Object> PlayerFollowTarget;
+    /// Seconds in which robot and camera glide into the scene.
+    float InitialMoveTime = 0;
+    Ref<Object> EscapeBargeTransform;
+    Ref<GhostWin1Cutscene> GhostWinScene;
+
+    static void Describe(TypeOf<GarbageEscapeCutscene>& type);
+
+    /// Once, until it is cleaned up. The first human has then got away.
+    void StartCutscene();
+    /// Takes away the robot and the camera that a finished escape has left there.
+    void CleanUpCutscene();
+
+    // For keys of its animation.
+    void StartSynchingPlayerCamera();
+    void StartRunning() { setRunning(true); }
+    void StopRunning() { setRunning(false); }
+    void StartJumping();
+    void StopJumping();
+    void ReparentPlayerToBarge();
+    void ShowGhostWinScene();
+
+    void OnStarted() override { CleanUpCutscene(); }
+
+private:
+    void setRunning(bool value);
+
+    bool _isPlaying = false;
+    Ref<CharacterModel> _playerCharacterModel;
+    Ref<Object> _playerTransform;
+};
+
+/// Where the ride out begins.
+class GarbageEscapeCutsceneTrigger : public Component
+{
+public:
+    Ref<GarbageEscapeCutscene> CutScene;
+
+    static void Describe(TypeOf<GarbageEscapeCutsceneTrigger>& type);
+    void OnTriggerEnter(Collider& other) override;
 };
 
 } // namespace tarnwick

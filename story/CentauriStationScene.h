@@ -1,0 +1,67 @@
+#pragma once
+#include "core/input/TweenHash.h"
+#include "core/util/MinMaxRange.h"
+#include "core/util/PooledTemplate.h"
+
+namespace tarnwick
+{
+
+class Label;
+
+/// The station as it hangs beside the arena, with the robots that fly over to it and the count of those it has stored.
+class CentauriStationScene : public Component
+{
+public:
+    PooledTemplate CentauriJetpackerTemplate;
+    /// Each in turn; and any of these.
+    std::vector<Ref<Object>> JetpackSpawnPoints, JetpackDestinationPoints;
+    /// Seconds between two robots: at first, and later.
+    MinMaxRange TimeBetweenInitialJetpackSpawns, TimeBetweenJetpackSpawns;
+    float TimeToTransitionToSlowerSpawns = 0;
+    Ref<Object> HumansInStorageCanvas;
+    Ref<Label> NumHumansStoredLabel, NumHumansDescriptionLabel, HarvestCompleteLabel;
+    /// Seconds for which the last label is read.
+    float WaitBeforeExplodingStation = 0;
+
+    static void Describe(TypeOf<CentauriStationScene>& type);
+
+    /// "Intro" or "IdleFight".
+    void Play(const char* state);
+    void BeginSpawningJetpackBots();
+    void StopSpawningJetpackBots() { _nextJetpackSpawnTime = -1; }
+    void TransitionToHarvestInProgressIfNotAlreadyThere();
+    void ExplodeStation();
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void launchJetpackBot();
+
+    double _nextJetpackSpawnTime = -1, _timeToTransitionToSlowSpawning = 0;
+    size_t _spawnIndex = 0;
+    bool _isShowingHarvestInProgress = false;
+};
+
+/// A robot on its way from the ship to the station.
+class CentauriJetpackMover : public Component
+{
+public:
+    /// First it falls clear of the ship.
+    Vector3 MoveFromShip;
+    TweenHash MoveFromShipHash, MoveToStationHash, ScaleDownHash;
+    /// Its flame.
+    Ref<Object> ParticleSystemGO;
+    Vector3 TargetScale;
+
+    static void Describe(TypeOf<CentauriJetpackMover>& type);
+    void LaunchFromShipAndMoveTo(const Vector3& position);
+
+private:
+    void flyToStation();
+    void onArrived();
+
+    Vector3 _targetDestination;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,167 @@
+#include "story/garbage/GhostLowerForcefieldCutscene.h"
+#include "ai/CharacterTracker.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "core/input/TweenMover.h"
+#include "engine/render/Camera.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "level/light/ColorGradingSwapper.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/garbage/GarbageForceField.h"
+#include "story/garbage/GarbageManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+Found<ColorGradingSwapper> coloursOfMainCamera()
+{
+    const Camera* camera = Camera::Main();
+    return camera ? camera->Find<ColorGradingSwapper>() : nullptr;
+}
+} // namespace
+
+void GhostLowerForcefieldCutscene::Describe(TypeOf<GhostLowerForcefieldCutscene>& type)
+{
+    using T = GhostLowerForcefieldCutscene;
+    type.Field("GhostFaceAnimator", &T::GhostFaceAnimator);
+    type.Field("GhostFaceMover", &T::GhostFaceMover);
+    type.Field("SlowedTimeScale", &T::SlowedTimeScale).AtLeast(0.001f);
+    type.Field("GhostFaceMoveToForcefieldHash", &T::GhostFaceMoveToForcefieldHash);
+    type.Field("GhostFaceMoveBackHash", &T::GhostFaceMoveBackHash);
+}
+
+void GhostLowerForcefieldCutscene::Initialize()
+{
+    _player = CharacterTracker::Instance()->GetPlayerRobot();
+    if (!_player || !_player->IsAlive())
+        return waitForNextPlayer();
+    Self().SetActive(true);
+    Self().SetParent(&_player->Self());
+    Self().SetLocalPose({}, {});
+
+    SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    speech.SetSpeechAnimator(SpeakerNames::Ghost, GhostFaceAnimator);
+    speech.PlaySequence("GhostLowerForcefield", false, SlowedTimeScale);
+    _isSpeaking = true;
+    AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->GhostSpeechMusic);
+    TimeManager::Instance()->SetTimeScaleForSeconds(SlowedTimeScale, 10000);
+    if (ColorGradingSwapper* colours = coloursOfMainCamera())
+        colours->SwapColorToGhostBlue();
+    _player->DisableMainPlayerInput();
+    _player->ResetInputKeys(); // or he would drift on through the whole speech
+    if (GhostFaceAnimator)
+    {
+        _player->SetCameraLookAtTarget(&GhostFaceAnimator->Self());
+        _player->SetCameraLookAtSpeedMultiplier(1 / SlowedTimeScale);
+    }
+
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListenerOnce(GlobalEvents::SpeechSequenceFinished, this,
+                                &GhostLowerForcefieldCutscene::onSpeechFinished);
+    events.AddEventListener(GlobalEvents::CharacterKilled, this, &GhostLowerForcefieldCutscene::onCharacterKilled);
+    After(SlowedTimeScale * 7, [this] { rotateToForceField(); });
+}
+
+void GhostLowerForcefieldCutscene::waitForNextPlayer()
+{
+    Self().SetParent(LevelSpecificWorldRoot::Root());
+    Self().SetActive(false);
+    GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::ArenaLiftArrivedAtArena, this,
+                                                         &GhostLowerForcefieldCutscene::Initialize);
+}
+
+void GhostLowerForcefieldCutscene::rotateToForceField()
+{
+    const auto say = [](const char* whatIsMissing)
+    { TheLog().Message(std::string("[GhostLowerForcefieldCutscene.rotateToForceField()] : ") + whatIsMissing); };
+    const GarbageManager* garbage = GarbageManager::Instance();
+    if (!garbage)
+        say("GarbageManager.Instance is null");
+    else if (!garbage->GarbageForceField)
+        say("GarbageManager.Instance.GarbageForceField is null");
+    else if (!GhostFaceMover)
+        say("GhostFaceMover is null");
+    else if (!CharacterTracker::Instance())
+        say("CharacterTracker.Instance is null");
+    else
+    {
+        Object& forceField = garbage->GarbageForceField->Self();
+        const Vector3 way = forceField.Position() - Position();
+        Self().SetEuler({0, YawOf(way), 0});
+        if (_player)
+        {
+            _player->SetCameraLookAtTarget(&forceField);
+            _player->SetCameraLookAtSpeedMultiplier(1 / SlowedTimeScale);
+        }
+        GhostFaceMover->MoveTo(GhostFaceMover->Position() + way.Unit() * (way.Length() - 10) + Vector3(0, 5, 0),
+                               GhostFaceMoveToForcefieldHash);
+    }
+    After(SlowedTimeScale * 5, [this] { moveFaceBack(); });
+}
+
+void GhostLowerForcefieldCutscene::moveFaceBack()
+{
+    if (GhostFaceMover)
+        GhostFaceMover->MoveTo(Vector3(), GhostFaceMoveBackHash);
+    else
+        TheLog().Message("GhostFaceMover has be GC");
+}
+
+// --- Its end ---
+
+void GhostLowerForcefieldCutscene::onCharacterKilled(Character* character)
+{
+    if (character == _player.Get())
+        Self().SetParent(LevelSpecificWorldRoot::Root()); // the gate still has to be opened, for his clone
+}
+
+void GhostLowerForcefieldCutscene::OnFrame()
+{
+    // Nobody finishes a speech that could not begin, or was broken off.
+    if (_isSpeaking && !SpeechAudioManager::Instance()->IsAnyoneSpeaking())
+        onSpeechFinished();
+}
+
+void GhostLowerForcefieldCutscene::giveControlBack()
+{
+    _isSpeaking = false;
+    TimeManager::Instance()->RestoreTimeScale();
+    if (ColorGradingSwapper* colours = coloursOfMainCamera())
+        colours->SwapColorToDefault();
+    if (!_player)
+        return;
+    _player->ClearCameraLookAtTarget();
+    _player->SetCameraLookAtSpeedMultiplier(1);
+    if (_player->IsAlive())
+        _player->EnableMainPlayerInput(false);
+}
+
+void GhostLowerForcefieldCutscene::onSpeechFinished()
+{
+    if (!_isSpeaking)
+        return;
+    giveControlBack();
+    if (GarbageManager* garbage = GarbageManager::Instance())
+    {
+        garbage->StartGarbageCollection();
+        garbage->DisableGarbageForcefield();
+        garbage->SetGarbageConveyorBeltSpeedMultiplier(3);
+    }
+    SpeechAudioManager::Instance()->PlaySequence("GhostLowerForcefieldReaction", true, 8);
+    DispatchEvent(GlobalEvents::GhostLoweredForcefieldForEscape);
+    Self().Destroy();
+}
+
+void GhostLowerForcefieldCutscene::OnDestroyed()
+{
+    // Taken away with its level or its player, in the middle of a sentence.
+    if (_isSpeaking && TimeManager::Instance() && CharacterTracker::Instance())
+        giveControlBack();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,144 @@
+#include "ai/CharacterTracker.h"
+#include "engine/render/Camera.h"
+#include "flow/CloneManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
+#include "story/garbage/GarbageForceField.h"
+#include "story/garbage/GarbageManager.h"
+#include "story/garbage/GarbageShute.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/Gameplay.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "ui/GameUIRoot.h"
+#include "ui/story/GhostWinUI.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+namespace
+{
+/// The last level of the first chapter, and the first of the second.
+class EscapeGame : public Gameplay
+{
+public:
+    EscapeGame()
+    {
+        UseLevelList({"Champion||Empty|Swordsman1|1||GarbageEscape", "Next||Empty|Swordsman1|1|||P2_FirstHumanEscaped"});
+        startStory(true);
+        RideUp();
+        Player().Self().SetPosition({0, 0.1f, 0});
+    }
+
+    void startStory(bool anew)
+    {
+        GameFlowManager::Instance()->StartStoryModeGame(anew);
+        WaitFor("the robot", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
+    }
+    void Listen()
+    {
+        WaitFor(
+            "the end of the speech", [this] { return Time().Scale > 0.5f; }, 60);
+    }
+    void EnterHall()
+    {
+        Player().Self().SetPosition({-80, 0.5f, 0});
+        WaitFor("the ride", [] { return MetagameProgressManager::Instance()->GetProgress() >= MetagameProgress::P2_FirstHumanEscaped; });
+    }
+};
+
+bool isGateOpen() { return GarbageManager::Instance()->Shute->IsOpen(); }
+} // namespace
+
+TEST(Ghost, OpensTheGateAndSeesThePlayerOffIntoTheNextChapter)
+{
+    EscapeGame game;
+    game.Win();
+    game.RunFor(1);
+    EXPECT_FLOAT_EQ(Time().Scale, 0.01f);
+    EXPECT_FALSE(game.Player().IsPlayerInputEnabled());
+    EXPECT_FALSE(isGateOpen());
+    game.Listen();
+    game.RunFor(0.1);
+    EXPECT_TRUE(game.Player().IsPlayerInputEnabled());
+    EXPECT_TRUE(isGateOpen());
+
+    game.EnterHall();
+    EXPECT_TRUE(CutSceneManager::Instance()->CityEscapeArea->IsActive());
+    const GhostWinUI& panel = *GameUIRoot::Instance()->GhostWinUI;
+    game.WaitFor("the ways on", [&] { return panel.ContinuePanel->IsActive(); }, 90);
+    EXPECT_FALSE(Camera::Main());
+    game.RunFor(1.5);
+    GameUIRoot::Instance()->GhostWinUI->OnContinueButtonClicked();
+    game.WaitFor("the next human", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
+    game.WaitForControl();
+    EXPECT_TRUE(Camera::Main());
+    EXPECT_EQ(LevelManager::Instance()->GetLastSpawnedLevelID(), "Next");
+    EXPECT_FALSE(CutSceneManager::Instance()->CityEscapeArea->IsActive());
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(Ghost, NeverLeavesTimeStandingStill)
+{
+    EscapeGame game;
+    game.Win();
+    game.RunFor(2);
+    SpeechAudioManager::Instance()->StopCurrentSequence(); // nobody will ever finish it
+    game.RunFor(0.1);
+    EXPECT_EQ(Time().Scale, 1);
+    EXPECT_TRUE(game.Player().IsPlayerInputEnabled());
+    EXPECT_TRUE(isGateOpen());
+
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(false); // and once more, but the player begins anew meanwhile
+    game.RunFor(0.5);
+    game.RideUp();
+    game.Win();
+    game.RunFor(2);
+    EXPECT_FLOAT_EQ(Time().Scale, 0.01f);
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(false);
+    game.RunFor(1);
+    EXPECT_EQ(Time().Scale, 1);
+    EXPECT_FALSE(isGateOpen());
+    game.RideUp();
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(Ghost, OpensTheGateForACloneToo)
+{
+    EscapeGame game;
+    GameDataManager::Instance()->SetNumClones(1);
+    game.Win();
+    game.RunFor(2);
+    game.KillPlayer();
+    game.WaitFor("the gate", isGateOpen, 60);
+    game.WaitForControl();
+    game.RideUp();
+    EXPECT_EQ(Time().Scale, 1);
+    EXPECT_TRUE(isGateOpen());
+    game.EnterHall();
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(Ghost, HasLetGoWhoeverLeavesTheGameDuringTheRide)
+{
+    EscapeGame game;
+    game.Win();
+    game.Listen();
+    game.EnterHall();
+    game.RunFor(3);
+    game.LeaveForTitleScreen();
+    UseLevelList({"Champion||Empty|Swordsman1|1||GarbageEscape", "Next||Empty|Swordsman1|1|||P2_FirstHumanEscaped"});
+    game.startStory(false);
+    game.WaitForControl();
+    EXPECT_EQ(LevelManager::Instance()->GetLastSpawnedLevelID(), "Next");
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+} // namespace tarnwick
