@@ -15,13 +15,16 @@
 #include "robot/character/Character.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "story/CentauriStationScene.h"
-#include "story/EmperorArrivalManager.h"
+#include "story/CutSceneManager.h"
+#include "story/emperor/EmperorArrivalManager.h"
 
 namespace tarnwick
 {
 
 namespace
 {
+constexpr float secondsToLookAtStation = 7;
+
 bool storyIsAt(MetagameProgress progress)
 {
     return GameFlowManager::Instance()->IsStoryMode() &&
@@ -183,6 +186,9 @@ void CentauriStationCinematicManager::onLiftArrived()
         if (_centauriStationScene)
         {
             _centauriStationScene->Play("Intro");
+            if (_centauriStationScene->Sight)
+                CutSceneManager::Instance()->PanToObjectAndBack(*_centauriStationScene->Sight, secondsToLookAtStation,
+                                                                true);
             _centauriStationScene->After(JetpackBotSpawnTime,
                                          [scene = _centauriStationScene] { scene->BeginSpawningJetpackBots(); });
         }

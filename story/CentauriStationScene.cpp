@@ -2,6 +2,7 @@
 #include "core/input/TweenMover.h"
 #include "core/util/PooledTemplateReference.h"
 #include "engine/animation/Animator.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "flow/records/GameDataManager.h"
 #include "story/CentauriStationCinematicManager.h"
@@ -23,6 +24,8 @@ void CentauriStationScene::Describe(TypeOf<CentauriStationScene>& type)
     type.Field("NumHumansDescriptionLabel", &T::NumHumansDescriptionLabel);
     type.Field("HarvestCompleteLabel", &T::HarvestCompleteLabel);
     type.Field("WaitBeforeExplodingStation", &T::WaitBeforeExplodingStation);
+    type.Field("ScreenCamera", &T::ScreenCamera);
+    type.Field("Sight", &T::Sight);
 }
 
 void CentauriStationScene::OnCreated()
@@ -38,6 +41,12 @@ void CentauriStationScene::OnFrame()
     if (CentauriStationCinematicManager::Instance()->IsHarvestingActive())
         NumHumansStoredLabel->Text = std::to_string(GameDataManager::Instance()->GetNumHumansInStorage());
     const double now = Time().Now;
+    constexpr double secondsBetweenPictures = 0.1;
+    if (ScreenCamera && now >= _nextPictureTime)
+    {
+        ScreenCamera->Draw();
+        _nextPictureTime = now + secondsBetweenPictures;
+    }
     if (_nextJetpackSpawnTime < 0 || now <= _nextJetpackSpawnTime)
         return;
     launchJetpackBot();

@@ -6,6 +6,7 @@
 namespace tarnwick
 {
 
+class Camera;
 class Label;
 
 /// The station as it hangs beside the arena, with the robots that fly over to it and the count of those it has stored.
@@ -22,6 +23,10 @@ public:
     Ref<Label> NumHumansStoredLabel, NumHumansDescriptionLabel, HarvestCompleteLabel;
     /// Seconds for which the last label is read.
     float WaitBeforeExplodingStation = 0;
+    /// Films the station for the arena's screens.
+    Ref<Camera> ScreenCamera;
+    /// What the player looks at when it appears.
+    Ref<Object> Sight;
 
     static void Describe(TypeOf<CentauriStationScene>& type);
 
@@ -40,6 +45,7 @@ private:
 
     double _nextJetpackSpawnTime = -1, _timeToTransitionToSlowSpawning = 0;
     size_t _spawnIndex = 0;
+    double _nextPictureTime = 0;
     bool _isShowingHarvestInProgress = false;
 };
 

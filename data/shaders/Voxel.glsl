@@ -31,10 +31,10 @@ void main()
 #ifdef LAMPS
     around += lampLight(at, facing);
 #endif
-    float glow = look.w * (1.0 - colour.a); // eyes shine, the head around them does not
+    float glow = abs(look.w) * (1.0 - colour.a); // eyes shine, the head around them does not
     vec3 shine = slots[slot + 4].yzw * (1.0 - colour.a);
     // Faces that turn away catch the sky: silhouettes stay clear before a dark stadium.
-    float hidden = fog(at);
+    float hidden = look.w < 0.0 ? 0.0 : fog(at); // what is as far away as the sky lies in no fog
     vec3 light = mix(body * (around + glow) + shine + SKY_AROUND * (rim * rim * rim * 0.35), FOG, hidden);
     vec3 sunlight = body * SUN * (max(dot(facing, TO_SUN), 0.0) * (1.0 - hidden));
     inSun = vec4(develop(light + sunlight), max(min(glow + max(shine.r, max(shine.g, shine.b)), 1.0) * (1.0 - hidden), COVERAGE));

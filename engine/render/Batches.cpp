@@ -67,7 +67,8 @@ void Batches::writeLook(const Material& material, float* rows)
     };
     if (material.Shader == "Voxel")
     {
-        put(3, material.Colour("_Tint"), material.Number("_GlowAmount"));
+        const float glow = material.Number("_GlowAmount");
+        put(3, material.Colour("_Tint"), material.Number("_BeyondFog") > 0 ? -std::max(glow, 0.001f) : glow);
         // As bright as it says, and of the hue that it has on the screen, whose colours are the roots of light.
         const Colour shine = material.Colour("_EmissionColor", Colour(0, 0, 0));
         const float most = std::max({shine.R, shine.G, shine.B, 0.001f});

@@ -14,7 +14,8 @@ namespace tarnwick
 // clang-format off
 ///   shader         draws                              reads
 ///   "Voxel"        coloured corners, lit              _Tint, _deform; _GlowAmount, by which corners glow as far as alpha
-///                                                     is below 1; _EmissionColor, in which they shine as far as that
+///                                                     is below 1; _EmissionColor, in which they shine as far as that;
+///                                                     _BeyondFog (1: as far away as the sky, and as clear)
 ///   "Scenery"      one colour and a picture, lit      _Color, _Metallic, _Glossiness, _EmissionColor, _MainTex
 ///   "Unlit"        corners × colour × picture         _Color, _MainTex
 ///   "SkyGradient"  three colours, top to bottom       _Color1 to _Color3, _Exponent1, _Exponent2, _Intensity; and before

@@ -31,7 +31,8 @@ class EscapeGame : public Gameplay
 public:
     EscapeGame()
     {
-        UseLevelList({"Champion||Empty|Swordsman1|1||GarbageEscape", "Next||Empty|Swordsman1|1|||P2_FirstHumanEscaped"});
+        UseLevelList(
+            {"Champion||Posts|Swordsman1|1||GarbageEscape", "Next||Posts|Swordsman1|1|||P2_FirstHumanEscaped"});
         startStory(true);
         RideUp();
         Player().Self().SetPosition({0, 0.1f, 0});
@@ -45,12 +46,15 @@ public:
     void Listen()
     {
         WaitFor(
-            "the end of the speech", [this] { return Time().Scale > 0.5f; }, 60);
+            "the end of the speech", [this] { return Time.Scale > 0.5f; }, 60);
     }
     void EnterHall()
     {
         Player().Self().SetPosition({-80, 0.5f, 0});
-        WaitFor("the ride", [] { return MetagameProgressManager::Instance()->GetProgress() >= MetagameProgress::P2_FirstHumanEscaped; });
+        WaitFor("the ride",
+                [] {
+                    return MetagameProgressManager::Instance()->GetProgress() >= MetagameProgress::P2_FirstHumanEscaped;
+                });
     }
 };
 
@@ -73,7 +77,8 @@ TEST(Ghost, OpensTheGateAndSeesThePlayerOffIntoTheNextChapter)
     game.EnterHall();
     EXPECT_TRUE(CutSceneManager::Instance()->CityEscapeArea->IsActive());
     const GhostWinUI& panel = *GameUIRoot::Instance()->GhostWinUI;
-    game.WaitFor("the ways on", [&] { return panel.ContinuePanel->IsActive(); }, 90);
+    game.WaitFor(
+        "the ways on", [&] { return panel.ContinuePanel->IsActive(); }, 90);
     EXPECT_FALSE(Camera::Main());
     game.RunFor(1.5);
     GameUIRoot::Instance()->GhostWinUI->OnContinueButtonClicked();
@@ -134,7 +139,7 @@ TEST(Ghost, HasLetGoWhoeverLeavesTheGameDuringTheRide)
     game.EnterHall();
     game.RunFor(3);
     game.LeaveForTitleScreen();
-    UseLevelList({"Champion||Empty|Swordsman1|1||GarbageEscape", "Next||Empty|Swordsman1|1|||P2_FirstHumanEscaped"});
+    UseLevelList({"Champion||Posts|Swordsman1|1||GarbageEscape", "Next||Posts|Swordsman1|1|||P2_FirstHumanEscaped"});
     game.startStory(false);
     game.WaitForControl();
     EXPECT_EQ(LevelManager::Instance()->GetLastSpawnedLevelID(), "Next");

@@ -6,6 +6,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
 #include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
 #include "flow/levels/LevelLists.h"
 #include "flow/records/GameData.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -22,9 +23,18 @@ namespace
 constexpr int anyNumber = 1000;
 
 /// The first two chapters are fought in the arena, level by level. What follows the last fight is no ride in the lift.
-void flyArenaChapter(Pilot& pilot) { FlyArenaRounds(pilot, pilot.Orders.Levels.value_or(anyNumber)); }
+void flyArenaChapter(Pilot& pilot, void (*leave)(Pilot&))
+{
+    FlyArenaRounds(pilot, pilot.Orders.Levels.value_or(anyNumber));
+    if (GameFlowManager::Instance()->HasWonRound() && !GameFlowManager::Instance()->HasLostRound() &&
+        !LevelManager::Instance()->ShouldReturnToElevatorAfterVictory())
+        leave(pilot);
+}
 
-constexpr void (*chapters[])(Pilot&) = {flyArenaChapter, flyArenaChapter, FlyChapter3, FlyChapter4, FlyChapter5};
+void flyChapter1(Pilot& pilot) { flyArenaChapter(pilot, LeaveThroughGarbageGate); }
+void flyChapter2(Pilot& pilot) { flyArenaChapter(pilot, LetGarbageRobotsCarryOff); }
+
+constexpr void (*chapters[])(Pilot&) = {flyChapter1, flyChapter2, FlyChapter3, FlyChapter4, FlyChapter5};
 
 /// The first of its orders; none for one that it has not been taught.
 std::optional<int> chapterOf(const PilotOrders& orders)

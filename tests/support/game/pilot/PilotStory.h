@@ -15,6 +15,10 @@ void FlyChapter3(Pilot& pilot);
 void FlyChapter4(Pilot& pilot);
 void FlyChapter5(Pilot& pilot);
 
+// What follows the last fight of the first two chapters, to the beginning of the next.
+void LeaveThroughGarbageGate(Pilot& pilot);
+void LetGarbageRobotsCarryOff(Pilot& pilot);
+
 /// Leaves the save of a player who has just come to the chapter of its orders, or to the level that they name. Before
 /// the game's scene is loaded.
 void SaveStoryToGoOnWith(App& game, const PilotOrders& orders);
