@@ -314,7 +314,8 @@ Character* CharacterTracker::GetClosestLivingActiveOpponentOf(const Character& a
 Character* CharacterTracker::GetClosestLivingCharacterWithCollisionRadius(const Character& askingCharacter) const
 {
     return nearestWho(_livingCharacters, askingCharacter.Position(),
-                      [&](Character& one) { return &one != &askingCharacter && one.CollisionRadius > 0; });
+                      [&](Character& one)
+                      { return &one != &askingCharacter && one.CollisionRadius > 0 && one.Self().IsActive(); });
 }
 
 FirstPersonMover* CharacterTracker::GetClosestRidableCharacterThatCanBeMounted(const FirstPersonMover& rider) const

@@ -181,7 +181,8 @@ BattleCruiserController* SpaceCombatManager::GetClosestAllyWorthEscortingTo(cons
     for (Character* character : CharacterTracker::Instance()->GetAllLivingCharacters())
     {
         auto* ship = character && character != &askingCharacter ? character->As<BattleCruiserController>() : nullptr;
-        if (!ship || !ship->IsOnSameTeamAndNeutrality(askingCharacter) || !ship->HasEscortSlotOpen())
+        if (!ship || !ship->Self().IsActive() || !ship->IsOnSameTeamAndNeutrality(askingCharacter) ||
+            !ship->HasEscortSlotOpen())
             continue;
         const float distance = Distance(ship->Position(), askingCharacter.Position());
         if (!closest || distance < closestDistance)

@@ -184,8 +184,10 @@ void SpaceRepairRobot::findNextJob()
 
 MechBodyPart* SpaceRepairRobot::recreateBodyPart() const
 {
-    MechBodyPart& part = SeveredVolumeGenerator::Instance()->CreateEmptyBodyPart(
-        *_owner->GetBodyPartParent(_repairTargetSnapshot->ID.Name));
+    const Found<Object> place(_owner->GetBodyPartParent(_repairTargetSnapshot->ID.Name));
+    MechBodyPart& part = SeveredVolumeGenerator::Instance()->CreateEmptyBodyPart(*place);
+    const std::vector<MechBodyPart*> others = _owner->GetAllBodyParts();
+    part.GetMyVolume().VoxelSize = others.front()->GetMyVolume().VoxelSize; // ships are built of larger ones
     part.SetEverythingButVoxelsFromSnapshot(*_repairTargetSnapshot);
     _owner->OnNewBodyPartCreated();
     return &part;

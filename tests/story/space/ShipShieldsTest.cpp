@@ -57,16 +57,17 @@ TEST_F(ShipShieldsTest, BehindShieldsARobotMendsTheHull)
 {
     BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 300});
     space.RunFor(0.5); // it knows what is to be mended
-    MechBodyPart& wing = *other.GetBodyPart("WingR", MechBodyPartType::None);
-    const auto damage = [&]
-    {
-        const Vector3 middle = wing.GetVolumeWorldCenterPosition();
-        wing.TryStabVolume(middle + Vector3(0, 20, 0), middle - Vector3(0, 20, 0),
-                           {1, &ship, DamageSourceType::BattleCruiserLaser}, 2, FireType::None, true);
-    };
-    damage();
-    ASSERT_GT(holesIn(other), 0);
+    const auto wing = [&] { return other.GetBodyPart("WingR", MechBodyPartType::None); };
     const auto robot = [&] { return other.FindBelow<SpaceRepairRobot>(); };
+
+    // The whole wing comes off.
+    MechBodyPart& hull = *other.GetBodyPart(MechBodyPartType::ShipBody);
+    const Frame& voxels = *hull.GetCurrentFrame();
+    const int held = wing()->ParentConnection.PositionsInParent[0];
+    const Vector3 joint = voxels.GetVoxelWorldPosition(voxels.GetVoxelArrayPosition(held));
+    hull.TryStabVolume(joint + other.Right() * 10, joint, {1, &ship, DamageSourceType::BattleCruiserLaser}, 3,
+                       FireType::None, true);
+    ASSERT_FALSE(wing());
     EXPECT_TRUE(space.RunUntil([&] { return robot(); }, 1));
 
     // Whatever hits it ends it, and the next one takes its time.
@@ -78,7 +79,8 @@ TEST_F(ShipShieldsTest, BehindShieldsARobotMendsTheHull)
     EXPECT_FALSE(robot());
     EXPECT_TRUE(space.RunUntil([&] { return robot(); }, 3));
 
-    EXPECT_TRUE(space.RunUntil([&] { return holesIn(other) == 0; }, 40)) << holesIn(other);
+    EXPECT_TRUE(space.RunUntil([&] { return wing() && holesIn(other) == 0; }, 60)) << holesIn(other);
+    EXPECT_NEAR(Distance(wing()->GetVolumeWorldCenterPosition(), other.Position()), 9, 3);
     EXPECT_TRUE(space.RunUntil([&] { return !robot(); }, 20));
     space.RunFor(2);
     EXPECT_FALSE(robot()); // there is nothing left to do
