@@ -22,7 +22,7 @@ void ArenaArrowManager::OnStarted()
 {
     using namespace GlobalEvents;
     for (std::string_view event : {ArenaLiftArrived, ArenaLiftStarted, ArenaLiftPositionSet, PlayerExitedLift,
-                                   AvailableSkillPointsChanged, LevelDefeated})
+                                   AvailableSkillPointsChanged, LevelDefeated, LevelSpawned})
         GlobalEventManager::Instance()->AddEventListener(event, this, &ArenaArrowManager::RefreshArrowVisibility);
 }
 
