@@ -72,8 +72,10 @@ void PlayerInputController::OnDisabled()
 {
     if (PlayerInputReader* reader = App::Current().Find<PlayerInputReader>())
         reader->Remove(*this);
+    const auto isAnother = [this](const PlayerInputController* one)
+    { return one != this && one->IsActiveAndEnabled(); };
     if (const MobileCtrLib* controls = MobileCtrLib::Instance(); controls && controls->CtrUI)
-        controls->CtrUI->SetEnabled(App::Current().World.All<PlayerInputController>().size() > 1);
+        controls->CtrUI->SetEnabled(std::ranges::any_of(App::Current().World.All<PlayerInputController>(), isAnother));
     if (_character)
         _character->ResetInputKeys();
 }

@@ -6,6 +6,7 @@
 #include "ui/mobile/MobileJoystickOld.h"
 #include "ui/mobile/MobileTouchPadLib.h"
 #include "ui/mobile/RewardPrompt.h"
+#include "ui/mobile/ShipTouchControls.h"
 #include "ui/mobile/TouchButton.h"
 
 namespace tarnwick
@@ -14,7 +15,8 @@ namespace tarnwick
 void AddMobileTypes(Types& types)
 {
     types.Add<BtnJoystick, FireButtonBehaviour, IsEnterLib, JoystickLib, MobileAdManagerLib, MobileCtrLib,
-              MobileJoystickOld, MobileTouchBloquer, MobileTouchPadLib, ShowEBtn, ShowTsBtn, TouchButton>();
+              MobileJoystickOld, MobileTouchBloquer, MobileTouchPadLib, ShipTouchControls, ShowEBtn, ShowTsBtn,
+              TouchButton>();
     types.Add<Fad, Iad, RewardPrompt>();
 }
 

@@ -1,8 +1,10 @@
 #include "core/settings/SettingsManager.h"
+#include "engine/ui/Rectangle.h"
 #include "robot/body/MechBodyPart.h"
 #include "story/space/PlanetCollider.h"
 #include "story/space/weapons/BattleCruiserMissile.h"
 #include "tests/story/space/SpaceTest.h"
+#include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
 {
@@ -114,6 +116,37 @@ TEST_F(ShipFlightTest, PlanetsThrowShipsBack)
     EXPECT_NEAR(ship.GetVelocity().Z, -ship.MaxVelocity, 0.5f);
 }
 
+TEST_F(ShipFlightTest, ThumbsFlyItWithButtonsThatFitAShip)
+{
+    Object& controls = MobileCtrLib::Instance()->Self();
+    const auto button = [&](const char* name) -> Object& { return *controls.FindNamed(name); };
+    const auto on = [&](const char* name)
+    {
+        const Rect place = button(name).Find<Rectangle>()->OnScreen();
+        return Vector2(place.X + place.Width / 2, place.Y + place.Height / 2);
+    };
+    EXPECT_FALSE(button("Jump").IsActive());
+    const Vector2 stick = on("Joystick");
+    space.Touch(0, stick);
+    space.Touch(1, {760, 260});
+    space.Frames(2);
+    space.Touch(0, stick - Vector2(0, 60));
+    space.Touch(1, {860, 260});
+    space.Frames(10);
+    EXPECT_GT(ship.GetVelocity().Z, 5);
+    EXPECT_GT(ship.Forward().X, 0.02f);
+    const float energy = ship.GetEnergySource()->GetCurrentEnergy();
+    space.Touch(2, on("Attack"));
+    space.Frames(4);
+    EXPECT_LT(ship.GetEnergySource()->GetCurrentEnergy(), energy - 1);
+    for (const int finger : {0, 1, 2})
+        space.Lift(finger);
+
+    SpaceCombatManager::Instance()->SpawnPlayerRobotAndStopSpaceCombat(*space.World.FindNamed("Start"), true);
+    space.Frames(2);
+    EXPECT_TRUE(button("Jump").IsActive());
+}
+
 // --- Other ships ---
 
 TEST_F(ShipFlightTest, ShipsThatTouchSwapTheirSpeedAndAreNotHurt)
@@ -139,7 +172,7 @@ TEST_F(ShipFlightTest, ARamBreaksABareHullAndWearsShields)
 {
     for (const bool isShielded : {false, true})
     {
-        BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiserGatling, {0, 0, 90});
+        BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 90});
         if (!isShielded)
             strip(other);
         space.RunFor(0.6);
