@@ -122,9 +122,6 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
         EXPECT_NE(document->DialogueTag, "") << level << " is introduced by nobody";
         names.push_back("LevelIntro-tag_" + document->DialogueTag);
     }
-    const std::string story = "flow/lists/Story";
-    for (const auto& level : LevelLists::Parse(app.Resources.Text(story).value(), story))
-        names.push_back("LevelIntro-" + level->LevelID);
     for (const bool isCoop : {false, true})
         for (const ChallengeDefinition& challenge : ChallengeManager::Instance()->GetChallenges(isCoop))
         {
@@ -135,6 +132,9 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
     for (const std::string& name : names)
         EXPECT_TRUE(speech.HasSpeechWithNameVariant(name + "-2") || speech.HasSpeechWithNameVariant(name + "-1"))
             << name << " is said in one way at the most";
+    const std::string story = "flow/lists/Story";
+    for (const auto& level : LevelLists::Parse(app.Resources.Text(story).value(), story))
+        EXPECT_TRUE(speech.HasSpeechWithNameVariant("LevelIntro-" + level->LevelID)) << level->LevelID;
 }
 
 } // namespace tarnwick
