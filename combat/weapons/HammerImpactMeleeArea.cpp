@@ -41,6 +41,8 @@ void HammerImpactMeleeArea::Describe(TypeOf<HammerImpactMeleeArea>& type)
 void HammerImpactMeleeArea::OnPhysicsStep()
 {
     MeleeImpactArea::OnPhysicsStep();
+    if (std::exchange(_hasMetEnvironment, false))
+        bounceOffEnvironment();
     const Vector3 centre = ImpactCenterPoint->Position();
     _moveDirectionLastFrame = (centre - std::exchange(_lastImpactCenterPoint, centre)).Unit();
 }
@@ -113,10 +115,16 @@ const MeleeImpactArea::Sounds& HammerImpactMeleeArea::GetSecondaryImpactSounds()
 
 void HammerImpactMeleeArea::OnTriggerEnter(Collider& other)
 {
-    constexpr double betweenImpacts = 0.3;
     MeleeImpactArea::OnTriggerEnter(other);
+    _hasMetEnvironment |= IsDamageActive() && Tags::IsEnvironment(other.Self().Tag);
+}
+
+/// A step later: what breaks stands before something solid, and is hit first.
+void HammerImpactMeleeArea::bounceOffEnvironment()
+{
+    constexpr double betweenImpacts = 0.3;
     FirstPersonMover* wielder = GetOwner();
-    if (!IsDamageActive() || !Tags::IsEnvironment(other.Self().Tag) || !wielder || !CreateEnvironmentImpactVFX)
+    if (!IsDamageActive() || !wielder || !CreateEnvironmentImpactVFX)
         return;
     if (Time().Now - std::exchange(_lastEnvironmentImpactTime, Time().Now) <= betweenImpacts)
         return;

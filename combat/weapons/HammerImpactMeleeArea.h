@@ -40,10 +40,12 @@ protected:
     void onArmorDestroyedForCharacter(Character& owner, const Vector3& direction, BaseBodyPart& bodyPart) override;
 
 private:
+    void bounceOffEnvironment();
     void showEnvironmentImpact(const FirstPersonMover& wielder);
 
     Vector3 _lastImpactCenterPoint, _moveDirectionLastFrame;
     double _timeOfLastImpactVFX = -1, _lastEnvironmentImpactTime = -1;
+    bool _hasMetEnvironment = false;
 };
 
 } // namespace tarnwick

@@ -1,6 +1,7 @@
 #include "engine/audio/SpeechSynthesiser.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/base/Maths.h"
+#include "engine/base/Worker.h"
 #include <array>
 #include <espeak-ng/speak_lib.h>
 
@@ -50,6 +51,11 @@ float settingFor(const Register& voice, float pitch)
     return 100;
 }
 } // namespace
+
+void SpeechSynthesiser::LoadVoicesSoon()
+{
+    Worker::Helper().DoSoon([] { sampleRate(); });
+}
 
 void SpeechSynthesiser::SetUp(int frameMilliseconds, int flutter, float flutterSpeed)
 {

@@ -27,6 +27,9 @@ public:
     /// What Speak would say, to know its length ahead; null for nothing. The last ones are kept.
     std::shared_ptr<Sound> Prepare(const std::string& text, int pitch, Voicing voicing = Voicing::Natural);
 
+    /// Loads the voices on another thread, so that no first line waits for them.
+    static void LoadVoicesSoon();
+
     static void Describe(TypeOf<SpeechSynthesiser>&) {}
 
 private:

@@ -57,6 +57,8 @@ public:
     /// Hangs over the robot until it is given back to SubtitleTemplatePool.
     Object& CreateSubtitleLabel(Character& targetCharacter, const std::string& sentence);
 
+    void OnStarted() override { SpeechSynthesiser::LoadVoicesSoon(); }
+
 private:
     RealtimeSpeechController& newController();
 

@@ -2,6 +2,7 @@
 #include "combat/weapons/SwordHitArea.h"
 #include "combat/weapons/WeaponModel.h"
 #include "engine/physics/Collider.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredBodyPart.h"
 #include "tests/support/game/DuelGround.h"
@@ -180,6 +181,16 @@ TEST_F(BlowsTest, WhatIsCutOffFliesTheWayTheBladeWent)
                 flown += aside / static_cast<float>(pieces.size() - before);
         EXPECT_GT(direction == AttackDirection::Left ? -flown : flown, 1);
     }
+}
+
+TEST_F(BlowsTest, AHammerBreaksABlockBeforeWhatIsSolidInItStopsIt)
+{
+    Object& object = ground.World.Instantiate(*ground.Resources.Template("LevelObjects/Hazards/BreakableBlock"));
+    object.SetPosition({0, 0, 8});
+    FirstPersonMover& smith = ground.Spawn({0, 0, 0}, 0, hammer);
+    ground.Strike(smith);
+    ground.RunFor(1.5);
+    EXPECT_TRUE(object.Find<LevelEditorDestructibleBlock>()->IsDestroyed());
 }
 
 TEST_F(BlowsTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)

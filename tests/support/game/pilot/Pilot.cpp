@@ -167,8 +167,8 @@ void Pilot::Frame()
     if (_frames - _movedOnAt > mostSecondsWithoutProgress * framesASecond)
     {
         const Vector3 here = _body ? _body->Position() : Vector3();
-        std::string news = Format("Nothing has moved on for three minutes. The pilot waits for {0}, at {1}.", _doing,
-                                  placeOf(here));
+        std::string news = Format("Nothing has moved on for three minutes. The pilot waits for {0}, as {1} at {2}.",
+                                  _doing, _body ? _body->Name() : "nobody", placeOf(here));
         if (const CharacterTracker* everybody = CharacterTracker::Instance())
             for (const Character* enemy : everybody->GetEnemyCharacters())
                 news += Format(" {0} is at {1}.", enemy->Name(), placeOf(enemy->Position()));

@@ -18,7 +18,7 @@ struct PlaceAboard
     Vector3 Where;
     float Near = 4;
     /// Breaks what stands there.
-    bool IsInTheWay = false;
+    bool IsInTheWay = false, IsUsed = false;
 };
 
 constexpr PlaceAboard throughTheShip[] = {
@@ -30,6 +30,9 @@ constexpr PlaceAboard throughTheShip[] = {
     {"the post", {0, 0, 164}},
     {"the tube", {0, 0, 192}, 6},
     {"the crossing", {0, 0, 300}},
+    {"the foot of the ramp", {20, 0, 293}, 2},
+    {"the lever", {20.5f, 7, 321}, 2, false, true},
+    {"the foot of the ramp again", {19, 0, 292}, 2},
     {"the second tube", {0, 0, 343}, 6},
     {"its end", {0, 18, 420}, 6},
     {"the second lock", {0, 18, 434}, 2},
@@ -55,7 +58,7 @@ constexpr PlaceAboard throughTheShip[] = {
     {"the end of the hull", {0, 18, 988}},
     {"the last lock", {0, 18, 1000}, 2},
     {"the bridge", {0, 18, 1017}},
-    {"the captain", {0, 18, 1036}, 5},
+    {"the captain's chair", {0, 18, 1030}, 5},
 };
 
 bool hasEnemyAtItsHeels(const Pilot& pilot, const FirstPersonMover& robot)
@@ -85,12 +88,16 @@ const LevelEditorDestructibleBlock* whatStandsAt(const Vector3& place)
     return nearest;
 }
 
-void breakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thing)
+/// A swing needs room: what one leans on cannot be hit. Who has no arms left looks for something to use.
+void breakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thing, bool isHopeless)
 {
     const Vector3 way = thing - robot.Position();
+    const float distance = way.Flat().Length(), reach = robot.GetEquippedWeaponType() == WeaponType::Hammer ? 7 : 5;
     pilot.Hands.Look(robot, YawOf(way));
-    pilot.Hands.Step(0, way.Flat().Length() > 4);
-    const int frame = static_cast<int>(Time().FrameCount % 80);
+    pilot.Hands.Step(0, distance > reach ? 1 : distance < reach - 1.5f ? -1 : 0);
+    const auto frame = Time().FrameCount % 80;
+    if (isHopeless && frame == 40)
+        pilot.Hands.Use();
     if (robot.HaveBowEquiped())
         pilot.Hands.Draw(frame > 10);
     else if (frame == 0)
@@ -142,10 +149,16 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
                 return;
             const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
             if (thing && (thing->Position() - robot->Position()).Flat().Length() < 8)
-                return breakThing(pilot, *robot, thing->Position());
+                return breakThing(pilot, *robot, thing->Position(), Time().Now > began + 20);
             pilot.Legs.WalkTowards(*robot, place.Where);
         });
     pilot.Hands.Step(0, 0);
+    if (place.IsUsed && !isElsewhere)
+    {
+        pilot.Wait(0.3);
+        pilot.Hands.Use();
+        pilot.Wait(0.5);
+    }
     pilot.MovedOn();
     if (pilot.Orders.Tell)
         pilot.Orders.Tell(Format("{0}{1} after {2} s, {3} transfers left", isElsewhere ? "In another body before " : "",
@@ -179,6 +192,14 @@ void FlyChapter4(Pilot& pilot)
         body = nullptr;
         place = placeAhead(*pilot.Robot());
     }
+    pilot.WaitFor(
+        "the captain's end", [] { return HasStoryReached(BeginOfChapter(5)); },
+        [&]
+        {
+            const FirstPersonMover* robot = pilot.Robot();
+            if (!robot || !hasEnemyAtItsHeels(pilot, *robot) || !pilot.Fighter.Fight(*robot))
+                pilot.Hands.Step(0, 0);
+        });
 }
 
 } // namespace tarnwick
