@@ -214,6 +214,7 @@ void Story3_EndCutscene::OnEmperorStartedFalling()
 {
     if (!EmperorModel)
         return;
+    EmperorModel->SetAllWeaponModelsInactive();
     EmperorModel->PlayUpper("Falling");
     EmperorModel->PlayLegs("Falling");
     if (const Object* floor = EmperorModel->FloorCollider)

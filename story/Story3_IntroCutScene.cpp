@@ -205,6 +205,7 @@ void Story3_IntroCutScene::startMission()
 {
     constexpr double waitForSecond = 5;
     MetagameProgressManager::Instance()->SaveSecondEscapedHumanData();
+    GameDataManager::Instance()->SetAvailableSkillPoints(0); // what is left can be spent nowhere
     setStaged(false);
     CutSceneManager& cutscenes = *CutSceneManager::Instance();
     cutscenes.SetIsInCutscene(false);
