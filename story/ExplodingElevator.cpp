@@ -1,6 +1,7 @@
 #include "story/ExplodingElevator.h"
 #include "ai/AIManager.h"
 #include "ai/CharacterTracker.h"
+#include "ai/paths/PathfindingManager.h"
 #include "combat/ProjectileManager.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
@@ -131,6 +132,8 @@ void ExplodingElevator::blowUp()
         NonExploded->SetActive(false);
     if (Exploded)
         Exploded->SetActive(true);
+    PathfindingManager::Instance()->UpdateRegion(
+        Bounds::Around(Position(), {16, 16, 24})); // there is a way through it now
 }
 
 } // namespace tarnwick

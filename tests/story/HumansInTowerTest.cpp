@@ -1,0 +1,248 @@
+#include "ai/AIManager.h"
+#include "ai/CharacterTracker.h"
+#include "ai/PlayerAllyManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/base/Files.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "match/EmoteManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
+#include "story/Story3_EndCutscene.h"
+#include "story/Story3_IntroCutScene.h"
+#include "tests/support/game/Gameplay.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "tools/levels/Bake.h"
+#include "ui/upgrades/UpgradeUI.h"
+#include "upgrades/UpgradeManager.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr const char* hideout = R"(
+arena hidden
+Block at 0 -1 0 size 90 1 140
+AITriggerArea as gate at 0 0 0 size 80 8 3
+Section as old off gate
+    Story3Intro at 30 0 -40
+    OutsideArenaSpawnPoint at -8 0 -40 IsFirstEscapedHuman=yes
+    OutsideArenaSpawnPoint at 8 0 -40 IsSecondEscapedHuman=yes
+Section on gate EnabledOnLevelStart=no
+    OutsideArenaSpawnPoint at -8 0 30 IsFirstEscapedHuman=yes
+    OutsideArenaSpawnPoint at 8 0 30 IsSecondEscapedHuman=yes
+)";
+
+/// The story's third chapter in a level of its own.
+struct HumansInTowerTest : testing::Test
+{
+    using U = UpgradeType;
+
+    Gameplay Game;
+    MetagameProgressManager& Story = *MetagameProgressManager::Instance();
+    GameDataManager& Run = *GameDataManager::Instance();
+    CharacterTracker& Everybody = *CharacterTracker::Instance();
+
+    ~HumansInTowerTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    void begin(MetagameProgress progress, const std::string& recipe)
+    {
+        const std::string folder = Game.Settings.Saves + "/levels", documents = folder + "/Data/LevelEditorLevels";
+        Files::CreateFolder(documents);
+        Files::WriteText(documents + "/Tower.json", BakeLevel(recipe, "Tower", RecipeLibrary()).ToJson());
+        Game.Resources.Folders.insert(Game.Resources.Folders.begin(), folder);
+        UseLevelList({"Tower||Tower||||LevelEditor"});
+        Story.SetProgress(progress);
+        GameFlowManager::Instance()->StartStoryModeGame(false);
+        Game.WaitFor("the two humans", [this] { return ally() || CutSceneManager::Instance()->IsInCutscene(); });
+    }
+    void goOnBehindGate(const std::string& recipe = hideout) { begin(MetagameProgress::P6_EnteredFleetBeacon, recipe); }
+
+    FirstPersonMover* ally() const { return dynamic_cast<FirstPersonMover*>(Everybody.GetPlayerAlly()); }
+    void waitForAlly()
+    {
+        Game.WaitFor(
+            "the ally to be built", [this] { return ally() && ally()->IsAIEnabled(); }, 40);
+    }
+    void put(const Vector3& place) { Game.Player().Self().SetPosition(place); }
+};
+} // namespace
+
+TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
+{
+    begin(MetagameProgress::P5_DestroyedAlphaCentauri, hideout);
+    Game.Frames(3);
+    Story3_IntroCutScene& intro = *Story3_IntroCutScene::Instance();
+    const UpgradeManager& shop = *UpgradeManager::Instance();
+    EXPECT_FALSE(Everybody.HasPlayer());
+    intro.StartUpgradeSequenceForHuman1();
+    EXPECT_TRUE(UpgradeUI::OfScene()->IsInCutSceneMode());
+    EXPECT_EQ(shop.GetAvailableSkillPoints(), shop.Chapter3SkillPoints - 1);
+    const HumanFactSet first = Run.GetHumanFacts();
+    Run.SetUpgradeLevel(U::KickUnlock, 1);
+
+    UpgradeUI::OfScene()->OnConfirmButtonClicked();
+    EXPECT_NE(Run.GetHumanFacts(), first);
+    Run.SetUpgradeLevel(U::Dash, 1);
+    Run.SetUpgradeLevel(U::EnergyCapacity, 2);
+    Run.SetUpgradeLevel(U::Clone, 2);
+    Game.RunFor(1.1);
+
+    UpgradeUI::OfScene()->OnStoryBackButtonClicked();
+    EXPECT_EQ(Run.GetHumanFacts(), first);
+    EXPECT_EQ(shop.GetPlayerUpgradeLevel(U::KickUnlock), 1);
+    EXPECT_EQ(shop.GetPlayerUpgradeLevel(U::Dash), 0);
+    Game.RunFor(1.1);
+    EXPECT_TRUE(UpgradeUI::OfScene()->IsVisible());
+
+    UpgradeUI::OfScene()->OnConfirmButtonClicked();
+    EXPECT_EQ(shop.GetAvailableSkillPoints(), shop.Chapter3SkillPoints - 4);
+    Game.RunFor(1.1);
+    UpgradeUI::OfScene()->OnConfirmButtonClicked();
+    EXPECT_FALSE(CutSceneManager::Instance()->IsInCutscene());
+    Game.Frames(30);
+    EXPECT_FALSE(Game.Player().IsPlayerInputEnabled());
+    Game.WaitForControl();
+    Game.RunFor(0.5);
+    EXPECT_TRUE(GameFlowManager::Instance()->HasRoundStarted());
+    EXPECT_GT(Game.Player().Position().Z, -40);
+    waitForAlly();
+    EXPECT_TRUE(Game.Player().HasUpgrade(U::KickUnlock) && !Game.Player().HasUpgrade(U::Dash));
+    EXPECT_TRUE(ally()->HasUpgrade(U::Dash) && !ally()->HasUpgrade(U::KickUnlock));
+}
+
+TEST_F(HumansInTowerTest, GoOnAtTheLastPairOfBoothsAndAreBuiltAnewWhereverTheyDie)
+{
+    goOnBehindGate();
+    Game.WaitForControl();
+    EXPECT_TRUE(ally()->IsAIEnabled() && GameFlowManager::Instance()->HasRoundStarted());
+    EXPECT_FALSE(Story3_IntroCutScene::Instance());
+    const Ref<FirstPersonMover> first = Game.Player(), second = ally();
+
+    EmoteManager::Instance()->TriggerEmoteForPlayer(first, *EmoteManager::Instance()->GetEmoteByID("Wave"));
+    Game.RunFor(1.2);
+    EXPECT_TRUE(second->IsEmoting());
+
+    second->Kill(nullptr, DamageSourceType::Sword, 1);
+    waitForAlly();
+    EXPECT_NE(ally(), second);
+    EXPECT_TRUE(PlayerAllyManager::Instance()->IsSecondHumanAlive());
+
+    // A player who dies goes on in his ally, and is built anew as that one's.
+    first->Kill(nullptr, DamageSourceType::Sword, 2);
+    Game.RunFor(1.5);
+    EXPECT_FALSE(PlayerAllyManager::Instance()->IsFirstEscapedHuman(Game.Player()));
+    waitForAlly();
+    EXPECT_TRUE(PlayerAllyManager::Instance()->IsFirstEscapedHuman(*ally()));
+
+    put({0, 0.1f, 0});
+    Game.RunFor(1);
+    ally()->Kill(nullptr, DamageSourceType::Sword, 3);
+    Game.KillPlayer();
+    Game.RunFor(1);
+    EXPECT_TRUE(GameFlowManager::Instance()->HasLostRound());
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(true);
+    Game.WaitFor("the next try", [this] { return Everybody.IsAnyPlayerAlive() && ally(); });
+    Game.WaitForControl();
+    EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 30}), 2);
+    EXPECT_TRUE(ally()->IsAIEnabled());
+}
+
+TEST_F(HumansInTowerTest, NeverLoseOneAnother)
+{
+    goOnBehindGate(std::string(hideout) + R"(
+Block at 0 -1 200 size 20 1 20
+Elevator at 0 0 20
+)");
+    Game.WaitForControl();
+    ally()->Self().SetPosition({0, 0.1f, 200}); // no way leads back from there
+    put({0, 0.1f, -20});
+    Game.RunFor(1);
+    put({0, 0.1f, -10});
+    EXPECT_TRUE(Game.RunUntil([this] { return Distance(ally()->Position(), Game.Player().Position()) < 26; }, 12));
+
+    // The elevator leaves with both.
+    put({3, 0.2f, 22});
+    EXPECT_TRUE(Game.RunUntil([this] { return Game.Player().Position().Y > 15 && ally()->Position().Y > 15; }, 40));
+    EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
+}
+
+TEST_F(HumansInTowerTest, AreBlownUpInTheElevatorOnceItIsOpen)
+{
+    goOnBehindGate(std::string(hideout) + R"(
+AITriggerArea as call at 30 0 -20 size 6 6 6
+ExplodingElevator as lift at 30 0 0 ExplodeTrigger=@call
+)");
+    Game.WaitForControl();
+    const auto isWreck = [this] { return Found(Game.World.FindNamed("Wreck"))->IsActive(); };
+    put({30, 0.1f, 1});
+    Game.RunFor(0.2);
+    put({30, 0.1f, -20});
+    Game.RunFor(4);
+    EXPECT_FALSE(isWreck());
+    put({30, 0.1f, 1});
+    EXPECT_TRUE(Game.RunUntil(isWreck, 6));
+    Game.Frames();
+    EXPECT_TRUE(Game.Player().HasFallenDown());
+    const auto isAllySentOn = [] { return AIManager::Instance()->HasPlayerTeamOverrideMoveTarget(); };
+    EXPECT_TRUE(Game.RunUntil(isAllySentOn, 6));
+    EXPECT_TRUE(Game.RunUntil([&] { return !isAllySentOn(); }, 20));
+    EXPECT_GT(ally()->Position().Z, 5.5f); // out through the back wall
+    Game.WaitForControl();
+}
+
+TEST_F(HumansInTowerTest, LearnToChangeBodies)
+{
+    goOnBehindGate(std::string(hideout) + R"(
+AITriggerArea as lesson at 0 0 -20 size 6 6 6
+Section on lesson EnabledOnLevelStart=no
+    MindTransferTutorial at 20 0 -20
+MindTransfer as closest at 20 0 10
+Swordsman1 at 20 0 14 TriggerZones=@lesson
+)");
+    Game.WaitForControl();
+    Game.RunFor(1);
+    EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget()) << "its section is hidden";
+    put({0, 0.1f, -20});
+    Game.RunFor(0.5);
+    EXPECT_TRUE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
+    EXPECT_TRUE(Game.World.FindNamed("TransferHint"));
+    const Ref<FirstPersonMover> before = Game.Player(), other = ally();
+    Game.Press(Key::F);
+    Game.RunFor(1.5);
+    EXPECT_EQ(&Game.Player(), other.Get());
+    EXPECT_TRUE(Game.Player().IsPlayerInputEnabled() && before->IsAIEnabled());
+    EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
+    EXPECT_FALSE(Game.World.FindNamed("TransferHint"));
+}
+
+TEST_F(HumansInTowerTest, ReachTheMainframeAndTheEmperorReachesThem)
+{
+    goOnBehindGate(std::string(hideout) + R"(
+AITriggerArea as summit at 30 0 -20 size 6 6 6
+Story3End as mainframe at 0 0 45 ActivationTrigger=@summit
+)");
+    Game.WaitForControl();
+    put({0, 0.1f, 41});
+    Game.RunFor(0.2);
+    EXPECT_FALSE(Story.CurrentProgressHasReached(MetagameProgress::P7_CompletedTowerAssault)) << "it sleeps";
+    put({30, 0.1f, -20});
+    Game.RunFor(0.2);
+    put({0, 0.1f, 41});
+    Game.RunFor(0.2);
+    EXPECT_TRUE(Story.CurrentProgressEquals(MetagameProgress::P7_CompletedTowerAssault));
+    EXPECT_FALSE(Game.Player().IsPlayerInputEnabled());
+    const Ref<FirstPersonMover> other = ally();
+    Found(Game.World.First<Story3_EndCutscene>())->Find<Animator>()->Speed = 8;
+    Game.RunFor(7);
+    EXPECT_FALSE(other && other->IsAlive());
+    EXPECT_TRUE(ally()) << "he is built once more";
+    EXPECT_TRUE(Game.Player().IsAlive());
+    EXPECT_FALSE(GameFlowManager::Instance()->HasLostRound());
+}
+
+} // namespace tarnwick
