@@ -161,7 +161,8 @@ TEST_F(FightersTest, ItTakesTheHammerWhenNearAndItsOwnWeaponWhenSwitchedOff)
 TEST_F(FightersTest, OnlyRobotsWithAPlayersUpgradesAreTunedToTheirWeapon)
 {
     AISwordsmanController& enemy = walker({0, 0, 20});
-    auto& ally = ring.Player->Self().Add<AISwordsmanController>();
+    AISwordsmanController& ally = *ring.Player->Find<AISwordsmanController>();
+    ally.SetEnabled(true);
     ring.Frames(2);
     for (AISwordsmanController* mind : {&enemy, &ally})
     {
