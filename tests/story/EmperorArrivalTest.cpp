@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -63,24 +64,39 @@ TEST(EmperorArrival, HisGuardComesDownInFormationAsHeEnds)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
-TEST(EmperorArrival, BeginsAnewAfterARestartAndNeedsNobodyToHearHim)
+TEST(EmperorArrival, BeginsAnewForWhoeverLeftItAndNeedsNobodyToHearHim)
 {
     Gameplay game;
-    startStory(game);
+    auto goOn = [&]
+    {
+        GameFlowManager::Instance()->StartStoryModeGame(false);
+        game.WaitForControl();
+    };
+    goOn();
+    GameDataManager::Instance()->SetCurrentLevelID("Story7");
+    game.LeaveForTitleScreen();
+    goOn();
+    EXPECT_TRUE(isHidden());
     game.RideUp();
     game.RunFor(6);
-    GameFlowManager::Instance()->ResetGameAndSpawnHuman(false);
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(true); // after a defeat the chapter begins again
     game.WaitForControl();
-    EXPECT_FALSE(hasLanded());
-    EXPECT_TRUE(isHidden());
-    EXPECT_FALSE(EmperorArrivalManager::Instance()->EmperorSectionGO->IsActive());
+    EXPECT_FALSE(hasLanded() || isHidden() || EmperorArrivalManager::Instance()->EmperorSectionGO->IsActive());
 
+    GameDataManager::Instance()->SetCurrentLevelID("Story7");
+    game.LeaveForTitleScreen();
+    goOn();
     game.RideUp();
     game.WaitFor("him to land", hasLanded);
     game.RunFor(1);
     SpeechAudioManager::Instance()->StopCurrentSequence();
     game.WaitFor(
         "his guard", [] { return robots().HasLivingEnabledAIAwareEnemies(); }, 10);
+
+    game.LeaveForTitleScreen();
+    goOn();
+    EXPECT_TRUE(EmperorArrivalManager::Instance()->EmperorSectionGO->IsActive());
+    EXPECT_TRUE(robots().HasLivingEnabledEnemies());
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
