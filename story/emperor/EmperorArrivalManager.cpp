@@ -8,8 +8,10 @@
 #include "flow/GameModeManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "level/movers/StraightMovers.h"
+#include "level/staging/LevelEditorCinematicCamera.h"
 #include "presentation/arena/ArenaCameraManager.h"
 #include "presentation/arena/ArenaCameraTarget.h"
+#include "presentation/audience/AudienceManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
@@ -44,6 +46,8 @@ void EmperorArrivalManager::Describe(TypeOf<EmperorArrivalManager>& type)
     type.Field("BigLandingVFXTemplate", &T::BigLandingVFXTemplate);
     type.Field("Spectacle", &T::Spectacle);
     type.Field("SecondsOfSpectacle", &T::SecondsOfSpectacle).AtLeast(0);
+    type.Field("LandingShot", &T::LandingShot);
+    type.Field("SecondsOfLandingShot", &T::SecondsOfLandingShot).AtLeast(0);
     type.Field("SpeechView", &T::SpeechView);
 }
 
@@ -112,6 +116,9 @@ void EmperorArrivalManager::StopGenericSpeechSequence()
 void EmperorArrivalManager::forgetArrival()
 {
     _isExpected = _isGuardDue = _isThroneDue = false;
+    if (_shot.IsRunning())
+        LandingShot->TurnOff();
+    _shot.Stop();
     _speech.Stop();
     _guard.Stop();
     _hiddenEnemyCharacters.clear();
@@ -150,10 +157,24 @@ void EmperorArrivalManager::arrive()
     EmperorSectionGO->SetActive(true);
     EmperorSectionAnimator->Play("Reveal");
     setSpeechAnimatorEnabled(false);
+    AudienceManager::Instance()->PlayAudienceReaction(AudienceReactionType::IntroAmazed);
     CutSceneManager::Instance()->PanToObjectAndBack(*Spectacle, SecondsOfSpectacle, true);
 }
 
-void EmperorArrivalManager::OnEmperorStartedFalling() { pose("Falling", false); }
+void EmperorArrivalManager::OnEmperorStartedFalling()
+{
+    pose("Falling", false);
+    LandingShot->TurnOn();
+    _shot = Start(endLandingShot());
+}
+
+Routine EmperorArrivalManager::endLandingShot()
+{
+    constexpr float secondsToLookUp = 5;
+    co_await Seconds(SecondsOfLandingShot);
+    LandingShot->TurnOff();
+    CutSceneManager::Instance()->PanToObjectAndBack(*Spectacle, LandingShot->ReleaseTime + secondsToLookUp, false);
+}
 
 void EmperorArrivalManager::OnEmperorLanded()
 {
@@ -161,6 +182,7 @@ void EmperorArrivalManager::OnEmperorLanded()
     pose("Land", false);
     PlayerCameraManager::Instance()->ShakeCamera(shake, 1);
     letScreensShowEmperor(true);
+    AudienceManager::Instance()->PlayAudienceReaction(AudienceReactionType::VictoryCheer);
 
     _isGuardDue = _isThroneDue = true;
     setSpeechAnimatorEnabled(true);
@@ -237,6 +259,7 @@ void EmperorArrivalManager::showLanding(const std::vector<Ref<Character>>& guard
 {
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->SpiderLand);
     AudioManager::Instance()->PlayCombatMusic();
+    AudienceManager::Instance()->PlayAudienceReaction(AudienceReactionType::Idle);
     for (const Ref<Character>& robot : guard)
         if (robot)
             App::Current().World.Instantiate(robot->As<MortarWalker>() ? *BigLandingVFXTemplate

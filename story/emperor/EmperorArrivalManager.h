@@ -9,6 +9,7 @@ class Animator;
 class ArenaCameraTarget;
 class Character;
 class CharacterModel;
+class LevelEditorCinematicCamera;
 
 /// Stages the emperor over the arena: his ship, his throne, and how he comes.
 ///
@@ -29,9 +30,12 @@ public:
     /// The formation passes it on its way.
     Ref<Object> SpiderMoveWayPoint;
     Ref<Object> SmallLandingVFXTemplate, BigLandingVFXTemplate;
-    /// The player looks at it until the emperor has landed; "Reveal" moves it.
+    /// The player looks at it until the emperor falls; "Reveal" moves it.
     Ref<Object> Spectacle;
     float SecondsOfSpectacle = 0;
+    /// Films the landing from near by, until he has begun to speak.
+    Ref<LevelEditorCinematicCamera> LandingShot;
+    float SecondsOfLandingShot = 0;
     /// What the screens show while he speaks.
     Ref<ArenaCameraTarget> SpeechView;
 
@@ -55,6 +59,7 @@ private:
     void arrive();
     void onLastSentenceStarted();
     void onSpeechFinished();
+    Routine endLandingShot();
     Routine goOnWhenNobodySpeaks();
     Routine sendGuard();
     void showLanding(const std::vector<Ref<Character>>& guard) const;
@@ -62,7 +67,7 @@ private:
     void letScreensShowEmperor(bool shown) const;
 
     bool _isExpected = false, _isGuardDue = false, _isThroneDue = false;
-    Running _speech, _guard;
+    Running _shot, _speech, _guard;
     std::vector<Ref<Character>> _hiddenEnemyCharacters;
 };
 
