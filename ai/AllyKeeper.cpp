@@ -31,6 +31,20 @@ bool hasGround(const Vector3& place)
         App::Current().Get<Physics>().First(Cast::Along(place + Vector3::Up(), -Vector3::Up(), 3).In(environment)));
 }
 
+LevelEditorElevator* elevatorUnder(const FirstPersonMover& player)
+{
+    // Its floor may lie in that of the level.
+    std::array<Hit, 4> below;
+    const int count =
+        App::Current().Get<Physics>().All(Cast::Along(player.Position() + Vector3::Up(), -Vector3::Up(), 3)
+                                              .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())),
+                                          below);
+    for (const Hit& hit : std::span(below).first(static_cast<size_t>(count)))
+        if (LevelEditorElevator* elevator = hit.Who->FindAbove<LevelEditorElevator>())
+            return elevator;
+    return nullptr;
+}
+
 bool isFighting(const FirstPersonMover& ally)
 {
     constexpr float near = 18;
@@ -76,12 +90,11 @@ void AllyKeeper::callIntoElevator(const FirstPersonMover& player)
     }
     if (_elevator || minds.HasPlayerTeamOverrideMoveTarget())
         return;
-    for (LevelEditorElevator* elevator : App::Current().World.All<LevelEditorElevator>())
-        if (elevator->IsWaitingForOthersThan(player))
-        {
-            _elevator = elevator;
-            minds.SetPlayerTeamOverrideMoveTarget(&elevator->Self());
-        }
+    if (LevelEditorElevator* elevator = elevatorUnder(player); elevator && elevator->IsWaitingForOthersThan(player))
+    {
+        _elevator = elevator;
+        minds.SetPlayerTeamOverrideMoveTarget(&elevator->Self());
+    }
 }
 
 /// It has come no nearer for a while. Somebody who watches it gives it more time.

@@ -19,6 +19,7 @@
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
 #include "story/OutsideArenaSpawnPoint.h"
+#include "story/garbage/GhostFace.h"
 #include "ui/GameUIRoot.h"
 #include "ui/story/EndChapter3Panel.h"
 
@@ -72,6 +73,7 @@ void Story3_EndCutscene::Describe(TypeOf<Story3_EndCutscene>& type)
     type.Field("EmperorModel", &T::EmperorModel);
     type.Field("WaitBeforeEmperorSpeech", &T::WaitBeforeEmperorSpeech);
     type.Field("EmperorSpeechAnimator", &T::EmperorSpeechAnimator);
+    type.Field("GhostFace", &T::GhostFace);
     type.Field("TimeToDestroyBluescreen", &T::TimeToDestroyBluescreen);
     type.Field("LastSpawnPoint", &T::LastSpawnPoint);
     type.Method("OnHumansArrivedAtMainFrame", &T::OnHumansArrivedAtMainFrame).ClipsMayCall();
@@ -128,6 +130,7 @@ void Story3_EndCutscene::ActivateFromTrigger(const std::string&)
 
 void Story3_EndCutscene::playFlashback(const char* state)
 {
+    CutSceneManager::Instance()->SetIsInCutscene(true);
     GameUIRoot::Instance()->SetPlayerHUDVisible(false);
     if (Character* player = CharacterTracker::Instance()->GetPlayer())
         player->SetPlayerCameraEnabled(false);
@@ -143,6 +146,7 @@ void Story3_EndCutscene::OnFlashbackAnimationReachedEnd()
     setShown(false);
     if (Character* player = CharacterTracker::Instance()->GetPlayer())
         player->SetPlayerCameraEnabled(true);
+    CutSceneManager::Instance()->SetIsInCutscene(false);
     GameUIRoot::Instance()->SetPlayerHUDVisible(true);
 }
 
@@ -170,6 +174,7 @@ void Story3_EndCutscene::startEndSequence(FirstPersonMover& player)
     AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->Chapter3EndingMusic);
     speak("StoryC3_End_BluescreenTransferStart", false, 0);
     CutSceneManager::Instance()->SetShouldGameIgnoreCharacterDeaths(true);
+    CutSceneManager::Instance()->SetIsInCutscene(true);
     GameUIRoot::Instance()->SetPlayerHUDVisible(false);
     player.DisableMainPlayerInput();
     putInto(Human1Container, player);
@@ -208,7 +213,11 @@ void Story3_EndCutscene::SpawnNotTransferredPlayerAgain()
 
 // --- The ghost, and the emperor ---
 
-void Story3_EndCutscene::StartDestroyingBluescreen() {}
+void Story3_EndCutscene::StartDestroyingBluescreen()
+{
+    if (GhostFace)
+        GhostFace->PlayDestroyLoop(TimeToDestroyBluescreen);
+}
 
 void Story3_EndCutscene::OnEmperorStartedFalling()
 {

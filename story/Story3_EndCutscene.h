@@ -9,6 +9,7 @@ namespace tarnwick
 class CharacterModel;
 class CommentatorAnimator;
 class FirstPersonMover;
+class GhostFace;
 class Label;
 class OutsideArenaSpawnPoint;
 
@@ -29,6 +30,8 @@ public:
     Ref<CharacterModel> EmperorModel;
     float WaitBeforeEmperorSpeech = 0;
     Ref<CommentatorAnimator> EmperorSpeechAnimator;
+    Ref<tarnwick::GhostFace> GhostFace;
+    /// Seconds for a fifth of it.
     float TimeToDestroyBluescreen = 0;
     /// Where the other human is built once more.
     Ref<OutsideArenaSpawnPoint> LastSpawnPoint;

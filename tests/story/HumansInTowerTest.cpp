@@ -4,6 +4,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Files.h"
+#include "engine/render/Camera.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -43,9 +44,6 @@ struct HumansInTowerTest : testing::Test
     using U = UpgradeType;
 
     Gameplay Game;
-    MetagameProgressManager& Story = *MetagameProgressManager::Instance();
-    GameDataManager& Run = *GameDataManager::Instance();
-    CharacterTracker& Everybody = *CharacterTracker::Instance();
 
     ~HumansInTowerTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
 
@@ -55,18 +53,27 @@ struct HumansInTowerTest : testing::Test
         Files::CreateFolder(documents);
         Files::WriteText(documents + "/Tower.json", BakeLevel(recipe, "Tower", RecipeLibrary()).ToJson());
         Game.Resources.Folders.insert(Game.Resources.Folders.begin(), folder);
+        story().SetProgress(progress);
+        goOn();
+    }
+    void goOn()
+    {
         UseLevelList({"Tower||Tower||||LevelEditor"});
-        Story.SetProgress(progress);
         GameFlowManager::Instance()->StartStoryModeGame(false);
-        Game.WaitFor("the two humans", [this] { return ally() || CutSceneManager::Instance()->IsInCutscene(); });
+        Game.WaitFor("the two humans", [] { return ally() || CutSceneManager::Instance()->IsInCutscene(); });
     }
     void goOnBehindGate(const std::string& recipe = hideout) { begin(MetagameProgress::P6_EnteredFleetBeacon, recipe); }
 
-    FirstPersonMover* ally() const { return dynamic_cast<FirstPersonMover*>(Everybody.GetPlayerAlly()); }
+    static MetagameProgressManager& story() { return *MetagameProgressManager::Instance(); }
+    static GameDataManager& run() { return *GameDataManager::Instance(); }
+    static FirstPersonMover* ally()
+    {
+        return dynamic_cast<FirstPersonMover*>(CharacterTracker::Instance()->GetPlayerAlly());
+    }
     void waitForAlly()
     {
         Game.WaitFor(
-            "the ally to be built", [this] { return ally() && ally()->IsAIEnabled(); }, 40);
+            "the ally to be built", [] { return ally() && ally()->IsAIEnabled(); }, 40);
     }
     void put(const Vector3& place) { Game.Player().Self().SetPosition(place); }
 };
@@ -78,22 +85,22 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     Game.Frames(3);
     Story3_IntroCutScene& intro = *Story3_IntroCutScene::Instance();
     const UpgradeManager& shop = *UpgradeManager::Instance();
-    EXPECT_FALSE(Everybody.HasPlayer());
+    EXPECT_FALSE(CharacterTracker::Instance()->HasPlayer());
     intro.StartUpgradeSequenceForHuman1();
     EXPECT_TRUE(UpgradeUI::OfScene()->IsInCutSceneMode());
     EXPECT_EQ(shop.GetAvailableSkillPoints(), shop.Chapter3SkillPoints - 1);
-    const HumanFactSet first = Run.GetHumanFacts();
-    Run.SetUpgradeLevel(U::KickUnlock, 1);
+    const HumanFactSet first = run().GetHumanFacts();
+    run().SetUpgradeLevel(U::KickUnlock, 1);
 
     UpgradeUI::OfScene()->OnConfirmButtonClicked();
-    EXPECT_NE(Run.GetHumanFacts(), first);
-    Run.SetUpgradeLevel(U::Dash, 1);
-    Run.SetUpgradeLevel(U::EnergyCapacity, 2);
-    Run.SetUpgradeLevel(U::Clone, 2);
+    EXPECT_NE(run().GetHumanFacts(), first);
+    run().SetUpgradeLevel(U::Dash, 1);
+    run().SetUpgradeLevel(U::EnergyCapacity, 2);
+    run().SetUpgradeLevel(U::Clone, 2);
     Game.RunFor(1.1);
 
     UpgradeUI::OfScene()->OnStoryBackButtonClicked();
-    EXPECT_EQ(Run.GetHumanFacts(), first);
+    EXPECT_EQ(run().GetHumanFacts(), first);
     EXPECT_EQ(shop.GetPlayerUpgradeLevel(U::KickUnlock), 1);
     EXPECT_EQ(shop.GetPlayerUpgradeLevel(U::Dash), 0);
     Game.RunFor(1.1);
@@ -146,10 +153,18 @@ TEST_F(HumansInTowerTest, GoOnAtTheLastPairOfBoothsAndAreBuiltAnewWhereverTheyDi
     Game.RunFor(1);
     EXPECT_TRUE(GameFlowManager::Instance()->HasLostRound());
     GameFlowManager::Instance()->ResetGameAndSpawnHuman(true);
-    Game.WaitFor("the next try", [this] { return Everybody.IsAnyPlayerAlive() && ally(); });
-    Game.WaitForControl();
-    EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 30}), 2);
-    EXPECT_TRUE(ally()->IsAIEnabled());
+    Game.WaitFor("the next try", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive() && ally(); });
+    const auto expectToStandBehindGate = [this]
+    {
+        Game.WaitForControl();
+        EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 30}), 2);
+        EXPECT_TRUE(ally()->IsAIEnabled());
+    };
+    expectToStandBehindGate();
+
+    Game.LeaveForTitleScreen();
+    goOn();
+    expectToStandBehindGate();
 }
 
 TEST_F(HumansInTowerTest, NeverLoseOneAnother)
@@ -229,12 +244,12 @@ Story3End as mainframe at 0 0 45 ActivationTrigger=@summit
     Game.WaitForControl();
     put({0, 0.1f, 41});
     Game.RunFor(0.2);
-    EXPECT_FALSE(Story.CurrentProgressHasReached(MetagameProgress::P7_CompletedTowerAssault)) << "it sleeps";
+    EXPECT_FALSE(story().CurrentProgressHasReached(MetagameProgress::P7_CompletedTowerAssault)) << "it sleeps";
     put({30, 0.1f, -20});
     Game.RunFor(0.2);
     put({0, 0.1f, 41});
     Game.RunFor(0.2);
-    EXPECT_TRUE(Story.CurrentProgressEquals(MetagameProgress::P7_CompletedTowerAssault));
+    EXPECT_TRUE(story().CurrentProgressEquals(MetagameProgress::P7_CompletedTowerAssault));
     EXPECT_FALSE(Game.Player().IsPlayerInputEnabled());
     const Ref<FirstPersonMover> other = ally();
     Found(Game.World.First<Story3_EndCutscene>())->Find<Animator>()->Speed = 8;
@@ -243,6 +258,27 @@ Story3End as mainframe at 0 0 45 ActivationTrigger=@summit
     EXPECT_TRUE(ally()) << "he is built once more";
     EXPECT_TRUE(Game.Player().IsAlive());
     EXPECT_FALSE(GameFlowManager::Instance()->HasLostRound());
+}
+
+TEST_F(HumansInTowerTest, RememberTheMainframeAndAreBackAgain)
+{
+    goOnBehindGate(std::string(hideout) + R"(
+OnlyTriggerOnce=yes
+    AITriggerArea as first at 30 0 -20 size 6 6 6
+    AITriggerArea as second at -30 0 -20 size 6 6 6
+Story3End at 0 0 45 ActivationTrigger=@first IsFlashBackVersion=yes
+Story3End at 0 0 -90 ActivationTrigger=@second IsFlashBackSecondTransferVersion=yes
+)");
+    Game.WaitForControl();
+    for (const Vector3& place : {Vector3(30, 0.1f, -20), Vector3(-30, 0.1f, -20)})
+    {
+        put(place);
+        Game.RunFor(0.5);
+        EXPECT_FALSE(Game.Player().IsPlayerCameraActive());
+        EXPECT_TRUE(Game.RunUntil([this] { return Game.Player().IsPlayerCameraActive(); }, 25));
+        EXPECT_EQ(Camera::Main(), Game.Player().GetPlayerCamera());
+    }
+    EXPECT_FALSE(story().CurrentProgressHasReached(MetagameProgress::P7_CompletedTowerAssault));
 }
 
 } // namespace tarnwick
