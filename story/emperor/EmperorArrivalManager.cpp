@@ -42,6 +42,7 @@ void EmperorArrivalManager::Describe(TypeOf<EmperorArrivalManager>& type)
     type.Field("BattleCruiserHangarSpawnPoint", &T::BattleCruiserHangarSpawnPoint);
     type.Field("EnemyFallDuration", &T::EnemyFallDuration).AtLeast(0);
     type.Field("SpiderMoveWayPoint", &T::SpiderMoveWayPoint);
+    type.Field("DescentVFXTemplate", &T::DescentVFXTemplate);
     type.Field("SmallLandingVFXTemplate", &T::SmallLandingVFXTemplate);
     type.Field("BigLandingVFXTemplate", &T::BigLandingVFXTemplate);
     type.Field("Spectacle", &T::Spectacle);
@@ -170,10 +171,9 @@ void EmperorArrivalManager::OnEmperorStartedFalling()
 
 Routine EmperorArrivalManager::endLandingShot()
 {
-    constexpr float secondsToLookUp = 5;
     co_await Seconds(SecondsOfLandingShot);
     LandingShot->TurnOff();
-    CutSceneManager::Instance()->PanToObjectAndBack(*Spectacle, LandingShot->ReleaseTime + secondsToLookUp, false);
+    CutSceneManager::Instance()->InstantlySnapPlayerOrientationTo(*Spectacle);
 }
 
 void EmperorArrivalManager::OnEmperorLanded()
@@ -233,10 +233,12 @@ Routine EmperorArrivalManager::sendGuard()
         robot->SetMovementSimulationDisabled(true);
         const Vector3 goal = robot->Position();
         robot->Self().SetPosition(goal + lift);
+        App::Current().World.Instantiate(*DescentVFXTemplate, Placement(robot->Self()));
         robot->Self().Add<LinearWaypointMover>().StartMoving({SpiderMoveWayPoint->Position() + goal - centre, goal},
                                                              EnemyFallDuration);
     }
-    CutSceneManager::Instance()->PanToObjectAndBack(guard.front()->Self(), EnemyFallDuration * 0.75f, false);
+    // The player has his robot back well before they are there.
+    CutSceneManager::Instance()->PanToObjectAndBack(guard.front()->Self(), EnemyFallDuration * 0.6f, true);
     const AudioClipDefinition& riser = AudioLibrary::Instance()->EmperorSpeechEndRiser;
     AudioManager::Instance()->PlayClipGlobal(
         riser, std::max(0.0f, EnemyFallDuration - (riser.Clip ? static_cast<float>(riser.Clip->Length()) : 0)));

@@ -29,6 +29,8 @@ public:
     float EnemyFallDuration = 0;
     /// The formation passes it on its way.
     Ref<Object> SpiderMoveWayPoint;
+    /// Goes with each robot, and ends by itself.
+    Ref<Object> DescentVFXTemplate;
     Ref<Object> SmallLandingVFXTemplate, BigLandingVFXTemplate;
     /// The player looks at it until the emperor falls; "Reveal" moves it.
     Ref<Object> Spectacle;

@@ -1,4 +1,5 @@
 #include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include "ui/GameUIRoot.h"
@@ -46,10 +47,15 @@ void LetGarbageRobotsCarryOff(Pilot& pilot)
     pilot.MovedOn();
     pilot.WaitFor("the way on", [] { return GameUIRoot::Instance()->EndChapter2Panel->IsActiveAndEnabled(); });
     pilot.Wait(2);
+    const Ref<GameFlowManager> before = GameFlowManager::Instance();
     pilot.PressButton("OnMainMenuClicked");
-    pilot.WaitFor(
-        "the next chapter",
-        [&] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsStoryMode() && pilot.Robot(); });
+    pilot.WaitFor("the next chapter",
+                  [&]
+                  {
+                      return !before && GameFlowManager::Instance() && GameFlowManager::Instance()->IsStoryMode() &&
+                             !LevelManager::Instance()->GetLastSpawnedLevelID().empty() &&
+                             !LevelManager::Instance()->IsSpawningCurrentLevel();
+                  });
     pilot.MovedOn();
 }
 
