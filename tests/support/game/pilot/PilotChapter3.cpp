@@ -38,9 +38,9 @@ constexpr Stop wayThroughTheTower[] = {
     {"the street", {0, 24, 158}},
     {"the market", {0, 24, 190}},
     {"the railway", {0, 24, 236}},
-    {"the body shop", {0, 24, 264}},
+    {"the body shop", {0, 24, 263}, 2},
     {"its back", {4, 24, 280}},
-    {"its other half", {15, 24, 275}},
+    {"its other half", {13, 24, 279.4f}, 2},
     {"the foot of its stairs", {18, 24, 266}, 2},
     {"its stairs", {24, 25, 269}, 2},
     {"the roofs", {23, 34, 290}, 2},
@@ -56,13 +56,17 @@ constexpr Stop wayThroughTheTower[] = {
     {"the second signature", {44, 34, 640}, 2, 0, true},
     {"the end of the field", {3, 34, 670}},
     {"the gate", {0, 34, 694}},
-    {"the lobby", {12, 34, 714}},
-    {"the lobby's back door", {17, 34, 738}, 2},
+    {"the lobby", {-9, 34, 712}, 2, 0, true},
+    {"the lobby's back door", {17, 34, 737}, 2},
     {"the hall of desks", {17, 34, 747}, 2},
     {"the aisle", {1, 34, 760}, 2},
     {"the clock", {-20, 34, 805}, 2, 0, true},
     {"its end", {0, 34, 806}},
-    {"the canteen", {1, 34, 830}},
+    {"the canteen", {1, 34, 831}},
+    {"the head of minutes", {35, 34, 831}},
+    {"his desk", {45, 34, 831}, 2, 0, true},
+    {"his door", {35, 34, 831}, 2},
+    {"the canteen again", {2, 34, 831}},
     {"the lifts", {0, 34, 856}, 2},
     {"the lift", {0, 34, 869}, 1.5f},
     {"the bottom of the shaft", {0, 34, 884}, 2},
@@ -101,10 +105,10 @@ bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
                                });
 }
 
-/// False when it has suddenly been somewhere else: in another body, or back at a checkpoint.
+/// False when it is somewhere else: in another body, back at a checkpoint, or fallen.
 bool go(Pilot& pilot, const Stop& stop)
 {
-    constexpr float leap = 20;
+    constexpr float leap = 20, storey = 13;
     bool isElsewhere = false;
     std::optional<Vector3> last;
     constexpr double secondsBetweenSurveys = 2;
@@ -116,7 +120,8 @@ bool go(Pilot& pilot, const Stop& stop)
         [&]
         {
             const FirstPersonMover* robot = pilot.Robot();
-            isElsewhere = robot && last && Distance(*last, robot->Position()) > leap;
+            isElsewhere = robot && ((last && Distance(*last, robot->Position()) > leap) ||
+                                    std::abs(robot->Position().Y - stop.Place.Y) > storey);
             if (robot)
                 last = robot->Position();
             if (isElsewhere || isOver())
@@ -159,7 +164,7 @@ bool go(Pilot& pilot, const Stop& stop)
 size_t nearestStop(const Vector3& position)
 {
     const auto nearest = std::ranges::min_element(wayThroughTheTower, {},
-                                                  [&](const Stop& stop) { return Distance(stop.Place, position); });
+                                                  [&](const Stop& stop) { return Distance(Scale(stop.Place, {1, 4, 1}), Scale(position, {1, 4, 1})); });
     return static_cast<size_t>(nearest - std::begin(wayThroughTheTower));
 }
 } // namespace
@@ -169,8 +174,12 @@ void FlyChapter3(Pilot& pilot)
     for (int human = 0; human < 2; ++human)
         pilot.PressButton("OnConfirmButtonClicked");
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
-    for (size_t next = 0; next < std::size(wayThroughTheTower) && !isOver();)
-        next = go(pilot, wayThroughTheTower[next]) ? next + 1 : nearestStop(pilot.Robot()->Position());
+    for (size_t next = 0; next < std::size(wayThroughTheTower) && !isOver(); pilot.Frame())
+    {
+        const bool isThere = go(pilot, wayThroughTheTower[next]);
+        if (const FirstPersonMover* robot = pilot.Robot())
+            next = isThere ? next + 1 : nearestStop(robot->Position());
+    }
 }
 
 } // namespace tarnwick
