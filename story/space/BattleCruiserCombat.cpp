@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/ShuffleUtils.h"
 #include "editor/LevelEditorScreenshotManager.h"
@@ -236,6 +237,8 @@ bool BattleCruiserController::isChildTransformSeparateEntity(const Object& child
 void BattleCruiserController::onDeath(Character* killer, DamageSourceType damageSourceType, int attackID)
 {
     Character::onDeath(killer, damageSourceType, attackID);
+    constexpr float heardFarther = 5, deeper = 0.6f;
+    AudioManager::Instance()->PlayAt("MortarWalkerExplosion", Position(), heardFarther, deeper);
     if (GarbageTarget* garbage = Find<GarbageTarget>())
         garbage->State = GarbageState::DestroyOnCollectStart;
     if (_rigidBody)

@@ -246,9 +246,11 @@ void BattleCruiserController::updateDash(float step)
     else
     {
         const float cost = step * DashEnergyDrain;
-        _isDashing = _jetpackKeyDown && CanAffordEnergyCost(cost);
+        const bool wasDashing = std::exchange(_isDashing, _jetpackKeyDown && CanAffordEnergyCost(cost));
         if (_isDashing)
             ConsumeEnergy(cost);
+        if (_isDashing && !wasDashing)
+            AudioManager::Instance()->PlayAt("DashActivate", Position(), 1, 0.7f);
     }
     if (_isDashing)
     {

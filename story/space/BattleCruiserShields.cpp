@@ -1,5 +1,6 @@
 #include "story/space/BattleCruiserShields.h"
 #include "ai/LevelEnemySpawner.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
@@ -150,6 +151,8 @@ void BattleCruiserShields::DealDamageToShield(float amount)
     _timeOfShieldLoss = Time().Now;
     if (ShieldAnimator)
         ShieldAnimator->Play("Shatter");
+    constexpr float heardFarther = 3, deeper = 0.6f;
+    AudioManager::Instance()->PlayAt("HammerHitShield", Position(), heardFarther, deeper);
     setBrightness(0.5f);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "robot/character/FirstPersonMover.h"
+#include "story/space/BattleCruiserController.h"
 #include "tools/levels/LevelStage.h"
 #include <iostream>
 
@@ -20,6 +21,7 @@ using namespace tarnwick;
 namespace
 {
 constexpr int width = 300, height = 340;
+constexpr float withoutAudience = 80;
 
 class Photographer
 {
@@ -28,7 +30,6 @@ public:
     {
         layGround();
         _camera.FieldOfView = 24;
-        _camera.Far = 80; // without the audience
         _camera.Behind = Camera::Backdrop::Colour;
         _camera.Background = {0.13f, 0.15f, 0.2f};
         if (Object* stadium = stage.World.FindNamed("Stadium"))
@@ -42,6 +43,9 @@ public:
         Object* robot = EnemyFactory::Instance()->SpawnEnemy(kind, {}, {0, 0, 10});
         if (!robot)
             throw std::runtime_error("there is no " + std::string(EnumName(kind)));
+        const bool isShip = robot->Find<BattleCruiserController>();
+        if (isShip)
+            robot->SetPosition({0, 300, 0}); // in nothing
         frames(2);
         if (AIController* mind = robot->Find<AIController>())
             mind->SetEnabled(false);
@@ -52,9 +56,11 @@ public:
                 box.Add(part->Box());
         // Large ones look larger, but all of them are in the picture.
         const float size = std::max({box.Size().Y, box.Size().X * 0.8f, box.Size().Z * 0.7f, 4.0f});
+        const float length = isShip ? box.Size().Z * 0.5f : 0; // of it one sees half
         const float distance =
-            std::max(2.9f * size * std::pow(9 / size, 0.4f), 2.7f * std::max(box.Size().X, box.Size().Y));
+            std::max(2.9f * size * std::pow(9 / size, 0.4f), 2.7f * std::max(box.Size().X + length, box.Size().Y));
         const Vector3 middle = box.Centre();
+        _camera.Far = std::max(withoutAudience, 2 * distance);
         _camera.Self().SetPosition(middle + Quaternion::FromEuler({-12, turned.value_or(bestSideOf(*robot)), 0}) *
                                                 Vector3(0, 0, distance));
         _camera.Self().LookAt(middle);
@@ -95,7 +101,7 @@ private:
                     light->Colour = {1, 0.95f, 0.88f}, light->Intensity = 1.35f;
                 }
             for (Environment* sky : _stage.World.All<Environment>())
-                sky->AmbientFromSky = false, sky->AmbientColour = {0.5f, 0.52f, 0.58f};
+                sky->AmbientFromSky = sky->FogEnabled = false, sky->AmbientColour = {0.5f, 0.52f, 0.58f};
             _stage.Frames();
         }
     }

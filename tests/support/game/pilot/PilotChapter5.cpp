@@ -1,6 +1,8 @@
 #include "ai/CharacterTracker.h"
+#include "combat/effects/ExplodeWhenCut.h"
 #include "core/input/InputManager.h"
 #include "flow/GameFlowManager.h"
+#include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/space/Asteroid.h"
 #include "story/space/BattleCruiserController.h"
@@ -45,6 +47,21 @@ void shootAt(Pilot& pilot, BattleCruiserController& ship, const Vector3& place, 
         pilot.Game.Press(Key::Q);
 }
 
+/// A bare ship's nearest weak spot, else its middle.
+Vector3 whereToHit(const Character& enemy, const Vector3& from)
+{
+    const auto* ship = dynamic_cast<const BattleCruiserController*>(&enemy);
+    std::optional<Vector3> nearest;
+    if (ship && !ship->HasShields())
+        for (const ExplodeWhenCut* spot : ship->Self().AllBelow<ExplodeWhenCut>())
+        {
+            const Vector3 place = spot->Find<MechBodyPart>()->GetVolumeWorldCenterPosition();
+            if (!spot->HasExploded() && (!nearest || Distance(place, from) < Distance(*nearest, from)))
+                nearest = place;
+        }
+    return nearest.value_or(enemy.Position());
+}
+
 /// Rocks that are marked, then the nearest enemy; else it lets the ship drift.
 void flyAndFight(Pilot& pilot)
 {
@@ -56,7 +73,7 @@ void flyAndFight(Pilot& pilot)
             ship->Self(), allAround))
         return shootAt(pilot, *ship, rock->Position(), nearRocks);
     if (const Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(ship->Position()))
-        return shootAt(pilot, *ship, enemy->Position(), nearShips);
+        return shootAt(pilot, *ship, whereToHit(*enemy, ship->Position()), nearShips);
     pilot.Hands.Step(0, 0);
 }
 } // namespace
