@@ -32,6 +32,19 @@ void CentauriStationScene::OnCreated()
 {
     HumansInStorageCanvas->SetActive(CentauriStationCinematicManager::Instance()->IsHarvestingActive());
     HarvestCompleteLabel->Self().SetActive(false);
+    _counterPlace = HumansInStorageCanvas->Position();
+    _counterScale = HumansInStorageCanvas->LocalScale();
+}
+
+void CentauriStationScene::holdCounterBeforeEye()
+{
+    const Camera* eye = Camera::Main();
+    if (!eye || !HumansInStorageCanvas->IsActive())
+        return;
+    constexpr float distance = 70, below = 16;
+    const Vector3 way = _counterPlace - eye->Position();
+    HumansInStorageCanvas->SetPose(eye->Position() + way.Unit() * distance - eye->Up() * below, eye->Rotation());
+    HumansInStorageCanvas->SetLocalScale(_counterScale * (distance / way.Length()));
 }
 
 void CentauriStationScene::Play(const char* state) { Find<Animator>()->Play(state); }
@@ -40,6 +53,7 @@ void CentauriStationScene::OnFrame()
 {
     if (CentauriStationCinematicManager::Instance()->IsHarvestingActive())
         NumHumansStoredLabel->Text = std::to_string(GameDataManager::Instance()->GetNumHumansInStorage());
+    holdCounterBeforeEye();
     const double now = Time().Now;
     constexpr double secondsBetweenPictures = 0.1;
     if (ScreenCamera && now >= _nextPictureTime)

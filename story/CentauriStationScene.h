@@ -19,6 +19,7 @@ public:
     /// Seconds between two robots: at first, and later.
     MinMaxRange TimeBetweenInitialJetpackSpawns, TimeBetweenJetpackSpawns;
     float TimeToTransitionToSlowerSpawns = 0;
+    /// Seen below where it stands and as large as there, but on this side of all fog.
     Ref<Object> HumansInStorageCanvas;
     Ref<Label> NumHumansStoredLabel, NumHumansDescriptionLabel, HarvestCompleteLabel;
     /// Seconds for which the last label is read.
@@ -42,7 +43,9 @@ public:
 
 private:
     void launchJetpackBot();
+    void holdCounterBeforeEye();
 
+    Vector3 _counterPlace, _counterScale;
     double _nextJetpackSpawnTime = -1, _timeToTransitionToSlowSpawning = 0;
     size_t _spawnIndex = 0;
     double _nextPictureTime = 0;

@@ -173,10 +173,15 @@ Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float t
     co_await Seconds(timeToWaitBeforePanningBack);
     if (!player)
         co_return;
+    // His player takes over where the camera stands by then, and else would go on looking up there.
+    constexpr double secondsToSwingBack = 0.35;
+    player->ClearCameraLookAtTarget();
+    co_await Seconds(secondsToSwingBack);
+    if (!player)
+        co_return;
     if (!TimeManager::Instance()->IsGamePaused() && player->IsAlive())
         player->EnableMainPlayerInput(false);
     player->SetCameraLookAtSpeedMultiplier(1);
-    player->ClearCameraLookAtTarget();
 }
 
 void CutSceneManager::InstantlySnapPlayerOrientationTo(const Object& targetTransform)

@@ -69,8 +69,9 @@ void AIGarbageRobotEscapeController::OnPhysicsStep()
     if (ArenaLiftManager::Instance()->GetLiftTarget() != ArenaLiftPosition::Arena)
         return _garbageRobot->StopMoving(); // the player is on his way
     const Vector3 aboveTarget = _garbageTarget->Position() + TargetOffset;
+    constexpr Vector3 overCamera(0, 6, 0); // or they would hide him from his player
     if (!_isPrimaryPlayerChaser)
-        return flyTo(aboveTarget + _nonPrimaryTargetOffset);
+        return flyTo(aboveTarget + _nonPrimaryTargetOffset + overCamera);
     if (_isCarryingPlayer)
         holdPlayerByHead();
     if (_waypointMoveTarget)

@@ -30,6 +30,7 @@ void GhostLowerForcefieldCutscene::Describe(TypeOf<GhostLowerForcefieldCutscene>
     using T = GhostLowerForcefieldCutscene;
     type.Field("GhostFaceAnimator", &T::GhostFaceAnimator);
     type.Field("GhostFaceMover", &T::GhostFaceMover);
+    type.Field("FirstSight", &T::FirstSight);
     type.Field("SlowedTimeScale", &T::SlowedTimeScale).AtLeast(0.001f);
     type.Field("GhostFaceMoveToForcefieldHash", &T::GhostFaceMoveToForcefieldHash);
     type.Field("GhostFaceMoveBackHash", &T::GhostFaceMoveBackHash);
@@ -54,9 +55,9 @@ void GhostLowerForcefieldCutscene::Initialize()
         colours->SwapColorToGhostBlue();
     _player->DisableMainPlayerInput();
     _player->ResetInputKeys(); // or he would drift on through the whole speech
-    if (GhostFaceAnimator)
+    if (FirstSight)
     {
-        _player->SetCameraLookAtTarget(&GhostFaceAnimator->Self());
+        _player->SetCameraLookAtTarget(FirstSight);
         _player->SetCameraLookAtSpeedMultiplier(1 / SlowedTimeScale);
     }
 

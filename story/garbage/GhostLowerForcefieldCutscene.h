@@ -16,6 +16,8 @@ class GhostLowerForcefieldCutscene : public Component
 public:
     Ref<ISpeechAnimator> GhostFaceAnimator;
     Ref<TweenMover> GhostFaceMover;
+    /// What the player's camera looks at until the face leads it to the gate.
+    Ref<Object> FirstSight;
     /// Game time to real time while it speaks. Its own waits, those of its speech and its tweens count game time.
     float SlowedTimeScale = 0.01f;
     TweenHash GhostFaceMoveToForcefieldHash, GhostFaceMoveBackHash;

@@ -40,6 +40,7 @@
 #include "ui/story/EndChapter2Panel.h"
 #include "ui/story/EndChapter3Panel.h"
 #include "ui/story/EndChapterPanel.h"
+#include "ui/story/GhostWinUI.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
@@ -304,6 +305,12 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     ending(*root.WinLoseDialog, [&] { root.WinLoseDialog->ShowLoss(); });
     ending(*root.EndlessResultScreen, [&] { root.EndlessResultScreen->Show(*best.back(), 0); });
     ending(*root.EndlessCoopResultScreen, [&] { root.EndlessCoopResultScreen->Show(0); });
+    ending(*root.GhostWinUI,
+           [&]
+           {
+               root.GhostWinUI->ShowSubtitles();
+               root.GhostWinUI->ShowContinue();
+           });
     ending(*root.EndChapter2Panel, [&] { root.EndChapter2Panel->Show(); });
     ending(*root.EndChapter3Panel, [&] { root.EndChapter3Panel->Show(); });
     ending(*root.EndChapter4Panel, [&] { root.EndChapter4Panel->Show(); });

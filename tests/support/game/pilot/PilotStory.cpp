@@ -55,9 +55,11 @@ void chooseDifficulty(Pilot& pilot, const Dropdown& dropdown)
     pilot.Wait(0.5);
 }
 
-bool isOver(const Pilot& pilot)
+/// Nobody has lost whom the story has taken to the next chapter, where he may have no robot yet.
+bool isOver(const Pilot& pilot, int chapter)
 {
-    return GameFlowManager::Instance()->HasLostRound() || pilot.LevelsWon >= pilot.Orders.Levels.value_or(anyNumber);
+    return (GameFlowManager::Instance()->HasLostRound() && !HasStoryReached(BeginOfChapter(chapter + 1))) ||
+           pilot.LevelsWon >= pilot.Orders.Levels.value_or(anyNumber);
 }
 } // namespace
 
@@ -114,7 +116,7 @@ void FlyStory(Pilot& pilot)
     for (const bool playsAll = pilot.Orders.Which.empty(); chapter <= static_cast<int>(std::size(chapters)); ++chapter)
     {
         chapters[chapter - 1](pilot);
-        if (isOver(pilot))
+        if (isOver(pilot, chapter))
             return;
         pilot.WaitFor("the end of the chapter", [&] { return HasStoryReached(BeginOfChapter(chapter + 1)); });
         pilot.MovedOn();
