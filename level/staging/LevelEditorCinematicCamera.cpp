@@ -175,7 +175,10 @@ void LevelEditorCinematicCamera::TurnOff()
     removeEventListeners();
     if (GameModeManager::IsInLevelEditor() || !_hasTakenOverPlayerCamera)
         return;
-    PhotoManager::Instance()->SetPhotoModeActivatable(true);
+    PhotoManager* photos = PhotoManager::Instance();
+    if (!photos || !CharacterTracker::Instance())
+        return; // the scene ends
+    photos->SetPhotoModeActivatable(true);
     Character* player = livingPlayer();
     if (!player)
         return;

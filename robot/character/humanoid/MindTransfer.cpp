@@ -149,6 +149,7 @@ void MindTransfer::TransferTo(FirstPersonMover& target)
     target.DisableMainPlayerInput();
     target.ResetInputKeys(); // or it would run on as its AI last wanted
     target.Self().SetParent(nullptr);
+    target.RemoveFromAllSections(); // or one that is hidden while the mind is on its way would take the body along
     GameDataManager::Instance()->UpdatePlayerArmorData(target.GetArmorPieces());
     DispatchEvent(GlobalEvents::ConsciousnessTransferStarted);
     GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::ConsciousnessTransferStartedForCharacter,

@@ -3,6 +3,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
+#include "level/triggers/LevelEditorUseButtonTrigger.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotStory.h"
 
@@ -39,6 +40,10 @@ constexpr PlaceAboard throughTheShip[] = {
     {"the barracks", {0, 18, 451}},
     {"the way between the beds", {0, 18, 474}},
     {"the drill hall", {0, 18, 508}},
+    {"the end of the lesson", {0, 18, 545}, 3},
+    {"the barracks again", {0, 18, 470}, 4},
+    {"the switch of the bridge", {-7, 18, 458}, 2, false, true},
+    {"the drill hall again", {0, 18, 508}, 4},
     {"the bridge over the trench", {0, 18, 551}, 3},
     {"the far side of the trench", {0, 18, 571}, 3},
     {"the third lock", {0, 18, 592}, 2},
@@ -61,16 +66,17 @@ constexpr PlaceAboard throughTheShip[] = {
     {"the captain's chair", {0, 18, 1030}, 5},
 };
 
-bool hasEnemyAtItsHeels(const Pilot& pilot, const FirstPersonMover& robot)
+/// One who is awake and has a way to it; after a while also one who stands farther off and keeps a door shut.
+bool hasEnemyAtItsHeels(const Pilot& pilot, const FirstPersonMover& robot, bool isHeldUp = false)
 {
-    constexpr float near = 28;
+    const float near = isHeldUp ? 120 : 28;
     return std::ranges::any_of(CharacterTracker::Instance()->GetEnemyCharacters(),
                                [&](const Character* enemy)
                                {
                                    return enemy && enemy->IsAlive() && enemy->Self().IsActive() &&
                                           enemy->IsAIEnabled() &&
                                           Distance(enemy->Position(), robot.Position()) < near &&
-                                          pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position());
+                                          (isHeldUp || pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position()));
                                });
 }
 
@@ -104,12 +110,22 @@ void breakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thin
         pilot.Hands.Strike();
 }
 
-size_t placeAhead(const FirstPersonMover& robot)
+bool hasSomethingToUse(const Vector3& place)
 {
-    size_t place = 0;
-    while (place + 1 < std::size(throughTheShip) && throughTheShip[place].Where.Z < robot.Position().Z + 1)
-        ++place;
-    return place;
+    return std::ranges::any_of(App::Current().World.All<LevelEditorUseButtonTrigger>(),
+                               [&](const LevelEditorUseButtonTrigger* button)
+                               { return (button->Position() - place).Flat().Length() < 5; });
+}
+
+/// From there on the first that lies ahead of it, or that it has to use nearby.
+size_t placeAhead(const FirstPersonMover& robot, size_t from = 0)
+{
+    constexpr float nearby = 85;
+    const float here = robot.Position().Z;
+    while (from + 1 < std::size(throughTheShip) && throughTheShip[from].Where.Z < here + 1 &&
+           !(throughTheShip[from].IsUsed && throughTheShip[from].Where.Z > here - nearby))
+        ++from;
+    return from;
 }
 
 void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
@@ -131,7 +147,8 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
                 return false;
             isElsewhere = body && body != robot;
             const bool isThere = (robot->Position() - place.Where).Flat().Length() < place.Near;
-            return isElsewhere || (place.IsInTheWay ? !whatStandsAt(place.Where) : isThere);
+            return isElsewhere || (place.IsInTheWay ? !whatStandsAt(place.Where)
+                                                    : isThere && (!place.IsUsed || hasSomethingToUse(place.Where)));
         },
         [&]
         {
@@ -145,7 +162,7 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
                 pilot.Legs.Survey({robot->Position() - sight, robot->Position() + sight});
                 nextSurvey = Time().Now + secondsBetweenSurveys;
             }
-            if (hasEnemyAtItsHeels(pilot, *robot) && pilot.Fighter.Fight(*robot))
+            if (hasEnemyAtItsHeels(pilot, *robot, Time().Now > began + 25) && pilot.Fighter.Fight(*robot))
                 return;
             const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
             if (thing && (thing->Position() - robot->Position()).Flat().Length() < 8)
@@ -164,11 +181,10 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
         pilot.Orders.Tell(Format("{0}{1} after {2} s, {3} transfers left", isElsewhere ? "In another body before " : "",
                                  place.Name, static_cast<int>(Time().Now - began),
                                  GameDataManager::Instance()->GetNumConsciousnessTransfersLeft()));
-    ++index;
-    if (const FirstPersonMover* robot = pilot.Robot(); robot && isElsewhere)
-        index = placeAhead(*robot);
-    if (isElsewhere)
-        body = nullptr;
+    if (!isElsewhere)
+        ++index;
+    else if (const FirstPersonMover* robot = std::exchange(body, nullptr) ? pilot.Robot() : nullptr)
+        index = std::abs(robot->Position().Z - place.Where.Z) < 25 ? index : placeAhead(*robot, index);
 }
 } // namespace
 

@@ -1,0 +1,56 @@
+#include "ai/CharacterTracker.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/Gameplay.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+TEST(CruiserTest, ADefeatAndARestartOfTheProgramLeadBackToTheLastCheckpoint)
+{
+    Gameplay game;
+    const auto waitForBody = [&](const char* what)
+    {
+        game.WaitFor(what, [&] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+        game.RunFor(1.5);
+    };
+    const auto expectToStandInTheBarracks = [&]
+    {
+        const FirstPersonMover& robot = game.Player();
+        EXPECT_LT(Distance(robot.Position(), {0, 18, 449.4f}), 2);
+        EXPECT_EQ(robot.CharacterType, EnemyType::Spear1);
+        EXPECT_EQ(GameDataManager::Instance()->GetNumConsciousnessTransfersLeft(), 3);
+    };
+    MetagameProgressManager::Instance()->ResetToChapter4();
+    GameFlowManager::Instance()->StartStoryModeGame(true);
+    waitForBody("the first body");
+    EXPECT_EQ(game.Player().CharacterType, EnemyType::Swordsman1);
+    MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P8_SpawnedInBattleCruiser);
+
+    GameDataManager::Instance()->SetNumConsciousnessTransfersLeft(1);
+    for (const Vector3& door : {Vector3(0, 0.2f, 162), Vector3(0, 18.2f, 449.4f)})
+    {
+        game.Player().Self().SetPosition(door);
+        game.RunFor(2.5);
+    }
+    EXPECT_EQ(GameDataManager::Instance()->GetNumConsciousnessTransfersLeft(), 3) << "no computer was taken over";
+
+    GameDataManager::Instance()->SetNumConsciousnessTransfersLeft(0);
+    game.KillPlayer();
+    game.RunFor(3);
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(true);
+    game.RunFor(0.5);
+    waitForBody("the next body");
+    expectToStandInTheBarracks();
+
+    game.LeaveForTitleScreen();
+    GameFlowManager::Instance()->StartStoryModeGame(false);
+    waitForBody("the body of a new game");
+    expectToStandInTheBarracks();
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+} // namespace tarnwick
