@@ -130,7 +130,10 @@ void InputPlayer::advance()
                     value = std::max(0.0f, mapping.Range == AxisRange::Positive ? value : -value);
                 if (mapping.IsNegative)
                     value = -value;
-                _states[at].Held |= value > 0.5f;
+                // To move the mouse is no press: to mute it with them would stop a glance half-way.
+                const bool isGlance = controller->Kind == ControllerKind::Mouse &&
+                                      mapping.Element < static_cast<int>(MouseElement::Wheel);
+                _states[at].Held |= value > 0.5f && !isGlance;
                 if (controller->IsButton(mapping.Element))
                     sums[at].Buttons += value;
                 else if (std::abs(value) > std::abs(sums[at].Strongest))

@@ -114,6 +114,20 @@ TEST_F(InputManagerTest, TheCursorIsShownWhileSomethingOpenWantsIt)
     EXPECT_EQ(input.Cursor, CursorMode::Locked);
 }
 
+TEST_F(InputManagerTest, AGlanceGoesOnWhileTheLastPanelCloses)
+{
+    useMouse();
+    Input& input = App.Get<Input>();
+    Manager->SetCursorEnabled(true);
+    for (int frame = 0; frame < 3; ++frame)
+    {
+        input.MoveMouseBy({40, 0});
+        App.Frames();
+        Manager->SetCursorEnabled(false);
+    }
+    EXPECT_GT(input.Player().Axis("Look Sideways"), 0);
+}
+
 TEST_F(InputManagerTest, AControllerAlwaysRestsOnSomething)
 {
     useMouse();
