@@ -14,8 +14,8 @@ namespace
 {
 constexpr float step = 3;
 constexpr size_t longestTrail = 16;
-/// Beyond that it should be on its way.
-constexpr float tooFar = 26;
+/// Beyond that it should be on its way, and in the end also when it was told to wait somewhere.
+constexpr float tooFar = 26, muchTooFar = 70;
 constexpr float deepBelow = 30;
 
 bool isSeen(const Vector3& feet)
@@ -97,12 +97,17 @@ void AllyKeeper::callIntoElevator(const FirstPersonMover& player)
     }
 }
 
+bool AllyKeeper::isAllySentElsewhere() const
+{
+    return !_elevator && AIManager::Instance()->HasPlayerTeamOverrideMoveTarget();
+}
+
 /// It has come no nearer for a while. Somebody who watches it gives it more time.
 bool AllyKeeper::isLost(const FirstPersonMover& player, const FirstPersonMover& ally)
 {
     const float distance = Distance(player.Position(), ally.Position());
     const bool hasFallen = ally.Position().Y < player.Position().Y - deepBelow;
-    const bool shouldCome = _elevator ? distance > 5 : distance > tooFar;
+    const bool shouldCome = distance > (_elevator ? 5 : isAllySentElsewhere() ? muchTooFar : tooFar);
     if (!hasFallen && (!shouldCome || isFighting(ally) || distance < _nearest - 2))
     {
         _nearest = distance;
@@ -123,6 +128,8 @@ void AllyKeeper::bringAfter(const FirstPersonMover& player, FirstPersonMover& al
     _timeOfProgress = Time().Now;
     if (!place)
         return;
+    if (isAllySentElsewhere())
+        AIManager::Instance()->ClearPlayerTeamOverrideMoveTarget();
     ally.SetVelocity({});
     ally.Self().SetPosition(*place + Vector3(0, 0.2f, 0));
     ally.InstantlyOrientTowards(player.Position());

@@ -22,6 +22,8 @@ public:
 private:
     void noteWhere(const FirstPersonMover& player);
     void callIntoElevator(const FirstPersonMover& player);
+    /// By somebody else than this class.
+    bool isAllySentElsewhere() const;
     bool isLost(const FirstPersonMover& player, const FirstPersonMover& ally);
     void bringAfter(const FirstPersonMover& player, FirstPersonMover& ally);
 

@@ -212,8 +212,9 @@ std::string PlayerAllyManager::GetHumanFullName(const Character& playerCharacter
 
 void PlayerAllyManager::CreateStoryAllyNameTag(Character& playerCharacter, const HumanFactSet& humanFacts)
 {
+    const HumanFactsManager& humans = *HumanFactsManager::Instance();
     createNameTag(playerCharacter, humanFacts.GetFullName(),
-                  HumanFactsManager::Instance()->GetFavColorValue(humanFacts.FavouriteColorIndex));
+                  humans.GetTextColorForColor(humans.GetFavColor(humanFacts.FavouriteColorIndex)));
 }
 
 void PlayerAllyManager::CreateLevelEditorAllyNameTag(Character& playerCharacter)

@@ -180,6 +180,13 @@ Elevator at 0 0 20
     put({0, 0.1f, -10});
     EXPECT_TRUE(Game.RunUntil([this] { return Distance(ally()->Position(), Game.Player().Position()) < 26; }, 12));
 
+    // Nor does it wait for ever where it was sent.
+    AIManager::Instance()->SetPlayerTeamOverrideMoveTarget(&ally()->Self());
+    put({0, 0.1f, 60});
+    ally()->Self().SetPosition({0, 0.1f, -50});
+    EXPECT_TRUE(Game.RunUntil([this] { return Distance(ally()->Position(), Game.Player().Position()) < 26; }, 12));
+    EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
+
     // The elevator leaves with both.
     put({3, 0.2f, 22});
     EXPECT_TRUE(Game.RunUntil([this] { return Game.Player().Position().Y > 15 && ally()->Position().Y > 15; }, 40));

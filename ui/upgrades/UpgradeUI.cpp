@@ -171,7 +171,8 @@ void UpgradeUI::showStoryCutscene()
 {
     const HumanFactSet& human = GameDataManager::Instance()->GetHumanFacts();
     StoryModeHumanLabel->Text = human.GetFullName();
-    StoryModeHumanLabel->Tint = HumanFactsManager::Instance()->GetFavColorValue(human.FavouriteColorIndex);
+    const HumanFactsManager& humans = *HumanFactsManager::Instance();
+    StoryModeHumanLabel->Tint = humans.GetTextColorForColor(humans.GetFavColor(human.FavouriteColorIndex));
     const Story3_IntroCutScene* intro = Story3_IntroCutScene::Instance();
     const bool isSecond = intro && intro->IsSelectingUpgradesForHuman2();
     StoryBackButton->SetActive(isSecond);
