@@ -11,7 +11,6 @@
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "level/light/SkyBoxManager.h"
-#include "level/sections/SectionMember.h"
 #include "presentation/photo/PhotoManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -86,11 +85,11 @@ void Story3_IntroCutScene::OnDestroyed()
         photos->SetPhotoModeActivatable(true);
 }
 
+/// The run remembers which sections were shown as soon as somebody has set out.
 bool Story3_IntroCutScene::shouldSkip() const
 {
-    SectionMember* member = Find<SectionMember>();
     return MetagameProgressManager::Instance()->CurrentProgressHasReached(MetagameProgress::P6_EnteredFleetBeacon) ||
-           (member && !member->ShouldShowSection());
+           !GameDataManager::Instance()->GetSectionsVisible().empty();
 }
 
 /// Comes twice when a level begins anew.

@@ -120,6 +120,20 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     waitForAlly();
     EXPECT_TRUE(Game.Player().HasUpgrade(U::KickUnlock) && !Game.Player().HasUpgrade(U::Dash));
     EXPECT_TRUE(ally()->HasUpgrade(U::Dash) && !ally()->HasUpgrade(U::KickUnlock));
+
+    // A defeat on the way does not lead back to that, a new beginning does.
+    put({0, 0.1f, 0});
+    Game.RunFor(1);
+    ally()->Kill(nullptr, DamageSourceType::Sword, 1);
+    Game.KillPlayer();
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(true);
+    Game.WaitFor("the next try", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive() && ally(); });
+    Game.WaitForControl();
+    EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 30}), 2);
+    Game.LeaveForTitleScreen();
+    goOn();
+    Game.Frames(3);
+    EXPECT_TRUE(CutSceneManager::Instance()->IsInCutscene());
 }
 
 TEST_F(HumansInTowerTest, GoOnAtTheLastPairOfBoothsAndAreBuiltAnewWhereverTheyDie)

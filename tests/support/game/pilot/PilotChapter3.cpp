@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "flow/GameFlowManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
 
 namespace tarnwick
@@ -167,15 +168,36 @@ size_t nearestStop(const Vector3& position)
                                                   [&](const Stop& stop) { return Distance(Scale(stop.Place, {1, 4, 1}), Scale(position, {1, 4, 1})); });
     return static_cast<size_t>(nearest - std::begin(wayThroughTheTower));
 }
+
+/// It must stand at the last one that it had reached.
+size_t goOnFromCheckpoint(Pilot& pilot)
+{
+    pilot.PressButton("OnRestartButtonClicked");
+    pilot.WaitFor(
+        "its next try", [&]
+        { return pilot.Robot() && pilot.Robot()->IsInitialized() && !GameFlowManager::Instance()->HasLostRound(); });
+    pilot.Wait(1);
+    pilot.MovedOn();
+    return nearestStop(pilot.Robot()->Position());
+}
 } // namespace
 
 void FlyChapter3(Pilot& pilot)
 {
     for (int human = 0; human < 2; ++human)
-        pilot.PressButton("OnConfirmButtonClicked");
-    pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
-    for (size_t next = 0; next < std::size(wayThroughTheTower) && !isOver(); pilot.Frame())
     {
+        SpendSkillPoints(pilot);
+        pilot.PressButton("OnConfirmButtonClicked");
+    }
+    pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
+    for (size_t next = 0; next < std::size(wayThroughTheTower) && !HasStoryReached(BeginOfChapter(4)); pilot.Frame())
+    {
+        if (GameFlowManager::Instance()->HasLostRound())
+        {
+            if (pilot.Orders.Tell)
+                pilot.Orders.Tell(Format("Defeated on its way to {0}", wayThroughTheTower[next].Name));
+            next = goOnFromCheckpoint(pilot);
+        }
         const bool isThere = go(pilot, wayThroughTheTower[next]);
         if (const FirstPersonMover* robot = pilot.Robot())
             next = isThere ? next + 1 : nearestStop(robot->Position());

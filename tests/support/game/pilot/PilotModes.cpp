@@ -200,6 +200,18 @@ void buyUpgrades(Pilot& pilot)
 }
 } // namespace
 
+void SpendSkillPoints(Pilot& pilot)
+{
+    const UpgradeUI& screen = *UpgradeUI::OfScene();
+    pilot.WaitFor("the upgrade screen", [&] { return screen.IsVisible(); });
+    pilot.Wait(1);
+    while (const UpgradeUIIcon* icon = chooseUpgrade(pilot, screen))
+    {
+        pilot.Hands.Click(icon->Self());
+        pilot.Wait(1);
+    }
+}
+
 void FlyArenaRounds(Pilot& pilot, int levels)
 {
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });

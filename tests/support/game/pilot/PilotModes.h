@@ -15,6 +15,9 @@ void FlyChallenge(Pilot& pilot);
 /// Leaves a saved run for it that stands at the tier and arena of its orders. Before the game's scene is loaded.
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders);
 
+/// On the screen of the two humans in their hideout, which stays open.
+void SpendSkillPoints(Pilot& pilot);
+
 /// For all modes that lead through the lift: up, a fight, down, upgrades, and again, until it has won so many levels,
 /// or a challenge, or the run is lost, or the way on is another one than the lift.
 void FlyArenaRounds(Pilot& pilot, int levels);
