@@ -181,7 +181,7 @@ void LevelEditorCinematicCamera::TurnOff()
     photos->SetPhotoModeActivatable(true);
     Character* player = livingPlayer();
     if (!player)
-        return;
+        return letGo(); // the camera has gone with him, and the next player owes it nothing
     player->SetCameraAnimatorEnabled(true);
     // What goes with its level takes along all that still hangs there at the end of the frame.
     if (Self().IsDoomed())

@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "engine/render/Camera.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -24,6 +25,12 @@ bool hasLanded()
 }
 bool isHidden() { return robots().HasLivingEnemies() && !robots().HasLivingEnabledEnemies(); }
 
+bool seesThroughItsOwnCamera(const FirstPersonMover& robot)
+{
+    const Camera* eye = Camera::Main();
+    return eye && eye->Self().IsBelow(robot.Self());
+}
+
 void startStory(Gameplay& game)
 {
     UseLevelList({"Here||Posts|Swordsman1|2|P1_EmperorArrived", "|||Hammer1|1", "After||Posts|Swordsman1|1"});
@@ -36,6 +43,11 @@ TEST(EmperorArrival, HisGuardComesDownInFormationAsHeEnds)
 {
     Gameplay game;
     startStory(game);
+    game.RideUp();
+    game.RunFor(8);
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(false); // the film has only been begun
+    game.WaitForControl();
+    ASSERT_TRUE(isHidden());
     const std::vector<Character*> guard = robots().GetEnemyCharacters();
     ASSERT_EQ(guard.size(), 3u);
     std::vector<Vector3> posts;
@@ -78,9 +90,11 @@ TEST(EmperorArrival, BeginsAnewForWhoeverLeftItAndNeedsNobodyToHearHim)
     goOn();
     EXPECT_TRUE(isHidden());
     game.RideUp();
-    game.RunFor(6);
+    game.RunFor(8); // he falls, and is filmed
+    ASSERT_FALSE(hasLanded() || seesThroughItsOwnCamera(game.Player()));
     GameFlowManager::Instance()->ResetGameAndSpawnHuman(true); // after a defeat the chapter begins again
     game.WaitForControl();
+    EXPECT_TRUE(seesThroughItsOwnCamera(game.Player()));
     EXPECT_FALSE(hasLanded() || isHidden() || EmperorArrivalManager::Instance()->EmperorSectionGO->IsActive());
 
     GameDataManager::Instance()->SetCurrentLevelID("Story7");
@@ -89,6 +103,7 @@ TEST(EmperorArrival, BeginsAnewForWhoeverLeftItAndNeedsNobodyToHearHim)
     game.RideUp();
     game.WaitFor("him to land", hasLanded);
     game.RunFor(1);
+    EXPECT_FALSE(seesThroughItsOwnCamera(game.Player()));
     SpeechAudioManager::Instance()->StopCurrentSequence();
     game.WaitFor(
         "his guard", [] { return robots().HasLivingEnabledAIAwareEnemies(); }, 10);

@@ -1,4 +1,8 @@
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/util/PooledTemplate.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/ui/Label.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
@@ -73,6 +77,25 @@ TEST(StoryTriggers, SpeakOnceToTheLivingPlayer)
     ground.Frames(5);
     EXPECT_FALSE(zone);
     EXPECT_TRUE(SpeechAudioManager::Instance()->IsAnyoneSpeaking());
+}
+
+TEST(StoryTriggers, LetTheMusicOfTheThirdChapterFollowItsFights)
+{
+    DuelGround ground;
+    const AudioLibrary& library = *AudioLibrary::Instance();
+    const SoundSource& music = *AudioManager::Instance()->MusicAudioSource;
+    auto wakes = [&](GameMode mode, bool isInCutscene)
+    {
+        AudioManager::Instance()->PlayMusicClip(library.EmperorSpeechMusic);
+        ground.SetMode(mode);
+        CutSceneManager::Instance()->SetIsInCutscene(isInCutscene);
+        DispatchEvent(GlobalEvents::AIControllerEnabled);
+        return music.Clip;
+    };
+    story().SetProgress(MetagameProgress::P5_DestroyedAlphaCentauri);
+    EXPECT_EQ(wakes(GameMode::Endless, false), library.EmperorSpeechMusic.Clip);
+    EXPECT_EQ(wakes(GameMode::Story, true), library.EmperorSpeechMusic.Clip);
+    EXPECT_EQ(wakes(GameMode::Story, false), library.Chapter3NonCombatMusic.Clip);
 }
 
 TEST(StoryAllyNameTagTest, IsThereForAnAllyWhoIsNotThePlayerUntilHeFallsOrACutsceneBegins)

@@ -1,9 +1,7 @@
 #include "flow/GameFlowManager.h"
-#include "flow/LevelManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include "ui/GameUIRoot.h"
-#include "ui/story/EndChapter2Panel.h"
 #include "ui/story/GhostWinUI.h"
 
 // How the first two chapters end: after their last fight there is no lift.
@@ -44,18 +42,6 @@ void LetGarbageRobotsCarryOff(Pilot& pilot)
     pilot.MovedOn();
     pilot.WaitFor("the end of the station",
                   [] { return HasStoryReached(MetagameProgress::P5_DestroyedAlphaCentauri); });
-    pilot.MovedOn();
-    pilot.WaitFor("the way on", [] { return GameUIRoot::Instance()->EndChapter2Panel->IsActiveAndEnabled(); });
-    pilot.Wait(2);
-    const Ref<GameFlowManager> before = GameFlowManager::Instance();
-    pilot.PressButton("OnMainMenuClicked");
-    pilot.WaitFor("the next chapter",
-                  [&]
-                  {
-                      return !before && GameFlowManager::Instance() && GameFlowManager::Instance()->IsStoryMode() &&
-                             !LevelManager::Instance()->GetLastSpawnedLevelID().empty() &&
-                             !LevelManager::Instance()->IsSpawningCurrentLevel();
-                  });
     pilot.MovedOn();
 }
 

@@ -55,6 +55,21 @@ void chooseDifficulty(Pilot& pilot, const Dropdown& dropdown)
     pilot.Wait(0.5);
 }
 
+/// By the panel at its end, which loads the scene anew.
+void leaveChapter(Pilot& pilot)
+{
+    const Ref<GameFlowManager> before = GameFlowManager::Instance();
+    pilot.PressButton("OnMainMenuClicked");
+    pilot.WaitFor("the next chapter",
+                  [&]
+                  {
+                      const LevelManager* levels = LevelManager::Instance();
+                      return !before && levels && GameFlowManager::Instance()->IsStoryMode() &&
+                             !levels->GetLastSpawnedLevelID().empty() && !levels->IsSpawningCurrentLevel();
+                  });
+    pilot.MovedOn();
+}
+
 /// Nobody has lost whom the story has taken to the next chapter, where he may have no robot yet.
 bool isOver(const Pilot& pilot, int chapter)
 {
@@ -120,6 +135,8 @@ void FlyStory(Pilot& pilot)
             return;
         pilot.WaitFor("the end of the chapter", [&] { return HasStoryReached(BeginOfChapter(chapter + 1)); });
         pilot.MovedOn();
+        if (chapter >= 2 && chapter <= 4) // the first one ends with a goodbye, the last one with the credits
+            leaveChapter(pilot);
         if (pilot.Orders.Tell)
             pilot.Orders.Tell(Format("Chapter {0} is over", chapter));
         if (!playsAll)
