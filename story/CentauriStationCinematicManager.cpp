@@ -23,7 +23,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr float secondsToLookAtStation = 7;
+constexpr float secondsToLookAtStation = 9;
 
 bool storyIsAt(MetagameProgress progress)
 {
