@@ -195,7 +195,7 @@ void FlyChapter4(Pilot& pilot)
     for (size_t place = 0; place < std::size(throughTheShip);)
     {
         goAboard(pilot, place, body);
-        if (place == 1) // nobody passes the test
+        if (place == 1 && !HasStoryReached(MetagameProgress::P8_SpawnedInBattleCruiser)) // nobody passes the test
         {
             pilot.PressButton("OnContinueButtonClicked");
             pilot.WaitFor("its new body", [&] { return pilot.Robot(); });
