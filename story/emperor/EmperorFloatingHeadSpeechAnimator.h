@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/describe/TypeOf.h"
 #include "presentation/speech/ISpeechAnimator.h"
 
 namespace tarnwick

@@ -107,6 +107,8 @@ void GhostLowerForcefieldCutscene::rotateToForceField()
 
 void GhostLowerForcefieldCutscene::moveFaceBack()
 {
+    if (_player && FirstSight)
+        _player->SetCameraLookAtTarget(FirstSight);
     if (GhostFaceMover)
         GhostFaceMover->MoveTo(Vector3(), GhostFaceMoveBackHash);
     else

@@ -4,6 +4,7 @@
 namespace tarnwick
 {
 
+class Character;
 class FirstPersonMover;
 class ISpeechAnimator;
 class TweenMover;
@@ -16,7 +17,7 @@ class GhostLowerForcefieldCutscene : public Component
 public:
     Ref<ISpeechAnimator> GhostFaceAnimator;
     Ref<TweenMover> GhostFaceMover;
-    /// What the player's camera looks at until the face leads it to the gate.
+    /// Ahead of it. The player's camera looks there whenever the face is before him.
     Ref<Object> FirstSight;
     /// Game time to real time while it speaks. Its own waits, those of its speech and its tweens count game time.
     float SlowedTimeScale = 0.01f;
