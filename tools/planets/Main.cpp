@@ -102,6 +102,8 @@ private:
             paintLights(words);
         else if (instruction == "ring")
             paintRing(words);
+        else if (instruction == "mist")
+            paintMist(words);
         else
             throw std::runtime_error("there is no instruction " + instruction);
     }
@@ -253,6 +255,31 @@ private:
                     continue;
                 const float grain = 0.55f + 0.9f * Noise(out * 70, 0.5f) * Noise(out * 23, 7.5f) * 2;
                 _points[static_cast<size_t>(y * _width + x)] = colour.WithAlpha(Clamp01(colour.A * grain));
+            }
+    }
+
+    /// COLOUR SIZE X Y RADIUS: light that lies in veils round a place and thins away from it; the picture's middle is
+    /// (0, 0), its edge at 1. For materials that add light.
+    void paintMist(std::istream& words)
+    {
+        const Colour colour = nextColour(words);
+        const auto size = next<float>(words), middleX = next<float>(words), middleY = next<float>(words),
+                   radius = next<float>(words);
+        for (int y = 0; y < _height; ++y)
+            for (int x = 0; x < _width; ++x)
+            {
+                const Vector2 at((static_cast<float>(x) + 0.5f) / static_cast<float>(_width) * 2 - 1,
+                                 1 - (static_cast<float>(y) + 0.5f) / static_cast<float>(_height) * 2);
+                const auto veil = [&](float scale)
+                { return Noise((at.X + middleX) * scale + 71, (at.Y - middleY) * scale + 93) - 0.5f; };
+                const float ragged = veil(size) + veil(size * 2.3f) * 0.6f + veil(size * 5.1f) * 0.35f;
+                const float inside = Clamp01(1 - Distance(at, {middleX, middleY}) / radius + ragged * 0.9f);
+                const float edge = Clamp01((1 - at.Length()) * 4); // whatever comes there, the picture ends softly
+                const float light = inside * inside * (1 + ragged) * edge * colour.A;
+                Colour& point = _points[static_cast<size_t>(y * _width + x)];
+                const float sum = Clamp01(point.A + light);
+                if (sum > 0)
+                    point = mix(point, colour, light / sum).WithAlpha(sum);
             }
     }
 
