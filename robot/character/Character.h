@@ -300,6 +300,10 @@ public:
     /// Lends the camera to somebody else, in so many seconds, and takes it back.
     void ReparentCamera(Object& newCameraParent, float moveTime, bool updateRotation, Callback<> completeCallback = {});
     bool IsCameraChildOf(const Object& parentTransform) const;
+    bool HasLentCamera() const
+    {
+        return _playerCamera && _playerCameraParent && !IsCameraChildOf(*_playerCameraParent);
+    }
     void MovePlayerCameraBack(float moveTime);
     void MovePlayerCameraBackNextFrame(float moveTime);
     /// Takes over the view from whatever camera has it.

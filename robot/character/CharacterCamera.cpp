@@ -76,6 +76,9 @@ void Character::ReparentCamera(Object& newCameraParent, float moveTime, bool upd
 {
     if (_cameraMover)
         _cameraMover->Reparent(newCameraParent, moveTime, updateRotation, std::move(completeCallback));
+    else if (_playerCamera) // a ship's, which no wall draws in
+        MoveLocalToZero::Into(_playerCamera->Self(), newCameraParent, moveTime, updateRotation,
+                              std::move(completeCallback));
 }
 
 bool Character::IsCameraChildOf(const Object& parentTransform) const

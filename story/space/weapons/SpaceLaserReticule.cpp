@@ -41,8 +41,11 @@ void SpaceLaserReticule::Initialize(BattleCruiserMountedWeapon& ownerLaser)
 
 void SpaceLaserReticule::OnLateFrame()
 {
-    if (_ownerLaser)
-        updatePosition();
+    if (!_ownerLaser)
+        return;
+    const BattleCruiserController* owner = _ownerLaser->GetOwner();
+    _image->SetEnabled(!owner || !owner->HasLentCamera());
+    updatePosition();
 }
 
 void SpaceLaserReticule::updatePosition()
@@ -89,7 +92,7 @@ void BattleCruiserGatlingGunReticule::updatePosition()
     Character* enemy =
         CharacterTracker::Instance()->GetEnemyAtClosestAngleInDirection(*owner, _ownerLaser->Self(), seenWithin);
     _closestEnemy = enemy ? enemy->As<BattleCruiserController>() : nullptr;
-    AimPredictorTransform->Self().SetActive(_closestEnemy);
+    AimPredictorTransform->Self().SetActive(_closestEnemy && !owner->HasLentCamera());
     const Camera* camera = Camera::Main();
     if (!_closestEnemy || !camera)
         return;

@@ -76,6 +76,54 @@ void flyAndFight(Pilot& pilot)
         return shootAt(pilot, *ship, whereToHit(*enemy, ship->Position()), nearShips);
     pilot.Hands.Step(0, 0);
 }
+
+/// Through the flagship: from door to door, past whoever comes near.
+class OnFoot
+{
+public:
+    void Frame(Pilot& pilot, const FirstPersonMover& robot)
+    {
+        constexpr double secondsBetweenSurveys = 2;
+        constexpr Vector3 sight{46, 16, 46};
+        if (Time().Now >= _nextSurvey)
+        {
+            pilot.Legs.Survey({robot.Position() - sight, robot.Position() + sight});
+            _nextSurvey = Time().Now + secondsBetweenSurveys;
+        }
+        if (isHunted(pilot, robot) && pilot.Fighter.Fight(robot))
+            return;
+        const float ahead = nextDoor(robot.Position());
+        if (ahead != _ahead)
+            pilot.MovedOn();
+        _ahead = ahead;
+        if (ahead > 0)
+            pilot.Legs.WalkTowards(robot, {0, robot.Position().Y, ahead});
+        else
+            pilot.Hands.Step(0, 0);
+    }
+
+private:
+    static bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
+    {
+        constexpr float near = 34;
+        const Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(robot.Position());
+        return enemy && enemy->IsAIEnabled() && Distance(enemy->Position(), robot.Position()) < near &&
+               pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position());
+    }
+
+    /// The ship lies along z; 0 where there is none, as in somebody's mind.
+    static float nextDoor(const Vector3& place)
+    {
+        constexpr float mindSpace = 200;
+        for (const float door : {20.0f, 50.0f, 81.5f, 94.0f, 105.0f, 135.0f, 159.5f, 172.0f, 184.0f, 215.0f})
+            if (place.Y < mindSpace && door > place.Z + 1)
+                return door;
+        return 0;
+    }
+
+    double _nextSurvey = 0;
+    float _ahead = -1;
+};
 } // namespace
 
 void FlyChapter5(Pilot& pilot)
@@ -90,13 +138,20 @@ void FlyChapter5(Pilot& pilot)
                 pilot.Hands.Use();
         });
     pilot.MovedOn();
+    OnFoot legs;
     using enum MetagameProgress;
     for (const auto& [what, progress] : {std::pair("the end of its lesson", P11_StartedSpaceCombat),
                                          std::pair("the end of the war", P12_DefeatedStoryMode)})
     {
         pilot.WaitFor(
             what, [&] { return HasStoryReached(progress) || GameFlowManager::Instance()->HasLostRound(); },
-            [&] { flyAndFight(pilot); });
+            [&]
+            {
+                if (const FirstPersonMover* robot = pilot.Robot())
+                    legs.Frame(pilot, *robot);
+                else
+                    flyAndFight(pilot);
+            });
         pilot.MovedOn();
     }
 }
