@@ -8,6 +8,7 @@
 #include "flow/records/MetagameProgressManager.h"
 #include "level/triggers/IgnoreAsPlayerTrigger.h"
 #include "presentation/effects/MoveLocalToZero.h"
+#include "presentation/photo/PhotoManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
@@ -57,6 +58,7 @@ void HideoutBuilding::OnPlayerDroppedByGarbageBot()
     FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
     if (!player || !player->IsAlive() || std::exchange(_hasPlayerArrived, true))
         return;
+    PhotoManager::Instance()->SetPhotoModeActivatable(false);
     UnderRoomAnimator->Play("PlayerFallsDown");
     DispatchEvent(GlobalEvents::PlayerEnteredHideoutShaft);
 
@@ -81,6 +83,12 @@ void HideoutBuilding::OnPlayerDroppedByGarbageBot()
     if (_prevHumanCharacterModel)
         _prevHumanCharacterModel->PlayUpper("HideoutOtherPlayerIntro");
     GameUIRoot::Instance()->SetPlayerHUDVisible(false);
+}
+
+void HideoutBuilding::OnDestroyed()
+{
+    if (PhotoManager* photos = PhotoManager::Instance(); photos && _hasPlayerArrived)
+        photos->SetPhotoModeActivatable(true);
 }
 
 void HideoutPlayerTrigger::Describe(TypeOf<HideoutPlayerTrigger>& type)

@@ -32,6 +32,7 @@ public:
     bool HasPlayerArrived() const { return _hasPlayerArrived; }
 
     void OnStarted() override;
+    void OnDestroyed() override;
 
 private:
     size_t _currentTravelPointIndex = 0;

@@ -8,6 +8,7 @@
 #include "flow/records/MetagameProgressManager.h"
 #include "level/triggers/IgnoreAsPlayerTrigger.h"
 #include "presentation/effects/MoveLocalToZero.h"
+#include "presentation/photo/PhotoManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
@@ -44,6 +45,7 @@ void GarbageEscapeCutscene::StartCutscene()
     CutSceneManager::Instance()->SetStoryModeFirstLevelIntroSpeechOverride("LevelIntroAfterEscape");
     story.SaveFirstEscapedHumanData();
     CutSceneManager::Instance()->ShowCityEscapeArea();
+    PhotoManager::Instance()->SetPhotoModeActivatable(false);
     Find<Animator>()->Play("Escape");
 }
 
@@ -56,7 +58,8 @@ void GarbageEscapeCutscene::CleanUpCutscene()
         CutSceneCamera->Self().DestroyChildren();
         CutSceneCamera->SetEnabled(false);
     }
-    _isPlaying = false;
+    if (std::exchange(_isPlaying, false))
+        PhotoManager::Instance()->SetPhotoModeActivatable(true);
     if (Animator* animator = Find<Animator>(); animator && Self().IsActive())
         animator->Play("Idle");
 }

@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "level/light/ColorGradingSwapper.h"
+#include "presentation/photo/PhotoManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageForceField.h"
@@ -53,6 +54,7 @@ void GhostLowerForcefieldCutscene::Initialize()
     TimeManager::Instance()->SetTimeScaleForSeconds(SlowedTimeScale, 10000);
     if (ColorGradingSwapper* colours = coloursOfMainCamera())
         colours->SwapColorToGhostBlue();
+    PhotoManager::Instance()->SetPhotoModeActivatable(false);
     _player->DisableMainPlayerInput();
     _player->ResetInputKeys(); // or he would drift on through the whole speech
     if (FirstSight)
@@ -134,6 +136,8 @@ void GhostLowerForcefieldCutscene::giveControlBack()
 {
     _isSpeaking = false;
     TimeManager::Instance()->RestoreTimeScale();
+    if (PhotoManager* photos = PhotoManager::Instance())
+        photos->SetPhotoModeActivatable(true);
     if (ColorGradingSwapper* colours = coloursOfMainCamera())
         colours->SwapColorToDefault();
     if (!_player)

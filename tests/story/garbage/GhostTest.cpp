@@ -5,6 +5,7 @@
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "presentation/photo/PhotoManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"
@@ -69,6 +70,9 @@ TEST(Ghost, OpensTheGateAndSeesThePlayerOffIntoTheNextChapter)
     EXPECT_FLOAT_EQ(Time().Scale, 0.01f);
     EXPECT_FALSE(game.Player().IsPlayerInputEnabled());
     EXPECT_FALSE(isGateOpen());
+    game.Press(Key::Backquote);
+    game.RunFor(0.1);
+    EXPECT_FALSE(PhotoManager::Instance()->IsInPhotoMode()); // it would give the keys back as it found them
     game.Listen();
     game.RunFor(0.1);
     EXPECT_TRUE(game.Player().IsPlayerInputEnabled());
