@@ -42,6 +42,14 @@ void tellServerLog(const std::string& line)
         debug && TheSession().IsServer() && debug->IsServerLoggingEnabled())
         debug->TryLogServerDebugMessage(line);
 }
+
+/// What follows the last fight of such a level begins where the player stands.
+bool leadsOutOfTheArena()
+{
+    const LevelManager& levels = *LevelManager::Instance();
+    return levels.LastSpawnedLevelHasTag(LevelTags::GarbageEscape) ||
+           levels.LastSpawnedLevelHasTag(LevelTags::GarbageBotEscape);
+}
 } // namespace
 
 void RoundLoop::Listen()
@@ -158,6 +166,8 @@ void RoundLoop::OnLiftArrived()
             RoundShow::AnnounceNewTier();
         }
         StartCombat();
+        if (leadsOutOfTheArena())
+            RefreshIsLevelWon();
     }
     else if (!isAtArena && _hasWonRound)
     {
@@ -254,6 +264,8 @@ void RoundLoop::RefreshIsLevelWon()
         TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies() ||
         GameModeManager::IsWaitingForCoopMatchToStart() || IsLost())
         return;
+    if (leadsOutOfTheArena() && !_hasRoundStarted)
+        return; // its last enemy has outlived the player: his clone is fetched when he has come up
     const bool leadsThroughGarbage = levels.LastSpawnedLevelHasTag(LevelTags::GarbageEscape);
     if (levels.ShouldCelebrateArenaVictoryForCurrentLevel())
         RoundShow::CelebrateVictoryAndStartReturnToElevator();

@@ -135,6 +135,25 @@ TEST(Ghost, OpensTheGateForACloneToo)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
+TEST(Ghost, WaitsForTheCloneOfWhoeverFallsBeforeTheLastEnemy)
+{
+    EscapeGame game;
+    GameDataManager::Instance()->SetNumClones(1);
+    game.KillPlayer();
+    CharacterTracker::Instance()->GetEnemyCharacters().at(0)->Kill(nullptr, DamageSourceType::FireTrap, 1);
+    game.RunFor(1);
+    EXPECT_FALSE(GameFlowManager::Instance()->HasWonRound());
+    game.WaitForControl();
+    game.RideUp();
+    game.RunFor(1);
+    EXPECT_TRUE(GameFlowManager::Instance()->HasWonRound());
+    EXPECT_FLOAT_EQ(Time().Scale, 0.01f);
+    game.Listen();
+    game.RunFor(0.1);
+    EXPECT_TRUE(isGateOpen());
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
 TEST(Ghost, HasLetGoWhoeverLeavesTheGameDuringTheRide)
 {
     EscapeGame game;

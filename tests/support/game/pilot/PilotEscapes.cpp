@@ -38,7 +38,11 @@ void LeaveThroughGarbageGate(Pilot& pilot)
 
 void LetGarbageRobotsCarryOff(Pilot& pilot)
 {
-    pilot.WaitFor("a garbage robot", [&] { return pilot.Robot() && pilot.Robot()->IsGrabbedByGarbageBot(); });
+    const auto isLost = [] { return GameFlowManager::Instance()->HasLostRound(); }; // by the fire of its last fight
+    pilot.WaitFor("a garbage robot",
+                  [&] { return isLost() || (pilot.Robot() && pilot.Robot()->IsGrabbedByGarbageBot()); });
+    if (isLost())
+        return;
     pilot.MovedOn();
     pilot.WaitFor("the end of the station",
                   [] { return HasStoryReached(MetagameProgress::P5_DestroyedAlphaCentauri); });
