@@ -72,6 +72,7 @@ void CentauriStationCinematicManager::Initialize()
         events.AddEventListener(name, this, &T::RefreshAlphaCentauriVisibility);
     for (const std::string_view name : {GlobalEvents::LevelDefeated, GlobalEvents::PlayerKilledWithNoClones})
         events.AddEventListener(name, this, &T::onLevelOver);
+    events.AddEventListener(GlobalEvents::SpeechSequenceFinished, this, &T::onSpeechFinished);
 }
 
 // --- What is there ---
@@ -174,11 +175,7 @@ void CentauriStationCinematicManager::onLiftArrived()
     speech.StopCurrentSequence();
     speech.PlaySequence(wasHereBefore ? "EmperorSpeechCentuariRepeat" : "EmperorSpeechCentuari", true, 0);
     setEmperorsSpeechAnimatorEnabled(false);
-    if (speech.IsAnyoneSpeaking())
-        GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::SpeechSequenceFinished, this,
-                                                             &CentauriStationCinematicManager::onSpeechFinished);
-    else
-        onSpeechFinished();
+    _isSpeechDue = true;
 
     createScene();
     if (!wasHereBefore)
@@ -210,6 +207,8 @@ void CentauriStationCinematicManager::movePillars(float time)
 
 void CentauriStationCinematicManager::onSpeechFinished()
 {
+    if (!std::exchange(_isSpeechDue, false))
+        return;
     EmperorArrivalManager::Instance()->StopGenericSpeechSequence();
     setEmperorsSpeechAnimatorEnabled(true);
     for (const Character* enemy : std::exchange(_enemyCharacters, {}))
@@ -248,6 +247,14 @@ void CentauriStationCinematicManager::startHarvest()
 }
 
 void CentauriStationCinematicManager::OnFrame()
+{
+    // Nobody finishes a speech that could not begin, or was broken off.
+    if (_isSpeechDue && !SpeechAudioManager::Instance()->IsAnyoneSpeaking())
+        onSpeechFinished();
+    countHarvest();
+}
+
+void CentauriStationCinematicManager::countHarvest()
 {
     if (!_isHarvestingActive || _harvestIndex >= static_cast<int>(HarvestRates.size()))
         return;

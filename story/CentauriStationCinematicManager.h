@@ -54,11 +54,14 @@ private:
     void onSpeechFinished();
     void onLevelOver();
     void startHarvest();
+    void countHarvest();
     void onThroneTVLanded();
 
     Ref<CentauriStationScene> _centauriStationScene;
     /// The lift is still to come up to the level beside the station.
     bool _isLiftAwaited = false;
+    /// The emperor has risen to speak, and has not sat down again.
+    bool _isSpeechDue = false;
     /// Of that level, those whom none of its zones wakes.
     std::vector<Ref<Character>> _enemyCharacters;
     int _harvestIndex = 0;

@@ -67,6 +67,23 @@ TEST(CentauriStation, IsSeenWhileTheEmperorSpeaksAndHarvestsOnceTheFightIsOver)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
+TEST(CentauriStation, NeedsNobodyToHearTheEmperorOut)
+{
+    StationGame game(MetagameProgress::P2_FirstHumanEscaped);
+    GameDataManager::Instance()->SetNumClones(1);
+    game.RideUp();
+    game.RunFor(3);
+    game.KillPlayer(); // in the middle of a sentence
+    SpeechAudioManager::Instance()->StopCurrentSequence();
+    game.RunFor(4);
+    game.RideUp();
+    game.WaitFor(
+        "somebody to fight with", [&] { return game.IsEnemyAwake(); }, 2);
+    EXPECT_TRUE(game.Player().IsPlayerInputEnabled());
+    EXPECT_EQ(game.Progress(), MetagameProgress::P3_ReachedAlphaCentauri);
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
 TEST(CentauriStation, CountsWhatItHarvests)
 {
     StationGame game(MetagameProgress::P4_HarvestStarted);
