@@ -77,7 +77,13 @@ void AIGarbageRobotEscapeController::OnPhysicsStep()
     if (_waypointMoveTarget)
         flyTo(_waypointMoveTarget->Position());
     else if (!_isCarryingPlayer)
+    {
+        // Beside a roof it would circle above him for ever.
+        constexpr float lastMetres = 12;
+        if (Distance(Position().Flat(), aboveTarget.Flat()) < lastMetres)
+            _garbageRobot->StopAvoidingObstacles();
         flyTo(aboveTarget);
+    }
 }
 
 void AIGarbageRobotEscapeController::flyTo(const Vector3& position)

@@ -82,6 +82,12 @@ void GarbageRobot::SetTargetMovePosition(const Vector3& targetPosition, Callback
     _isMoving = true;
 }
 
+void GarbageRobot::StopAvoidingObstacles()
+{
+    _avoidsObstacles = false;
+    _timeToResumeNavigationAroundObstacle = 0;
+}
+
 void GarbageRobot::SetGarbageTargetLocation(const Vector3& position)
 {
     if (!IsDetached())
@@ -122,7 +128,8 @@ void GarbageRobot::OnTriggerEnter(Collider& other)
     const RigidBody* body = other.Body();
     if (GarbageTarget* piece = body ? body->Find<GarbageTarget>() : nullptr; piece && piece->IsCarriedBy(*this))
         piece->OnCollidedWithCarrier();
-    else if (Tags::IsEnvironment(other.Self().Tag) && IsAlive() && Time().Now > _timeToResumeNavigationAroundObstacle &&
+    else if (_avoidsObstacles && Tags::IsEnvironment(other.Self().Tag) && IsAlive() &&
+             Time().Now > _timeToResumeNavigationAroundObstacle &&
              Position().X > GarbageManager::Instance()->GetMinXToEnagageObstacleAvoidance())
         onRanIntoObstacle();
 }

@@ -35,6 +35,8 @@ public:
     /// The callback comes once, on arrival.
     void SetTargetMovePosition(const Vector3& targetPosition, Callback<> arrivedCallback = {});
     void StopMoving() { _isMoving = false; }
+    /// From now on it flies through what is in its way, not around it.
+    void StopAvoidingObstacles();
     /// On the server: what the next grab is after.
     void SetGarbageTargetLocation(const Vector3& position);
 
@@ -74,6 +76,7 @@ private:
     double _timeToResumeNavigationAroundObstacle = 0;
     Vector3 _obstacleNavigationVector;
     int _stuckCount = 0;
+    bool _avoidsObstacles = true;
     Vector3 _positionLastStep;
 };
 
