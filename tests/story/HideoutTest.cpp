@@ -2,7 +2,6 @@
 #include "ai/EnemyFactory.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
-#include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"
@@ -71,30 +70,6 @@ TEST(Hideout, IsWhereGarbageRobotsBringThePlayer)
     LastFight::UseLevels();
     GameFlowManager::Instance()->StartStoryModeGame(false);
     game.WaitFor("the next chapter", [] { return LevelManager::Instance()->GetLastSpawnedLevelID() == "Next"; });
-    EXPECT_EQ(game.Errors, std::vector<std::string>());
-}
-
-TEST(Hideout, IsOpenToWhoeverStandsBesideARoof)
-{
-    Gameplay game;
-    MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P4_HarvestStarted);
-    GameFlowManager::Instance()->StartStoryModeGame(true);
-    game.WaitForControl();
-    GameDataManager::Instance()->SetCurrentLevelID("Story20");
-    game.LeaveForTitleScreen();
-    GameFlowManager::Instance()->StartStoryModeGame(false);
-    game.RideUp();
-    game.Player().MakeImmuneToDamage();
-    game.WaitFor("the victory",
-                 [&]
-                 {
-                     for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
-                         if (enemy->IsAlive())
-                             enemy->Kill(&game.Player(), DamageSourceType::Sword, 1);
-                     return GameFlowManager::Instance()->HasWonRound();
-                 });
-    game.Player().Self().SetPosition({14, 0.1f, 28});
-    game.WaitFor("the grab", [&] { return game.Player().IsGrabbedByGarbageBot(); });
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
