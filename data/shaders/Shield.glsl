@@ -1,6 +1,7 @@
-// A bubble of force: bright where one looks along it, with cells that only just show where one looks through.
+// A bubble of force that nobody sees until it is struck: then its cells shine round that place.
 VARYING vec4 light;
 VARYING vec3 place;
+VARYING vec4 struck; // where, on a ball of radius 1, and how brightly
 VARYING float edge; // 1 where one looks along it
 
 #ifdef VERTEX
@@ -19,6 +20,8 @@ void main()
     vec3 facing = placedNormal(x.xyz, y.xyz, z.xyz, normal.xyz);
     vec4 look = slots[slot + 3];
     light = look;
+    vec4 hit = slots[slot + 4];
+    struck = vec4(hit.xyz * 2.0 - 1.0, hit.w);
     edge = 1.0 - abs(dot(facing, normalize(EYE - at)));
     place = vertex;
     gl_Position = toScreen(at);
@@ -29,8 +32,8 @@ void main()
     // Three waves across each other make cells.
     vec3 waves = cos(vec3(dot(place, vec3(17.0, 9.0, 0.0)), dot(place, vec3(-9.0, 4.0, 17.0)), dot(place, vec3(-8.0, -13.0, -17.0))));
     float cell = smoothstep(-0.4, -1.1, waves.x + waves.y + waves.z);
-    float rim = edge * edge;
-    float shown = light.a * (rim * rim * 0.9 + 0.03 + cell * (0.06 + rim * 0.4));
+    float near = dot(struck.xyz, struck.xyz) < 0.1 ? 0.5 : smoothstep(0.55, 1.0, dot(normalize(place), struck.xyz));
+    float shown = light.a * struck.w * near * (0.12 + edge * edge * 0.5 + cell * 0.7);
     RESULT = vec4(light.rgb * shown, shown * (1.0 - COVERAGE));
 }
 #endif

@@ -81,6 +81,11 @@ void Batches::writeLook(const Material& material, float* rows)
         material.Blend == Material::Blending::None && material.Shader == "Scenery"
             ? Clamp01(material.Number("_Metallic"))
             : colour.A * material.Number("_AllPower", 1));
+    if (material.Shader == "Shield")
+    {
+        const Colour struck = material.Colour("_Struck", Colour(0.5f, 0.5f, 0.5f, 0));
+        return put(4, struck, struck.A);
+    }
     put(4, material.Colour("_EmissionColor", Colour(0, 0, 0)), Clamp01(material.Number("_Glossiness", 0.3f)));
 }
 

@@ -18,7 +18,8 @@ namespace tarnwick
 ///                                                     _BeyondFog (1: as far away as the sky, and as clear)
 ///   "Scenery"      one colour and a picture, lit      _Color, _Metallic, _Glossiness, _EmissionColor, _MainTex
 ///   "Unlit"        corners × colour × picture         _Color, _MainTex
-///   "Shield"       a bubble: bright edge, faint cells  _Color, _AllPower
+///   "Shield"       a bubble, seen where it is struck   _Color, _AllPower; _Struck: in which direction (grey: all over),
+///                                                     and by its alpha how brightly
 ///   "SkyGradient"  three colours, top to bottom       _Color1 to _Color3, _Exponent1, _Exponent2, _Intensity; and before
 ///                                                     them _Stars, _Clouds (0..1), _CloudColor, _AllAround (1: below too)
 ///   "SkySun"       a sky with haze and a sun          _SunSize, _SunSizeConvergence, _AtmosphereThickness, _SkyTint,

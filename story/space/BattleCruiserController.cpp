@@ -267,6 +267,8 @@ void BattleCruiserController::thrust(float step)
     const float power = Clamp01(sinceHit / thrustRecovery) * step;
     _velocity += Forward() * (power * ForwardAcceleration * _verticalMovement) +
                  Right() * (power * SidewaysAcceleration * _horizontalMovement);
+    if (const SpaceCombatManager* space = SpaceCombatManager::Instance())
+        _velocity += space->GetPullTowardsBattle(Position(), _velocity) * step;
 }
 
 void BattleCruiserController::updateEngineNozzles(float step)

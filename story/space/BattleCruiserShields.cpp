@@ -100,8 +100,25 @@ void BattleCruiserShields::setBrightness(float power)
         ShieldRenderer->OwnMaterial().SetNumber("_AllPower", power);
 }
 
+void BattleCruiserShields::ShineAt(std::optional<Vector3> worldPosition)
+{
+    _struckDirection = worldPosition ? Self().PointToLocal(*worldPosition).Unit() : Vector3();
+    _shine = 1;
+}
+
+void BattleCruiserShields::fadeShine()
+{
+    if (_shine <= 0 || !ShieldRenderer || !ShieldRenderer->Material)
+        return;
+    constexpr float fadesIn = 0.45f;
+    _shine = std::max(0.0f, _shine - Time().Step / fadesIn);
+    const Vector3 shown = _struckDirection * 0.5f + Vector3(0.5f, 0.5f, 0.5f);
+    ShieldRenderer->OwnMaterial().SetColour("_Struck", {shown.X, shown.Y, shown.Z, _shine});
+}
+
 void BattleCruiserShields::PlayShipCollision()
 {
+    ShineAt({});
     if (ShieldAnimator)
         ShieldAnimator->Play("ShipCollision");
 }
@@ -128,6 +145,7 @@ void BattleCruiserShields::TakeDamageFromMissile()
 {
     if (!HasShieldPower())
         _timeOfShieldDamage = Time().Now;
+    ShineAt({});
     DealDamageToShield(100);
     if (isOnPlayersShip())
         DispatchEvent(GlobalEvents::PlayerBattlecruiserLostShieldsFromMissile);
@@ -149,6 +167,7 @@ void BattleCruiserShields::DealDamageToShield(float amount)
         return refreshShieldVisuals();
     _shieldPower = 0;
     _timeOfShieldLoss = Time().Now;
+    ShineAt({});
     if (ShieldAnimator)
         ShieldAnimator->Play("Shatter");
     constexpr float heardFarther = 3, deeper = 0.6f;
@@ -158,6 +177,7 @@ void BattleCruiserShields::DealDamageToShield(float amount)
 
 void BattleCruiserShields::OnPhysicsStep()
 {
+    fadeShine();
     if (OwnerHasDied())
         return;
     const double sinceDamage = Time().Now - _timeOfShieldDamage;
@@ -165,8 +185,12 @@ void BattleCruiserShields::OnPhysicsStep()
         ShieldAnimator->SetBool("IsTakingDamage", false);
     if (_shieldPower < 1 && sinceDamage > (isOnPlayersShip() ? ShieldRegenCooldownPlayer : ShieldRegenCooldown))
     {
-        if (_shieldPower <= 0 && ShieldAnimator)
-            ShieldAnimator->Play("Activate");
+        if (_shieldPower <= 0)
+        {
+            ShineAt({});
+            if (ShieldAnimator)
+                ShieldAnimator->Play("Activate");
+        }
         _shieldPower = std::min(1.0f, _shieldPower + ShieldRegenPerSec * Time().Step);
         refreshShieldVisuals();
     }

@@ -47,6 +47,8 @@ public:
     void DealDamageFromRamming() { DealDamageToShield(0.5f); }
     void TakeDamageFromMissile();
     void PlayShipCollision();
+    /// It shines there for a moment; without a place, all over.
+    void ShineAt(std::optional<Vector3> worldPosition);
 
     void OnCreated() override;
     void OnPhysicsStep() override;
@@ -58,6 +60,7 @@ private:
     void destroyShieldUI();
     void refreshShieldVisuals();
     void setBrightness(float power);
+    void fadeShine();
     void setCollidersActive(bool value);
 
     float _shieldPower = 1;
@@ -67,6 +70,8 @@ private:
     bool _hasAddedEventListeners = false;
     std::vector<Ref<Collider>> _colliders;
     bool _isCollidersActive = true;
+    Vector3 _struckDirection;
+    float _shine = 0;
 };
 
 /// In a level, beside the spawner of a ship: it comes with so much power in its shields.

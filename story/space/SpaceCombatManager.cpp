@@ -51,6 +51,7 @@ void SpaceCombatManager::Describe(TypeOf<SpaceCombatManager>& type)
     type.Field("BattleCruiserMissilePool", &Self::BattleCruiserMissilePool);
     type.Field("BattleCruiserMissileLockIndicatorPool", &Self::BattleCruiserMissileLockIndicatorPool);
     type.Field("MissileExplosionVFXPool", &Self::MissileExplosionVFXPool);
+    type.Field("BattleRadius", &Self::BattleRadius).AtLeast(0);
     type.Field("ShieldDamageMultiplierNormalStoryMode", &Self::ShieldDamageMultiplierNormalStoryMode);
     type.Field("ShieldDamageMultiplierOutsideNormalDifficulty", &Self::ShieldDamageMultiplierOutsideNormalDifficulty);
     type.Field("EnemyRotationMultiplierForNormalStoryMode", &Self::EnemyRotationMultiplierForNormalStoryMode);
@@ -67,6 +68,7 @@ void SpaceCombatManager::SpawnPlayerBattleCruiser(const Object& spawnPosition, b
     _lastPlayerShipSpawned = nullptr;
 
     const Placement place(spawnPosition.Position(), spawnPosition.Rotation());
+    _battleCentre = spawnPosition.Position();
     Entity* entity = nullptr;
     if (GameModeManager::IsInLevelEditor() || GameModeManager::IsOnTitleScreen() ||
         LevelEditorScreenshotManager::IsTakingScreenshots())
@@ -108,6 +110,18 @@ void SpaceCombatManager::SpawnPlayerRobotAndStopSpaceCombat(const Object& spawnP
     if (shouldDestroyExistingPlayer)
         destroyPlayer();
     GameFlowManager::Instance()->SpawnPlayer(spawnPosition, true, true);
+}
+
+Vector3 SpaceCombatManager::GetPullTowardsBattle(const Vector3& position, const Vector3& velocity) const
+{
+    constexpr float softness = 150, pull = 90;
+    const Vector3 back = _battleCentre - position;
+    const float beyond = back.Length() - BattleRadius;
+    if (beyond <= 0)
+        return {};
+    const Vector3 home = back.Unit();
+    const float leaving = std::max(0.0f, -Dot(velocity, home)); // until it has turned back
+    return home * (std::min(beyond / softness, 1.0f) * pull + leaving * 0.8f);
 }
 
 // --- Missiles ---

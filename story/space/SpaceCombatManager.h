@@ -25,6 +25,8 @@ public:
     PooledTemplate BattleCruiserMissileLockIndicatorPool;
     /// Larger than what robots do to one another.
     PooledTemplate MissileExplosionVFXPool;
+    /// How far from where the player's ship came one can fight. Farther out everything is drawn back.
+    float BattleRadius = 800;
     /// Of what the player's shields lose: when the fight is easy, and else.
     float ShieldDamageMultiplierNormalStoryMode = 1, ShieldDamageMultiplierOutsideNormalDifficulty = 1;
     /// Of how fast all other ships turn: when the fight is easy, and when it is insane.
@@ -55,6 +57,8 @@ public:
     Asteroid* GetTargetableAsteroidAtClosestAngleInDirection(const Object& targetTransform, float maxAngle) const;
 
     // Ships.
+    /// What draws a ship back there: a change of its speed in a second.
+    Vector3 GetPullTowardsBattle(const Vector3& position, const Vector3& velocity) const;
     /// The nearest ship of one's own side that has room for an escort. May be none.
     BattleCruiserController* GetClosestAllyWorthEscortingTo(const Character& askingCharacter) const;
     void TrackPlanet(PlanetCollider& planet);
@@ -70,6 +74,7 @@ private:
     std::vector<Ref<Asteroid>> _asteroidsThatCanBeTargeted;
     std::vector<Ref<PlanetCollider>> _planets;
     bool _isLaserDisabledForTutorial = false;
+    Vector3 _battleCentre;
 };
 
 } // namespace tarnwick

@@ -31,6 +31,7 @@ void BattleCruiserBulletProjectile::OnTriggerEnter(Collider& other)
         return;
     }
     shields->DealDamageToShield(BattleCruiserShieldDamage);
+    shields->ShineAt(Position());
     GlobalBattleCruiserParticleSystem::Instance()->EmitSingle(Position(), Forward());
     GlobalBattleCruiserParticleSystem::Instance()->EmitSingle(Position(), -Forward());
     DestroyProjectile();

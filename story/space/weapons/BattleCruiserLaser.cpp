@@ -10,6 +10,7 @@
 #include "engine/physics/RigidBody.h"
 #include "robot/body/MechBodyPart.h"
 #include "story/space/BattleCruiserController.h"
+#include "story/space/BattleCruiserShields.h"
 #include "story/space/GlobalBattleCruiserParticleSystem.h"
 #include "story/space/weapons/BattleCruiserMissile.h"
 
@@ -90,6 +91,8 @@ bool BattleCruiserLaser::tryHitShield()
         if (!ship->HasShields())
             return false;
         ship->DealShieldDamageFromLaser(ShieldDamageMultiplier);
+        if (BattleCruiserShields* shields = CacheManager::GetBattleCruiserShields(holder))
+            shields->ShineAt(hit.Point);
         moveImpactVFX(hit.Point);
         emitShieldSparks(hit.Point);
         setReach(hit.Distance);
