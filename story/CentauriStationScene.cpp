@@ -3,8 +3,10 @@
 #include "core/util/PooledTemplateReference.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Environment.h"
 #include "engine/ui/Label.h"
 #include "flow/records/GameDataManager.h"
+#include "level/light/SkyBoxManager.h"
 #include "story/CentauriStationCinematicManager.h"
 
 namespace tarnwick
@@ -41,7 +43,9 @@ void CentauriStationScene::holdCounterBeforeEye()
     const Camera* eye = Camera::Main();
     if (!eye || !HumansInStorageCanvas->IsActive())
         return;
-    constexpr float distance = 70, below = 16;
+    // On this side of the fog, which begins close by on the way to the hideout.
+    const float distance = std::clamp(SkyBoxManager::Instance()->Find<Environment>()->FogStart, 15.0f, 70.0f);
+    const float below = distance * 0.23f;
     const Vector3 way = _counterPlace - eye->Position();
     HumansInStorageCanvas->SetPose(eye->Position() + way.Unit() * distance - eye->Up() * below, eye->Rotation());
     HumansInStorageCanvas->SetLocalScale(_counterScale * (distance / way.Length()));
