@@ -32,8 +32,9 @@ void DramaticPillar::lift(const TweenHash* hash)
 void DramaticPillar::release()
 {
     if (_characterOnPillar)
-    {
         _characterOnPillar->Self().SetParent(LevelSpecificWorldRoot::Root());
+    if (_characterOnPillar && _characterOnPillar->IsAlive()) // or it was shot on its way up
+    {
         if (AIController* mind = _characterOnPillar->Find<AIController>())
         {
             mind->SetWaitingOnTrigger(false);

@@ -11,19 +11,20 @@ namespace tarnwick
 
 TEST(CruiserTest, ADefeatAndARestartOfTheProgramLeadBackToTheLastCheckpoint)
 {
-    Gameplay game;
+    std::optional<Gameplay> program(std::in_place);
     const auto waitForBody = [&](const char* what)
     {
-        game.WaitFor(what, [&] { return CharacterTracker::Instance()->GetPlayerRobot(); });
-        game.RunFor(1.5);
+        program->WaitFor(what, [&] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+        program->RunFor(1.5);
     };
     const auto expectToStandInTheBarracks = [&]
     {
-        const FirstPersonMover& robot = game.Player();
+        const FirstPersonMover& robot = program->Player();
         EXPECT_LT(Distance(robot.Position(), {0, 18, 449.4f}), 2);
         EXPECT_EQ(robot.CharacterType, EnemyType::Spear1);
         EXPECT_EQ(GameDataManager::Instance()->GetNumConsciousnessTransfersLeft(), 3);
     };
+    Gameplay& game = *program;
     MetagameProgressManager::Instance()->ResetToChapter4();
     GameFlowManager::Instance()->StartStoryModeGame(true);
     waitForBody("the first body");
@@ -47,10 +48,16 @@ TEST(CruiserTest, ADefeatAndARestartOfTheProgramLeadBackToTheLastCheckpoint)
     expectToStandInTheBarracks();
 
     game.LeaveForTitleScreen();
+    const std::string saves = game.Settings.Saves + "-left";
+    std::filesystem::copy(game.Settings.Saves, saves);
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+    program.reset();
+    program.emplace(saves);
+    std::filesystem::remove_all(saves);
     GameFlowManager::Instance()->StartStoryModeGame(false);
     waitForBody("the body of a new game");
     expectToStandInTheBarracks();
-    EXPECT_EQ(game.Errors, std::vector<std::string>());
+    EXPECT_EQ(program->Errors, std::vector<std::string>());
 }
 
 } // namespace tarnwick

@@ -10,6 +10,7 @@
 #include "flow/records/MetagameProgressManager.h"
 #include "match/EmoteManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
 #include "story/Story3_EndCutscene.h"
 #include "story/Story3_IntroCutScene.h"
@@ -179,6 +180,24 @@ TEST_F(HumansInTowerTest, GoOnAtTheLastPairOfBoothsAndAreBuiltAnewWhereverTheyDi
     Game.LeaveForTitleScreen();
     goOn();
     expectToStandBehindGate();
+}
+
+TEST_F(HumansInTowerTest, WaitUntilTheyAreBuiltWhenTheyDieInTheMeantime)
+{
+    goOnBehindGate();
+    Game.WaitForControl();
+    const Ref<FirstPersonMover> first = Game.Player();
+    ally()->Kill(nullptr, DamageSourceType::Sword, 1);
+    Game.WaitFor("the ally's robot", [] { return ally(); });
+    Game.RunFor(2);
+    const Ref<FirstPersonMover> second = ally();
+    first->Kill(nullptr, DamageSourceType::Sword, 2);
+    Game.RunFor(2);
+    EXPECT_EQ(&Game.Player(), second.Get());
+    EXPECT_FALSE(second->IsPlayerInputEnabled()) << "it is half a robot";
+    Game.WaitForControl();
+    EXPECT_FALSE(second->GetCharacterModel()->ConstructionProps);
+    EXPECT_TRUE(second->IsAlive() && second->IsPlayerCameraActive());
 }
 
 TEST_F(HumansInTowerTest, NeverLoseOneAnother)

@@ -12,6 +12,7 @@
 #include "robot/character/PlayerCameraMover.h"
 #include "robot/character/PlayerInputController.h"
 #include "robot/character/humanoid/Faculties.h"
+#include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/story/Chapter4BluescreenMessageUI.h"
@@ -60,6 +61,12 @@ struct MindFlight
         DispatchEvent(GlobalEvents::ConsciousnessTransferComplete);
     }
 };
+
+bool isStillBeingBuilt(const FirstPersonMover& robot)
+{
+    const Object* props = robot.HasCharacterModel() ? robot.GetCharacterModel()->ConstructionProps.Get() : nullptr;
+    return props && !props->IsDoomed();
+}
 } // namespace
 
 // --- Why it leaves ---
@@ -181,7 +188,8 @@ void MindTransfer::OnArrived()
 {
     _robot.MaxOutCurrentEnergy();
     _robot.DisableAI();
-    _robot.EnableMainPlayerInput(true);
+    if (!isStillBeingBuilt(_robot)) // else whoever builds it hands it over
+        _robot.EnableMainPlayerInput(true);
     _robot.SetCameraAnimatorEnabled(true); // it rests in robots that an AI drives
     _robot.ResumeRotationSmoothing();
     _robot.DisengageFromRidingPartners();

@@ -162,11 +162,16 @@ bool go(Pilot& pilot, const Stop& stop)
     return true;
 }
 
+/// Some places are passed twice; what is to be done between has to be done then.
 size_t nearestStop(const Vector3& position)
 {
-    const auto nearest = std::ranges::min_element(wayThroughTheTower, {},
-                                                  [&](const Stop& stop) { return Distance(Scale(stop.Place, {1, 4, 1}), Scale(position, {1, 4, 1})); });
-    return static_cast<size_t>(nearest - std::begin(wayThroughTheTower));
+    constexpr float samePlace = 2.1f;
+    const Stop& nearest = *std::ranges::min_element(
+        wayThroughTheTower, {},
+        [&](const Stop& stop) { return Distance(Scale(stop.Place, {1, 4, 1}), Scale(position, {1, 4, 1})); });
+    const auto first = std::ranges::find_if(
+        wayThroughTheTower, [&](const Stop& stop) { return Distance(stop.Place, nearest.Place) < samePlace; });
+    return static_cast<size_t>(first - std::begin(wayThroughTheTower));
 }
 
 /// It must stand at the last one that it had reached.
