@@ -13,6 +13,7 @@
 #include "story/HideoutBuilding.h"
 #include "story/MindTransferIntoClosestCharacter.h"
 #include "story/OutsideArenaSpawnPoint.h"
+#include "story/StoredHumansCounter.h"
 #include "story/Story3_ConsiousnessTransferTutorial.h"
 #include "story/Story3_EndCutscene.h"
 #include "story/Story3_IntroCutScene.h"
@@ -54,7 +55,7 @@ void AddStoryTypes(Types& types)
     types.Add<ExplodingElevator, FleetOverseerJumpPoint, FleetOverseerTVSet>();
     types.Add<MindTransferIntoClosestCharacter, Story3_ConsiousnessTransferTutorial, Story3_EndCutscene,
               Story3_IntroCutScene>();
-    types.Add<ConstructionProps>();
+    types.Add<ConstructionProps, StoredHumansCounter>();
     types.Add<CheckpointComputer, WarCubeController, DramaticPillar>();
     types.Add<MetagameLevelTrigger, StorySpeechTrigger, AnimatedMetagameSetter, SetChapter4Completed,
               SetConsciousnessTransferCountFromAnimation, LevelEditorShowCredits>();

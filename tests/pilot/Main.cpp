@@ -39,6 +39,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             continue;
         else if (option == "--arena")
             orders.Arena = words[i];
+        else if (option == "--section")
+            orders.Section = words[i];
         else if (option == "--pictures")
             orders.Pictures = words[i];
         else if (option == "--seed" && number >= 0)
@@ -54,7 +56,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
 int explain()
 {
     std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
-                 "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER]\nWHAT:";
+                 "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER]\n"
+                 "    [--arena Story23 --section atMess]\nWHAT:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : "");
     std::cerr << "\n";

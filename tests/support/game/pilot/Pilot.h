@@ -24,6 +24,8 @@ struct PilotOrders
     /// The only arena that it is to meet in that tier: Crucible; or the level at which it goes on with the story:
     /// Story7. Empty for any.
     std::string Arena;
+    /// Of that level, the section whose checkpoint it goes on from: atMess. Empty for its beginning.
+    std::string Section;
     /// Of the story.
     DifficultyLevel Difficulty = DifficultyLevel::Normal;
     /// A folder for a picture every few seconds; the game needs a window for that.

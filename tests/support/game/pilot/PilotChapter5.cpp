@@ -2,6 +2,8 @@
 #include "combat/effects/ExplodeWhenCut.h"
 #include "core/input/InputManager.h"
 #include "flow/GameFlowManager.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
+#include "level/triggers/LevelEditorUseButtonTrigger.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/space/Asteroid.h"
@@ -77,7 +79,20 @@ void flyAndFight(Pilot& pilot)
     pilot.Hands.Step(0, 0);
 }
 
-/// Through the flagship: from door to door, past whoever comes near.
+template <class T, class Fits>
+T* nearestTo(const Vector3& place, float within, const Fits& fits)
+{
+    T* nearest = nullptr;
+    for (T* thing : App::Current().World.All<T>())
+        if (const float distance = Distance(thing->Position(), place); distance < within && fits(*thing))
+        {
+            nearest = thing;
+            within = distance;
+        }
+    return nearest;
+}
+
+/// Through the flagship: from door to door, past whoever comes near, and on the way it does what a place asks for.
 class OnFoot
 {
 public:
@@ -92,17 +107,25 @@ public:
         }
         if (isHunted(pilot, robot) && pilot.Fighter.Fight(robot))
             return;
+        if (breakWhatStandsHere(pilot, robot) || useWhatStandsHere(pilot, robot))
+            return;
         const float ahead = nextDoor(robot.Position());
         if (ahead != _ahead)
             pilot.MovedOn();
         _ahead = ahead;
         if (ahead > 0)
             pilot.Legs.WalkTowards(robot, {0, robot.Position().Y, ahead});
+        else if (const Character* enemy =
+                     CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(robot.Position());
+                 enemy && enemy->IsAIEnabled())
+            pilot.Legs.WalkTowards(robot, enemy->Position());
         else
             pilot.Hands.Step(0, 0);
     }
 
 private:
+    static constexpr float hall = 64;
+
     static bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
     {
         constexpr float near = 34;
@@ -111,25 +134,75 @@ private:
                pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position());
     }
 
+    /// A swing needs room: what one leans on cannot be hit.
+    static bool breakWhatStandsHere(Pilot& pilot, const FirstPersonMover& robot)
+    {
+        const auto* thing = nearestTo<LevelEditorDestructibleBlock>(
+            robot.Position(), hall, [](const LevelEditorDestructibleBlock& block) { return !block.IsDestroyed(); });
+        if (!thing)
+            return false;
+        const Vector3 way = (thing->Position() - robot.Position()).Flat();
+        // Nearer and nearer, stroke by stroke.
+        const float distance = way.Length(), farthest = robot.GetEquippedWeaponType() == WeaponType::Hammer ? 7 : 5,
+                    reach = farthest - 0.7f * static_cast<float>(Time().FrameCount / 80 % 4);
+        if (distance > 10)
+        {
+            pilot.Legs.WalkTowards(robot, thing->Position());
+            return true;
+        }
+        pilot.Hands.Look(robot, YawOf(way));
+        pilot.Hands.Step(0, distance > reach ? 1 : distance < reach - 1.5f ? -1 : 0);
+        if (Time().FrameCount % 80 == 0)
+            pilot.Hands.Strike();
+        return true;
+    }
+
+    bool useWhatStandsHere(Pilot& pilot, const FirstPersonMover& robot)
+    {
+        constexpr float withinReach = 5;
+        auto* thing = nearestTo<LevelEditorUseButtonTrigger>(
+            robot.Position(), hall,
+            [&](LevelEditorUseButtonTrigger& button)
+            { return std::ranges::none_of(_used, [&](const auto& used) { return used == &button; }); });
+        if (!thing)
+            return false;
+        if ((thing->Position() - robot.Position()).Flat().Length() > withinReach)
+            pilot.Legs.WalkTowards(robot, thing->Position());
+        else
+        {
+            pilot.Hands.Step(0, 0);
+            pilot.Hands.Use();
+            _used.emplace_back(thing);
+            pilot.MovedOn();
+        }
+        return true;
+    }
+
     /// The ship lies along z; 0 where there is none, as in somebody's mind.
     static float nextDoor(const Vector3& place)
     {
         constexpr float mindSpace = 200;
-        for (const float door : {20.0f, 50.0f, 81.5f, 94.0f, 105.0f, 135.0f, 159.5f, 172.0f, 184.0f, 215.0f})
+        for (const float door : {20.0f, 50.0f, 81.5f, 94.0f, 105.0f, 135.0f, 175.5f, 188.0f, 199.0f, 222.0f, 253.5f,
+                                 266.0f, 277.0f, 308.0f, 347.5f, 360.0f, 372.0f, 402.0f})
             if (place.Y < mindSpace && door > place.Z + 1)
                 return door;
         return 0;
     }
 
+    std::vector<Ref<LevelEditorUseButtonTrigger>> _used;
     double _nextSurvey = 0;
     float _ahead = -1;
 };
-} // namespace
 
-void FlyChapter5(Pilot& pilot)
+/// Who goes on at a later checkpoint has no helm to take.
+void takeHelm(Pilot& pilot)
 {
-    pilot.WaitFor("its body on the bridge", [&] { return pilot.Robot(); });
-    pilot.WalkTo("the captain's chair", {0, 0, 28}, 2);
+    constexpr Vector3 chair{0, 0, 28};
+    pilot.WaitFor("its body, or its ship", [&] { return pilot.Robot() || ownShip(); });
+    pilot.Wait(0.5);
+    if (!nearestTo<LevelEditorUseButtonTrigger>(chair, 8, [](const LevelEditorUseButtonTrigger&) { return true; }))
+        return;
+    pilot.WalkTo("the captain's chair", chair, 2);
     pilot.WaitFor(
         "its ship", [] { return ownShip(); },
         [&]
@@ -138,22 +211,37 @@ void FlyChapter5(Pilot& pilot)
                 pilot.Hands.Use();
         });
     pilot.MovedOn();
-    OnFoot legs;
+}
+} // namespace
+
+void FlyChapter5(Pilot& pilot)
+{
+    takeHelm(pilot);
+    auto legs = std::make_unique<OnFoot>();
     using enum MetagameProgress;
     for (const auto& [what, progress] : {std::pair("the end of its lesson", P11_StartedSpaceCombat),
                                          std::pair("the end of the war", P12_DefeatedStoryMode)})
-    {
-        pilot.WaitFor(
-            what, [&] { return HasStoryReached(progress) || GameFlowManager::Instance()->HasLostRound(); },
-            [&]
-            {
-                if (const FirstPersonMover* robot = pilot.Robot())
-                    legs.Frame(pilot, *robot);
-                else
-                    flyAndFight(pilot);
-            });
-        pilot.MovedOn();
-    }
+        while (!HasStoryReached(progress))
+        {
+            pilot.WaitFor(
+                what, [&] { return HasStoryReached(progress) || GameFlowManager::Instance()->HasLostRound(); },
+                [&]
+                {
+                    if (const FirstPersonMover* robot = pilot.Robot())
+                        legs->Frame(pilot, *robot);
+                    else
+                        flyAndFight(pilot);
+                });
+            pilot.MovedOn();
+            if (HasStoryReached(progress))
+                break;
+            if (pilot.Orders.Tell)
+                pilot.Orders.Tell(
+                    Format("Down for the {0}th time, after {1} s", pilot.Deaths, static_cast<int>(Time().Now)));
+            pilot.PressButton("OnRestartButtonClicked");
+            pilot.WaitFor("its next body", [&] { return pilot.Robot() || ownShip(); });
+            legs = std::make_unique<OnFoot>();
+        }
 }
 
 } // namespace tarnwick

@@ -10,6 +10,7 @@
 #include "flow/levels/LevelLists.h"
 #include "flow/records/GameData.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "level/document/LevelEditorLevelData.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ui/GameUIRoot.h"
 #include "ui/story/StoryModeChapterSelect.h"
@@ -53,6 +54,23 @@ void chooseDifficulty(Pilot& pilot, const Dropdown& dropdown)
     const std::vector<Toggle*> rows = dropdown.Self().ChildNamed("Dropdown List")->AllBelow<Toggle>();
     pilot.Hands.Click(rows.at(static_cast<size_t>(pilot.Orders.Difficulty))->Self());
     pilot.Wait(0.5);
+}
+
+/// Sections are saved by ids that nobody can remember.
+std::string idOfSection(const std::string& level, const std::string& name)
+{
+    const std::shared_ptr<LevelEditorLevelData> document = LevelEditorLevelData::LoadBuiltIn(level);
+    if (document && document->RootLevelObject)
+        for (const LevelEditorLevelObject& object : document->RootLevelObject->Children)
+        {
+            std::map<std::string, std::string> texts;
+            if (object.CustomInspectorStringValues)
+                for (const auto& value : *object.CustomInspectorStringValues)
+                    texts[value->FieldName] = value->Value.value_or("");
+            if (texts["SectionName"] == name)
+                return texts["SectionGuid"];
+        }
+    throw Pilot::GaveUp(Format("{0} has no section {1}", level, name));
 }
 
 /// By the panel at its end, which loads the scene anew.
@@ -99,7 +117,10 @@ bool HasStoryReached(MetagameProgress progress)
 void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
 {
     MetagameProgressManager::MetagameData story;
-    story.CurrentProgress = story.HighestProgressReached = BeginOfChapter(chapterOf(orders).value_or(1));
+    // A chapter's first value would begin it anew.
+    const int begin = static_cast<int>(BeginOfChapter(chapterOf(orders).value_or(1))),
+              past = orders.Section.empty() ? 0 : 1;
+    story.CurrentProgress = story.HighestProgressReached = static_cast<MetagameProgress>(begin + past);
     Files::WriteText(game.Settings.Saves + "/MetagameData.json", WriteRecord(game.Types, story));
     if (orders.Arena.empty())
         return;
@@ -109,7 +130,11 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
     for (const auto& level : LevelLists::Parse(game.Resources.Text(list).value(), list))
     {
         if (level->LevelID == orders.Arena)
+        {
+            if (!orders.Section.empty())
+                run.CurrentLevelSectionsVisible = {idOfSection(level->TemplateName, orders.Section)};
             break;
+        }
         if (level->FirstLevelIfProgressReached == story.CurrentProgress)
             run.LevelIDsBeatenThisPlaythrough.clear(); // a chapter begins a run of its own
         run.LevelIDsBeatenThisPlaythrough.push_back(level->LevelID);
