@@ -1,13 +1,23 @@
 #include "editor/LevelEditorFilesManager.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Files.h"
 #include "level/document/LevelEditorDataManager.h"
 
 namespace tarnwick
 {
 
+namespace
+{
+namespace fs = std::filesystem;
+const std::string levelEnding = ".json", backupEnding = ".bak";
+/// File names have room for 255 bytes, of which the store needs some for its endings.
+constexpr size_t longestName = 200;
+} // namespace
+
 void LevelEditorFilesManager::Describe(TypeOf<LevelEditorFilesManager>& type)
 {
     type.Field("DefaultLevelBasePath", &LevelEditorFilesManager::DefaultLevelBasePath);
+    type.Field("DefaultFolderBasePath", &LevelEditorFilesManager::DefaultFolderBasePath);
     type.Field("FileNumberSeparator", &LevelEditorFilesManager::FileNumberSeparator);
     type.Field("LocalLevelsFolder", &LevelEditorFilesManager::LocalLevelsFolder);
 }
@@ -24,7 +34,18 @@ std::string LevelEditorFilesManager::levelsFolder() const
 
 bool LevelEditorFilesManager::liesInside(const std::string& levelPath) const
 {
-    return Files::Within(levelsFolder(), "./" + levelPath + ".json").has_value();
+    return Files::Within(levelsFolder(), "./" + levelPath + levelEnding) &&
+           (levelPath.empty() || Files::Within(levelsFolder(), "./" + levelPath));
+}
+
+bool LevelEditorFilesManager::isReallyInside(const std::string& path) const
+{
+    if (path.empty() || !liesInside(path))
+        return false;
+    std::error_code error;
+    const fs::path folder = fs::weakly_canonical(levelsFolder(), error),
+                   place = fs::weakly_canonical(fs::path(levelsFolder() + "/" + path).parent_path(), error);
+    return !error && std::ranges::mismatch(folder, place).in1 == folder.end();
 }
 
 std::string LevelEditorFilesManager::SavePathForLevel(const std::string& levelPathFromLevelsDir) const
@@ -37,7 +58,13 @@ std::string LevelEditorFilesManager::SavePathForLevel(const std::string& levelPa
 std::string LevelEditorFilesManager::FullPathForLevel(const std::string& levelPathFromLevelsDir,
                                                       bool includeExtension) const
 {
-    return GetRootDataPath() + "/" + SavePathForLevel(levelPathFromLevelsDir) + (includeExtension ? ".json" : "");
+    return GetRootDataPath() + "/" + SavePathForLevel(levelPathFromLevelsDir) + (includeExtension ? levelEnding : "");
+}
+
+std::string LevelEditorFilesManager::FullPathForLevelFolderPath(const LevelFileEntry& entry) const
+{
+    const std::string path = FullPathForLevel(entry.PathUnderLevelsFolder, !entry.IsFolder);
+    return entry.IsFolder && !path.ends_with('/') ? path + "/" : path;
 }
 
 bool LevelEditorFilesManager::LevelFileExists(const std::string& levelPathFromLevelsDir) const
@@ -50,13 +77,23 @@ bool LevelEditorFilesManager::LevelFileExists(const std::string& levelPathFromLe
                : DataRepository::Instance()->FileExists(SavePathForLevel(levelPathFromLevelsDir));
 }
 
-std::vector<LevelFileEntry> LevelEditorFilesManager::GetLevelFiles() const
+bool LevelEditorFilesManager::exists(const LevelFileEntry& entry) const
+{
+    const std::string path = FullPathForLevelFolderPath(entry);
+    return entry.IsFolder ? Files::FolderExists(path) : Files::FileExists(path);
+}
+
+std::vector<LevelFileEntry> LevelEditorFilesManager::GetLevelFilesAndFolders(bool includeFolders) const
 {
     const std::string folder = levelsFolder();
-    std::vector<LevelFileEntry> levels;
-    for (const std::string& file : Files::ListTree(folder, "*.json"))
-        levels.push_back({std::filesystem::path(file).lexically_relative(folder).replace_extension().generic_string()});
-    return levels;
+    std::vector<LevelFileEntry> entries;
+    auto below = [&](const std::string& path) { return fs::path(path).lexically_relative(folder); };
+    for (const std::string& file : Files::ListTree(folder, "*" + levelEnding))
+        entries.push_back({below(file).replace_extension().generic_string()});
+    if (includeFolders)
+        for (const std::string& path : Files::ListFolderTree(folder))
+            entries.push_back({below(path).generic_string(), true});
+    return entries;
 }
 
 std::string LevelEditorFilesManager::GetUnusedNewFilename() const
@@ -65,6 +102,139 @@ std::string LevelEditorFilesManager::GetUnusedNewFilename() const
     for (int number = 2; LevelFileExists(name); ++number)
         name = DefaultLevelBasePath + FileNumberSeparator + std::to_string(number);
     return name;
+}
+
+std::string LevelEditorFilesManager::GetUnusedNewFolderName() const
+{
+    std::string name = DefaultFolderBasePath;
+    for (int number = 2; LevelFileExists(name) || exists({name, true}); ++number)
+        name = DefaultFolderBasePath + FileNumberSeparator + std::to_string(number);
+    return name;
+}
+
+std::string LevelEditorFilesManager::unusedPath(std::string path, const std::string& ending) const
+{
+    int number = 1;
+    const size_t digits = path.find_last_not_of("0123456789") + 1, count = path.size() - digits;
+    if (count > 0 && count < 9 && std::string_view(path).substr(0, digits).ends_with(FileNumberSeparator))
+        number = std::stoi(path.substr(digits));
+    while (fs::exists(path + ending) || DataRepository::Instance()->IsWaitingToWrite(path + ending))
+    {
+        if (const std::string last = FileNumberSeparator + std::to_string(number); path.ends_with(last))
+            path.resize(path.size() - last.size());
+        path += FileNumberSeparator + std::to_string(++number);
+    }
+    return path + ending;
+}
+
+std::string LevelEditorFilesManager::GetUnusedPathForDirectory(const std::string& path) const
+{
+    return unusedPath(path, "");
+}
+
+std::string LevelEditorFilesManager::GetUnusedPathForFullPath(const std::string& path) const
+{
+    return unusedPath(path.substr(0, path.size() - levelEnding.size()), levelEnding);
+}
+
+bool LevelEditorFilesManager::IsValidName(const std::string& name)
+{
+    return name.find_first_not_of(' ') != name.npos && name.size() <= longestName && Files::SafeName(name) == name;
+}
+
+void LevelEditorFilesManager::CreateNewFolder()
+{
+    Files::CreateFolder(FullPathForLevel(GetUnusedNewFolderName(), false));
+    DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
+}
+
+bool LevelEditorFilesManager::relocate(const LevelFileEntry& from, const std::string& to)
+{
+    // A save that came later would write a second one at the old place.
+    const std::string source = FullPathForLevelFolderPath(from);
+    if (DataRepository::Instance()->IsWaitingToWrite(source))
+        return false;
+    const std::string target = FullPathForLevel(to, !from.IsFolder);
+    Files::Move(FullPathForLevel(from.PathUnderLevelsFolder, !from.IsFolder), target);
+    if (!from.IsFolder && Files::FileExists(source + backupEnding))
+    {
+        // One that lies there is of a level that is gone.
+        Files::Delete(target + backupEnding);
+        Files::Move(source + backupEnding, target + backupEnding);
+    }
+    return true;
+}
+
+void LevelEditorFilesManager::MoveIntoDirectory(std::vector<LevelFileEntry> selectedFileItems, LevelFileEntry folder)
+{
+    LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    const std::string target = FullPathForLevelFolderPath(folder), root = FullPathForLevel("", false);
+    bool isSaved = false, hasMoved = false;
+    for (const LevelFileEntry& entry : selectedFileItems)
+    {
+        const std::string source = FullPathForLevelFolderPath(entry), name = entry.GetLevelName();
+        if (name.empty() || source == target + name + (entry.IsFolder ? "/" : levelEnding) || !exists(entry) ||
+            !Files::FolderExists(target) || (entry.IsFolder && target.starts_with(source)))
+            continue;
+        if (!std::exchange(isSaved, true))
+            levels.SaveLevel();
+        const std::string free = unusedPath(target + name, entry.IsFolder ? "" : levelEnding),
+                          path = free.substr(root.size(),
+                                             free.size() - root.size() - (entry.IsFolder ? 0 : levelEnding.size()));
+        if (!relocate(entry, path))
+            continue;
+        hasMoved = true;
+        if (entry.IsFolder)
+            levels.OnFolderMoved(entry.PathUnderLevelsFolder, path);
+        else
+            levels.OnFileMoved(entry.PathUnderLevelsFolder, path);
+    }
+    if (hasMoved)
+        DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
+}
+
+void LevelEditorFilesManager::rename(LevelFileEntry& item, const std::string& newName)
+{
+    const std::string before = item.PathUnderLevelsFolder, after = before.substr(0, before.rfind('/') + 1) + newName;
+    if (!IsValidName(newName) || before.empty() || fs::exists(FullPathForLevel(after, !item.IsFolder)))
+        return;
+    LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    levels.SaveLevel();
+    if (!exists(item) || !relocate(item, after))
+        return;
+    item.PathUnderLevelsFolder = after;
+    if (item.IsFolder)
+        levels.OnFolderMoved(before, after);
+    else
+        levels.OnFileMoved(before, after);
+}
+
+void LevelEditorFilesManager::DuplicateAll(const std::vector<LevelFileEntry>& selectedFileItems)
+{
+    for (const LevelFileEntry& entry : selectedFileItems)
+    {
+        const std::string path = FullPathForLevel(entry.PathUnderLevelsFolder, !entry.IsFolder);
+        Files::Copy(path, entry.IsFolder ? GetUnusedPathForDirectory(path) : GetUnusedPathForFullPath(path));
+    }
+}
+
+void LevelEditorFilesManager::DeleteAll(std::vector<LevelFileEntry> selectedFileItems)
+{
+    for (const LevelFileEntry& entry : selectedFileItems)
+        if (!isReallyInside(entry.PathUnderLevelsFolder))
+            throw std::invalid_argument("Cannot delete file or folder not in persistent data path.");
+    bool hasDeleted = false;
+    for (const LevelFileEntry& entry : selectedFileItems)
+    {
+        const std::string path = FullPathForLevel(entry.PathUnderLevelsFolder, !entry.IsFolder);
+        if (!exists(entry))
+            continue;
+        hasDeleted |= Files::Delete(path);
+        if (!entry.IsFolder) // or a new level of that name could get its content one day
+            Files::Delete(path + backupEnding);
+    }
+    if (hasDeleted)
+        DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
 }
 
 } // namespace tarnwick

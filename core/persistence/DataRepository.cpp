@@ -124,6 +124,13 @@ bool DataRepository::FileExists(std::string_view name) const
     return saveFolder().Unwritten.contains(path) || Files::FileExists(path);
 }
 
+bool DataRepository::IsWaitingToWrite(const std::string& fullPath) const
+{
+    const auto& unwritten = saveFolder().Unwritten;
+    const auto next = unwritten.lower_bound(fullPath);
+    return next != unwritten.end() && next->first.starts_with(fullPath);
+}
+
 void DataRepository::saveText(const std::string& text, std::string_view name, bool inResources, bool writeBackup)
 {
     const std::string path = GetFullPath(name, inResources);

@@ -38,6 +38,8 @@ public:
                        { ReadRecord(App::Current().Types, text, record, {}, file); });
     }
     bool FileExists(std::string_view name) const;
+    /// The file with this full path, or one below that folder, has changes that the save folder has not taken yet.
+    bool IsWaitingToWrite(const std::string& fullPath) const;
 
     /// Throws std::invalid_argument for a name that leads out of the save folder.
     std::string GetFullPath(std::string_view name, bool inResources = false) const;

@@ -276,8 +276,20 @@ void LevelEditorDataManager::OnFileMoved(const std::string& originalItemPath, co
 
 void LevelEditorDataManager::OnFolderMoved(const std::string& originalFolderPath, const std::string& destinationFolder)
 {
-    if (const std::string path = GetCurrentlyEditedLevelPath(); path.starts_with(originalFolderPath + "/"))
-        LoadOrCreateAndLoadLevel(Replace(destinationFolder + path.substr(originalFolderPath.size()), "//", "/"));
+    const std::string target = destinationFolder.substr(0, destinationFolder.find_last_not_of('/') + 1);
+    auto isInside = [&](const std::string& path) { return path.starts_with(originalFolderPath + "/"); };
+    auto moved = [&](const std::string& path) { return target + path.substr(originalFolderPath.size()); };
+
+    std::vector<std::string> open;
+    for (const std::string& path : _currentLevelEditorConfigData.ToggledOpenFolderPaths)
+        if (std::string now = path == originalFolderPath || isInside(path) ? moved(path) : path;
+            !std::ranges::count(open, now))
+            open.push_back(std::move(now));
+    _currentLevelEditorConfigData.ToggledOpenFolderPaths = std::move(open);
+    SaveLevelEditorConfigData();
+
+    if (const std::string path = GetCurrentlyEditedLevelPath(); isInside(path))
+        LoadOrCreateAndLoadLevel(moved(path));
 }
 
 void LevelEditorDataManager::SetArenaIsHidden(bool isHidden)

@@ -68,6 +68,7 @@ public:
     /// At once, and without telling anybody.
     void SaveCurrentLevelWithoutBumpingVersion();
     void OnFileMoved(const std::string& originalItemPath, const std::string& newPathForLevel);
+    /// Folders that were open stay open.
     void OnFolderMoved(const std::string& originalFolderPath, const std::string& destinationFolder);
     bool IsCurrentLevelHidingTheArena() const { return _currentLevelData && _currentLevelData->ArenaIsHidden; }
     bool IsCurrentLevelLastBotStanding() const { return GetLevelType() == LevelType::LastBotStanding; }
