@@ -4,6 +4,7 @@
 #include "editor/LevelEditorManager.h"
 #include "editor/WorkshopChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
+#include "editor/inspector/InspectorFields.h"
 
 namespace tarnwick
 {
@@ -12,6 +13,9 @@ void AddEditorTypes(Types& types)
 {
     types.Add<ChallengeManager, WorkshopLevelManager>();
     types.Add<WorkshopChallengeManager, LevelEditorManager, LevelEditorDialogueManager>();
+    types.Add<CustomInspectorInputField, CustomInspectorDropdownField, CustomInspectorCheckBox,
+              CustomInspectorStringToggleListDisplay, CustomInspectorStringToggleChild, LevelEditorMethodButton,
+              CustomInspectorDescriptionBox>();
 }
 
 } // namespace tarnwick

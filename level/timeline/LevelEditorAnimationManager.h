@@ -7,6 +7,8 @@ namespace tarnwick
 {
 
 class AnimatedPropertyTrack;
+class CustomInspectorBoolValue;
+class CustomInspectorFloatValue;
 class LevelEditorAnimation;
 class ObjectPlacedInLevel;
 
@@ -23,6 +25,17 @@ public:
 
     // For the editor.
     virtual bool HasSelectedAnimation() const
+    {
+        NotYet();
+        return false;
+    }
+    /// The selected animation drives that value of its object.
+    bool HasSelectedAnimationWithFloatTrackFor(const CustomInspectorFloatValue&) const
+    {
+        NotYet();
+        return false;
+    }
+    bool HasSelectedAnimationWithBoolTrackFor(const CustomInspectorBoolValue&) const
     {
         NotYet();
         return false;

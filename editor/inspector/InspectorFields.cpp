@@ -1,0 +1,363 @@
+#include "editor/inspector/InspectorFields.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/StringUtils.h"
+#include "engine/base/Text.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Toggle.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr float roomRoundDescription = 15;
+
+/// To hundredths.
+std::string shown(float number) { return ToText(std::nearbyint(number * 100) / 100 + 0.0f); }
+
+void setLeastHeight(Object& element, float height)
+{
+    LayoutSize* size = element.Find<LayoutSize>();
+    if (!size)
+        size = &element.Add<LayoutSize>();
+    size->Minimum.Y = size->Preferred.Y = height;
+    element.Find<Rectangle>()->SetHeight(height); // for layouts that leave sizes as they are
+}
+
+template <class T>
+void listenToPreviews(T* field, void (T::*refresh)())
+{
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorAnimationPreviewInspectorValuesChanged,
+                                                     field, refresh);
+}
+} // namespace
+
+void InspectorField::Describe(TypeOf<InspectorField>& type) { type.Field("Label", &InspectorField::Label); }
+
+void InspectorField::showNameOf(const CustomInspectorValue& value)
+{
+    if (Label)
+        Label->Text = StringUtils::AddSpacesToCamelCasedString(value.FieldName);
+}
+
+void InspectorField::tellChanged(const CustomInspectorValue& value)
+{
+    const bool changesVisibility = value.ChangesFieldVisibility;
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+    if (changesVisibility)
+        DispatchEvent(GlobalEvents::LevelEditorFieldVisibilityChanged);
+}
+
+void CustomInspectorInputField::Describe(TypeOf<CustomInspectorInputField>& type)
+{
+    type.Base<InspectorField>();
+    type.Field("InputField", &CustomInspectorInputField::InputField);
+    type.Field("NormalBackroundColor", &CustomInspectorInputField::NormalBackroundColor);
+    type.Field("AnimatedBackroundColor", &CustomInspectorInputField::AnimatedBackroundColor);
+}
+
+void CustomInspectorInputField::Initialize(std::shared_ptr<CustomInspectorValue> value)
+{
+    _customInspectorFloatValue = std::dynamic_pointer_cast<CustomInspectorFloatValue>(value);
+    _customInspectorIntValue = std::dynamic_pointer_cast<CustomInspectorIntValue>(value);
+    _customInspectorStringValue = std::dynamic_pointer_cast<CustomInspectorStringValue>(value);
+    showNameOf(*value);
+    refreshInputContents();
+    InputField->Changed.Add({*this, [this](const std::string&) { OnValueChangedFromInspector(); }});
+    // What was no number, or too small a one, is not what the value is.
+    InputField->EndEdit.Add({*this, [this](const std::string&) { refreshInputContents(); }});
+    listenToPreviews(this, &CustomInspectorInputField::refreshInputContents);
+    if (_customInspectorFloatValue && _customInspectorFloatValue->CanBeAnimated())
+        if (ObjectPlacedInLevel* placed = value->GetObjectPlacedInLevel())
+            placed->AddFloatValueAnimationChangedListener({this, &CustomInspectorInputField::onAnimated});
+}
+
+void CustomInspectorInputField::OnDestroyed()
+{
+    if (_customInspectorFloatValue)
+        if (ObjectPlacedInLevel* placed = _customInspectorFloatValue->GetObjectPlacedInLevel())
+            placed->RemoveFloatValueAnimationChangedListener({this, &CustomInspectorInputField::onAnimated});
+}
+
+void CustomInspectorInputField::refreshInputContents()
+{
+    showing(
+        [&]
+        {
+            if (_customInspectorFloatValue)
+            {
+                InputField->Kind = TextKind::Decimal;
+                InputField->SetText(shown(_customInspectorFloatValue->Value));
+                refreshBackground();
+            }
+            else if (_customInspectorIntValue)
+            {
+                InputField->Kind = TextKind::WholeNumber;
+                InputField->SetText(ToText(_customInspectorIntValue->Value));
+            }
+            else if (_customInspectorStringValue)
+            {
+                InputField->Kind =
+                    _customInspectorStringValue->IsValidationDisabled() ? TextKind::Free : TextKind::LettersAndDigits;
+                InputField->SetText(_customInspectorStringValue->Value.value_or(""));
+            }
+        });
+}
+
+void CustomInspectorInputField::refreshBackground()
+{
+    const bool isAnimated =
+        LevelEditorAnimationManager::Instance()->HasSelectedAnimationWithFloatTrackFor(*_customInspectorFloatValue);
+    if (Image* background = InputField->Find<Image>())
+        background->Tint = isAnimated ? AnimatedBackroundColor : NormalBackroundColor;
+}
+
+template <class V, class T>
+T CustomInspectorInputField::keepInBounds(const V& value, T number)
+{
+    T kept = value.HasMinValue() ? std::max(number, value.GetMinValue()) : number;
+    // Whoever types "12" where 5 is the least begins with a 1: the text follows when he has done.
+    const bool mayBecomeRight = kept > number && InputField->IsTyping();
+    if (value.HasMaxValue())
+        kept = std::min(kept, value.GetMaxValue());
+    if (kept != number && !mayBecomeRight)
+        showing([&] { InputField->SetText(ToText(kept)); });
+    return kept;
+}
+
+void CustomInspectorInputField::OnValueChangedFromInspector()
+{
+    if (isShowing())
+        return;
+    const std::string text = InputField->Text();
+    if (const auto value = _customInspectorFloatValue)
+    {
+        std::optional<float> number = ToFloat(text);
+        if (!number || !std::isfinite(*number))
+            return;
+        number = keepInBounds(*value, *number);
+        value->TryAddAnimationKeyFrame(*number);
+        value->SetValue(*number);
+        refreshBackground();
+        tellChanged(*value);
+    }
+    else if (const auto whole = _customInspectorIntValue)
+    {
+        const std::optional<int> number = ToInt(text);
+        if (!number)
+            return;
+        whole->SetValue(keepInBounds(*whole, *number));
+        tellChanged(*whole);
+    }
+    else if (const auto words = _customInspectorStringValue)
+    {
+        words->SetValue(text);
+        tellChanged(*words);
+    }
+}
+
+void CustomInspectorDropdownField::Describe(TypeOf<CustomInspectorDropdownField>& type)
+{
+    type.Base<InspectorField>();
+    type.Field("DropdownField", &CustomInspectorDropdownField::DropdownField);
+}
+
+void CustomInspectorDropdownField::Initialize(std::shared_ptr<CustomInspectorValue> value)
+{
+    _customInspectorIntValue = std::dynamic_pointer_cast<CustomInspectorIntValue>(value);
+    _customInspectorStringValue = std::dynamic_pointer_cast<CustomInspectorStringValue>(value);
+    showNameOf(*value);
+    DropdownField->SetValue(-1); // so that a value which is none of the options can be changed to any of them
+    refreshDropDown();
+    DropdownField->Changed.Add({*this, [this](int) { OnValueChangedFromInspector(); }});
+    listenToPreviews(this, &CustomInspectorDropdownField::refreshDropDown);
+}
+
+void CustomInspectorDropdownField::refreshDropDown()
+{
+    const CustomInspectorValue& value = _customInspectorIntValue
+                                            ? static_cast<const CustomInspectorValue&>(*_customInspectorIntValue)
+                                            : *_customInspectorStringValue;
+    _options = value.GetDropdownOptions(value.FieldName);
+    DropdownField->Options.clear();
+    for (const DropdownOptionData& option : _options)
+        DropdownField->Options.push_back({.Text = option.Text, .Picture = option.Picture, .Data = {}});
+
+    auto place = _options.end();
+    if (_customInspectorStringValue)
+        place = std::ranges::find_if(_options, [&](const DropdownOptionData& option)
+                                     { return option.StringValue == _customInspectorStringValue->Value.value_or(""); });
+    else if (!_options.empty() && _options[0].IntValue)
+        place = std::ranges::find_if(_options, [&](const DropdownOptionData& option)
+                                     { return option.IntValue == _customInspectorIntValue->Value; });
+    else if (const int index = _customInspectorIntValue->Value; index >= 0 && index < std::ssize(_options))
+        place = _options.begin() + index;
+    if (place != _options.end())
+        showing([&] { DropdownField->SetValue(static_cast<int>(place - _options.begin())); });
+    DropdownField->RefreshShownValue();
+}
+
+void CustomInspectorDropdownField::OnValueChangedFromInspector()
+{
+    const int chosen = DropdownField->Value();
+    if (isShowing() || chosen < 0 || chosen >= std::ssize(_options))
+        return;
+    const DropdownOptionData option = _options[static_cast<size_t>(chosen)];
+    std::shared_ptr<CustomInspectorValue> value = _customInspectorIntValue;
+    if (_customInspectorIntValue)
+        _customInspectorIntValue->SetValue(option.IntValue.value_or(chosen));
+    else
+    {
+        value = _customInspectorStringValue;
+        _customInspectorStringValue->SetValue(option.StringValue.value_or(""));
+    }
+    DispatchEvent(GlobalEvents::LevelEditorDropdownChanged);
+    tellChanged(*value);
+}
+
+void CustomInspectorCheckBox::Describe(TypeOf<CustomInspectorCheckBox>& type)
+{
+    type.Base<InspectorField>();
+    type.Field("CheckBox", &CustomInspectorCheckBox::CheckBox);
+    type.Field("AnimatedImage", &CustomInspectorCheckBox::AnimatedImage);
+    type.Field("NormalBackroundColor", &CustomInspectorCheckBox::NormalBackroundColor);
+    type.Field("AnimatedBackroundColor", &CustomInspectorCheckBox::AnimatedBackroundColor);
+}
+
+void CustomInspectorCheckBox::Initialize(std::shared_ptr<CustomInspectorValue> value)
+{
+    _customInspectorBoolValue = std::dynamic_pointer_cast<CustomInspectorBoolValue>(value);
+    showNameOf(*value);
+    refresh();
+    CheckBox->Changed.Add({*this, [this](bool) { OnValueChangedFromInspector(); }});
+    if (_customInspectorBoolValue->CanBeAnimated())
+        if (ObjectPlacedInLevel* placed = value->GetObjectPlacedInLevel())
+            placed->AddBoolValueAnimationChangedListener({this, &CustomInspectorCheckBox::onAnimated});
+}
+
+void CustomInspectorCheckBox::OnDestroyed()
+{
+    if (_customInspectorBoolValue)
+        if (ObjectPlacedInLevel* placed = _customInspectorBoolValue->GetObjectPlacedInLevel())
+            placed->RemoveBoolValueAnimationChangedListener({this, &CustomInspectorCheckBox::onAnimated});
+}
+
+void CustomInspectorCheckBox::refresh()
+{
+    showing([&] { CheckBox->SetOn(_customInspectorBoolValue->Value); });
+    refreshBackground();
+}
+
+void CustomInspectorCheckBox::refreshBackground()
+{
+    const bool isAnimated =
+        LevelEditorAnimationManager::Instance()->HasSelectedAnimationWithBoolTrackFor(*_customInspectorBoolValue);
+    if (AnimatedImage)
+        AnimatedImage->Tint = isAnimated ? AnimatedBackroundColor : NormalBackroundColor;
+}
+
+void CustomInspectorCheckBox::OnValueChangedFromInspector()
+{
+    if (isShowing())
+        return;
+    const std::shared_ptr<CustomInspectorBoolValue> value = _customInspectorBoolValue;
+    const bool isOn = CheckBox->IsOn();
+    value->TryAddAnimationKeyFrame(isOn);
+    value->SetValue(isOn);
+    refreshBackground();
+    DispatchEvent(GlobalEvents::LevelEditorCheckboxChanged);
+    tellChanged(*value);
+}
+
+void CustomInspectorStringToggleChild::Describe(TypeOf<CustomInspectorStringToggleChild>& type)
+{
+    type.Field("Label", &CustomInspectorStringToggleChild::Label);
+    type.Field("Toggle", &CustomInspectorStringToggleChild::Toggle);
+}
+
+void CustomInspectorStringToggleChild::Initialize(CustomInspectorStringToggleListDisplay& owner,
+                                                  const std::string& value, const std::string& labelText,
+                                                  bool isEnabled)
+{
+    _value = value;
+    Label->Text = labelText;
+    Toggle->SetOn(isEnabled);
+    Toggle->Changed.Add({owner, [&owner](bool) { owner.OnChildToggleChanged(); }});
+}
+
+void CustomInspectorStringToggleListDisplay::Describe(TypeOf<CustomInspectorStringToggleListDisplay>& type)
+{
+    type.Base<InspectorField>();
+    type.Field("ToggleContainer", &CustomInspectorStringToggleListDisplay::ToggleContainer);
+    type.Field("ChildTemplate", &CustomInspectorStringToggleListDisplay::ChildTemplate);
+}
+
+void CustomInspectorStringToggleListDisplay::Initialize(std::shared_ptr<CustomInspectorValue> value)
+{
+    _customInspectorStringValue = std::dynamic_pointer_cast<CustomInspectorStringValue>(value);
+    showNameOf(*value);
+    for (const ToggleListOption& option : _customInspectorStringValue->GetStringToggleListOptions())
+    {
+        CustomInspectorStringToggleChild& row =
+            App::Current().World.Instantiate(*ChildTemplate, Placement(*ToggleContainer));
+        row.Initialize(*this, option.Value, option.DisplayName,
+                       _customInspectorStringValue->IsStringToggleOptionSelected(option.Value));
+        row.Self().SetActive(true);
+        _childToggles.push_back(row);
+    }
+    const float rowHeight = ChildTemplate->Find<Rectangle>()->SizeBeyondAnchors().Y;
+    setLeastHeight(Self(), rowHeight * static_cast<float>(std::max<size_t>(1, _childToggles.size())));
+}
+
+void CustomInspectorStringToggleListDisplay::OnChildToggleChanged()
+{
+    const std::shared_ptr<CustomInspectorStringValue> value = _customInspectorStringValue;
+    std::vector<std::string> chosen = StringUtils::GetNonEmptySplitOfCommaSeparatedString(value->Value.value_or(""));
+    for (const auto& row : _childToggles)
+    {
+        const auto place = std::ranges::find(chosen, row->GetValue());
+        if (row->Toggle->IsOn() && place == chosen.end())
+            chosen.push_back(row->GetValue());
+        else if (!row->Toggle->IsOn() && place != chosen.end())
+            chosen.erase(place);
+    }
+    std::string joined;
+    for (const std::string& option : chosen)
+        joined += (joined.empty() ? "" : ",") + option;
+    value->SetValue(joined);
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+}
+
+void LevelEditorMethodButton::Describe(TypeOf<LevelEditorMethodButton>& type)
+{
+    type.Field("NameLabel", &LevelEditorMethodButton::NameLabel);
+    type.Method("OnButtonClicked", &LevelEditorMethodButton::OnButtonClicked);
+}
+
+void LevelEditorMethodButton::Initialize(const LevelEditorMethod& method)
+{
+    _levelEditorMethod = method;
+    NameLabel->Text = StringUtils::AddSpacesToCamelCasedString(method.MethodName);
+}
+
+void CustomInspectorDescriptionBox::Describe(TypeOf<CustomInspectorDescriptionBox>& type)
+{
+    type.Field("DescriptionLabel", &CustomInspectorDescriptionBox::DescriptionLabel);
+}
+
+void CustomInspectorDescriptionBox::RenderDescription(const std::string& text)
+{
+    DescriptionLabel->Text = text;
+    setLeastHeight(Self(), GetTextHeight());
+}
+
+float CustomInspectorDescriptionBox::GetTextHeight() const
+{
+    return DescriptionLabel->PreferredHeight() + roomRoundDescription;
+}
+
+} // namespace tarnwick
