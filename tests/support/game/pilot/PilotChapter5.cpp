@@ -194,6 +194,15 @@ private:
     float _ahead = -1;
 };
 
+void tellDefeat(const Pilot& pilot)
+{
+    const Character* player = CharacterTracker::Instance()->GetPlayer();
+    const Character* killer = player ? player->GetKiller() : nullptr;
+    if (pilot.Orders.Tell)
+        pilot.Orders.Tell(Format("Defeat {0} after {1} s, by {2}", pilot.Deaths, static_cast<int>(Time().Now),
+                                 killer ? killer->CharacterName : "nobody"));
+}
+
 /// Who goes on at a later checkpoint has no helm to take.
 void takeHelm(Pilot& pilot)
 {
@@ -235,9 +244,7 @@ void FlyChapter5(Pilot& pilot)
             pilot.MovedOn();
             if (HasStoryReached(progress))
                 break;
-            if (pilot.Orders.Tell)
-                pilot.Orders.Tell(
-                    Format("Down for the {0}th time, after {1} s", pilot.Deaths, static_cast<int>(Time().Now)));
+            tellDefeat(pilot);
             pilot.PressButton("OnRestartButtonClicked");
             pilot.WaitFor("its next body", [&] { return pilot.Robot() || ownShip(); });
             legs = std::make_unique<OnFoot>();
