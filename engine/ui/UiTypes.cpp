@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/ClipArea.h"
+#include "engine/ui/ColourPicker.h"
 #include "engine/ui/Cover.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/FollowWorldPosition.h"
@@ -25,6 +26,7 @@ void AddUiTypes(Types& types)
     types.Add<Rectangle, Canvas, CanvasGroup, ClipArea, LayoutSize, SizeFitter, StackLayout, GridLayout>();
     types.Add<Label, Image, Cover, Transition>();
     types.Add<Button, Toggle, Slider, Scrollbar, ScrollView, Dropdown, TextInput, PointerCalls>();
+    types.Add<ColourPicker, ShadeArea, HueStrip>();
     types.Add<FollowWorldPosition, FollowWorldTransform>();
 }
 

@@ -5,11 +5,14 @@
 #include "engine/input/Controller.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ColourPicker.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
 #include "tests/support/game/GameApp.h"
 #include "ui/widgets/BuildFlavourRules.h"
 #include "ui/widgets/CountdownPanel.h"
@@ -67,6 +70,29 @@ TEST_F(Widgets, AWriterTypesWholeCharactersAndRestsAfterALine)
     }
     Game.Frames();
     EXPECT_FALSE(writer.IsEnabled());
+}
+
+TEST_F(Widgets, AColourIsPickedByEyeOrTyped)
+{
+    ColourPicker& picker = *place("ui/ColourPicker").Find<ColourPicker>();
+    std::string told;
+    picker.Changed.Add({picker, [&](const Colour& colour) { told += colour.Hex() + " "; }});
+    picker.SetValue({0, 1, 0, 0.3f});
+    picker.Code->SetText("0000ff");
+    picker.Code->SetText("0000f");
+    EXPECT_EQ(told, "00FF00FF 0000FFFF ");
+    picker.SetValue({0, 0, 0});
+    EXPECT_NEAR(picker.Hue->Value(), 2 / 3.0f, 0.001f) << "black has no hue of its own";
+    const Rect area = picker.Shades->Find<Rectangle>()->OnScreen();
+    PointerEvent press;
+    press.Position = {area.X + area.Width, area.Y};
+    picker.Shades->OnPointerDown(press);
+    EXPECT_EQ(picker.Value().Bytes(), (Colour32{0, 0, 255, 255}));
+    press.Position = {area.X - 50, area.Y - 50};
+    picker.Shades->OnDrag(press);
+    EXPECT_EQ(picker.Value(), Colour::White());
+    picker.Hue->SetValue(0);
+    EXPECT_EQ(picker.Code->Text(), "FFFFFF");
 }
 
 TEST_F(Widgets, ACountdownLeavesOutLeadingNoughts)
