@@ -3,6 +3,7 @@
 #include "flow/LevelSpecificWorldRoot.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageTarget.h"
+#include "story/space/BattleCruiserController.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/SparringFloor.h"
 #include <gtest/gtest.h>
@@ -44,7 +45,8 @@ TEST_P(KindsTest, EachComesFightsAndDiesAndLeavesOnlyWhatIsCarriedOff)
         floor.Frames(10); // a garbage robot that finds nothing to do is soon gone
         EXPECT_TRUE(enemy && enemy->IsInitialized() && enemy->IsAttachedAndAlive());
 
-        if (fightsThePlayer(kind))
+        const bool isShip = enemy->FindBelow<BattleCruiserController>() != nullptr; // they fight ships
+        if (fightsThePlayer(kind) && !isShip)
         {
             const auto hasHurt = [&]
             {
