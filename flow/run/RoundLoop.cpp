@@ -66,8 +66,9 @@ void RoundLoop::Listen()
 bool RoundLoop::IsLost() const
 {
     const CharacterTracker& everybody = *CharacterTracker::Instance();
-    const Character* player = everybody.GetPlayer(); // who is in a ship is no robot
-    return !everybody.IsAnyPlayerAlive() && !(player && player->IsAlivePlayer()) &&
+    // Who plays alone may be in a ship; and bodies that his mind has left live on without him.
+    const Character* player = GameModeManager::IsMultiplayer() ? nullptr : everybody.GetPlayer();
+    return !(player ? player->IsAlivePlayer() : everybody.IsAnyPlayerAlive()) &&
            CloneManager::Instance()->GetNumClones() <= 0 && !_isWaitingToSpawnClone;
 }
 

@@ -122,9 +122,11 @@ void BattleCruiserAIController::OnPhysicsStep()
     }
     if (!_disableTurningFromAIBehaviour)
         RotateTowardsTarget(relativeRotationX, relativeRotationY);
-    if (!_disableWeaponsFromAIBehaviour && std::abs(relativeRotationX) <= fireCone &&
-        std::abs(relativeRotationY) <= fireCone)
+    const bool isInSight = std::abs(relativeRotationX) <= fireCone && std::abs(relativeRotationY) <= fireCone;
+    if (!_disableWeaponsFromAIBehaviour && isInSight)
         updateWeaponsFire();
+    else if (!_disableWeaponsFromAIBehaviour && _timeToStopFiringGatlingGun > 0)
+        holdGatlingKey(false); // until he is in sight again
     if (!_disableMovementFromAIBehaviour)
         _character->SetVerticalMovement(positionDiff.Length() > DistanceToMoveTowardsPlayer ? 1 : 0);
 }
@@ -161,7 +163,12 @@ void BattleCruiserAIController::updateWeaponsFire()
         tell(GlobalEvents::AIFiredGatlingGun);
     }
     if (_timeToStopFiringGatlingGun > 0)
-        holdGatlingKey(now <= _timeToStopFiringGatlingGun);
+    {
+        const bool isOver = now > _timeToStopFiringGatlingGun;
+        holdGatlingKey(!isOver);
+        if (isOver)
+            _timeToStopFiringGatlingGun = -1;
+    }
     if (UseMissile && now > _nextTimeForMissile)
         fireMissile();
 }
@@ -172,8 +179,6 @@ void BattleCruiserAIController::holdGatlingKey(bool isHeld)
         _character->SetAttackShipRocketKeyHeld(isHeld);
     else
         _character->SetAttackShipLaserKeyHeld(isHeld);
-    if (!isHeld)
-        _timeToStopFiringGatlingGun = -1;
 }
 
 void BattleCruiserAIController::fireMissile()

@@ -1,5 +1,6 @@
 #include "ai/EscortSlotTracker.h"
 #include "story/space/minds/BattleCruiserAIController.h"
+#include "story/space/weapons/BattleCruiserProjectileWeapon.h"
 #include "tests/story/space/SpaceTest.h"
 
 namespace tarnwick
@@ -50,6 +51,22 @@ TEST_F(ShipMindsTest, NobodyFiresAtWhatIsBehindHim)
     enemy.RotationPerCursorMovement = 0;
     space.RunFor(6);
     EXPECT_TRUE(Shots.empty());
+}
+
+TEST_F(ShipMindsTest, ABurstEndsWhenItsTargetIsOutOfSight)
+{
+    BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserGatling, {0, 0, 200}, true);
+    enemy.Self().SetEuler({0, 180, 0});
+    const auto isFiring = [&]
+    {
+        return std::ranges::any_of(enemy.Self().AllBelow<BattleCruiserGatlingGun>(),
+                                   [](const BattleCruiserGatlingGun* gun) { return gun->IsFiringWeapon(); });
+    };
+    ASSERT_TRUE(space.RunUntil(isFiring, 12));
+    enemy.Self().SetEuler({});
+    enemy.RotationPerCursorMovement = 0;
+    space.RunFor(0.2f);
+    EXPECT_FALSE(isFiring());
 }
 
 TEST_F(ShipMindsTest, TheLongerWaitComesAfterTheFourthMissileAndThenAfterEveryThird)
