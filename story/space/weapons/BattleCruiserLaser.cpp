@@ -91,7 +91,7 @@ bool BattleCruiserLaser::tryHitShield()
         if (!ship->HasShields())
             return false;
         ship->DealShieldDamageFromLaser(ShieldDamageMultiplier);
-        if (BattleCruiserShields* shields = CacheManager::GetBattleCruiserShields(holder))
+        if (BattleCruiserShields* shields = CacheManager::GetBattleCruiserShields(hit.What()))
             shields->ShineAt(hit.Point);
         moveImpactVFX(hit.Point);
         emitShieldSparks(hit.Point);
