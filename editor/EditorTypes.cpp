@@ -1,10 +1,21 @@
 #include "editor/EditorTypes.h"
 #include "editor/ChallengeManager.h"
+#include "editor/LevelEditorCameraController.h"
 #include "editor/LevelEditorDialogueManager.h"
+#include "editor/LevelEditorDraggingManager.h"
+#include "editor/LevelEditorInputManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/WorkshopChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "editor/inspector/InspectorFields.h"
+#include "editor/screen/LevelEditorMultiselectInspector.h"
+#include "editor/screen/PanelsToCome.h"
+#include "editor/tools/LevelEditorToolButton.h"
+#include "editor/tools/MoveToolArrows.h"
+#include "editor/tools/RotationTool.h"
+#include "editor/tools/ScaleTool.h"
+#include "editor/tools/SceneViewRotator.h"
+#include "level/timeline/LevelEditorAnimationPanel.h"
 
 namespace tarnwick
 {
@@ -16,6 +27,14 @@ void AddEditorTypes(Types& types)
     types.Add<CustomInspectorInputField, CustomInspectorDropdownField, CustomInspectorCheckBox,
               CustomInspectorStringToggleListDisplay, CustomInspectorStringToggleChild, LevelEditorMethodButton,
               CustomInspectorDescriptionBox>();
+    types.Add<LevelEditorDraggingManager, LevelEditorInputManager, LevelEditorCameraController>();
+    types.Add<LevelEditorToolButton, MoveToolArrows, MoveToolArrow, RotationTool, RotationAxisWheel, ScaleTool,
+              ScaleToolControlCube, ScaleToolLine, SelectTool, SceneViewRotator, SceneViewRotatorSpoke>();
+    types.Add<LevelEditorMultiselectInspector, LevelEditorAnimationPanel, LevelEditorLevelFilesUI, LevelEditorLibraryUI,
+              LevelFolderDropTarget, DraggedItemDisplay, SaveBeforeActionDialog, ChangeLevelLosePlaytestDialog,
+              LevelPublishDialog, ChallengeConfigUI, DifficultyConfigurationPanel, SectionConfigPanel,
+              CinematicCameraPreviewPanel, LevelEditorLevelSelectionUI, LevelTagSelector, LevelEditorTypeDropDown,
+              LevelEditorPerformanceStatsPanel>();
 }
 
 } // namespace tarnwick

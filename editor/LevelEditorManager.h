@@ -1,22 +1,18 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
 
 namespace tarnwick
 {
 
-/// Opens and leaves the level editor.
+/// Opens the level editor, and brings the player back into it after a playtest.
 class LevelEditorManager : public Singleton<LevelEditorManager>
 {
 public:
     /// It is to open as soon as the gameplay scene has been loaded anew.
-    static bool ShouldLaunchLevelEditorFromTitleScreen()
-    {
-        NotYet();
-        return false;
-    }
-    void Initialize() { NotYet(); }
-    static void GoBackToLevelEditorFromPlaytest() { NotYet(); }
+    static bool ShouldLaunchLevelEditorFromTitleScreen();
+    /// The title screen is gone already.
+    void Initialize();
+    static void GoBackToLevelEditorFromPlaytest();
 };
 
 } // namespace tarnwick

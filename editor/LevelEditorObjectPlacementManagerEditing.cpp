@@ -180,7 +180,8 @@ void LevelEditorObjectPlacementManager::StopDragging()
 
 void LevelEditorObjectPlacementManager::OnFrame()
 {
-    if (!GameModeManager::IsInLevelEditor() || LevelEditorUI::Instance()->AreAnyDialogsOpen() || !Camera::Main())
+    const LevelEditorUI* screen = LevelEditorUI::Instance();
+    if (!GameModeManager::IsInLevelEditor() || (screen && screen->AreAnyDialogsOpen()) || !Camera::Main())
         return;
     if (_shouldSynchSelectionToKeyframesNextFrame)
         selectObjectsOfKeyframes();

@@ -1,26 +1,100 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
+#include "engine/world/Callback.h"
 
 namespace tarnwick
 {
 
+class ChallengeConfigUI;
+class ChangeLevelLosePlaytestDialog;
+class CinematicCameraPreviewPanel;
+class DeleteConfirmationDialog;
+class DifficultyConfigurationPanel;
+class DraggedItemDisplay;
+class Image;
+class LevelEditorAnimationPanel;
+class LevelEditorLevelFilesUI;
+class LevelEditorLevelSelectionUI;
+class LevelEditorLibraryUI;
+class LevelEditorMultiselectInspector;
+class LevelEditorPerformanceStatsPanel;
+class LevelEditorTypeDropDown;
+class LevelPublishDialog;
+class LevelTagSelector;
+class Rectangle;
+class SaveBeforeActionDialog;
+class SectionConfigPanel;
 class SpeechSequenceSelectorUI;
+class Sprite;
+class Toggle;
 
-/// The editor's screen.
+/// The editor's screen: a bar with tools above, files and library to the left, what is selected to the right. It knows
+/// all panels, and says how much room they leave the view. There is none before the editor has been opened.
 class LevelEditorUI : public Singleton<LevelEditorUI>
 {
 public:
+    Ref<Rectangle> LeftSideBar, TopToolbar, InspectorTransform, ColorPickerHolder;
+    Ref<LevelEditorMultiselectInspector> MultiselectInspectorWindow;
+    Ref<LevelEditorLevelFilesUI> FilesUI;
+    Ref<LevelEditorLibraryUI> LibraryUI;
+    Ref<tarnwick::ChangeLevelLosePlaytestDialog> ChangeLevelLosePlaytestDialog;
+    Ref<tarnwick::DeleteConfirmationDialog> DeleteConfirmationDialog;
+    Ref<tarnwick::SaveBeforeActionDialog> SaveBeforeActionDialog;
+    Ref<tarnwick::LevelPublishDialog> LevelPublishDialog;
+    Ref<tarnwick::ChallengeConfigUI> ChallengeConfigUI;
+    Ref<tarnwick::DraggedItemDisplay> DraggedItemDisplay;
+    Ref<tarnwick::DifficultyConfigurationPanel> DifficultyConfigurationPanel;
+    Ref<tarnwick::SectionConfigPanel> SectionConfigPanel;
+    Ref<LevelEditorAnimationPanel> AnimationPanel;
+    Ref<CinematicCameraPreviewPanel> CinematicPreviewPanel;
+    Ref<LevelEditorLevelSelectionUI> LevelSelectorUI;
+    Ref<tarnwick::LevelTagSelector> LevelTagSelector;
+    Ref<LevelEditorTypeDropDown> LevelTypeDropDown;
+    Ref<LevelEditorPerformanceStatsPanel> PerformancePanel;
+    Ref<SpeechSequenceSelectorUI> SpeechSequenceSelector;
     /// Holds the labels that float over placed objects.
     Ref<Object> FloatingTextLayoutContainer;
-    Ref<SpeechSequenceSelectorUI> SpeechSequenceSelector;
+    Ref<Toggle> HideSpecialItemsToggle;
+    Ref<Image> SaveButton;
+    std::shared_ptr<Sprite> SaveStatusSavedSprite, SaveStatusChangedSprite;
+    Ref<Object> ColorPickerPopup;
 
+    static void Describe(TypeOf<LevelEditorUI>& type);
+
+    void Show();
+    void Hide() { Self().SetActive(false); }
     /// One that asks before something is deleted or left unsaved.
-    bool AreAnyDialogsOpen() const
-    {
-        NotYet();
-        return false;
-    }
+    bool AreAnyDialogsOpen() const;
+    /// Those, and all others that want to be answered first.
+    bool IsAnyDialogueOpen() const;
+    bool IsInspectorVisible() const;
+
+    // In units of the interface, and as shares of the screen.
+    float GetSidebarScreenWidth() const;
+    float GetUIWidth() const;
+    float GetInspectorScreenWidth() const;
+    float GetProportionOfWidthTakenUpBySidebar() const;
+    float GetProportionOfHeightTakenUpByTopPanel() const;
+    float GetProportionOfHeightTakenUpByAnimationPanel() const;
+
+    /// At once, if everything is saved; else the player is asked.
+    void ConfirmSavedBeforeLeavingLevel(const Callback<>& leaveLevelAction);
+
+    // Its buttons.
+    void OnSaveButtonClicked();
+    void OnNewButtonClicked();
+    void OnExitButtonClicked();
+    void OnLightSettingsButtonClicked();
+    void OnArenaSettingsButtonClicked();
+    void OnIsHidingSpecialObjectsToggleChanged();
+    void ToggleSectionsPanel();
+
+private:
+    void setUp();
+    void showChanged();
+    void showSaved();
+
+    bool _isInitialized = false;
 };
 
 } // namespace tarnwick

@@ -1,10 +1,8 @@
 #include "level/sections/LevelSectionManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/foundation/TimeManager.h"
-#include "core/input/InputManager.h"
+#include "editor/LevelEditorInputManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorToolManager.h"
-#include "editor/LevelEditorUI.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/input/Input.h"
 #include "flow/GameModeManager.h"
@@ -194,12 +192,8 @@ void LevelSectionManager::DeleteSection(LevelSection& levelSection) const
 void LevelSectionManager::OnFrame()
 {
     const Input& input = App::Current().Get<Input>();
-    if (!GameModeManager::IsInLevelEditor() || !input.WentDown(Key::H) || TimeManager::Instance()->IsGamePaused() ||
-        LevelEditorUI::Instance()->AreAnyDialogsOpen() || !InputManager::Instance()->HotKeysEnabled())
+    if (!GameModeManager::IsInLevelEditor() || !input.WentDown(Key::H) || !LevelEditorInputManager::IsViewFree())
         return;
-    for (Key key : {Key::LeftControl, Key::RightControl, Key::LeftCommand, Key::RightCommand})
-        if (input.IsHeld(key))
-            return;
     LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
     if (!placement.HasObjectsSelected())
         return DispatchEvent(GlobalEvents::LevelEditorUnhideTemporarilyHiddenItems);

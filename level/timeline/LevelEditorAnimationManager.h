@@ -58,7 +58,27 @@ public:
     }
     void DeselectAllTracksOfSelectedAnimation() { NotYet(); }
     void DeselectKeyframesNotBeloningToObject(int /*uniqueIndex*/) { NotYet(); }
+    bool HasSelectedKeyframes() const
+    {
+        NotYet();
+        return false;
+    }
+    bool HasSelectedPropertyTracks() const
+    {
+        NotYet();
+        return false;
+    }
+    bool HasCopiedKeyframes() const
+    {
+        NotYet();
+        return false;
+    }
     void ClearCopiedKeyframes() { NotYet(); }
+    void DuplicateSelectedFrames() { NotYet(); }
+    void CopySelectedKeyframes() { NotYet(); }
+    void PasteKeyframes() { NotYet(); }
+    void DeleteSelectedKeyFrames() { NotYet(); }
+    void TryDeleteCurrentlySelectedPropertyTracks() { NotYet(); }
 
     // Keys at the frame that is shown. Without a selected animation nothing happens.
     void AddOrUpdatePositionKeyframe(ObjectPlacedInLevel&) { NotYet(); }

@@ -9,7 +9,18 @@ namespace tarnwick
 class LevelEditorAnimationPanel : public Component
 {
 public:
+    void Initialize() { NotYet(); }
     void HideIfOpen() { NotYet(); }
+    bool IsShowing() const
+    {
+        NotYet();
+        return false;
+    }
+    float GetHeight() const
+    {
+        NotYet();
+        return 0;
+    }
 };
 
 } // namespace tarnwick

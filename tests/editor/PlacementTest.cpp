@@ -16,14 +16,6 @@ struct CountingDialog : DeleteConfirmationDialog
     void Show(const std::vector<Ref<ObjectPlacedInLevel>>&, Callback<> confirm) override { ++Shown, confirm(); }
 };
 
-struct LampInHand : LevelEditorSelectionManager
-{
-    std::shared_ptr<LevelObjectEntry> GetSelectedLibraryItem() const override
-    {
-        return LevelObjectsLibraryManager::Instance()->GetEntry("LevelObjects/Lights/Lamp");
-    }
-};
-
 /// Two boxes, seen from straight above.
 struct PlacementTest : PlacedObjectsTest
 {
@@ -70,16 +62,22 @@ TEST_F(PlacementTest, ClicksSelectThroughTriggers)
 
 TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
 {
-    ClickAt(-10, 2), ClickAt(-10, 2);
+    ClickAt(-10, 2);
+    Game.HoldMouse(), Game.Frames(2);
     PointAt(10, 2), Game.Frames();
     EXPECT_TRUE(IsAbout(The("a").Position(), {10, 4, 0}));
     PointAt(0, 22), Game.Frames();
     EXPECT_TRUE(IsAbout(The("a").Position(), {0, 0, 20}));
     EXPECT_TRUE(Levels().CurrentLevelNeedsSaving());
-    Placement().StopDragging();
+    Game.ReleaseMouse(), Game.Frames(2);
 
-    Game.AddManager<LampInHand>();
-    Placement().StartDraggingFromLibrary();
+    // Out of the library, once the pointer has moved far enough.
+    PointAt(0, -20), Game.Frames();
+    Game.HoldMouse(), Game.Frames();
+    LevelEditorSelectionManager::Instance()->SetLibraryItemPointerDown(
+        LevelObjectsLibraryManager::Instance()->GetEntry("LevelObjects/Lights/Lamp"));
+    Game.Frames();
+    EXPECT_EQ(Root->ChildCount(), 4);
     PointAt(10, 0), Game.Frames(3);
     EXPECT_EQ(Root->ChildCount(), 5);
     EXPECT_EQ(The("Lamp").UniqueIndex, 5);

@@ -1,0 +1,74 @@
+#include "editor/LevelEditorDraggingManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/screen/PanelsToCome.h"
+#include "engine/input/Input.h"
+#include "flow/GameModeManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/timeline/LevelEditorAnimationPanel.h"
+
+namespace tarnwick
+{
+
+void LevelEditorDraggingManager::Describe(TypeOf<LevelEditorDraggingManager>& type)
+{
+    type.Field("MinMouseDistanceToStartDrag", &LevelEditorDraggingManager::MinMouseDistanceToStartDrag);
+}
+
+void LevelEditorDraggingManager::arm(bool isFile)
+{
+    _mouseIsDown = true;
+    _isDraggingFile = isFile;
+    _mouseDownPosition = App::Current().Get<Input>().MousePosition();
+}
+
+void LevelEditorDraggingManager::SetCurrentFolderDropTarget(LevelFolderDropTarget* target)
+{
+    if (_currentFolderDropTarget)
+        _currentFolderDropTarget->StopHighlighting();
+    _currentFolderDropTarget = target;
+}
+
+void LevelEditorDraggingManager::OnFrame()
+{
+    if (!GameModeManager::IsInLevelEditor())
+        return;
+    const Input& input = App::Current().Get<Input>();
+    if (_mouseIsDown && !_isDragging &&
+        Distance(_mouseDownPosition, input.MousePosition()) > MinMouseDistanceToStartDrag)
+        startDragging();
+    if (_mouseIsDown && _isDragging)
+        if (LevelFolderDropTarget* target = LevelFolderDropTarget::GetTopDroppableObject())
+            target->OnPointerEnter();
+    if (input.MouseWentUp(0))
+        stopDragging();
+}
+
+void LevelEditorDraggingManager::startDragging()
+{
+    _isDragging = true;
+    const LevelEditorUI* screen = LevelEditorUI::Instance();
+    if (_isDraggingFile)
+        LevelEditorDataManager::Instance()->SaveLevel();
+    else
+    {
+        if (screen)
+            screen->AnimationPanel->HideIfOpen();
+        LevelEditorObjectPlacementManager::Instance()->StartDraggingFromLibrary();
+    }
+    if (screen)
+        screen->DraggedItemDisplay->Show();
+}
+
+void LevelEditorDraggingManager::stopDragging()
+{
+    _mouseIsDown = _isDragging = false;
+    LevelEditorObjectPlacementManager::Instance()->StopDragging();
+    if (const LevelEditorUI* screen = LevelEditorUI::Instance())
+        screen->DraggedItemDisplay->Hide();
+    if (_currentFolderDropTarget)
+        _currentFolderDropTarget->OnDrop();
+    SetCurrentFolderDropTarget(nullptr);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,67 @@
+#include "editor/LevelEditorInputManager.h"
+#include "core/foundation/TimeManager.h"
+#include "core/input/InputManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "engine/input/Input.h"
+#include "flow/GameModeManager.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
+
+namespace tarnwick
+{
+
+bool LevelEditorInputManager::IsViewFree()
+{
+    const LevelEditorUI* screen = LevelEditorUI::Instance();
+    return !TimeManager::Instance()->IsGamePaused() && !(screen && screen->IsAnyDialogueOpen()) &&
+           InputManager::Instance()->HotKeysEnabled() && !InputManager::IsControlOrAppleDown();
+}
+
+void LevelEditorInputManager::OnFrame()
+{
+    const Input& input = App::Current().Get<Input>();
+    if (!GameModeManager::IsInLevelEditor() ||
+        std::ranges::none_of(std::array{Key::D, Key::C, Key::V, Key::Delete, Key::Backspace},
+                             [&](Key key) { return input.WentDown(key); }))
+        return;
+    const LevelEditorUI* screen = LevelEditorUI::Instance();
+    if (!InputManager::Instance()->HotKeysEnabled() || (screen && screen->AreAnyDialogsOpen()))
+        return;
+
+    LevelEditorAnimationManager& frames = *LevelEditorAnimationManager::Instance();
+    LevelEditorObjectPlacementManager& objects = *LevelEditorObjectPlacementManager::Instance();
+    const bool control = InputManager::IsControlOrAppleDown(), hasKeyframes = frames.HasSelectedKeyframes();
+    const bool areObjectsReady = !objects.IsDraggingObjectsFreely() && objects.HasObjectsSelected();
+    if (control && input.WentDown(Key::D))
+    {
+        if (hasKeyframes)
+            frames.DuplicateSelectedFrames();
+        else if (areObjectsReady)
+            objects.DuplicateCurrentSelection();
+    }
+    else if (control && input.WentDown(Key::C))
+    {
+        if (hasKeyframes)
+            frames.CopySelectedKeyframes();
+        else if (areObjectsReady)
+            objects.CopyCurrentSelection();
+    }
+    else if (control && input.WentDown(Key::V))
+    {
+        if (frames.HasSelectedAnimation() && frames.HasCopiedKeyframes())
+            frames.PasteKeyframes();
+        else
+            objects.PasteCurrentSelection();
+    }
+    else if (input.WentDown(Key::Delete) || input.WentDown(Key::Backspace))
+    {
+        if (hasKeyframes)
+            frames.DeleteSelectedKeyFrames();
+        else if (frames.HasSelectedPropertyTracks())
+            frames.TryDeleteCurrentlySelectedPropertyTracks();
+        else if (areObjectsReady)
+            objects.DeleteCurrentSelection();
+    }
+}
+
+} // namespace tarnwick

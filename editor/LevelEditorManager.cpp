@@ -1,0 +1,45 @@
+#include "editor/LevelEditorManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "editor/LevelEditorCameraManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorSelectionManager.h"
+#include "editor/LevelEditorUI.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "ui/GameUIRoot.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct EditorAcrossScenes
+{
+    bool LaunchLevelEditorFromTitleScreen = false;
+};
+
+bool& shouldLaunch() { return App::Current().Kept<EditorAcrossScenes>().LaunchLevelEditorFromTitleScreen; }
+} // namespace
+
+bool LevelEditorManager::ShouldLaunchLevelEditorFromTitleScreen() { return shouldLaunch(); }
+
+void LevelEditorManager::Initialize()
+{
+    shouldLaunch() = false;
+    LevelEditorObjectPlacementManager::Instance()->Initialize();
+    LevelEditorSelectionManager::Instance()->Initialize();
+    LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    levels.Initialize();
+    levels.LoadLastLevelOrCreateDefault();
+    LevelEditorCameraManager::Instance()->CreateCamera();
+    GameUIRoot::Instance()->LevelEditorUI->Show();
+    DispatchEvent(GlobalEvents::LevelEditorStarted);
+}
+
+void LevelEditorManager::GoBackToLevelEditorFromPlaytest()
+{
+    shouldLaunch() = true;
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,78 @@
+#include "editor/LevelEditorSelectionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "editor/LevelEditorDraggingManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "level/objects/LevelObjectEntry.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+auto sameAs(const LevelFileEntry& item)
+{
+    return [&item](const LevelFileEntry& other)
+    { return other.IsFolder == item.IsFolder && other.PathUnderLevelsFolder == item.PathUnderLevelsFolder; };
+}
+} // namespace
+
+void LevelEditorSelectionManager::Initialize()
+{
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorFileTreeChanged, this,
+                                                     &LevelEditorSelectionManager::ClearFileAndLibrarySelections);
+}
+
+void LevelEditorSelectionManager::ClearFileAndLibrarySelections()
+{
+    if (!_libraryItemSelected && _fileItemsSelected.empty())
+        return;
+    _libraryItemSelected = nullptr;
+    _fileItemsSelected.clear();
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
+void LevelEditorSelectionManager::SetLibraryItemPointerDown(const std::shared_ptr<LevelObjectEntry>& item)
+{
+    if (!item->CanPlaceAnotherOfObject())
+        return;
+    _libraryItemSelected = item;
+    if (!InputManager::IsHoldingMultiSelectKey())
+        LevelEditorDraggingManager::Instance()->OnLibraryItemPointerDown();
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
+bool LevelEditorSelectionManager::IsFileItemSelected(const LevelFileEntry& item) const
+{
+    return std::ranges::any_of(_fileItemsSelected, sameAs(item));
+}
+
+void LevelEditorSelectionManager::SetFileItemPointerDown(const LevelFileEntry& item)
+{
+    const LevelFileEntry pressed = item; // it may be one of the list's
+    const bool isMultiSelecting = InputManager::IsHoldingMultiSelectKey();
+    if (!IsFileItemSelected(pressed))
+    {
+        if (!isMultiSelecting)
+            ClearFileAndLibrarySelections();
+        _fileItemsSelected.push_back(pressed);
+    }
+    else if (isMultiSelecting)
+        std::erase_if(_fileItemsSelected, sameAs(pressed));
+    if (!isMultiSelecting)
+        LevelEditorDraggingManager::Instance()->OnFileItemSingleClick();
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
+void LevelEditorSelectionManager::SetFileItemPointerUp(const LevelFileEntry& item)
+{
+    if (_fileItemsSelected.size() < 2 || InputManager::IsHoldingMultiSelectKey() ||
+        LevelEditorDraggingManager::Instance()->IsDragging())
+        return;
+    const LevelFileEntry released = item;
+    ClearFileAndLibrarySelections();
+    _fileItemsSelected.push_back(released);
+    LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,172 @@
+#include "editor/LevelEditorUI.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "editor/DeleteConfirmationDialog.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/screen/LevelEditorMultiselectInspector.h"
+#include "editor/screen/PanelsToCome.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Toggle.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/light/LevelEditorLightManager.h"
+#include "level/timeline/LevelEditorAnimationPanel.h"
+#include "presentation/arena/ArenaCustomizationManager.h"
+#include "ui/editor/SpeechSequenceSelectorUI.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+template <class... Panels>
+bool isAnyOpen(const Panels&... panels)
+{
+    return (panels->Self().IsActive() || ...);
+}
+} // namespace
+
+void LevelEditorUI::Describe(TypeOf<LevelEditorUI>& type)
+{
+    using T = LevelEditorUI;
+    type.Field("LeftSideBar", &T::LeftSideBar);
+    type.Field("TopToolbar", &T::TopToolbar);
+    type.Field("InspectorTransform", &T::InspectorTransform);
+    type.Field("ColorPickerHolder", &T::ColorPickerHolder);
+    type.Field("MultiselectInspectorWindow", &T::MultiselectInspectorWindow);
+    type.Field("FilesUI", &T::FilesUI);
+    type.Field("LibraryUI", &T::LibraryUI);
+    type.Field("ChangeLevelLosePlaytestDialog", &T::ChangeLevelLosePlaytestDialog);
+    type.Field("DeleteConfirmationDialog", &T::DeleteConfirmationDialog);
+    type.Field("SaveBeforeActionDialog", &T::SaveBeforeActionDialog);
+    type.Field("LevelPublishDialog", &T::LevelPublishDialog);
+    type.Field("ChallengeConfigUI", &T::ChallengeConfigUI);
+    type.Field("DraggedItemDisplay", &T::DraggedItemDisplay);
+    type.Field("DifficultyConfigurationPanel", &T::DifficultyConfigurationPanel);
+    type.Field("SectionConfigPanel", &T::SectionConfigPanel);
+    type.Field("AnimationPanel", &T::AnimationPanel);
+    type.Field("CinematicPreviewPanel", &T::CinematicPreviewPanel);
+    type.Field("LevelSelectorUI", &T::LevelSelectorUI);
+    type.Field("LevelTagSelector", &T::LevelTagSelector);
+    type.Field("LevelTypeDropDown", &T::LevelTypeDropDown);
+    type.Field("PerformancePanel", &T::PerformancePanel);
+    type.Field("SpeechSequenceSelector", &T::SpeechSequenceSelector);
+    type.Field("FloatingTextLayoutContainer", &T::FloatingTextLayoutContainer);
+    type.Field("HideSpecialItemsToggle", &T::HideSpecialItemsToggle);
+    type.Field("SaveButton", &T::SaveButton);
+    type.Field("SaveStatusSavedSprite", &T::SaveStatusSavedSprite);
+    type.Field("SaveStatusChangedSprite", &T::SaveStatusChangedSprite);
+    type.Field("ColorPickerPopup", &T::ColorPickerPopup);
+    type.Method("OnSaveButtonClicked", &T::OnSaveButtonClicked);
+    type.Method("OnNewButtonClicked", &T::OnNewButtonClicked);
+    type.Method("OnExitButtonClicked", &T::OnExitButtonClicked);
+    type.Method("OnLightSettingsButtonClicked", &T::OnLightSettingsButtonClicked);
+    type.Method("OnArenaSettingsButtonClicked", &T::OnArenaSettingsButtonClicked);
+    type.Method("OnIsHidingSpecialObjectsToggleChanged", &T::OnIsHidingSpecialObjectsToggleChanged);
+    type.Method("ToggleSectionsPanel", &T::ToggleSectionsPanel);
+}
+
+void LevelEditorUI::Show()
+{
+    if (!std::exchange(_isInitialized, true))
+        setUp();
+    Self().SetActive(true);
+    FilesUI->Populate();
+    LibraryUI->Populate();
+    DraggedItemDisplay->Hide();
+    ChallengeConfigUI->Hide();
+    DispatchEvent(GlobalEvents::ScreenDimensionsChanged); // the view has less room now
+}
+
+void LevelEditorUI::setUp()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::LevelEditorLevelChanged, this, &LevelEditorUI::showChanged);
+    events.AddEventListener(GlobalEvents::LevelEditorLevelSaved, this, &LevelEditorUI::showSaved);
+    Find<Rectangle>()->SizeChanged.Add({*this, [] { DispatchEvent(GlobalEvents::ScreenDimensionsChanged); }});
+
+    DeleteConfirmationDialog->Self().SetActive(false);
+    DifficultyConfigurationPanel->Initialize();
+    LevelPublishDialog->Hide();
+    LevelSelectorUI->Hide();
+    LevelTagSelector->Hide();
+    LevelTypeDropDown->Initialize();
+    PerformancePanel->Initialize();
+    AnimationPanel->Initialize();
+    MultiselectInspectorWindow->Initialize();
+    SpeechSequenceSelector->Hide();
+    CinematicPreviewPanel->Initalize();
+    ChangeLevelLosePlaytestDialog->Hide();
+    HideSpecialItemsToggle->SetOn(LevelEditorObjectPlacementManager::Instance()->IsHidingSpecialObjects());
+}
+
+void LevelEditorUI::showChanged() { SaveButton->Sprite = SaveStatusChangedSprite; }
+void LevelEditorUI::showSaved() { SaveButton->Sprite = SaveStatusSavedSprite; }
+
+bool LevelEditorUI::AreAnyDialogsOpen() const { return isAnyOpen(DeleteConfirmationDialog, SaveBeforeActionDialog); }
+
+bool LevelEditorUI::IsAnyDialogueOpen() const
+{
+    return AreAnyDialogsOpen() || isAnyOpen(ChallengeConfigUI, ChangeLevelLosePlaytestDialog, LevelPublishDialog);
+}
+
+bool LevelEditorUI::IsInspectorVisible() const
+{
+    return InspectorTransform->Self().IsActiveSelf() || MultiselectInspectorWindow->Self().IsActive();
+}
+
+float LevelEditorUI::GetSidebarScreenWidth() const { return LeftSideBar->Width(); }
+float LevelEditorUI::GetUIWidth() const { return Find<Rectangle>()->Width(); }
+float LevelEditorUI::GetInspectorScreenWidth() const { return InspectorTransform->Width(); }
+float LevelEditorUI::GetProportionOfWidthTakenUpBySidebar() const { return GetSidebarScreenWidth() / GetUIWidth(); }
+float LevelEditorUI::GetProportionOfHeightTakenUpByTopPanel() const
+{
+    return TopToolbar->Height() / Find<Rectangle>()->Height();
+}
+float LevelEditorUI::GetProportionOfHeightTakenUpByAnimationPanel() const
+{
+    return AnimationPanel->IsShowing() ? AnimationPanel->GetHeight() / Find<Rectangle>()->Height() : 0;
+}
+
+void LevelEditorUI::ConfirmSavedBeforeLeavingLevel(const Callback<>& leaveLevelAction)
+{
+    const LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    if (!levels.CurrentLevelNeedsSaving())
+        return leaveLevelAction();
+    const std::string path = levels.GetCurrentlyEditedLevelPath();
+    SaveBeforeActionDialog->Show(path.substr(path.rfind('/') + 1),
+                                 {*this,
+                                  [this, leaveLevelAction]
+                                  {
+                                      OnSaveButtonClicked();
+                                      leaveLevelAction();
+                                  }},
+                                 leaveLevelAction);
+}
+
+void LevelEditorUI::OnSaveButtonClicked() { LevelEditorDataManager::Instance()->SaveLevel(); }
+void LevelEditorUI::OnNewButtonClicked() { LevelEditorDataManager::Instance()->CreateAndLoadNewLevel(); }
+
+void LevelEditorUI::OnExitButtonClicked()
+{
+    ConfirmSavedBeforeLeavingLevel([] { SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu(); });
+}
+
+void LevelEditorUI::OnLightSettingsButtonClicked()
+{
+    LevelEditorLightManager::Instance()->OnLightSettingsButtonClickedInLevelEditor();
+}
+
+void LevelEditorUI::OnArenaSettingsButtonClicked()
+{
+    ArenaCustomizationManager::Instance()->OnArenaSettingsButtonClickedInLevelEditor();
+}
+
+void LevelEditorUI::OnIsHidingSpecialObjectsToggleChanged()
+{
+    LevelEditorObjectPlacementManager::Instance()->SetIsHidingSpecialObjects(HideSpecialItemsToggle->IsOn());
+}
+
+void LevelEditorUI::ToggleSectionsPanel() { SectionConfigPanel->TogglePanel(); }
+
+} // namespace tarnwick

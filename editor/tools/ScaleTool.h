@@ -1,0 +1,95 @@
+#pragma once
+#include "editor/tools/LevelEditorTool.h"
+
+namespace tarnwick
+{
+
+class ScaleToolControlCube;
+class ScaleToolLine;
+
+/// A box round the selection: its sides pull one object longer, the cube in its middle makes all larger or smaller.
+class ScaleTool : public LevelEditorTool
+{
+public:
+    static constexpr float SmallestSize = 0.1f;
+
+    std::vector<Ref<ScaleToolLine>> ScaleToolLines;
+    std::vector<Ref<ScaleToolControlCube>> ControlCubes;
+    std::shared_ptr<Material> MouseOverMaterial;
+    /// By how much things grow, for each unit that the pointer goes up or to the right.
+    float UniformScaleMultiplier = 1;
+
+    static void Describe(TypeOf<ScaleTool>& type);
+    void OnCreated() override;
+
+    void Show() override;
+    void StartScaling(const Vector3& directionFromCenter);
+    bool IsScaling() const { return _isScaling; }
+    bool IsMouseOverTool() const;
+
+protected:
+    void drag() override;
+    void stopToolDragging() override;
+    void onToolDisabled() override { resetCubes(); }
+    void synchPositionToSelectedItems() override;
+
+private:
+    struct Start
+    {
+        Ref<ObjectPlacedInLevel> Placed;
+        Vector3 Scale, Position;
+    };
+    void resetCubes();
+    DragPlane getPlaneForScaling() const;
+    void pullSide(const Vector3& goal);
+    void growAll(const Vector3& goal);
+
+    bool _isScaling = false, _isUniformScale = false;
+    /// Of the pressed cube, in the box's own axes.
+    Vector3 _localScaleDirectionFromCenter;
+    Vector2 _draggingMouseOffset;
+    /// The side that stays where it is.
+    Vector3 _oppositePoint;
+    Vector3 _originalCenterOfAllObjects, _originalPoint;
+    float _originalLength = 1;
+    std::vector<Start> _starts;
+};
+
+/// Keeps its size while the box grows.
+class ScaleToolControlCube : public ToolHandle
+{
+public:
+    Ref<tarnwick::ScaleTool> ScaleTool;
+
+    static void Describe(TypeOf<ScaleToolControlCube>& type);
+    void Initialize();
+    void UpdateScale(const Vector3& parentScale);
+    void Disable();
+    void Enable();
+    /// Each component is -1, 0 or 1; all 0 for the one in the middle.
+    const Vector3& GetDirectionFromCenter() const { return _directionFromCenter; }
+    void RefreshVisibility();
+
+protected:
+    bool isToolDragging() const override { return ScaleTool->IsScaling(); }
+    const std::shared_ptr<Material>& highlight() const override { return ScaleTool->MouseOverMaterial; }
+    void take() override { ScaleTool->StartScaling(_directionFromCenter); }
+
+private:
+    bool _isDisabled = false;
+    Vector3 _targetScale, _directionFromCenter;
+};
+
+/// Grows with the box along its length alone.
+class ScaleToolLine : public Component
+{
+public:
+    void Initialize();
+    void UpdateScale(const Vector3& parentScale);
+
+private:
+    Vector3 _targetScale;
+    int _length = -1; // the axis, if one is longer than the others
+};
+
+} // namespace tarnwick

@@ -1,0 +1,145 @@
+#include "editor/LevelEditorCameraController.h"
+#include "editor/LevelEditorCameraManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorToolManager.h"
+#include "editor/LevelEditorUI.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "flow/GameFlowManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "tests/support/game/MenusApp.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The whole game, with the editor open on a new level and two blocks in it.
+struct EditorScreenTest : testing::Test
+{
+    const char* Folder = std::getenv("TARNWICK_PICTURES");
+    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    Ref<ObjectPlacedInLevel> A, B;
+
+    EditorScreenTest()
+    {
+        Open();
+        A = Placement().CreateObjectFromTemplatePath("LevelObjects/Blocks/Block");
+        B = Placement().CreateObjectFromTemplatePath("LevelObjects/Blocks/Block");
+        A->Self().SetPosition({-14, 0, 0});
+        B->Self().SetPosition({14, 0, 8});
+        Game.Frames(3);
+    }
+    ~EditorScreenTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    void Open()
+    {
+        GameFlowManager::Instance()->StartLevelEditorMode();
+        Game.Frames(5);
+    }
+    static LevelEditorObjectPlacementManager& Placement() { return *LevelEditorObjectPlacementManager::Instance(); }
+    static LevelEditorCameraController& Rig()
+    {
+        return *Found(LevelEditorCameraManager::Instance()->GetCameraController());
+    }
+    static Vector2 On(const Camera& eye, const Vector3& point)
+    {
+        const Vector3 pixel = eye.ToPixels(point);
+        return {pixel.X, pixel.Y};
+    }
+    void ClickOn(const ObjectPlacedInLevel& placed) { Game.Tap(On(*Rig().Camera, placed.GetCenterOfBoundsPosition())); }
+    /// By a handle of a tool.
+    void Pull(std::string_view handle, Vector2 way)
+    {
+        const Collider& grip = *Rig().Self().FindNamed(handle)->Find<Collider>();
+        PullFrom(On(*Rig().ToolCamera, grip.Box().Centre()), way);
+    }
+    void PullFrom(Vector2 from, Vector2 way)
+    {
+        Game.MoveMouse(from), Game.Frames(3);
+        EXPECT_TRUE(LevelEditorToolManager::Instance()->IsMouseOverAnyTool());
+        Game.HoldMouse(), Game.Frames(2);
+        Game.MoveMouse(from + way * 0.5f), Game.Frames(2);
+        Game.MoveMouse(from + way), Game.Frames(2);
+        Picture("Pull");
+        Game.ReleaseMouse(), Game.Frames(2);
+        EXPECT_FALSE(LevelEditorToolManager::Instance()->IsAnyToolActive());
+    }
+    void Picture(const std::string& name)
+    {
+        static int number = 0;
+        if (!Folder)
+            return;
+        Game.Frames(20);
+        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
+                                                    (std::to_string(++number) + name + ".png"));
+    }
+};
+} // namespace
+
+TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
+{
+    Picture("Open");
+    ClickOn(*A);
+    ASSERT_TRUE(A->IsCurrentlySelected());
+    Game.Strike(Key::Digit2);
+    const Camera& eye = *Rig().Camera;
+    const Vector2 before = On(eye, A->Position());
+    Pull("Arrow X", {90, 0});
+    EXPECT_NEAR(On(eye, A->Position()).X - before.X, 90, 1.5f);
+    EXPECT_NEAR(A->Position().Y, 0, 0.01f);
+    EXPECT_NEAR(A->Position().Z, 0, 0.01f);
+    EXPECT_TRUE(A->IsCurrentlySelected() && LevelEditorDataManager::Instance()->CurrentLevelNeedsSaving());
+
+    Game.Strike(Key::Digit4);
+    const Vector3 left = A->GetWorldPositionOfLocalPointOpposite({1, 0, 0});
+    const float width = A->CalculateGlobalBounds().Size().X;
+    Pull("Cube Right", {50, 0});
+    EXPECT_NEAR(A->CalculateGlobalBounds().Size().X - width, 50 * 2 * eye.HalfHeight / (720 * eye.Viewport.Height),
+                0.2f);
+    EXPECT_LT(Distance(A->GetWorldPositionOfLocalPointOpposite({1, 0, 0}), left), 0.01f) << "the other side stays";
+
+    Game.Strike(Key::Digit3);
+    const Object& wheel = *Rig().Self().FindNamed("Wheel Y");
+    const auto onRim = [&](float x) { return On(*Rig().ToolCamera, wheel.PointToWorld({x, 0, -1.06f})); };
+    PullFrom(onRim(-1.06f), onRim(1.06f) - onRim(-1.06f));
+    EXPECT_NEAR(std::abs(DeltaAngle(0, A->Self().Euler().Y)), 90, 3);
+}
+
+TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)
+{
+    ClickOn(*A);
+    Game.Hold(Key::LeftShift), Game.Frames();
+    ClickOn(*B);
+    Game.Release(Key::LeftShift), Game.Frames(2);
+    ASSERT_EQ(Placement().GetSelectedSceneObjects().size(), 2u);
+    Picture("Several");
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/AlignBottom"));
+    EXPECT_NEAR(A->Position().Z, B->Position().Z, 0.01f);
+
+    // Keys, the wheel and the right button move the view.
+    Game.Hold(Key::D), Game.Frames(30), Game.Release(Key::D), Game.Frames(2);
+    EXPECT_GT(Rig().Position().X, 5);
+    Game.MoveMouse({700, 400}), Game.Frames();
+    Game.Get<Input>().TurnWheel(1), Game.Frames(), Game.Get<Input>().TurnWheel(0), Game.Frames();
+    EXPECT_LT(Rig().Camera->HalfHeight, 45);
+    Game.HoldMouse(1), Game.Frames(), Game.MoveMouse({760, 400}), Game.Frames(2), Game.ReleaseMouse(1), Game.Frames(2);
+    const Vector3 place = Rig().Position(), angles = Rig().Self().Euler();
+    EXPECT_GT(angles.Y, 1);
+    Picture("Turned");
+
+    // Nothing is lost on the way out.
+    const Ref<GameFlowManager> before = GameFlowManager::Instance();
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Exit"));
+    ASSERT_TRUE(Game.RunUntil([&] { return !before && GameFlowManager::Instance(); }));
+    Game.Frames(10);
+    Open();
+    EXPECT_EQ(Placement().GetAllObjectsInLevel().size(), 2u);
+    EXPECT_LT(Distance(Rig().Position(), place), 0.01f);
+    EXPECT_LT(Distance(Rig().Self().Euler(), angles), 0.1f);
+}
+
+} // namespace tarnwick
