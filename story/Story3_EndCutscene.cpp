@@ -172,6 +172,8 @@ void Story3_EndCutscene::startEndSequence(FirstPersonMover& player)
     MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P7_CompletedTowerAssault);
     PhotoManager::Instance()->SetPhotoModeActivatable(false);
     AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->Chapter3EndingMusic);
+    // Her welcome may still wait for somebody to finish: it would come when all is over.
+    SpeechAudioManager::Instance()->ClearQueuedSequences();
     speak("StoryC3_End_BluescreenTransferStart", false, 0);
     CutSceneManager::Instance()->SetShouldGameIgnoreCharacterDeaths(true);
     CutSceneManager::Instance()->SetIsInCutscene(true);
