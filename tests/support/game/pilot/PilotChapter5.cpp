@@ -10,6 +10,8 @@
 #include "story/space/BattleCruiserController.h"
 #include "story/space/SpaceCombatManager.h"
 #include "tests/support/game/pilot/PilotStory.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/WinLoseDialog.h"
 
 namespace tarnwick
 {
@@ -194,6 +196,12 @@ private:
     float _ahead = -1;
 };
 
+/// The body that a mind has left counts as a living player, so the game's own word on it is not enough.
+bool isDefeated()
+{
+    return GameFlowManager::Instance()->HasLostRound() || GameUIRoot::Instance()->WinLoseDialog->IsOpen();
+}
+
 void tellDefeat(const Pilot& pilot)
 {
     const Character* player = CharacterTracker::Instance()->GetPlayer();
@@ -233,7 +241,7 @@ void FlyChapter5(Pilot& pilot)
         while (!HasStoryReached(progress))
         {
             pilot.WaitFor(
-                what, [&] { return HasStoryReached(progress) || GameFlowManager::Instance()->HasLostRound(); },
+                what, [&] { return HasStoryReached(progress) || isDefeated(); },
                 [&]
                 {
                     if (const FirstPersonMover* robot = pilot.Robot())
