@@ -18,6 +18,7 @@ AppSettings testSettings()
     settings.Saves = (std::filesystem::temp_directory_path() /
                       ("tarnwick-test-" + std::to_string(getpid()) + "-" + std::to_string(++count)))
                          .string();
+    std::filesystem::remove_all(settings.Saves); // of a program that was killed and had the same number
     settings.Seed = 1;
     settings.IsQuiet = true;
     return settings;

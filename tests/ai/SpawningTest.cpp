@@ -26,8 +26,10 @@ protected:
 
     LevelEnemySpawner& place(const std::string& kind, const Vector3& position)
     {
-        auto& spawner = ring.World.Instantiate(
-            *ring.Resources.Template<LevelEnemySpawner>("LevelObjects/EnemySpawns/" + kind), Placement(position));
+        auto* form = ring.Resources.Template<LevelEnemySpawner>("LevelObjects/EnemySpawns/" + kind);
+        if (!form) // ships
+            form = ring.Resources.Template<LevelEnemySpawner>("LevelObjects/SpaceCombat/" + kind);
+        auto& spawner = ring.World.Instantiate(*Found(form), Placement(position));
         spawner.DifficultyGroupIndex = LevelManager::Instance()->GetWorkshopDifficultyIndex();
         return spawner;
     }
