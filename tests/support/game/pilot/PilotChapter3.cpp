@@ -106,6 +106,16 @@ bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
                                });
 }
 
+/// Right below it, or on a roof above, is not there.
+bool isAt(const Stop& stop, const FirstPersonMover& robot)
+{
+    constexpr float step = 5;
+    const Vector3 away = stop.Place - robot.Position();
+    return away.Flat().Length() < stop.Near && std::abs(away.Y) < step;
+}
+
+constexpr Vector3 sight{44, 16, 44};
+
 /// False when it is somewhere else: in another body, back at a checkpoint, or fallen.
 bool go(Pilot& pilot, const Stop& stop)
 {
@@ -113,7 +123,6 @@ bool go(Pilot& pilot, const Stop& stop)
     bool isElsewhere = false;
     std::optional<Vector3> last;
     constexpr double secondsBetweenSurveys = 2;
-    constexpr Vector3 sight{44, 16, 44};
     double nextSurvey = 0;
     const double began = Time().Now;
     pilot.WaitFor(
@@ -129,7 +138,7 @@ bool go(Pilot& pilot, const Stop& stop)
                 return true;
             if (!robot || (stop.OnceBeyondZ > 0 && robot->Position().Z < stop.OnceBeyondZ))
                 return false;
-            return stop.OnceBeyondZ > 0 || (robot->Position() - stop.Place).Flat().Length() < stop.Near;
+            return stop.OnceBeyondZ > 0 || isAt(stop, *robot);
         },
         [&]
         {
@@ -143,7 +152,7 @@ bool go(Pilot& pilot, const Stop& stop)
             }
             if (isHunted(pilot, *robot) && pilot.Fighter.Fight(*robot))
                 return;
-            if ((robot->Position() - stop.Place).Flat().Length() < stop.Near)
+            if (isAt(stop, *robot))
                 return pilot.Hands.Step(0, 0);
             pilot.Legs.WalkTowards(*robot, stop.Place);
         });
@@ -163,12 +172,18 @@ bool go(Pilot& pilot, const Stop& stop)
 }
 
 /// Some places are passed twice; what is to be done between has to be done then.
-size_t nearestStop(const Vector3& position)
+size_t nearestStop(Pilot& pilot, const Vector3& position)
 {
+    pilot.Legs.Survey({position - sight, position + sight});
     constexpr float samePlace = 2.1f;
-    const Stop& nearest = *std::ranges::min_element(
-        wayThroughTheTower, {},
-        [&](const Stop& stop) { return Distance(Scale(stop.Place, {1, 4, 1}), Scale(position, {1, 4, 1})); });
+    const Stop& nearest =
+        *std::ranges::min_element(wayThroughTheTower, {},
+                                  [&](const Stop& stop)
+                                  {
+                                      constexpr float behindAWall = 30;
+                                      return Distance(Scale(stop.Place, {1, 4, 1}), Scale(position, {1, 4, 1})) +
+                                             (pilot.Legs.CanReach(position, stop.Place) ? 0 : behindAWall);
+                                  });
     const auto first = std::ranges::find_if(
         wayThroughTheTower, [&](const Stop& stop) { return Distance(stop.Place, nearest.Place) < samePlace; });
     return static_cast<size_t>(first - std::begin(wayThroughTheTower));
@@ -183,7 +198,7 @@ size_t goOnFromCheckpoint(Pilot& pilot)
         { return pilot.Robot() && pilot.Robot()->IsInitialized() && !GameFlowManager::Instance()->HasLostRound(); });
     pilot.Wait(1);
     pilot.MovedOn();
-    return nearestStop(pilot.Robot()->Position());
+    return nearestStop(pilot, pilot.Robot()->Position());
 }
 } // namespace
 
@@ -205,7 +220,7 @@ void FlyChapter3(Pilot& pilot)
         }
         const bool isThere = go(pilot, wayThroughTheTower[next]);
         if (const FirstPersonMover* robot = pilot.Robot())
-            next = isThere ? next + 1 : nearestStop(robot->Position());
+            next = isThere ? next + 1 : nearestStop(pilot, robot->Position());
     }
 }
 
