@@ -11,6 +11,11 @@ class ChallengeEditorDataManager : public Singleton<ChallengeEditorDataManager>
 public:
     /// They have to be beaten again.
     void BumpVersionInAllChallengesReferencing(const std::string& /*levelPath*/) { NotYet(); }
+    bool DoAnyBeatenChallengesReference(const std::string& /*levelPath*/) const
+    {
+        NotYet();
+        return false;
+    }
 };
 
 } // namespace tarnwick

@@ -5,10 +5,13 @@
 #include "editor/LevelEditorDraggingManager.h"
 #include "editor/LevelEditorInputManager.h"
 #include "editor/LevelEditorManager.h"
+#include "editor/LevelEditorPlaytestSpawnpoint.h"
 #include "editor/WorkshopChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "editor/inspector/InspectorFields.h"
+#include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/LevelEditorMultiselectInspector.h"
+#include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "editor/screen/PanelsToCome.h"
 #include "editor/tools/LevelEditorToolButton.h"
 #include "editor/tools/MoveToolArrows.h"
@@ -23,6 +26,7 @@ namespace tarnwick
 void AddEditorTypes(Types& types)
 {
     types.Add<ChallengeManager, WorkshopLevelManager>();
+    types.Add<LevelEditorPlaytestSpawnpoint>();
     types.Add<WorkshopChallengeManager, LevelEditorManager, LevelEditorDialogueManager>();
     types.Add<CustomInspectorInputField, CustomInspectorDropdownField, CustomInspectorCheckBox,
               CustomInspectorStringToggleListDisplay, CustomInspectorStringToggleChild, LevelEditorMethodButton,

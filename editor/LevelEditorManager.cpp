@@ -5,6 +5,7 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/WorkshopLevelManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "ui/GameUIRoot.h"
 
@@ -34,6 +35,16 @@ void LevelEditorManager::Initialize()
     LevelEditorCameraManager::Instance()->CreateCamera();
     GameUIRoot::Instance()->LevelEditorUI->Show();
     DispatchEvent(GlobalEvents::LevelEditorStarted);
+}
+
+void LevelEditorManager::GoToPlaytest(int difficultyIndex)
+{
+    LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    levels.SaveLevel();
+    WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(
+        LevelEditorDataManager::CreateExportedLevelFolder(*levels.GetCurrentLevelData()), difficultyIndex,
+        levels.GetCurrentlyEditedLevelPath());
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
 }
 
 void LevelEditorManager::GoBackToLevelEditorFromPlaytest()

@@ -12,6 +12,9 @@ public:
     static bool ShouldLaunchLevelEditorFromTitleScreen();
     /// The title screen is gone already.
     void Initialize();
+
+    /// Saves the edited level and plays a copy of it, at that difficulty, as soon as the scene has been loaded anew.
+    static void GoToPlaytest(int difficultyIndex);
     static void GoBackToLevelEditorFromPlaytest();
 };
 

@@ -1,13 +1,21 @@
 #include "editor/LevelEditorUI.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
+#include "core/input/InputManager.h"
 #include "editor/DeleteConfirmationDialog.h"
+#include "editor/LevelEditorDifficultyManager.h"
+#include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/LevelEditorMultiselectInspector.h"
+#include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "editor/screen/PanelsToCome.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Toggle.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/MetagameProgressManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/light/LevelEditorLightManager.h"
 #include "level/timeline/LevelEditorAnimationPanel.h"
@@ -57,6 +65,7 @@ void LevelEditorUI::Describe(TypeOf<LevelEditorUI>& type)
     type.Field("SaveStatusSavedSprite", &T::SaveStatusSavedSprite);
     type.Field("SaveStatusChangedSprite", &T::SaveStatusChangedSprite);
     type.Field("ColorPickerPopup", &T::ColorPickerPopup);
+    type.Field("PlayChapter5Button", &T::PlayChapter5Button);
     type.Method("OnSaveButtonClicked", &T::OnSaveButtonClicked);
     type.Method("OnNewButtonClicked", &T::OnNewButtonClicked);
     type.Method("OnExitButtonClicked", &T::OnExitButtonClicked);
@@ -64,6 +73,10 @@ void LevelEditorUI::Describe(TypeOf<LevelEditorUI>& type)
     type.Method("OnArenaSettingsButtonClicked", &T::OnArenaSettingsButtonClicked);
     type.Method("OnIsHidingSpecialObjectsToggleChanged", &T::OnIsHidingSpecialObjectsToggleChanged);
     type.Method("ToggleSectionsPanel", &T::ToggleSectionsPanel);
+    type.Method("OnChallengeConfigButtonClicked", &T::OnChallengeConfigButtonClicked);
+    type.Method("OnPublishLevelClicked", &T::OnPublishLevelClicked);
+    type.Method("OnPlayButtonClicked", &T::OnPlayButtonClicked);
+    type.Method("OnPlayChapter5ButtonClicked", &T::OnPlayChapter5ButtonClicked);
 }
 
 void LevelEditorUI::Show()
@@ -75,6 +88,7 @@ void LevelEditorUI::Show()
     LibraryUI->Populate();
     DraggedItemDisplay->Hide();
     ChallengeConfigUI->Hide();
+    PlayChapter5Button->SetActive(LevelEditorDataManager::Instance()->IsUsingResourcesFolder());
     DispatchEvent(GlobalEvents::ScreenDimensionsChanged); // the view has less room now
 }
 
@@ -83,6 +97,7 @@ void LevelEditorUI::setUp()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::LevelEditorLevelChanged, this, &LevelEditorUI::showChanged);
     events.AddEventListener(GlobalEvents::LevelEditorLevelSaved, this, &LevelEditorUI::showSaved);
+    events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelEditorUI::onLevelOpened);
     Find<Rectangle>()->SizeChanged.Add({*this, [] { DispatchEvent(GlobalEvents::ScreenDimensionsChanged); }});
 
     DeleteConfirmationDialog->Self().SetActive(false);
@@ -100,7 +115,23 @@ void LevelEditorUI::setUp()
     HideSpecialItemsToggle->SetOn(LevelEditorObjectPlacementManager::Instance()->IsHidingSpecialObjects());
 }
 
-void LevelEditorUI::showChanged() { SaveButton->Sprite = SaveStatusChangedSprite; }
+void LevelEditorUI::showChanged()
+{
+    SaveButton->Sprite = SaveStatusChangedSprite;
+    if (!std::exchange(_hasAskedAboutPlaytests, true))
+        _wantsToAskAboutPlaytests = LevelEditorDataManager::Instance()->AnyPlaytestsDependentOnThisLevel();
+}
+
+void LevelEditorUI::OnFrame()
+{
+    // Not while the pointer drags something or somebody types: the answer would cut that short.
+    if (!_wantsToAskAboutPlaytests || App::Current().Get<Input>().IsMouseHeld(0) ||
+        !InputManager::Instance()->HotKeysEnabled())
+        return;
+    _wantsToAskAboutPlaytests = false;
+    ChangeLevelLosePlaytestDialog->Show();
+}
+
 void LevelEditorUI::showSaved() { SaveButton->Sprite = SaveStatusSavedSprite; }
 
 bool LevelEditorUI::AreAnyDialogsOpen() const { return isAnyOpen(DeleteConfirmationDialog, SaveBeforeActionDialog); }
@@ -165,6 +196,29 @@ void LevelEditorUI::OnArenaSettingsButtonClicked()
 void LevelEditorUI::OnIsHidingSpecialObjectsToggleChanged()
 {
     LevelEditorObjectPlacementManager::Instance()->SetIsHidingSpecialObjects(HideSpecialItemsToggle->IsOn());
+}
+
+void LevelEditorUI::OnChallengeConfigButtonClicked()
+{
+    OnSaveButtonClicked();
+    ChallengeConfigUI->Show();
+}
+
+void LevelEditorUI::OnPublishLevelClicked() { LevelPublishDialog->Show(); }
+
+void LevelEditorUI::OnPlayButtonClicked()
+{
+    if (LevelPublishDialog->HasEnoughLastBotStandingElementsToPlaytest())
+        LevelEditorManager::GoToPlaytest(LevelEditorDifficultyManager::Instance()->GetCurrentDifficultyIndex());
+    else
+        LevelPublishDialog->Show();
+}
+
+void LevelEditorUI::OnPlayChapter5ButtonClicked()
+{
+    OnSaveButtonClicked();
+    MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P10_ConqueredBattlecruiser);
+    GameFlowManager::Instance()->LoadGameplaySceneAndStartStoryMode();
 }
 
 void LevelEditorUI::ToggleSectionsPanel() { SectionConfigPanel->TogglePanel(); }

@@ -58,6 +58,7 @@ public:
     Ref<Image> SaveButton;
     std::shared_ptr<Sprite> SaveStatusSavedSprite, SaveStatusChangedSprite;
     Ref<Object> ColorPickerPopup;
+    Ref<Object> PlayChapter5Button;
 
     static void Describe(TypeOf<LevelEditorUI>& type);
 
@@ -88,13 +89,22 @@ public:
     void OnArenaSettingsButtonClicked();
     void OnIsHidingSpecialObjectsToggleChanged();
     void ToggleSectionsPanel();
+    void OnChallengeConfigButtonClicked();
+    void OnPublishLevelClicked();
+    void OnPlayButtonClicked();
+    /// For those who build the game's own levels: it takes the player's story there.
+    void OnPlayChapter5ButtonClicked();
+
+    void OnFrame() override;
 
 private:
     void setUp();
+    void onLevelOpened() { _hasAskedAboutPlaytests = false; }
     void showChanged();
     void showSaved();
 
     bool _isInitialized = false;
+    bool _wantsToAskAboutPlaytests = false, _hasAskedAboutPlaytests = false;
 };
 
 } // namespace tarnwick

@@ -1,70 +1,64 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
 #include "flow/LevelDescription.h"
-#include <vector>
+#include "upgrades/UpgradeCollection.h"
 
 namespace tarnwick
 {
 
-class UpgradeDescription;
-
-/// Knows the levels that players have made, and those that are being tried out.
+/// Plays a level that its author tries out, and knows the levels that other players have published. There is no service
+/// for those, so their lists stay empty.
 class WorkshopLevelManager : public Singleton<WorkshopLevelManager>
 {
 public:
-    virtual const LevelList& GetLevelsForPlaytest() const
-    {
-        NotYet();
-        return _playtestLevels;
-    }
-    bool IsPlaytestActive() const
-    {
-        NotYet();
-        return false;
-    }
-    int GetPlaytestDifficultyIndex() const
-    {
-        NotYet();
-        return 0;
-    }
-    /// May be none.
-    Object* GetPlaytestOverrideSpawnPoint() const
-    {
-        NotYet();
-        return nullptr;
-    }
-    void MarkPlaytestComplete() { NotYet(); }
-    /// One was asked for before the scene was loaded anew.
-    bool HasAfterSceneLoadPlaytest() const
-    {
-        NotYet();
-        return false;
-    }
-    void StartAfterSceneLoadPlaytest() { NotYet(); }
+    static constexpr const char* PlaytestLevelID = "workshop-playtest";
 
-    const LevelList& GetAllWorkShopEndlessLevels() const
-    {
-        NotYet();
-        return _endlessLevels;
-    }
-    LevelList GetAllWorkShopEndlessLevelsIncludingUnsubscribed() const
-    {
-        NotYet();
-        return {};
-    }
-    void RemoveEndlessWorkshopLevelDueToVersionIncompatible(const LevelDescription&) { NotYet(); }
-    void RemoveWorkshopLevelDueToNoEnemies(const LevelDescription&) { NotYet(); }
-    bool PlaytestDisablesUpgrade(const UpgradeDescription&) const
-    {
-        NotYet();
-        return false;
-    }
-    void ClearPlaytestData() { NotYet(); }
-    void SkipCurrentWorkshopLevel() { NotYet(); }
+    /// Not to be bought while a level is tried out.
+    std::vector<UpgradeTypeAndLevel> PlaytestDisabledUpgrades;
+
+    static void Describe(TypeOf<WorkshopLevelManager>& type);
+
+    // A playtest. It begins with the scene's being loaded anew; LevelEditorManager leads there and back.
+    /// Of an exported level: its folder, which of its difficulties, and the level that it was made from.
+    static void SetAfterSceneLoadPlaytestPath(const std::string& path, int index,
+                                              const std::string& originalLevelSourcePath);
+    bool HasAfterSceneLoadPlaytest() const;
+    void StartAfterSceneLoadPlaytest();
+    void ClearPlaytestData();
+    bool IsPlaytestActive() const { return _isPlaytestActive; }
+    /// -1 before the first.
+    int GetPlaytestDifficultyIndex() const;
+    /// The only one, once it has begun.
+    const LevelList& GetLevelsForPlaytest() const { return _levelsForPlaytest; }
+    std::string LoadLevelJSONForLevelPlaytest() const;
+    /// Where its author wants to begin; or none.
+    Object* GetPlaytestOverrideSpawnPoint() const;
+    bool PlaytestDisablesUpgrade(const UpgradeDescription& upgradeDescription) const;
+    /// The difficulty counts as beaten in the level that it was made from, if that is still there.
+    void MarkPlaytestComplete() const;
+
+    // Levels of others.
+    const LevelList& GetAllWorkShopEndlessLevels() const { return _endlessWorkshopLevels; }
+    const LevelList& GetAllWorkShopBattleRoyaleLevels() const { return _battleRoyaleLevels; }
+    LevelList GetAllWorkShopEndlessLevelsIncludingUnsubscribed() const;
+    void RemoveEndlessWorkshopLevelDueToVersionIncompatible(const LevelDescription& levelDescription);
+    void RemoveWorkshopLevelDueToNoEnemies(const LevelDescription& levelDescription);
+    /// None unless the tag names a tier, in whatever letters.
+    static DifficultyTier TryParseDifficultyFromTag(const std::string& tag);
+    /// Of the present level; or none.
+    std::shared_ptr<SteamWorkshopItem> GetCurrentLevelWorkshopItem() const;
+    /// In its author's words; empty for none.
+    std::string GetCurrentWorkshopLevelDescription() const { return {}; }
+    void SkipCurrentWorkshopLevel();
+
+    void OnFrame() override;
 
 private:
-    LevelList _playtestLevels, _endlessLevels;
+    void startPlaytest(const std::string& folder);
+
+    LevelList _levelsForPlaytest;
+    bool _isPlaytestActive = false;
+    LevelList _endlessWorkshopLevels, _unsubscribedEndlessWorkshopLevels, _battleRoyaleLevels;
 };
 
 } // namespace tarnwick

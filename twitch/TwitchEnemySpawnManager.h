@@ -16,6 +16,7 @@ public:
         NotYet();
         return false;
     }
+    void OnLevelSkippedByPlayer() { NotYet(); }
 };
 
 } // namespace tarnwick

@@ -55,11 +55,6 @@ public:
     }
 };
 
-/// Asks before changes to a level that then has to be beaten again.
-class ChangeLevelLosePlaytestDialog : public GamePanel
-{
-};
-
 class LevelPublishDialog : public GamePanel
 {
 public:
@@ -109,13 +104,6 @@ class LevelTagSelector : public GamePanel
 };
 
 class LevelEditorTypeDropDown : public Component
-{
-public:
-    void Initialize() { NotYet(); }
-};
-
-/// How much the level asks of a phone.
-class LevelEditorPerformanceStatsPanel : public GamePanel
 {
 public:
     void Initialize() { NotYet(); }

@@ -313,6 +313,13 @@ void LevelEditorDataManager::BumpVersionInAllChallengesReferencingCurrentLevel()
     ChallengeEditorDataManager::Instance()->BumpVersionInAllChallengesReferencing(GetCurrentlyEditedLevelPath());
 }
 
+bool LevelEditorDataManager::AnyPlaytestsDependentOnThisLevel() const
+{
+    return _currentLevelData &&
+           (std::ranges::any_of(_currentLevelData->DifficultyConfigurations, &LevelEditorDifficultyData::IsBeaten) ||
+            ChallengeEditorDataManager::Instance()->DoAnyBeatenChallengesReference(GetCurrentlyEditedLevelPath()));
+}
+
 std::shared_ptr<LevelEditorLevelData>
 LevelEditorDataManager::LoadLevelData(const std::string& pathUnderLevelsFolder) const
 {

@@ -76,6 +76,8 @@ public:
     LevelType GetLevelType() const { return _currentLevelData ? _currentLevelData->LevelType : LevelType::ArenaLevel; }
     void SetLevelType(LevelType type);
     void BumpVersionInAllChallengesReferencingCurrentLevel() const;
+    /// Somebody has beaten it at one of its difficulties, or a challenge in which it is.
+    bool AnyPlaytestsDependentOnThisLevel() const;
 
     // Any level of the levels folder.
     /// Throws std::runtime_error where there is none to be read.

@@ -1,18 +1,15 @@
 #pragma once
 
-#include "ui/editor/VictoryScreen.h"
+#include "ui/editor/PlaytestSuccessScreen.h"
 
 namespace tarnwick
 {
 
-/// A challenge that was tried out is won.
-class ChallengePlaytestSuccessScreen : public VictoryScreen
+/// The same for a whole challenge.
+class ChallengePlaytestSuccessScreen : public PlaytestSuccessScreen
 {
 public:
-    static void Describe(TypeOf<ChallengePlaytestSuccessScreen>& type);
-
-    void Show() { appear(); }
-    void OnBackToLevelEditorClicked();
+    static void Describe(TypeOf<ChallengePlaytestSuccessScreen>& type) { type.Base<PlaytestSuccessScreen>(); }
 };
 
 } // namespace tarnwick

@@ -1,16 +1,18 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
-#include "ui/widgets/GamePanel.h"
+#include "ui/editor/VictoryScreen.h"
 
 namespace tarnwick
 {
 
-/// A level that was tried out is won.
-class PlaytestSuccessScreen : public GamePanel
+/// A level that was tried out is won. The way on leads back to the editor.
+class PlaytestSuccessScreen : public VictoryScreen
 {
 public:
-    void Show() { NotYet(); }
+    static void Describe(TypeOf<PlaytestSuccessScreen>& type);
+
+    void Show() { appear(); }
+    void OnBackToLevelEditorClicked();
 };
 
 } // namespace tarnwick

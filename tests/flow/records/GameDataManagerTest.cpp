@@ -282,9 +282,6 @@ TEST_F(RunsTest, AnUnreadableRunIsBegunAnewAndNamed)
     EXPECT_EQ(Runs->GetNumClones(), 0);
     EXPECT_EQ(DataRepository::Instance()->GetLoadedDataCorruptWithNoRecovery(),
               std::vector<std::string>{"StoryModeData"});
-    Runs->CreateSingleLevelTemporaryGameData();
-    Game->SetGameMode(GameMode::SingleLevelPlaytest);
-    EXPECT_EQ(Runs->GetAvailableSkillPoints(), 15);
 }
 
 } // namespace tarnwick

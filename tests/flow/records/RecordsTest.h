@@ -6,6 +6,7 @@
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
 #include "editor/WorkshopChallengeManager.h"
+#include "editor/WorkshopLevelManager.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include "flow/CloneManager.h"
@@ -19,7 +20,6 @@
 #include "presentation/speech/SpeechAudioManager.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "tests/support/game/PlayChallenge.h"
-#include "tests/support/game/StandIns.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
@@ -63,7 +63,7 @@ struct RecordsTest : testing::Test
         Managers->Add<CharacterTracker>();
         Managers->Add<ChallengeManager>().Challenges = {{.ChallengeID = "First"},
                                                         {.ChallengeID = "Second", .UseEndlessLevels = true}};
-        Managers->Add<StandInWorkshop>();
+        Managers->Add<WorkshopLevelManager>();
         Managers->Add<EndlessModeManager>().TierDescriptions = {{.Tier = DifficultyTier::Bronze, .NumRounds = 15},
                                                                 {.Tier = DifficultyTier::Gold, .NumRounds = -1}};
         Managers->Add<CloneManager>();

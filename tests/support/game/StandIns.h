@@ -1,5 +1,4 @@
 #pragma once
-#include "editor/WorkshopLevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "match/MultiplayerDamageManager.h"
 
@@ -8,12 +7,6 @@ namespace tarnwick
 
 // Answers in place of operations that are still to be written, so that their callers can be tested today. They are
 // virtual for this alone: whoever writes one takes its stand-in away, and lets the tests use the real thing.
-
-struct StandInWorkshop : WorkshopLevelManager
-{
-    LevelList Levels{std::make_shared<LevelDescription>(LevelDescription{.DifficultyTier = DifficultyTier::Gold})};
-    const LevelList& GetLevelsForPlaytest() const override { return Levels; }
-};
 
 struct StandInDamage : MultiplayerDamageManager
 {

@@ -1,0 +1,201 @@
+#include "editor/WorkshopLevelManager.h"
+#include "ai/CharacterTracker.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "editor/LevelEditorPlaytestSpawnpoint.h"
+#include "editor/SteamWorkshopItem.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/run/StartUp.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "online/MultiplayerMatchmakingManager.h"
+#include "presentation/arena/ArenaCameraManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/garbage/GarbageManager.h"
+#include "twitch/TwitchEnemySpawnManager.h"
+#include "ui/AnalyticsManager.h"
+#include "upgrades/UpgradeManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Outlives the scene.
+struct WaitingPlaytest
+{
+    std::string Folder, SourcePath;
+    int DifficultyIndex = -1;
+};
+
+WaitingPlaytest& waiting() { return App::Current().Kept<WaitingPlaytest>(); }
+
+std::string documentIn(const std::string& folder) { return folder + "/LevelData.json"; }
+
+void removeFrom(LevelList& levels, const LevelDescription& level)
+{
+    std::erase_if(levels, [&](const auto& known) { return known.get() == &level; });
+}
+} // namespace
+
+void WorkshopLevelManager::Describe(TypeOf<WorkshopLevelManager>& type)
+{
+    type.Field("PlaytestDisabledUpgrades", &WorkshopLevelManager::PlaytestDisabledUpgrades);
+}
+
+// --- A playtest ---
+
+void WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(const std::string& path, int index,
+                                                         const std::string& originalLevelSourcePath)
+{
+    waiting() = {.Folder = path, .SourcePath = originalLevelSourcePath, .DifficultyIndex = index};
+}
+
+bool WorkshopLevelManager::HasAfterSceneLoadPlaytest() const { return !waiting().Folder.empty(); }
+
+void WorkshopLevelManager::StartAfterSceneLoadPlaytest() { startPlaytest(waiting().Folder); }
+
+void WorkshopLevelManager::ClearPlaytestData() { waiting().Folder.clear(); }
+
+int WorkshopLevelManager::GetPlaytestDifficultyIndex() const { return waiting().DifficultyIndex; }
+
+std::string WorkshopLevelManager::LoadLevelJSONForLevelPlaytest() const
+{
+    return Files::ReadText(documentIn(waiting().Folder));
+}
+
+void WorkshopLevelManager::startPlaytest(const std::string& folder)
+{
+    std::shared_ptr<LevelEditorLevelData> document;
+    try
+    {
+        document = LevelManager::LoadLevelEditorLevelData(documentIn(folder));
+    }
+    catch (const std::runtime_error& error) // somebody has emptied the cache
+    {
+        TheLog().Warning(error.what());
+    }
+    const auto index = static_cast<size_t>(GetPlaytestDifficultyIndex());
+    if (!document || index >= document->DifficultyConfigurations.size())
+    {
+        ClearPlaytestData(); // or the next scene would try it again
+        return StartUp::ReturnToTitleScreenWithMessage(StartUp::LevelCouldNotLoad);
+    }
+    _isPlaytestActive = true;
+    if (document->LevelType == LevelType::LastBotStanding)
+        // Its server asks for the document when the players are there.
+        return MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(
+            {.GameType = GameRequestType::BattleRoyaleInviteCodeCreate});
+    _levelsForPlaytest = {std::make_shared<LevelDescription>(
+        LevelDescription{.LevelID = PlaytestLevelID,
+                         .LevelJSONPath = documentIn(folder),
+                         .DifficultyTier = document->DifficultyConfigurations[index].DifficultyTier})};
+    GameFlowManager::Instance()->StartLevelEditorPlaytestGame();
+    ClearPlaytestData();
+}
+
+Object* WorkshopLevelManager::GetPlaytestOverrideSpawnPoint() const
+{
+    if (_isPlaytestActive)
+        for (const LevelEditorPlaytestSpawnpoint* point :
+             App::Current().World.All<LevelEditorPlaytestSpawnpoint>(Look::Everywhere))
+            if (point->IsActivated)
+                return &point->Self();
+    return nullptr;
+}
+
+bool WorkshopLevelManager::PlaytestDisablesUpgrade(const UpgradeDescription& upgradeDescription) const
+{
+    return std::ranges::any_of(PlaytestDisabledUpgrades, [&](const UpgradeTypeAndLevel& disabled)
+                               { return UpgradeManager::UpgradesMatch(disabled, upgradeDescription); });
+}
+
+void WorkshopLevelManager::MarkPlaytestComplete() const
+{
+    const auto& [folder, source, index] = waiting();
+    const LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    try
+    {
+        const auto level = levels.LoadLevelData(source);
+        level->DifficultyConfigurations.at(static_cast<size_t>(index)).SetBeaten();
+        levels.SaveLevelData(source, *level);
+    }
+    catch (const std::exception& error) // it was taken away meanwhile
+    {
+        TheLog().Warning("The won playtest of " + source + " cannot be recorded: " + error.what());
+    }
+}
+
+// --- Levels of others ---
+
+LevelList WorkshopLevelManager::GetAllWorkShopEndlessLevelsIncludingUnsubscribed() const
+{
+    LevelList levels = _endlessWorkshopLevels;
+    levels.insert(levels.end(), _unsubscribedEndlessWorkshopLevels.begin(), _unsubscribedEndlessWorkshopLevels.end());
+    return levels;
+}
+
+void WorkshopLevelManager::RemoveEndlessWorkshopLevelDueToVersionIncompatible(const LevelDescription& levelDescription)
+{
+    removeFrom(_endlessWorkshopLevels, levelDescription);
+}
+
+void WorkshopLevelManager::RemoveWorkshopLevelDueToNoEnemies(const LevelDescription& levelDescription)
+{
+    AnalyticsManager::Instance()->LogNonCrashingError("NoEnemiesInLevel", levelDescription.LevelID);
+    removeFrom(_endlessWorkshopLevels, levelDescription);
+}
+
+DifficultyTier WorkshopLevelManager::TryParseDifficultyFromTag(const std::string& tag)
+{
+    using enum DifficultyTier;
+    for (DifficultyTier tier : {Bronze, Silver, Gold, Diamond, Titanium, Uranium, Insanium})
+        if (EqualIgnoringCase(tag, EnumName(tier)))
+            return tier;
+    return None;
+}
+
+std::shared_ptr<SteamWorkshopItem> WorkshopLevelManager::GetCurrentLevelWorkshopItem() const
+{
+    const LevelDescription* level = LevelManager::Instance()->GetCurrentLevelDescription();
+    return level ? level->WorkshopItem : nullptr;
+}
+
+void WorkshopLevelManager::OnFrame()
+{
+    const InputManager* input = InputManager::Instance();
+    if (input && input->GetButtonDown("Skip Level") && !input->IsCursorEnabled() &&
+        GameModeManager::CanSkipCurrentLevel())
+        SkipCurrentWorkshopLevel();
+}
+
+void WorkshopLevelManager::SkipCurrentWorkshopLevel()
+{
+    LevelManager& levels = *LevelManager::Instance();
+    if (levels.IsSpawningCurrentLevel())
+        return; // the next one is on its way
+    GameFlowManager& game = *GameFlowManager::Instance();
+    if (game.HasRoundStarted())
+        game.ResetArenaGameStateBooleans();
+    ArenaLiftManager::Instance()->SetToUpgradeRoom();
+    TwitchEnemySpawnManager::Instance()->OnLevelSkippedByPlayer();
+    GarbageManager::Instance()->CloseGarbageShute();
+    levels.CleanUpLevelThisFrame();
+    levels.PickNextLevel();
+    levels.SpawnCurrentLevelNow();
+    ArenaCameraManager::Instance()->SetArenaPreviewModeActive(true);
+    AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->MascotVoteUpZap);
+    const CharacterTracker& characters = *CharacterTracker::Instance();
+    if (!characters.AreAllPlayersBelowTheArenaFloor())
+        for (FirstPersonMover* player : characters.GetAllPlayers())
+            player->Self().SetPosition(game.UpgradeRoomSpawnPoint->Position());
+    DispatchEvent(GlobalEvents::LevelSkippedByPlayer);
+}
+
+} // namespace tarnwick

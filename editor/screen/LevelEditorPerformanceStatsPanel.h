@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/base/Colour.h"
+#include "ui/widgets/GamePanel.h"
+#include <map>
+
+namespace tarnwick
+{
+
+class Label;
+
+struct LevelEditorPerformanceStatsLimit
+{
+    int MaxCount = 0;
+    Colour LimitColor;
+
+    static void Describe(TypeOf<LevelEditorPerformanceStatsLimit>& type);
+};
+
+/// How much the level asks of a phone: what is shown of it, of the difficulty that is being edited.
+class LevelEditorPerformanceStatsPanel : public GamePanel
+{
+public:
+    using Limits = std::vector<LevelEditorPerformanceStatsLimit>;
+
+    Ref<Label> ObjectCountLabel, TrisCountLabel, VertsCountLabel;
+    /// Rising.
+    Limits ObjectCountLimits, TrisLimits;
+
+    static void Describe(TypeOf<LevelEditorPerformanceStatsPanel>& type);
+
+    void Initialize();
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    /// Of all meshes of a thing; each thing of the library is measured once.
+    struct Meshes
+    {
+        int Triangles = 0, Vertices = 0;
+    };
+
+    void listen(bool on);
+    void onChanged() { _needsRefresh = true; }
+    const Meshes& meshesOf(const Object& placed, const std::string& path);
+
+    bool _needsRefresh = false;
+    std::map<std::string, Meshes> _meshesByPath;
+};
+
+} // namespace tarnwick

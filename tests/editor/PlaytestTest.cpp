@@ -1,0 +1,120 @@
+#include "editor/LevelEditorManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/WorkshopLevelManager.h"
+#include "editor/screen/ChangeLevelLosePlaytestDialog.h"
+#include "flow/EndlessModeManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/Gameplay.h"
+#include "ui/GameUIRoot.h"
+#include "ui/editor/PlaytestSuccessScreen.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The editor, open on a new level with one enemy in it, and a second difficulty.
+struct PlaytestTest : testing::Test
+{
+    Gameplay Game;
+
+    PlaytestTest()
+    {
+        GameFlowManager::Instance()->StartLevelEditorMode();
+        Game.Frames(5);
+        Object& enemy = Place("LevelObjects/EnemySpawns/Swordsman1");
+        enemy.SetPosition({0, 0, 10});
+        enemy.Find<ObjectPlacedInLevel>()->SetCustomInspectorBoolValue("LevelEnemySpawner", "SharedAcrossDifficulties",
+                                                                       true);
+        auto& difficulties = Levels().GetCurrentLevelData()->DifficultyConfigurations;
+        difficulties.push_back({.DifficultyTier = DifficultyTier::Gold});
+    }
+    ~PlaytestTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    static LevelEditorDataManager& Levels() { return *LevelEditorDataManager::Instance(); }
+    static Object& Place(const char* thing)
+    {
+        return LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath(thing)->Self();
+    }
+    void WaitForNewScene(const char* what, const std::function<bool()>& condition)
+    {
+        const Ref<GameFlowManager> before = GameFlowManager::Instance();
+        Game.WaitFor(what, [&] { return !before && GameFlowManager::Instance() && condition(); });
+    }
+    void BeginPlaytest()
+    {
+        WaitForNewScene("the playtest",
+                        [] {
+                            return WorkshopLevelManager::Instance()->IsPlaytestActive() &&
+                                   CharacterTracker::Instance()->GetPlayerRobot();
+                        });
+    }
+};
+} // namespace
+
+TEST_F(PlaytestTest, AWonPlaytestIsRecordedAndLeadsBack)
+{
+    LevelEditorManager::GoToPlaytest(1);
+    BeginPlaytest();
+    EXPECT_TRUE(GameModeManager::IsLevelPlaytest());
+    EXPECT_EQ(EndlessModeManager::Instance()->GetCurrentDifficultyTier(), DifficultyTier::Gold);
+    Game.RideUp();
+    Game.Win();
+    const PlaytestSuccessScreen& success = *GameUIRoot::Instance()->PlaytestSuccessScreen;
+    EXPECT_TRUE(success.IsOpen());
+    GameUIRoot::Instance()->PlaytestSuccessScreen->OnBackToLevelEditorClicked();
+    WaitForNewScene("the editor", [] { return GameModeManager::IsInLevelEditor(); });
+    Game.Frames(5);
+    const auto& difficulties = Levels().GetCurrentLevelData()->DifficultyConfigurations;
+    EXPECT_FALSE(difficulties.at(0).IsBeaten());
+    EXPECT_TRUE(difficulties.at(1).IsBeaten());
+    EXPECT_FALSE(LevelEditorManager::ShouldLaunchLevelEditorFromTitleScreen());
+
+    // Whoever changes it now is told, once; and can take the change back.
+    const auto change = [&]
+    {
+        Place("LevelObjects/Blocks/Block");
+        DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+        Game.Frames(2);
+    };
+    ChangeLevelLosePlaytestDialog& dialog = *LevelEditorUI::Instance()->ChangeLevelLosePlaytestDialog;
+    change();
+    ASSERT_TRUE(dialog.IsOpen() && LevelEditorUI::Instance()->IsAnyDialogueOpen());
+    dialog.OnUndoChangesClicked();
+    EXPECT_EQ(LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel().size(), 1u);
+    change();
+    ASSERT_TRUE(dialog.IsOpen());
+    dialog.OnYesMakeChangesClicked();
+    change();
+    EXPECT_FALSE(dialog.IsOpen());
+    EXPECT_EQ(LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel().size(), 3u);
+}
+
+TEST_F(PlaytestTest, ItBeginsWhereItsAuthorWants)
+{
+    Levels().SetArenaIsHidden(true);
+    Place("LevelObjects/Blocks/Block").SetPosition({40, -1, 0});
+    Object& ignored = Place("LevelObjects/Special/PlaytestStart");
+    ignored.Find<ObjectPlacedInLevel>()->SetCustomInspectorBoolValue("LevelEditorPlaytestSpawnpoint", "IsActivated",
+                                                                     false);
+    Place("LevelObjects/Special/PlaytestStart").SetPosition({41, 0, 1});
+    LevelEditorUI::Instance()->OnPlayButtonClicked();
+    BeginPlaytest();
+    EXPECT_LT(Distance(CharacterTracker::Instance()->GetPlayerRobot()->Position(), Vector3(41, 0, 1)), 2);
+}
+
+TEST_F(PlaytestTest, AnExportThatIsGoneLeadsToTheTitleScreen)
+{
+    WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(Game.Settings.Saves + "/gone", 0, "Level");
+    Game.LeaveForTitleScreen();
+    EXPECT_FALSE(WorkshopLevelManager::Instance()->HasAfterSceneLoadPlaytest());
+    EXPECT_FALSE(WorkshopLevelManager::Instance()->IsPlaytestActive());
+}
+
+} // namespace tarnwick
