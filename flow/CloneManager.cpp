@@ -3,7 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "flow/CloneArea.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"

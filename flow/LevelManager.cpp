@@ -1,5 +1,5 @@
 #include "flow/LevelManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Files.h"
 #include "engine/ui/Sprite.h"
 #include "flow/GameModeManager.h"

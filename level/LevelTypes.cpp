@@ -1,5 +1,4 @@
 #include "level/LevelTypes.h"
-#include "editor/ChallengeEditorDataManager.h"
 #include "editor/DeleteConfirmationDialog.h"
 #include "editor/EditorVisibility.h"
 #include "editor/LevelEditorCameraManager.h"
@@ -9,6 +8,7 @@
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorToolRestriction.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/challenges/ChallengeEditorDataManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/light/ColorGradingSwapper.h"
 #include "level/light/DirectionalLightManager.h"

@@ -8,7 +8,7 @@
 namespace tarnwick
 {
 
-/// Where the game says what would be worth counting. It takes every call, keeps nothing and sends nothing anywhere.
+/// Where the game says what would be worth counting. It takes every call and sends nothing anywhere.
 class AnalyticsManager : public Singleton<AnalyticsManager>
 {
 public:
@@ -22,7 +22,11 @@ public:
 
     void LogEvent(const std::string& /*eventName*/, const EventData& /*eventData*/) {}
     void LogDebugEvent(const std::string& /*eventName*/, const std::string& /*details*/) {}
-    void LogNonCrashingError(const std::string& /*type*/, const std::string& /*error*/) {}
+    /// Into the log.
+    void LogNonCrashingError(const std::string& type, const std::string& error)
+    {
+        TheLog().Warning(type + ": " + error);
+    }
     void LogWWWError(const std::string& /*wwwError*/, const std::string& /*url*/) {}
     void LogWebLinkButtonClickedEvent(const std::string& /*url*/) {}
     void LogTwitchChatInfo(const std::string& /*channelName*/, int /*numChatters*/, int /*numChattersDigits*/) {}

@@ -1,6 +1,6 @@
 #include "flow/achievements/AchievementKinds.h"
 #include "ai/CharacterTracker.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/physics/Physics.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameModeManager.h"

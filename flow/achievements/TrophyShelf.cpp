@@ -1,6 +1,6 @@
 #include "flow/achievements/TrophyShelf.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 
 namespace tarnwick
 {

@@ -1,5 +1,5 @@
 #include "flow/levels/ExcludedEnemies.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "flow/GameModeManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "level/objects/CustomInspectorValue.h"

@@ -1,7 +1,7 @@
 #include "flow/levels/LevelLists.h"
-#include "editor/ChallengeManager.h"
-#include "editor/WorkshopChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
+#include "editor/challenges/ChallengeManager.h"
+#include "editor/challenges/WorkshopChallengeManager.h"
 #include "engine/base/Text.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -149,7 +149,7 @@ const LevelList& LevelLists::OfMode() const
     if (Mode::UsesTwitchModeLevels())
         return _twitchLevels;
     if (Mode::UsesWorkshopChallengeLevels())
-        return WorkshopChallengeManager::Instance()->GetLevelsForChallenge();
+        return WorkshopChallengeManager::Instance()->GetWorkshopChallengeLevels();
     if (Mode::UsesMultiplayer1v1Levels())
         return _multiplayer1v1Levels;
     if (Mode::UsesBattleRoyaleLevels())

@@ -1,6 +1,6 @@
 #include "flow/levels/LevelSource.h"
 #include "core/persistence/DataRepository.h"
-#include "editor/ExportedChallengeLevel.h"
+#include "editor/challenges/ExportedChallenge.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "match/MultiplayerLevelStreamingManager.h"
@@ -12,8 +12,7 @@ namespace
 {
 LevelSource LoadWorkshopChallengeLevel(const std::string& path)
 {
-    ExportedChallengeLevel file;
-    ReadRecord(App::Current().Types, LevelManager::LoadLevelJSONFromPath(path), file, {}, path);
+    ExportedChallengeLevel file = ExportedChallengeLevel::Read(path);
     return {.Document = std::make_shared<LevelEditorLevelData>(std::move(file.LevelData)),
             .DifficultyIndex = file.DifficultyIndex};
 }

@@ -7,9 +7,9 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
 #include "core/settings/SettingsManager.h"
-#include "editor/ChallengeManager.h"
-#include "editor/WorkshopChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
+#include "editor/challenges/ChallengeManager.h"
+#include "editor/challenges/WorkshopChallengeManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -229,8 +229,8 @@ void RoundShow::CompleteChallenge()
         GameFlowManager::Instance()->ResetGameDataToStart();
     GameUIRoot& panels = *GameUIRoot::Instance();
     if (GameModeManager::UsesWorkshopChallengeCompleteScreen())
-        panels.WorkshopChallengeCompleteScreen->Show(WorkshopChallengeManager::Instance()->GetWorkshopItem(),
-                                                     wasBeatenBefore);
+        panels.WorkshopChallengeCompleteScreen->Show(
+            WorkshopChallengeManager::Instance()->GetCurrentChallengeWorkshopItem(), wasBeatenBefore);
     else
         panels.ChallengeCompleteScreen->Show(wasBeatenBefore);
     letCameraCircleWinner();

@@ -9,8 +9,9 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
-#include "editor/ChallengeManager.h"
 #include "editor/LevelEditorDialogueManager.h"
+#include "editor/challenges/ChallengeEditorDataManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "flow/GameplayAchievementManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
@@ -73,9 +74,9 @@ void StartUp::InitializeManagers()
         panels->InitializeUI();
     initialize<SettingsManager, LocalizationManager>(); // the store of saves is ready from its creation on
     initializeOnlineServices();
-    initialize<ChallengeManager, LevelManager, LevelEditorDialogueManager, HumanFactsManager, GameDataManager,
-               MetagameProgressManager, UpgradeManager, EmperorArrivalManager, CentauriStationCinematicManager,
-               SkyBoxManager>();
+    initialize<ChallengeManager, ChallengeEditorDataManager, LevelManager, LevelEditorDialogueManager,
+               HumanFactsManager, GameDataManager, MetagameProgressManager, UpgradeManager, EmperorArrivalManager,
+               CentauriStationCinematicManager, SkyBoxManager>();
     if (CutSceneManager* cutscenes = CutSceneManager::Instance())
         cutscenes->HideCutsceneObjects();
     initialize<EmoteManager, GameplayAchievementManager>();

@@ -18,6 +18,7 @@ void ShowMessageLeftForTitleScreen();
 // The texts.
 inline constexpr const char* GameCouldNotStart = "errorGameCouldNotStart";
 inline constexpr const char* LevelCouldNotLoad = "errorLevelCouldNotLoad";
+inline constexpr const char* ChallengeCouldNotStart = "errorChallengeCouldNotStart";
 } // namespace StartUp
 
 } // namespace tarnwick

@@ -2,7 +2,7 @@
 #include "ai/HumanFactsManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/settings/SettingsManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "match/MultiplayerMatchManager.h"

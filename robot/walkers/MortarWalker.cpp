@@ -5,7 +5,7 @@
 #include "combat/projectiles/Grenade.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/physics/CharacterCapsule.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/ParticleSystem.h"

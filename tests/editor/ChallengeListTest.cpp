@@ -1,5 +1,5 @@
 #include "core/persistence/DataRepository.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Text.h"
 #include "flow/LevelManager.h"
 #include "flow/levels/LevelLists.h"

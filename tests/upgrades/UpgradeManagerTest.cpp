@@ -1,5 +1,5 @@
 #include "core/localization/LocalizationManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/ui/Sprite.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"

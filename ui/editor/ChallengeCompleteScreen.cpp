@@ -1,6 +1,6 @@
 #include "ui/editor/ChallengeCompleteScreen.h"
 
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"

@@ -1,6 +1,6 @@
 #include "ui/editor/ChallengeDisplay.h"
 
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"

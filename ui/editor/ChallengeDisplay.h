@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/ChallengeDefinition.h"
+#include "editor/challenges/ChallengeDefinition.h"
 #include "engine/base/Colour.h"
 
 namespace tarnwick

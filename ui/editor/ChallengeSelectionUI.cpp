@@ -1,6 +1,6 @@
 #include "ui/editor/ChallengeSelectionUI.h"
 
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/ui/Button.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeDisplay.h"

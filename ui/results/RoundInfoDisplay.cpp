@@ -1,8 +1,8 @@
 #include "ui/results/RoundInfoDisplay.h"
 
 #include "core/foundation/GlobalEventManager.h"
-#include "editor/ChallengeManager.h"
 #include "editor/WorkshopLevelManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"

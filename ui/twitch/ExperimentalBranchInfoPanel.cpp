@@ -2,7 +2,7 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Toggle.h"
 #include "flow/GameFlowManager.h"

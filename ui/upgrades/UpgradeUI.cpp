@@ -6,7 +6,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizedTextField.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"

@@ -162,12 +162,17 @@ void UpgradeUIIcon::OnButtonClicked(bool isRandomSelectionInput)
     if (_isTemporarilyLockedToCompleted || !OnClickToUpgradeAbility(isRandomSelectionInput))
         return;
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->UpgradeButtonClicked);
-    FindAbove<UpgradeUI>()->CreateUpgradedVFX(Find<Rectangle>()->AnchoredPosition());
-    setHovered(true);
+    showClicked();
     if (!GetDescription().MarkIconCompletedUntilnextUIRefresh)
         return;
     _isTemporarilyLockedToCompleted = true;
     setVisuals(Status::AlreadyUpgraded);
+}
+
+void UpgradeUIIcon::showClicked()
+{
+    FindAbove<UpgradeUI>()->CreateUpgradedVFX(Find<Rectangle>()->AnchoredPosition());
+    setHovered(true);
 }
 
 void UpgradeUIIcon::setHovered(bool isHovered)

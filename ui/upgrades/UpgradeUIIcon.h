@@ -64,6 +64,7 @@ public:
 
 protected:
     void refreshDisplay();
+    void showClicked();
 
 private:
     /// The numbers of their colours.

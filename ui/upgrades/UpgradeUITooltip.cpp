@@ -2,7 +2,7 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"

@@ -1,7 +1,7 @@
 #include "presentation/speech/SpeechSheet.h"
 #include "core/settings/DifficultyTier.h"
-#include "editor/ChallengeManager.h"
 #include "editor/LevelEditorDialogueManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Text.h"
 #include "engine/describe/EnumNames.h"
 #include "flow/levels/LevelLists.h"

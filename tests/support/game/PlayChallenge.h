@@ -1,5 +1,5 @@
 #pragma once
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 
 namespace tarnwick
 {

@@ -1,7 +1,7 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/describe/Record.h"

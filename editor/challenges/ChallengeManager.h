@@ -1,6 +1,6 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "editor/ChallengeDefinition.h"
+#include "editor/challenges/ChallengeDefinition.h"
 #include <map>
 
 namespace tarnwick

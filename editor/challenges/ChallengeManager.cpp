@@ -1,4 +1,4 @@
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
@@ -88,8 +88,8 @@ void ChallengeManager::findCoopMatch(GameRequestType kind, const std::vector<std
     request.GameType = kind;
     request.ChallengeIDsToInclude = challengeIDs;
     request.ChallengeIDsToExclude = idsOf(CoopChallenges);
-    std::erase_if(request.ChallengeIDsToExclude, [&](const std::string& id)
-                  { return std::ranges::find(challengeIDs, id) != challengeIDs.end(); });
+    std::erase_if(request.ChallengeIDsToExclude,
+                  [&](const std::string& id) { return std::ranges::find(challengeIDs, id) != challengeIDs.end(); });
     MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(request);
 }
 

@@ -1,5 +1,5 @@
-#include "editor/ChallengeDefinition.h"
-#include "editor/ChallengeManager.h"
+#include "editor/challenges/ChallengeDefinition.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Sprite.h"
 #include "flow/GameModeManager.h"
@@ -14,8 +14,7 @@ namespace
 {
 bool isAmong(const std::vector<UpgradeTypeAndLevel>& upgrades, const UpgradeDescription& wanted)
 {
-    return std::ranges::any_of(upgrades,
-                               [&](const auto& one) { return UpgradeManager::UpgradesMatch(one, wanted); });
+    return std::ranges::any_of(upgrades, [&](const auto& one) { return UpgradeManager::UpgradesMatch(one, wanted); });
 }
 
 /// Where each player may have one weapon: he has another, or somebody else has this one. The server does not ask: it

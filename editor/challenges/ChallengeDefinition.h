@@ -1,6 +1,6 @@
 #pragma once
 #include "core/settings/DifficultyTier.h"
-#include "editor/GameplayModifierType.h"
+#include "editor/challenges/GameplayModifierType.h"
 #include "engine/world/RefValue.h"
 #include "net/schema/UpgradeTypeAndLevel.h"
 
