@@ -5,6 +5,7 @@
 namespace tarnwick
 {
 
+class AnimatedPropertyTrack;
 class ObjectPlacedInLevel;
 
 /// Asks before the editor deletes something.
@@ -12,6 +13,12 @@ class DeleteConfirmationDialog : public Singleton<DeleteConfirmationDialog>
 {
 public:
     virtual void Show(const std::vector<Ref<ObjectPlacedInLevel>>& /*selectedSceneObjects*/,
+                      Callback<> /*onConfirmDeleteCallback*/)
+    {
+        NotYet();
+    }
+    /// For tracks of an animation.
+    virtual void Show(const std::vector<std::shared_ptr<AnimatedPropertyTrack>>& /*tracks*/,
                       Callback<> /*onConfirmDeleteCallback*/)
     {
         NotYet();

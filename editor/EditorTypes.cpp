@@ -10,9 +10,11 @@
 #include "editor/challenges/WorkshopChallengeManager.h"
 #include "editor/inspector/InspectorFields.h"
 #include "editor/screen/ChangeLevelLosePlaytestDialog.h"
+#include "editor/screen/CinematicCameraPreviewPanel.h"
 #include "editor/screen/LevelEditorMultiselectInspector.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "editor/screen/PanelsToCome.h"
+#include "editor/screen/SectionConfigPanel.h"
 #include "editor/tools/LevelEditorToolButton.h"
 #include "editor/tools/MoveToolArrows.h"
 #include "editor/tools/RotationTool.h"
@@ -36,7 +38,7 @@ void AddEditorTypes(Types& types)
               ScaleToolControlCube, ScaleToolLine, SelectTool, SceneViewRotator, SceneViewRotatorSpoke>();
     types.Add<LevelEditorMultiselectInspector, LevelEditorAnimationPanel, LevelEditorLevelFilesUI, LevelEditorLibraryUI,
               LevelFolderDropTarget, DraggedItemDisplay, SaveBeforeActionDialog, ChangeLevelLosePlaytestDialog,
-              LevelPublishDialog, ChallengeConfigUI, DifficultyConfigurationPanel, SectionConfigPanel,
+              LevelPublishDialog, ChallengeConfigUI, DifficultyConfigurationPanel, SectionConfigPanel, SectionListItem,
               CinematicCameraPreviewPanel, LevelEditorLevelSelectionUI, LevelTagSelector, LevelEditorTypeDropDown,
               LevelEditorPerformanceStatsPanel>();
 }

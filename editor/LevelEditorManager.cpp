@@ -7,6 +7,7 @@
 #include "editor/LevelEditorUI.h"
 #include "editor/WorkshopLevelManager.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/GameUIRoot.h"
 
 namespace tarnwick
@@ -29,6 +30,7 @@ void LevelEditorManager::Initialize()
     shouldLaunch() = false;
     LevelEditorObjectPlacementManager::Instance()->Initialize();
     LevelEditorSelectionManager::Instance()->Initialize();
+    LevelEditorAnimationManager::Instance()->Initialize();
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     levels.Initialize();
     levels.LoadLastLevelOrCreateDefault();

@@ -105,6 +105,8 @@ private:
     bool _isDragging = false, _hasCreatedObjectsBeingPlaced = false;
     /// In pixels, from the pointer to where the dragged object stands.
     Vector2 _draggingMouseOffset;
+    /// Until the pointer leaves that place.
+    std::optional<Vector2> _dragBeginsAt;
     Ref<ObjectPlacedInLevel> _objectSelectedOnButtonDown;
     bool _shouldSynchSelectionToKeyframesNextFrame = false;
     bool _isHidingSpecialObjects = false;

@@ -170,6 +170,7 @@ void LevelEditorObjectPlacementManager::StartDraggingFromLibrary()
     _isDragging = true;
     _hasCreatedObjectsBeingPlaced = false;
     _draggingMouseOffset = {};
+    _dragBeginsAt.reset();
 }
 
 void LevelEditorObjectPlacementManager::StopDragging()
@@ -226,13 +227,19 @@ void LevelEditorObjectPlacementManager::onPress()
     if (LevelEditorToolManager::Instance()->GetActiveToolType() != LevelEditorToolType::DragFreely)
         return; // the tool's own handles do the dragging
     _isDragging = true;
+    _dragBeginsAt = pointer;
     const Vector3 handle = camera.ToPixels(picked->GetGlobalMoveCenterPosition());
     _draggingMouseOffset = Vector2(handle.X, handle.Y) - pointer;
 }
 
 void LevelEditorObjectPlacementManager::drag()
 {
-    const Ray ray = Camera::Main()->RayThroughPixel(App::Current().Get<Input>().MousePosition() + _draggingMouseOffset);
+    const Vector2 pointer = App::Current().Get<Input>().MousePosition();
+    // A click moves nothing, and records nothing.
+    if (_dragBeginsAt == pointer)
+        return;
+    _dragBeginsAt.reset();
+    const Ray ray = Camera::Main()->RayThroughPixel(pointer + _draggingMouseOffset);
     PlacedHit ground = placedAlong(ray, false, [&](auto* placed) { return !isSelected(placed); });
     if (!ground.Placed)
     {
@@ -271,7 +278,11 @@ std::vector<LevelEditorLevelObject> LevelEditorObjectPlacementManager::snapshots
 {
     std::vector<LevelEditorLevelObject> snapshots;
     for (const auto& placed : _selectedSceneObjects)
+    {
+        if (LevelEditorAnimation* animation = placed->Find<LevelEditorAnimation>())
+            animation->StoreTracks();
         snapshots.emplace_back().SerializeFrom(*placed);
+    }
     return snapshots;
 }
 

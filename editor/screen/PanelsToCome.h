@@ -80,19 +80,6 @@ public:
     void Initialize() { NotYet(); }
 };
 
-class SectionConfigPanel : public GamePanel
-{
-public:
-    void TogglePanel() { NotYet(); }
-};
-
-/// What the selected cinematic camera sees.
-class CinematicCameraPreviewPanel : public GamePanel
-{
-public:
-    void Initalize() { NotYet(); }
-};
-
 /// Lets another panel ask for a level.
 class LevelEditorLevelSelectionUI : public GamePanel
 {

@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/MessageMenu.h"
 #include "ui/widgets/MenuHelpers.h"
@@ -229,8 +230,10 @@ void LevelEditorDataManager::SaveCurrentLevelWithoutBumpingVersion()
 {
     if (!_currentLevelData)
         return;
+    DispatchEvent(GlobalEvents::LevelEditorLevelAboutToSave); // or what an animation shows would be saved
     takeLevelFromScene();
     SaveLevelData(GetCurrentlyEditedLevelPath(), *_currentLevelData);
+    LevelEditorAnimationManager::Instance()->RefreshCurrentFrameForSelectedAnimation();
 }
 
 bool LevelEditorDataManager::checkHasChangedFromFile() const

@@ -106,13 +106,18 @@ public:
     void OnPositionChanged();
     void OnRotationChanged();
     void OnScaleChanged();
-    /// Of position, rotation or scale; throws std::logic_error for any other.
+    /// Of position, rotation or scale; throws std::logic_error for any other. What it is now, if nothing changed it.
     Vector3 GetValueBeforeAnimation(AnimatedPropertyType propertyType) const;
     void RestoreValuesChangedByAnimation();
 
     // What animations do to it, in play too.
     void SetFloatValueFromAnimation(const std::string& className, const std::string& fieldName, float value);
     void SetBoolValueFromAnimation(const std::string& className, const std::string& fieldName, bool value);
+    /// Shows in the inspector what the key of a frame says.
+    void SetStringValueFromAnimation(const std::string& className, const std::string& fieldName,
+                                     const std::string& value);
+    /// What changes meanwhile, nobody has entered.
+    bool IsTakingValuesFromAnimation() const { return _isTakingValuesFromAnimation; }
     void AddFloatValueAnimationChangedListener(FieldListener listener);
     void RemoveFloatValueAnimationChangedListener(const FieldListener& listener);
     void AddBoolValueAnimationChangedListener(FieldListener listener);
@@ -160,6 +165,8 @@ private:
     Remembered _positionBeforeAnimation, _rotationBeforeAnimation, _scaleBeforeAnimation;
     std::map<Address, float> _floatValuesBeforeAnimation;
     std::map<Address, bool> _boolValuesBeforeAnimation;
+    std::map<Address, std::string> _stringValuesBeforeAnimation;
+    bool _isTakingValuesFromAnimation = false;
     std::vector<FieldListener> _floatValueAnimationChangeListeners, _boolValueAnimationChangeListeners;
     std::vector<AnimationListener> _animationStartedListeners, _animationStoppedListeners;
 };

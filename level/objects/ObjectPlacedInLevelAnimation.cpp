@@ -1,4 +1,3 @@
-#include "core/foundation/GlobalEventManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "robot/model/CharacterAnimationManager.h"
@@ -95,11 +94,11 @@ Vector3 ObjectPlacedInLevel::GetValueBeforeAnimation(AnimatedPropertyType proper
     switch (propertyType)
     {
     case AnimatedPropertyType::Position:
-        return _positionBeforeAnimation.Value;
+        return _positionBeforeAnimation.Has ? _positionBeforeAnimation.Value : Self().LocalPosition();
     case AnimatedPropertyType::Rotation:
-        return _rotationBeforeAnimation.Value;
+        return _rotationBeforeAnimation.Has ? _rotationBeforeAnimation.Value : Self().LocalEuler();
     case AnimatedPropertyType::Scale:
-        return _scaleBeforeAnimation.Value;
+        return _scaleBeforeAnimation.Has ? _scaleBeforeAnimation.Value : Self().LocalScale();
     default:
         throw std::logic_error("GetValueBeforeAnimation has no saved value for " + EnumName(propertyType));
     }
@@ -107,9 +106,7 @@ Vector3 ObjectPlacedInLevel::GetValueBeforeAnimation(AnimatedPropertyType proper
 
 void ObjectPlacedInLevel::RestoreValuesChangedByAnimation()
 {
-    if (!_positionBeforeAnimation.Has && !_rotationBeforeAnimation.Has && !_scaleBeforeAnimation.Has &&
-        _floatValuesBeforeAnimation.empty() && _boolValuesBeforeAnimation.empty())
-        return;
+    _isTakingValuesFromAnimation = true;
     if (std::exchange(_positionBeforeAnimation.Has, false))
         Self().SetLocalPosition(_positionBeforeAnimation.Value);
     if (std::exchange(_rotationBeforeAnimation.Has, false))
@@ -118,11 +115,35 @@ void ObjectPlacedInLevel::RestoreValuesChangedByAnimation()
         Self().SetLocalScale(_scaleBeforeAnimation.Value);
     for (const auto& [address, before] : std::exchange(_floatValuesBeforeAnimation, {}))
         if (CustomInspectorFloatValue* value = GetFloatValue(address.first, address.second))
+        {
             value->SetValue(before);
+            tellInOrder(_floatValueAnimationChangeListeners, address.second);
+        }
     for (const auto& [address, before] : std::exchange(_boolValuesBeforeAnimation, {}))
         if (CustomInspectorBoolValue* value = GetBoolValue(address.first, address.second))
+        {
             value->SetValue(before);
-    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+            tellInOrder(_boolValueAnimationChangeListeners, address.second);
+        }
+    for (const auto& [address, before] : std::exchange(_stringValuesBeforeAnimation, {}))
+        SetCustomInspectorStringValue(address.first, address.second, before);
+    _isTakingValuesFromAnimation = false;
+}
+
+void ObjectPlacedInLevel::SetStringValueFromAnimation(const std::string& className, const std::string& fieldName,
+                                                      const std::string& value)
+{
+    const auto* live = dynamic_cast<const CustomInspectorStringValue*>(firstValueAt(className, fieldName));
+    if (!live)
+        return;
+    const std::string present = live->Value.value_or("");
+    if (isEditingAnimation())
+        _stringValuesBeforeAnimation.try_emplace({className, fieldName}, present);
+    if (present == value)
+        return;
+    _isTakingValuesFromAnimation = true;
+    SetCustomInspectorStringValue(className, fieldName, value);
+    _isTakingValuesFromAnimation = false;
 }
 
 void ObjectPlacedInLevel::SetFloatValueFromAnimation(const std::string& className, const std::string& fieldName,

@@ -78,6 +78,8 @@ void LevelSection::EnsureSectionHasNameAndID()
         placed.SetCustomInspectorStringValue("LevelSection", "SectionName", unusedSectionName());
         placed.SetDisplayName(SectionName);
     }
+    if (needsGuid)
+        LevelSectionManager::Instance()->ShowNewSection(SectionGuid);
     if (needsGuid || needsName)
         DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
 }

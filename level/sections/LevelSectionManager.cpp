@@ -125,6 +125,12 @@ void LevelSectionManager::SetShowing(const LevelSection& levelSection, bool isOn
         _lastSectionNameShown = levelSection.SectionName;
 }
 
+void LevelSectionManager::ShowNewSection(const std::string& sectionGuid)
+{
+    _showingSections.insert(sectionGuid);
+    announceSections(true);
+}
+
 void LevelSectionManager::SetAllShowing(bool setAllOn)
 {
     if (setAllOn)

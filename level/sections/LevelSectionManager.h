@@ -26,6 +26,8 @@ public:
 
     void SetShowing(const std::string& sectionGuid, bool isOn);
     void SetShowing(const LevelSection& levelSection, bool isOn);
+    /// In the editor: what is put into it must not vanish.
+    void ShowNewSection(const std::string& sectionGuid);
     /// The run does not remember it.
     void SetAllShowing(bool setAllOn);
     bool IsShown(const std::string& levelSectionGuid) const { return _showingSections.contains(levelSectionGuid); }

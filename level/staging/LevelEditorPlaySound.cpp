@@ -67,20 +67,19 @@ void LevelEditorPlaySound::showKeyOfFrame()
     const LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
     if (!animations.HasSelectedAnimation())
         return;
-    _isUpdatingValueBasedOnPlayback = true;
     ObjectPlacedInLevel& placed = *Find<ObjectPlacedInLevel>();
-    placed.SetCustomInspectorStringValue(
+    placed.SetStringValueFromAnimation(
         "LevelEditorPlaySound", "AudioClipName",
         animations.GetStringValueForSelectedAnimation(placed, AnimatedPropertyType::PlaySound));
     DispatchEvent(GlobalEvents::LevelEditorAnimationPreviewInspectorValuesChanged);
-    _isUpdatingValueBasedOnPlayback = false;
 }
 
 void LevelEditorPlaySound::onValueChanged(const std::string& fieldName)
 {
-    if (_isUpdatingValueBasedOnPlayback || fieldName != "AudioClipName" || AudioClipName.empty())
+    ObjectPlacedInLevel& placed = *Find<ObjectPlacedInLevel>();
+    if (placed.IsTakingValuesFromAnimation() || fieldName != "AudioClipName" || AudioClipName.empty())
         return;
-    LevelEditorAnimationManager::Instance()->AddOrUpdateStringKeyframe(*Find<ObjectPlacedInLevel>(), AudioClipName,
+    LevelEditorAnimationManager::Instance()->AddOrUpdateStringKeyframe(placed, AudioClipName,
                                                                        AnimatedPropertyType::PlaySound);
     PlaySound(AudioClipName, 0);
 }

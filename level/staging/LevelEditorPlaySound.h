@@ -37,7 +37,6 @@ private:
     void onValueChanged(const std::string& fieldName);
     void onAnimationStopped(LevelEditorAnimation*) { StopLastSoundPlayed(); }
 
-    bool _isUpdatingValueBasedOnPlayback = false;
     Ref<WorldAudioSource> _latestSoundPlayed;
 };
 

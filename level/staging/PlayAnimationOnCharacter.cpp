@@ -66,6 +66,8 @@ void PlayAnimationOnCharacter::OnStarted()
     for (std::string_view changed :
          {GlobalEvents::LevelEditorAnimationCurrentFrameChanged, GlobalEvents::LevelEditorSelectionChanged})
         events.AddEventListener(changed, this, &PlayAnimationOnCharacter::showKeysOfFrame);
+    events.AddEventListener(GlobalEvents::LevelEditorAnimationSelectionChanged, this,
+                            &PlayAnimationOnCharacter::onAnimationSelected);
 }
 
 // --- Its robot, which may come later and go earlier ---
@@ -112,27 +114,39 @@ bool hasAnimation(Animator* mover, const std::string& name)
 void PlayAnimationOnCharacter::PlayUpperAnimation(const std::string& name)
 {
     if (CharacterModel* model = modelToAnimate(); model && hasAnimation(model->UpperAnimator, name))
+    {
         model->CrossFadeUpper(name, CharacterAnimationManager::Instance()->CrossfadeDurationFromAnimation);
+        _isPosed = true;
+    }
 }
 
 void PlayAnimationOnCharacter::PlayLegsAnimation(const std::string& name)
 {
     if (CharacterModel* model = modelToAnimate(); model && hasAnimation(model->LegsAnimator, name))
+    {
         model->CrossFadeLegs(name, CharacterAnimationManager::Instance()->CrossfadeDurationFromAnimation);
+        _isPosed = true;
+    }
 }
 
 void PlayAnimationOnCharacter::RenderUpperAnimationFrame(const std::string& name, float seconds)
 {
     if (CharacterModel* model = modelToAnimate();
         model && !ManualUpperAnimationOn && hasAnimation(model->UpperAnimator, name))
+    {
         model->RenderUpperAnimationFrame(name, seconds);
+        _isPosed = true;
+    }
 }
 
 void PlayAnimationOnCharacter::RenderLowerAnimationFrame(const std::string& name, float seconds)
 {
     if (CharacterModel* model = modelToAnimate();
         model && !ManualLegsAnimationOn && hasAnimation(model->LegsAnimator, name))
+    {
         model->RenderLowerAnimationFrame(name, seconds);
+        _isPosed = true;
+    }
 }
 
 void PlayAnimationOnCharacter::SetToIdleAnimationLevelEditorPreview()
@@ -149,7 +163,10 @@ void PlayAnimationOnCharacter::SetChildRotationFromAnimation(bool isUpperBody, c
                                                              const Quaternion& rotation)
 {
     if (FirstPersonMover* found = robot(); found && found->HasCharacterModel())
+    {
         found->GetCharacterModel()->SetChildRotationFromAnimation(isUpperBody, childName, rotation);
+        _isPosed = true;
+    }
 }
 
 // --- What their keys call ---
@@ -354,21 +371,26 @@ void PlayAnimationOnCharacter::showKeysOfFrame()
     ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
     if (!placed || !animations.HasSelectedAnimation())
         return;
-    _isUpdatingValuesFromTimeline = true;
     for (auto [field, type] : {std::pair("UpperBodyAnimation", AnimatedPropertyType::PlayUpperAnimation),
                                std::pair("LegsAnimation", AnimatedPropertyType::PlayLegsAnimation)})
-        placed->SetCustomInspectorStringValue("PlayAnimationOnCharacter", field,
-                                              animations.GetStringValueForSelectedAnimation(*placed, type));
+        placed->SetStringValueFromAnimation("PlayAnimationOnCharacter", field,
+                                            animations.GetStringValueForSelectedAnimation(*placed, type));
     DispatchEvent(GlobalEvents::LevelEditorAnimationPreviewInspectorValuesChanged);
-    _isUpdatingValuesFromTimeline = false;
+}
+
+/// The last one has put everything else back.
+void PlayAnimationOnCharacter::onAnimationSelected()
+{
+    if (std::exchange(_isPosed, false))
+        SetToIdleAnimationLevelEditorPreview();
 }
 
 void PlayAnimationOnCharacter::onValueChanged(const std::string& fieldName)
 {
-    if (_isUpdatingValuesFromTimeline)
+    ObjectPlacedInLevel& placed = *Find<ObjectPlacedInLevel>();
+    if (placed.IsTakingValuesFromAnimation())
         return;
     LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
-    ObjectPlacedInLevel& placed = *Find<ObjectPlacedInLevel>();
     if (fieldName == "UpperBodyAnimation" && !UpperBodyAnimation.empty())
     {
         animations.AddOrUpdateStringKeyframe(placed, UpperBodyAnimation, AnimatedPropertyType::PlayUpperAnimation);

@@ -92,9 +92,11 @@ private:
 
     void addKeyframes(bool ofUpperBody);
     void showKeysOfFrame();
+    void onAnimationSelected();
     void onValueChanged(const std::string& fieldName);
 
-    bool _isUpdatingValuesFromTimeline = false;
+    /// An animation has left it in some pose.
+    bool _isPosed = false;
     bool _wasWeaponDamageForcedOn = false, _isWithholdingWeapons = false;
 };
 

@@ -3,6 +3,7 @@
 #include "flow/GameModeManager.h"
 #include "level/objects/ICharacterReference.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "level/timeline/LevelEditorAnimation.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "robot/character/FirstPersonMover.h"
 
@@ -53,22 +54,23 @@ void PlayRealtimeSpeech::OnStarted()
 void PlayRealtimeSpeech::showKeyOfFrame()
 {
     const LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
-    if (!animations.HasSelectedAnimation())
+    const LevelEditorAnimation* animation = animations.GetSelectedAnimation();
+    if (!animation)
         return;
-    _isUpdatingValueBasedOnPlayback = true;
     ObjectPlacedInLevel& placed = *Find<ObjectPlacedInLevel>();
     const std::string text = animations.GetStringValueForSelectedAnimation(placed, AnimatedPropertyType::Speak);
-    placed.SetCustomInspectorStringValue("PlayRealtimeSpeech", "SpeechText", text);
-    if (!text.empty())
+    placed.SetStringValueFromAnimation("PlayRealtimeSpeech", "SpeechText", text);
+    const int frame = animation->GetCurrentFrame();
+    if (std::exchange(_shownFrame, frame) != frame && !animation->IsPlaying() && !text.empty())
         Speak(text);
     DispatchEvent(GlobalEvents::LevelEditorAnimationPreviewInspectorValuesChanged);
-    _isUpdatingValueBasedOnPlayback = false;
 }
 
 void PlayRealtimeSpeech::onValueChanged(const std::string& fieldName)
 {
-    if (!_isUpdatingValueBasedOnPlayback && fieldName == "SpeechText")
-        LevelEditorAnimationManager::Instance()->AddOrUpdateStringKeyframe(*Find<ObjectPlacedInLevel>(), SpeechText,
+    ObjectPlacedInLevel& placed = *Find<ObjectPlacedInLevel>();
+    if (!placed.IsTakingValuesFromAnimation() && fieldName == "SpeechText")
+        LevelEditorAnimationManager::Instance()->AddOrUpdateStringKeyframe(placed, SpeechText,
                                                                            AnimatedPropertyType::Speak);
 }
 

@@ -31,7 +31,8 @@ private:
     void showKeyOfFrame();
     void onValueChanged(const std::string& fieldName);
 
-    bool _isUpdatingValueBasedOnPlayback = false;
+    /// So that it says a line once when the timeline comes there, whatever else happens.
+    int _shownFrame = -1;
 };
 
 } // namespace tarnwick

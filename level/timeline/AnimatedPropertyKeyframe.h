@@ -23,6 +23,9 @@ struct AnimatedPropertyKeyframe
     // In the editor; no level stores it.
     bool IsSelected() const { return _isSelected; }
     void SetSelected(bool value);
+    /// For those who select many at once, and tell it once.
+    bool Mark(bool selected) { return std::exchange(_isSelected, selected) != selected; }
+    static void TellSelectionChanged(bool hasAdded);
 
 private:
     bool _isSelected = false;

@@ -18,8 +18,13 @@ void AnimatedPropertyKeyframe::Describe(TypeOf<AnimatedPropertyKeyframe>& type)
 void AnimatedPropertyKeyframe::SetSelected(bool value)
 {
     _isSelected = value;
+    TellSelectionChanged(value);
+}
+
+void AnimatedPropertyKeyframe::TellSelectionChanged(bool hasAdded)
+{
     DispatchEvent(GlobalEvents::LevelEditorAnimationKeyframeSelectionChanged);
-    if (value)
+    if (hasAdded)
         DispatchEvent(GlobalEvents::LevelEditorAnimationKeyframesAddedToSelection);
 }
 

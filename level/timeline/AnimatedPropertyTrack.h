@@ -24,6 +24,8 @@ public:
 
     virtual ~AnimatedPropertyTrack() = default;
     static void Describe(TypeOf<AnimatedPropertyTrack>& type);
+    /// A new one of the kind that drives such properties. Throws std::logic_error for none and for a folder.
+    static std::shared_ptr<AnimatedPropertyTrack> MakeFor(AnimatedPropertyType propertyType);
     virtual const TypeInfo& TypeIn(Types& types) const = 0;
 
     void Initialize(LevelEditorAnimation& animation);
@@ -63,6 +65,24 @@ public:
     // In the editor; no level stores it.
     bool IsSelectedInLevelEditor() const { return _isSelected; }
     void SetSelectedInLevelEditor(bool value) { _isSelected = value; }
+
+    // Editing.
+    /// Whether it drives that one of several values, or turns that part of a body, which has no class name.
+    virtual bool IsFor(std::string_view /*className*/, std::string_view /*fieldName*/) const { return true; }
+    virtual void SetFor(const std::string& /*className*/, const std::string& /*fieldName*/) {}
+    /// With the value that is shown there. Moments have none to repeat.
+    virtual void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame);
+    /// Becomes a track of the same property, with copies of the keys that are selected there.
+    virtual void CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack);
+    bool HasSelectedKeyframes() const;
+    /// Both ends included; tells it once.
+    void SetSelectedOnKeyframesBetween(int minFrame, int maxFrame, bool selected);
+    /// The same without a word; false if nothing changed.
+    bool MarkKeyframesBetween(int minFrame, int maxFrame, bool selected);
+    /// False if there are none.
+    bool DeleteSelectedKeyframes();
+    /// Those that lie where they come to are replaced.
+    void MoveSelectedKeyframes(int offset);
 
 protected:
     /// Which of the properties this kind of track can drive, and whether a key of that kind fits it.
@@ -111,6 +131,7 @@ public:
     Vector3 GetValueAt(double frame) const;
     /// Of keys that are angles in degrees: the shortest way from one pose to the next.
     Quaternion GetQuaternionValueAt(double frame) const;
+    void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame) override;
 
 protected:
     bool canDrive(AnimatedPropertyType propertyType) const override;
@@ -129,6 +150,10 @@ public:
     static void Describe(TypeOf<AnimatedVector3ChildTrack>& type);
     const TypeInfo& TypeIn(Types& types) const override { return types.Of<AnimatedVector3ChildTrack>(); }
     std::string GetPropertyTypeString() const override { return ChildName + " rotation"; }
+    bool IsFor(std::string_view, std::string_view bodyPartName) const override { return ChildName == bodyPartName; }
+    void SetFor(const std::string&, const std::string& bodyPartName) override { ChildName = bodyPartName; }
+    void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame) override;
+    void CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack) override;
 
 protected:
     bool canDrive(AnimatedPropertyType type) const override { return type == AnimatedPropertyType::ChildRotation; }
@@ -143,6 +168,16 @@ public:
     const TypeInfo& TypeIn(Types& types) const override { return types.Of<AnimatedFloatTrack>(); }
     std::string GetPropertyTypeString() const override { return FieldName; }
     float GetValueAt(double frame) const;
+    bool IsFor(std::string_view className, std::string_view fieldName) const override
+    {
+        return ClassName == className && FieldName == fieldName;
+    }
+    void SetFor(const std::string& className, const std::string& fieldName) override
+    {
+        ClassName = className, FieldName = fieldName;
+    }
+    void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame) override;
+    void CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack) override;
 
 protected:
     bool canDrive(AnimatedPropertyType type) const override { return type == AnimatedPropertyType::FloatValue; }
@@ -161,6 +196,16 @@ public:
     std::string GetPropertyTypeString() const override { return FieldName; }
     /// That of the last key so far; before the first one, that of the first.
     bool GetValueAt(double frame) const;
+    bool IsFor(std::string_view className, std::string_view fieldName) const override
+    {
+        return ClassName == className && FieldName == fieldName;
+    }
+    void SetFor(const std::string& className, const std::string& fieldName) override
+    {
+        ClassName = className, FieldName = fieldName;
+    }
+    void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame) override;
+    void CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack) override;
 
 protected:
     bool canDrive(AnimatedPropertyType type) const override { return type == AnimatedPropertyType::BoolValue; }
@@ -182,6 +227,7 @@ public:
     void WriteAllValuesToBuffer(int lastFrameRendered, int currentFrame, Keys& buffer) const;
     /// The last one of those.
     const AnimatedStringKeyframe* GetLatestValue(int lastFrameRendered, int currentFrame) const;
+    void TryPlaceKeyframeAtFrame(LevelEditorAnimation&, int) override {}
 
 protected:
     bool canDrive(AnimatedPropertyType propertyType) const override;

@@ -65,7 +65,7 @@ void LevelEditorAnimation::OnStarted()
                                                  DispatchEvent(GlobalEvents::LevelEditorAnimationValuesChanged);
                                              }));
         refreshDisplayName();
-        events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this, &LevelEditorAnimation::writeTracks);
+        events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this, &LevelEditorAnimation::StoreTracks);
         for (std::string_view changed :
              {GlobalEvents::LevelEditorAnimationKeyframeChanged, GlobalEvents::LevelEditorAnimationKeyframesDeleted})
             events.AddEventListener(changed, this, &LevelEditorAnimation::refreshKeyframes);
@@ -79,7 +79,8 @@ void LevelEditorAnimation::OnStarted()
             events.AddEventListener(released, this, &LevelEditorAnimation::releaseRobots);
         _shouldStartPlayingNextUpdate = AutoPlay;
     }
-    readTracks();
+    if (!_hasTracks)
+        readTracks();
     refreshKeyframes();
     // The first word that is ever spoken takes long to prepare: while the level loads nobody notices.
     if (!GameModeManager::IsInLevelEditor() &&
@@ -96,6 +97,7 @@ void LevelEditorAnimation::refreshDisplayName()
 
 void LevelEditorAnimation::readTracks()
 {
+    _hasTracks = true;
     try
     {
         _tracks = ReadTrackData(TrackData);
@@ -110,9 +112,9 @@ void LevelEditorAnimation::readTracks()
         track->Initialize(*this);
 }
 
-void LevelEditorAnimation::writeTracks()
+void LevelEditorAnimation::StoreTracks()
 {
-    if (_isTrackDataBroken && _tracks.empty())
+    if (!_hasTracks || (_isTrackDataBroken && _tracks.empty()))
         return;
     TrackData = WriteTrackData(_tracks);
     if (_placed)
@@ -134,7 +136,19 @@ int LevelEditorAnimation::GetMaxFrame() const
     return last;
 }
 
-Object* LevelEditorAnimation::GetLevelRoot() const { return _placed ? _placed->GetLevelRoot() : nullptr; }
+/// The editor asks before it has started, too.
+ObjectPlacedInLevel* LevelEditorAnimation::GetObjectPlacedInLevel() const
+{
+    if (_placed)
+        return _placed;
+    return Find<ObjectPlacedInLevel>();
+}
+
+Object* LevelEditorAnimation::GetLevelRoot() const
+{
+    const ObjectPlacedInLevel* placed = GetObjectPlacedInLevel();
+    return placed ? placed->GetLevelRoot() : nullptr;
+}
 
 std::vector<ObjectPlacedInLevel*> LevelEditorAnimation::GetAllObjectsReferencedByTracks() const
 {

@@ -28,11 +28,6 @@ std::string shownFieldsOf(const ObjectPlacedInLevel& placed, std::string_view cl
             shown += value->FieldName + " ";
     return shown;
 }
-
-struct AnimationBeingEdited : LevelEditorAnimationManager
-{
-    bool HasSelectedAnimation() const override { return true; }
-};
 } // namespace
 
 TEST_F(PlacedObjectTest, OffersTaggedFieldsUnderItsOwnClassAndTakesOnlyWhatFits)
@@ -117,26 +112,30 @@ TEST_F(PlacedObjectTest, SkinsOfOneLookShareAMaterialAndOutlastTheSelection)
 
 TEST_F(PlacedObjectTest, WhatAnEditedAnimationChangesIsPutBack)
 {
-    Edit("Probe as it at 1 2 3 Speed=5");
+    Edit("Probe as it at 1 2 3 Speed=5 Text=own\nLevelEditorAnimation");
     ObjectPlacedInLevel& placed = The("it");
-    Hear({GlobalEvents::LevelEditorLevelChanged});
     placed.OnPositionAboutToChange();
+    placed.Self().SetPosition({1, 2, 9});
     placed.RestoreValuesChangedByAnimation();
-    EXPECT_EQ(Heard.size(), 0u) << "no animation is selected";
+    EXPECT_TRUE(IsAbout(placed.Position(), {1, 2, 9})) << "no animation is selected";
+    placed.Self().SetPosition({1, 2, 3});
 
-    Game.AddManager<AnimationBeingEdited>();
+    Hear({GlobalEvents::LevelEditorLevelChanged});
+    LevelEditorAnimationManager::Instance()->SelectFirstAnimation();
     for (float step : {10.0f, 20.0f})
     {
         placed.OnPositionAboutToChange();
         placed.Self().SetPosition({step, 0, 0});
         placed.SetFloatValueFromAnimation("LevelProbe", "Speed", step);
         placed.SetBoolValueFromAnimation("LevelProbe", "IsOn", true);
+        placed.SetStringValueFromAnimation("LevelProbe", "Text", "of a key");
     }
     EXPECT_EQ(The<LevelProbe>("it").Speed, 20);
     placed.RestoreValuesChangedByAnimation();
     EXPECT_TRUE(IsAbout(placed.Position(), {1, 2, 3}));
-    EXPECT_EQ(std::pair(The<LevelProbe>("it").Speed, The<LevelProbe>("it").IsOn), std::pair(5.0f, false));
-    EXPECT_EQ(Heard.size(), 1u);
+    const LevelProbe& probe = The<LevelProbe>("it");
+    EXPECT_EQ(std::tuple(probe.Speed, probe.IsOn, probe.Text), std::tuple(5.0f, false, "own"));
+    EXPECT_EQ(Heard.size(), 0u) << "to look is no change";
 }
 
 TEST_F(PlacedObjectTest, PartsAndMarkersShowByModeAndValue)

@@ -1,0 +1,170 @@
+#include "editor/LevelEditorCameraController.h"
+#include "editor/LevelEditorCameraManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorToolManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/screen/CinematicCameraPreviewPanel.h"
+#include "editor/screen/SectionConfigPanel.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Rectangle.h"
+#include "flow/GameFlowManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/sections/LevelSection.h"
+#include "level/sections/LevelSectionManager.h"
+#include "level/sections/SectionMember.h"
+#include "level/staging/LevelEditorCinematicCamera.h"
+#include "level/timeline/LevelEditorAnimation.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
+#include "tests/support/game/MenusApp.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The whole game, with the editor open on a new level.
+struct StagingScreenTest : testing::Test
+{
+    const char* Folder = std::getenv("TARNWICK_PICTURES");
+    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+
+    StagingScreenTest()
+    {
+        GameFlowManager::Instance()->StartLevelEditorMode();
+        Game.Frames(5);
+    }
+    ~StagingScreenTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    static LevelEditorObjectPlacementManager& Placement() { return *LevelEditorObjectPlacementManager::Instance(); }
+    static LevelEditorAnimationManager& Editing() { return *LevelEditorAnimationManager::Instance(); }
+    static LevelEditorUI& Screen() { return *LevelEditorUI::Instance(); }
+    static const Camera& Eye() { return *LevelEditorCameraManager::Instance()->GetCameraController()->Camera; }
+
+    ObjectPlacedInLevel& Place(std::string_view path, const Vector3& place)
+    {
+        ObjectPlacedInLevel& placed = *Found(Placement().CreateObjectFromTemplatePath(path));
+        placed.Self().SetPosition(place);
+        Game.Frames(2);
+        return placed;
+    }
+    void Click(const ObjectPlacedInLevel& placed)
+    {
+        const Vector3 pixel = Eye().ToPixels(placed.GetCenterOfBoundsPosition());
+        Game.Tap({pixel.X, pixel.Y});
+        Game.Frames(2);
+    }
+    void Drag(Vector2 from, Vector2 way)
+    {
+        Game.MoveMouse(from), Game.Frames(2);
+        Game.HoldMouse(), Game.Frames(2);
+        Game.MoveMouse(from + way), Game.Frames(2);
+        Game.ReleaseMouse(), Game.Frames(2);
+    }
+    void Picture(const std::string& name)
+    {
+        static int number = 0;
+        if (!Folder)
+            return;
+        Game.Frames(20);
+        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
+                                                    ("Staging" + std::to_string(++number) + name + ".png"));
+    }
+};
+} // namespace
+
+TEST_F(StagingScreenTest, SectionsAreMadeFilledHiddenAndFound)
+{
+    ObjectPlacedInLevel &a = Place("LevelObjects/Blocks/Block", {-14, 0, 0}),
+                        &b = Place("LevelObjects/Blocks/Block", {14, 0, 8});
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Bar/Sections"));
+    Game.Frames(2);
+    for (int i = 0; i < 2; ++i)
+    {
+        ASSERT_TRUE(Game.Choose("LevelEditorUI/Sections/Add"));
+        Game.Frames(3);
+    }
+    const auto sections = LevelSectionManager::Instance()->GetSections();
+    ASSERT_EQ(sections.size(), 2u);
+    const std::string first = sections[0]->SectionGuid;
+    EXPECT_FALSE(MenusApp::Shows("LevelEditorUI/Sections/SectionRow/Into")) << "nothing is selected";
+
+    Click(a);
+    Picture("Sections");
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Sections/SectionRow/Into"));
+    Game.Frames(2);
+    EXPECT_EQ(a.Find<SectionMember>()->Sections, first);
+    EXPECT_TRUE(a.Self().IsActive()) << "it does not vanish into a new section";
+    EXPECT_TRUE(LevelEditorDataManager::Instance()->CurrentLevelNeedsSaving());
+
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Sections/SectionRow/Shown"));
+    Game.Frames(2);
+    EXPECT_TRUE(!a.Self().IsActive() && b.Self().IsActive());
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Sections/Show all"));
+    Game.Frames(2);
+    EXPECT_TRUE(a.Self().IsActive());
+
+    // Twice on its name.
+    const Vector3 before = Eye().Position();
+    const Vector2 name = MenusApp::MiddleOf(MenusApp::Element("LevelEditorUI/Sections/SectionRow/Name"));
+    Game.Tap(name), Game.Frames(30), Game.Tap(name), Game.Frames(30);
+    EXPECT_LT(Distance(Eye().Position(), before), 0.01f) << "too slow";
+    Game.Tap(name), Game.Tap(name), Game.Frames(60);
+    const Vector3 seen = Eye().ToViewport(a.GetCenterOfBoundsPosition());
+    EXPECT_NEAR(seen.X, 0.5f, 0.01f);
+
+    // One that must not be there with another.
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Sections/SectionRow/Edit"));
+    Game.Frames(2);
+    EXPECT_TRUE(sections[0]->Find<ObjectPlacedInLevel>()->IsCurrentlySelected());
+    EXPECT_FALSE(MenusApp::Shows("LevelEditorUI/Sections/SectionRow/Into"));
+    Picture("Edited");
+}
+
+TEST_F(StagingScreenTest, ThePreviewFollowsTheCutsOfACutscene)
+{
+    Place("LevelObjects/Blocks/Block", {0, 0, 12});
+    LevelEditorCinematicCamera* eyes[2];
+    for (int i = 0; i < 2; ++i)
+    {
+        ObjectPlacedInLevel& placed = Place("LevelObjects/Cutscenes/CinematicCamera", {i * 8.0f, 4, -6});
+        eyes[i] = placed.Find<LevelEditorCinematicCamera>();
+    }
+    EXPECT_FALSE(MenusApp::Shows("LevelEditorUI/Cinematic preview/Area"));
+    for (LevelEditorCinematicCamera* eye : eyes)
+        eye->GetObjectPlacedInLevel()->SetCustomInspectorBoolValue("LevelEditorCinematicCamera", "PreviewInLevelEditor",
+                                                                   true);
+    Game.Frames(2);
+    ASSERT_TRUE(MenusApp::Shows("LevelEditorUI/Cinematic preview/Area"));
+
+    Editing().SelectAnimation(Editing().CreateNewAnimation());
+    for (int i = 0; i < 2; ++i)
+    {
+        Editing().SetCurrentFrameForSelectedAnimation(60 * i);
+        Editing().AddOrUpdateStringKeyframe(*eyes[i]->GetObjectPlacedInLevel(), "TurnOn",
+                                            AnimatedPropertyType::CallMethod);
+    }
+    for (const auto& [frame, live] : {std::pair(30, 0), {60, 1}, {90, 1}, {0, 0}})
+    {
+        Editing().SetCurrentFrameForSelectedAnimation(frame);
+        for (int i = 0; i < 2; ++i)
+            EXPECT_EQ(eyes[i]->PreviewCamera->Self().IsActive(), i == live) << frame;
+    }
+    Picture("Preview");
+
+    const Object& panel = MenusApp::Element("LevelEditorUI/Cinematic preview");
+    const Vector2 middle = MenusApp::MiddleOf(panel);
+    Drag(middle, {-200, 100});
+    EXPECT_LT((MenusApp::MiddleOf(panel) - middle - Vector2(-200, 100)).Length(), 1);
+
+    for (LevelEditorCinematicCamera* eye : eyes)
+        eye->Self().DestroyNow();
+    DispatchEvent(GlobalEvents::LevelEditorObjectDeleted);
+    Game.Frames(2);
+    EXPECT_FALSE(MenusApp::Shows("LevelEditorUI/Cinematic preview/Area"));
+}
+
+} // namespace tarnwick
