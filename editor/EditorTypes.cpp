@@ -14,13 +14,18 @@
 #include "editor/screen/LevelEditorMultiselectInspector.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "editor/screen/PanelsToCome.h"
+#include "editor/screen/ResizablePanel.h"
 #include "editor/screen/SectionConfigPanel.h"
+#include "editor/timeline/LevelEditorAnimationPanel.h"
+#include "editor/timeline/LevelEditorAnimationTimeline.h"
+#include "editor/timeline/TimelineKeyframesTrackView.h"
+#include "editor/timeline/TimelinePropertyNameView.h"
+#include "editor/timeline/TimelineRuler.h"
 #include "editor/tools/LevelEditorToolButton.h"
 #include "editor/tools/MoveToolArrows.h"
 #include "editor/tools/RotationTool.h"
 #include "editor/tools/ScaleTool.h"
 #include "editor/tools/SceneViewRotator.h"
-#include "level/timeline/LevelEditorAnimationPanel.h"
 
 namespace tarnwick
 {
@@ -36,7 +41,9 @@ void AddEditorTypes(Types& types)
     types.Add<LevelEditorDraggingManager, LevelEditorInputManager, LevelEditorCameraController>();
     types.Add<LevelEditorToolButton, MoveToolArrows, MoveToolArrow, RotationTool, RotationAxisWheel, ScaleTool,
               ScaleToolControlCube, ScaleToolLine, SelectTool, SceneViewRotator, SceneViewRotatorSpoke>();
-    types.Add<LevelEditorMultiselectInspector, LevelEditorAnimationPanel, LevelEditorLevelFilesUI, LevelEditorLibraryUI,
+    types.Add<ResizablePanel, ResizeHandle, LevelEditorAnimationPanel, LevelEditorAnimationTimeline, TimelineRuler,
+              TimelinePropertyNameView, TimelineFolderView, TimelineKeyframesTrackView>();
+    types.Add<LevelEditorMultiselectInspector, LevelEditorLevelFilesUI, LevelEditorLibraryUI,
               LevelFolderDropTarget, DraggedItemDisplay, SaveBeforeActionDialog, ChangeLevelLosePlaytestDialog,
               LevelPublishDialog, ChallengeConfigUI, DifficultyConfigurationPanel, SectionConfigPanel, SectionListItem,
               CinematicCameraPreviewPanel, LevelEditorLevelSelectionUI, LevelTagSelector, LevelEditorTypeDropDown,

@@ -2,10 +2,10 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/screen/PanelsToCome.h"
+#include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "engine/input/Input.h"
 #include "flow/GameModeManager.h"
 #include "level/document/LevelEditorDataManager.h"
-#include "level/timeline/LevelEditorAnimationPanel.h"
 
 namespace tarnwick
 {

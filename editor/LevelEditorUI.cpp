@@ -12,6 +12,7 @@
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "editor/screen/PanelsToCome.h"
 #include "editor/screen/SectionConfigPanel.h"
+#include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
@@ -20,7 +21,6 @@
 #include "flow/records/MetagameProgressManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/light/LevelEditorLightManager.h"
-#include "level/timeline/LevelEditorAnimationPanel.h"
 #include "presentation/arena/ArenaCustomizationManager.h"
 #include "ui/editor/SpeechSequenceSelectorUI.h"
 

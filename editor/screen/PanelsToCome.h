@@ -78,6 +78,7 @@ class DifficultyConfigurationPanel : public GamePanel
 {
 public:
     void Initialize() { NotYet(); }
+    void HideIfOpen() { NotYet(); }
 };
 
 /// Lets another panel ask for a level.

@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/PointerReceiver.h"
+#include "engine/world/BoundCall.h"
+
+namespace tarnwick
+{
+
+/// A panel whose edges can be dragged; see ResizeHandle. Says "LevelEditorResizablePanelResized" all the while.
+class ResizablePanel : public Component
+{
+public:
+    bool PreserveAspectRatio = false;
+    /// The panel's own size decides where the pointer is taken to be, so that a drag goes on from there.
+    bool CanResizeViewport = false;
+    std::vector<BoundCall> ResizedCallback;
+    /// Below zero: without limit.
+    float MaxHeight = -1, MaxWidth = -1;
+    float MinHeight = 1, MinWidth = 1;
+
+    static void Describe(TypeOf<ResizablePanel>& type);
+
+    /// Until the left button is let go. `dragUp` and `dragRight` tell which edges follow the pointer.
+    void StartDragging(bool dragX, bool dragY, bool dragUp, bool dragRight);
+    void OnFrame() override;
+
+private:
+    bool _isDraggingWidth = false, _isDraggingHeight = false, _isDraggingUp = false, _isDraggingRight = false;
+    Vector2 _mouseStartPosition, _sizeWhenStartedDragging;
+};
+
+/// An edge or corner of a ResizablePanel, to be pulled.
+class ResizeHandle : public Component, public PointerReceiver
+{
+public:
+    Colour MouseOverColor = Colour::White(), MouseOutColor = Colour::White();
+    bool DragX = false, DragY = false, DragUp = false, DragRight = false;
+    Ref<ResizablePanel> TargetPanel;
+    Ref<Image> MouseOverImage;
+
+    static void Describe(TypeOf<ResizeHandle>& type);
+
+    void OnStarted() override { OnMouseOut(); }
+    void OnMouseOver() { MouseOverImage->Tint = MouseOverColor; }
+    void OnMouseOut() { MouseOverImage->Tint = MouseOutColor; }
+    void OnMouseDown() { TargetPanel->StartDragging(DragX, DragY, DragUp, DragRight); }
+
+    void OnPointerEnter(const PointerEvent&) override { OnMouseOver(); }
+    void OnPointerExit(const PointerEvent&) override { OnMouseOut(); }
+    void OnPointerDown(const PointerEvent& event) override
+    {
+        if (event.Button == 0)
+            OnMouseDown();
+    }
+};
+
+} // namespace tarnwick
