@@ -7,6 +7,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
@@ -79,6 +80,28 @@ void HidePartsInLevelEditor::OnStarted()
 {
     if (GameModeManager::IsInLevelEditor())
         hidePartsWhile(*this, HideInLevelEditor, PartsToHide);
+}
+
+void LevelEditorUIInstantiator::Describe(TypeOf<LevelEditorUIInstantiator>& type)
+{
+    type.Field("UITemplate", &LevelEditorUIInstantiator::UITemplate);
+}
+
+void LevelEditorUIInstantiator::OnStarted()
+{
+    GameUIRoot* panels = GameUIRoot::Instance();
+    if (GameModeManager::IsInLevelEditor() || !panels || !UITemplate)
+        return;
+    _uiInstance = App::Current().World.Instantiate(*UITemplate, Placement(panels->Self()));
+    _uiInstance->MakeFirst(); // the game's own lie above it
+    if (MeshRenderer* mark = Find<MeshRenderer>())
+        mark->Destroy();
+}
+
+void LevelEditorUIInstantiator::OnDestroyed()
+{
+    if (_uiInstance)
+        _uiInstance->Destroy();
 }
 
 void AlwaysHideFromLevelEditor::OnCreated()

@@ -62,6 +62,20 @@ public:
     void OnStarted() override;
 };
 
+/// Shows a panel while its object is in a level that is played; in the editor its renderer marks the place.
+class LevelEditorUIInstantiator : public Component
+{
+public:
+    Ref<Object> UITemplate;
+
+    static void Describe(TypeOf<LevelEditorUIInstantiator>& type);
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+private:
+    Ref<Object> _uiInstance;
+};
+
 /// Switches its object off when the editor starts.
 class AlwaysHideFromLevelEditor : public Component
 {

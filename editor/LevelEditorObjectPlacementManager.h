@@ -6,6 +6,7 @@ namespace tarnwick
 {
 
 class Material;
+class Texture;
 
 /// Makes and knows the placed objects of all levels, in every mode. In the editor it also owns the level's root and the
 /// selection: picking, dragging, the clipboard and deleting.
@@ -51,6 +52,8 @@ public:
 
     // The selection.
     void Select(ObjectPlacedInLevel& objectToSelect, bool deselectAllAnimationTracks = true);
+    /// Further ones. The rest of the editor hears of them together.
+    void SelectAll(const Objects& objectsToSelect);
     void Deselect(ObjectPlacedInLevel& objectToDeselect);
     void DeselectEverything();
     /// For those who select something else right after.
@@ -65,6 +68,8 @@ public:
     bool HasObjectsSelected() const { return !_selectedSceneObjects.empty(); }
     bool HasEnemySelected() const;
     bool HasSelectionThatCanBeAssignedToSections() const;
+    /// What a selected object wears that has this texture, or none.
+    const std::shared_ptr<Material>& GetSelectedMaterial(const std::shared_ptr<Texture>& texture);
     /// All zero for none.
     Bounds CalculateSelectedObjectsBounds() const;
 
@@ -85,6 +90,7 @@ private:
     ObjectPlacedInLevel* placeNew(const std::shared_ptr<LevelObjectEntry>& entry);
     static bool isOfEditedDifficulty(const ObjectPlacedInLevel& placed);
     bool isSelected(const ObjectPlacedInLevel* placed) const;
+    void addToSelection(const Objects& objects);
     void onLevelOpened();
     void onKeyframesSelected() { _shouldSynchSelectionToKeyframesNextFrame = true; }
     void selectObjectsOfKeyframes();
@@ -101,6 +107,8 @@ private:
 
     Ref<Object> _levelRoot;
     Objects _selectedSceneObjects;
+    /// By texture: whatever wears the same is drawn together.
+    std::map<std::shared_ptr<Texture>, std::shared_ptr<Material>> _selectedMaterials;
     std::vector<LevelEditorLevelObject> _copiedObjects;
     bool _isDragging = false, _hasCreatedObjectsBeingPlaced = false;
     /// In pixels, from the pointer to where the dragged object stands.

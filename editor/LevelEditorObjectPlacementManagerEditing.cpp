@@ -10,6 +10,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/objects/TriggerWorksInLevelEditor.h"
@@ -86,16 +87,46 @@ bool LevelEditorObjectPlacementManager::isSelected(const ObjectPlacedInLevel* pl
 void LevelEditorObjectPlacementManager::Select(ObjectPlacedInLevel& objectToSelect, bool deselectAllAnimationTracks)
 {
     if (deselectAllAnimationTracks)
-    {
-        LevelEditorAnimationManager::Instance()->DeselectAllTracksOfSelectedAnimation();
-        LevelEditorAnimationManager::Instance()->DeselectKeyframesNotBeloningToObject(objectToSelect.UniqueIndex);
-    }
-    if (isSelected(&objectToSelect))
+        SelectAll({objectToSelect});
+    else
+        addToSelection({objectToSelect});
+}
+
+void LevelEditorObjectPlacementManager::SelectAll(const Objects& objectsToSelect)
+{
+    LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
+    animations.DeselectAllTracksOfSelectedAnimation();
+    for (const auto& placed : objectsToSelect)
+        animations.DeselectKeyframesNotBeloningToObject(placed->UniqueIndex);
+    addToSelection(objectsToSelect);
+}
+
+void LevelEditorObjectPlacementManager::addToSelection(const Objects& objects)
+{
+    const size_t before = _selectedSceneObjects.size();
+    for (const auto& placed : objects)
+        if (!isSelected(placed))
+        {
+            _selectedSceneObjects.push_back(placed);
+            placed->ChangeToSelectionVisuals();
+        }
+    if (_selectedSceneObjects.size() == before)
         return;
-    _selectedSceneObjects.push_back(objectToSelect);
-    objectToSelect.ChangeToSelectionVisuals();
     LevelEditorSelectionManager::Instance()->ClearFileAndLibrarySelections();
     DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
+const std::shared_ptr<Material>&
+LevelEditorObjectPlacementManager::GetSelectedMaterial(const std::shared_ptr<Texture>& texture)
+{
+    std::shared_ptr<Material>& material = _selectedMaterials[texture];
+    if (!material)
+    {
+        material = SelectedMaterialTemplate->Copy();
+        if (texture)
+            material->SetTexture("_MainTex", texture);
+    }
+    return material;
 }
 
 void LevelEditorObjectPlacementManager::Deselect(ObjectPlacedInLevel& objectToDeselect)
@@ -270,8 +301,9 @@ void LevelEditorObjectPlacementManager::drag()
         placed->OnPositionAboutToChange();
         placed->Self().SetPosition(placed->Position() + move);
         placed->OnPositionChanged();
-        DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
     }
+    if (HasObjectsSelected())
+        DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
 }
 
 std::vector<LevelEditorLevelObject> LevelEditorObjectPlacementManager::snapshotsOfSelection() const
@@ -300,8 +332,7 @@ void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEdito
             }
     if (copies.empty())
         return;
-    for (const auto& copy : copies)
-        Select(*copy, true);
+    SelectAll(copies);
     LevelEditorToolManager::Instance()->SetActiveTool(LevelEditorToolType::Move);
     DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
 }

@@ -68,6 +68,7 @@ void LevelEditorUI::Describe(TypeOf<LevelEditorUI>& type)
     type.Field("SaveStatusChangedSprite", &T::SaveStatusChangedSprite);
     type.Field("ColorPickerPopup", &T::ColorPickerPopup);
     type.Field("PlayChapter5Button", &T::PlayChapter5Button);
+    type.Field("SelectionFrame", &T::SelectionFrame);
     type.Method("OnSaveButtonClicked", &T::OnSaveButtonClicked);
     type.Method("OnNewButtonClicked", &T::OnNewButtonClicked);
     type.Method("OnExitButtonClicked", &T::OnExitButtonClicked);

@@ -59,6 +59,8 @@ public:
     std::shared_ptr<Sprite> SaveStatusSavedSprite, SaveStatusChangedSprite;
     Ref<Object> ColorPickerPopup;
     Ref<Object> PlayChapter5Button;
+    /// That the select tool draws.
+    Ref<Rectangle> SelectionFrame;
 
     static void Describe(TypeOf<LevelEditorUI>& type);
 

@@ -38,7 +38,8 @@ void AddLevelTypes(Types& types)
               LevelLightSettings, LevelEditorPointLight, LevelEditorSpotLight, ColorGradingSwapper>();
     types.Add<DisableRigidBodyInLevelEditor, ShowRendererOnlyInLevelEditor, LevelEditorDisableColliders,
               LevelEditorHideWithSpecialObjects, ToggleVisibilityFromLevelEditor, HidePartsInLevelEditor,
-              AlwaysHideFromLevelEditor, AlwaysShowWhenLevelEditorActive, HideFromLevelEditor>();
+              AlwaysHideFromLevelEditor, AlwaysShowWhenLevelEditorActive, HideFromLevelEditor,
+              LevelEditorUIInstantiator>();
     types.Add<LevelEditorObjectPlacementManager, LevelEditorFilesManager, LevelEditorToolManager,
               LevelEditorToolRestriction, LevelEditorToolRestrictionOverride, LevelEditorSelectionManager,
               LevelEditorCameraManager, LevelEditorDifficultyManager, LevelEditorUI, DeleteConfirmationDialog,

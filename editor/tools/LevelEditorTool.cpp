@@ -1,12 +1,14 @@
 #include "editor/tools/LevelEditorTool.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
+#include "core/input/InputManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorToolRestriction.h"
 #include "editor/LevelEditorUI.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Cast.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/ui/Rectangle.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "ui/UIManager.h"
@@ -55,12 +57,17 @@ void LevelEditorTool::FinishDrag()
     stopToolDragging();
 }
 
-void LevelEditorTool::refreshVisibility()
+bool LevelEditorTool::isActiveTool() const
 {
     const LevelEditorUI* screen = LevelEditorUI::Instance();
-    const bool isWanted = GameModeManager::IsInLevelEditor() && !selection().empty() &&
-                          LevelEditorToolManager::Instance()->GetActiveToolType() == ToolType &&
-                          !TimeManager::Instance()->IsGamePaused() && !(screen && screen->IsAnyDialogueOpen());
+    return GameModeManager::IsInLevelEditor() && LevelEditorToolManager::Instance()->GetActiveToolType() == ToolType &&
+           !TimeManager::Instance()->IsGamePaused() && !(screen && screen->IsAnyDialogueOpen());
+}
+
+void LevelEditorTool::refreshVisibility() { showIf(isActiveTool() && !selection().empty()); }
+
+void LevelEditorTool::showIf(bool isWanted)
+{
     if (isWanted == Self().IsActiveSelf())
         return;
     if (isWanted)
@@ -122,14 +129,17 @@ std::optional<Vector3> LevelEditorTool::pointOn(const DragPlane& plane, Vector2 
 
 void LevelEditorTool::changeSelected(const std::function<void(ObjectPlacedInLevel&)>& change) const
 {
+    bool hasChanged = false;
     for (const auto& placed : Objects(selection()))
     {
         const LevelEditorToolRestriction* restriction = placed->Find<LevelEditorToolRestriction>();
         if (restriction && restriction->IsToolRestricted(ToolType))
             continue;
         change(*placed);
-        DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
+        hasChanged = true;
     }
+    if (hasChanged)
+        DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
 }
 
 void LevelEditorTool::moveTo(ObjectPlacedInLevel& placed, const Vector3& position)
@@ -143,6 +153,69 @@ void SelectTool::OnCreated()
 {
     LevelEditorTool::OnCreated();
     LevelEditorToolManager::Instance()->OnSelectToolCreated(*this);
+}
+
+Rectangle* SelectTool::frame()
+{
+    const LevelEditorUI* screen = LevelEditorUI::Instance();
+    return screen ? screen->SelectionFrame.Get() : nullptr;
+}
+
+bool SelectTool::isDrawn() const
+{
+    constexpr float least = 6; // a click with an unsteady hand draws nothing
+    const Vector2 way = pointer() - _pressedAt;
+    return _isPressed && std::max(std::abs(way.X), std::abs(way.Y)) >= least;
+}
+
+void SelectTool::drag()
+{
+    const Input& input = App::Current().Get<Input>();
+    if (input.MouseWentDown(0) && !input.IsHeld(Key::Space) && !IsPointerOverCanvas() &&
+        !LevelEditorToolManager::Instance()->IsMouseOverAnyTool())
+        _isPressed = true, _pressedAt = pointer();
+    Rectangle* area = frame();
+    if (!area)
+        return;
+    area->Self().SetActive(isDrawn());
+    const Rectangle& screen = *area->Self().Parent()->Find<Rectangle>();
+    const auto from = screen.FromScreen(_pressedAt), to = screen.FromScreen(pointer());
+    if (!isDrawn() || !from || !to)
+        return;
+    area->SetAnchoredPosition({std::min(from->X, to->X), std::min(from->Y, to->Y)});
+    area->SetSize({std::abs(from->X - to->X), std::abs(from->Y - to->Y)});
+}
+
+void SelectTool::stopToolDragging()
+{
+    const bool selects = isDrawn() && Camera::Main();
+    _isPressed = false;
+    if (Rectangle* area = frame())
+        area->Self().SetActive(false);
+    if (!selects)
+        return;
+    const Vector2 end = pointer();
+    const Vector2 min(std::min(_pressedAt.X, end.X), std::min(_pressedAt.Y, end.Y)),
+        max(std::max(_pressedAt.X, end.X), std::max(_pressedAt.Y, end.Y));
+    LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
+    Objects inside = placement.GetAllObjectsInLevelSameDifficultyGroup();
+    std::erase_if(inside,
+                  [&](const ObjectPlacedInLevel* placed)
+                  {
+                      const Bounds& box = placed->GetLocalBounds();
+                      for (int corner = 0; corner < 8; ++corner)
+                      {
+                          const Vector3 at = Camera::Main()->ToPixels(placed->Self().PointToWorld(
+                              {corner & 1 ? box.Min.X : box.Max.X, corner & 2 ? box.Min.Y : box.Max.Y,
+                               corner & 4 ? box.Min.Z : box.Max.Z}));
+                          if (at.X < min.X || at.Y < min.Y || at.X > max.X || at.Y > max.Y)
+                              return true;
+                      }
+                      return !placed->Self().IsActive();
+                  });
+    if (!InputManager::IsHoldingMultiSelectKey())
+        placement.DeselectEverything();
+    placement.SelectAll(inside);
 }
 
 // --- Handles ---

@@ -9,6 +9,7 @@ namespace tarnwick
 class Material;
 class MeshRenderer;
 class ObjectPlacedInLevel;
+class Rectangle;
 
 /// The handles of one tool. They stand over the selection, as large on the screen at any zoom, and are drawn by a
 /// camera of their own above everything else.
@@ -42,6 +43,9 @@ protected:
     };
 
     virtual void refreshVisibility();
+    /// No pause, no dialog.
+    bool isActiveTool() const;
+    void showIf(bool isWanted);
     /// As far as the pointer has come in this frame.
     virtual void drag() {}
     virtual void stopToolDragging() {}
@@ -60,12 +64,22 @@ protected:
     static void moveTo(ObjectPlacedInLevel& placed, const Vector3& position);
 };
 
-/// Only clicks: nothing moves by accident.
+/// Nothing moves by accident: a click selects, and so does a frame drawn round things.
 class SelectTool : public LevelEditorTool
 {
 public:
     static void Describe(TypeOf<SelectTool>& type) { type.Base<LevelEditorTool>(); }
     void OnCreated() override;
+
+private:
+    void refreshVisibility() override { showIf(isActiveTool()); }
+    void drag() override;
+    void stopToolDragging() override;
+    static Rectangle* frame();
+    bool isDrawn() const;
+
+    bool _isPressed = false;
+    Vector2 _pressedAt;
 };
 
 /// A part of the editor's tools that the pointer can take hold of; it lights up below the pointer.

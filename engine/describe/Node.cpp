@@ -272,8 +272,15 @@ void appendText(std::string& into, std::string_view text)
     if (std::any_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) >= 0x80; }))
         text = clean = FromCodePoints(ToCodePoints(text));
     into += '"';
-    for (char c : text)
+    // What needs no care goes in one piece.
+    size_t done = 0;
+    for (size_t i = 0; i < text.size(); ++i)
     {
+        const char c = text[i];
+        if (static_cast<unsigned char>(c) >= 0x20 && c != '"' && c != '\\')
+            continue;
+        into += text.substr(done, i - done);
+        done = i + 1;
         switch (c)
         {
         case '"':
@@ -298,16 +305,12 @@ void appendText(std::string& into, std::string_view text)
             into += "\\f";
             break;
         default:
-            if (static_cast<unsigned char>(c) < 0x20)
-            {
-                char code[8];
-                std::snprintf(code, sizeof code, "\\u%04x", c);
-                into += code;
-            }
-            else
-                into += c;
+            char code[8];
+            std::snprintf(code, sizeof code, "\\u%04x", c);
+            into += code;
         }
     }
+    into += text.substr(done);
     into += '"';
 }
 } // namespace

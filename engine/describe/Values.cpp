@@ -109,6 +109,7 @@ void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* in
 Node WriteFields(Writer& writer, const TypeInfo& type, const void* from)
 {
     Node record = Node::MakeRecord();
+    record.Members().reserve(type.Fields.size() + 1);
     if (writer.Tagged)
         record.Add("$type", Node::Of(TagOf(type)));
     for (const FieldInfo& field : type.Fields)

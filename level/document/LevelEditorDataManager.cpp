@@ -23,11 +23,24 @@ std::string fileOfLevel(const std::string& path)
     return LevelEditorFilesManager::Instance()->FullPathForLevel(path, true);
 }
 
+/// The text of the level that was written last: to read that again would take longer than to write it.
+struct LastWritten
+{
+    std::string File;
+    size_t Hash = 0;
+};
+LastWritten& lastWritten() { return App::Current().Kept<LastWritten>(); }
+bool isAsWritten(const std::string& file, const std::string& text)
+{
+    return lastWritten().File == file && lastWritten().Hash == std::hash<std::string>()(text);
+}
+
 bool holdsALevel(const std::string& file)
 {
     try
     {
-        return LevelEditorLevelData::FromJson(Files::ReadText(file), file) != nullptr;
+        const std::string text = Files::ReadText(file);
+        return isAsWritten(file, text) || LevelEditorLevelData::FromJson(text, file);
     }
     catch (const std::runtime_error&)
     {
@@ -238,17 +251,18 @@ void LevelEditorDataManager::SaveCurrentLevelWithoutBumpingVersion()
 
 bool LevelEditorDataManager::checkHasChangedFromFile() const
 {
+    const std::string file = fileOfLevel(GetCurrentlyEditedLevelPath());
     std::string stored;
     try
     {
-        stored = Files::ReadText(fileOfLevel(GetCurrentlyEditedLevelPath()));
+        stored = Files::ReadText(file);
     }
     catch (const std::runtime_error&) // it cannot be read, or waits for the save folder to take it
     {
         return true;
     }
     const std::string present = _currentLevelData->ToJson();
-    return stored != present && !LevelJsonObjectsAreEqual(stored, present);
+    return stored != present && (isAsWritten(file, stored) || !LevelJsonObjectsAreEqual(stored, present));
 }
 
 bool LevelEditorDataManager::LevelJsonObjectsAreEqual(std::string_view a, std::string_view b)
@@ -340,6 +354,9 @@ bool LevelEditorDataManager::SaveLevelData(const std::string& levelPathFromLevel
     putAsideIfUnreadable(fileOfLevel(levelPathFromLevelsDir));
     DataRepository::Instance()->Save(document, tree.SavePathForLevel(levelPathFromLevelsDir), IsUsingResourcesFolder(),
                                      !IsUsingResourcesFolder());
+    if (const std::string file = fileOfLevel(levelPathFromLevelsDir);
+        Files::FileExists(file) && !DataRepository::Instance()->IsWaitingToWrite(file))
+        lastWritten() = {file, std::hash<std::string>()(Files::ReadText(file))};
     return existed;
 }
 

@@ -120,10 +120,8 @@ void ObjectPlacedInLevel::giveSelectionMaterial(MeshRenderer& renderer)
 {
     // Of two selections in a row the first has seen the renderer's own.
     _currentlySelectedRenderersToOriginalMaterials.try_emplace(renderer, renderer.Material);
-    auto selected = LevelEditorObjectPlacementManager::Instance()->SelectedMaterialTemplate->Copy();
-    if (renderer.Material && renderer.Material->Texture())
-        selected->SetTexture("_MainTex", renderer.Material->Texture());
-    renderer.Material = std::move(selected);
+    renderer.Material = LevelEditorObjectPlacementManager::Instance()->GetSelectedMaterial(
+        renderer.Material ? renderer.Material->Texture() : nullptr);
 }
 
 void ObjectPlacedInLevel::ChangeToSelectionVisuals()

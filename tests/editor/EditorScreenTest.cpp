@@ -109,6 +109,35 @@ TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
     EXPECT_NEAR(std::abs(DeltaAngle(0, A->Self().Euler().Y)), 90, 3);
 }
 
+TEST_F(EditorScreenTest, AFrameSelectsWhatIsInsideIt)
+{
+    Game.Strike(Key::Digit5);
+    const auto draw = [&](Vector2 from, Vector2 to)
+    {
+        Game.MoveMouse(from), Game.Frames(2), Game.HoldMouse(), Game.Frames(2);
+        Game.MoveMouse(to), Game.Frames(2);
+        EXPECT_TRUE(Game.Shows("LevelEditorUI/Selection frame"));
+        Picture("Frame");
+        Game.ReleaseMouse(), Game.Frames(2);
+        EXPECT_FALSE(Game.Shows("LevelEditorUI/Selection frame"));
+        return Placement().GetSelectedSceneObjects().size();
+    };
+    const Vector2 a = On(*Rig().Camera, A->GetCenterOfBoundsPosition()),
+                  b = On(*Rig().Camera, B->GetCenterOfBoundsPosition());
+    EXPECT_EQ(draw(a - Vector2(120, 120), b + Vector2(120, 160)), 2u);
+    EXPECT_EQ(draw(b + Vector2(120, 120), b - Vector2(120, 120)), 1u) << "from any corner";
+    EXPECT_TRUE(B->IsCurrentlySelected());
+    EXPECT_EQ(draw(a - Vector2(120, 120), a), 0u) << "only what is wholly inside";
+
+    // Several are scaled about their middle.
+    EXPECT_EQ(draw(a - Vector2(120, 120), b + Vector2(120, 160)), 2u);
+    Game.Strike(Key::Digit4);
+    const float width = A->CalculateGlobalBounds().Size().X, way = B->Position().X - A->Position().X;
+    Pull("Cube Middle", {60, 0});
+    EXPECT_GT(A->CalculateGlobalBounds().Size().X, width * 1.05f);
+    EXPECT_GT(B->Position().X - A->Position().X, way * 1.05f);
+}
+
 TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)
 {
     ClickOn(*A);

@@ -1,0 +1,127 @@
+#include "benches/Figure.h"
+#include "benches/OnceAFrame.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorCameraController.h"
+#include "editor/LevelEditorCameraManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/render/Camera.h"
+#include "flow/GameFlowManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "tests/support/game/MenusApp.h"
+#include <benchmark/benchmark.h>
+
+using namespace tarnwick;
+
+namespace
+{
+
+/// The whole game, its editor open on a level of 2,000 blocks, crates and columns. Nothing is drawn.
+struct LargeLevel
+{
+    MenusApp Game;
+    LevelEditorObjectPlacementManager::Objects Some;
+
+    LargeLevel()
+    {
+        GameFlowManager::Instance()->StartLevelEditorMode();
+        Game.Frames(5);
+        const char* things[] = {"Blocks/Block", "Props/Crate", "Blocks/Wedge", "Props/Column"};
+        for (int i = 0; i < 2000; ++i)
+        {
+            ObjectPlacedInLevel* placed =
+                Placement().CreateObjectFromTemplatePath(std::string("LevelObjects/") + things[i % 4]);
+            placed->Self().SetPosition(
+                {static_cast<float>(i % 50) * 12 - 300, 0, static_cast<float>(i / 50) * 12 - 240});
+            if (i >= 900 && i < 1100)
+                Some.push_back(*placed);
+        }
+        Game.Frames(5);
+    }
+    static LevelEditorObjectPlacementManager& Placement() { return *LevelEditorObjectPlacementManager::Instance(); }
+    Vector2 On(const ObjectPlacedInLevel& placed) const
+    {
+        const Camera& eye = *LevelEditorCameraManager::Instance()->GetCameraController()->Camera;
+        const Vector3 pixel = eye.ToPixels(placed.GetCenterOfBoundsPosition());
+        return {pixel.X, pixel.Y};
+    }
+};
+
+void frameWithNothingToDo(benchmark::State& state)
+{
+    LargeLevel level;
+    for (auto _ : state)
+        level.Game.Frames();
+}
+BENCHMARK(frameWithNothingToDo)
+    ->Name(FIGURE("a frame of the editor with 2,000 objects, none of them touched"))
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(60);
+
+void selecting(benchmark::State& state)
+{
+    LargeLevel level;
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        LargeLevel::Placement().DeselectEverything();
+        level.Game.Frames();
+        state.ResumeTiming();
+        LargeLevel::Placement().SelectAll(level.Some);
+        level.Game.Frames();
+    }
+}
+BENCHMARK(selecting)
+    ->Name(FIGURE("the frame in which 200 of 2,000 objects are selected | 8 ms"))
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(30);
+
+void dragging(benchmark::State& state)
+{
+    LargeLevel level;
+    LargeLevel::Placement().SelectAll(level.Some);
+    level.Game.Frames(3);
+    // One that is in sight.
+    const ObjectPlacedInLevel* held = nullptr;
+    for (const ObjectPlacedInLevel* placed : level.Some)
+        if (const Vector2 at = level.On(*placed); at.X > 500 && at.X < 700 && at.Y > 200 && at.Y < 500)
+            held = placed;
+    if (!held)
+        return state.SkipWithError("nothing is in sight");
+    Vector2 pointer = level.On(*held);
+    level.Game.MoveMouse(pointer), level.Game.HoldMouse(), level.Game.Frames(3);
+    if (!LargeLevel::Placement().IsDraggingObjectsFreely())
+        return state.SkipWithError("nothing is dragged");
+    const float before = held->Position().X;
+    for (auto _ : state)
+    {
+        level.Game.MoveMouse(pointer += Vector2(1, 0));
+        level.Game.Frames();
+    }
+    if (std::abs(held->Position().X - before) < 1)
+        state.SkipWithError("nothing has moved");
+}
+BENCHMARK(dragging)
+    ->Name(FIGURE("a frame in which 200 of 2,000 objects are dragged | 8 ms"))
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(60);
+
+void saving(benchmark::State& state)
+{
+    LargeLevel level;
+    float way = 0;
+    TimeOnceAFrame(state,
+                   [&]
+                   {
+                       level.Some.front()->Self().SetPosition({way += 1, 0, 0});
+                       DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+                       LevelEditorDataManager::Instance()->SaveLevel();
+                   });
+}
+BENCHMARK(saving)
+    ->Name(FIGURE("saving a level of 2,000 objects | 50 ms"))
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(15);
+
+} // namespace
