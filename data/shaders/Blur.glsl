@@ -1,10 +1,15 @@
 // Spreads a picture to all sides, perhaps on top of another one.
 VARYING vec2 uv;
-uniform vec4 extra0; // a step, sign of y
+VARYING vec2 pace;
 
 #ifdef VERTEX
 ATTRIBUTE vec2 vertex;
-void main() { gl_Position = overPicture(vertex, extra0.z, uv); }
+uniform vec4 extra0; // a step, sign of y
+void main()
+{
+    pace = extra0.xy;
+    gl_Position = overPicture(vertex, extra0.z, uv);
+}
 #else
 uniform sampler2D picture0;
 #ifdef PLUS
@@ -13,7 +18,7 @@ uniform sampler2D picture1;
 
 vec3 at(float x, float y)
 {
-    return TEXTURE(picture0, uv + vec2(x, y) * extra0.xy).rgb;
+    return TEXTURE(picture0, uv + vec2(x, y) * pace).rgb;
 }
 
 void main()

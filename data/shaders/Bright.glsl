@@ -1,10 +1,15 @@
 // What glows, at a quarter of the size.
 VARYING vec2 uv;
-uniform vec4 extra0; // a pixel of the source, sign of y
+VARYING vec2 pixel;
 
 #ifdef VERTEX
 ATTRIBUTE vec2 vertex;
-void main() { gl_Position = overPicture(vertex, extra0.z, uv); }
+uniform vec4 extra0; // a pixel of the source, sign of y
+void main()
+{
+    pixel = extra0.xy;
+    gl_Position = overPicture(vertex, extra0.z, uv);
+}
 #else
 uniform sampler2D picture0;
 vec3 bright(vec2 at)
@@ -14,7 +19,6 @@ vec3 bright(vec2 at)
 }
 void main()
 {
-    vec2 pixel = extra0.xy;
     RESULT = vec4((bright(uv - pixel) + bright(uv + pixel) + bright(uv + vec2(pixel.x, -pixel.y)) + bright(uv + vec2(-pixel.x, pixel.y))) * 0.25, 1.0);
 }
 #endif

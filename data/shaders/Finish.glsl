@@ -1,12 +1,21 @@
 // The last step onto the screen: smooth edges, glow, grading.
 VARYING vec2 uv;
-uniform vec4 extra0; // a pixel, sign of y
-uniform vec4 extra1; // colour of the glow
-uniform vec4 extra2; // of the grading: exposure, strength, number of slices
+VARYING vec4 pixel; // its width and height, and how many fit into the picture
+VARYING vec3 glow;
+VARYING vec3 grading; // exposure, strength, number of slices
 
 #ifdef VERTEX
 ATTRIBUTE vec2 vertex;
-void main() { gl_Position = overPicture(vertex, extra0.z, uv); }
+uniform vec4 extra0; // a pixel, sign of y
+uniform vec4 extra1;
+uniform vec4 extra2;
+void main()
+{
+    pixel = vec4(extra0.xy, 1.0 / extra0.xy);
+    glow = extra1.rgb;
+    grading = extra2.xyz;
+    gl_Position = overPicture(vertex, extra0.z, uv);
+}
 #else
 uniform sampler2D picture0;
 #ifdef GLOW
@@ -18,7 +27,7 @@ uniform sampler2D picture2;
 
 // A point of the picture without its neighbours, and how bright it is: blue hardly counts.
 #ifdef MOBILE
-#define POINT(x, y) TEXTURE(picture0, uv + vec2(x, y) * extra0.xy)
+#define POINT(x, y) TEXTURE(picture0, uv + vec2(x, y) * pixel.xy)
 #else
 #define POINT(x, y) texelFetch(picture0, at + ivec2(x, y), 0)
 #endif
@@ -27,9 +36,9 @@ uniform sampler2D picture2;
 void main()
 {
 #ifndef MOBILE
-    ivec2 at = ivec2(uv / extra0.xy);
+    ivec2 at = ivec2(uv * pixel.zw);
 #ifdef SMOOTH
-    at = clamp(at, ivec2(1), ivec2(1.0 / extra0.xy - 1.5)); // there are no neighbours beyond the edge
+    at = clamp(at, ivec2(1), ivec2(pixel.zw - 1.5)); // there are no neighbours beyond the edge
 #endif
 #endif
     vec3 colour = POINT(0, 0).rgb;
@@ -46,17 +55,17 @@ void main()
     colour = mix(colour, mixed, clamp(both * 8.0 - 0.3, 0.0, 0.66));
 #endif
 #ifdef GLOW
-    colour += TEXTURE(picture1, uv).rgb * extra1.rgb * (1.0 - 0.9 * max(colour.r, max(colour.g, colour.b)));
+    colour += TEXTURE(picture1, uv).rgb * glow * (1.0 - 0.9 * max(colour.r, max(colour.g, colour.b)));
 #endif
 #ifdef GRADED
-    colour = clamp(colour * extra2.x, 0.0, 1.0);
-    float slices = extra2.z;
+    colour = clamp(colour * grading.x, 0.0, 1.0);
+    float slices = grading.z;
     float slice = colour.b * (slices - 1.0);
     float first = floor(slice);
     vec2 place = (colour.rg * (slices - 1.0) + 0.5) / vec2(slices * slices, slices);
     vec3 lower = TEXTURE(picture2, place + vec2(first / slices, 0.0)).rgb;
     vec3 upper = TEXTURE(picture2, place + vec2(min(first + 1.0, slices - 1.0) / slices, 0.0)).rgb;
-    colour = mix(colour, mix(lower, upper, slice - first), extra2.y);
+    colour = mix(colour, mix(lower, upper, slice - first), grading.y);
 #endif
     RESULT = vec4(colour, 1.0);
 }

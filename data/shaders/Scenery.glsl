@@ -3,6 +3,9 @@ VARYING vec4 place; // and how small its highlights are
 VARYING vec4 facing; // and smoothness
 VARYING vec4 paint; // and metallic, or alpha where light passes through
 VARYING vec3 shine;
+#ifdef SHADOWS
+VARYING vec3 shade;
+#endif
 #ifdef PICTURE
 VARYING vec2 uv;
 #endif
@@ -34,6 +37,10 @@ void main()
 #ifdef PICTURE
     uv = uv0 * extra0.xy + extra0.zw;
 #endif
+#ifdef SHADOWS
+    shade = toShadow(place.xyz + facing.xyz * 0.15);
+#endif
+    passOn();
     gl_Position = toScreen(place.xyz);
 }
 #else
@@ -56,7 +63,11 @@ void main()
     float shorter = inversesqrt(square);
     toEye *= shorter;
     float clear = 1.0 - fogAt(square * shorter);
-    float sun = 1.0 - SHADOW_STRENGTH * shadowAt(toShadow(place.xyz + normal * 0.15));
+#ifdef SHADOWS
+    float sun = 1.0 - SHADOW_STRENGTH * shadowAt(shade);
+#else
+    const float sun = 1.0;
+#endif
 
 #ifdef MIXED
     vec3 diffuse = base;

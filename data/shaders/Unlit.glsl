@@ -29,6 +29,7 @@ void main()
     tint.a = 1.0;
 #endif
     tint.a *= 1.0 - fog(at);
+    passOn();
     gl_Position = toScreen(at);
 }
 #else

@@ -367,7 +367,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         lookAtCrowds(sight, into);
 }
 
-void Batches::use(const Style& style, const Sight& sight, bool lamps)
+void Batches::use(const Style& style, const Sight& sight, size_t lamps)
 {
     if (sight.Shadow)
     {
@@ -378,10 +378,11 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
     if (Shadowed && style.Receives)
         options = SoftShadows ? " SHADOWS SOFT" : " SHADOWS";
     const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield";
-    for (auto [wanted, word] :
-         {std::pair(lamps && !isUnlit, " LAMPS"), std::pair(style.Pictured && !isUnlit, " PICTURE"),
-          std::pair(isUnlit, " PLACED"), std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED"),
-          std::pair(style.State.Blend == Material::Blending::Added, " ADDED")})
+    if (lamps > 0 && !isUnlit)
+        options += " LAMPS=" + std::to_string(lamps) + " LAMP_ROWS=" + std::to_string(lamps * 3);
+    for (auto [wanted, word] : {std::pair(style.Pictured && !isUnlit, " PICTURE"), std::pair(isUnlit, " PLACED"),
+                                std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED"),
+                                std::pair(style.State.Blend == Material::Blending::Added, " ADDED")})
         if (wanted)
             options += word;
     _gpu.Use(_gpu.Shader(style.Shader, options), style.State);
@@ -396,29 +397,30 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
     _gpu.Set(Gpu::Extra, map, 1);
 }
 
-void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light)
+void Batches::Draw(const Sight& sight, bool solid, const LampsNear& lampsNear)
 {
     for (const CrowdDraw& draw : _crowdDraws)
     {
         const Style style = styleOf(draw.Of->Look, false);
         if (style.State.DepthWrite != solid)
             continue;
-        use(style, sight, false);
+        use(style, sight, 0);
         _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
         _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
     }
     const Style* used = nullptr;
-    bool lit = false;
+    size_t lit = 0;
     for (const Page* page : _order)
     {
         if (page->Look.State.DepthWrite != solid)
             continue;
-        const bool lamps = !sight.Shadow && light(page->Seen);
+        const std::span<const float> rows = sight.Shadow ? std::span<const float>() : lampsNear(page->Seen);
+        const size_t lamps = rows.size() / 12;
         if (!used || lamps != lit || !(*used == page->Look))
             use(page->Look, sight, lamps);
         used = &page->Look, lit = lamps;
-        if (lamps)
-            light(page->Seen);
+        if (lamps > 0)
+            _gpu.Set(Gpu::Lamps, rows.data(), rows.size() / 4);
         _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
         _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
     }

@@ -201,16 +201,17 @@ ShaderPair Device::Compile(const std::string& name, const std::string& options, 
 {
     ShaderPair pair;
     std::string words;
-    for (size_t at = 0; at < options.size();)
+    std::istringstream list(options);
+    for (std::string word; list >> word;)
     {
-        size_t end = std::min(options.find(' ', at), options.size());
-        if (end > at)
-            words += "#define " + options.substr(at, end - at) + "\n";
-        at = end + 1;
+        std::replace(word.begin(), word.end(), '=', ' ');
+        words += "#define " + word + "\n";
     }
     for (int stage = 0; stage < 2; ++stage)
     {
         std::string text = _mobile ? "#version 100\n#define MOBILE\n" : "#version 330 core\n";
+        if (IsSoftware && !_mobile)
+            text += "#define SOFTWARE\n";
         text += stage == 0 ? "#define VERTEX\n" : "#define FRAGMENT\n";
         text += "#define SLOT_ROWS " + std::to_string(SlotCount * Gpu::RowsPerSlot) + "\n" + words + source;
         Ogre::HighLevelGpuProgramPtr program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(
