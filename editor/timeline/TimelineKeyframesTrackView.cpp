@@ -4,6 +4,7 @@
 #include "editor/timeline/TheAnimations.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Painter.h"
+#include "engine/ui/Sprite.h"
 #include "level/objects/ICharacterReference.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "presentation/speech/SpeechAudioManager.h"

@@ -402,6 +402,28 @@ TEST_F(TimelineTest, ThePanelKeepsUpWithTheLevel)
     }
 }
 
+TEST_F(TimelineTest, CutscenesOfTheStoryOpenInIt)
+{
+    LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    Press("Toggle");
+    for (const std::string level : {"Home", "Tower", "Cruiser"})
+    {
+        levels.SaveLevelData(level, *LevelEditorLevelData::LoadBuiltIn("story/" + level));
+        levels.LoadOrCreateAndLoadLevel(level);
+        Game.Frames(10);
+        const auto all = TheAnimations().GetAnimationsInLevel();
+        LevelEditorAnimation* longest = *std::ranges::max_element(
+            all, {}, [](const LevelEditorAnimation* animation) { return animation->GetTracks().size(); });
+        TheAnimations().SelectAnimation(longest);
+        Game.Frames(5);
+        EXPECT_GT(Rows(), 3) << level;
+        EXPECT_EQ(Rows(), std::ssize(longest->GetTracks())) << level;
+        Game.Click(InHeader(20)), Game.Frames(3);
+        EXPECT_EQ(longest->GetCurrentFrame(), 20) << level;
+        Picture(level);
+    }
+}
+
 TEST(TimelineRulerTest, LabelsSayTheTimeAndKeepTheirDistance)
 {
     for (const auto& [seconds, text] : std::vector<std::pair<double, std::string>>{
