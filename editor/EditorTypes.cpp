@@ -8,13 +8,21 @@
 #include "editor/WorkshopLevelManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "editor/challenges/WorkshopChallengeManager.h"
+#include "editor/files/DraggedItemDisplay.h"
+#include "editor/files/LevelEditorLevelFilesUI.h"
+#include "editor/files/LevelEditorLevelSelectionUI.h"
+#include "editor/files/LevelFileRows.h"
+#include "editor/files/LevelFolderDropTarget.h"
 #include "editor/inspector/InspectorFields.h"
 #include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/CinematicCameraPreviewPanel.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "editor/screen/LevelEditorMultiselectInspector.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
+#include "editor/screen/LevelEditorTypeDropDown.h"
 #include "editor/screen/PanelsToCome.h"
 #include "editor/screen/ResizablePanel.h"
+#include "editor/screen/SaveBeforeActionDialog.h"
 #include "editor/screen/SectionConfigPanel.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "editor/timeline/LevelEditorAnimationTimeline.h"
@@ -43,10 +51,11 @@ void AddEditorTypes(Types& types)
               ScaleToolControlCube, ScaleToolLine, SelectTool, SceneViewRotator, SceneViewRotatorSpoke>();
     types.Add<ResizablePanel, ResizeHandle, LevelEditorAnimationPanel, LevelEditorAnimationTimeline, TimelineRuler,
               TimelinePropertyNameView, TimelineFolderView, TimelineKeyframesTrackView>();
-    types.Add<LevelEditorMultiselectInspector, LevelEditorLevelFilesUI, LevelEditorLibraryUI,
-              LevelFolderDropTarget, DraggedItemDisplay, SaveBeforeActionDialog, ChangeLevelLosePlaytestDialog,
-              LevelPublishDialog, ChallengeConfigUI, DifficultyConfigurationPanel, SectionConfigPanel, SectionListItem,
-              CinematicCameraPreviewPanel, LevelEditorLevelSelectionUI, LevelTagSelector, LevelEditorTypeDropDown,
+    types.Add<LevelEditorLevelFilesUI, LevelFilesFolderDisplay, LevelFilesLevelDisplay, LevelFolderDropTarget,
+              DraggedItemDisplay, LevelEditorLevelSelectionUI>();
+    types.Add<LevelEditorMultiselectInspector, LevelEditorLibraryUI, DeleteConfirmationDialog, SaveBeforeActionDialog,
+              ChangeLevelLosePlaytestDialog, LevelPublishDialog, ChallengeConfigUI, DifficultyConfigurationPanel,
+              SectionConfigPanel, SectionListItem, CinematicCameraPreviewPanel, LevelTagSelector, LevelEditorTypeDropDown,
               LevelEditorPerformanceStatsPanel>();
 }
 

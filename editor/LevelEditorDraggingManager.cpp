@@ -1,7 +1,8 @@
 #include "editor/LevelEditorDraggingManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
-#include "editor/screen/PanelsToCome.h"
+#include "editor/files/DraggedItemDisplay.h"
+#include "editor/files/LevelFolderDropTarget.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "engine/input/Input.h"
 #include "flow/GameModeManager.h"
@@ -38,8 +39,13 @@ void LevelEditorDraggingManager::OnFrame()
         Distance(_mouseDownPosition, input.MousePosition()) > MinMouseDistanceToStartDrag)
         startDragging();
     if (_mouseIsDown && _isDragging)
+    {
+        // Away from all of them it is a way to change one's mind.
         if (LevelFolderDropTarget* target = LevelFolderDropTarget::GetTopDroppableObject())
             target->OnPointerEnter();
+        else
+            SetCurrentFolderDropTarget(nullptr);
+    }
     if (input.MouseWentUp(0))
         stopDragging();
 }

@@ -15,6 +15,13 @@ const std::string levelEnding = ".json", backupEnding = ".bak";
 constexpr size_t longestName = 200;
 } // namespace
 
+void LevelFileEntry::MoveWith(const LevelFileEntry& moved, const std::string& newPath)
+{
+    const std::string& before = moved.PathUnderLevelsFolder;
+    if (*this == moved || (moved.IsFolder && PathUnderLevelsFolder.starts_with(before + "/")))
+        PathUnderLevelsFolder.replace(0, before.size(), newPath);
+}
+
 void LevelEditorFilesManager::Describe(TypeOf<LevelEditorFilesManager>& type)
 {
     type.Field("DefaultLevelBasePath", &LevelEditorFilesManager::DefaultLevelBasePath);
@@ -229,18 +236,16 @@ void LevelEditorFilesManager::DeleteAll(std::vector<LevelFileEntry> selectedFile
     for (const LevelFileEntry& entry : selectedFileItems)
         if (!isReallyInside(entry.PathUnderLevelsFolder))
             throw std::invalid_argument("Cannot delete file or folder not in persistent data path.");
-    bool hasDeleted = false;
     for (const LevelFileEntry& entry : selectedFileItems)
     {
         const std::string path = FullPathForLevel(entry.PathUnderLevelsFolder, !entry.IsFolder);
         if (!exists(entry))
             continue;
-        hasDeleted |= Files::Delete(path);
+        Files::Delete(path);
         if (!entry.IsFolder) // or a new level of that name could get its content one day
             Files::Delete(path + backupEnding);
     }
-    if (hasDeleted)
-        DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
+    DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
 }
 
 } // namespace tarnwick

@@ -12,6 +12,8 @@ struct LevelFileEntry
     bool IsFolder = false;
 
     std::string GetLevelName() const { return PathUnderLevelsFolder.substr(PathUnderLevelsFolder.rfind('/') + 1); }
+    /// Takes over the new path where that entry is this one, or a folder round it.
+    void MoveWith(const LevelFileEntry& moved, const std::string& newPath);
     bool operator==(const LevelFileEntry&) const = default;
 };
 

@@ -3,6 +3,7 @@
 #include "core/input/InputManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/files/LevelEditorLevelFilesUI.h"
 #include "engine/input/Input.h"
 #include "flow/GameModeManager.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
@@ -10,12 +11,14 @@
 namespace tarnwick
 {
 
-bool LevelEditorInputManager::IsViewFree()
+bool LevelEditorInputManager::AreKeysFree()
 {
     const LevelEditorUI* screen = LevelEditorUI::Instance();
     return !TimeManager::Instance()->IsGamePaused() && !(screen && screen->IsAnyDialogueOpen()) &&
-           InputManager::Instance()->HotKeysEnabled() && !InputManager::IsControlOrAppleDown();
+           InputManager::Instance()->HotKeysEnabled();
 }
+
+bool LevelEditorInputManager::IsViewFree() { return AreKeysFree() && !InputManager::IsControlOrAppleDown(); }
 
 void LevelEditorInputManager::OnFrame()
 {
@@ -25,7 +28,8 @@ void LevelEditorInputManager::OnFrame()
                              [&](Key key) { return input.WentDown(key); }))
         return;
     const LevelEditorUI* screen = LevelEditorUI::Instance();
-    if (!InputManager::Instance()->HotKeysEnabled() || (screen && screen->AreAnyDialogsOpen()))
+    if (!InputManager::Instance()->HotKeysEnabled() ||
+        (screen && (screen->AreAnyDialogsOpen() || screen->FilesUI->HasKeys())))
         return;
 
     LevelEditorAnimationManager& frames = *LevelEditorAnimationManager::Instance();

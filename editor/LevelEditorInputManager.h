@@ -11,7 +11,9 @@ class LevelEditorInputManager : public Singleton<LevelEditorInputManager>
 public:
     void OnFrame() override;
 
-    /// Keys and pointer may move the view: no pause, no dialog, nobody types, and no shortcut is being pressed.
+    /// No pause, no dialog, and nobody types.
+    static bool AreKeysFree();
+    /// Keys and pointer may move the view: nor is a shortcut being pressed.
     static bool IsViewFree();
 };
 

@@ -1,11 +1,11 @@
 #include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
-#include "editor/DeleteConfirmationDialog.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorToolRestriction.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -354,8 +354,8 @@ void LevelEditorObjectPlacementManager::DuplicateCurrentSelection() { placeCopie
 void LevelEditorObjectPlacementManager::DeleteCurrentSelection()
 {
     if (_selectedSceneObjects.size() > 1 || (HasObjectsSelected() && _selectedSceneObjects.front()->CanBeDeleted()))
-        DeleteConfirmationDialog::Instance()->Show(_selectedSceneObjects,
-                                                   {this, &LevelEditorObjectPlacementManager::onConfirmDelete});
+        LevelEditorUI::Instance()->DeleteConfirmationDialog->Show(
+            _selectedSceneObjects, {this, &LevelEditorObjectPlacementManager::onConfirmDelete});
 }
 
 void LevelEditorObjectPlacementManager::onConfirmDelete()

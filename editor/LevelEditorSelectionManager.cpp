@@ -8,15 +8,6 @@
 namespace tarnwick
 {
 
-namespace
-{
-auto sameAs(const LevelFileEntry& item)
-{
-    return [&item](const LevelFileEntry& other)
-    { return other.IsFolder == item.IsFolder && other.PathUnderLevelsFolder == item.PathUnderLevelsFolder; };
-}
-} // namespace
-
 void LevelEditorSelectionManager::Initialize()
 {
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorFileTreeChanged, this,
@@ -44,7 +35,7 @@ void LevelEditorSelectionManager::SetLibraryItemPointerDown(const std::shared_pt
 
 bool LevelEditorSelectionManager::IsFileItemSelected(const LevelFileEntry& item) const
 {
-    return std::ranges::any_of(_fileItemsSelected, sameAs(item));
+    return std::ranges::count(_fileItemsSelected, item) > 0;
 }
 
 void LevelEditorSelectionManager::SetFileItemPointerDown(const LevelFileEntry& item)
@@ -58,7 +49,7 @@ void LevelEditorSelectionManager::SetFileItemPointerDown(const LevelFileEntry& i
         _fileItemsSelected.push_back(pressed);
     }
     else if (isMultiSelecting)
-        std::erase_if(_fileItemsSelected, sameAs(pressed));
+        std::erase(_fileItemsSelected, pressed);
     if (!isMultiSelecting)
         LevelEditorDraggingManager::Instance()->OnFileItemSingleClick();
     DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
@@ -73,6 +64,12 @@ void LevelEditorSelectionManager::SetFileItemPointerUp(const LevelFileEntry& ite
     ClearFileAndLibrarySelections();
     _fileItemsSelected.push_back(released);
     LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
+}
+
+void LevelEditorSelectionManager::OnFileItemRenamed(const LevelFileEntry& before, const std::string& newPath)
+{
+    for (LevelFileEntry& item : _fileItemsSelected)
+        item.MoveWith(before, newPath);
 }
 
 } // namespace tarnwick

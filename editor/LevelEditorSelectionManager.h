@@ -25,6 +25,8 @@ public:
     void SetFileItemPointerDown(const LevelFileEntry& item);
     /// A click on one of several leaves that one alone; a drag carries them all.
     void SetFileItemPointerUp(const LevelFileEntry& item);
+    /// What is selected stays so.
+    void OnFileItemRenamed(const LevelFileEntry& before, const std::string& newPath);
     /// In the order of selecting.
     const std::vector<LevelFileEntry>& GetSelectedFileItems() const { return _fileItemsSelected; }
     bool IsFileItemSelected(const LevelFileEntry& item) const;

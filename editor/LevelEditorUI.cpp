@@ -2,15 +2,21 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/input/InputManager.h"
-#include "editor/DeleteConfirmationDialog.h"
 #include "editor/LevelEditorDifficultyManager.h"
+#include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/files/DraggedItemDisplay.h"
+#include "editor/files/LevelEditorLevelFilesUI.h"
+#include "editor/files/LevelEditorLevelSelectionUI.h"
 #include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/CinematicCameraPreviewPanel.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "editor/screen/LevelEditorMultiselectInspector.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
+#include "editor/screen/LevelEditorTypeDropDown.h"
 #include "editor/screen/PanelsToCome.h"
+#include "editor/screen/SaveBeforeActionDialog.h"
 #include "editor/screen/SectionConfigPanel.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "engine/input/Input.h"
@@ -71,6 +77,7 @@ void LevelEditorUI::Describe(TypeOf<LevelEditorUI>& type)
     type.Field("SelectionFrame", &T::SelectionFrame);
     type.Method("OnSaveButtonClicked", &T::OnSaveButtonClicked);
     type.Method("OnNewButtonClicked", &T::OnNewButtonClicked);
+    type.Method("OnNewFolderButtonClicked", &T::OnNewFolderButtonClicked);
     type.Method("OnExitButtonClicked", &T::OnExitButtonClicked);
     type.Method("OnLightSettingsButtonClicked", &T::OnLightSettingsButtonClicked);
     type.Method("OnArenaSettingsButtonClicked", &T::OnArenaSettingsButtonClicked);
@@ -103,7 +110,7 @@ void LevelEditorUI::setUp()
     events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelEditorUI::onLevelOpened);
     Find<Rectangle>()->SizeChanged.Add({*this, [] { DispatchEvent(GlobalEvents::ScreenDimensionsChanged); }});
 
-    DeleteConfirmationDialog->Self().SetActive(false);
+    DeleteConfirmationDialog->Hide();
     DifficultyConfigurationPanel->Initialize();
     LevelPublishDialog->Hide();
     LevelSelectorUI->Hide();
@@ -144,6 +151,17 @@ bool LevelEditorUI::IsAnyDialogueOpen() const
     return AreAnyDialogsOpen() || isAnyOpen(ChallengeConfigUI, ChangeLevelLosePlaytestDialog, LevelPublishDialog);
 }
 
+bool LevelEditorUI::CloseDialog()
+{
+    if (Self().IsActive())
+        for (GamePanel* dialog :
+             std::initializer_list<GamePanel*>{DeleteConfirmationDialog, SaveBeforeActionDialog, LevelTagSelector,
+                                               LevelSelectorUI, LevelPublishDialog, ChallengeConfigUI})
+            if (dialog->IsOpen())
+                return dialog->Hide(), true;
+    return false;
+}
+
 bool LevelEditorUI::IsInspectorVisible() const
 {
     return InspectorTransform->Self().IsActiveSelf() || MultiselectInspectorWindow->Self().IsActive();
@@ -180,6 +198,7 @@ void LevelEditorUI::ConfirmSavedBeforeLeavingLevel(const Callback<>& leaveLevelA
 
 void LevelEditorUI::OnSaveButtonClicked() { LevelEditorDataManager::Instance()->SaveLevel(); }
 void LevelEditorUI::OnNewButtonClicked() { LevelEditorDataManager::Instance()->CreateAndLoadNewLevel(); }
+void LevelEditorUI::OnNewFolderButtonClicked() { LevelEditorFilesManager::Instance()->CreateNewFolder(); }
 
 void LevelEditorUI::OnExitButtonClicked()
 {

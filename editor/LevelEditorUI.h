@@ -70,6 +70,8 @@ public:
     bool AreAnyDialogsOpen() const;
     /// Those, and all others that want to be answered first.
     bool IsAnyDialogueOpen() const;
+    /// Going back closes the topmost of them, without an answer. False when there is none.
+    bool CloseDialog();
     bool IsInspectorVisible() const;
 
     // In units of the interface, and as shares of the screen.
@@ -86,6 +88,7 @@ public:
     // Its buttons.
     void OnSaveButtonClicked();
     void OnNewButtonClicked();
+    void OnNewFolderButtonClicked();
     void OnExitButtonClicked();
     void OnLightSettingsButtonClicked();
     void OnArenaSettingsButtonClicked();

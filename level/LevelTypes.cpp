@@ -1,5 +1,4 @@
 #include "level/LevelTypes.h"
-#include "editor/DeleteConfirmationDialog.h"
 #include "editor/EditorVisibility.h"
 #include "editor/LevelEditorCameraManager.h"
 #include "editor/LevelEditorDifficultyManager.h"
@@ -42,8 +41,7 @@ void AddLevelTypes(Types& types)
               LevelEditorUIInstantiator>();
     types.Add<LevelEditorObjectPlacementManager, LevelEditorFilesManager, LevelEditorToolManager,
               LevelEditorToolRestriction, LevelEditorToolRestrictionOverride, LevelEditorSelectionManager,
-              LevelEditorCameraManager, LevelEditorDifficultyManager, LevelEditorUI, DeleteConfirmationDialog,
-              ChallengeEditorDataManager>();
+              LevelEditorCameraManager, LevelEditorDifficultyManager, LevelEditorUI, ChallengeEditorDataManager>();
 }
 
 } // namespace tarnwick

@@ -1,5 +1,6 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/input/navigation/SelectableUI.h"
+#include "editor/LevelEditorUI.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/ui/Cover.h"
 #include "engine/ui/Dropdown.h"
@@ -119,7 +120,7 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
             EscMenu->Show();
     }
     else if (closeMessage() || EndlessResultScreen->IsShowing() || EndlessCoopResultScreen->IsShowing() ||
-             ServerDisconnectedScreen->IsOpen())
+             ServerDisconnectedScreen->IsOpen() || LevelEditorUI->CloseDialog())
         return;
     else if (UpgradeUI->Self().IsActiveSelf() && !EscMenu->IsOpen() &&
              GameModeManager::ShouldExitUpgradeUIOnEscPressed())

@@ -208,7 +208,9 @@ void GameUIRoot::OnFrame()
         return;
     App& app = App::Current();
     Input& input = app.Get<Input>();
-    bool cancel = input.Player().WentDown(cancelAction), pause = input.Player().WentDown(pauseAction);
+    const bool isTyped = app.Get<Interface>().TookKeys();
+    bool cancel = !isTyped && input.Player().WentDown(cancelAction),
+         pause = !isTyped && input.Player().WentDown(pauseAction);
     // Escape and a phone's back key are mapped to both: they go back where there is a way back, and otherwise pause.
     if (cancel && pause)
     {

@@ -490,7 +490,7 @@ bool Interface::IsTyping() const { return _typing && _typing->IsTyping(); }
 
 void Interface::readKeys(Input& input)
 {
-    input.WantsText = IsTyping();
+    input.WantsText = _tookKeys = IsTyping();
     if (input.IsControllerActive())
         _showsFocus = true; // whoever holds one must see where he is, also on a panel that has just opened
     if (IsTyping())

@@ -48,6 +48,8 @@ public:
     void Cancel();
     /// Somebody types; hot keys should rest.
     bool IsTyping() const;
+    /// The keys of this frame have gone into a text, and mean nothing else: Escape has only ended the typing.
+    bool TookKeys() const { return _tookKeys; }
 
     // Pointer.
     struct Hit
@@ -137,7 +139,7 @@ private:
     mutable std::vector<std::pair<Object*, Place>> _onTop; // met in the present walk, still to come
     Direction _stick = Direction::Left;
     double _nextRepeat = 0;
-    bool _isSteering = false;
+    bool _isSteering = false, _tookKeys = false;
     Ref<Object> _overInWorld, _pressedInWorld;
     std::unique_ptr<Atlas> _atlas;
     OverlayFrame _frame;

@@ -2,7 +2,8 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/CacheManager.h"
-#include "editor/DeleteConfirmationDialog.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/audio/Sound.h"
 #include "level/objects/ObjectPlacedInLevel.h"
@@ -364,8 +365,8 @@ void LevelEditorAnimationManager::DeleteSelectedKeyFrames()
 void LevelEditorAnimationManager::TryDeleteCurrentlySelectedPropertyTracks()
 {
     if (HasSelectedPropertyTracks())
-        DeleteConfirmationDialog::Instance()->Show(GetSelectedPropertyTracks(),
-                                                   {this, &LevelEditorAnimationManager::DeleteSelectedPropertyTracks});
+        LevelEditorUI::Instance()->DeleteConfirmationDialog->Show(
+            GetSelectedPropertyTracks(), {this, &LevelEditorAnimationManager::DeleteSelectedPropertyTracks});
 }
 
 void LevelEditorAnimationManager::DeleteSelectedPropertyTracks()

@@ -163,6 +163,7 @@ TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)
     // Nothing is lost on the way out.
     const Ref<GameFlowManager> before = GameFlowManager::Instance();
     ASSERT_TRUE(Game.Choose("LevelEditorUI/Exit"));
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Save first/Save"));
     ASSERT_TRUE(Game.RunUntil([&] { return !before && GameFlowManager::Instance(); }));
     Game.Frames(10);
     Open();

@@ -1,4 +1,3 @@
-#include "editor/DeleteConfirmationDialog.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorToolManager.h"
 #include "engine/render/Camera.h"
@@ -10,12 +9,6 @@ namespace tarnwick
 
 namespace
 {
-struct CountingDialog : DeleteConfirmationDialog
-{
-    int Shown = 0;
-    void Show(const std::vector<Ref<ObjectPlacedInLevel>>&, Callback<> confirm) override { ++Shown, confirm(); }
-};
-
 /// Two boxes, seen from straight above.
 struct PlacementTest : PlacedObjectsTest
 {
@@ -86,13 +79,15 @@ TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
 
 TEST_F(PlacementTest, CopiesOutliveTheirOriginalsAndWhatMustStayStays)
 {
-    const CountingDialog& dialog = Game.AddManager<CountingDialog>();
+    DeleteConfirmationDialog& dialog = AddDeleteDialog();
     Placement().Select(The("light"));
     Placement().DeleteCurrentSelection();
-    EXPECT_EQ(dialog.Shown, 0);
+    EXPECT_FALSE(dialog.IsOpen());
     Placement().Select(The("a"));
     Placement().CopyCurrentSelection();
     Placement().DeleteCurrentSelection();
+    EXPECT_TRUE(dialog.IsOpen() && Root->ChildNamed("a"));
+    dialog.OnYesDeleteClicked();
     EXPECT_FALSE(Root->ChildNamed("a") || Placement().HasObjectsSelected() || The("light").IsCurrentlySelected());
 
     Placement().PasteCurrentSelection();

@@ -2,6 +2,8 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/CacheManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "engine/base/Files.h"
 #include "flow/LevelManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
@@ -121,6 +123,13 @@ protected:
     T& The(std::string_view name)
     {
         return *Root->ChildNamed(name)->Find<T>();
+    }
+    /// Of the editor's screen, which is not there otherwise.
+    DeleteConfirmationDialog& AddDeleteDialog()
+    {
+        Object& dialog = Game.World.Instantiate(*Game.Resources.Template("panels/editor/Delete"));
+        Game.AddManager<LevelEditorUI>().DeleteConfirmationDialog = dialog.Find<DeleteConfirmationDialog>();
+        return *dialog.Find<DeleteConfirmationDialog>();
     }
     /// Those of the events that come from now on, in order.
     const Texts& Hear(std::initializer_list<std::string_view> events)

@@ -1,5 +1,4 @@
 #include "core/input/InputManager.h"
-#include "editor/DeleteConfirmationDialog.h"
 #include "level/sections/LevelSection.h"
 #include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
@@ -23,11 +22,6 @@ struct SectionsTest : PlacedObjectsTest
             names += probe->Name() + " ";
         return names;
     }
-};
-
-struct DialogThatAgrees : DeleteConfirmationDialog
-{
-    void Show(const std::vector<Ref<ObjectPlacedInLevel>>&, Callback<> confirm) override { confirm(); }
 };
 
 constexpr const char* twoRooms = "Section as front\n Probe as a\nSection as back EnabledOnLevelStart=no\n Probe as b\n"
@@ -126,8 +120,9 @@ TEST_F(SectionsTest, InTheEditorNewOnesAreNamedJoinedAndForgotten)
     Game.Frames(2);
     EXPECT_EQ(lamp.Find<SectionMember>()->Sections, The<LevelSection>("back").SectionGuid);
 
-    Game.AddManager<DialogThatAgrees>();
+    DeleteConfirmationDialog& dialog = AddDeleteDialog();
     Sections().DeleteSection(The<LevelSection>("front"));
+    dialog.OnYesDeleteClicked();
     EXPECT_EQ(ShownProbes(), "a b both always ");
     EXPECT_EQ(The<SectionMember>("both").Sections, The<LevelSection>("back").SectionGuid);
 }

@@ -1,5 +1,4 @@
 #include "core/input/InputManager.h"
-#include "editor/DeleteConfirmationDialog.h"
 #include "engine/input/Input.h"
 #include "level/timeline/LevelEditorAnimation.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
@@ -59,12 +58,6 @@ protected:
             Track(index).SetSelectedInLevelEditor(true);
     }
     static std::string StoredLevel() { return Levels().LoadLevelData("Edited")->ToJson(); }
-};
-
-struct DialogThatAgreesToTracks : DeleteConfirmationDialog
-{
-    using DeleteConfirmationDialog::Show;
-    void Show(const AnimatedTracks&, Callback<> confirm) override { confirm(); }
 };
 } // namespace
 
@@ -149,8 +142,9 @@ TEST_F(AnimationEditingTest, TracksOfAnObjectStayTogetherInTheirOrderAndInTheirF
         << "a folder loses nothing to what is dropped below it";
 
     SelectTracks({0});
-    Game.AddManager<DialogThatAgreesToTracks>();
+    DeleteConfirmationDialog& dialog = AddDeleteDialog();
     Editing().TryDeleteCurrentlySelectedPropertyTracks();
+    dialog.OnYesDeleteClicked();
     EXPECT_EQ(Tracks(), "b Position 0\n");
     Placement().Select(b);
     b.OnObjectAboutToBeDeleted();

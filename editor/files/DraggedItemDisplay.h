@@ -1,0 +1,26 @@
+#pragma once
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+class Label;
+class Rectangle;
+
+/// Names beside the pointer what is being dragged out of a list.
+class DraggedItemDisplay final : public GamePanel
+{
+public:
+    Ref<Label> DraggedTitleLabel;
+
+    static void Describe(TypeOf<DraggedItemDisplay>& type);
+
+    void Show();
+
+    void OnFrame() override;
+
+private:
+    Ref<Rectangle> _parentTransform, _rectTransform;
+};
+
+} // namespace tarnwick

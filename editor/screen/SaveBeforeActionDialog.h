@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+class Label;
+
+/// Asks before a level is left that has not been saved.
+class SaveBeforeActionDialog final : public GamePanel
+{
+public:
+    Ref<Label> CurrentLevelName;
+
+    static void Describe(TypeOf<SaveBeforeActionDialog>& type);
+
+    void Show(const std::string& levelName, const Callback<>& onSaveFirstClicked,
+              const Callback<>& onDiscardChangesClicked);
+    void Hide() override;
+
+    void OnSaveFirstClicked() { answer(_onSaveFirstClicked); }
+    void OnDiscardChangesClicked() { answer(_onDiscardChangesClicked); }
+    void OnCancelClicked() { Hide(); }
+
+private:
+    void answer(Callback<> chosen);
+
+    Callback<> _onSaveFirstClicked, _onDiscardChangesClicked;
+};
+
+} // namespace tarnwick
