@@ -163,6 +163,8 @@ private:
     Ref<Object> _selectedChildTransform;
 
     Remembered _positionBeforeAnimation, _rotationBeforeAnimation, _scaleBeforeAnimation;
+    /// The angles alone would not bring it back to the last digit, and the level would be another.
+    Quaternion _turnBeforeAnimation;
     std::map<Address, float> _floatValuesBeforeAnimation;
     std::map<Address, bool> _boolValuesBeforeAnimation;
     std::map<Address, std::string> _stringValuesBeforeAnimation;

@@ -42,8 +42,11 @@ void ObjectPlacedInLevel::OnPositionAboutToChange() { remember(_positionBeforeAn
 
 void ObjectPlacedInLevel::OnRotationAboutToChange()
 {
-    if (!_selectedChildTransform)
-        remember(_rotationBeforeAnimation, Self().LocalEuler());
+    if (_selectedChildTransform)
+        return;
+    if (!_rotationBeforeAnimation.Has)
+        _turnBeforeAnimation = Self().LocalRotation();
+    remember(_rotationBeforeAnimation, Self().LocalEuler());
 }
 
 void ObjectPlacedInLevel::OnScaleAboutToChange() { remember(_scaleBeforeAnimation, Self().LocalScale()); }
@@ -110,7 +113,7 @@ void ObjectPlacedInLevel::RestoreValuesChangedByAnimation()
     if (std::exchange(_positionBeforeAnimation.Has, false))
         Self().SetLocalPosition(_positionBeforeAnimation.Value);
     if (std::exchange(_rotationBeforeAnimation.Has, false))
-        Self().SetLocalEuler(_rotationBeforeAnimation.Value);
+        Self().SetLocalRotation(_turnBeforeAnimation);
     if (std::exchange(_scaleBeforeAnimation.Has, false))
         Self().SetLocalScale(_scaleBeforeAnimation.Value);
     for (const auto& [address, before] : std::exchange(_floatValuesBeforeAnimation, {}))
