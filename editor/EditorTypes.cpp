@@ -6,7 +6,9 @@
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorPlaytestSpawnpoint.h"
 #include "editor/WorkshopLevelManager.h"
+#include "editor/challenges/ChallengeConfigUI.h"
 #include "editor/challenges/ChallengeManager.h"
+#include "editor/challenges/ChallengeRows.h"
 #include "editor/challenges/WorkshopChallengeManager.h"
 #include "editor/files/DraggedItemDisplay.h"
 #include "editor/files/LevelEditorLevelFilesUI.h"
@@ -17,6 +19,7 @@
 #include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/CinematicCameraPreviewPanel.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
+#include "editor/screen/DifficultyConfigurationPanel.h"
 #include "editor/screen/LevelEditorMultiselectInspector.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "editor/screen/LevelEditorTypeDropDown.h"
@@ -43,6 +46,7 @@ void AddEditorTypes(Types& types)
     types.Add<ChallengeManager, WorkshopLevelManager>();
     types.Add<LevelEditorPlaytestSpawnpoint>();
     types.Add<WorkshopChallengeManager, LevelEditorManager, LevelEditorDialogueManager>();
+    types.Add<ChallengeConfigUI, ChallengeListItemDisplay, LevelEditorChallengeLevelDisplay>();
     types.Add<CustomInspectorInputField, CustomInspectorDropdownField, CustomInspectorCheckBox,
               CustomInspectorStringToggleListDisplay, CustomInspectorStringToggleChild, LevelEditorMethodButton,
               CustomInspectorDescriptionBox>();
@@ -54,8 +58,8 @@ void AddEditorTypes(Types& types)
     types.Add<LevelEditorLevelFilesUI, LevelFilesFolderDisplay, LevelFilesLevelDisplay, LevelFolderDropTarget,
               DraggedItemDisplay, LevelEditorLevelSelectionUI>();
     types.Add<LevelEditorMultiselectInspector, LevelEditorLibraryUI, DeleteConfirmationDialog, SaveBeforeActionDialog,
-              ChangeLevelLosePlaytestDialog, LevelPublishDialog, ChallengeConfigUI, DifficultyConfigurationPanel,
-              SectionConfigPanel, SectionListItem, CinematicCameraPreviewPanel, LevelTagSelector, LevelEditorTypeDropDown,
+              ChangeLevelLosePlaytestDialog, LevelPublishDialog, DifficultyConfigurationPanel, SectionConfigPanel,
+              SectionListItem, CinematicCameraPreviewPanel, LevelTagSelector, LevelEditorTypeDropDown,
               LevelEditorPerformanceStatsPanel>();
 }
 

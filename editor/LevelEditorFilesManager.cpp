@@ -1,6 +1,5 @@
 #include "editor/LevelEditorFilesManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "editor/challenges/ChallengeEditorDataManager.h"
 #include "engine/base/Files.h"
 #include "level/document/LevelEditorDataManager.h"
 
@@ -170,11 +169,6 @@ bool LevelEditorFilesManager::relocate(const LevelFileEntry& from, const std::st
         Files::Delete(target + backupEnding);
         Files::Move(source + backupEnding, target + backupEnding);
     }
-    ChallengeEditorDataManager& challenges = *ChallengeEditorDataManager::Instance();
-    if (from.IsFolder)
-        challenges.RenameFolderInAllChallenges(from.PathUnderLevelsFolder, to);
-    else
-        challenges.RenameLevelInAllChallenges(from.PathUnderLevelsFolder, to);
     return true;
 }
 

@@ -6,12 +6,14 @@
 #include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/challenges/ChallengeConfigUI.h"
 #include "editor/files/DraggedItemDisplay.h"
 #include "editor/files/LevelEditorLevelFilesUI.h"
 #include "editor/files/LevelEditorLevelSelectionUI.h"
 #include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/CinematicCameraPreviewPanel.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
+#include "editor/screen/DifficultyConfigurationPanel.h"
 #include "editor/screen/LevelEditorMultiselectInspector.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "editor/screen/LevelEditorTypeDropDown.h"
@@ -153,6 +155,8 @@ bool LevelEditorUI::IsAnyDialogueOpen() const
 
 bool LevelEditorUI::CloseDialog()
 {
+    if (ChallengeConfigUI->GameModifierSelectionScreen->IsActive())
+        return ChallengeConfigUI->OnCloseGameModifierDialogClicked(), true;
     if (Self().IsActive())
         for (GamePanel* dialog :
              std::initializer_list<GamePanel*>{DeleteConfirmationDialog, SaveBeforeActionDialog, LevelTagSelector,

@@ -120,7 +120,7 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
             EscMenu->Show();
     }
     else if (closeMessage() || EndlessResultScreen->IsShowing() || EndlessCoopResultScreen->IsShowing() ||
-             ServerDisconnectedScreen->IsOpen() || LevelEditorUI->CloseDialog())
+             ServerDisconnectedScreen->IsOpen())
         return;
     else if (UpgradeUI->Self().IsActiveSelf() && !EscMenu->IsOpen() &&
              GameModeManager::ShouldExitUpgradeUIOnEscPressed())
@@ -129,6 +129,8 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
         if (pauseDown)
             EscMenu->Show();
     }
+    else if (LevelEditorUI->CloseDialog())
+        return;
     else if (EscMenu->IsOpen())
         EscMenu->HandleEscPauseOrCancel(uiCancelDown);
     else if (MultiplayerConnectingScreen->IsOpen())

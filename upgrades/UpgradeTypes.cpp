@@ -4,6 +4,7 @@
 #include "ui/upgrades/CrosshairsUI.h"
 #include "ui/upgrades/EnergyUI.h"
 #include "ui/upgrades/UpgradeAvailableText.h"
+#include "ui/upgrades/UpgradeConfigUIIcon.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "ui/upgrades/UpgradeUIIcon.h"
 #include "ui/upgrades/UpgradeUITooltip.h"
@@ -45,7 +46,7 @@ void AddUpgradeTypes(Types& types)
     types.Add<CloneArea, CloneUpgradeRoomController, RepairIncinerator, UpgradeRobotAnimator, UpgradeRoomHider,
               UpgradeStation>();
     types.Add<CloneUI, CloneUIIcon, CrosshairSizeOverride, CrosshairsUI, EnergyUI, UpgradeAvailableText, UpgradeUI,
-              UpgradeUIIcon, UpgradeUITooltip>();
+              UpgradeUIIcon, UpgradeConfigUIIcon, UpgradeUITooltip>();
 }
 
 } // namespace tarnwick

@@ -75,41 +75,14 @@ void ChallengeEditorDataManager::RemoveChallenge(const LevelEditorChallengeData&
 
 // --- Their levels ---
 
-template <class Change>
-void ChallengeEditorDataManager::changePaths(const Change& change)
-{
-    bool hasChanged = false;
-    for (const auto& challenge : GetChallenges())
-        for (LevelAndDifficulty& level : challenge->LevelsAndDifficulties)
-            hasChanged |= change(level.LevelPath);
-    if (hasChanged)
-        SaveData();
-}
-
 void ChallengeEditorDataManager::RenameLevelInAllChallenges(const std::string& originalLevelPath,
                                                             const std::string& newLevelPath)
 {
-    changePaths(
-        [&](std::string& path)
-        {
-            const bool isMeant = path == originalLevelPath;
-            if (isMeant)
-                path = newLevelPath;
-            return isMeant;
-        });
-}
-
-void ChallengeEditorDataManager::RenameFolderInAllChallenges(const std::string& originalFolderPath,
-                                                             const std::string& newFolderPath)
-{
-    changePaths(
-        [&](std::string& path)
-        {
-            const bool isInside = path.starts_with(originalFolderPath + "/");
-            if (isInside)
-                path.replace(0, originalFolderPath.size(), newFolderPath);
-            return isInside;
-        });
+    for (const auto& challenge : GetChallenges())
+        for (LevelAndDifficulty& level : challenge->LevelsAndDifficulties)
+            if (level.LevelPath == originalLevelPath)
+                level.LevelPath = newLevelPath;
+    SaveData();
 }
 
 void ChallengeEditorDataManager::BumpVersionInAllChallengesReferencing(const std::string& levelPath)

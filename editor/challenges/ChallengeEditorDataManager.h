@@ -24,9 +24,8 @@ public:
     static std::optional<ChallengeEditorData> TryLoadChallengeEditorData();
     static void SaveSpecifiedData(const ChallengeEditorData& challengeEditorData);
 
-    // Their levels, by the paths of LevelFileEntry. LevelEditorFilesManager tells of every file and folder that moves.
+    // Their levels, by the paths of LevelFileEntry.
     void RenameLevelInAllChallenges(const std::string& originalLevelPath, const std::string& newLevelPath);
-    void RenameFolderInAllChallenges(const std::string& originalFolderPath, const std::string& newFolderPath);
     /// They have to be beaten again.
     void BumpVersionInAllChallengesReferencing(const std::string& levelPath);
     bool DoAnyBeatenChallengesReference(const std::string& levelPath) const;
@@ -37,9 +36,6 @@ public:
     static std::string CreateExportedChallengeFolder(const LevelEditorChallengeData& challengeToExport);
 
 private:
-    template <class Change>
-    void changePaths(const Change& change);
-
     ChallengeEditorData _currentChallengeEditorData;
 };
 

@@ -25,24 +25,11 @@ public:
     }
 };
 
-/// Puts levels together to a challenge.
-class ChallengeConfigUI : public GamePanel
-{
-public:
-    void Show() { NotYet(); }
-};
-
-/// A level's sets of enemies.
-class DifficultyConfigurationPanel : public GamePanel
-{
-public:
-    void Initialize() { NotYet(); }
-    void HideIfOpen() { NotYet(); }
-};
-
 /// Lets the author say what his level is like.
 class LevelTagSelector : public GamePanel
 {
+public:
+    void Show(const Callback<const std::string&>& /*selectedCallback*/) { NotYet(); }
 };
 
 } // namespace tarnwick

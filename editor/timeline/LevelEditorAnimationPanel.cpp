@@ -4,6 +4,7 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorToolManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/screen/DifficultyConfigurationPanel.h"
 #include "editor/screen/PanelsToCome.h"
 #include "editor/screen/ResizablePanel.h"
 #include "editor/timeline/LevelEditorAnimationTimeline.h"

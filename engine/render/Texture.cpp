@@ -6,7 +6,7 @@
 #pragma GCC diagnostic ignored "-Wsign-compare"
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION
-#define STBI_MAX_DIMENSIONS 8192 // a few bytes can unfold to gigabytes
+#define STBI_MAX_DIMENSIONS 4096 // they come from elsewhere, too, and a few bytes can unfold to gigabytes
 #include <stb/stb_image.h>
 #define STB_IMAGE_WRITE_STATIC
 #define STB_IMAGE_WRITE_IMPLEMENTATION

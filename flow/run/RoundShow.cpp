@@ -153,7 +153,10 @@ std::string RoundShow::GetIntroSequenceName()
 
 void RoundShow::IntroduceLevel(float delayBeforeStart)
 {
-    SpeechAudioManager::Instance()->PlaySequence(GetIntroSequenceName(), true, delayBeforeStart);
+    // Players need not say what their levels are like.
+    const std::string sequence = GetIntroSequenceName();
+    if (!LevelManager::Instance()->IsWorkshopLevel() || hasSpeech(sequence))
+        SpeechAudioManager::Instance()->PlaySequence(sequence, true, delayBeforeStart);
 }
 
 void RoundShow::ExplainControlsOnce()

@@ -1,5 +1,4 @@
 #include "core/foundation/SceneTransitionManager.h"
-#include "editor/LevelEditorFilesManager.h"
 #include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "editor/challenges/ExportedChallenge.h"
@@ -33,9 +32,8 @@ ChallengeEditorDataManager& mine() { return *ChallengeEditorDataManager::Instanc
 /// With one enemy at each of its two difficulties.
 LevelEditorLevelData levelWithEnemies()
 {
-    const RecipeLibrary library(std::vector<std::string>{"EnemySpawns"});
     LevelEditorLevelData level =
-        BakeLevel("difficulties Bronze Silver\ndialogue Lava\nSwordsman1 at 0 10", "L", library);
+        BakeLevel("difficulties Bronze Silver\ndialogue Lava\nSwordsman1 at 0 10", "Level", RecipeLibrary());
     for (LevelEditorDifficultyData& difficulty : level.DifficultyConfigurations)
         difficulty.EnemiesInLevel = {{EnemyType::Swordsman1, 1}};
     return level;
@@ -80,22 +78,15 @@ TEST_F(PlayersChallengesTest, WhatMakesALevelHarderHasToBeBeatenAgain)
     EXPECT_EQ(mine().TryLoadChallengeEditorData()->Challenges.at(0)->SavedVersionNumber, 1) << "once";
 }
 
-TEST_F(PlayersChallengesTest, TheyFollowTheirLevelsWhereverThoseGo)
+TEST_F(PlayersChallengesTest, ARenamedLevelIsStillTheSame)
 {
-    const auto challenge = addChallenge();
-    challenge->SetBeaten();
-    LevelEditorFilesManager& files = *LevelEditorFilesManager::Instance();
-    LevelFileEntry level{"Sets/Yard"}, folder{"Sets", true};
-    files.RenameFile(level, "Sets"); // beside a folder that is called so too
-    files.RenameFolder(folder, "More");
-    Files::CreateFolder(files.FullPathForLevel("Old", false));
-    files.MoveIntoDirectory({{"Pit"}, {"More", true}}, {"Old", true});
+    addChallenge()->SetBeaten();
+    mine().RenameLevelInAllChallenges("Sets/Yard", "Sets/Garden");
     mine().Initialize();
     const LevelEditorChallengeData& stored = *mine().GetChallenges().at(0);
-    EXPECT_EQ(stored.LevelsAndDifficulties.at(0).LevelPath, "Old/Pit");
-    EXPECT_EQ(stored.LevelsAndDifficulties.at(1).LevelPath, "Old/More/Sets");
+    EXPECT_EQ(stored.LevelsAndDifficulties.at(0).LevelPath, "Pit");
+    EXPECT_EQ(stored.LevelsAndDifficulties.at(1).LevelPath, "Sets/Garden");
     EXPECT_TRUE(stored.IsBeaten());
-    EXPECT_EQ(mine().CheckChallengeForError(stored), "");
 }
 
 TEST_F(PlayersChallengesTest, TheFirstThingThatIsMissingIsNamed)

@@ -1,7 +1,10 @@
+#include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
+#include "level/document/LevelEditorDataManager.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/pilot/PilotModes.h"
+#include "tools/levels/Bake.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -22,6 +25,33 @@ TEST(PilotTest, ItPlaysFromTheTitleScreenThroughALevelAndBuysAnUpgrade)
     EXPECT_EQ(pilot.Summary(), "1 levels won, 0 deaths, 0 errors");
     EXPECT_EQ(GameDataManager::Instance()->GetNumberOfLevelsWon(), 1);
     EXPECT_EQ(GameDataManager::Instance()->GetAvailableSkillPoints(), 0);
+}
+
+TEST(PilotTest, ItMakesAChallengeInTheEditorAndWinsIt)
+{
+    TestApp game;
+    setenv("XDG_CACHE_HOME", game.Settings.Saves.c_str(), 1);
+    Pilot pilot(game, {.Unhurt = true});
+    AddGame(game);
+    game.World.LoadScene("Gameplay");
+    pilot.Fly(
+        [](Pilot& it)
+        {
+            it.WaitFor("the title screen",
+                       [] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
+            for (const auto& [name, recipe] :
+                 {std::pair("One", "Swordsman1 at 0 10"), {"Two", "Bowman1 at 8 10 mirror x"}})
+            {
+                LevelEditorLevelData level = BakeLevel(recipe, name, RecipeLibrary());
+                level.DifficultyConfigurations.at(0).EnemiesInLevel = {{EnemyType::Swordsman1, 1}};
+                LevelEditorDataManager::Instance()->SaveLevelData(name, level);
+            }
+            GameFlowManager::Instance()->StartLevelEditorMode();
+            it.Wait(0.2);
+            MakeAndWinChallenge(it);
+        });
+    EXPECT_EQ(pilot.Errors, std::vector<std::string>());
+    EXPECT_EQ(pilot.LevelsWon, 2);
 }
 
 TEST(PilotTest, ItFailsOnWhatTheGameMissesAndWhenNothingMovesOn)

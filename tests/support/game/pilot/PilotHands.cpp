@@ -59,7 +59,7 @@ bool PilotHands::CanReach(const Object& element) const
     return !hits.empty() && hits[0].Element->IsBelow(element);
 }
 
-void PilotHands::Click(const Object& element) { _app.Click(middleOnScreen(element)); }
+void PilotHands::Click(const Object& element, int button) { _app.Click(middleOnScreen(element), button); }
 
 void PilotHands::Scroll(const Object& element, float step)
 {

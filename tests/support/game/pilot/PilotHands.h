@@ -31,7 +31,7 @@ public:
 
     /// Whether a click on its middle would reach that element of a panel.
     bool CanReach(const Object& element) const;
-    void Click(const Object& element);
+    void Click(const Object& element, int button = 0);
     /// A step of the wheel over it; below 0 down.
     void Scroll(const Object& element, float step);
 

@@ -12,6 +12,10 @@ void FlyEndless(Pilot& pilot);
 /// A challenge, until it is won or lost.
 void FlyChallenge(Pilot& pilot);
 
+/// From the open editor and back into it: puts levels of the player together to a challenge with upgrades and rules of
+/// its own, and wins that.
+void MakeAndWinChallenge(Pilot& pilot);
+
 /// Leaves a saved run for it that stands at the tier and arena of its orders. Before the game's scene is loaded.
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders);
 

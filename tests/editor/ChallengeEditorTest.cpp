@@ -1,0 +1,235 @@
+#include "core/localization/LocalizationManager.h"
+#include "editor/LevelEditorFilesManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/challenges/ChallengeConfigUI.h"
+#include "editor/challenges/ChallengeEditorDataManager.h"
+#include "editor/challenges/ChallengeManager.h"
+#include "editor/challenges/ChallengeRows.h"
+#include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Toggle.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
+#include "ui/upgrades/UpgradeConfigUIIcon.h"
+#include "ui/upgrades/UpgradeUI.h"
+#include "upgrades/UpgradeManager.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+EACH_TEST_RUNS_APART;
+
+using Upgrades = std::vector<UpgradeTypeAndLevel>;
+
+/// The whole game, with the player's challenges open over the editor. He has the levels "Pit" and "Yard", with an enemy
+/// at each of two difficulties.
+struct ChallengeEditorTest : testing::Test
+{
+    const char* Folder = std::getenv("TARNWICK_PICTURES");
+    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+
+    ChallengeEditorTest()
+    {
+        setenv("XDG_CACHE_HOME", Game.Settings.Saves.c_str(), 1);
+        LevelEditorLevelData level;
+        level.DialogueTag = "Lava";
+        for (DifficultyTier tier : {DifficultyTier::Bronze, DifficultyTier::Gold})
+            level.DifficultyConfigurations.push_back({tier, {{EnemyType::Swordsman1, 2}, {EnemyType::Bowman1, 1}}});
+        for (const char* path : {"Pit", "Yard"})
+            LevelEditorDataManager::Instance()->SaveLevelData(path, level);
+        GameFlowManager::Instance()->StartLevelEditorMode();
+        Game.Frames(5);
+        Screen().Show();
+        Game.Frames(20);
+    }
+    ~ChallengeEditorTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    static ChallengeConfigUI& Screen() { return *LevelEditorUI::Instance()->ChallengeConfigUI; }
+    static LevelEditorChallengeData& Edited() { return *Screen().GetCurrentlyEditedChallenge(); }
+    /// As it is on the disk.
+    static LevelEditorChallengeData Stored(size_t number = 0)
+    {
+        return *ChallengeEditorDataManager::TryLoadChallengeEditorData()->Challenges.at(number);
+    }
+    void Write(std::string_view field, std::string_view text)
+    {
+        ASSERT_TRUE(Game.Choose(field));
+        Game.Frames(2);
+        Game.Get<Input>().Type(text);
+        Game.Frames(3);
+    }
+    /// In any language.
+    void ExpectRoomForAllTexts(const Object& panel, const std::string& name)
+    {
+        for (const char* language : {"de", "zh-CN", "en"})
+        {
+            LocalizationManager::Instance()->SetCurrentLanguage(language);
+            Game.Frames(20);
+            Picture(name + language);
+            for (const Label* label : panel.AllBelow<Label>())
+            {
+                const Rect room = label->Frame()->Area(), taken = label->TextArea();
+                EXPECT_TRUE(!label->CutsAWord() && taken.Width <= room.Width + 1 && taken.Height <= room.Height + 1)
+                    << language << " " << label->Self().Path() << " has no room for '" << label->Text << "'";
+            }
+        }
+    }
+    void Picture(const std::string& name)
+    {
+        static int number = 0;
+        if (!Folder)
+            return;
+        Game.Frames(20);
+        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
+                                                    (std::to_string(++number) + name + ".png"));
+    }
+};
+
+TEST_F(ChallengeEditorTest, WhatIsTypedIsKeptHoweverTheFieldIsLeft)
+{
+    EXPECT_EQ(ChallengeListItemDisplay::NameOf(Stored()), "<no name>");
+    Write("My challenges/Title", "Trial");
+    ASSERT_TRUE(Game.Choose("My challenges/New"));
+    EXPECT_EQ(Stored(0).Title, "Trial");
+    Write("My challenges/Title", "Second");
+    const auto rows = Screen().ChallengeListContainer->AllBelow<ChallengeListItemDisplay>();
+    ASSERT_EQ(rows.size(), 2u);
+    Game.Tap(MenusApp::MiddleOf(rows[0]->Self())); // which is renamed by this very press
+    EXPECT_EQ(Edited().Title, "Trial");
+    EXPECT_EQ(Stored(1).Title, "Second");
+    EXPECT_EQ(rows[1]->Name->Text, "Second");
+    Write("My challenges/Description", "A text");
+    Screen().Hide();
+    EXPECT_EQ(Stored(0).Description, "A text");
+    EXPECT_EQ(Stored(0).SavedVersionNumber, 0) << "it is the same game";
+}
+
+TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
+{
+    for (const char* level : {"Pit", "Yard", "Gone"})
+        Screen().AddLevelFileEntry({level});
+    Game.Frames(3);
+    ExpectRoomForAllTexts(Screen().Self(), "Levels");
+    const auto row = [](size_t i)
+    { return Screen().ChallengeLevelsContainer->AllBelow<LevelEditorChallengeLevelDisplay>()[i]; };
+    EXPECT_FALSE(row(0)->MoveUpButton->IsActive());
+    EXPECT_FALSE(row(2)->MoveDownButton->IsActive());
+    EXPECT_TRUE(row(2)->LevelNotFoundBox->IsActive());
+    EXPECT_TRUE(row(2)->LevelNotFoundMessage->Text.ends_with("LevelEditorLevels/Gone.json"));
+    EXPECT_EQ(row(0)->DialogueTagLabel->Text, "Lava");
+
+    int version = Stored().SavedVersionNumber;
+    const auto press = [&](const Object& element) { Game.Tap(MenusApp::MiddleOf(element)), Game.Frames(2); };
+    press(*row(0)->MoveDownButton);
+    EXPECT_EQ(Stored().LevelsAndDifficulties.at(0).LevelPath, "Yard");
+    press(row(0)->DifficultiesDropdown->Self());
+    Picture("Difficulties");
+    Game.Frames(20);
+    press(*row(0)->DifficultiesDropdown->Self().FindNamed("Dropdown List")->AllBelow<Toggle>()[1]->Self().Parent());
+    row(0)->DifficultiesDropdown->SetValue(1);
+    row(0)->OnSelectedDiffiultyChanged(); // the same again
+    EXPECT_EQ(Stored().LevelsAndDifficulties.at(0).DifficultyIndex, 1);
+    EXPECT_EQ(Stored().SavedVersionNumber, version += 2);
+    Screen().ShowGameModifierDisplay();
+    Game.Frames(20);
+    EXPECT_EQ(Edited().NumMindTransfers, 5);
+    EXPECT_EQ(Stored().SavedVersionNumber, version);
+    press(Screen().GameModifierMindTransferToggle->Self());
+    ExpectRoomForAllTexts(*Screen().GameModifierSelectionScreen, "Rules");
+    EXPECT_EQ(Stored().GameplayModifiers, (std::vector{GameplayModifierType::TransferConsciousnessToKiller}));
+    EXPECT_EQ(Stored().SavedVersionNumber, version + 1);
+    ASSERT_TRUE(Game.Choose("Modifiers/Close"));
+    Screen().RemoveItemAtIndex(7); // nobody can have meant that
+    EXPECT_EQ(Stored().LevelsAndDifficulties.size(), 3u);
+}
+
+TEST_F(ChallengeEditorTest, ItsUpgradesAreSetByTheTree)
+{
+    const UpgradeManager& shop = *UpgradeManager::Instance();
+    ASSERT_TRUE(Game.Choose("My challenges/Upgrades"));
+    ExpectRoomForAllTexts(GameUIRoot::Instance()->UpgradeUI->Self(), "Upgrades");
+    const auto click = [&](UpgradeType type, int level, int button = 0)
+    {
+        for (UpgradeUIIcon* icon : GameUIRoot::Instance()->UpgradeUI->GetIcons())
+            if (&icon->GetDescription() == shop.GetUpgrade(type, level))
+            {
+                Game.Click(MenusApp::MiddleOf(icon->Self()), button), Game.Frames(3);
+                return icon;
+            }
+        throw std::runtime_error("There is no such upgrade");
+    };
+    int version = Stored().SavedVersionNumber;
+    const auto expect = [&](const Upgrades& given, const Upgrades& taken, const Upgrades& disabled)
+    {
+        EXPECT_EQ(Stored().AdditionalStartUpgrades, given);
+        EXPECT_EQ(Stored().RemovedFromStartUpgrades, taken);
+        EXPECT_EQ(Stored().DisabledUpgrades, disabled);
+        EXPECT_EQ(Stored().SavedVersionNumber, ++version);
+    };
+    using enum UpgradeType;
+    // What everybody has is taken, given back, and taken again, which is noted once.
+    EXPECT_FALSE(click(SwordUnlock, 1)->GetAlreadyUnlocked({}));
+    expect({}, {{SwordUnlock, 1}}, {});
+    EXPECT_TRUE(click(SwordUnlock, 1)->GetAlreadyUnlocked({}));
+    expect({{SwordUnlock, 1}}, {{SwordUnlock, 1}}, {});
+    click(SwordUnlock, 1);
+    expect({}, {{SwordUnlock, 1}}, {});
+    // A higher level than that is a gift, and takes the place of another one.
+    click(BlockSwords, 2);
+    expect({{BlockSwords, 2}}, {{SwordUnlock, 1}}, {});
+    click(Hammer, 3);
+    version = Stored().SavedVersionNumber;
+    EXPECT_TRUE(click(Hammer, 2)->GetAlreadyUnlocked({}));
+    expect({{BlockSwords, 2}, {Hammer, 2}}, {{SwordUnlock, 1}}, {});
+    // The definitions stay as they are, so that counts are found again.
+    const int most = shop.GetUpgrade(Clone, 1)->GetMaxRepetitions();
+    for (int count = 1; count <= most; ++count)
+        EXPECT_EQ(click(Clone, 1)->GetUpgradeMaxRepetitions({}), std::to_string(count) + "/" + std::to_string(most));
+    EXPECT_EQ(Stored().AdditionalStartUpgrades.back(), (UpgradeTypeAndLevel{Clone, most}));
+    GameUIRoot::Instance()->UpgradeUI->Show(true, false, false);
+    Game.Frames(20);
+    click(Clone, 1);
+    EXPECT_EQ(shop.GetUpgrade(Clone, 1)->Level, 1);
+    version = Stored().SavedVersionNumber - 1;
+    expect({{BlockSwords, 2}, {Hammer, 2}}, {{SwordUnlock, 1}}, {});
+    // What needs a disabled one is disabled with it.
+    const UpgradeUIIcon& needing = *click(FireHammer, 1, 1);
+    version = Stored().SavedVersionNumber;
+    click(FireHammer, 1, 1);
+    EXPECT_FALSE(needing.GetIsDisabledForChallenge());
+    version = Stored().SavedVersionNumber;
+    click(Hammer, 1, 1);
+    EXPECT_TRUE(needing.GetIsDisabledForChallenge());
+    Picture("UpgradesSet");
+    version = Stored().SavedVersionNumber;
+    click(Hammer, 1, 2);
+    EXPECT_EQ(Stored().SavedVersionNumber, version) << "the middle button changes nothing";
+}
+
+TEST_F(ChallengeEditorTest, OnlyWhatCanBePlayedIsTriedOut)
+{
+    Screen().AddLevelFileEntry({"Pit"});
+    Game.Frames(3);
+    ASSERT_TRUE(Game.Choose("My challenges/Playtest"));
+    EXPECT_EQ(Screen().ChallengeExportErrorText->Text, "Your challenge needs a title!");
+    Picture("Error");
+    Write("My challenges/Title", "Trial");
+    Write("My challenges/Description", "One of them");
+    ASSERT_TRUE(Game.Choose("My challenges/Playtest"));
+    ASSERT_TRUE(Game.RunUntil([] { return GameFlowManager::Instance() && GameModeManager::IsWorkshopChallenge(); }));
+    EXPECT_EQ(ChallengeManager::Instance()->GetCurrentChallengeID(), "ChallengeEditorPlaytest");
+}
+} // namespace
+
+} // namespace tarnwick
