@@ -1,4 +1,5 @@
 #include "editor/EditorTypes.h"
+#include "editor/Draggable.h"
 #include "editor/LevelEditorCameraController.h"
 #include "editor/LevelEditorDialogueManager.h"
 #include "editor/LevelEditorDraggingManager.h"
@@ -55,6 +56,7 @@ void AddEditorTypes(Types& types)
               ScaleToolControlCube, ScaleToolLine, SelectTool, SceneViewRotator, SceneViewRotatorSpoke>();
     types.Add<ResizablePanel, ResizeHandle, LevelEditorAnimationPanel, LevelEditorAnimationTimeline, TimelineRuler,
               TimelinePropertyNameView, TimelineFolderView, TimelineKeyframesTrackView>();
+    types.Add<Draggable>();
     types.Add<LevelEditorLevelFilesUI, LevelFilesFolderDisplay, LevelFilesLevelDisplay, LevelFolderDropTarget,
               DraggedItemDisplay, LevelEditorLevelSelectionUI>();
     types.Add<LevelEditorMultiselectInspector, LevelEditorLibraryUI, DeleteConfirmationDialog, SaveBeforeActionDialog,
