@@ -274,6 +274,17 @@ TEST_F(TimelineTest, AllOfALongAnimationCanBeFound)
     EXPECT_NEAR(At(31, 0).Y, seen.Y + seen.Height - 15, 1);
     EXPECT_NEAR(Name(31).Y, At(31, 0).Y, 1);
 
+    // What is dragged can be taken there, too.
+    const auto& tracks = Animation().GetTracks();
+    const auto last = tracks.back(), dragged = tracks[tracks.size() - 3];
+    Game.MoveMouse(Name(29)), Game.Frames(), Game.HoldMouse(), Game.Frames(20);
+    Game.MoveMouse(Name(27)), Game.Frames(2);
+    for (int i = 0; i < 12; ++i)
+        Game.Get<Input>().TurnWheel(1), Game.Frames(), Game.Get<Input>().TurnWheel(0), Game.Frames();
+    Game.MoveMouse(Name(0) - Vector2(0, 8)), Game.Frames(2), Game.ReleaseMouse(), Game.Frames(12);
+    EXPECT_EQ(tracks.front(), dragged);
+    EXPECT_EQ(tracks.back(), last);
+
     // Closer, and out again, with the last frame in sight.
     const auto turn = [&](float steps) {
         WithHeld(Key::LeftAlt,
