@@ -1,3 +1,4 @@
+#include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorCameraController.h"
 #include "editor/LevelEditorCameraManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
@@ -8,6 +9,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameFlowManager.h"
 #include "level/document/LevelEditorDataManager.h"
@@ -121,7 +123,14 @@ TEST_F(StagingScreenTest, SectionsAreMadeFilledHiddenAndFound)
     Game.Frames(2);
     EXPECT_TRUE(sections[0]->Find<ObjectPlacedInLevel>()->IsCurrentlySelected());
     EXPECT_FALSE(MenusApp::Shows("LevelEditorUI/Sections/SectionRow/Into"));
-    Picture("Edited");
+    for (const char* language : {"de", "zh-CN", "en"})
+    {
+        LocalizationManager::Instance()->SetCurrentLanguage(language);
+        Game.Frames(2);
+        for (const Label* label : MenusApp::Element("LevelEditorUI/Sections").AllBelow<Label>())
+            EXPECT_TRUE(!label->CutsAWord() && label->TextArea().Width <= label->Frame()->Width()) << label->Text;
+        Picture(language);
+    }
 }
 
 TEST_F(StagingScreenTest, ThePreviewFollowsTheCutsOfACutscene)
