@@ -195,9 +195,10 @@ void DataRepository::ResetAllSaveData()
     preferences.Flush();
 }
 
-void DataRepository::AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name)
+void DataRepository::AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name, bool inResources,
+                                                       bool writeBackup)
 {
-    saveText(std::string(json), name, false, false);
+    saveText(std::string(json), name, inResources, writeBackup);
 }
 
 } // namespace tarnwick

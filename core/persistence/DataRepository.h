@@ -55,7 +55,8 @@ public:
     /// stays. Throws std::runtime_error where the folder does not allow it.
     void ResetAllSaveData();
     /// Stores a level document that is text already.
-    void AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name);
+    void AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name, bool inResources = false,
+                                           bool writeBackup = false);
 
 private:
     using ReadText = std::function<void(const std::string& text, const std::string& file)>;

@@ -352,11 +352,10 @@ bool LevelEditorDataManager::SaveLevelData(const std::string& levelPathFromLevel
     const LevelEditorFilesManager& tree = *LevelEditorFilesManager::Instance();
     const bool existed = tree.LevelFileExists(levelPathFromLevelsDir);
     putAsideIfUnreadable(fileOfLevel(levelPathFromLevelsDir));
-    DataRepository::Instance()->Save(document, tree.SavePathForLevel(levelPathFromLevelsDir), IsUsingResourcesFolder(),
-                                     !IsUsingResourcesFolder());
-    if (const std::string file = fileOfLevel(levelPathFromLevelsDir);
-        Files::FileExists(file) && !DataRepository::Instance()->IsWaitingToWrite(file))
-        lastWritten() = {file, std::hash<std::string>()(Files::ReadText(file))};
+    const std::string text = document.ToJson();
+    DataRepository::Instance()->AddLevelEditorLevelDataJsonString(text, tree.SavePathForLevel(levelPathFromLevelsDir),
+                                                                  IsUsingResourcesFolder(), !IsUsingResourcesFolder());
+    lastWritten() = {fileOfLevel(levelPathFromLevelsDir), std::hash<std::string>()(text)};
     return existed;
 }
 

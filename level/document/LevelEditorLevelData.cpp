@@ -107,6 +107,22 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorLevelData::LoadBuiltIn(const st
     return text ? FromJson(*text, name) : nullptr;
 }
 
-std::string LevelEditorLevelData::ToJson() const { return WriteRecord(App::Current().Types, *this); }
+std::string LevelEditorLevelData::ToJson() const
+{
+    Types& types = App::Current().Types;
+    if (!RootLevelObject || RootLevelObject->Children.empty())
+        return WriteRecord(types, *this);
+    // The objects one by one: thousands at once would take far more memory than their text, and twice the time.
+    LevelEditorLevelData rest = *this;
+    rest.RootLevelObject->Children.clear();
+    std::string objects;
+    for (const LevelEditorLevelObject& object : RootLevelObject->Children)
+        objects += (objects.empty() ? "" : ",") + WriteRecord(types, object);
+    std::string text = WriteRecord(types, rest);
+    constexpr std::string_view emptyList = "\"$values\":[]";
+    const size_t list = text.find(emptyList, text.find("\"Children\":"));
+    text.insert(list + emptyList.size() - 1, objects);
+    return text;
+}
 
 } // namespace tarnwick
