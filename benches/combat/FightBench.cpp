@@ -103,6 +103,7 @@ void FramesOfTheShow(benchmark::State& state)
     game.RunFor(2);
     game.Get<Renderer>().SkipsFrames = false;
     game.EachFrame = {};
+    game.Frames(20); // the first ones make the shaders, which takes a second
     for (auto _ : state)
         game.Frames();
 }

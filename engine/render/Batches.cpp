@@ -408,19 +408,30 @@ void Batches::Draw(const Sight& sight, bool solid, const LampsNear& lampsNear)
         _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
         _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
     }
+    // One number of them for all: to change shaders takes longer than to work out a dark lamp.
+    size_t lamps = 0;
+    if (!sight.Shadow)
+    {
+        Bounds seen;
+        for (const Page* page : _order)
+            seen.Add(page->Seen);
+        lamps = lampsNear(seen).size() / Gpu::FloatsPerLamp;
+    }
     const Style* used = nullptr;
-    size_t lit = 0;
     for (const Page* page : _order)
     {
         if (page->Look.State.DepthWrite != solid)
             continue;
-        const std::span<const float> rows = sight.Shadow ? std::span<const float>() : lampsNear(page->Seen);
-        const size_t lamps = rows.size() / 12;
-        if (!used || lamps != lit || !(*used == page->Look))
+        if (!used || !(*used == page->Look))
             use(page->Look, sight, lamps);
-        used = &page->Look, lit = lamps;
+        used = &page->Look;
         if (lamps > 0)
-            _gpu.Set(Gpu::Lamps, rows.data(), rows.size() / 4);
+        {
+            const std::span<const float> near = lampsNear(page->Seen);
+            _lampRows.assign(lamps * Gpu::FloatsPerLamp, 0);
+            std::copy_n(near.begin(), std::min(near.size(), _lampRows.size()), _lampRows.begin());
+            _gpu.Set(Gpu::Lamps, _lampRows.data(), _lampRows.size() / 4);
+        }
         _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
         _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
     }

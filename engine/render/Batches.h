@@ -136,7 +136,7 @@ private:
     std::vector<Crowd> _crowds;
     size_t _crowdCount = 0;
     std::vector<CrowdDraw> _crowdDraws;
-    std::vector<float> _crowdRows;
+    std::vector<float> _crowdRows, _lampRows;
     /// Copies of a mesh, one for each slot.
     struct Copies
     {

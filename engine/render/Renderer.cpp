@@ -221,7 +221,7 @@ std::span<const float> Renderer::Drawing::lamps(const Bounds& box)
     _lampRows.fill(0);
     for (int i = 0; i < count; ++i)
     {
-        float* row = &_lampRows[static_cast<size_t>(i) * 12];
+        float* row = &_lampRows[static_cast<size_t>(i) * Gpu::FloatsPerLamp];
         row[3] = row[11] = 1;
         const Light* lamp = best[i].Source;
         if (!lamp)
@@ -238,7 +238,7 @@ std::span<const float> Renderer::Drawing::lamps(const Bounds& box)
                                   colour.B, 0,    beam.X, beam.Y,          beam.Z,   edge};
         std::copy(values, values + 12, row);
     }
-    return std::span(_lampRows).first(static_cast<size_t>(count) * 12);
+    return std::span(_lampRows).first(static_cast<size_t>(count) * Gpu::FloatsPerLamp);
 }
 
 void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
@@ -496,7 +496,7 @@ void Renderer::Drawing::Frame(int quality)
 {
     _quality = QualityLevels()[static_cast<size_t>(quality)];
     Graphics.Counted = {};
-    // Shadows are worked out while the frame before is still being painted.
+    // Shadows are worked out before the last steps of the frame before.
     Graphics.Precede(true);
     resize();
     Shown& shown = Owner.Kept<Shown>();
@@ -553,9 +553,10 @@ void Renderer::Drawing::Frame(int quality)
         if (graded && graded->IsActiveAndEnabled() && graded->Lookup)
             _grading = graded;
     }
-    Graphics.Hold();
-    // To show a frame is to wait until all is painted, as what follows does anyway.
+    // To show a frame is to wait until all is painted, as what follows does anyway. The shadow map comes after it:
+    // while the driver remembers an unfinished scene beside it, each change of a picture would wait for all painters.
     Graphics.Show();
+    Graphics.Hold();
     Graphics.Done(*_scene);
     if (_glow)
         glow();
