@@ -16,7 +16,9 @@
 #include "editor/files/LevelEditorLevelSelectionUI.h"
 #include "editor/files/LevelFileRows.h"
 #include "editor/files/LevelFolderDropTarget.h"
-#include "editor/inspector/InspectorFields.h"
+#include "editor/inspector/CustomInspectorColorField.h"
+#include "editor/inspector/InspectorVector3Panel.h"
+#include "editor/inspector/LevelEditorInspector.h"
 #include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/CinematicCameraPreviewPanel.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
@@ -50,7 +52,9 @@ void AddEditorTypes(Types& types)
     types.Add<ChallengeConfigUI, ChallengeListItemDisplay, LevelEditorChallengeLevelDisplay>();
     types.Add<CustomInspectorInputField, CustomInspectorDropdownField, CustomInspectorCheckBox,
               CustomInspectorStringToggleListDisplay, CustomInspectorStringToggleChild, LevelEditorMethodButton,
-              CustomInspectorDescriptionBox>();
+              CustomInspectorDescriptionBox, CustomInspectorColorField, ColorPickerPopup,
+              CustomInspectorMethodCalledFromAnimationDropdown, LevelEditorInspector, InspectorVector3Panel,
+              InspectorValueDragger>();
     types.Add<LevelEditorDraggingManager, LevelEditorInputManager, LevelEditorCameraController>();
     types.Add<LevelEditorToolButton, MoveToolArrows, MoveToolArrow, RotationTool, RotationAxisWheel, ScaleTool,
               ScaleToolControlCube, ScaleToolLine, SelectTool, SceneViewRotator, SceneViewRotatorSpoke>();

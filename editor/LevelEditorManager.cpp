@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "editor/LevelEditorCameraManager.h"
+#include "editor/LevelEditorDifficultyManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorUI.h"
@@ -31,6 +32,7 @@ void LevelEditorManager::Initialize()
     LevelEditorObjectPlacementManager::Instance()->Initialize();
     LevelEditorSelectionManager::Instance()->Initialize();
     LevelEditorAnimationManager::Instance()->Initialize();
+    LevelEditorDifficultyManager::Instance()->Initialize();
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     levels.Initialize();
     levels.LoadLastLevelOrCreateDefault();

@@ -57,7 +57,9 @@ public:
     void Deselect(ObjectPlacedInLevel& objectToDeselect);
     void DeselectEverything();
     /// For those who select something else right after.
-    void TemporarilyDeselectEverything() { DeselectEverything(); }
+    void TemporarilyDeselectEverything();
+    /// Panels that will be needed again stay open.
+    bool IsDeselectingButGoingToReselect() const { return _isDeselectingButGoingToReselect; }
     void SelectObjectWithID(int targetObjectID, const Object* levelRoot, bool deselectAllAnimationTracks,
                             std::string_view childNameToSelect = {});
     void DeselectEnemiesOfWrongDifficultyIndex();
@@ -110,6 +112,7 @@ private:
     /// By texture: whatever wears the same is drawn together.
     std::map<std::shared_ptr<Texture>, std::shared_ptr<Material>> _selectedMaterials;
     std::vector<LevelEditorLevelObject> _copiedObjects;
+    bool _isDeselectingButGoingToReselect = false;
     bool _isDragging = false, _hasCreatedObjectsBeingPlaced = false;
     /// In pixels, from the pointer to where the dragged object stands.
     Vector2 _draggingMouseOffset;

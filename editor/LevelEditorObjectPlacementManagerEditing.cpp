@@ -144,6 +144,13 @@ void LevelEditorObjectPlacementManager::DeselectEverything()
     DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
 }
 
+void LevelEditorObjectPlacementManager::TemporarilyDeselectEverything()
+{
+    _isDeselectingButGoingToReselect = true;
+    DeselectEverything();
+    _isDeselectingButGoingToReselect = false;
+}
+
 void LevelEditorObjectPlacementManager::SelectObjectWithID(int targetObjectID, const Object* levelRoot,
                                                            bool deselectAllAnimationTracks,
                                                            std::string_view childNameToSelect)
@@ -247,7 +254,7 @@ void LevelEditorObjectPlacementManager::onPress()
     {
         LevelEditorAnimationManager::Instance()->DeselectAllTracksOfSelectedAnimation();
         if (!InputManager::IsHoldingMultiSelectKey())
-            DeselectEverything();
+            picked ? TemporarilyDeselectEverything() : DeselectEverything();
         if (picked)
             Select(*picked, true);
         return;

@@ -10,6 +10,7 @@
 #include "editor/files/DraggedItemDisplay.h"
 #include "editor/files/LevelEditorLevelFilesUI.h"
 #include "editor/files/LevelEditorLevelSelectionUI.h"
+#include "editor/inspector/CustomInspectorColorField.h"
 #include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/CinematicCameraPreviewPanel.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
@@ -74,7 +75,6 @@ void LevelEditorUI::Describe(TypeOf<LevelEditorUI>& type)
     type.Field("SaveButton", &T::SaveButton);
     type.Field("SaveStatusSavedSprite", &T::SaveStatusSavedSprite);
     type.Field("SaveStatusChangedSprite", &T::SaveStatusChangedSprite);
-    type.Field("ColorPickerPopup", &T::ColorPickerPopup);
     type.Field("PlayChapter5Button", &T::PlayChapter5Button);
     type.Field("SelectionFrame", &T::SelectionFrame);
     type.Method("OnSaveButtonClicked", &T::OnSaveButtonClicked);

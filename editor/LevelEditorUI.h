@@ -8,6 +8,7 @@ namespace tarnwick
 class ChallengeConfigUI;
 class ChangeLevelLosePlaytestDialog;
 class CinematicCameraPreviewPanel;
+class ColorPickerPopup;
 class DeleteConfirmationDialog;
 class DifficultyConfigurationPanel;
 class DraggedItemDisplay;
@@ -57,10 +58,11 @@ public:
     Ref<Toggle> HideSpecialItemsToggle;
     Ref<Image> SaveButton;
     std::shared_ptr<Sprite> SaveStatusSavedSprite, SaveStatusChangedSprite;
-    Ref<Object> ColorPickerPopup;
     Ref<Object> PlayChapter5Button;
     /// That the select tool draws.
     Ref<Rectangle> SelectionFrame;
+    /// The open one, or none.
+    Ref<tarnwick::ColorPickerPopup> ColorPickerPopup;
 
     static void Describe(TypeOf<LevelEditorUI>& type);
 

@@ -31,7 +31,8 @@ namespace tarnwick
 void AddLevelTypes(Types& types)
 {
     types.Add<LevelEditorDataManager, LevelObjectsLibraryManager, SharedMaterialManager, ReplaceMaterial,
-              LevelEditorRenameItem, LevelEditorRenameItemInEditor, TriggerWorksInLevelEditor>();
+              LevelEditorRenameItem, LevelEditorRenameItemInEditor, LevelEditorComponentDescription,
+              TriggerWorksInLevelEditor>();
     types.Add<LevelSectionManager, LevelSection, SectionDisableSelector, SectionMember>();
     types.Add<LevelEditorLightManager, DirectionalLightManager, SkyBoxManager, FlareManager, FlareInstance,
               LevelLightSettings, LevelEditorPointLight, LevelEditorSpotLight, ColorGradingSwapper>();

@@ -1,5 +1,7 @@
 #include "editor/inspector/InspectorFields.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "core/localization/StringTable.h"
 #include "core/util/StringUtils.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Dropdown.h"
@@ -14,10 +16,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr float roomRoundDescription = 15;
-
-/// To hundredths.
-std::string shown(float number) { return ToText(std::nearbyint(number * 100) / 100 + 0.0f); }
+constexpr float roomRoundDescription = 15, roomRoundName = 6;
 
 void setLeastHeight(Object& element, float height)
 {
@@ -28,6 +27,13 @@ void setLeastHeight(Object& element, float height)
     element.Find<Rectangle>()->SetHeight(height); // for layouts that leave sizes as they are
 }
 
+/// Of members, in the language that was asked for last.
+struct MemberNames
+{
+    std::string Language;
+    std::map<std::string, std::string> Names;
+};
+
 template <class T>
 void listenToPreviews(T* field, void (T::*refresh)())
 {
@@ -36,16 +42,41 @@ void listenToPreviews(T* field, void (T::*refresh)())
 }
 } // namespace
 
+std::string InspectorField::Shown(float number) { return ToText(std::nearbyint(number * 100) / 100 + 0.0f); }
+
+std::string InspectorField::NameOf(const std::string& member)
+{
+    App& app = App::Current();
+    MemberNames& known = app.Kept<MemberNames>();
+    const LocalizationManager* texts = LocalizationManager::Instance();
+    const std::string language = texts ? texts->GetCurrentLanguageCode() : "";
+    if (known.Language != language)
+        known = {language, ReadLabels(app.Resources.Text("localization/Fields-" + language).value_or(""))};
+    const auto name = known.Names.find(member);
+    return name != known.Names.end() ? name->second : StringUtils::AddSpacesToCamelCasedString(member);
+}
+
 void InspectorField::Describe(TypeOf<InspectorField>& type) { type.Field("Label", &InspectorField::Label); }
 
 void InspectorField::showNameOf(const CustomInspectorValue& value)
 {
-    if (Label)
-        Label->Text = StringUtils::AddSpacesToCamelCasedString(value.FieldName);
+    Label->Text = NameOf(value.FieldName);
+    // As high as its name, where that is long.
+    const float needed = Label->PreferredHeight() + roomRoundName;
+    if (needed > Find<Rectangle>()->Height())
+        setLeastHeight(Self(), needed);
+    if (Rectangle& frame = *Label->Find<Rectangle>(); needed > frame.Height())
+        frame.SetHeight(needed);
 }
 
 void InspectorField::tellChanged(const CustomInspectorValue& value)
 {
+    // Several components of a kind go by the same names, and a level stores one value for all of them.
+    const Component* component = value.GetComponent();
+    if (const ObjectPlacedInLevel* placed = component ? component->FindAbove<ObjectPlacedInLevel>() : nullptr)
+        for (const auto& other : CustomInspectorValues(placed->GetCustomInspectorValues()))
+            if (other.get() != &value && other->IsAt(value.ClassName, value.FieldName))
+                other->SetValueFrom(value);
     const bool changesVisibility = value.ChangesFieldVisibility;
     DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
     if (changesVisibility)
@@ -91,7 +122,7 @@ void CustomInspectorInputField::refreshInputContents()
             if (_customInspectorFloatValue)
             {
                 InputField->Kind = TextKind::Decimal;
-                InputField->SetText(shown(_customInspectorFloatValue->Value));
+                InputField->SetText(Shown(_customInspectorFloatValue->Value));
                 refreshBackground();
             }
             else if (_customInspectorIntValue)
@@ -294,6 +325,8 @@ void CustomInspectorStringToggleListDisplay::Describe(TypeOf<CustomInspectorStri
     type.Base<InspectorField>();
     type.Field("ToggleContainer", &CustomInspectorStringToggleListDisplay::ToggleContainer);
     type.Field("ChildTemplate", &CustomInspectorStringToggleListDisplay::ChildTemplate);
+    type.Field("UnfoldToggle", &CustomInspectorStringToggleListDisplay::UnfoldToggle);
+    type.Field("CountLabel", &CustomInspectorStringToggleListDisplay::CountLabel);
 }
 
 void CustomInspectorStringToggleListDisplay::Initialize(std::shared_ptr<CustomInspectorValue> value)
@@ -306,11 +339,33 @@ void CustomInspectorStringToggleListDisplay::Initialize(std::shared_ptr<CustomIn
             App::Current().World.Instantiate(*ChildTemplate, Placement(*ToggleContainer));
         row.Initialize(*this, option.Value, option.DisplayName,
                        _customInspectorStringValue->IsStringToggleOptionSelected(option.Value));
-        row.Self().SetActive(true);
         _childToggles.push_back(row);
     }
+    UnfoldToggle->Self().MakeLast();
+    UnfoldToggle->Self().SetActive(_childToggles.size() > MostUnfolded);
+    UnfoldToggle->Changed.Add({*this, [this](bool) { refreshRows(); }});
+    refreshRows();
+}
+
+void CustomInspectorStringToggleListDisplay::refreshRows()
+{
+    const bool showsAll = _childToggles.size() <= MostUnfolded || UnfoldToggle->IsOn();
+    size_t seen = _childToggles.size() > MostUnfolded;
+    for (const auto& row : _childToggles)
+    {
+        const bool isOn = row->Toggle->IsOn();
+        row->Self().SetActive(isOn || showsAll);
+        seen += isOn || showsAll;
+    }
+    showCount();
     const float rowHeight = ChildTemplate->Find<Rectangle>()->SizeBeyondAnchors().Y;
-    setLeastHeight(Self(), rowHeight * static_cast<float>(std::max<size_t>(1, _childToggles.size())));
+    setLeastHeight(Self(), std::max(Label->Find<Rectangle>()->Height(), rowHeight * static_cast<float>(seen)));
+}
+
+void CustomInspectorStringToggleListDisplay::showCount()
+{
+    const auto chosen = std::ranges::count_if(_childToggles, [](const auto& row) { return row->Toggle->IsOn(); });
+    CountLabel->Text = std::to_string(chosen) + " / " + std::to_string(_childToggles.size());
 }
 
 void CustomInspectorStringToggleListDisplay::OnChildToggleChanged()
@@ -329,6 +384,54 @@ void CustomInspectorStringToggleListDisplay::OnChildToggleChanged()
     for (const std::string& option : chosen)
         joined += (joined.empty() ? "" : ",") + option;
     value->SetValue(joined);
+    showCount();
+    tellChanged(*value);
+}
+
+void CustomInspectorMethodCalledFromAnimationDropdown::Describe(
+    TypeOf<CustomInspectorMethodCalledFromAnimationDropdown>& type)
+{
+    type.Field("DropdownField", &CustomInspectorMethodCalledFromAnimationDropdown::DropdownField);
+    type.Field("Label", &CustomInspectorMethodCalledFromAnimationDropdown::Label);
+}
+
+void CustomInspectorMethodCalledFromAnimationDropdown::Initialize(ObjectPlacedInLevel& targetObject,
+                                                                  std::vector<LevelEditorMethod> methodsToRender)
+{
+    _targetObject = targetObject;
+    _methods = std::move(methodsToRender);
+    refreshDropDown();
+    DropdownField->Changed.Add({*this, [this](int) { OnValueChangedFromInspector(); }});
+    listenToPreviews(this, &CustomInspectorMethodCalledFromAnimationDropdown::refreshDropDown);
+}
+
+void CustomInspectorMethodCalledFromAnimationDropdown::refreshDropDown()
+{
+    if (!_targetObject)
+        return;
+    const std::string called = LevelEditorAnimationManager::Instance()->GetStringValueForSelectedAnimation(
+        *_targetObject, AnimatedPropertyType::CallMethod);
+    _isRefreshingDropDown = true;
+    DropdownField->Options = {{}};
+    int chosen = 0;
+    for (const LevelEditorMethod& method : _methods)
+    {
+        if (method.MethodName == called && chosen == 0)
+            chosen = static_cast<int>(DropdownField->Options.size());
+        DropdownField->Options.push_back({.Text = method.MethodName, .Picture = {}, .Data = {}});
+    }
+    DropdownField->SetValue(chosen);
+    DropdownField->RefreshShownValue();
+    _isRefreshingDropDown = false;
+}
+
+void CustomInspectorMethodCalledFromAnimationDropdown::OnValueChangedFromInspector()
+{
+    if (_isRefreshingDropDown || !_targetObject)
+        return;
+    if (const DropdownOption* chosen = DropdownField->Chosen(); chosen && !chosen->Text.empty())
+        LevelEditorAnimationManager::Instance()->AddOrUpdateStringKeyframe(*_targetObject, std::string(chosen->Text),
+                                                                           AnimatedPropertyType::CallMethod);
     DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
 }
 
@@ -341,7 +444,7 @@ void LevelEditorMethodButton::Describe(TypeOf<LevelEditorMethodButton>& type)
 void LevelEditorMethodButton::Initialize(const LevelEditorMethod& method)
 {
     _levelEditorMethod = method;
-    NameLabel->Text = StringUtils::AddSpacesToCamelCasedString(method.MethodName);
+    NameLabel->Text = InspectorField::NameOf(method.MethodName);
 }
 
 void CustomInspectorDescriptionBox::Describe(TypeOf<CustomInspectorDescriptionBox>& type)

@@ -21,6 +21,10 @@ public:
 
     static void Describe(TypeOf<InspectorField>& type);
     virtual void Initialize(std::shared_ptr<CustomInspectorValue> value) = 0;
+    /// To hundredths.
+    static std::string Shown(float number);
+    /// What a field or a method is called in the player's language; see data/localization/Fields-de.txt.
+    static std::string NameOf(const std::string& member);
 
 protected:
     void showNameOf(const CustomInspectorValue& value);
@@ -119,21 +123,50 @@ private:
     std::string _value;
 };
 
-/// The options that are chosen, with commas between them, in one text. Those that no switch shows stay in it.
+/// The options that are chosen, with commas between them, in one text. Those that no switch shows stay in it. Of many
+/// options only the chosen ones are seen until the list is unfolded.
 class CustomInspectorStringToggleListDisplay final : public InspectorField
 {
 public:
+    /// So many are always seen.
+    static constexpr size_t MostUnfolded = 6;
+
     Ref<Object> ToggleContainer;
     /// Inactive.
     Ref<CustomInspectorStringToggleChild> ChildTemplate;
+    /// The last one of the container: folds and unfolds. Its label tells how many are chosen.
+    Ref<Toggle> UnfoldToggle;
+    Ref<tarnwick::Label> CountLabel;
 
     static void Describe(TypeOf<CustomInspectorStringToggleListDisplay>& type);
     void Initialize(std::shared_ptr<CustomInspectorValue> value) override;
     void OnChildToggleChanged();
 
 private:
+    void refreshRows();
+    void showCount();
+
     std::shared_ptr<CustomInspectorStringValue> _customInspectorStringValue;
     std::vector<Ref<CustomInspectorStringToggleChild>> _childToggles;
+};
+
+/// What the selected animation calls the object to do, at the frame that it shows.
+class CustomInspectorMethodCalledFromAnimationDropdown final : public Component
+{
+public:
+    Ref<Dropdown> DropdownField;
+    Ref<tarnwick::Label> Label;
+
+    static void Describe(TypeOf<CustomInspectorMethodCalledFromAnimationDropdown>& type);
+    void Initialize(ObjectPlacedInLevel& targetObject, std::vector<LevelEditorMethod> methodsToRender);
+    void OnValueChangedFromInspector();
+
+private:
+    void refreshDropDown();
+
+    Ref<ObjectPlacedInLevel> _targetObject;
+    std::vector<LevelEditorMethod> _methods;
+    bool _isRefreshingDropDown = false;
 };
 
 /// Calls a method of the selected object.

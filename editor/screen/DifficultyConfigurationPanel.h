@@ -1,5 +1,5 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
+#include "core/input/TweenHash.h"
 #include "engine/ui/Dropdown.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "ui/widgets/GamePanel.h"
@@ -7,26 +7,42 @@
 namespace tarnwick
 {
 
-/// A level's sets of enemies.
-class DifficultyConfigurationPanel : public GamePanel
+/// A level's sets of enemies: which of them is edited, and what its enemies cost. It rolls down from the bar while one
+/// of them is selected, or by its button.
+class DifficultyConfigurationPanel final : public GamePanel
 {
 public:
-    void Initialize() { NotYet(); }
-    void HideIfOpen() { NotYet(); }
+    Ref<Rectangle> ExpandImage;
+    Vector2 HiddenPosition;
+    TweenHash ShowHash, HideHash;
+    Ref<Dropdown> DifficultiesDropdown;
+    Ref<Label> EnemyCostLabel;
 
-    static std::vector<DropdownOption> GetDropDownOptionData(const LevelEditorLevelData& levelData)
-    {
-        NotYet();
-        std::vector<DropdownOption> options;
-        for (const LevelEditorDifficultyData& one : levelData.DifficultyConfigurations)
-            options.push_back({std::to_string(options.size() + 1) + " - " + EnumName(one.DifficultyTier)});
-        return options;
-    }
-    static std::string GetCostLabelText(const std::vector<EnemyCount>&)
-    {
-        NotYet();
-        return {};
-    }
+    static void Describe(TypeOf<DifficultyConfigurationPanel>& type);
+
+    /// Once, when the editor's screen is shown first.
+    void Initialize();
+    void HideIfOpen();
+
+    // Its controls.
+    void OnExpandClicked();
+    void OnNewButtonClicked();
+    void OnDeleteButtonClicked();
+    void OnDropdownValueChanged();
+
+    static std::vector<DropdownOption> GetDropDownOptionData(const LevelEditorLevelData& levelData);
+    static std::string GetCostLabelText(const std::vector<EnemyCount>& enemyCountList);
+
+private:
+    void onSelectionChanged();
+    void onDifficultiesChanged() { refresh(); }
+    void show();
+    void hide();
+    void refresh();
+    void refreshCostLabel();
+
+    Vector2 _visibilePosition;
+    bool _isExpandedFromButton = false, _isAutoExpanded = false, _isRefreshing = false;
 };
 
 } // namespace tarnwick

@@ -5,7 +5,6 @@
 #include "editor/LevelEditorToolManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/screen/DifficultyConfigurationPanel.h"
-#include "editor/screen/PanelsToCome.h"
 #include "editor/screen/ResizablePanel.h"
 #include "editor/timeline/LevelEditorAnimationTimeline.h"
 #include "editor/timeline/TheAnimations.h"

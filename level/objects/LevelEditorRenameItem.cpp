@@ -11,6 +11,11 @@ void LevelEditorRenameItem::Describe(TypeOf<LevelEditorRenameItem>& type)
     type.Field("DisplayName", &LevelEditorRenameItem::DisplayName);
 }
 
+void LevelEditorComponentDescription::Describe(TypeOf<LevelEditorComponentDescription>& type)
+{
+    type.Field("Description", &LevelEditorComponentDescription::Description);
+}
+
 void LevelEditorRenameItemInEditor::Describe(TypeOf<LevelEditorRenameItemInEditor>& type)
 {
     type.Field("DisplayName", &LevelEditorRenameItemInEditor::DisplayName).IncludeInLevelEditor();

@@ -27,4 +27,13 @@ private:
     void onValueChanged(const std::string& fieldName);
 };
 
+/// Tells a level's author, at the end of the inspector, what the object is for.
+class LevelEditorComponentDescription : public Component
+{
+public:
+    std::string Description;
+
+    static void Describe(TypeOf<LevelEditorComponentDescription>& type);
+};
+
 } // namespace tarnwick

@@ -91,6 +91,7 @@ void ReplaceMaterial::cycle(int step)
 
 void ReplaceMaterial::RefreshReplacement()
 {
+    _applied = look();
     if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>(); placed && skin())
         placed->SwapMaterialOut(skin(), Color, GlowAmount, Metallic, Smoothness, Alpha, IsUsingCustomColor(),
                                 IsUsingCustomColorWithGlow(), IsUsingCustomColorWithTransparency());
@@ -98,7 +99,9 @@ void ReplaceMaterial::RefreshReplacement()
 
 void ReplaceMaterial::performReplacementIfSelected()
 {
-    if (_objectPlacedInLevel->IsCurrentlySelected() && !LevelEditorToolManager::Instance()->IsAnyToolActive())
+    // A new skin is seen at once; whatever else has changed, the object goes on looking selected.
+    if (_objectPlacedInLevel->IsCurrentlySelected() && !(look() == _applied) &&
+        !LevelEditorToolManager::Instance()->IsAnyToolActive())
         RefreshReplacement();
 }
 

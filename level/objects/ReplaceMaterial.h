@@ -42,6 +42,8 @@ public:
     bool HasDropDownForValue(const std::string& fieldName) override { return fieldName == "Skin"; }
 
 private:
+    using Look = std::tuple<int, Colour, float, float, float, float>;
+    Look look() const { return {Skin, Color, GlowAmount, Alpha, Metallic, Smoothness}; }
     std::shared_ptr<Material> skin() const;
     void cycle(int step);
     void performReplacementIfSelected();
@@ -51,6 +53,7 @@ private:
 
     Ref<ObjectPlacedInLevel> _objectPlacedInLevel;
     std::vector<DropdownOptionData> _optionsWithSprites;
+    Look _applied;
 };
 
 } // namespace tarnwick

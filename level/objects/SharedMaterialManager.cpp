@@ -1,5 +1,5 @@
 #include "level/objects/SharedMaterialManager.h"
-#include "editor/CustomInspectorColorField.h"
+#include "editor/inspector/CustomInspectorColorField.h"
 #include "engine/ui/Sprite.h"
 
 namespace tarnwick

@@ -18,7 +18,12 @@ void SummonWalker::Attached()
 void SummonWalker::OnStarted()
 {
     Character::OnStarted();
-    After(secondsUpright, [this] { _rigidBody->SetFrozen(_rigidBody->Frozen() & ~RigidBody::FreezesTurn); });
+    After(secondsUpright,
+          [this]
+          {
+              if (_rigidBody) // the one that the level editor shows has none
+                  _rigidBody->SetFrozen(_rigidBody->Frozen() & ~RigidBody::FreezesTurn);
+          });
 }
 
 } // namespace tarnwick

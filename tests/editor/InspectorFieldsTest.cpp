@@ -1,4 +1,5 @@
 #include "editor/inspector/InspectorFields.h"
+#include "core/localization/StringTable.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Dropdown.h"
@@ -134,7 +135,7 @@ TEST_F(InspectorFieldsTest, SwitchesAndButtonsReachTheObject)
     auto& list = Line<CustomInspectorStringToggleListDisplay>("ToggleList", "Zones");
     const auto rows = list.Self().AllBelow<CustomInspectorStringToggleChild>();
     ASSERT_EQ(rows.size(), 2u);
-    EXPECT_EQ(list.Find<Rectangle>()->PreferredHeight(), 88);
+    EXPECT_EQ(list.Find<Rectangle>()->PreferredHeight(), 72);
     for (auto [row, isOn, stored] : {std::tuple(0, true, "3,7"), {1, true, "3,7,8"}, {0, false, "3,8"}})
     {
         rows[static_cast<size_t>(row)]->Toggle->SetOn(isOn);
@@ -152,6 +153,29 @@ TEST_F(InspectorFieldsTest, SwitchesAndButtonsReachTheObject)
     const float one = box.GetTextHeight();
     box.RenderDescription("One line\nand another");
     EXPECT_GT(box.GetTextHeight(), one + 15);
+}
+
+TEST_F(InspectorFieldsTest, WhateverCanBeSetHasANameInEveryLanguage)
+{
+    for (const char* language : {"de", "zh-CN"})
+    {
+        const auto names = ReadLabels(*Game.Resources.Text(std::string("localization/Fields-") + language));
+        const auto expectName = [&](const TypeInfo& type, const auto& member)
+        {
+            const auto& tag = member.InLevelEditor;
+            const bool isSeen = tag && !tag->IsHiddenField && !tag->IsHiddenFromNonDevEditor;
+            const bool isOfATest = type.Name.find("Probe") != std::string::npos;
+            EXPECT_TRUE(!isSeen || isOfATest || names.contains(std::string(member.Name)))
+                << type.Name << "." << member.Name << " " << language;
+        };
+        for (const TypeInfo& type : Game.Types.All())
+        {
+            for (const auto& field : type.Fields)
+                expectName(type, field);
+            for (const auto& method : type.Methods)
+                expectName(type, method);
+        }
+    }
 }
 
 } // namespace tarnwick

@@ -33,7 +33,9 @@ struct PlaytestTest : testing::Test
         enemy.Find<ObjectPlacedInLevel>()->SetCustomInspectorBoolValue("LevelEnemySpawner", "SharedAcrossDifficulties",
                                                                        true);
         auto& difficulties = Levels().GetCurrentLevelData()->DifficultyConfigurations;
-        difficulties.push_back({.DifficultyTier = DifficultyTier::Gold});
+        difficulties.emplace_back();
+        Game.Frames(2); // its enemies are counted
+        difficulties[1].DifficultyTier = DifficultyTier::Gold;
     }
     ~PlaytestTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
 

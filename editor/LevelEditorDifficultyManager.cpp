@@ -1,0 +1,170 @@
+#include "editor/LevelEditorDifficultyManager.h"
+#include "ai/EnemyFactory.h"
+#include "ai/LevelEnemySpawner.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+std::vector<LevelEditorDifficultyData>& configurations()
+{
+    return LevelEditorDataManager::Instance()->GetCurrentLevelData()->DifficultyConfigurations;
+}
+} // namespace
+
+void DifficultyPointLimit::Describe(TypeOf<DifficultyPointLimit>& type)
+{
+    type.Field("DifficultyTier", &DifficultyPointLimit::DifficultyTier);
+    type.Field("MaxPoints", &DifficultyPointLimit::MaxPoints);
+}
+
+void LevelEditorDifficultyManager::Describe(TypeOf<LevelEditorDifficultyManager>& type)
+{
+    type.Field("MaxEnemiesInDifficulty", &LevelEditorDifficultyManager::MaxEnemiesInDifficulty);
+    type.Field("DifficultyPointLimits", &LevelEditorDifficultyManager::DifficultyPointLimits);
+}
+
+void LevelEditorDifficultyManager::Initialize()
+{
+    _currentDifficultyIndex = 0;
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelEditorDifficultyManager::onLevelOpened);
+    // Counts that are saved too low would rise when the level is opened, and nobody would have beaten it any more.
+    events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this,
+                            &LevelEditorDifficultyManager::refreshWhatIsDue);
+    for (std::string_view event : {GlobalEvents::LevelEditorEnemySpawned, GlobalEvents::LevelEditorRiderChanged,
+                                   GlobalEvents::LevelEditorEnemyDeleted, GlobalEvents::LevelEditorCheckboxChanged})
+        events.AddEventListener(event, this, &LevelEditorDifficultyManager::refreshEnemyPointsNextFrame);
+}
+
+void LevelEditorDifficultyManager::onLevelOpened()
+{
+    _currentDifficultyIndex = 0;
+    refreshEnemyPointsNextFrame();
+}
+
+void LevelEditorDifficultyManager::TrackEnemySpawner(LevelEnemySpawner& spawner)
+{
+    _enemySpawners.emplace_back(spawner);
+}
+
+void LevelEditorDifficultyManager::StopTrackingEnemySpawner(LevelEnemySpawner& spawner)
+{
+    std::erase(_enemySpawners, Ref(spawner));
+}
+
+void LevelEditorDifficultyManager::SetCurrentDifficultyIndex(int value)
+{
+    _currentDifficultyIndex = value;
+    LevelEditorObjectPlacementManager::Instance()->DeselectEnemiesOfWrongDifficultyIndex();
+    DispatchEvent(GlobalEvents::LevelEditorCurrentDifficultyIndexChanged);
+}
+
+const LevelEditorDifficultyData& LevelEditorDifficultyManager::GetSelectedDifficultyData() const
+{
+    return configurations().at(static_cast<size_t>(_currentDifficultyIndex));
+}
+
+int LevelEditorDifficultyManager::GetCurrentEnemyCount() const { return GetSelectedDifficultyData().GetTotalCount(); }
+
+bool LevelEditorDifficultyManager::IsAtEnemyLimit() const
+{
+    return GetCurrentEnemyCount() >= MaxEnemiesInDifficulty &&
+           !LevelEditorDataManager::Instance()->IsCurrentLevelHidingTheArena();
+}
+
+int LevelEditorDifficultyManager::GetEnemyCost(EnemyType enemyType) const
+{
+    if (enemyType == EnemyType::Bowman2_Stationary)
+        enemyType = EnemyType::Bowman2;
+    else if (enemyType == EnemyType::Bowman4_Stationary)
+        enemyType = EnemyType::Bowman4;
+    const Character* kind = EnemyFactory::Instance()->GetEnemyTemplate(enemyType);
+    return kind ? std::max(kind->SpawnCost, 0) : 0; // below zero: not for sale
+}
+
+int LevelEditorDifficultyManager::GetCostOfAllEnemies(const std::vector<EnemyCount>& enemyCounts) const
+{
+    int64_t total = 0; // the counts come from a file
+    for (const EnemyCount& enemies : enemyCounts)
+        total += GetEnemyCost(enemies.EnemyType) * (static_cast<int64_t>(enemies.Count) + enemies.CountWithArmor);
+    return static_cast<int>(std::clamp<int64_t>(total, INT32_MIN, INT32_MAX));
+}
+
+void LevelEditorDifficultyManager::refreshWhatIsDue()
+{
+    if (std::exchange(_refreshPointsNextFrame, false))
+        refreshEnemyPoints();
+}
+
+void LevelEditorDifficultyManager::refreshEnemyPoints()
+{
+    LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    for (int group = 0; group < std::ssize(configurations()); ++group)
+    {
+        LevelEditorDifficultyData& difficulty = configurations()[static_cast<size_t>(group)];
+        const int before = GetCostOfAllEnemies(difficulty.EnemiesInLevel);
+        difficulty.EnemiesInLevel.clear();
+        for (const LevelEnemySpawner* spawner : _enemySpawners)
+        {
+            // Those of the level that was open before are only just going.
+            if (spawner->IsDoomed() || !spawner->IsPartOfDifficultyGroup(group))
+                continue;
+            difficulty.AddEnemyToCount(spawner->EnemyTemplate->Find<Character>()->CharacterType, spawner->ApplyArmor);
+            if (spawner->RiderType != 0)
+                difficulty.AddEnemyToCount(static_cast<EnemyType>(spawner->RiderType), spawner->ApplyArmor);
+        }
+        const int now = GetCostOfAllEnemies(difficulty.EnemiesInLevel);
+        difficulty.DifficultyTier = getDifficultyTierForPoints(now);
+        if (now > before)
+        {
+            ++difficulty.SavedVersionNumber;
+            levels.BumpVersionInAllChallengesReferencingCurrentLevel();
+        }
+    }
+    DispatchEvent(GlobalEvents::LevelEditorDifficultyConfigurationsChanged);
+}
+
+DifficultyTier LevelEditorDifficultyManager::getDifficultyTierForPoints(int pointSum) const
+{
+    for (const DifficultyPointLimit& limit : DifficultyPointLimits)
+        if (pointSum <= limit.MaxPoints)
+            return limit.DifficultyTier;
+    return DifficultyPointLimits.back().DifficultyTier;
+}
+
+void LevelEditorDifficultyManager::AddNewDifficultyConfiguration()
+{
+    configurations().push_back({.DifficultyTier = DifficultyTier::Bronze});
+    SetCurrentDifficultyIndex(static_cast<int>(configurations().size()) - 1);
+    DispatchEvent(GlobalEvents::LevelEditorDifficultyConfigurationsChanged);
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+}
+
+void LevelEditorDifficultyManager::DeleteCurrentDifficultyConfiguration()
+{
+    const int deleted = _currentDifficultyIndex;
+    configurations().erase(configurations().begin() + deleted);
+    const int last = std::max(static_cast<int>(configurations().size()) - 1, 0);
+    for (LevelEnemySpawner* spawner : std::vector(_enemySpawners))
+        if (spawner->DifficultyGroupIndex == deleted && !spawner->SharedAcrossDifficulties)
+            spawner->Self().Destroy();
+        // One that is shared must have a place of its own all the same, if it is not shared any more.
+        else if (spawner->DifficultyGroupIndex > deleted || spawner->DifficultyGroupIndex > last)
+            spawner->SetDifficultyGroupIndex(spawner->DifficultyGroupIndex - 1);
+    if (configurations().empty())
+        AddNewDifficultyConfiguration();
+    else
+    {
+        SetCurrentDifficultyIndex(std::min(deleted, last));
+        DispatchEvent(GlobalEvents::LevelEditorDifficultyConfigurationsChanged);
+        DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+    }
+}
+
+} // namespace tarnwick

@@ -1,0 +1,148 @@
+#include "editor/screen/DifficultyConfigurationPanel.h"
+#include "ai/EnemyFactory.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/TweenMover.h"
+#include "editor/LevelEditorDifficultyManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/timeline/LevelEditorAnimationPanel.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+void DifficultyConfigurationPanel::Describe(TypeOf<DifficultyConfigurationPanel>& type)
+{
+    using T = DifficultyConfigurationPanel;
+    type.Base<GamePanel>();
+    type.Field("ExpandImage", &T::ExpandImage);
+    type.Field("HiddenPosition", &T::HiddenPosition);
+    type.Field("ShowHash", &T::ShowHash);
+    type.Field("HideHash", &T::HideHash);
+    type.Field("DifficultiesDropdown", &T::DifficultiesDropdown);
+    type.Field("EnemyCostLabel", &T::EnemyCostLabel);
+    type.Method("OnExpandClicked", &T::OnExpandClicked);
+    type.Method("OnNewButtonClicked", &T::OnNewButtonClicked);
+    type.Method("OnDeleteButtonClicked", &T::OnDeleteButtonClicked);
+    type.Method("OnDropdownValueChanged", &T::OnDropdownValueChanged);
+}
+
+void DifficultyConfigurationPanel::Initialize()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::LevelEditorSelectionChanged, this,
+                            &DifficultyConfigurationPanel::onSelectionChanged);
+    events.AddEventListener(GlobalEvents::LevelEditorDifficultyConfigurationsChanged, this,
+                            &DifficultyConfigurationPanel::onDifficultiesChanged);
+    _visibilePosition = Find<Rectangle>()->AnchoredPosition();
+    hide();
+    refresh();
+}
+
+void DifficultyConfigurationPanel::show()
+{
+    ExpandImage->Self().SetLocalEuler({});
+    Find<TweenMover>()->AnchoredPositionTo(_visibilePosition, ShowHash);
+    refresh();
+}
+
+void DifficultyConfigurationPanel::hide()
+{
+    ExpandImage->Self().SetLocalEuler({0, 0, 180});
+    Find<TweenMover>()->AnchoredPositionTo(HiddenPosition, HideHash);
+    _isExpandedFromButton = _isAutoExpanded = false;
+}
+
+void DifficultyConfigurationPanel::HideIfOpen()
+{
+    if (_isExpandedFromButton || _isAutoExpanded)
+        hide();
+}
+
+void DifficultyConfigurationPanel::refresh()
+{
+    _isRefreshing = true;
+    DifficultiesDropdown->Options = GetDropDownOptionData(*LevelEditorDataManager::Instance()->GetCurrentLevelData());
+    DifficultiesDropdown->SetValue(LevelEditorDifficultyManager::Instance()->GetCurrentDifficultyIndex());
+    DifficultiesDropdown->RefreshShownValue();
+    _isRefreshing = false;
+    refreshCostLabel();
+}
+
+void DifficultyConfigurationPanel::refreshCostLabel()
+{
+    EnemyCostLabel->Text =
+        GetCostLabelText(LevelEditorDifficultyManager::Instance()->GetSelectedDifficultyData().EnemiesInLevel);
+}
+
+std::vector<DropdownOption> DifficultyConfigurationPanel::GetDropDownOptionData(const LevelEditorLevelData& levelData)
+{
+    std::vector<DropdownOption> options;
+    for (const LevelEditorDifficultyData& difficulty : levelData.DifficultyConfigurations)
+    {
+        const int cost = LevelEditorDifficultyManager::Instance()->GetCostOfAllEnemies(difficulty.EnemiesInLevel);
+        options.push_back({.Text = std::to_string(options.size() + 1) + " - " + EnumName(difficulty.DifficultyTier) +
+                                   " (" + std::to_string(cost) + ")",
+                           .Picture = {},
+                           .Data = {}});
+    }
+    return options;
+}
+
+std::string DifficultyConfigurationPanel::GetCostLabelText(const std::vector<EnemyCount>& enemyCountList)
+{
+    const LevelEditorDifficultyManager& difficulties = *LevelEditorDifficultyManager::Instance();
+    std::string text;
+    for (const EnemyCount& enemies : enemyCountList)
+    {
+        const Character* kind = EnemyFactory::Instance()->GetEnemyTemplate(enemies.EnemyType);
+        text += (text.empty() ? "" : "\n") + std::to_string(enemies.Count) + " x " + (kind ? kind->SpawnID : "") +
+                " = " + std::to_string(difficulties.GetCostOfAllEnemies({enemies}));
+    }
+    return text;
+}
+
+void DifficultyConfigurationPanel::onSelectionChanged()
+{
+    if (_isExpandedFromButton)
+        return;
+    const bool isWanted = LevelEditorObjectPlacementManager::Instance()->HasEnemySelected() &&
+                          !LevelEditorAnimationManager::Instance()->HasSelectedAnimation();
+    if (isWanted == _isAutoExpanded)
+        return;
+    isWanted ? show() : hide();
+    _isAutoExpanded = isWanted;
+}
+
+void DifficultyConfigurationPanel::OnExpandClicked()
+{
+    if (_isExpandedFromButton || _isAutoExpanded)
+        return hide();
+    _isExpandedFromButton = true;
+    show();
+    LevelEditorUI::Instance()->AnimationPanel->HideIfOpen();
+}
+
+void DifficultyConfigurationPanel::OnNewButtonClicked()
+{
+    LevelEditorDifficultyManager::Instance()->AddNewDifficultyConfiguration();
+}
+
+void DifficultyConfigurationPanel::OnDeleteButtonClicked()
+{
+    LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
+    LevelEditorDifficultyManager::Instance()->DeleteCurrentDifficultyConfiguration();
+}
+
+void DifficultyConfigurationPanel::OnDropdownValueChanged()
+{
+    if (_isRefreshing)
+        return;
+    LevelEditorDifficultyManager::Instance()->SetCurrentDifficultyIndex(DifficultiesDropdown->Value());
+    LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
+    refreshCostLabel();
+}
+
+} // namespace tarnwick
