@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Files.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
@@ -149,6 +150,24 @@ bool LevelEditorFilesManager::IsValidName(const std::string& name)
     return name.find_first_not_of(' ') != name.npos && name.size() <= longestName && Files::SafeName(name) == name;
 }
 
+void LevelEditorFilesManager::Attempt(const std::function<void()>& work)
+{
+    try
+    {
+        work();
+    }
+    catch (const MissingReference&)
+    {
+        throw; // no disk's fault
+    }
+    catch (const std::runtime_error& error)
+    {
+        TheLog().Warning(error.what());
+        GameUIRoot::Instance()->ShowCannotSave();
+        DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
+    }
+}
+
 void LevelEditorFilesManager::CreateNewFolder()
 {
     Files::CreateFolder(FullPathForLevel(GetUnusedNewFolderName(), false));
@@ -221,7 +240,16 @@ void LevelEditorFilesManager::DuplicateAll(const std::vector<LevelFileEntry>& se
     for (const LevelFileEntry& entry : selectedFileItems)
     {
         const std::string path = FullPathForLevel(entry.PathUnderLevelsFolder, !entry.IsFolder);
-        Files::Copy(path, entry.IsFolder ? GetUnusedPathForDirectory(path) : GetUnusedPathForFullPath(path));
+        const std::string copy = entry.IsFolder ? GetUnusedPathForDirectory(path) : GetUnusedPathForFullPath(path);
+        try
+        {
+            Files::Copy(path, copy);
+        }
+        catch (const std::runtime_error&) // half a level is none
+        {
+            Files::Delete(copy);
+            throw;
+        }
     }
 }
 

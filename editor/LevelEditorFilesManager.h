@@ -58,6 +58,10 @@ public:
     /// One part of a path that every system can store.
     static bool IsValidName(const std::string& name);
 
+    /// For what a button starts. A disk that refuses stops nobody: the player is told, and the tree shows what came of
+    /// it.
+    static void Attempt(const std::function<void()>& work);
+
     // Operations. Those that tell nobody of it leave "LevelEditorFileTreeChanged" to their caller.
     void CreateNewFolder();
     /// Passes over what lies there already, and folders that would end up in themselves.

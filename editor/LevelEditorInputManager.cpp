@@ -28,8 +28,7 @@ void LevelEditorInputManager::OnFrame()
                              [&](Key key) { return input.WentDown(key); }))
         return;
     const LevelEditorUI* screen = LevelEditorUI::Instance();
-    if (!InputManager::Instance()->HotKeysEnabled() ||
-        (screen && (screen->AreAnyDialogsOpen() || screen->FilesUI->HasKeys())))
+    if (!AreKeysFree() || (screen && screen->FilesUI->HasKeys()))
         return;
 
     LevelEditorAnimationManager& frames = *LevelEditorAnimationManager::Instance();

@@ -3,10 +3,12 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "editor/LevelEditorCameraManager.h"
 #include "editor/LevelEditorDifficultyManager.h"
+#include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/WorkshopLevelManager.h"
+#include "engine/input/Window.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/GameUIRoot.h"
@@ -29,6 +31,8 @@ bool LevelEditorManager::ShouldLaunchLevelEditorFromTitleScreen() { return shoul
 void LevelEditorManager::Initialize()
 {
     shouldLaunch() = false;
+    if (Window* window = App::Current().Find<Window>())
+        window->QuitAsked.Add({*this, [] { LevelEditorDataManager::Instance()->SaveLevelIfChanged(); }});
     LevelEditorObjectPlacementManager::Instance()->Initialize();
     LevelEditorSelectionManager::Instance()->Initialize();
     LevelEditorAnimationManager::Instance()->Initialize();
@@ -45,10 +49,14 @@ void LevelEditorManager::GoToPlaytest(int difficultyIndex)
 {
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     levels.SaveLevel();
-    WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(
-        LevelEditorDataManager::CreateExportedLevelFolder(*levels.GetCurrentLevelData()), difficultyIndex,
-        levels.GetCurrentlyEditedLevelPath());
-    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+    LevelEditorFilesManager::Attempt(
+        [&]
+        {
+            WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(
+                LevelEditorDataManager::CreateExportedLevelFolder(*levels.GetCurrentLevelData()), difficultyIndex,
+                levels.GetCurrentlyEditedLevelPath());
+            SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+        });
 }
 
 void LevelEditorManager::GoBackToLevelEditorFromPlaytest()

@@ -23,6 +23,14 @@ Object* placeableTemplate(const std::string& path)
             return nullptr;
     return App::Current().Resources.Template(path);
 }
+
+/// Also under a name that it had once.
+Object* templateOf(const LevelObjectEntry& entry)
+{
+    Object* source = placeableTemplate(entry.PathUnderResources);
+    return source ? source
+                  : placeableTemplate(LevelObjectsLibraryManager::Instance()->GetRenamedPath(entry.PathUnderResources));
+}
 } // namespace
 
 void LevelEditorObjectPlacementManager::Describe(TypeOf<LevelEditorObjectPlacementManager>& type)
@@ -31,15 +39,15 @@ void LevelEditorObjectPlacementManager::Describe(TypeOf<LevelEditorObjectPlaceme
     type.Field("EnemyMoveRangePreviewTemplate", &LevelEditorObjectPlacementManager::EnemyMoveRangePreviewTemplate);
 }
 
+bool LevelEditorObjectPlacementManager::IsKnown(const LevelObjectEntry& entry) { return templateOf(entry); }
+
 ObjectPlacedInLevel* LevelEditorObjectPlacementManager::PlaceObjectInLevelRoot(
     const std::shared_ptr<LevelObjectEntry>& objectPlacedLevelObjectEntry, Object& levelRoot)
 {
     if (!objectPlacedLevelObjectEntry)
         return nullptr;
     const std::string& path = objectPlacedLevelObjectEntry->PathUnderResources;
-    const Object* source = placeableTemplate(path);
-    if (!source)
-        source = placeableTemplate(LevelObjectsLibraryManager::Instance()->GetRenamedPath(path));
+    const Object* source = templateOf(*objectPlacedLevelObjectEntry);
     if (!source)
     {
         if (path.starts_with("modded/"))

@@ -23,6 +23,8 @@ public:
     static void Describe(TypeOf<LevelEditorObjectPlacementManager>& type);
 
     // In every mode.
+    /// This version of the game has a template for it.
+    static bool IsKnown(const LevelObjectEntry& entry);
     /// Without a unique index yet. Null, with an error in the log, unless the entry names a template of the library's
     /// folder; null without a word for no entry.
     ObjectPlacedInLevel* PlaceObjectInLevelRoot(const std::shared_ptr<LevelObjectEntry>& objectPlacedLevelObjectEntry,

@@ -31,6 +31,7 @@
 #include "level/document/LevelEditorDataManager.h"
 #include "level/light/LevelEditorLightManager.h"
 #include "presentation/arena/ArenaCustomizationManager.h"
+#include "ui/GameUIRoot.h"
 #include "ui/editor/SpeechSequenceSelectorUI.h"
 
 namespace tarnwick
@@ -144,7 +145,11 @@ void LevelEditorUI::OnFrame()
     ChangeLevelLosePlaytestDialog->Show();
 }
 
-void LevelEditorUI::showSaved() { SaveButton->Sprite = SaveStatusSavedSprite; }
+void LevelEditorUI::showSaved()
+{
+    SaveButton->Sprite =
+        LevelEditorDataManager::Instance()->CurrentLevelNeedsSaving() ? SaveStatusChangedSprite : SaveStatusSavedSprite;
+}
 
 bool LevelEditorUI::AreAnyDialogsOpen() const { return isAnyOpen(DeleteConfirmationDialog, SaveBeforeActionDialog); }
 
@@ -195,14 +200,20 @@ void LevelEditorUI::ConfirmSavedBeforeLeavingLevel(const Callback<>& leaveLevelA
                                   [this, leaveLevelAction]
                                   {
                                       OnSaveButtonClicked();
-                                      leaveLevelAction();
+                                      if (LevelEditorDataManager::Instance()->CurrentLevelNeedsSaving())
+                                          GameUIRoot::Instance()->ShowCannotSave(); // so nobody leaves unknowing
+                                      else
+                                          leaveLevelAction();
                                   }},
                                  leaveLevelAction);
 }
 
 void LevelEditorUI::OnSaveButtonClicked() { LevelEditorDataManager::Instance()->SaveLevel(); }
 void LevelEditorUI::OnNewButtonClicked() { LevelEditorDataManager::Instance()->CreateAndLoadNewLevel(); }
-void LevelEditorUI::OnNewFolderButtonClicked() { LevelEditorFilesManager::Instance()->CreateNewFolder(); }
+void LevelEditorUI::OnNewFolderButtonClicked()
+{
+    LevelEditorFilesManager::Attempt([] { LevelEditorFilesManager::Instance()->CreateNewFolder(); });
+}
 
 void LevelEditorUI::OnExitButtonClicked()
 {

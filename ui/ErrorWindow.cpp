@@ -6,6 +6,7 @@
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
+#include "level/document/LevelEditorDataManager.h"
 #include "twitch/VersionNumberManager.h"
 
 namespace tarnwick
@@ -56,6 +57,9 @@ void ErrorWindow::Hide() { Self().SetActive(false); }
 
 void ErrorWindow::OnExitClicked()
 {
+    // There is no other way out, and whatever went wrong is rarely the level.
+    if (LevelEditorDataManager* levels = LevelEditorDataManager::Instance())
+        App::Current().World.Guard(*this, "SaveLevelIfChanged", [&] { levels->SaveLevelIfChanged(); });
     SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
     Hide();
 }

@@ -79,7 +79,8 @@ void LevelEditorLevelFilesUI::Rename(std::shared_ptr<LevelFileEntry> item, const
     const LevelFileEntry before = *item;
     const std::string trimmed = name.substr(0, name.find_last_not_of(' ') + 1);
     LevelEditorFilesManager& files = *LevelEditorFilesManager::Instance();
-    before.IsFolder ? files.RenameFolder(*item, trimmed) : files.RenameFile(*item, trimmed);
+    LevelEditorFilesManager::Attempt(
+        [&] { before.IsFolder ? files.RenameFolder(*item, trimmed) : files.RenameFile(*item, trimmed); });
     const std::string& after = item->PathUnderLevelsFolder;
     if (after == before.PathUnderLevelsFolder)
         return;
@@ -109,10 +110,11 @@ void LevelEditorLevelFilesUI::OnFrame()
         return;
     const std::vector<LevelFileEntry> selected = LevelEditorSelectionManager::Instance()->GetSelectedFileItems();
     if (deletes)
-        return screen.DeleteConfirmationDialog->Show(selected, [selected]
-                                                     { LevelEditorFilesManager::Instance()->DeleteAll(selected); });
+        return screen.DeleteConfirmationDialog->Show(
+            selected, [selected]
+            { LevelEditorFilesManager::Attempt([&] { LevelEditorFilesManager::Instance()->DeleteAll(selected); }); });
     LevelEditorDataManager::Instance()->SaveLevel(); // a copy of the open level is as people see it
-    LevelEditorFilesManager::Instance()->DuplicateAll(selected);
+    LevelEditorFilesManager::Attempt([&] { LevelEditorFilesManager::Instance()->DuplicateAll(selected); });
     DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
 }
 

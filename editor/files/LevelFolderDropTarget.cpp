@@ -51,7 +51,8 @@ void LevelFolderDropTarget::StopHighlighting()
 void LevelFolderDropTarget::OnDrop()
 {
     if (const auto& selected = LevelEditorSelectionManager::Instance()->GetSelectedFileItems(); !selected.empty())
-        LevelEditorFilesManager::Instance()->MoveIntoDirectory(selected, *_item);
+        LevelEditorFilesManager::Attempt([&]
+                                         { LevelEditorFilesManager::Instance()->MoveIntoDirectory(selected, *_item); });
     StopHighlighting();
 }
 

@@ -176,8 +176,36 @@ void LevelEditorDataManager::LoadOrCreateAndLoadLevel(std::string pathUnderLevel
     Object& root = *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot();
     while (root.ChildCount() > 0)
         root.Child(root.ChildCount() - 1).DestroyNow();
+    putUnknownObjectsAside();
     DeserializeInto(root, _currentLevelData).Advance();
+    for (const LevelEditorLevelObject& object : _unknownObjects) // no new one takes its number
+        LevelEditorObjectPlacementManager::Instance()->OnExistingUniqueIndexLoaded(object.UniqueIndex);
     DispatchEvent(GlobalEvents::LevelEditorLevelOpened);
+}
+
+void LevelEditorDataManager::putUnknownObjectsAside()
+{
+    _unknownObjects.clear();
+    if (!_currentLevelData->RootLevelObject)
+        return;
+    std::erase_if(_currentLevelData->RootLevelObject->Children,
+                  [&](const LevelEditorLevelObject& object)
+                  {
+                      const bool isUnknown = object.LevelObjectEntry &&
+                                             !LevelEditorObjectPlacementManager::IsKnown(*object.LevelObjectEntry);
+                      if (isUnknown)
+                          _unknownObjects.push_back(object);
+                      return isUnknown;
+                  });
+    if (_unknownObjects.empty())
+        return;
+    const std::string& first = _unknownObjects.front().LevelObjectEntry->PathUnderResources;
+    TheLog().Warning("The level has things that this version lacks: " + std::to_string(_unknownObjects.size()) +
+                     ", the first is " + first);
+    if (const GameUIRoot* panels = GameUIRoot::Instance())
+        panels->MessageMenu->Show(
+            {.Title = Translated("level_unknown_title"),
+             .Description = Format(Translated("level_unknown_text"), std::to_string(_unknownObjects.size()), first)});
 }
 
 std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::tryLoad(const std::string& path) const
@@ -220,8 +248,9 @@ void LevelEditorDataManager::CreateAndLoadNewLevel()
 
 void LevelEditorDataManager::takeLevelFromScene()
 {
-    _currentLevelData->RootLevelObject.emplace().SerializeFrom(
-        *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot());
+    LevelEditorLevelObject& root = _currentLevelData->RootLevelObject.emplace();
+    root.SerializeFrom(*LevelEditorObjectPlacementManager::Instance()->GetLevelRoot());
+    root.Children.insert(root.Children.end(), _unknownObjects.begin(), _unknownObjects.end());
 }
 
 void LevelEditorDataManager::SaveLevel()
@@ -237,6 +266,19 @@ void LevelEditorDataManager::SaveLevel()
     DispatchEvent(GlobalEvents::LevelEditorLevelSaved);
     if (!existed)
         DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
+}
+
+void LevelEditorDataManager::SaveLevelIfChanged()
+{
+    if (_currentLevelDataNeedsSaving)
+        SaveLevel();
+}
+
+void LevelEditorDataManager::onLevelSaved()
+{
+    // A save folder that takes nothing keeps the changes in memory only.
+    _currentLevelDataNeedsSaving =
+        DataRepository::Instance()->IsWaitingToWrite(fileOfLevel(GetCurrentlyEditedLevelPath()));
 }
 
 void LevelEditorDataManager::SaveCurrentLevelWithoutBumpingVersion()

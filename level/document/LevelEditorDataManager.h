@@ -65,6 +65,8 @@ public:
     void CreateAndLoadNewLevel();
     /// Writes only where something has changed.
     void SaveLevel();
+    /// When the program ends without a question.
+    void SaveLevelIfChanged();
     /// At once, and without telling anybody.
     void SaveCurrentLevelWithoutBumpingVersion();
     void OnFileMoved(const std::string& originalItemPath, const std::string& newPathForLevel);
@@ -93,16 +95,19 @@ private:
     static std::string migrate(const std::string& name);
     void listen(bool on);
     void onLevelChanged() { _currentLevelDataNeedsSaving = true; }
-    void onLevelSaved() { _currentLevelDataNeedsSaving = false; }
+    void onLevelSaved();
     void onItemMoved();
     void onFileTreeChanged();
     std::shared_ptr<LevelEditorLevelData> tryLoad(const std::string& path) const;
     void loadOrCreateLevelDataFor(const std::string& path);
+    void putUnknownObjectsAside();
     void takeLevelFromScene();
     bool checkHasChangedFromFile() const;
     Routine saveNextFrame(std::shared_ptr<LevelEditorLevelData> level);
 
     std::shared_ptr<LevelEditorLevelData> _currentLevelData;
+    /// Things of the level that this version of the game lacks. They stay in its file.
+    std::vector<LevelEditorLevelObject> _unknownObjects;
     LevelEditorConfigData _currentLevelEditorConfigData;
     bool _currentLevelDataNeedsSaving = false;
 };

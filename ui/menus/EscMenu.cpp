@@ -7,6 +7,7 @@
 #include "core/localization/LocalizedStrings.h"
 #include "core/localization/LocalizedTextField.h"
 #include "editor/LevelEditorManager.h"
+#include "editor/LevelEditorUI.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/input/Window.h"
 #include "engine/ui/Button.h"
@@ -254,11 +255,23 @@ void EscMenu::OnMainMenuConfirmClicked()
         App::Current().FlushSaves();
     else
         TwitchManager::Instance()->LogOut();
-    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
-    OnEscMenuOpen()(false);
+    leave(
+        []
+        {
+            SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+            OnEscMenuOpen()(false);
+        });
 }
 
-void EscMenu::OnExitGameConfirmClicked() { QuitGame(); }
+void EscMenu::OnExitGameConfirmClicked() { leave(QuitGame); }
+
+void EscMenu::leave(const Callback<>& way)
+{
+    if (!GameModeManager::IsInLevelEditor())
+        return way();
+    Hide(); // the editor's question lies below
+    GameUIRoot::Instance()->LevelEditorUI->ConfirmSavedBeforeLeavingLevel(way);
+}
 
 void EscMenu::OnStartBattleRoyaleLevelClicked()
 {

@@ -75,6 +75,8 @@ public:
 
 private:
     void askInstead(Object& button, Object& question);
+    /// In the editor its author may save first.
+    void leave(const Callback<>& way);
     void showHostsControls();
     void resetCopyButtonText();
     void refreshAchievementPercentage();

@@ -4,9 +4,8 @@
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include "flow/records/HighScoreData.h"
-#include <csignal>
+#include "tests/support/FullDisk.h"
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 namespace tarnwick
 {
@@ -24,20 +23,6 @@ struct StoreTest : testing::Test
     Scores Loaded;
     bool load() { return Loaded.clear(), Store.TryLoad("Scores", Loaded); }
     void save(int level) { Store.Save(Scores{{level, {}}}, "Scores"); }
-};
-
-/// While this lives, files can be made, named and deleted, but take no byte.
-struct FullDisk
-{
-    rlimit Before{};
-    FullDisk()
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &Before);
-        const rlimit none{0, Before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &Before); }
 };
 } // namespace
 

@@ -1,0 +1,144 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorFilesManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/screen/SaveBeforeActionDialog.h"
+#include "engine/base/Files.h"
+#include "engine/ui/Image.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/LevelObjectEntry.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "tests/support/FullDisk.h"
+#include "tests/support/game/MenusApp.h"
+#include "ui/ErrorWindow.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The editor, with a block in its level that is not saved.
+struct LostWorkTest : testing::Test
+{
+    MenusApp Game;
+
+    LostWorkTest()
+    {
+        Open();
+        AddBlock();
+    }
+    ~LostWorkTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    void Open()
+    {
+        GameFlowManager::Instance()->StartLevelEditorMode();
+        Game.Frames(5);
+    }
+    void AddBlock()
+    {
+        LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath("LevelObjects/Blocks/Block");
+        DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+        Game.Frames(2);
+    }
+    static LevelEditorDataManager& Levels() { return *LevelEditorDataManager::Instance(); }
+    static LevelEditorFilesManager& Tree() { return *LevelEditorFilesManager::Instance(); }
+    static size_t CountBlocks() { return LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel().size(); }
+    void LeaveByPauseMenu()
+    {
+        Game.Pause();
+        ASSERT_TRUE(Game.Choose("EscMenu/MainMenu"));
+        ASSERT_TRUE(Game.Choose("EscMenu/MainMenuConfirm/Yes"));
+    }
+    void ReachTitleScreen(const Ref<GameFlowManager>& before)
+    {
+        ASSERT_TRUE(Game.RunUntil([&] { return !before && GameFlowManager::Instance(); }));
+        Game.Frames(10);
+        ASSERT_FALSE(GameModeManager::IsInLevelEditor());
+    }
+};
+} // namespace
+
+TEST_F(LostWorkTest, ThePauseMenuAsksBeforeItLeaves)
+{
+    const Ref<GameFlowManager> before = GameFlowManager::Instance();
+    LeaveByPauseMenu();
+    ASSERT_TRUE(LevelEditorUI::Instance()->SaveBeforeActionDialog->IsOpen());
+    EXPECT_FALSE(Game.Root().EscMenu->IsOpen());
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Save first/Cancel"));
+    EXPECT_TRUE(before && GameModeManager::IsInLevelEditor() && Levels().CurrentLevelNeedsSaving());
+    LeaveByPauseMenu();
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Save first/Save"));
+    ReachTitleScreen(before);
+    Open();
+    EXPECT_EQ(CountBlocks(), 1u);
+}
+
+TEST_F(LostWorkTest, AnErrorDoesNotCostTheLevel)
+{
+    const Ref<GameFlowManager> before = GameFlowManager::Instance();
+    TheLog().Error("Something broke.");
+    Game.Frames(3);
+    ASSERT_TRUE(Game.Root().ErrorWindow->Self().IsActive());
+    EXPECT_EQ(std::exchange(Game.Errors, {}).size(), 1u);
+    Game.Root().ErrorWindow->OnExitClicked();
+    ReachTitleScreen(before);
+    Open();
+    EXPECT_EQ(CountBlocks(), 1u);
+}
+
+TEST_F(LostWorkTest, AFullDiskIsToldAndLosesNothing)
+{
+    const std::string edited = Levels().GetCurrentlyEditedLevelPath();
+    Levels().SaveLevel();
+    Levels().SaveLevelData("Other", LevelEditorLevelData());
+    DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
+    AddBlock();
+    const LevelEditorUI& screen = *LevelEditorUI::Instance();
+    {
+        FullDisk full;
+        ASSERT_TRUE(Game.Choose("LevelEditorUI/Save"));
+        EXPECT_EQ(screen.SaveButton->Sprite, screen.SaveStatusChangedSprite) << "what is not on the disk is not saved";
+        ASSERT_TRUE(Game.Choose("LevelEditorUI/Exit"));
+        ASSERT_TRUE(Game.Choose("LevelEditorUI/Save first/Save"));
+        EXPECT_TRUE(GameModeManager::IsInLevelEditor() && Game.Root().CannotSaveNotice->IsActive());
+        LevelEditorFilesManager::Attempt([] { Tree().DuplicateAll({{"Other"}}); });
+        EXPECT_FALSE(Tree().LevelFileExists("Other 2")) << "half a level is none";
+        ASSERT_TRUE(Game.Choose("LevelEditorUI/Play"));
+        Game.Frames(5);
+        EXPECT_TRUE(GameModeManager::IsInLevelEditor());
+    }
+    EXPECT_EQ(CountBlocks(), 2u);
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Save"));
+    EXPECT_EQ(screen.SaveButton->Sprite, screen.SaveStatusSavedSprite);
+    Levels().LoadOrCreateAndLoadLevel(edited);
+    EXPECT_EQ(CountBlocks(), 2u);
+}
+
+TEST_F(LostWorkTest, ThingsOfAnotherVersionStayInTheFile)
+{
+    Levels().SaveLevel();
+    const std::string path = Levels().GetCurrentlyEditedLevelPath();
+    const auto stored = [&] { return Levels().LoadLevelData(path)->RootLevelObject->Children; };
+    const auto level = Levels().LoadLevelData(path);
+    LevelEditorLevelObject unknown = level->RootLevelObject->Children.front();
+    unknown.LevelObjectEntry = std::make_shared<LevelObjectEntry>(*unknown.LevelObjectEntry);
+    unknown.LevelObjectEntry->PathUnderResources = "LevelObjects/Blocks/OfTomorrow";
+    unknown.UniqueIndex = 70;
+    level->RootLevelObject->Children.push_back(unknown);
+    Levels().SaveLevelData(path, *level);
+
+    Levels().LoadOrCreateAndLoadLevel(path);
+    EXPECT_EQ(CountBlocks(), 1u);
+    AddBlock();
+    Levels().SaveLevel();
+    ASSERT_EQ(stored().size(), 3u);
+    EXPECT_EQ(stored().back().LevelObjectEntry->PathUnderResources, "LevelObjects/Blocks/OfTomorrow");
+    EXPECT_EQ(stored().at(1).UniqueIndex, 71);
+}
+
+} // namespace tarnwick
