@@ -81,17 +81,27 @@ template <class Container>
 Container read(const std::string& path)
 {
     OpenFile file(path, O_RDONLY);
-    Container content;
-    for (;;)
+    struct stat about
     {
-        size_t had = content.size();
-        content.resize(had + std::max<size_t>(had, 65536));
-        ssize_t got = ::read(file.Number, content.data() + had, content.size() - had);
-        content.resize(had + std::max<ssize_t>(got, 0));
-        if (got == 0)
-            return content;
+    };
+    fstat(file.Number, &about);
+    // Just as large as it has to be: many small files are kept as they are. One byte more tells the end.
+    Container content;
+    content.resize(static_cast<size_t>(std::max<off_t>(about.st_size, 0)) + 1);
+    for (size_t had = 0;;)
+    {
+        const ssize_t got = ::read(file.Number, content.data() + had, content.size() - had);
         if (got < 0 && errno != EINTR)
             fail("Cannot read", path, std::strerror(errno));
+        had += static_cast<size_t>(std::max<ssize_t>(got, 0));
+        if (got == 0)
+        {
+            content.resize(had);
+            return content;
+        }
+        // Some do not tell their size, or grow meanwhile.
+        if (had == content.size())
+            content.resize(had + std::max<size_t>(had, 65536));
     }
 }
 
@@ -171,7 +181,8 @@ Folders Folders::Of(std::string_view program, std::string gameData)
 bool Files::FileExists(const std::string& path)
 {
     std::error_code error;
-    return fs::exists(path, error) && !fs::is_directory(path, error);
+    const fs::file_status about = fs::status(path, error);
+    return fs::exists(about) && !fs::is_directory(about);
 }
 
 bool Files::FolderExists(const std::string& path)

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/render/Texture.h"
-#include <cstdlib>
+#include <sys/mman.h>
 
 namespace tarnwick
 {
@@ -12,21 +12,22 @@ class Sheet : public Texture
 public:
     const int Across, Down;
 
-    Sheet(int across, int down)
-        : Across(across), Down(down), _pixels(static_cast<Colour32*>(std::calloc(
-                                          static_cast<size_t>(across) * static_cast<size_t>(down), sizeof(Colour32))))
+    Sheet(int across, int down) : Across(across), Down(down)
     {
-        if (!_pixels)
+        // Straight from the system, which clears each part of it at its first use.
+        void* memory = mmap(nullptr, size(), PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+        if (memory == MAP_FAILED)
             throw std::bad_alloc();
+        _pixels = static_cast<Colour32*>(memory);
         Repeats = false;
     }
+    ~Sheet() override { munmap(_pixels, size()); }
 
-    const Colour32* Row(int y) const { return _pixels.get() + static_cast<ptrdiff_t>(y) * Across; }
+    const Colour32* Row(int y) const { return _pixels + static_cast<ptrdiff_t>(y) * Across; }
 
     void Fill(int firstRow, int rows, Colour32 colour)
     {
-        std::fill_n(_pixels.get() + static_cast<ptrdiff_t>(firstRow) * Across, static_cast<ptrdiff_t>(rows) * Across,
-                    colour);
+        std::fill_n(_pixels + static_cast<ptrdiff_t>(firstRow) * Across, static_cast<ptrdiff_t>(rows) * Across, colour);
         changed(firstRow, rows);
     }
 
@@ -34,7 +35,7 @@ public:
     {
         for (int row = 0; row < height; ++row)
             std::copy_n(pixels + static_cast<ptrdiff_t>(row) * width, width,
-                        _pixels.get() + static_cast<ptrdiff_t>(y + row) * Across + x);
+                        _pixels + static_cast<ptrdiff_t>(y + row) * Across + x);
         changed(y, height);
     }
 
@@ -53,11 +54,9 @@ private:
         _end = std::max(_end, first + count);
     }
 
-    struct Free
-    {
-        void operator()(void* memory) const { std::free(memory); }
-    };
-    std::unique_ptr<Colour32[], Free> _pixels;
+    size_t size() const { return static_cast<size_t>(Across) * static_cast<size_t>(Down) * sizeof(Colour32); }
+
+    Colour32* _pixels;
     Rows _changed;
     int _end = 0;
 };

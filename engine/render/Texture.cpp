@@ -37,7 +37,28 @@ std::shared_ptr<Texture> Texture::Read(const std::filesystem::path& file)
     std::error_code missing;
     if (!std::filesystem::is_regular_file(file, missing))
         return nullptr;
-    return Decode(Files::ReadBytes(file.string()));
+    Bytes bytes = Files::ReadBytes(file.string());
+    auto texture = std::make_shared<Texture>();
+    int channels = 0;
+    if (!stbi_info_from_memory(bytes.data(), static_cast<int>(bytes.size()), &texture->_width, &texture->_height,
+                               &channels))
+        return nullptr;
+    texture->_packed = std::move(bytes);
+    return texture;
+}
+
+const std::vector<Colour32>& Texture::Pixels() const
+{
+    if (!_packed.empty())
+    {
+        const std::shared_ptr<Texture> read = Decode(std::exchange(_packed, {}));
+        const bool fits = read && read->_width == _width && read->_height == _height;
+        if (fits)
+            _pixels = std::move(read->_pixels);
+        else
+            _pixels.assign(static_cast<size_t>(_width) * static_cast<size_t>(_height), Colour32());
+    }
+    return _pixels;
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes)
@@ -53,9 +74,10 @@ std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes)
 
 Colour32 Texture::Pixel(int x, int y) const
 {
-    if (x < 0 || y < 0 || x >= _width || y >= _height || _pixels.empty())
+    const std::vector<Colour32>& pixels = Pixels();
+    if (x < 0 || y < 0 || x >= _width || y >= _height || pixels.empty())
         return {};
-    return _pixels[static_cast<size_t>(y) * static_cast<size_t>(_width) + static_cast<size_t>(x)];
+    return pixels[static_cast<size_t>(y) * static_cast<size_t>(_width) + static_cast<size_t>(x)];
 }
 
 void Texture::SetPixels(int width, int height, const Colour32* pixels)
@@ -63,6 +85,7 @@ void Texture::SetPixels(int width, int height, const Colour32* pixels)
     if (width < 1 || height < 1)
         throw std::invalid_argument("a picture needs a width and a height");
     size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
+    _packed.clear();
     _width = width, _height = height;
     if (pixels)
         _pixels.assign(pixels, pixels + count);
@@ -81,7 +104,8 @@ void Texture::Resize(int width, int height)
 
 void Texture::WritePng(const std::filesystem::path& file) const
 {
-    if (_pixels.empty() || !stbi_write_png(file.string().c_str(), _width, _height, 4, _pixels.data(), _width * 4))
+    const std::vector<Colour32>& pixels = Pixels();
+    if (pixels.empty() || !stbi_write_png(file.string().c_str(), _width, _height, 4, pixels.data(), _width * 4))
         throw std::runtime_error("no picture could be written to " + file.string());
 }
 

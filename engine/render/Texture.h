@@ -18,7 +18,8 @@ public:
     /// One that a camera draws into (Camera::Target). Its pixels are on the graphics side only; Renderer::ReadPixels
     /// fetches them.
     static std::shared_ptr<Texture> MakeTarget(int width, int height);
-    /// Null when the file is no picture.
+    /// Null when the file is no picture. Its pixels are unpacked when somebody first asks for them: most pictures that
+    /// the game's data name are not seen. What is damaged further on shows as clear.
     static std::shared_ptr<Texture> Read(const std::filesystem::path& file);
     /// The same from a file's bytes, which may come from anywhere.
     static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes);
@@ -27,7 +28,7 @@ public:
     int Height() const { return _height; }
     bool IsTarget() const { return _isTarget; }
     /// Empty for targets.
-    const std::vector<Colour32>& Pixels() const { return _pixels; }
+    const std::vector<Colour32>& Pixels() const;
     /// Clear outside.
     Colour32 Pixel(int x, int y) const;
     /// Replaces the whole picture, of the same or another size.
@@ -54,7 +55,9 @@ public:
 
 private:
     int _width = 0, _height = 0;
-    std::vector<Colour32> _pixels;
+    mutable std::vector<Colour32> _pixels;
+    /// The file of those that are not unpacked yet.
+    mutable std::vector<uint8_t> _packed;
     bool _isTarget = false;
     int _version = 1;
 };

@@ -92,6 +92,14 @@ TEST(Texture, ReadsWhatItWrote)
     EXPECT_EQ(read->Width(), 3);
     EXPECT_EQ(read->Pixel(2, 1), pixels[5]);
     EXPECT_EQ(read->Pixel(3, 1), Colour32());
+    // A damaged one keeps its size.
+    Bytes bytes = Files::ReadBytes(file);
+    bytes.resize(bytes.size() / 2);
+    Files::WriteBytes(file, bytes);
+    ASSERT_TRUE(read = Texture::Read(file));
+    EXPECT_EQ(read->Width(), 3);
+    EXPECT_EQ(read->Pixel(2, 1), Colour32());
+    EXPECT_EQ(read->Pixels().size(), 6u);
     EXPECT_FALSE(Texture::Read(app.Settings.Saves + "/Missing.png"));
     Files::WriteText(file, "no picture");
     EXPECT_FALSE(Texture::Read(file));
