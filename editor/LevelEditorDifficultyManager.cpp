@@ -146,6 +146,13 @@ void LevelEditorDifficultyManager::AddNewDifficultyConfiguration()
     DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
 }
 
+int LevelEditorDifficultyManager::CountEnemiesOfCurrentDifficultyAlone() const
+{
+    return static_cast<int>(std::ranges::count_if(
+        _enemySpawners, [&](const LevelEnemySpawner* spawner)
+        { return spawner->DifficultyGroupIndex == _currentDifficultyIndex && !spawner->SharedAcrossDifficulties; }));
+}
+
 void LevelEditorDifficultyManager::DeleteCurrentDifficultyConfiguration()
 {
     const int deleted = _currentDifficultyIndex;

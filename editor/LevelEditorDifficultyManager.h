@@ -48,6 +48,8 @@ public:
     int GetCostOfAllEnemies(const std::vector<EnemyCount>& enemyCounts) const;
     /// And edits it.
     void AddNewDifficultyConfiguration();
+    /// Those that go with it.
+    int CountEnemiesOfCurrentDifficultyAlone() const;
     /// Its enemies go with it, but for those that others have, too. There is always one left.
     void DeleteCurrentDifficultyConfiguration();
 

@@ -32,6 +32,8 @@ struct WaitingPlaytest
 {
     std::string Folder, SourcePath;
     int DifficultyIndex = -1;
+    /// Of the last one, that has been played.
+    std::string OldFolder;
 };
 
 WaitingPlaytest& waiting() { return App::Current().Kept<WaitingPlaytest>(); }
@@ -54,7 +56,9 @@ void WorkshopLevelManager::Describe(TypeOf<WorkshopLevelManager>& type)
 void WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(const std::string& path, int index,
                                                          const std::string& originalLevelSourcePath)
 {
-    waiting() = {.Folder = path, .SourcePath = originalLevelSourcePath, .DifficultyIndex = index};
+    if (const std::string& old = waiting().OldFolder; !old.empty() && old != path)
+        Files::Delete(old);
+    waiting() = {.Folder = path, .SourcePath = originalLevelSourcePath, .DifficultyIndex = index, .OldFolder = path};
 }
 
 bool WorkshopLevelManager::HasAfterSceneLoadPlaytest() const { return !waiting().Folder.empty(); }
@@ -118,7 +122,7 @@ bool WorkshopLevelManager::PlaytestDisablesUpgrade(const UpgradeDescription& upg
 
 void WorkshopLevelManager::MarkPlaytestComplete() const
 {
-    const auto& [folder, source, index] = waiting();
+    const auto& [folder, source, index, oldFolder] = waiting();
     const LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     try
     {

@@ -5,10 +5,13 @@
 #include "editor/LevelEditorDifficultyManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
+#include "engine/base/Text.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "robot/character/Character.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -132,8 +135,18 @@ void DifficultyConfigurationPanel::OnNewButtonClicked()
 
 void DifficultyConfigurationPanel::OnDeleteButtonClicked()
 {
-    LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
-    LevelEditorDifficultyManager::Instance()->DeleteCurrentDifficultyConfiguration();
+    LevelEditorDifficultyManager& difficulties = *LevelEditorDifficultyManager::Instance();
+    const auto remove = [&difficulties]
+    {
+        LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
+        difficulties.DeleteCurrentDifficultyConfiguration();
+    };
+    // Nothing brings them back.
+    if (const int enemies = difficulties.CountEnemiesOfCurrentDifficultyAlone(); enemies > 0)
+        LevelEditorUI::Instance()->DeleteConfirmationDialog->Show(
+            Format(Translated("editorDeleteDifficulty"), std::to_string(enemies)), remove);
+    else
+        remove();
 }
 
 void DifficultyConfigurationPanel::OnDropdownValueChanged()

@@ -2,13 +2,14 @@
 #include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/screen/DifficultyConfigurationPanel.h"
 #include "editor/screen/SaveBeforeActionDialog.h"
 #include "engine/base/Files.h"
 #include "engine/ui/Image.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "level/document/LevelEditorDataManager.h"
-#include "level/objects/LevelObjectEntry.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "tests/support/FullDisk.h"
 #include "tests/support/game/MenusApp.h"
@@ -117,6 +118,20 @@ TEST_F(LostWorkTest, AFullDiskIsToldAndLosesNothing)
     EXPECT_EQ(screen.SaveButton->Sprite, screen.SaveStatusSavedSprite);
     Levels().LoadOrCreateAndLoadLevel(edited);
     EXPECT_EQ(CountBlocks(), 2u);
+}
+
+TEST_F(LostWorkTest, ADifficultyIsNotDeletedUnasked)
+{
+    for (const auto& entry : LevelObjectsLibraryManager::Instance()->GetVisibleLevelEditorObjects())
+        if (entry->PathUnderResources.ends_with("/Swordsman1"))
+            LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath(entry->PathUnderResources);
+    Game.Frames(3);
+    LevelEditorUI::Instance()->DifficultyConfigurationPanel->OnDeleteButtonClicked();
+    Game.Frames(3);
+    EXPECT_EQ(CountBlocks(), 2u);
+    ASSERT_TRUE(Game.Choose("LevelEditorUI/Delete/Yes"));
+    Game.Frames(3);
+    EXPECT_EQ(CountBlocks(), 1u);
 }
 
 TEST_F(LostWorkTest, ThingsOfAnotherVersionStayInTheFile)
