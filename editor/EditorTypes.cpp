@@ -6,6 +6,8 @@
 #include "editor/LevelEditorInputManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorPlaytestSpawnpoint.h"
+#include "editor/LevelEditorScreenshotManager.h"
+#include "editor/NowPlayingWorkshopManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "editor/challenges/ChallengeConfigUI.h"
 #include "editor/challenges/ChallengeManager.h"
@@ -19,6 +21,10 @@
 #include "editor/inspector/CustomInspectorColorField.h"
 #include "editor/inspector/InspectorVector3Panel.h"
 #include "editor/inspector/LevelEditorInspector.h"
+#include "editor/inspector/InspectorFields.h"
+#include "editor/library/LevelEditorLibraryUI.h"
+#include "editor/publish/LevelPublishDialog.h"
+#include "editor/publish/LevelTagSelector.h"
 #include "editor/screen/ChangeLevelLosePlaytestDialog.h"
 #include "editor/screen/CinematicCameraPreviewPanel.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
@@ -26,7 +32,6 @@
 #include "editor/screen/LevelEditorMultiselectInspector.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "editor/screen/LevelEditorTypeDropDown.h"
-#include "editor/screen/PanelsToCome.h"
 #include "editor/screen/ResizablePanel.h"
 #include "editor/screen/SaveBeforeActionDialog.h"
 #include "editor/screen/SectionConfigPanel.h"
@@ -63,7 +68,9 @@ void AddEditorTypes(Types& types)
     types.Add<Draggable>();
     types.Add<LevelEditorLevelFilesUI, LevelFilesFolderDisplay, LevelFilesLevelDisplay, LevelFolderDropTarget,
               DraggedItemDisplay, LevelEditorLevelSelectionUI>();
-    types.Add<LevelEditorMultiselectInspector, LevelEditorLibraryUI, DeleteConfirmationDialog, SaveBeforeActionDialog,
+    types.Add<LevelEditorLibraryUI, LibraryFolderDisplay, LibraryListItemDisplay, LevelTagCategoryList, LevelTagButton,
+              NowPlayingWorkshopManager, LevelEditorScreenshotManager>();
+    types.Add<LevelEditorMultiselectInspector, DeleteConfirmationDialog, SaveBeforeActionDialog,
               ChangeLevelLosePlaytestDialog, LevelPublishDialog, DifficultyConfigurationPanel, SectionConfigPanel,
               SectionListItem, CinematicCameraPreviewPanel, LevelTagSelector, LevelEditorTypeDropDown,
               LevelEditorPerformanceStatsPanel>();

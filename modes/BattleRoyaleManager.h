@@ -22,6 +22,8 @@ enum class BattleRoyaleMatchProgress
 class BattleRoyaleManager : public Singleton<BattleRoyaleManager>
 {
 public:
+    static constexpr int MaxPlayers = 15;
+
     bool IsProgress(BattleRoyaleMatchProgress) const
     {
         NotYet();

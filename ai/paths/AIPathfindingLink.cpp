@@ -21,7 +21,7 @@ void AIPathfindingLink::OnStarted()
 {
     EndNode->SetLocalPosition({EndX, EndY, EndZ});
     Find<NavigationLink>()->OneWay = OneWay;
-    if (GameModeManager::IsInLevelEditor())
+    if (GameModeManager::IsInLevelEditorOrTakingScreenshots())
         return;
     for (MeshRenderer* marker : Self().AllBelow<MeshRenderer>())
         marker->SetEnabled(false);

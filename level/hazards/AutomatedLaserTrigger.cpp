@@ -31,7 +31,7 @@ void AutomatedLaserTrigger::Describe(TypeOf<AutomatedLaserTrigger>& type)
 void AutomatedLaserTrigger::OnCreated()
 {
     _timeCreated = Time().Now;
-    if (MeshRenderer* box = Find<MeshRenderer>(); box && !GameModeManager::IsInLevelEditor())
+    if (MeshRenderer* box = Find<MeshRenderer>(); box && !GameModeManager::IsInLevelEditorOrTakingScreenshots())
         box->SetEnabled(false);
 }
 

@@ -1,4 +1,5 @@
 #include "level/objects/LevelObjectEntry.h"
+#include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorDifficultyManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/base/Text.h"
@@ -82,6 +83,24 @@ std::string LevelObjectEntry::GetParentFolderPath() const
 {
     const size_t slash = PathUnderResources.rfind('/');
     return slash == std::string::npos ? std::string() : PathUnderResources.substr(0, slash);
+}
+
+std::string LevelObjectEntry::textID() const
+{
+    return "thing" + PathUnderResources.substr(PathUnderResources.rfind('/') + 1);
+}
+
+std::string LevelObjectEntry::GetShownName() const
+{
+    const LocalizationManager& texts = *LocalizationManager::Instance();
+    return texts.HasTranslatedString(textID()) ? texts.GetTranslatedString(textID()) : DisplayName;
+}
+
+std::string LevelObjectEntry::GetShownTip() const
+{
+    const LocalizationManager& texts = *LocalizationManager::Instance();
+    const std::string id = textID() + "Tip";
+    return texts.HasTranslatedString(id) ? texts.GetTranslatedString(id) : "";
 }
 
 } // namespace tarnwick

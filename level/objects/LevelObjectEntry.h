@@ -33,10 +33,17 @@ struct LevelObjectEntry
     bool IsSomewhereUnderneathFolder(const std::string& folderPath) const;
     std::string GetParentFolderPath() const;
 
+    /// In the player's language.
+    std::string GetShownName() const;
+    /// What it is good for, in a line or two; scenery has none.
+    std::string GetShownTip() const;
+
 private:
     bool contains(std::string_view text) const { return PathUnderResources.find(text) != std::string::npos; }
     bool containsAny(std::initializer_list<std::string_view> texts) const;
     void migratePaths();
+    /// Of its texts.
+    std::string textID() const;
 };
 
 } // namespace tarnwick

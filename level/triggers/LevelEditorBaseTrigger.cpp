@@ -2,6 +2,7 @@
 #include "ai/AIController.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/StaticRoutineRunner.h"
+#include "editor/LevelEditorScreenshotManager.h"
 #include "engine/base/Guid.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/session/Session.h"
@@ -73,7 +74,7 @@ void LevelEditorBaseTrigger::OnStarted()
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorLevelChanged, this,
                                                          &LevelEditorBaseTrigger::RefreshName);
     }
-    else if (MeshRenderer* look = Find<MeshRenderer>())
+    else if (MeshRenderer* look = Find<MeshRenderer>(); look && !LevelEditorScreenshotManager::IsTakingScreenshots())
         look->SetEnabled(false);
     addEventListeners();
 }

@@ -23,13 +23,12 @@ class SpawningTest : public SparringTest
 {
 protected:
     EnemyFactory& factory = *EnemyFactory::Instance();
+    const RecipeLibrary library{std::vector<std::string>{"EnemySpawns", "SpaceCombat"}};
 
     LevelEnemySpawner& place(const std::string& kind, const Vector3& position)
     {
-        auto* form = ring.Resources.Template<LevelEnemySpawner>("LevelObjects/EnemySpawns/" + kind);
-        if (!form) // ships
-            form = ring.Resources.Template<LevelEnemySpawner>("LevelObjects/SpaceCombat/" + kind);
-        auto& spawner = ring.World.Instantiate(*Found(form), Placement(position));
+        const Object& form = *Found(library.Find(kind))->Template;
+        auto& spawner = ring.World.Instantiate(*form.Find<LevelEnemySpawner>(), Placement(position));
         spawner.DifficultyGroupIndex = LevelManager::Instance()->GetWorkshopDifficultyIndex();
         return spawner;
     }

@@ -60,7 +60,7 @@ TEST_F(CutscenePlaytestTest, WhatAnAuthorRecordsHappensWhenItIsPlayed)
     Game.Frames(5);
     LevelEditorAnimationManager& editing = *LevelEditorAnimationManager::Instance();
     ObjectPlacedInLevel &block = Place("LevelObjects/Blocks/Block", {20, 0, 0}),
-                        &enemy = Place("LevelObjects/EnemySpawns/Swordsman1", {0, 0, 10}),
+                        &enemy = Place("LevelObjects/EnemySpawns/Swords/Swordsman1", {0, 0, 10}),
                         &eye = Place("LevelObjects/Cutscenes/CinematicCamera", {0, 6, -10}),
                         &zone = Place("LevelObjects/Triggers/AITriggerArea", {30, 0, 30});
     const int blockID = block.UniqueIndex, enemyID = enemy.UniqueIndex, eyeID = eye.UniqueIndex;

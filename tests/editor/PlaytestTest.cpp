@@ -28,7 +28,7 @@ struct PlaytestTest : testing::Test
     {
         GameFlowManager::Instance()->StartLevelEditorMode();
         Game.Frames(5);
-        Object& enemy = Place("LevelObjects/EnemySpawns/Swordsman1");
+        Object& enemy = Place("LevelObjects/EnemySpawns/Swords/Swordsman1");
         enemy.SetPosition({0, 0, 10});
         enemy.Find<ObjectPlacedInLevel>()->SetCustomInspectorBoolValue("LevelEnemySpawner", "SharedAcrossDifficulties",
                                                                        true);

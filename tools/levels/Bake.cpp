@@ -333,7 +333,9 @@ private:
     static LevelEditorLevelObject nodeOf(const BakedObject& object)
     {
         const LaidOutThing& laid = *object.Laid;
-        const Quaternion& turn = laid.Rotation;
+        // Enemies look to where the player comes from, unless they may be turned; so the editor has them, too.
+        const auto* isTurned = object.Value<CustomInspectorBoolValue>("AllowCustomRotation");
+        const Quaternion turn = isEnemy(laid) && isTurned && !isTurned->Value ? Quaternion() : laid.Rotation;
         const Vector3 at = laid.Position - turn * Scale(laid.Thing->Foot(), laid.Scale);
         LevelEditorLevelObject node{.Name = laid.Name.empty() ? laid.Thing->Template->Name : laid.Name,
                                     .UniqueIndex = object.Index,

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "game/Game.h"
 #include "tools/levels/Bake.h"
+#include "tools/levels/LibraryPictures.h"
 #include "tools/levels/Pictures.h"
 #include <cstdio>
 
@@ -110,10 +111,13 @@ try
     if (command == "bake" && words.size() == 3)
         return inGame({words[1], words[2]},
                       [&](const RecipeLibrary& library) { return bakeAll(library, words[1], words[2]); });
+    if (command == "library" && words.size() == 3)
+        return BakeLibraryPictures(words[1], words[2]) ? 0 : 1;
     if (command == "list" && words.size() <= 2)
         return inGame(DataFolders(),
                       [&](const RecipeLibrary& library) { return list(library, words.size() == 2 ? words[1] : ""); });
     std::puts("bake_levels bake DATA BAKED                  the library's manifest, and all levels of their recipes\n"
+              "bake_levels library DATA BAKED               pictures of all that can be placed\n"
               "bake_levels list [THING]                     what can be placed; the values of one thing\n"
               "bake_levels pictures LEVEL DIFFICULTY FILE   a baked level from six sides; needs a screen\n"
               "bake_levels photograph RECIPE FILE           what its LevelPreviewCamera sees; needs a screen");

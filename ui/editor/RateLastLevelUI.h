@@ -1,16 +1,15 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// Asks how the player liked a level that another has made.
+/// Would ask how the player liked a level that another has made. There is no service to vote at, so it never shows.
 class RateLastLevelUI : public GamePanel
 {
 public:
-    void Initialize() { NotYet(); }
+    void Initialize() { Hide(); }
 };
 
 } // namespace tarnwick

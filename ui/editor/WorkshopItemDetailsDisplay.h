@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
@@ -8,12 +7,12 @@ namespace tarnwick
 
 class SteamWorkshopItem;
 
-/// Says who made what is being played.
+/// Would say who made what is being played, and take votes. No service brings such items, so it only stays hidden.
 class WorkshopItemDetailsDisplay : public GamePanel
 {
 public:
-    void Show(const SteamWorkshopItem&) { NotYet(); }
-    void ShowCurrentItemOrHide() { NotYet(); }
+    void Show(const SteamWorkshopItem&) {}
+    void ShowCurrentItemOrHide() { Hide(); }
 };
 
 } // namespace tarnwick

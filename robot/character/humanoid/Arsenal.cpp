@@ -141,7 +141,8 @@ void Arsenal::EquipInitialWeapon()
 void Arsenal::Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, int serverFrame)
 {
     if (!_robot.IsInitialized() || !model() ||
-        (_robot.IsDetached() && !GameModeManager::IsOnTitleScreen() && !GameModeManager::IsInLevelEditor()))
+        (_robot.IsDetached() && !GameModeManager::IsOnTitleScreen() &&
+         !GameModeManager::IsInLevelEditorOrTakingScreenshots()))
     {
         _currentWeaponToInitialize = weaponType;
         return;

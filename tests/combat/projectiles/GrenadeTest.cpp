@@ -79,7 +79,7 @@ TEST_F(GrenadeTest, ABombThrowsOverAndWoundsThoseNearIt)
 
 TEST_F(GrenadeTest, ARoofKeepsBombsOffThoseBelow)
 {
-    Range.World.Instantiate(*Range.Resources.Template("LevelObjects/Props/Dugout"));
+    Range.World.Instantiate(*Range.Resources.Template("LevelObjects/Props/Battlefield/Dugout"));
     FirstPersonMover &below = Range.Spawn({0, 0, 0}, 0, {{SwordUnlock}}),
                      &outside = Range.Spawn({30, 0, 0}, 0, {{SwordUnlock}});
     const Wounds wounds(below);

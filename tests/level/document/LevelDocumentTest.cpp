@@ -83,7 +83,7 @@ TEST_F(LevelDocumentTest, WhatNoLevelHoldsIsRefused)
         crowd += ",{}";
     std::string army = "{}";
     for (size_t i = 0; i <= LevelEditorLevelData::MostEnemies; ++i)
-        army += R"(,{"LevelObjectEntry":{"PathUnderResources":"LevelObjects/EnemySpawns/Hammer1"}})";
+        army += R"(,{"LevelObjectEntry":{"PathUnderResources":"LevelObjects/EnemySpawns/Hammers/Hammer1"}})";
     std::string lamps = "{}";
     for (size_t i = 0; i <= LevelEditorLevelData::MostBesideScenery; ++i)
         lamps += R"(,{"LevelObjectEntry":{"PathUnderResources":"LevelObjects/Lights/Lamp"}})";

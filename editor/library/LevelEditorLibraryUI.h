@@ -1,0 +1,104 @@
+#pragma once
+#include "engine/ui/PointerReceiver.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+class Image;
+class Label;
+class LevelEditorLibraryUI;
+class Rectangle;
+
+/// A folder of the library; a click opens and closes it.
+class LibraryFolderDisplay final : public Component, public PointerReceiver, public DragReceiver
+{
+public:
+    Ref<Label> FolderName;
+    /// Points down while the folder is open.
+    Ref<Object> ArrowTransform;
+    /// Moves to the right with each level of folders.
+    Ref<Rectangle> Container;
+    float IndentPerDepth = 0;
+
+    static void Describe(TypeOf<LibraryFolderDisplay>& type);
+    void Populate(const std::string& folderName, const std::string& folderPath, LevelEditorLibraryUI& libraryUI,
+                  int hierarchyDepth, bool isOpen);
+    bool IsInFolder(const std::string& folderPath) const { return _folderPath.starts_with(folderPath + "/"); }
+    void OnPointerUp(const PointerEvent& event) override;
+
+private:
+    void turnArrow();
+
+    Ref<LevelEditorLibraryUI> _libraryUI;
+    std::string _folderPath;
+    int _hierarchyDepth = 0;
+    bool _isOpen = false;
+};
+
+/// A thing of the library, to be dragged into the level.
+class LibraryListItemDisplay final : public Component, public PointerReceiver, public DragReceiver
+{
+public:
+    Ref<Label> ItemName;
+    Ref<Image> ItemPreviewImage;
+    Ref<Rectangle> Container;
+    float IndentPerHierarchyDepth = 0;
+
+    static void Describe(TypeOf<LibraryListItemDisplay>& type);
+    void Populate(std::shared_ptr<LevelObjectEntry> levelObjectEntry, LevelEditorLibraryUI& libraryUI,
+                  int hierarchyDepth);
+    bool IsUnderFolderPath(const std::string& folderPath) const
+    {
+        return _item->IsSomewhereUnderneathFolder(folderPath);
+    }
+    const LevelObjectEntry& Item() const { return *_item; }
+
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerEnter(const PointerEvent& event) override;
+    void OnPointerExit(const PointerEvent& event) override;
+    void OnDisabled() override;
+
+private:
+    Ref<LevelEditorLibraryUI> _libraryUI;
+    std::shared_ptr<LevelObjectEntry> _item;
+};
+
+/// All that players are offered for their levels, in folders as the templates lie. What the pointer rests on is shown
+/// larger beside the list, with a line that says what it does.
+class LevelEditorLibraryUI : public GamePanel
+{
+public:
+    /// Those of the highest level, by the names that they have on the disk.
+    std::vector<std::string> HiddenFolders;
+    std::vector<RenamePair> FolderRenames;
+    Ref<LibraryListItemDisplay> DisplayTemplate;
+    Ref<LibraryFolderDisplay> FolderTemplate;
+    Ref<Object> ItemContainer;
+    Ref<Rectangle> Tip;
+    Ref<Image> TipPicture;
+    Ref<Label> TipName, TipText;
+
+    static void Describe(TypeOf<LevelEditorLibraryUI>& type);
+
+    /// All folders are closed then.
+    void Populate();
+    void OnFolderOpenStateChanged(bool isOpen, const std::string& folderPath, int folderSiblingIndex,
+                                  int hierarchyDepth);
+    bool IsFolderOpen(const std::string& folderPath) const { return _openFolders.contains(folderPath); }
+
+    void ShowTip(const LibraryListItemDisplay& row);
+    void HideTip();
+
+private:
+    std::string nameOf(const std::string& folder) const;
+    void addFolder(const std::string& name, const std::string& path, int depth, int place);
+    /// What lies directly in it, from that place on; returns the place behind.
+    int addItems(const std::string& folderPath, int depth, int place);
+
+    std::set<std::string> _openFolders;
+    std::map<std::string, std::vector<std::string>> _parentToSubFolderMapping;
+};
+
+} // namespace tarnwick

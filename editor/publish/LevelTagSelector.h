@@ -1,0 +1,61 @@
+#pragma once
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+class Label;
+class LevelTagCategoryList;
+class LevelTagSelector;
+struct LevelDialogueTagCollection;
+
+class LevelTagButton final : public Component
+{
+public:
+    Ref<Label> TagLabel;
+
+    static void Describe(TypeOf<LevelTagButton>& type);
+    void Initialize(const std::string& tag, LevelTagCategoryList& ownerCategoryList);
+    void OnButtonClicked();
+
+private:
+    std::string _tag;
+    Ref<LevelTagCategoryList> _owner;
+};
+
+/// The tags of one subject below its name.
+class LevelTagCategoryList final : public Component
+{
+public:
+    Ref<LevelTagButton> TagButtonTemplate;
+    Ref<Object> TagContainer;
+    Ref<Label> CategoryNameLabel;
+
+    static void Describe(TypeOf<LevelTagCategoryList>& type);
+    void Initialize(const LevelDialogueTagCollection& levelDialogueTagCollection, LevelTagSelector& ownerSelector);
+    void OnTagSelected(const std::string& tag);
+
+private:
+    Ref<LevelTagSelector> _ownerSelector;
+};
+
+/// Lets the author say what his level is like; the commentators introduce it by that.
+class LevelTagSelector final : public GamePanel
+{
+public:
+    Ref<LevelTagCategoryList> LevelTagCategoryListTemplate;
+    Ref<Object> CategoryContainer;
+
+    static void Describe(TypeOf<LevelTagSelector>& type);
+    /// In the player's language; "---" for none.
+    static std::string ShownTag(const std::string& tag);
+
+    /// Whoever closes it without a choice is not called.
+    void Show(Callback<const std::string&> selectedCallback);
+    void OnlevelTagSelected(const std::string& tag);
+
+private:
+    Callback<const std::string&> _selectedCallback;
+};
+
+} // namespace tarnwick

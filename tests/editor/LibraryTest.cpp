@@ -1,0 +1,189 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/library/LevelEditorLibraryUI.h"
+#include "engine/base/Files.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
+#include "flow/GameFlowManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/MenusApp.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+EACH_TEST_RUNS_APART;
+
+/// The editor, open on a new level. With TARNWICK_PICTURES it leaves pictures in that folder.
+struct LibraryTest : testing::Test
+{
+    const char* Folder = std::getenv("TARNWICK_PICTURES");
+    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+
+    LibraryTest()
+    {
+        GameFlowManager::Instance()->StartLevelEditorMode();
+        Game.Frames(5);
+    }
+    ~LibraryTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    static LevelEditorObjectPlacementManager& Placement() { return *LevelEditorObjectPlacementManager::Instance(); }
+    static LevelEditorDataManager& Levels() { return *LevelEditorDataManager::Instance(); }
+    static LevelEditorLibraryUI& Library() { return *LevelEditorUI::Instance()->LibraryUI; }
+    static std::vector<std::string> Rows()
+    {
+        std::vector<std::string> rows;
+        for (const Object* row : Library().ItemContainer->Children())
+            if (row->IsActive())
+                rows.push_back(row->FindBelow<Label>()->Text);
+        return rows;
+    }
+    /// Scrolled to, if need be; its middle on the screen.
+    Vector2 Row(const std::string& name)
+    {
+        for (Object* row : Library().ItemContainer->Children())
+            if (row->IsActive() && row->FindBelow<Label>()->Text == name)
+            {
+                Library().Self().FindBelow<ScrollView>()->Show(*row->Find<Rectangle>());
+                Game.Frames(2);
+                return MenusApp::MiddleOf(*row);
+            }
+        ADD_FAILURE() << "no row '" << name << "'";
+        return {};
+    }
+    void Click(const std::string& name) { Game.Tap(Row(name)), Game.Frames(2); }
+    static void ExpectSame(const std::string& before, const std::string& after)
+    {
+        const bool isSame = LevelEditorDataManager::LevelJsonObjectsAreEqual(before, after);
+        EXPECT_TRUE(isSame);
+        if (const char* folder = std::getenv("TARNWICK_DIFF"); folder && !isSame)
+        {
+            static int number = 0;
+            ++number;
+            Files::WriteText(folder + ("/before" + std::to_string(number) + ".json"), before);
+            Files::WriteText(folder + ("/after" + std::to_string(number) + ".json"), after);
+        }
+    }
+    void Picture(const std::string& name)
+    {
+        if (!Folder)
+            return;
+        Game.Frames(10);
+        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) / (name + ".png"));
+    }
+};
+
+using Texts = std::vector<std::string>;
+} // namespace
+
+TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
+{
+    const Texts closed = Rows();
+    EXPECT_EQ(closed, (Texts{"Arena", "Blocks", "Cutscenes", "Enemies", "Hazards", "Lights", "Moving", "Props", "Space",
+                             "Special", "Triggers"}));
+    Click("Enemies");
+    Click("Swords");
+    Texts open = Rows();
+    EXPECT_EQ(open.size(), closed.size() + 9 + 6);
+    EXPECT_EQ(std::ranges::find(open, "Clerk") - std::ranges::find(open, "Swords"), 1);
+
+    // What was open below a folder is so when that opens again.
+    Click("Enemies");
+    EXPECT_EQ(Rows(), closed);
+    Click("Enemies");
+    EXPECT_EQ(Rows(), open);
+
+    const Vector2 recruit = Row("Recruit");
+    Game.MoveMouse(recruit), Game.Frames(3);
+    EXPECT_TRUE(Library().Tip->Self().IsActive());
+    EXPECT_EQ(Library().TipName->Text, "Recruit");
+    Picture("Tip");
+    Game.HoldMouse(), Game.Frames(2);
+    for (int step = 1; step <= 10; ++step)
+        Game.MoveMouse(recruit + (Vector2(700, 400) - recruit) * (static_cast<float>(step) / 10)), Game.Frames(2);
+    Game.ReleaseMouse(), Game.Frames(3);
+    Picture("Dragged");
+    ASSERT_EQ(Placement().GetAllObjectsInLevel().size(), 1u);
+    const ObjectPlacedInLevel& placed = *Placement().GetAllObjectsInLevel()[0];
+    EXPECT_EQ(placed.LevelObjectEntry->PathUnderResources, "LevelObjects/EnemySpawns/Swords/Swordsman1");
+    EXPECT_LT(Distance(placed.Position(), {}), 12) << "below the pointer";
+}
+
+TEST_F(LibraryTest, EverythingHasANameInEachLanguageAndATipOrIsScenery)
+{
+    for (const char* language : {"en", "de", "zh-CN"})
+    {
+        LocalizationManager& texts = *LocalizationManager::Instance();
+        texts.SetCurrentLanguage(language);
+        for (const auto& entry : LevelObjectsLibraryManager::Instance()->GetVisibleLevelEditorObjects())
+        {
+            const std::string& path = entry->PathUnderResources;
+            if (path.starts_with("LevelObjects/Story"))
+                continue;
+            EXPECT_TRUE(texts.HasTranslatedString("thing" + path.substr(path.rfind('/') + 1))) << path;
+            EXPECT_TRUE(path.starts_with("LevelObjects/Props") || !entry->GetShownTip().empty()) << path;
+            for (std::string folder = entry->GetParentFolderPath(); folder != "LevelObjects";
+                 folder = folder.substr(0, folder.rfind('/')))
+                EXPECT_TRUE(texts.HasTranslatedString("folder" + folder.substr(folder.rfind('/') + 1))) << folder;
+        }
+    }
+}
+
+TEST_F(LibraryTest, EverythingCanBePlacedSavedAndOpenedAgain)
+{
+    size_t count = 0;
+    for (const auto& entry : LevelObjectsLibraryManager::Instance()->GetVisibleLevelEditorObjects())
+    {
+        ObjectPlacedInLevel* placed = Placement().CreateObjectFromTemplatePath(entry->PathUnderResources);
+        ASSERT_TRUE(placed) << entry->PathUnderResources;
+        placed->Self().SetPosition({static_cast<float>(count % 20) * 40 - 400, 0, static_cast<float>(count / 20) * 40});
+        ++count;
+    }
+    Game.Frames(60);
+    EXPECT_EQ(Game.Errors, Texts());
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+    Levels().SaveLevel();
+    Game.Frames(5);
+    const std::string path = Levels().GetCurrentlyEditedLevelPath();
+    const std::string first = Levels().LoadLevelData(path)->ToJson();
+    Levels().LoadOrCreateAndLoadLevel(path);
+    Game.Frames(60);
+    EXPECT_EQ(Placement().GetAllObjectsInLevel().size(), count);
+    Levels().SaveCurrentLevelWithoutBumpingVersion();
+    Game.Frames(5);
+    ExpectSame(first, Levels().LoadLevelData(path)->ToJson());
+}
+
+TEST_F(LibraryTest, TheGamesOwnLevelsAreTheSameAfterTheEditorHadThem)
+{
+    const std::filesystem::path levels = DataFolders().back() / std::string(LevelEditorLevelData::BuiltInFolder);
+    int count = 0;
+    for (const std::string& file : Files::ListTree(levels.string(), "*.json"))
+    {
+        const std::string name = std::filesystem::path(file).lexically_relative(levels).replace_extension().string();
+        SCOPED_TRACE(name);
+        const std::shared_ptr<LevelEditorLevelData> level = LevelEditorLevelData::LoadBuiltIn(name);
+        ASSERT_TRUE(level);
+        Levels().SaveLevelData("Copy", *level);
+        Game.Frames(2);
+        Levels().LoadOrCreateAndLoadLevel("Copy");
+        Game.Frames(10);
+        EXPECT_FALSE(Levels().CurrentLevelNeedsSaving());
+        Levels().SaveCurrentLevelWithoutBumpingVersion();
+        Game.Frames(2);
+        ExpectSame(level->ToJson(), Levels().LoadLevelData("Copy")->ToJson());
+        ++count;
+    }
+    EXPECT_GT(count, 60);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,101 @@
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/WorkshopLevelManager.h"
+#include "editor/publish/LevelPublishDialog.h"
+#include "editor/publish/LevelTagSelector.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "flow/GameFlowManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "tests/support/game/MenusApp.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The editor, open on a level with two difficulties, of which the first is beaten.
+struct PublishTest : testing::Test
+{
+    const char* Folder = std::getenv("TARNWICK_PICTURES");
+    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    static LevelEditorDataManager& Levels() { return *LevelEditorDataManager::Instance(); }
+    static LevelPublishDialog& Dialog() { return *LevelEditorUI::Instance()->LevelPublishDialog; }
+    static LevelEditorLevelData Stored() { return *Levels().LoadLevelData(Levels().GetCurrentlyEditedLevelPath()); }
+
+    PublishTest()
+    {
+        GameFlowManager::Instance()->StartLevelEditorMode();
+        Game.Frames(5);
+        LevelEditorLevelData level;
+        level.DifficultyConfigurations.resize(2);
+        level.DifficultyConfigurations[0].SetBeaten();
+        level.DifficultyConfigurations[1].DifficultyTier = DifficultyTier::Gold;
+        level.DifficultyConfigurations[1].AddEnemyToCount(EnemyType::Swordsman3, false);
+        Levels().SaveLevelData("Two", level);
+        Levels().LoadOrCreateAndLoadLevel("Two");
+        Game.Frames(5);
+    }
+    ~PublishTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+    void Picture(const std::string& name)
+    {
+        if (!Folder)
+            return;
+        Game.Frames(25);
+        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) / (name + ".png"));
+    }
+};
+} // namespace
+
+TEST_F(PublishTest, SaysWhatIsMissingAndKeepsWhatIsTyped)
+{
+    Dialog().Show();
+    Game.Frames(3);
+    ASSERT_EQ(Dialog().UnbeatenDifficultiesDropdown->Options.size(), 1u);
+    EXPECT_EQ(Dialog().UnbeatenDifficultiesDropdown->Options[0].Text, "2 - Gold (40)");
+    EXPECT_FALSE(Dialog().PublishButton->IsActive());
+    Picture("Unbeaten");
+
+    Dialog().OnPublishToWorkshopPressed();
+    EXPECT_TRUE(Dialog().RequiredTitle->IsActive() && Dialog().RequiredDescription->IsActive() &&
+                Dialog().RequiredDialogue->IsActive());
+    Dialog().TitleInput->SetText("Two ways up");
+    EXPECT_FALSE(Dialog().RequiredTitle->IsActive());
+    Dialog().DescriptionInput->SetText("One of them is lava.");
+    ASSERT_TRUE(Game.Choose("Level details/Choose"));
+    Game.Frames(3);
+    Picture("Tags");
+    ASSERT_TRUE(Game.Choose("Tags/Close"));
+    EXPECT_EQ(Stored().DialogueTag, "");
+    LevelEditorUI::Instance()->LevelTagSelector->Show({&Dialog(), &LevelPublishDialog::OnDialogueTagselected});
+    LevelEditorUI::Instance()->LevelTagSelector->OnlevelTagSelected("Lava");
+    EXPECT_FALSE(LevelEditorUI::Instance()->LevelTagSelector->IsOpen() || Dialog().RequiredDialogue->IsActive());
+    EXPECT_EQ(Stored().DialogueTag, "Lava");
+
+    ASSERT_TRUE(Game.Choose("Level details/Ways/Close"));
+    Levels().LoadOrCreateAndLoadLevel("Two");
+    EXPECT_EQ(Levels().GetCurrentLevelData()->Title, "Two ways up");
+    EXPECT_EQ(Levels().GetCurrentLevelData()->Description, "One of them is lava.");
+    EXPECT_TRUE(Levels().GetCurrentLevelData()->DifficultyConfigurations[0].IsBeaten());
+}
+
+TEST_F(PublishTest, PlaysTheDifficultyThatIsNotBeaten)
+{
+    Dialog().Show();
+    Game.Frames(3);
+    ASSERT_TRUE(Game.Choose("Level details/Beat/Play"));
+    ASSERT_TRUE(Game.RunUntil(
+        []
+        {
+            const WorkshopLevelManager* levels =
+                WorkshopLevelManager::Instance(); // none while the scene is loaded anew
+            return levels && levels->IsPlaytestActive();
+        }));
+    EXPECT_EQ(WorkshopLevelManager::Instance()->GetPlaytestDifficultyIndex(), 1);
+}
+
+} // namespace tarnwick
