@@ -21,7 +21,6 @@
 #include "editor/inspector/CustomInspectorColorField.h"
 #include "editor/inspector/InspectorVector3Panel.h"
 #include "editor/inspector/LevelEditorInspector.h"
-#include "editor/inspector/InspectorFields.h"
 #include "editor/library/LevelEditorLibraryUI.h"
 #include "editor/publish/LevelPublishDialog.h"
 #include "editor/publish/LevelTagSelector.h"

@@ -38,12 +38,12 @@ TEST_F(DifficultiesTest, EnemiesAreCountedWhereTheyBelong)
               bow = Difficulties().GetEnemyCost(EnemyType::Bowman2);
     EXPECT_EQ(Difficulties().GetEnemyCost(EnemyType::Bowman2_Stationary), bow);
     Difficulties().AddNewDifficultyConfiguration();
-    LevelEnemySpawner& first = Enemy("Swordsman1");
+    LevelEnemySpawner& first = Enemy("Swords/Swordsman1");
     EXPECT_EQ(std::pair(CostOf(0), CostOf(1)), std::pair(0, sword));
     EXPECT_EQ(std::pair(Sets()[0].SavedVersionNumber, Sets()[1].SavedVersionNumber), std::pair(0, 1));
 
     // Shared by all, and with armour, which counts twice.
-    LevelEnemySpawner& second = Enemy("Bowman2");
+    LevelEnemySpawner& second = Enemy("Bows/Bowman2");
     for (const char* value : {"SharedAcrossDifficulties", "ApplyArmor"})
         second.Find<ObjectPlacedInLevel>()->SetCustomInspectorBoolValue("LevelEnemySpawner", value, true);
     DispatchEvent(GlobalEvents::LevelEditorCheckboxChanged);
@@ -80,9 +80,9 @@ TEST_F(DifficultiesTest, ADeletedOneTakesItsEnemiesAlong)
     {
         if (i > 0)
             Difficulties().AddNewDifficultyConfiguration();
-        enemies.emplace_back(Enemy("Swordsman1"));
+        enemies.emplace_back(Enemy("Swords/Swordsman1"));
     }
-    LevelEnemySpawner& shared = Enemy("Swordsman2");
+    LevelEnemySpawner& shared = Enemy("Swords/Swordsman2");
     shared.SharedAcrossDifficulties = true;
     Difficulties().SetCurrentDifficultyIndex(1);
     Difficulties().DeleteCurrentDifficultyConfiguration();

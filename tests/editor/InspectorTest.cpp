@@ -223,7 +223,7 @@ TEST_F(InspectorTest, SixtyZonesStayInSight)
     for (int i = 0; i < 60; ++i)
         Place("LevelObjects/Triggers/AITriggerArea",
               {static_cast<float>(i % 10) * 7 - 32, 0, static_cast<float>(i) / 10 * 7 - 20});
-    ObjectPlacedInLevel& enemy = Place("LevelObjects/EnemySpawns/Swordsman1", {0, 0, -40});
+    ObjectPlacedInLevel& enemy = Place("LevelObjects/EnemySpawns/Swords/Swordsman1", {0, 0, -40});
     Placement().Select(enemy);
     Game.Frames(2);
     Object& line = Line("Trigger Zones");
@@ -254,7 +254,7 @@ TEST_F(InspectorTest, LongOnesScrollInEveryLanguage)
     for (const char* language : {"de", "zh-CN", "en"})
     {
         LocalizationManager::Instance()->SetCurrentLanguage(language);
-        for (const char* path : {"LevelObjects/Lights/LevelLightSettings", "LevelObjects/EnemySpawns/FireRaptor",
+        for (const char* path : {"LevelObjects/Lights/LevelLightSettings", "LevelObjects/EnemySpawns/Beasts/FireRaptor",
                                  "LevelObjects/Cutscenes/PlayerAnimator"})
         {
             ObjectPlacedInLevel& placed = Place(path);
