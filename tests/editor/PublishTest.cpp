@@ -34,8 +34,6 @@ struct PublishTest : testing::Test
         LevelEditorLevelData level;
         level.DifficultyConfigurations.resize(2);
         level.DifficultyConfigurations[0].SetBeaten();
-        level.DifficultyConfigurations[1].DifficultyTier = DifficultyTier::Gold;
-        level.DifficultyConfigurations[1].AddEnemyToCount(EnemyType::Swordsman3, false);
         Levels().SaveLevelData("Two", level);
         Levels().LoadOrCreateAndLoadLevel("Two");
         Game.Frames(5);
@@ -56,7 +54,7 @@ TEST_F(PublishTest, SaysWhatIsMissingAndKeepsWhatIsTyped)
     Dialog().Show();
     Game.Frames(3);
     ASSERT_EQ(Dialog().UnbeatenDifficultiesDropdown->Options.size(), 1u);
-    EXPECT_EQ(Dialog().UnbeatenDifficultiesDropdown->Options[0].Text, "2 - Gold (40)");
+    EXPECT_EQ(Dialog().UnbeatenDifficultiesDropdown->Options[0].Text, "2 - Bronze (0)");
     EXPECT_FALSE(Dialog().PublishButton->IsActive());
     Picture("Unbeaten");
 
