@@ -52,61 +52,6 @@ uniform vec4 scene14;
 #define COVERAGE scene11.w
 #define EXPOSURE scene7.w
 
-#ifdef SOFTWARE
-// Processors fetch a uniform for each point by itself, which takes longer than all its light. What comes along with the
-// triangle is there at once. A vertex shader whose points need any of these calls passOn.
-flat VARYING vec4 passed4;
-flat VARYING vec4 passed5;
-flat VARYING vec4 passed6;
-flat VARYING vec4 passed7;
-flat VARYING vec4 passed8;
-flat VARYING vec4 passed9;
-flat VARYING vec4 passed10;
-flat VARYING vec4 passed11;
-#ifdef FRAGMENT
-#define scene4 passed4
-#define scene5 passed5
-#define scene6 passed6
-#define scene7 passed7
-#define scene8 passed8
-#define scene9 passed9
-#define scene10 passed10
-#define scene11 passed11
-#endif
-#endif
-
-#ifdef LAMPS
-// As many lamps, of three rows: position and 1 / range, colour, and where the cone lies: 0, 0, 0, 1 for all around.
-#ifdef SOFTWARE
-flat VARYING vec4 passedLamps[LAMP_ROWS];
-#endif
-#if defined(SOFTWARE) && defined(FRAGMENT)
-#define lamps passedLamps
-#else
-uniform vec4 lamps[LAMP_ROWS];
-#endif
-#endif
-
-#ifdef VERTEX
-void passOn()
-{
-#ifdef SOFTWARE
-    passed4 = scene4;
-    passed5 = scene5;
-    passed6 = scene6;
-    passed7 = scene7;
-    passed8 = scene8;
-    passed9 = scene9;
-    passed10 = scene10;
-    passed11 = scene11;
-#ifdef LAMPS
-    for (int i = 0; i < LAMP_ROWS; ++i)
-        passedLamps[i] = lamps[i];
-#endif
-#endif
-}
-#endif
-
 vec4 toScreen(vec3 at)
 {
     vec4 point = vec4(at, 1.0);
@@ -197,19 +142,21 @@ float shadowAt(vec3 at)
 #endif
 
 #ifdef LAMPS
+// Four lamps of three rows: position and 1 / range, colour, direction and cosine of half the cone (below -1 for a point).
+uniform vec4 lamps[12];
 vec3 lampLight(vec3 at, vec3 normal)
 {
     vec3 sum = vec3(0.0);
-    for (int i = 0; i < LAMPS; ++i)
+    for (int i = 0; i < 4; ++i)
     {
         vec4 place = lamps[i * 3];
         vec4 beam = lamps[i * 3 + 2];
         vec3 way = place.xyz - at;
-        float square = dot(way, way) + 0.000001;
-        float shorter = inversesqrt(square);
-        float fade = clamp(1.0 - square * shorter * place.w, 0.0, 1.0);
-        float cone = clamp(dot(way, beam.xyz) * shorter + beam.w, 0.0, 1.0);
-        sum += lamps[i * 3 + 1].rgb * (fade * fade * cone * (0.25 + 0.75 * max(dot(normal, way) * shorter, 0.0)));
+        float away = length(way);
+        way /= max(away, 0.001);
+        float fade = clamp(1.0 - away * place.w, 0.0, 1.0);
+        float cone = clamp((dot(-way, beam.xyz) - beam.w) * 8.0, 0.0, 1.0);
+        sum += lamps[i * 3 + 1].rgb * (fade * fade * cone * (0.25 + 0.75 * max(dot(normal, way), 0.0)));
     }
     return sum;
 }

@@ -24,7 +24,6 @@ void main()
     struck = vec4(hit.xyz * 2.0 - 1.0, hit.w);
     edge = 1.0 - abs(dot(facing, normalize(EYE - at)));
     place = vertex;
-    passOn();
     gl_Position = toScreen(at);
 }
 #else

@@ -16,7 +16,6 @@ ATTRIBUTE vec2 vertex;
 void main()
 {
     way = extra0.xyz + extra1.xyz * vertex.x + extra2.xyz * vertex.y;
-    passOn();
     gl_Position = vec4(vertex.x, vertex.y * extra0.w, 1.0, 1.0);
 }
 #else

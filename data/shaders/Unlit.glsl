@@ -29,7 +29,6 @@ void main()
     tint.a = 1.0;
 #endif
     tint.a *= 1.0 - fog(at);
-    passOn();
     gl_Position = toScreen(at);
 }
 #else

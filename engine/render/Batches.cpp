@@ -367,7 +367,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         lookAtCrowds(sight, into);
 }
 
-void Batches::use(const Style& style, const Sight& sight, size_t lamps)
+void Batches::use(const Style& style, const Sight& sight, bool lamps)
 {
     if (sight.Shadow)
     {
@@ -378,11 +378,10 @@ void Batches::use(const Style& style, const Sight& sight, size_t lamps)
     if (Shadowed && style.Receives)
         options = SoftShadows ? " SHADOWS SOFT" : " SHADOWS";
     const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield";
-    if (lamps > 0 && !isUnlit)
-        options += " LAMPS=" + std::to_string(lamps) + " LAMP_ROWS=" + std::to_string(lamps * 3);
-    for (auto [wanted, word] : {std::pair(style.Pictured && !isUnlit, " PICTURE"), std::pair(isUnlit, " PLACED"),
-                                std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED"),
-                                std::pair(style.State.Blend == Material::Blending::Added, " ADDED")})
+    for (auto [wanted, word] :
+         {std::pair(lamps && !isUnlit, " LAMPS"), std::pair(style.Pictured && !isUnlit, " PICTURE"),
+          std::pair(isUnlit, " PLACED"), std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED"),
+          std::pair(style.State.Blend == Material::Blending::Added, " ADDED")})
         if (wanted)
             options += word;
     _gpu.Use(_gpu.Shader(style.Shader, options), style.State);
@@ -397,41 +396,29 @@ void Batches::use(const Style& style, const Sight& sight, size_t lamps)
     _gpu.Set(Gpu::Extra, map, 1);
 }
 
-void Batches::Draw(const Sight& sight, bool solid, const LampsNear& lampsNear)
+void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light)
 {
     for (const CrowdDraw& draw : _crowdDraws)
     {
         const Style style = styleOf(draw.Of->Look, false);
         if (style.State.DepthWrite != solid)
             continue;
-        use(style, sight, 0);
+        use(style, sight, false);
         _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
         _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
     }
-    // One number of them for all: to change shaders takes longer than to work out a dark lamp.
-    size_t lamps = 0;
-    if (!sight.Shadow)
-    {
-        Bounds seen;
-        for (const Page* page : _order)
-            seen.Add(page->Seen);
-        lamps = lampsNear(seen).size() / Gpu::FloatsPerLamp;
-    }
     const Style* used = nullptr;
+    bool lit = false;
     for (const Page* page : _order)
     {
         if (page->Look.State.DepthWrite != solid)
             continue;
-        if (!used || !(*used == page->Look))
+        const bool lamps = !sight.Shadow && light(page->Seen);
+        if (!used || lamps != lit || !(*used == page->Look))
             use(page->Look, sight, lamps);
-        used = &page->Look;
-        if (lamps > 0)
-        {
-            const std::span<const float> near = lampsNear(page->Seen);
-            _lampRows.assign(lamps * Gpu::FloatsPerLamp, 0);
-            std::copy_n(near.begin(), std::min(near.size(), _lampRows.size()), _lampRows.begin());
-            _gpu.Set(Gpu::Lamps, _lampRows.data(), _lampRows.size() / 4);
-        }
+        used = &page->Look, lit = lamps;
+        if (lamps)
+            light(page->Seen);
         _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
         _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
     }

@@ -43,10 +43,9 @@ public:
     void Update(Shown& shown);
     /// Sorts out what is seen. The indices go to `into`, which all draws of a sight share.
     void Look(const Sight& sight, std::vector<uint32_t>& into);
-    /// After Look: draws what is solid, or what lets light through. `lampsNear` gives three rows for each lamp that
-    /// lights a box, as the shaders read them.
-    using LampsNear = std::function<std::span<const float>(const Bounds& box)>;
-    void Draw(const Sight& sight, bool solid, const LampsNear& lampsNear);
+    /// After Look: draws what is solid, or what lets light through. `light` puts the lamps near a box in place and says
+    /// whether there are any.
+    void Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light);
 
     /// One mesh at many places, for this frame.
     void AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
@@ -123,7 +122,7 @@ private:
     void write(Page& page, Piece& piece);
     void repack(Page& page, uint32_t room);
     void lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into);
-    void use(const Style& style, const Sight& sight, size_t lamps);
+    void use(const Style& style, const Sight& sight, bool lamps);
 
     Gpu& _gpu;
     const std::shared_ptr<Material> _plain = std::make_shared<Material>();
@@ -136,7 +135,7 @@ private:
     std::vector<Crowd> _crowds;
     size_t _crowdCount = 0;
     std::vector<CrowdDraw> _crowdDraws;
-    std::vector<float> _crowdRows, _lampRows;
+    std::vector<float> _crowdRows;
     /// Copies of a mesh, one for each slot.
     struct Copies
     {

@@ -201,17 +201,16 @@ ShaderPair Device::Compile(const std::string& name, const std::string& options, 
 {
     ShaderPair pair;
     std::string words;
-    std::istringstream list(options);
-    for (std::string word; list >> word;)
+    for (size_t at = 0; at < options.size();)
     {
-        std::replace(word.begin(), word.end(), '=', ' ');
-        words += "#define " + word + "\n";
+        size_t end = std::min(options.find(' ', at), options.size());
+        if (end > at)
+            words += "#define " + options.substr(at, end - at) + "\n";
+        at = end + 1;
     }
     for (int stage = 0; stage < 2; ++stage)
     {
         std::string text = _mobile ? "#version 100\n#define MOBILE\n" : "#version 330 core\n";
-        if (IsSoftware && !_mobile)
-            text += "#define SOFTWARE\n";
         text += stage == 0 ? "#define VERTEX\n" : "#define FRAGMENT\n";
         text += "#define SLOT_ROWS " + std::to_string(SlotCount * Gpu::RowsPerSlot) + "\n" + words + source;
         Ogre::HighLevelGpuProgramPtr program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(

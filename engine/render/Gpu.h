@@ -152,8 +152,6 @@ public:
     /// How many objects one draw can move by themselves.
     int SlotCount() const { return _slotCount; }
     static constexpr int RowsPerSlot = 5;
-    /// Place and range, colour, cone.
-    static constexpr size_t FloatsPerLamp = 12;
 
     /// The Scene list of whatever is used from now on.
     std::vector<float> SceneValues;

@@ -126,13 +126,12 @@ private:
     void glow();
     void finish(Surface& into);
     void interface(Surface& into);
-    std::span<const float> lamps(const Bounds& box);
+    bool lamps(const Bounds& box);
 
     QualityLevel _quality;
     std::unique_ptr<Surface> _scene, _bright[2], _wide[2], _shadowMap, _copy;
     float _values[15 * 4] = {};
     float _shadowRows[12] = {};
-    std::array<float, 48> _lampRows{};
     const Light* _sun = nullptr;
     bool _shadowed = false, _fine = false;
     Ref<Glow> _glow;
@@ -186,9 +185,8 @@ void Renderer::Drawing::resize()
     _copy.reset();
 }
 
-std::span<const float> Renderer::Drawing::lamps(const Bounds& box)
+bool Renderer::Drawing::lamps(const Bounds& box)
 {
-    constexpr float leastSeen = 0.004f;
     const std::vector<Light*>& all = Owner.Kept<Shown>().Lights;
     struct Lamp
     {
@@ -203,42 +201,39 @@ std::span<const float> Renderer::Drawing::lamps(const Bounds& box)
         if (lamp->Kind == Light::Form::Sun || lamp->Intensity <= 0 || lamp->Range <= 0)
             continue;
         const float away = Distance(box.ClosestPoint(lamp->Position()), lamp->Position());
-        const float near = 1 - away / lamp->Range;
-        if (near <= 0 || near * near * lamp->Intensity < leastSeen)
-            continue;
         // One draw may reach across a whole level; of its many lamps those near the eye are seen most.
         const float remote = 1 + Distance(eye, lamp->Position()) / lamp->Range;
-        const float worth = lamp->Intensity * near / (remote * remote);
+        const float worth = lamp->Intensity * (1 - away / lamp->Range) / (remote * remote);
+        if (worth <= 0)
+            continue;
         ++count;
         for (Lamp next{lamp, worth}; Lamp & place : best)
             if (!place.Source || next.Worth > place.Worth)
                 std::swap(place, next);
     }
     if (count == 0)
-        return {};
-    // A shader for each number would take too long to make.
-    count = count > 2 ? 4 : count;
-    _lampRows.fill(0);
-    for (int i = 0; i < count; ++i)
+        return false;
+    float rows[48] = {};
+    for (int i = 0; i < 4; ++i)
     {
-        float* row = &_lampRows[static_cast<size_t>(i) * Gpu::FloatsPerLamp];
-        row[3] = row[11] = 1;
+        float* row = rows + i * 12;
+        row[3] = 1, row[11] = -2;
         const Light* lamp = best[i].Source;
         if (!lamp)
             continue;
-        const Vector3 at = lamp->Self().Drawn().Origin;
+        const Vector3 at = lamp->Self().Drawn().Origin, way = lamp->Forward();
         // It fades before it gives its place to another, or it would go out at one step of the camera.
         const float lead = Clamp01(4 * (1 - best[4].Worth / best[i].Worth));
         const Colour colour = light(lamp->Colour, lamp->Intensity * 1.5f * lead);
-        // A beam ends softly.
         const bool isSpot = lamp->Kind == Light::Form::Spot;
-        const Vector3 beam = isSpot ? lamp->Forward() * -8 : Vector3();
-        const float edge = isSpot ? std::cos(lamp->SpotAngle * 0.5f * DegreesToRadians) * -8 : 1;
-        const float values[12] = {at.X,     at.Y, at.Z,   1 / lamp->Range, colour.R, colour.G,
-                                  colour.B, 0,    beam.X, beam.Y,          beam.Z,   edge};
+        const float values[12] = {
+            at.X,     at.Y,     at.Z,     1 / lamp->Range,
+            colour.R, colour.G, colour.B, 0,
+            way.X,    way.Y,    way.Z,    isSpot ? std::cos(lamp->SpotAngle * 0.5f * DegreesToRadians) : -2.0f};
         std::copy(values, values + 12, row);
     }
-    return std::span(_lampRows).first(static_cast<size_t>(count) * Gpu::FloatsPerLamp);
+    Graphics.Set(Gpu::Lamps, rows, 12);
+    return true;
 }
 
 void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
@@ -268,7 +263,7 @@ void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
     Graphics.SetIndices(_indices);
     std::copy(sight.Rows, sight.Rows + 16, _values);
     Graphics.SceneValues.assign(_values, _values + 60);
-    Solids.Draw(sight, true, [](const Bounds&) { return std::span<const float>(); });
+    Solids.Draw(sight, true, [](const Bounds&) { return false; });
     // From -1..1 to the map's own 0..1.
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column)
@@ -394,12 +389,12 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     if (_shadowed)
         Graphics.Put(3, *_shadowMap, Gpu::Sampling::Shadow);
     Graphics.SceneValues.assign(values, values + 60);
-    auto lampsNear = [this](const Bounds& box) { return lamps(box); };
+    auto light = [this](const Bounds& box) { return lamps(box); };
     // These need no shadows, which may still be painted.
     Rest.DrawSolid();
-    Solids.Draw(sight, true, lampsNear);
+    Solids.Draw(sight, true, light);
     sky(camera, at, slope, aspect);
-    Solids.Draw(sight, false, lampsNear);
+    Solids.Draw(sight, false, light);
     Rest.DrawRest();
 }
 
@@ -496,7 +491,7 @@ void Renderer::Drawing::Frame(int quality)
 {
     _quality = QualityLevels()[static_cast<size_t>(quality)];
     Graphics.Counted = {};
-    // Shadows are worked out before the last steps of the frame before.
+    // Shadows are worked out while the frame before is still being painted.
     Graphics.Precede(true);
     resize();
     Shown& shown = Owner.Kept<Shown>();
@@ -553,10 +548,9 @@ void Renderer::Drawing::Frame(int quality)
         if (graded && graded->IsActiveAndEnabled() && graded->Lookup)
             _grading = graded;
     }
-    // To show a frame is to wait until all is painted, as what follows does anyway. The shadow map comes after it:
-    // while the driver remembers an unfinished scene beside it, each change of a picture would wait for all painters.
-    Graphics.Show();
     Graphics.Hold();
+    // To show a frame is to wait until all is painted, as what follows does anyway.
+    Graphics.Show();
     Graphics.Done(*_scene);
     if (_glow)
         glow();
