@@ -43,6 +43,35 @@ PlacedHit placedAlong(const Ray& ray, bool withMarkedTriggers, Counts counts)
     return {};
 }
 
+/// How far a ray goes until it has left the box; none when it misses it.
+std::optional<float> wayThrough(const Ray& ray, const Bounds& box)
+{
+    float in = 0, out = std::numeric_limits<float>::max();
+    for (int axis = 0; axis < 3; ++axis)
+    {
+        const float toMin = (box.Min[axis] - ray.Origin[axis]) / ray.Direction[axis],
+                    toMax = (box.Max[axis] - ray.Origin[axis]) / ray.Direction[axis];
+        in = std::max(in, std::min(toMin, toMax));
+        out = std::min(out, std::max(toMin, toMax));
+    }
+    return in <= out ? std::optional(out) : std::nullopt;
+}
+
+/// Grass, lamps and weather have no body to be met, yet the author wants to have them back. What stands in their midst
+/// comes before them.
+ObjectPlacedInLevel* pickedAlong(const Ray& ray)
+{
+    PlacedHit met = placedAlong(ray, true, [](auto*) { return true; });
+    constexpr float whatLiesOnTheGround = 0.3f;
+    float nearest =
+        met.Placed ? Distance(ray.Origin, met.Point) + whatLiesOnTheGround : std::numeric_limits<float>::max();
+    for (const auto& placed : LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel())
+        if (const auto box = placed && placed->Self().IsActive() ? placed->GetBoundsWithoutBody() : std::nullopt)
+            if (const auto way = wayThrough(ray, *box); way && *way < nearest)
+                met.Placed = placed, nearest = *way;
+    return met.Placed;
+}
+
 void dragFreelyIfRestricted(const ObjectPlacedInLevel& placed)
 {
     if (LevelEditorToolRestriction::ObjectRestrictedWithCurrentTool(placed))
@@ -248,7 +277,7 @@ void LevelEditorObjectPlacementManager::onPress()
 {
     const Camera& camera = *Camera::Main();
     const Vector2 pointer = App::Current().Get<Input>().MousePosition();
-    ObjectPlacedInLevel* picked = placedAlong(camera.RayThroughPixel(pointer), true, [](auto*) { return true; }).Placed;
+    ObjectPlacedInLevel* picked = pickedAlong(camera.RayThroughPixel(pointer));
     _objectSelectedOnButtonDown = picked;
     if (!picked || !isSelected(picked))
     {

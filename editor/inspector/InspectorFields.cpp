@@ -400,6 +400,7 @@ void CustomInspectorMethodCalledFromAnimationDropdown::Initialize(ObjectPlacedIn
 {
     _targetObject = targetObject;
     _methods = std::move(methodsToRender);
+    Label->Text = InspectorField::NameOf("CallMethod");
     refreshDropDown();
     DropdownField->Changed.Add({*this, [this](int) { OnValueChangedFromInspector(); }});
     listenToPreviews(this, &CustomInspectorMethodCalledFromAnimationDropdown::refreshDropDown);

@@ -1,6 +1,7 @@
 #include "editor/screen/DeleteConfirmationDialog.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorFilesManager.h"
+#include "editor/timeline/TimelinePropertyNameView.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Label.h"
 #include "level/document/LevelEditorDataManager.h"
@@ -43,8 +44,9 @@ void DeleteConfirmationDialog::Show(const AnimatedTracks& selectedTracks, const 
                                    ? first.GetObjectDisplayName()
                                    : Translated("editorMissingObject") + " " + std::to_string(first.TargetObjectID);
     Show(selectedTracks.size() > 1 ? Format(Translated("editorDeleteTracks"), std::to_string(selectedTracks.size()))
-         : first.IsFolder()        ? Format(Translated("editorDeleteTrackFolder"), object)
-                            : Format(Translated("editorDeleteOne"), object + " : " + first.GetPropertyTypeString()),
+         : first.IsFolder()
+             ? Format(Translated("editorDeleteTrackFolder"), object)
+             : Format(Translated("editorDeleteOne"), object + " : " + TimelinePropertyNameView::NameOf(first)),
          onConfirmDeleteCallback);
 }
 

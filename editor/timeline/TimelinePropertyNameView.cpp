@@ -1,7 +1,9 @@
 #include "editor/timeline/TimelinePropertyNameView.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
+#include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/inspector/InspectorFields.h"
 #include "editor/timeline/LevelEditorAnimationTimeline.h"
 #include "editor/timeline/TheAnimations.h"
 #include "engine/ui/Painter.h"
@@ -43,14 +45,22 @@ void TimelinePropertyNameView::Initialize(LevelEditorAnimation& animation,
     _timeline = timeline;
 }
 
+std::string TimelinePropertyNameView::NameOf(const AnimatedPropertyTrack& track)
+{
+    if (!LocalizationManager::Instance()->IsNonDefaultLanguage())
+        return track.GetPropertyTypeString();
+    if (const auto* part = dynamic_cast<const AnimatedVector3ChildTrack*>(&track))
+        return part->ChildName + ": " + InspectorField::NameOf("Rotation");
+    return InspectorField::NameOf(track.GetPropertyTypeString());
+}
+
 std::string TimelinePropertyNameView::text() const
 {
     const ObjectPlacedInLevel* target = _track->GetTargetObject();
     if (!target)
         return coloured("red", "Missing Object: " + std::to_string(_track->TargetObjectID)) + " : " +
                coloured("grey", EnumName(_track->PropertyType));
-    const std::string property =
-        coloured(_track->IsSelectedInLevelEditor() ? "white" : "grey", _track->GetPropertyTypeString());
+    const std::string property = coloured(_track->IsSelectedInLevelEditor() ? "white" : "grey", NameOf(*_track));
     if (!_animation || !_animation->IsFirstTrackForObject(*_track))
         return property;
     const Colour& tint = target->IsCurrentlySelected() ? SceneObjectSelectedColor : SceneObjectNotSelectedColor;

@@ -21,6 +21,8 @@ public:
     Colour DividerColor = Colour::White(), DragTargetLineColor = Colour::White(), FolderBorderColor = Colour::White();
 
     static void Describe(TypeOf<TimelinePropertyNameView>& type);
+    /// What a track moves, in the player's language like the values in the inspector.
+    static std::string NameOf(const AnimatedPropertyTrack& track);
 
     virtual void Initialize(LevelEditorAnimation& animation, const std::shared_ptr<AnimatedPropertyTrack>& track,
                             LevelEditorAnimationTimeline& timeline);

@@ -79,6 +79,8 @@ public:
     Vector3 GetWorldPositionOfLocalPointOpposite(const Vector3& localDirection) const;
     float GetCrossSectionWorldLength() const;
     std::optional<Bounds> GetGlobalRendererBounds() const;
+    /// Where it can be picked although it has no collider that the editor counts: what is seen of it. None for others.
+    std::optional<Bounds> GetBoundsWithoutBody() const;
 
     // How it looks while it is selected; with a selected child only that limb does.
     void ChangeToSelectionVisuals();

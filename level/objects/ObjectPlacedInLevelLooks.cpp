@@ -19,6 +19,11 @@ bool keepsItsMaterial(const MeshRenderer& renderer)
     return renderer.Find<ParticleSystem>() || renderer.Self().Tag == Tags::DontSwapMaterialInEditor;
 }
 
+bool countsInEditor(const Collider& collider)
+{
+    return !collider.IsTrigger() || collider.Find<TriggerWorksInLevelEditor>();
+}
+
 void tellOfNewMaterial(const Component& below)
 {
     if (IOnMaterialChanged* listener = below.FindBelow<IOnMaterialChanged>())
@@ -30,9 +35,8 @@ Bounds ObjectPlacedInLevel::CalculateGlobalBounds() const
 {
     Bounds box;
     for (Component* component : ComponentsWithValues(Self()))
-        if (const Collider* collider = component->As<Collider>())
-            if (!collider->IsTrigger() || collider->Find<TriggerWorksInLevelEditor>())
-                box.Add(collider->Box());
+        if (const Collider* collider = component->As<Collider>(); collider && countsInEditor(*collider))
+            box.Add(collider->Box());
     if (!box.IsEmpty())
         return box;
     if (const LevelEnemySpawner* spawner = Find<LevelEnemySpawner>(); spawner && spawner->EnemyTemplate)
@@ -98,6 +102,20 @@ std::optional<Bounds> ObjectPlacedInLevel::GetGlobalRendererBounds() const
 {
     const MeshRenderer* renderer = FindBelow<MeshRenderer>();
     return renderer ? std::optional(renderer->Box()) : std::nullopt;
+}
+
+std::optional<Bounds> ObjectPlacedInLevel::GetBoundsWithoutBody() const
+{
+    for (const Collider* collider : Self().AllBelow<Collider>())
+        if (countsInEditor(*collider))
+            return std::nullopt;
+    Bounds box;
+    for (const MeshRenderer* renderer : Self().AllBelow<MeshRenderer>())
+        if (!renderer->Find<ParticleSystem>())
+            box.Add(renderer->Box());
+    if (!box.IsEmpty())
+        return box;
+    return FindBelow<ParticleSystem>() ? std::optional(CalculateGlobalBounds()) : std::nullopt;
 }
 
 std::vector<MeshRenderer*> ObjectPlacedInLevel::cachedRenderers()

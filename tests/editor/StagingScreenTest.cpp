@@ -133,6 +133,23 @@ TEST_F(StagingScreenTest, SectionsAreMadeFilledHiddenAndFound)
     }
 }
 
+TEST_F(StagingScreenTest, WhatHasNoBodyCanBeClickedToo)
+{
+    for (const char* thing : {"Cutscenes/CinematicCamera", "Triggers/AITriggerArea", "Triggers/AIPathfindingLink"})
+    {
+        const ObjectPlacedInLevel& placed = Place(std::string("LevelObjects/") + thing, {-12, 0, 0});
+        Click(placed);
+        EXPECT_TRUE(placed.IsCurrentlySelected()) << thing;
+        Placement().DeselectEverything();
+        placed.Self().DestroyNow();
+    }
+    // What stands in the midst of it comes first.
+    Place("LevelObjects/Triggers/AIPathfindingLink", {14, 0, -4});
+    const ObjectPlacedInLevel& inside = Place("LevelObjects/Blocks/Block", {14, 0, 0});
+    Click(inside);
+    EXPECT_TRUE(inside.IsCurrentlySelected());
+}
+
 TEST_F(StagingScreenTest, ThePreviewFollowsTheCutsOfACutscene)
 {
     Place("LevelObjects/Blocks/Block", {0, 0, 12});
