@@ -19,7 +19,7 @@ void DraggedItemDisplay::Show()
     const LevelEditorSelectionManager& selection = *LevelEditorSelectionManager::Instance();
     const auto& files = selection.GetSelectedFileItems();
     if (const auto& item = selection.GetSelectedLibraryItem())
-        DraggedTitleLabel->Text = item->DisplayName;
+        DraggedTitleLabel->Text = item->GetShownName();
     else if (!files.empty())
         DraggedTitleLabel->Text =
             files.size() > 1 ? Translated("editorMultipleItems") : files.front().PathUnderLevelsFolder;

@@ -87,6 +87,11 @@ void LevelEditorPerformanceStatsPanel::OnFrame()
          LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevelSameDifficultyGroup())
         if (placed && placed->Self().IsActive())
         {
+            if (!placed->HasStarted()) // blocks have no mesh before
+            {
+                _needsRefresh = true;
+                return;
+            }
             const Meshes& meshes = meshesOf(placed->Self(), placed->LevelObjectEntry->PathUnderResources);
             ++objects;
             triangles += meshes.Triangles;

@@ -1,11 +1,14 @@
+#include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorCameraController.h"
 #include "editor/LevelEditorCameraManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorToolManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
+#include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
@@ -83,6 +86,7 @@ struct EditorScreenTest : testing::Test
 TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
 {
     Picture("Open");
+    EXPECT_NE(LevelEditorUI::Instance()->PerformancePanel->VertsCountLabel->Text, "0");
     ClickOn(*A);
     ASSERT_TRUE(A->IsCurrentlySelected());
     Game.Strike(Key::Digit2);
@@ -136,6 +140,49 @@ TEST_F(EditorScreenTest, AFrameSelectsWhatIsInsideIt)
     Pull("Cube Middle", {60, 0});
     EXPECT_GT(A->CalculateGlobalBounds().Size().X, width * 1.05f);
     EXPECT_GT(B->Position().X - A->Position().X, way * 1.05f);
+}
+
+TEST_F(EditorScreenTest, KeysButtonsAndSpokesMoveTheView)
+{
+    const Camera& eye = *Rig().Camera;
+    Game.MoveMouse(On(eye, A->GetCenterOfBoundsPosition())), Game.Frames(2);
+    Game.Strike(Key::F), Game.Frames(40);
+    EXPECT_LT(Distance(Rig().Position(), A->GetCenterOfBoundsPosition()), 8) << "what is below the pointer";
+    ClickOn(*B);
+    Game.Hold(Key::LeftShift), Game.Frames(), Game.Strike(Key::F), Game.Release(Key::LeftShift), Game.Frames(40);
+    EXPECT_LT(Distance(Rig().Position(), B->GetCenterOfBoundsPosition()), 0.1f) << "what is selected";
+    for (const int button : {2, 0})
+    {
+        const Vector2 before = On(eye, B->Position());
+        if (button == 0)
+            Game.Hold(Key::Space), Game.Frames();
+        Game.MoveMouse({700, 400}), Game.Frames(2), Game.HoldMouse(button), Game.Frames(2);
+        Game.MoveMouse({740, 380}), Game.Frames(2), Game.ReleaseMouse(button), Game.Frames(2);
+        Game.Release(Key::Space), Game.Frames();
+        EXPECT_NEAR(On(eye, B->Position()).X - before.X, 40, 1) << "the taken point stays below the pointer";
+        EXPECT_NEAR(On(eye, B->Position()).Y - before.Y, -20, 1);
+        EXPECT_TRUE(B->IsCurrentlySelected());
+    }
+    const Collider& spoke = *Rig().Self().FindNamed("Spoke +y")->Find<Collider>();
+    Game.MoveMouse(On(*Rig().ToolCamera, spoke.Box().Centre())), Game.Frames(3);
+    Game.HoldMouse(), Game.Frames(2), Game.ReleaseMouse(), Game.Frames(40);
+    EXPECT_NEAR(Rig().Self().Euler().X, 90, 1) << "from above";
+    Picture("Above");
+}
+
+TEST_F(EditorScreenTest, ItsWordsFitInEveryLanguage)
+{
+    Placement().SelectAll({A, B});
+    for (const char* language : {"en", "de", "zh-CN"})
+    {
+        LocalizationManager::Instance()->SetCurrentLanguage(language);
+        Game.Frames(3);
+        Picture(language);
+        for (const Label* label : Game.Element("LevelEditorUI").AllBelow<Label>())
+            EXPECT_FALSE(!label->Text.empty() &&
+                         (label->CutsAWord() || label->TextArea().Width > label->Frame()->Width() + 1))
+                << label->Self().Path() << ": " << label->Text;
+    }
 }
 
 TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)

@@ -2,6 +2,7 @@
 #include "engine/render/Renderer.h"
 #include "game/Game.h"
 #include "tests/support/VirtualScreen.h"
+#include "tests/support/game/pilot/PilotEditor.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include <iostream>
@@ -11,7 +12,7 @@ using namespace tarnwick;
 namespace
 {
 const std::map<std::string, void (*)(Pilot&)> modes = {
-    {"endless", FlyEndless}, {"challenge", FlyChallenge}, {"story", FlyStory}};
+    {"endless", FlyEndless}, {"challenge", FlyChallenge}, {"story", FlyStory}, {"editor", FlyEditor}};
 const std::map<std::string, const char*> kinds = {{"challenge", ":ID"}, {"story", "[:CHAPTER]"}};
 
 const std::map<std::string, WeaponType> weapons = {

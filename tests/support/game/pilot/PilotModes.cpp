@@ -19,6 +19,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/editor/ChallengePlaytestSuccessScreen.h"
 #include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/upgrades/UpgradeUI.h"
@@ -47,7 +48,13 @@ bool isBetweenRounds(const Pilot& pilot)
            arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena && !arenaLift().Lift->IsCurrentlyMoving();
 }
 
-bool hasWonChallenge() { return GameUIRoot::Instance()->ChallengeCompleteScreen->IsOpen(); }
+/// A challenge, or what its author tries out. The screen that tells so leaves no way to the lift.
+bool hasWonChallenge()
+{
+    const GameUIRoot& panels = *GameUIRoot::Instance();
+    return panels.ChallengeCompleteScreen->IsOpen() || panels.PlaytestSuccessScreen->IsOpen() ||
+           panels.ChallengePlaytestSuccessScreen->IsOpen();
+}
 
 /// Steps out first, if the lift waits for that.
 void rideUp(Pilot& pilot)

@@ -1,0 +1,321 @@
+#include "tests/support/game/pilot/PilotEditor.h"
+#include "ai/LevelEnemySpawner.h"
+#include "core/localization/LocalizationManager.h"
+#include "editor/LevelEditorCameraController.h"
+#include "editor/LevelEditorCameraManager.h"
+#include "editor/LevelEditorFilesManager.h"
+#include "editor/LevelEditorManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
+#include "editor/WorkshopLevelManager.h"
+#include "editor/files/LevelFileRows.h"
+#include "editor/inspector/InspectorFields.h"
+#include "editor/library/LevelEditorLibraryUI.h"
+#include "engine/base/Text.h"
+#include "engine/physics/Collider.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Toggle.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/objects/ReplaceMaterial.h"
+#include "tests/support/game/pilot/PilotModes.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+LevelEditorObjectPlacementManager& placement() { return *LevelEditorObjectPlacementManager::Instance(); }
+LevelEditorDataManager& levels() { return *LevelEditorDataManager::Instance(); }
+
+Vector2 middleOf(const Object& element)
+{
+    const Rect area = element.Find<Rectangle>()->OnScreen();
+    return {area.X + area.Width / 2, area.Y + area.Height / 2};
+}
+
+template <class T, class Fits>
+T* firstOf(Fits fits)
+{
+    for (T* one : App::Current().World.All<T>())
+        if (fits(*one))
+            return one;
+    return nullptr;
+}
+
+bool isEditorOpen()
+{
+    const LevelEditorUI* screen = LevelEditorUI::Instance();
+    return GameFlowManager::Instance() && GameModeManager::IsInLevelEditor() && screen && screen->Self().IsActive() &&
+           LevelEditorCameraManager::Instance()->GetCameraController();
+}
+} // namespace
+
+void EditorHands::Expect(const std::string& what, bool holds)
+{
+    if (!holds)
+        throw Pilot::GaveUp("In the editor: " + what + " does not hold.");
+    _pilot.MovedOn();
+}
+
+void EditorHands::Tell(const std::string& line)
+{
+    if (_pilot.Orders.Tell)
+        _pilot.Orders.Tell(line);
+}
+
+const LevelEditorCameraController& EditorHands::Rig()
+{
+    return *Found(LevelEditorCameraManager::Instance()->GetCameraController());
+}
+
+Vector2 EditorHands::OnScreen(const Camera& eye, const Vector3& point)
+{
+    const Vector3 pixel = eye.ToPixels(point);
+    return {pixel.X, pixel.Y};
+}
+
+void EditorHands::OpenEditor()
+{
+    _pilot.PressButton("OnPlaySingleplayerButtonClicked");
+    _pilot.PressLabel("Level Editor");
+    _pilot.WaitFor("the editor", isEditorOpen);
+    _pilot.Wait(0.5);
+}
+
+void EditorHands::Press(const std::string& panel, const std::string& button)
+{
+    _pilot.Press(button + " of " + panel,
+                 [&](const Button& one)
+                 {
+                     const Object* above = one.Self().Parent();
+                     while (above && above->Name != panel)
+                         above = above->Parent();
+                     return above && one.Self().Name == button;
+                 });
+}
+
+void EditorHands::Drag(Vector2 from, Vector2 to)
+{
+    TestApp& game = _pilot.Game;
+    game.MoveMouse(from), _pilot.Wait(0.1);
+    game.HoldMouse(), _pilot.Wait(0.1);
+    for (int step = 1; step <= 6; ++step)
+        game.MoveMouse(from + (to - from) * (static_cast<float>(step) / 6)), _pilot.Wait(0.05);
+    game.ReleaseMouse(), _pilot.Wait(0.1);
+}
+
+void EditorHands::Reveal(const Object& element)
+{
+    const ScrollView* list = element.FindAbove<ScrollView>();
+    for (int turns = 0; turns < 120 && !_pilot.Hands.CanReach(element) && list; ++turns)
+    {
+        _pilot.Hands.Scroll(list->Self(), middleOf(element).Y > middleOf(list->Self()).Y ? -1 : 1);
+        _pilot.Wait(0.05);
+    }
+    Expect(element.Path() + " can be reached", _pilot.Hands.CanReach(element));
+}
+
+void EditorHands::Click(const Object& element)
+{
+    Reveal(element);
+    _pilot.Hands.Click(element);
+    _pilot.Wait(0.2);
+}
+
+void EditorHands::Strike(Key key, bool withControl)
+{
+    if (withControl)
+        _pilot.Game.Hold(Key::LeftControl), _pilot.Wait(0.05);
+    _pilot.Game.Press(key), _pilot.Wait(0.1);
+    if (withControl)
+        _pilot.Game.Release(Key::LeftControl), _pilot.Wait(0.05);
+}
+
+const Object& EditorHands::folderOfLibrary(const std::string& path)
+{
+    const std::string folder = path.substr(path.rfind('/') + 1), id = "folder" + folder;
+    const LocalizationManager& texts = *LocalizationManager::Instance();
+    const std::string name = texts.HasTranslatedString(id) ? texts.GetTranslatedString(id) : folder;
+    const LibraryFolderDisplay* row =
+        firstOf<LibraryFolderDisplay>([&](const auto& one) { return one.FolderName->Text == name; });
+    Expect("the library has a folder " + name, row);
+    return row->Self();
+}
+
+ObjectPlacedInLevel& EditorHands::Place(const std::string& thing, const Vector3& where)
+{
+    const auto& entries = LevelObjectsLibraryManager::Instance()->GetVisibleLevelEditorObjects();
+    const auto entry =
+        std::ranges::find_if(entries, [&](const auto& one) { return one->PathUnderResources.ends_with("/" + thing); });
+    Expect("players are offered " + thing, entry != entries.end());
+    const std::string path = (*entry)->PathUnderResources;
+    const size_t first = path.find('/') + 1;
+    for (size_t end = path.find('/', first); end != std::string::npos; end = path.find('/', end + 1))
+        if (const std::string folder = path.substr(0, end); !LevelEditorUI::Instance()->LibraryUI->IsFolderOpen(folder))
+            Click(folderOfLibrary(folder));
+    const LibraryListItemDisplay* row =
+        firstOf<LibraryListItemDisplay>([&](const auto& one) { return one.Item().PathUnderResources == path; });
+    Expect("the library lists " + path, row);
+    Reveal(row->Self());
+    const size_t before = placement().GetAllObjectsInLevel().size();
+    Drag(middleOf(row->Self()), OnScreen(*Rig().Camera, where));
+    Expect(thing + " has been placed", placement().GetAllObjectsInLevel().size() == before + 1 &&
+                                           placement().GetSelectedSceneObjects().size() == 1);
+    ObjectPlacedInLevel& placed = *placement().GetSelectedSceneObjects().front();
+    Expect(thing + " stands where it was dropped", (placed.Position() - where).Flat().Length() < 8);
+    Click(folderOfLibrary(path.substr(0, path.find('/', first)))); // the list stays short
+    return placed;
+}
+
+void EditorHands::Select(const ObjectPlacedInLevel& placed, bool further)
+{
+    if (further)
+        _pilot.Game.Hold(Key::LeftShift), _pilot.Wait(0.05);
+    _pilot.Game.Click(OnScreen(*Rig().Camera, placed.GetCenterOfBoundsPosition())), _pilot.Wait(0.2);
+    if (further)
+        _pilot.Game.Release(Key::LeftShift), _pilot.Wait(0.05);
+    Expect(placed.Name() + " is selected", placed.IsCurrentlySelected());
+}
+
+void EditorHands::Pull(const std::string& handle, Vector2 way)
+{
+    const Collider& grip = *Rig().Self().FindNamed(handle)->Find<Collider>();
+    const Vector2 from = OnScreen(*Rig().ToolCamera, grip.Box().Centre());
+    Drag(from, from + way);
+}
+
+namespace
+{
+/// Something else than what is chosen.
+void chooseAnotherSkin(EditorHands& hands, const ObjectPlacedInLevel& block)
+{
+    const ReplaceMaterial& skin = *block.Find<ReplaceMaterial>();
+    const int before = skin.Skin;
+    const auto* field = firstOf<CustomInspectorDropdownField>([](const auto&) { return true; });
+    hands.Expect("a block can have another skin", field);
+    hands.Click(field->DropdownField->Self());
+    const Object* list = field->DropdownField->Self().FindNamed("Dropdown List");
+    hands.Expect("the skins are listed", list);
+    hands.Click(list->AllBelow<Toggle>().at(before == 1 ? 2 : 1)->Self());
+    hands.Expect("the block has another skin", skin.Skin != before);
+}
+
+/// Lets an enemy wait for the level's one zone.
+void wire(EditorHands& hands, const ObjectPlacedInLevel& enemy)
+{
+    const auto* option = firstOf<CustomInspectorStringToggleChild>([](const auto&) { return true; });
+    hands.Expect("an enemy can wait for a zone", option);
+    hands.Click(option->Toggle->Self());
+    hands.Expect("the enemy waits for a zone", !enemy.Find<LevelEnemySpawner>()->TriggerZones.empty());
+}
+
+void build(Pilot& pilot, EditorHands& hands)
+{
+    ObjectPlacedInLevel& first = hands.Place("Block", {-22, 0, -20});
+    ObjectPlacedInLevel& second = hands.Place("Block", {-4, 0, -30});
+    chooseAnotherSkin(hands, second);
+    hands.Place("SawBlade", {20, 0, -34});
+    hands.Place("AITriggerArea", {4, 0, -14});
+    wire(hands, hands.Place("Swordsman1", {24, 0, -16}));
+    hands.Tell("placed, recoloured and wired");
+
+    hands.Select(first);
+    hands.Strike(Key::Digit2);
+    const Vector3 before = first.Position();
+    hands.Pull("Arrow X", {40, 0});
+    hands.Expect("an arrow moves the block", first.Position().X > before.X + 2);
+    hands.Strike(Key::Digit3);
+    const Object& wheel = *EditorHands::Rig().Self().FindNamed("Wheel Y");
+    const auto onRim = [&](float x) {
+        return EditorHands::OnScreen(*EditorHands::Rig().ToolCamera, wheel.PointToWorld({x, 0, -1.06f}));
+    };
+    hands.Drag(onRim(-1.06f), onRim(1.06f));
+    hands.Expect("a wheel turns the block", std::abs(DeltaAngle(0, first.Self().Euler().Y)) > 30);
+    hands.Strike(Key::Digit4);
+    const float width = first.Self().LocalScale().X;
+    hands.Pull("Cube Middle", {30, 0});
+    hands.Expect("a cube scales the block", std::abs(first.Self().LocalScale().X - width) > 0.05f);
+    hands.Strike(Key::D, true);
+    hands.Expect("the block has a copy", placement().GetAllObjectsInLevel().size() == 6);
+    hands.Pull("Arrow Z", {0, 30});
+    hands.Select(second, true);
+    hands.Press("Several selected", "AlignBottom");
+    hands.Tell("moved, turned, scaled, copied and aligned");
+    pilot.Wait(0.2);
+}
+
+void putInFolder(Pilot& pilot, EditorHands& hands)
+{
+    const auto rowOf = [](const std::string& path)
+    { return firstOf<LevelFileRow>([&](const auto& row) { return row.Item().PathUnderLevelsFolder == path; }); };
+    const std::string name = "Pilot's ground";
+    const LevelFileRow* row = rowOf(levels().GetCurrentlyEditedLevelPath());
+    hands.Expect("the level is among the files", row);
+    hands.Reveal(row->Self());
+    pilot.Hands.Click(row->Self()), pilot.Wait(0.1);
+    pilot.Hands.Click(row->Self()), pilot.Wait(0.2);
+    hands.Strike(Key::A, true);
+    pilot.Game.Get<Input>().Type(name), pilot.Wait(0.1);
+    hands.Strike(Key::Return);
+    pilot.WaitFor("the level's new name", [&] { return levels().GetCurrentlyEditedLevelPath() == name; });
+    hands.Press("Files", "New folder");
+    pilot.Wait(0.3);
+    const LevelFilesFolderDisplay* folder = firstOf<LevelFilesFolderDisplay>([](const auto&) { return true; });
+    hands.Expect("there is a folder now", folder);
+    row = rowOf(name);
+    hands.Reveal(row->Self());
+    const std::string inside = folder->Item().PathUnderLevelsFolder + "/" + name;
+    hands.Drag(middleOf(row->Self()), middleOf(*folder->Self().FindNamed("Row")));
+    pilot.WaitFor("the level in its folder", [&] { return levels().GetCurrentlyEditedLevelPath() == inside; });
+    hands.Tell("renamed, and moved into a folder: " + inside);
+}
+} // namespace
+
+void FlyEditor(Pilot& pilot)
+{
+    EditorHands hands(pilot);
+    hands.OpenEditor();
+    hands.Press("Bar", "New");
+    build(pilot, hands);
+
+    hands.Press("Difficulties", "Expand");
+    hands.Press("Difficulties", "New");
+    hands.Expect("there is a second difficulty", levels().GetCurrentLevelData()->DifficultyConfigurations.size() == 2);
+    hands.Place("Hammer1", {12, 0, -22});
+    hands.Press("Bar", "Save");
+    const size_t things = placement().GetAllObjectsInLevel().size();
+    const Vector3 place = EditorHands::Rig().Position(), angles = EditorHands::Rig().Self().Euler();
+    hands.Expect("the level is saved", !levels().CurrentLevelNeedsSaving());
+
+    hands.Press("Bar", "Play");
+    pilot.WaitFor("the playtest",
+                  [&]
+                  {
+                      const WorkshopLevelManager* workshop = WorkshopLevelManager::Instance();
+                      return workshop && workshop->IsPlaytestActive() && pilot.Robot();
+                  });
+    FlyArenaRounds(pilot, 1);
+    hands.Expect("the playtest is won", pilot.LevelsWon == 1);
+    pilot.PressButton("OnBackToLevelEditorClicked");
+    pilot.WaitFor("the editor again", isEditorOpen);
+    pilot.Wait(0.5);
+    hands.Expect("the second difficulty is beaten",
+                 levels().GetCurrentLevelData()->DifficultyConfigurations.at(1).IsBeaten());
+    hands.Expect("nothing is lost", placement().GetAllObjectsInLevel().size() == things);
+    hands.Expect("the view is the same", Distance(EditorHands::Rig().Position(), place) < 0.1f &&
+                                             Distance(EditorHands::Rig().Self().Euler(), angles) < 1);
+    hands.Tell("played, won and back");
+
+    putInFolder(pilot, hands);
+    hands.Press("Bar", "Exit");
+    pilot.WaitFor("the title screen",
+                  [] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
+}
+
+} // namespace tarnwick
