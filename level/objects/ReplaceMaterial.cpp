@@ -38,6 +38,8 @@ void ReplaceMaterial::OnStarted()
         {this, &ReplaceMaterial::onFloatValueChangedFromAnimation});
     if (!GameModeManager::IsInLevelEditor())
         return;
+    if (_objectPlacedInLevel->IsCurrentlySelected()) // since it was dropped, before it had its skin
+        _objectPlacedInLevel->RefreshSelectionVisuals();
     refreshColorPickerHidden();
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::LevelEditorDropdownChanged, this,

@@ -6,6 +6,8 @@
 #include "editor/LevelEditorUI.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Label.h"
@@ -111,6 +113,19 @@ TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
     const auto onRim = [&](float x) { return On(*Rig().ToolCamera, wheel.PointToWorld({x, 0, -1.06f})); };
     PullFrom(onRim(-1.06f), onRim(1.06f) - onRim(-1.06f));
     EXPECT_NEAR(std::abs(DeltaAngle(0, A->Self().Euler().Y)), 90, 3);
+}
+
+TEST_F(EditorScreenTest, WhatWasJustDroppedLooksSelected)
+{
+    ObjectPlacedInLevel& dropped = *Placement().CreateObjectFromTemplatePath("LevelObjects/Blocks/Block");
+    Placement().Select(dropped);
+    Game.Frames(3);
+    const MeshRenderer& renderer = *dropped.FindBelow<MeshRenderer>();
+    const auto looksSelected = [&]
+    { return renderer.Material == Placement().GetSelectedMaterial(renderer.Material->Texture()); };
+    EXPECT_TRUE(looksSelected());
+    Placement().DeselectEverything();
+    EXPECT_FALSE(looksSelected());
 }
 
 TEST_F(EditorScreenTest, AFrameSelectsWhatIsInsideIt)
