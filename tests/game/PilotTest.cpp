@@ -3,6 +3,7 @@
 #include "game/Game.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/game/pilot/PilotEditor.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tools/levels/Bake.h"
 #include <gtest/gtest.h>
@@ -25,6 +26,18 @@ TEST(PilotTest, ItPlaysFromTheTitleScreenThroughALevelAndBuysAnUpgrade)
     EXPECT_EQ(pilot.Summary(), "1 levels won, 0 deaths, 0 errors");
     EXPECT_EQ(GameDataManager::Instance()->GetNumberOfLevelsWon(), 1);
     EXPECT_EQ(GameDataManager::Instance()->GetAvailableSkillPoints(), 0);
+}
+
+TEST(PilotTest, ItBuildsALevelAndAChallengeInTheEditorAndWinsBoth)
+{
+    TestApp game;
+    setenv("XDG_CACHE_HOME", game.Settings.Saves.c_str(), 1);
+    Pilot pilot(game, {.Unhurt = true});
+    AddGame(game);
+    game.World.LoadScene("Gameplay");
+    pilot.Fly(FlyEditor);
+    EXPECT_EQ(pilot.Errors, std::vector<std::string>());
+    EXPECT_EQ(pilot.LevelsWon, 3);
 }
 
 TEST(PilotTest, ItMakesAChallengeInTheEditorAndWinsIt)

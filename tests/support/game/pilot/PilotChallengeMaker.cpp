@@ -78,7 +78,7 @@ void MakeAndWinChallenge(Pilot& pilot)
     pilot.PressButton("PlaytestCurrentChallenge");
     pilot.WaitFor("the challenge",
                   [] { return GameFlowManager::Instance() && GameModeManager::IsWorkshopChallenge(); });
-    FlyArenaRounds(pilot, 2);
+    FlyArenaRounds(pilot, pilot.LevelsWon + 2);
     pilot.WaitFor("the victory", [] { return GameUIRoot::Instance()->ChallengePlaytestSuccessScreen->IsOpen(); });
     pilot.PressButton("OnBackToLevelEditorClicked");
     pilot.WaitFor("the editor", [] { return GameFlowManager::Instance() && GameModeManager::IsInLevelEditor(); });

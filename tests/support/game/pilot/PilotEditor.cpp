@@ -11,6 +11,8 @@
 #include "editor/files/LevelFileRows.h"
 #include "editor/inspector/InspectorFields.h"
 #include "editor/library/LevelEditorLibraryUI.h"
+#include "editor/timeline/LevelEditorAnimationPanel.h"
+#include "editor/timeline/LevelEditorAnimationTimeline.h"
 #include "engine/base/Text.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Button.h"
@@ -215,7 +217,8 @@ void wire(EditorHands& hands, const ObjectPlacedInLevel& enemy)
     hands.Expect("the enemy waits for a zone", !enemy.Find<LevelEnemySpawner>()->TriggerZones.empty());
 }
 
-void build(Pilot& pilot, EditorHands& hands)
+/// Leaves the second block, alone at its place.
+ObjectPlacedInLevel& build(Pilot& pilot, EditorHands& hands)
 {
     ObjectPlacedInLevel& first = hands.Place("Block", {-22, 0, -20});
     ObjectPlacedInLevel& second = hands.Place("Block", {-4, 0, -30});
@@ -248,18 +251,79 @@ void build(Pilot& pilot, EditorHands& hands)
     hands.Press("Several selected", "AlignBottom");
     hands.Tell("moved, turned, scaled, copied and aligned");
     pilot.Wait(0.2);
+    return second;
+}
+
+/// Records that a block goes somewhere else, and returns where to.
+Vector3 animate(Pilot& pilot, EditorHands& hands, ObjectPlacedInLevel& block)
+{
+    const LevelEditorAnimationTimeline& timeline = *LevelEditorUI::Instance()->AnimationPanel->Timeline;
+    const auto inHeader = [&](int frame)
+    {
+        const Rectangle& keys = *timeline.KeyframeTrackHolderBG;
+        const float unit = keys.OnScreen().Width / keys.Area().Width;
+        return Vector2(keys.OnScreen().X + (timeline.GetAnchoredPositionX(frame) - timeline.GetLeftEdgeX()) * unit,
+                       keys.OnScreen().Y - 12 * unit);
+    };
+    const Vector3 before = block.Position();
+    hands.Press("Animation", "Toggle");
+    pilot.Wait(0.5);
+    hands.Press("Animation", "New");
+    const auto* autoPlay = firstOf<CustomInspectorCheckBox>(
+        [](const auto& one) { return one.Label->Text == InspectorField::NameOf("AutoPlay"); });
+    hands.Expect("an animation can begin with its level", autoPlay);
+    hands.Click(autoPlay->CheckBox->Self());
+    pilot.Game.Click(inHeader(45)), pilot.Wait(0.2);
+    hands.Select(block);
+    hands.Strike(Key::Digit2);
+    hands.Pull("Arrow X", {60, 0});
+    const Vector3 after = block.Position();
+    hands.Expect("an arrow moves the block while it is recorded", Distance(before, after) > 2);
+    hands.Drag(inHeader(45), inHeader(15));
+    hands.Expect("the timeline takes the block back", Distance(block.Position(), Lerp(before, after, 1 / 3.0f)) < 0.1f);
+    hands.Press("Animation", "Toggle");
+    pilot.Wait(0.5);
+    hands.Expect("the block is where it was placed", Distance(block.Position(), before) < 0.01f);
+    hands.Tell("animated");
+    return after;
+}
+
+const LevelFileRow& fileRow(EditorHands& hands, const std::string& path)
+{
+    const LevelFileRow* row =
+        firstOf<LevelFileRow>([&](const auto& one) { return one.Item().PathUnderLevelsFolder == path; });
+    hands.Expect(path + " is among the files", row);
+    hands.Reveal(row->Self());
+    return *row;
+}
+
+/// So that there are two to be won, and none without enemies.
+void copyLevelAndDeleteOther(Pilot& pilot, EditorHands& hands)
+{
+    const std::string ours = levels().GetCurrentlyEditedLevelPath();
+    const auto files = [] { return App::Current().World.All<LevelFilesLevelDisplay>().size(); };
+    const LevelFileRow* other =
+        firstOf<LevelFileRow>([&](const auto& one) { return one.Item().PathUnderLevelsFolder != ours; });
+    hands.Expect("there is the level that the editor began with", other && files() == 2);
+    const std::string path = other->Item().PathUnderLevelsFolder;
+    hands.Click(fileRow(hands, ours).Self());
+    hands.Strike(Key::D, true);
+    pilot.WaitFor("the level's copy", [&] { return files() == 3; });
+    hands.Click(fileRow(hands, path).Self());
+    hands.Strike(Key::Delete);
+    hands.Press("Delete", "Yes");
+    pilot.WaitFor("the other level to go", [&] { return files() == 2; });
+    hands.Click(fileRow(hands, ours).Self());
+    pilot.WaitFor("the level again", [&] { return levels().GetCurrentlyEditedLevelPath() == ours; });
+    hands.Tell("copied, and the other deleted");
 }
 
 void putInFolder(Pilot& pilot, EditorHands& hands)
 {
-    const auto rowOf = [](const std::string& path)
-    { return firstOf<LevelFileRow>([&](const auto& row) { return row.Item().PathUnderLevelsFolder == path; }); };
     const std::string name = "Pilot's ground";
-    const LevelFileRow* row = rowOf(levels().GetCurrentlyEditedLevelPath());
-    hands.Expect("the level is among the files", row);
-    hands.Reveal(row->Self());
-    pilot.Hands.Click(row->Self()), pilot.Wait(0.1);
-    pilot.Hands.Click(row->Self()), pilot.Wait(0.2);
+    const Object& row = fileRow(hands, levels().GetCurrentlyEditedLevelPath()).Self();
+    pilot.Hands.Click(row), pilot.Wait(0.1);
+    pilot.Hands.Click(row), pilot.Wait(0.2);
     hands.Strike(Key::A, true);
     pilot.Game.Get<Input>().Type(name), pilot.Wait(0.1);
     hands.Strike(Key::Return);
@@ -268,10 +332,8 @@ void putInFolder(Pilot& pilot, EditorHands& hands)
     pilot.Wait(0.3);
     const LevelFilesFolderDisplay* folder = firstOf<LevelFilesFolderDisplay>([](const auto&) { return true; });
     hands.Expect("there is a folder now", folder);
-    row = rowOf(name);
-    hands.Reveal(row->Self());
     const std::string inside = folder->Item().PathUnderLevelsFolder + "/" + name;
-    hands.Drag(middleOf(row->Self()), middleOf(*folder->Self().FindNamed("Row")));
+    hands.Drag(middleOf(fileRow(hands, name).Self()), middleOf(*folder->Self().FindNamed("Row")));
     pilot.WaitFor("the level in its folder", [&] { return levels().GetCurrentlyEditedLevelPath() == inside; });
     hands.Tell("renamed, and moved into a folder: " + inside);
 }
@@ -282,7 +344,9 @@ void FlyEditor(Pilot& pilot)
     EditorHands hands(pilot);
     hands.OpenEditor();
     hands.Press("Bar", "New");
-    build(pilot, hands);
+    ObjectPlacedInLevel& block = build(pilot, hands);
+    const int blockID = block.UniqueIndex;
+    const Vector3 goal = animate(pilot, hands, block);
 
     hands.Press("Difficulties", "Expand");
     hands.Press("Difficulties", "New");
@@ -302,6 +366,10 @@ void FlyEditor(Pilot& pilot)
                   });
     FlyArenaRounds(pilot, 1);
     hands.Expect("the playtest is won", pilot.LevelsWon == 1);
+    hands.Expect(
+        "the block went where its animation takes it",
+        firstOf<ObjectPlacedInLevel>([&](const auto& one)
+                                     { return one.UniqueIndex == blockID && Distance(one.Position(), goal) < 0.1f; }));
     pilot.PressButton("OnBackToLevelEditorClicked");
     pilot.WaitFor("the editor again", isEditorOpen);
     pilot.Wait(0.5);
@@ -311,6 +379,10 @@ void FlyEditor(Pilot& pilot)
     hands.Expect("the view is the same", Distance(EditorHands::Rig().Position(), place) < 0.1f &&
                                              Distance(EditorHands::Rig().Self().Euler(), angles) < 1);
     hands.Tell("played, won and back");
+
+    copyLevelAndDeleteOther(pilot, hands);
+    MakeAndWinChallenge(pilot);
+    hands.Tell("made a challenge of both, and won it");
 
     putInFolder(pilot, hands);
     hands.Press("Bar", "Exit");
