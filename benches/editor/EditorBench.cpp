@@ -26,7 +26,7 @@ struct LargeLevel
     {
         GameFlowManager::Instance()->StartLevelEditorMode();
         Game.Frames(5);
-        const char* things[] = {"Blocks/Block", "Props/Crate", "Blocks/Wedge", "Props/Column"};
+        const char* things[] = {"Blocks/Block", "Props/Cargo/Crate", "Blocks/Wedge", "Props/Ruins/Column"};
         for (int i = 0; i < 2000; ++i)
         {
             ObjectPlacedInLevel* placed =
