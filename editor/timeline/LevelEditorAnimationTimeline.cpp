@@ -62,7 +62,7 @@ void LevelEditorAnimationTimeline::Initialize()
                             &LevelEditorAnimationTimeline::refreshKeyframes);
     for (std::string_view changed :
          {GlobalEvents::LevelEditorTrackSelectionChanged, GlobalEvents::LevelEditorSelectionChanged,
-          GlobalEvents::LevelEditorDisplayNameChanged})
+          GlobalEvents::LevelEditorDisplayNameChanged, GlobalEvents::UILanguageChanged})
         events.AddEventListener(changed, this, &LevelEditorAnimationTimeline::refreshNames);
 }
 
