@@ -394,6 +394,12 @@ TEST_F(TimelineTest, ThePanelKeepsUpWithTheLevel)
     EXPECT_NEAR(Panel().GetHeight(), height + 60, 1);
     EXPECT_NEAR(Camera::Main()->Viewport.Y, (height + 60) / 720, 0.01f);
 
+    Press("Delete");
+    EXPECT_TRUE(Game.Choose("LevelEditorUI/Delete/Yes"));
+    Game.Frames(10);
+    EXPECT_EQ(chosen(), "Animation 2");
+    EXPECT_EQ(TheAnimations().GetAnimationsInLevel().size(), 1u);
+
     // Without any width there is nothing to draw; what was seen comes back.
     Rectangle& frame = *Panel().Find<Rectangle>();
     const float width = frame.Width(), seen = Timeline().GetCurrentZoomWindowInSeconds();
