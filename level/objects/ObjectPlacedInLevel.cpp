@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/base/Text.h"
+#include "flow/GameModeManager.h"
 #include "level/objects/LevelEditorRenameItem.h"
 
 namespace tarnwick
@@ -18,6 +19,8 @@ void ObjectPlacedInLevel::Initialize(Object& levelRoot)
         _displayName = own->DisplayName;
     else if (const LevelEditorRenameItem* renamed = Find<LevelEditorRenameItem>())
         _displayName = renamed->DisplayName;
+    else if (LevelObjectEntry && GameModeManager::IsInLevelEditor())
+        _displayName = LevelObjectEntry->GetShownName(); // as the library calls it
     else
         _displayName = Name();
     SetTunableValuesToObjectsCurrentState();
