@@ -14,7 +14,7 @@ struct PlacementTest : PlacedObjectsTest
 {
     PlacementTest()
     {
-        Edit("Probe as a at -10 0 Count=7\nProbe as b at 10 0\nMarker at -10 20 0\nLevelLightSettings as light");
+        Edit("Probe as a at -10 0 Count=7\nProbe as b at 10 0\nMarker at -13 20 0\nLevelLightSettings as light");
         View = Game.World.Instantiate(*Game.Resources.Template("robots/GameCamera")).Find<Camera>();
         View->Orthographic = true, View->HalfHeight = 30;
         View->Self().SetPose({0, 100, 0}, Quaternion::FromEuler({90, 0, 0}));
