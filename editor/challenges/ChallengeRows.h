@@ -9,6 +9,7 @@ class Button;
 class ChallengeConfigUI;
 class Dropdown;
 class Label;
+struct LevelEditorLevelData;
 
 // The lines of ChallengeConfigUI.
 
