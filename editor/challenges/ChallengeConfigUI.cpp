@@ -10,7 +10,10 @@
 #include "editor/files/LevelEditorLevelSelectionUI.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
 #include "engine/base/Text.h"
+#include "engine/input/Window.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
@@ -27,6 +30,13 @@ namespace
 constexpr int firstNumberOfMindTransfers = 5;
 
 ChallengeEditorDataManager& challenges() { return *ChallengeEditorDataManager::Instance(); }
+
+/// What was just added stands last, and may lie below what is seen.
+void showLast(Object& list)
+{
+    if (list.ChildCount() > 0)
+        list.FindAbove<ScrollView>()->Show(*list.Child(list.ChildCount() - 1).Find<Rectangle>());
+}
 } // namespace
 
 void ChallengeConfigUI::Describe(TypeOf<ChallengeConfigUI>& type)
@@ -71,6 +81,8 @@ void ChallengeConfigUI::OnCreated()
                                                      &ChallengeConfigUI::populateChallengeList);
     for (TextInput* input : {EditChallengeTitle.Get(), EditChallengeDescription.Get()})
         input->EndEdit.Add({*this, [this](const std::string&) { storeTypedTexts(); }});
+    if (Window* window = App::Current().Find<Window>())
+        window->QuitAsked.Add({*this, [this] { storeTypedTexts(); }});
 }
 
 void ChallengeConfigUI::Show()
@@ -122,6 +134,7 @@ void ChallengeConfigUI::CreateAndEditNewChallenge()
     challenges().AddChallenge(created);
     PopulateWithChallenge(created);
     DispatchEvent(GlobalEvents::ChallengeEditorListChanged);
+    showLast(*ChallengeListContainer);
 }
 
 void ChallengeConfigUI::PopulateWithChallenge(std::shared_ptr<LevelEditorChallengeData> levelEditorChallengeData)
@@ -224,6 +237,7 @@ void ChallengeConfigUI::AddLevelFileEntry(const LevelFileEntry& levelFileEntry)
     _currentChallengeData->LevelsAndDifficulties.push_back({levelFileEntry.PathUnderLevelsFolder});
     SaveChallengeData();
     refreshLevelsList();
+    showLast(*ChallengeLevelsContainer);
 }
 
 void ChallengeConfigUI::RemoveItemAtIndex(int i)
@@ -325,10 +339,14 @@ void ChallengeConfigUI::PlaytestCurrentChallenge()
     storeTypedTexts();
     if (ValidateChallengeAndDisplayError())
         return;
-    WorkshopChallengeManager::SetAfterSceneLoadPlaytestPath(
-        ChallengeEditorDataManager::CreateExportedChallengeFolder(*_currentChallengeData),
-        _currentChallengeData->UniqueChallengeID);
-    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+    LevelEditorFilesManager::Attempt(
+        [this]
+        {
+            WorkshopChallengeManager::SetAfterSceneLoadPlaytestPath(
+                ChallengeEditorDataManager::CreateExportedChallengeFolder(*_currentChallengeData),
+                _currentChallengeData->UniqueChallengeID);
+            SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+        });
 }
 
 bool ChallengeConfigUI::ValidateChallengeAndDisplayError()

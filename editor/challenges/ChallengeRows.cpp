@@ -89,7 +89,8 @@ void LevelEditorChallengeLevelDisplay::Populate(ChallengeConfigUI& editor, int i
     DifficultiesDropdown->SetValue(item.DifficultyIndex);
     DifficultiesDropdown->RefreshShownValue();
     refreshEnemies();
-    DialogueTagLabel->Text = item.DialogueTagOverride.empty() ? _levelData->DialogueTag : item.DialogueTagOverride;
+    DialogueTagLabel->Text = LevelTagSelector::ShownTag(
+        item.DialogueTagOverride.empty() ? _levelData->DialogueTag : item.DialogueTagOverride);
 }
 
 void LevelEditorChallengeLevelDisplay::ShowUpDown(bool up, bool down)
@@ -123,7 +124,7 @@ void LevelEditorChallengeLevelDisplay::OnDialogueButtonClicked()
 {
     LevelEditorUI::Instance()->LevelTagSelector->Show({*this, [this](const std::string& tag)
                                                        {
-                                                           DialogueTagLabel->Text = tag;
+                                                           DialogueTagLabel->Text = LevelTagSelector::ShownTag(tag);
                                                            _editor->SetItemDialogueTagOverride(_index, tag);
                                                        }});
 }

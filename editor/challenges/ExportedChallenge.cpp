@@ -9,9 +9,20 @@ namespace tarnwick
 
 namespace
 {
+/// A link could lead anywhere, and a device or a pipe has no end.
+void expectPlainFile(const std::string& path)
+{
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(std::filesystem::symlink_status(path, error)))
+        throw std::runtime_error(path + " is no file");
+    if (std::filesystem::file_size(path, error) > ParseLimits().Characters)
+        throw std::runtime_error(path + " is too large");
+}
+
 template <class T>
 T readFile(const std::string& path)
 {
+    expectPlainFile(path);
     T record;
     ReadRecord(App::Current().Types, Files::ReadText(path), record, {}, path);
     return record;

@@ -5,6 +5,7 @@
 #include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "editor/challenges/ChallengeRows.h"
+#include "editor/publish/LevelTagSelector.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -129,6 +130,17 @@ TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
     EXPECT_TRUE(row(2)->LevelNotFoundMessage->Text.ends_with("LevelEditorLevels/Gone.json"));
     EXPECT_EQ(row(0)->DialogueTagLabel->Text, "Lava");
 
+    // What the commentators say of it can be chosen, and is named in the player's language.
+    Game.Tap(MenusApp::MiddleOf(*row(0)->DialogueTagLabel->Self().Parent())), Game.Frames(20);
+    Picture("Tags");
+    const auto tags = LevelEditorUI::Instance()->LevelTagSelector->Self().AllBelow<LevelTagButton>();
+    ASSERT_FALSE(tags.empty());
+    Game.Tap(MenusApp::MiddleOf(tags.front()->Self())), Game.Frames(20);
+    EXPECT_FALSE(LevelEditorUI::Instance()->LevelTagSelector->IsOpen());
+    EXPECT_EQ(Stored().LevelsAndDifficulties.at(0).DialogueTagOverride, "Swords");
+    EXPECT_EQ(row(0)->DialogueTagLabel->Text, "Swords");
+    EXPECT_NE(row(0)->EnemiesListLabel->Text, "");
+
     int version = Stored().SavedVersionNumber;
     const auto press = [&](const Object& element) { Game.Tap(MenusApp::MiddleOf(element)), Game.Frames(2); };
     press(*row(0)->MoveDownButton);
@@ -152,6 +164,28 @@ TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
     ASSERT_TRUE(Game.Choose("Modifiers/Close"));
     Screen().RemoveItemAtIndex(7); // nobody can have meant that
     EXPECT_EQ(Stored().LevelsAndDifficulties.size(), 3u);
+}
+
+TEST_F(ChallengeEditorTest, WhatIsAddedIsSeen)
+{
+    for (int i = 0; i < 14; ++i)
+        ASSERT_TRUE(Game.Choose("My challenges/New")), Game.Frames(2);
+    for (int i = 0; i < 6; ++i)
+        Screen().AddLevelFileEntry({i % 2 ? "Pit" : "Yard"}), Game.Frames(2);
+    Write("My challenges/Title", "Sixty letters are what a title has room for, with all of them");
+    Write("My challenges/Description", "Nobody has come back from here. Those who did had forgotten why they went. Take a "
+                                       "hammer, a friend and enough oil, and whatever you do, do not look into the "
+                                       "furnace while it is looking at you. It remembers faces, and yours.");
+    Screen().ShowGameModifierDisplay(), Screen().OnCloseGameModifierDialogClicked();
+    Game.Frames(20);
+    Picture("Full");
+    for (const Object* list : {&*Screen().ChallengeListContainer, &*Screen().ChallengeLevelsContainer})
+    {
+        const Rect seen = list->Parent()->Find<Rectangle>()->Area();
+        const float middle = MenusApp::MiddleOf(list->Child(list->ChildCount() - 1)).Y;
+        const float centre = MenusApp::MiddleOf(*list->Parent()).Y;
+        EXPECT_LT(std::abs(middle - centre), seen.Height / 2) << list->Path();
+    }
 }
 
 TEST_F(ChallengeEditorTest, ItsUpgradesAreSetByTheTree)

@@ -19,6 +19,7 @@
 #include "ui/menus/MessageMenu.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 namespace tarnwick
 {
@@ -156,6 +157,29 @@ TEST_F(PlayersChallengesTest, WhatComesFromElsewhereIsCheckedWhole)
         Files::WriteText(path, whole);
     }
     EXPECT_NO_THROW(ExportedChallengeData::Read(folder).Check(folder));
+
+    // What is no file of that folder is not even opened: some have no end.
+    const std::string path = folder + "level1.json", whole = Files::ReadText(path);
+    const auto expectRefused = [&](const std::string& what)
+    {
+        EXPECT_ANY_THROW(exported.Check(folder)) << what;
+        Files::Delete(path);
+    };
+    Files::Delete(path);
+    Files::WriteText(folder + "../elsewhere.json", whole);
+    std::filesystem::create_symlink(folder + "../elsewhere.json", path);
+    expectRefused("a link out of it");
+    std::filesystem::create_symlink("/dev/zero", path);
+    expectRefused("a link to a device");
+    ASSERT_EQ(mkfifo(path.c_str(), 0644), 0);
+    expectRefused("a pipe");
+    Files::CreateFolder(path);
+    expectRefused("a folder");
+    Files::WriteText(path, whole);
+    std::filesystem::resize_file(path, uintmax_t(1) << 40);
+    expectRefused("a terabyte");
+    Files::WriteText(path, std::string(1 << 20, '['));
+    expectRefused("a million lists in one another");
 }
 
 struct ChallengePlaytest : testing::Test
