@@ -89,8 +89,8 @@ void LevelEditorChallengeLevelDisplay::Populate(ChallengeConfigUI& editor, int i
     DifficultiesDropdown->SetValue(item.DifficultyIndex);
     DifficultiesDropdown->RefreshShownValue();
     refreshEnemies();
-    DialogueTagLabel->Text = LevelTagSelector::ShownTag(
-        item.DialogueTagOverride.empty() ? _levelData->DialogueTag : item.DialogueTagOverride);
+    DialogueTagLabel->Text = LevelTagSelector::ShownTag(item.DialogueTagOverride.empty() ? _levelData->DialogueTag
+                                                                                         : item.DialogueTagOverride);
 }
 
 void LevelEditorChallengeLevelDisplay::ShowUpDown(bool up, bool down)

@@ -2,6 +2,7 @@
 #include "ai/EnemyFactory.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/TweenMover.h"
+#include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorDifficultyManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
@@ -82,11 +83,14 @@ void DifficultyConfigurationPanel::refreshCostLabel()
 
 std::vector<DropdownOption> DifficultyConfigurationPanel::GetDropDownOptionData(const LevelEditorLevelData& levelData)
 {
+    const LocalizationManager& texts = *LocalizationManager::Instance();
     std::vector<DropdownOption> options;
     for (const LevelEditorDifficultyData& difficulty : levelData.DifficultyConfigurations)
     {
+        const std::string name = EnumName(difficulty.DifficultyTier);
+        const std::string tier = texts.HasTranslatedString(name) ? texts.GetTranslatedString(name) : name;
         const int cost = LevelEditorDifficultyManager::Instance()->GetCostOfAllEnemies(difficulty.EnemiesInLevel);
-        options.push_back({.Text = std::to_string(options.size() + 1) + " - " + EnumName(difficulty.DifficultyTier) +
+        options.push_back({.Text = std::to_string(options.size() + 1) + " - " + tier +
                                    " (" + std::to_string(cost) + ")",
                            .Picture = {},
                            .Data = {}});
@@ -97,12 +101,18 @@ std::vector<DropdownOption> DifficultyConfigurationPanel::GetDropDownOptionData(
 std::string DifficultyConfigurationPanel::GetCostLabelText(const std::vector<EnemyCount>& enemyCountList)
 {
     const LevelEditorDifficultyManager& difficulties = *LevelEditorDifficultyManager::Instance();
+    const LocalizationManager& texts = *LocalizationManager::Instance();
     std::string text;
     for (const EnemyCount& enemies : enemyCountList)
     {
+        // As the library calls them.
         const Character* kind = EnemyFactory::Instance()->GetEnemyTemplate(enemies.EnemyType);
-        text += (text.empty() ? "" : "\n") + std::to_string(enemies.Count) + " x " + (kind ? kind->SpawnID : "") +
-                " = " + std::to_string(difficulties.GetCostOfAllEnemies({enemies}));
+        const std::string id = "thing" + EnumName(enemies.EnemyType);
+        const std::string name = texts.HasTranslatedString(id) ? texts.GetTranslatedString(id)
+                                 : kind                        ? kind->SpawnID
+                                                               : "";
+        text += (text.empty() ? "" : "\n") + std::to_string(enemies.Count) + " x " + name + " = " +
+                std::to_string(difficulties.GetCostOfAllEnemies({enemies}));
     }
     return text;
 }

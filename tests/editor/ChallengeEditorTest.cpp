@@ -173,9 +173,10 @@ TEST_F(ChallengeEditorTest, WhatIsAddedIsSeen)
     for (int i = 0; i < 6; ++i)
         Screen().AddLevelFileEntry({i % 2 ? "Pit" : "Yard"}), Game.Frames(2);
     Write("My challenges/Title", "Sixty letters are what a title has room for, with all of them");
-    Write("My challenges/Description", "Nobody has come back from here. Those who did had forgotten why they went. Take a "
-                                       "hammer, a friend and enough oil, and whatever you do, do not look into the "
-                                       "furnace while it is looking at you. It remembers faces, and yours.");
+    Write("My challenges/Description",
+          "Nobody has come back from here. Those who did had forgotten why they went. Take a "
+          "hammer, a friend and enough oil, and whatever you do, do not look into the "
+          "furnace while it is looking at you. It remembers faces, and yours.");
     Screen().ShowGameModifierDisplay(), Screen().OnCloseGameModifierDialogClicked();
     Game.Frames(20);
     Picture("Full");

@@ -50,7 +50,7 @@ TEST_F(DifficultiesTest, EnemiesAreCountedWhereTheyBelong)
     Game.Frames();
     EXPECT_EQ(std::pair(CostOf(0), CostOf(1)), std::pair(2 * bow, sword + 2 * bow));
     EXPECT_EQ(DifficultyConfigurationPanel::GetCostLabelText(Sets()[1].EnemiesInLevel),
-              "1 x sword1 = " + std::to_string(sword) + "\n1 x bow2 = " + std::to_string(2 * bow));
+              "1 x Recruit = " + std::to_string(sword) + "\n1 x Ranger = " + std::to_string(2 * bow));
     EXPECT_EQ(DifficultyConfigurationPanel::GetDropDownOptionData(*Levels().GetCurrentLevelData())[0].Text,
               "1 - Silver (" + std::to_string(2 * bow) + ")");
 
