@@ -224,8 +224,13 @@ ObjectPlacedInLevel& build(Pilot& pilot, EditorHands& hands)
     ObjectPlacedInLevel& second = hands.Place("Block", {-4, 0, -30});
     chooseAnotherSkin(hands, second);
     hands.Place("SawBlade", {20, 0, -34});
-    hands.Place("AITriggerArea", {4, 0, -14});
+    const ObjectPlacedInLevel& zone = hands.Place("AITriggerArea", {4, 0, -14});
     wire(hands, hands.Place("Swordsman1", {24, 0, -16}));
+    for (const bool isShown : {false, true})
+    {
+        hands.Click(LevelEditorUI::Instance()->HideSpecialItemsToggle->Self());
+        hands.Expect("zones are hidden while the player wants that", zone.Self().IsActive() == isShown);
+    }
     hands.Tell("placed, recoloured and wired");
 
     hands.Select(first);
