@@ -10,21 +10,27 @@
 #include "editor/WorkshopLevelManager.h"
 #include "editor/files/LevelFileRows.h"
 #include "editor/inspector/InspectorFields.h"
+#include "editor/inspector/InspectorVector3Panel.h"
+#include "editor/inspector/LevelEditorInspector.h"
 #include "editor/library/LevelEditorLibraryUI.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "editor/timeline/LevelEditorAnimationTimeline.h"
+#include "editor/timeline/TimelinePropertyNameView.h"
 #include "engine/base/Text.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/objects/ReplaceMaterial.h"
+#include "level/timeline/LevelEditorAnimation.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
 #include "tests/support/game/pilot/PilotModes.h"
 
 namespace tarnwick
@@ -194,17 +200,36 @@ void EditorHands::Pull(const std::string& handle, Vector2 way)
 
 namespace
 {
-/// Something else than what is chosen.
+/// The line of the inspector for a value of that name.
+template <class T>
+const T& valueNamed(EditorHands& hands, const std::string& name)
+{
+    const T* line = firstOf<T>([&](const auto& one) { return one.Label->Text == InspectorField::NameOf(name); });
+    hands.Expect("the inspector shows " + name, line);
+    return *line;
+}
+
+void choose(EditorHands& hands, const Dropdown& from, int which)
+{
+    hands.Click(from.Self());
+    const Object* list = from.Self().FindNamed("Dropdown List");
+    hands.Expect("there is something to choose from", list);
+    hands.Click(list->AllBelow<Toggle>().at(static_cast<size_t>(which))->Self());
+}
+
+void write(Pilot& pilot, EditorHands& hands, const TextInput& field, std::string_view text)
+{
+    hands.Click(field.Self());
+    hands.Strike(Key::A, true);
+    pilot.Game.Get<Input>().Type(text), pilot.Wait(0.1);
+    hands.Strike(Key::Return);
+}
+
 void chooseAnotherSkin(EditorHands& hands, const ObjectPlacedInLevel& block)
 {
     const ReplaceMaterial& skin = *block.Find<ReplaceMaterial>();
     const int before = skin.Skin;
-    const auto* field = firstOf<CustomInspectorDropdownField>([](const auto&) { return true; });
-    hands.Expect("a block can have another skin", field);
-    hands.Click(field->DropdownField->Self());
-    const Object* list = field->DropdownField->Self().FindNamed("Dropdown List");
-    hands.Expect("the skins are listed", list);
-    hands.Click(list->AllBelow<Toggle>().at(before == 1 ? 2 : 1)->Self());
+    choose(hands, *valueNamed<CustomInspectorDropdownField>(hands, "Skin").DropdownField, before == 1 ? 2 : 1);
     hands.Expect("the block has another skin", skin.Skin != before);
 }
 
@@ -217,15 +242,22 @@ void wire(EditorHands& hands, const ObjectPlacedInLevel& enemy)
     hands.Expect("the enemy waits for a zone", !enemy.Find<LevelEnemySpawner>()->TriggerZones.empty());
 }
 
-/// Leaves the second block, alone at its place.
-ObjectPlacedInLevel& build(Pilot& pilot, EditorHands& hands)
+struct Actors
+{
+    ObjectPlacedInLevel &Block, &Enemy, &Eye;
+};
+
+/// Leaves a block alone at its place, and who else is to act.
+Actors build(Pilot& pilot, EditorHands& hands)
 {
     ObjectPlacedInLevel& first = hands.Place("Block", {-22, 0, -20});
     ObjectPlacedInLevel& second = hands.Place("Block", {-4, 0, -30});
     chooseAnotherSkin(hands, second);
     hands.Place("SawBlade", {20, 0, -34});
-    const ObjectPlacedInLevel& zone = hands.Place("AITriggerArea", {4, 0, -14});
-    wire(hands, hands.Place("Swordsman1", {24, 0, -16}));
+    const ObjectPlacedInLevel& zone = hands.Place("AITriggerArea", {2, 0, -42});
+    ObjectPlacedInLevel& enemy = hands.Place("Swordsman1", {24, 0, -16});
+    wire(hands, enemy);
+    ObjectPlacedInLevel& eye = hands.Place("CinematicCamera", {-30, 0, 0});
     for (const bool isShown : {false, true})
     {
         hands.Click(LevelEditorUI::Instance()->HideSpecialItemsToggle->Self());
@@ -250,17 +282,18 @@ ObjectPlacedInLevel& build(Pilot& pilot, EditorHands& hands)
     hands.Pull("Cube Middle", {30, 0});
     hands.Expect("a cube scales the block", std::abs(first.Self().LocalScale().X - width) > 0.05f);
     hands.Strike(Key::D, true);
-    hands.Expect("the block has a copy", placement().GetAllObjectsInLevel().size() == 6);
+    hands.Expect("the block has a copy", placement().GetAllObjectsInLevel().size() == 7);
     hands.Pull("Arrow Z", {0, 30});
     hands.Select(second, true);
     hands.Press("Several selected", "AlignBottom");
     hands.Tell("moved, turned, scaled, copied and aligned");
     pilot.Wait(0.2);
-    return second;
+    return {second, enemy, eye};
 }
 
-/// Records that a block goes somewhere else, and returns where to.
-Vector3 animate(Pilot& pilot, EditorHands& hands, ObjectPlacedInLevel& block)
+/// Records a cutscene that the zone starts: a block goes somewhere else, a robot lifts its arm and speaks, and a camera
+/// looks on. Returns where the block ends.
+Vector3 animate(Pilot& pilot, EditorHands& hands, const Actors& cast)
 {
     const LevelEditorAnimationTimeline& timeline = *LevelEditorUI::Instance()->AnimationPanel->Timeline;
     const auto inHeader = [&](int frame)
@@ -270,26 +303,58 @@ Vector3 animate(Pilot& pilot, EditorHands& hands, ObjectPlacedInLevel& block)
         return Vector2(keys.OnScreen().X + (timeline.GetAnchoredPositionX(frame) - timeline.GetLeftEdgeX()) * unit,
                        keys.OnScreen().Y - 12 * unit);
     };
-    const Vector3 before = block.Position();
+    const auto goTo = [&](int frame) { pilot.Game.Click(inHeader(frame)), pilot.Wait(0.2); };
+    const auto animation = [] { return LevelEditorAnimationManager::Instance()->GetSelectedAnimation(); };
+    const Vector3 before = cast.Block.Position();
     hands.Press("Animation", "Toggle");
     pilot.Wait(0.5);
     hands.Press("Animation", "New");
-    const auto* autoPlay = firstOf<CustomInspectorCheckBox>(
-        [](const auto& one) { return one.Label->Text == InspectorField::NameOf("AutoPlay"); });
-    hands.Expect("an animation can begin with its level", autoPlay);
-    hands.Click(autoPlay->CheckBox->Self());
-    pilot.Game.Click(inHeader(45)), pilot.Wait(0.2);
-    hands.Select(block);
+    hands.Click(firstOf<CustomInspectorStringToggleChild>([](const auto&) { return true; })->Toggle->Self());
+    hands.Expect("a zone starts the animation", !animation()->PlayTriggers.empty());
+
+    hands.Select(cast.Eye);
+    const auto call = [&](int which)
+    {
+        const auto* calls = firstOf<CustomInspectorMethodCalledFromAnimationDropdown>([](const auto&) { return true; });
+        hands.Expect("an animation can call a camera", calls);
+        choose(hands, *calls->DropdownField, which);
+    };
+    call(1);
+    goTo(45);
+    call(2);
+    hands.Select(cast.Block);
     hands.Strike(Key::Digit2);
     hands.Pull("Arrow X", {60, 0});
-    const Vector3 after = block.Position();
+    const Vector3 after = cast.Block.Position();
     hands.Expect("an arrow moves the block while it is recorded", Distance(before, after) > 2);
+
+    goTo(0);
+    hands.Select(cast.Enemy);
+    hands.Click(valueNamed<CustomInspectorCheckBox>(hands, "ManualUpperAnimationOn").CheckBox->Self());
+    const auto* poses = firstOf<LevelEditorMethodButton>(
+        [](const auto& one) { return one.NameLabel->Text == InspectorField::NameOf("AddUpperBodyKeyframes"); });
+    hands.Expect("a robot can be posed", poses);
+    hands.Click(poses->Self());
+    write(pilot, hands, *valueNamed<CustomInspectorInputField>(hands, "SpeechText").InputField, "Halt");
+    goTo(30);
+    const auto* arm = animation()->GetChildRotationTrackForObject(cast.Enemy.UniqueIndex,
+                                                                 AnimatedPropertyType::ChildRotation, "UpperArmR");
+    hands.Expect("its arm has a track", arm != nullptr);
+    const auto* name = firstOf<TimelinePropertyNameView>([&](const auto& one) { return one.GetTrack().get() == arm; });
+    hands.Expect("the arm's track is listed", name);
+    for (int turns = 0; turns < 20 && !pilot.Hands.CanReach(name->Self()); ++turns)
+        pilot.Hands.Scroll(timeline.KeyframeTrackHolderBG->Self(), -1), pilot.Wait(0.05);
+    pilot.Hands.Click(name->Self()), pilot.Wait(0.2);
+    write(pilot, hands, *firstOf<LevelEditorInspector>([](const auto&) { return true; })->RotationPanel->InputZ, "77");
+    hands.Expect("the arm moves", arm->Keyframes.size() == 2);
+
     hands.Drag(inHeader(45), inHeader(15));
-    hands.Expect("the timeline takes the block back", Distance(block.Position(), Lerp(before, after, 1 / 3.0f)) < 0.1f);
+    hands.Expect("the timeline takes the block back",
+                 Distance(cast.Block.Position(), Lerp(before, after, 1 / 3.0f)) < 0.1f);
     hands.Press("Animation", "Toggle");
     pilot.Wait(0.5);
-    hands.Expect("the block is where it was placed", Distance(block.Position(), before) < 0.01f);
-    hands.Tell("animated");
+    hands.Expect("the block is where it was placed", Distance(cast.Block.Position(), before) < 0.01f);
+    hands.Tell("animated: a block, a robot's arm, a line and a camera");
     return after;
 }
 
@@ -349,9 +414,9 @@ void FlyEditor(Pilot& pilot)
     EditorHands hands(pilot);
     hands.OpenEditor();
     hands.Press("Bar", "New");
-    ObjectPlacedInLevel& block = build(pilot, hands);
-    const int blockID = block.UniqueIndex;
-    const Vector3 goal = animate(pilot, hands, block);
+    const Actors cast = build(pilot, hands);
+    const int blockID = cast.Block.UniqueIndex;
+    const Vector3 goal = animate(pilot, hands, cast);
 
     hands.Press("Difficulties", "Expand");
     hands.Press("Difficulties", "New");

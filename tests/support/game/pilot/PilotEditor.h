@@ -43,7 +43,7 @@ private:
     Pilot& _pilot;
 };
 
-/// Builds a level with an animation and two difficulties, saves and plays it, makes a challenge with it and plays that
+/// Builds a level with an cutscene and two difficulties, saves and plays it, makes a challenge with it and plays that
 /// too, and puts the level into a folder under a name of its own.
 void FlyEditor(Pilot& pilot);
 
