@@ -255,6 +255,7 @@ Actors build(Pilot& pilot, EditorHands& hands)
     chooseAnotherSkin(hands, second);
     hands.Place("SawBlade", {20, 0, -34});
     const ObjectPlacedInLevel& zone = hands.Place("AITriggerArea", {2, 0, -42});
+    hands.Click(valueNamed<CustomInspectorCheckBox>(hands, "OnlyTriggerOnce").CheckBox->Self());
     ObjectPlacedInLevel& enemy = hands.Place("Swordsman1", {24, 0, -16});
     wire(hands, enemy);
     ObjectPlacedInLevel& eye = hands.Place("CinematicCamera", {-30, 0, 0});
@@ -338,7 +339,7 @@ Vector3 animate(Pilot& pilot, EditorHands& hands, const Actors& cast)
     write(pilot, hands, *valueNamed<CustomInspectorInputField>(hands, "SpeechText").InputField, "Halt");
     goTo(30);
     const auto* arm = animation()->GetChildRotationTrackForObject(cast.Enemy.UniqueIndex,
-                                                                 AnimatedPropertyType::ChildRotation, "UpperArmR");
+                                                                  AnimatedPropertyType::ChildRotation, "UpperArmR");
     hands.Expect("its arm has a track", arm != nullptr);
     const auto* name = firstOf<TimelinePropertyNameView>([&](const auto& one) { return one.GetTrack().get() == arm; });
     hands.Expect("the arm's track is listed", name);
