@@ -106,6 +106,9 @@ ExportedChallengeLevel ExportedChallengeLevel::Read(const std::string& path)
     auto level = readFile<ExportedChallengeLevel>(path);
     if (level.DifficultyIndex < 0 || level.DifficultyIndex >= std::ssize(level.LevelData.DifficultyConfigurations))
         throw std::runtime_error(path + ": there is no difficulty " + std::to_string(level.DifficultyIndex));
+    const auto index = static_cast<size_t>(level.DifficultyIndex);
+    if (level.LevelData.DifficultyConfigurations[index].EnemiesInLevel.empty())
+        throw std::runtime_error(path + ": nobody is there to be beaten");
     return level;
 }
 

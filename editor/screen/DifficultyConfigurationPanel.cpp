@@ -90,10 +90,10 @@ std::vector<DropdownOption> DifficultyConfigurationPanel::GetDropDownOptionData(
         const std::string name = EnumName(difficulty.DifficultyTier);
         const std::string tier = texts.HasTranslatedString(name) ? texts.GetTranslatedString(name) : name;
         const int cost = LevelEditorDifficultyManager::Instance()->GetCostOfAllEnemies(difficulty.EnemiesInLevel);
-        options.push_back({.Text = std::to_string(options.size() + 1) + " - " + tier +
-                                   " (" + std::to_string(cost) + ")",
-                           .Picture = {},
-                           .Data = {}});
+        options.push_back(
+            {.Text = std::to_string(options.size() + 1) + " - " + tier + " (" + std::to_string(cost) + ")",
+             .Picture = {},
+             .Data = {}});
     }
     return options;
 }

@@ -180,6 +180,13 @@ TEST_F(PlayersChallengesTest, WhatComesFromElsewhereIsCheckedWhole)
     expectRefused("a terabyte");
     Files::WriteText(path, std::string(1 << 20, '['));
     expectRefused("a million lists in one another");
+    // It could be played, but never won.
+    ExportedChallengeLevel level = ExportedChallengeLevel::Read(folder + "level0.json");
+    level.LevelData.DifficultyConfigurations.at(1).EnemiesInLevel.clear();
+    level.Write(path);
+    expectRefused("a level without enemies");
+    Files::WriteText(path, whole);
+    EXPECT_NO_THROW(exported.Check(folder));
 }
 
 struct ChallengePlaytest : testing::Test

@@ -79,6 +79,17 @@ TEST(Material, IsSharedUntilARendererAsksForItsOwn)
     EXPECT_EQ(one.Material->Number("_GlowAmount"), 3);
 }
 
+TEST(Texture, RefusesPicturesThatAreTooLarge)
+{
+    const auto read = [](size_t width)
+    {
+        const std::string picture = "P5\n" + std::to_string(width) + " 1\n255\n" + std::string(width, 'x');
+        return Texture::Decode({reinterpret_cast<const uint8_t*>(picture.data()), picture.size()});
+    };
+    EXPECT_TRUE(read(4096));
+    EXPECT_FALSE(read(4097));
+}
+
 TEST(Texture, ReadsWhatItWrote)
 {
     TestApp app;
