@@ -3,6 +3,7 @@
 #include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "editor/challenges/ExportedChallenge.h"
+#include "engine/base/Files.h"
 #include "flow/run/StartUp.h"
 #include "twitch/VersionNumberManager.h"
 #include "ui/AnalyticsManager.h"
@@ -15,6 +16,8 @@ namespace
 struct ChallengePlaytestAcrossScenes
 {
     std::string Path, OriginalChallengeID;
+    /// Of the last one, that has been played.
+    std::string OldFolder;
 };
 ChallengePlaytestAcrossScenes& acrossScenes() { return App::Current().Kept<ChallengePlaytestAcrossScenes>(); }
 
@@ -47,7 +50,9 @@ void reportLostVictory(const char* type) { AnalyticsManager::Instance()->LogNonC
 void WorkshopChallengeManager::SetAfterSceneLoadPlaytestPath(const std::string& path,
                                                              const std::string& originalChallengeID)
 {
-    acrossScenes() = {path, originalChallengeID};
+    if (const std::string& old = acrossScenes().OldFolder; !old.empty() && old != path)
+        Files::Delete(old);
+    acrossScenes() = {path, originalChallengeID, path};
 }
 
 bool WorkshopChallengeManager::HasAfterSceneLoadPlaytest() const { return !acrossScenes().Path.empty(); }
