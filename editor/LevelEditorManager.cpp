@@ -7,6 +7,7 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/publish/LevelPublishDialog.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/input/Window.h"
 #include "level/document/LevelEditorDataManager.h"
@@ -32,7 +33,11 @@ void LevelEditorManager::Initialize()
 {
     shouldLaunch() = false;
     if (Window* window = App::Current().Find<Window>())
-        window->QuitAsked.Add({*this, [] { LevelEditorDataManager::Instance()->SaveLevelIfChanged(); }});
+        window->QuitAsked.Add({*this, []
+                               {
+                                   LevelEditorDataManager::Instance()->SaveLevelIfChanged();
+                                   LevelEditorUI::Instance()->LevelPublishDialog->Hide(); // which saves what it changed
+                               }});
     LevelEditorObjectPlacementManager::Instance()->Initialize();
     LevelEditorSelectionManager::Instance()->Initialize();
     LevelEditorAnimationManager::Instance()->Initialize();

@@ -47,7 +47,8 @@ namespace tarnwick
 
 void GameUIRoot::CloseCurrentMenu(bool uiCancelDown, bool pauseDown, bool force)
 {
-    if (closeDropdown() && uiCancelDown)
+    // In the editor the same key also pauses.
+    if (closeDropdown() && (uiCancelDown || LevelEditorUI->Self().IsActive()))
         return;
     tarnwick::TutorialOverlay* tutorial = OpenTutorial();
     if (SaveDataResetDialog->IsActiveAndEnabled())

@@ -8,6 +8,7 @@
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
+#include "level/objects/LevelObjectEntry.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 
@@ -44,7 +45,9 @@ void listenToPreviews(T* field, void (T::*refresh)())
 
 std::string InspectorField::Shown(float number) { return ToText(std::nearbyint(number * 100) / 100 + 0.0f); }
 
-std::string InspectorField::NameOf(const std::string& member)
+namespace
+{
+const std::map<std::string, std::string>& memberNames()
 {
     App& app = App::Current();
     MemberNames& known = app.Kept<MemberNames>();
@@ -52,8 +55,21 @@ std::string InspectorField::NameOf(const std::string& member)
     const std::string language = texts ? texts->GetCurrentLanguageCode() : "";
     if (known.Language != language)
         known = {language, ReadLabels(app.Resources.Text("localization/Fields-" + language).value_or(""))};
-    const auto name = known.Names.find(member);
-    return name != known.Names.end() ? name->second : StringUtils::AddSpacesToCamelCasedString(member);
+    return known.Names;
+}
+
+/// Of a look or an enemy, say. Texts that a level stores stay as they are.
+std::string nameOfOption(const std::string& option)
+{
+    const auto name = memberNames().find(option);
+    return name != memberNames().end() ? name->second : LevelObjectEntry::NameOfThing(option, option);
+}
+} // namespace
+
+std::string InspectorField::NameOf(const std::string& member)
+{
+    const auto name = memberNames().find(member);
+    return name != memberNames().end() ? name->second : StringUtils::AddSpacesToCamelCasedString(member);
 }
 
 void InspectorField::Describe(TypeOf<InspectorField>& type) { type.Field("Label", &InspectorField::Label); }
@@ -216,7 +232,9 @@ void CustomInspectorDropdownField::refreshDropDown()
     _options = value.GetDropdownOptions(value.FieldName);
     DropdownField->Options.clear();
     for (const DropdownOptionData& option : _options)
-        DropdownField->Options.push_back({.Text = option.Text, .Picture = option.Picture, .Data = {}});
+        DropdownField->Options.push_back({.Text = _customInspectorIntValue ? nameOfOption(option.Text) : option.Text,
+                                          .Picture = option.Picture,
+                                          .Data = {}});
 
     auto place = _options.end();
     if (_customInspectorStringValue)

@@ -86,6 +86,8 @@ void LibraryListItemDisplay::Populate(std::shared_ptr<LevelObjectEntry> levelObj
 
 void LibraryListItemDisplay::OnPointerDown(const PointerEvent& event)
 {
+    if (event.Button == 0 && !_item->CanPlaceAnotherOfObject())
+        return _libraryUI->ShowTip(*this); // which says so
     if (event.Button == 0)
         LevelEditorSelectionManager::Instance()->SetLibraryItemPointerDown(_item);
     _libraryUI->HideTip();
@@ -217,7 +219,9 @@ void LevelEditorLibraryUI::ShowTip(const LibraryListItemDisplay& row)
     TipPicture->Sprite = row.ItemPreviewImage->Sprite;
     TipPicture->Self().SetActive(TipPicture->Sprite != nullptr);
     TipName->SetText(row.Item().GetShownName());
-    TipText->SetText(row.Item().GetShownTip());
+    TipText->SetText(row.Item().CanPlaceAnotherOfObject()
+                         ? row.Item().GetShownTip()
+                         : LocalizationManager::Instance()->GetTranslatedString("editorNoMoreOfThese"));
     TipText->Self().SetActive(!TipText->Text.empty());
     Tip->Self().SetActive(true);
     // Beside the row, but never beyond the screen.

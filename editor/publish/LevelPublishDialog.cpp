@@ -1,9 +1,9 @@
 #include "editor/publish/LevelPublishDialog.h"
-#include "ai/EnemyFactory.h"
 #include "editor/LevelEditorDialogueManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/publish/LevelTagSelector.h"
+#include "editor/screen/DifficultyConfigurationPanel.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
@@ -106,19 +106,13 @@ void LevelPublishDialog::fillUnbeatenDifficulties()
     _unbeatenDropdownIndexToDifficultyIndex.clear();
     std::vector<DropdownOption>& options = UnbeatenDifficultiesDropdown->Options;
     options.clear();
-    const auto& difficulties = _currentLevel->DifficultyConfigurations;
-    for (int i = 0; i < static_cast<int>(difficulties.size()); ++i)
-    {
-        const LevelEditorDifficultyData& difficulty = difficulties[static_cast<size_t>(i)];
-        if (difficulty.IsBeaten())
-            continue;
-        _unbeatenDropdownIndexToDifficultyIndex[static_cast<int>(options.size())] = i;
-        const int cost = EnemyFactory::Instance()->GetTotalPointCost(difficulty);
-        options.push_back(
-            {std::to_string(i + 1) + " - " + EnumName(difficulty.DifficultyTier) + " (" + std::to_string(cost) + ")",
-             nullptr,
-             {}});
-    }
+    const std::vector<DropdownOption> all = DifficultyConfigurationPanel::GetDropDownOptionData(*_currentLevel);
+    for (size_t i = 0; i < all.size(); ++i)
+        if (!_currentLevel->DifficultyConfigurations[i].IsBeaten())
+        {
+            _unbeatenDropdownIndexToDifficultyIndex[static_cast<int>(options.size())] = static_cast<int>(i);
+            options.push_back(all[i]);
+        }
     UnbeatenDifficultiesDropdown->SetValue(0);
     UnbeatenDifficultiesDropdown->RefreshShownValue();
 }

@@ -85,21 +85,27 @@ std::string LevelObjectEntry::GetParentFolderPath() const
     return slash == std::string::npos ? std::string() : PathUnderResources.substr(0, slash);
 }
 
-std::string LevelObjectEntry::textID() const
+std::string LevelObjectEntry::nameOfTemplate() const
 {
-    return "thing" + PathUnderResources.substr(PathUnderResources.rfind('/') + 1);
+    return PathUnderResources.substr(PathUnderResources.rfind('/') + 1);
 }
 
-std::string LevelObjectEntry::GetShownName() const
+std::string LevelObjectEntry::NameOfThing(const std::string& nameOfTemplate, const std::string& otherwise)
 {
-    const LocalizationManager& texts = *LocalizationManager::Instance();
-    return texts.HasTranslatedString(textID()) ? texts.GetTranslatedString(textID()) : DisplayName;
+    const LocalizationManager* texts = LocalizationManager::Instance();
+    const std::string id = "thing" + nameOfTemplate;
+    return texts && texts->HasTranslatedString(id) ? texts->GetTranslatedString(id) : otherwise;
+}
+
+std::string LevelObjectEntry::GetShownName(const std::string& otherwise) const
+{
+    return NameOfThing(nameOfTemplate(), otherwise);
 }
 
 std::string LevelObjectEntry::GetShownTip() const
 {
     const LocalizationManager& texts = *LocalizationManager::Instance();
-    const std::string id = textID() + "Tip";
+    const std::string id = "thing" + nameOfTemplate() + "Tip";
     return texts.HasTranslatedString(id) ? texts.GetTranslatedString(id) : "";
 }
 

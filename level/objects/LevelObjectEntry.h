@@ -33,8 +33,10 @@ struct LevelObjectEntry
     bool IsSomewhereUnderneathFolder(const std::string& folderPath) const;
     std::string GetParentFolderPath() const;
 
-    /// In the player's language.
-    std::string GetShownName() const;
+    /// In the player's language; `otherwise` where that has none.
+    static std::string NameOfThing(const std::string& nameOfTemplate, const std::string& otherwise);
+    std::string GetShownName(const std::string& otherwise) const;
+    std::string GetShownName() const { return GetShownName(DisplayName); }
     /// What it is good for, in a line or two; scenery has none.
     std::string GetShownTip() const;
 
@@ -42,8 +44,7 @@ private:
     bool contains(std::string_view text) const { return PathUnderResources.find(text) != std::string::npos; }
     bool containsAny(std::initializer_list<std::string_view> texts) const;
     void migratePaths();
-    /// Of its texts.
-    std::string textID() const;
+    std::string nameOfTemplate() const;
 };
 
 } // namespace tarnwick

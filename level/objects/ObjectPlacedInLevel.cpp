@@ -17,12 +17,13 @@ void ObjectPlacedInLevel::Initialize(Object& levelRoot)
     const LevelEditorRenameItemInEditor* own = Find<LevelEditorRenameItemInEditor>();
     if (own && !Trim(own->DisplayName).empty())
         _displayName = own->DisplayName;
-    else if (const LevelEditorRenameItem* renamed = Find<LevelEditorRenameItem>())
-        _displayName = renamed->DisplayName;
-    else if (LevelObjectEntry && GameModeManager::IsInLevelEditor())
-        _displayName = LevelObjectEntry->GetShownName(); // as the library calls it
     else
-        _displayName = Name();
+    {
+        const LevelEditorRenameItem* renamed = Find<LevelEditorRenameItem>();
+        _displayName = renamed ? renamed->DisplayName : Name();
+        if (LevelObjectEntry && GameModeManager::IsInLevelEditor())
+            _displayName = LevelObjectEntry->GetShownName(_displayName); // as the library calls it
+    }
     SetTunableValuesToObjectsCurrentState();
 }
 

@@ -254,7 +254,8 @@ TEST_F(InspectorTest, LongOnesScrollInEveryLanguage)
     for (const char* language : {"de", "zh-CN", "en"})
     {
         LocalizationManager::Instance()->SetCurrentLanguage(language);
-        for (const char* path : {"LevelObjects/Lights/LevelLightSettings", "LevelObjects/EnemySpawns/Beasts/FireRaptor",
+        for (const char* path : {"LevelObjects/Lights/LevelLightSettings", "LevelObjects/Arena/ArenaSettings",
+                                 "LevelObjects/EnemySpawns/Beasts/FireRaptor",
                                  "LevelObjects/Cutscenes/PlayerAnimator"})
         {
             ObjectPlacedInLevel& placed = Place(path);
@@ -262,6 +263,8 @@ TEST_F(InspectorTest, LongOnesScrollInEveryLanguage)
             Game.Frames(2);
             Panel->CustomValuesScrollRect->SetVerticalPosition(0);
             EXPECT_LE(Panel->Find<Rectangle>()->Height(), 656);
+            for (const InspectorField* line : Panel->CustomFieldContainer->AllBelow<InspectorField>())
+                EXPECT_FALSE(line->Label->CutsAWord()) << language << " " << line->Label->Text;
             Picture(std::string(language) + path[13]);
             Placement().DeselectEverything();
         }

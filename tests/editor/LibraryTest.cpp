@@ -1,5 +1,6 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "editor/LevelEditorDifficultyManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/library/LevelEditorLibraryUI.h"
@@ -116,6 +117,13 @@ TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
     const ObjectPlacedInLevel& placed = *Placement().GetAllObjectsInLevel()[0];
     EXPECT_EQ(placed.LevelObjectEntry->PathUnderResources, "LevelObjects/EnemySpawns/Swords/Swordsman1");
     EXPECT_LT(Distance(placed.Position(), {}), 12) << "below the pointer";
+
+    // Who gets no more of them is told why.
+    LevelEditorDifficultyManager::Instance()->MaxEnemiesInDifficulty = 1;
+    Game.MoveMouse(Row("Recruit")), Game.Frames(2), Game.HoldMouse(), Game.Frames(2);
+    EXPECT_TRUE(Library().Tip->Self().IsActive());
+    EXPECT_EQ(Library().TipText->Text, "No more of these fit into this level.");
+    Game.ReleaseMouse(), Game.Frames();
 }
 
 TEST_F(LibraryTest, EverythingHasANameInEachLanguageAndATipOrIsScenery)
