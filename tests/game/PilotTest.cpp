@@ -30,6 +30,9 @@ TEST(PilotTest, ItPlaysFromTheTitleScreenThroughALevelAndBuysAnUpgrade)
 
 TEST(PilotTest, ItBuildsALevelAndAChallengeInTheEditorAndWinsBoth)
 {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "such builds take no pictures for the editor's library, which says so";
+#endif
     TestApp game;
     setenv("XDG_CACHE_HOME", game.Settings.Saves.c_str(), 1);
     Pilot pilot(game, {.Unhurt = true});
