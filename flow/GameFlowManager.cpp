@@ -1,6 +1,7 @@
 #include "flow/GameFlowManager.h"
 #include "ai/HumanFactsManager.h"
 #include "core/foundation/DelegateScheduler.h"
+#include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/settings/SettingsManager.h"
@@ -96,7 +97,9 @@ void GameFlowManager::OnStarted()
 
 void GameFlowManager::startWhatWasAskedFor()
 {
-    if (std::exchange(acrossScenes().ShouldStartStoryModeOnLoad, false))
+    if (GameVersionManager::IsMultiplayerServerBuild())
+        StartMultiplayerGameAsServer();
+    else if (std::exchange(acrossScenes().ShouldStartStoryModeOnLoad, false))
         StartStoryModeGame(false);
     else if (WorkshopChallengeManager::Instance()->HasAfterSceneLoadPlaytest())
         WorkshopChallengeManager::Instance()->StartAfterSceneLoadPlaytest();

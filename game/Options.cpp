@@ -7,14 +7,7 @@ namespace tarnwick
 
 namespace
 {
-struct ProgramOption
-{
-    std::string_view Name;
-    /// Empty for one that takes none.
-    std::string_view Value;
-    std::string_view Meaning;
-};
-constexpr ProgramOption programOptions[] = {
+constexpr ProgramOption gameOptions[] = {
     {"scene", "NAME", "another scene than the first"},
     {"saves", "FOLDER", "keeps saves there, not in ~/.local/share/tarnwick"},
     {"gles2", "", "draws as a phone does, with OpenGL ES 2"},
@@ -22,16 +15,27 @@ constexpr ProgramOption programOptions[] = {
     {"debug", "", "F1 opens a menu for developers"},
     {"help", "", "shows this text"},
 };
-
-const ProgramOption* optionNamed(std::string_view name)
-{
-    const ProgramOption* found = std::ranges::find(programOptions, name, &ProgramOption::Name);
-    return found == std::end(programOptions) ? nullptr : found;
-}
+constexpr ProgramOption serverOptions[] = {
+    {"listen", "HOST:PORT", "where clients reach it; 127.0.0.1:7777 unless said otherwise"},
+    {"name", "TEXT", "by which clients tell it from others"},
+    {"administrators", "IDS", "players whose commands it obeys, with commas between them"},
+    {"guests", "", "lets in whoever comes, under the name that he gives: for trying things out at home"},
+    {"saves", "FOLDER", "keeps its files there, not in ~/.local/share/tarnwick-server"},
+    {"help", "", "shows this text"},
+};
 } // namespace
 
-std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& words)
+std::span<const ProgramOption> GameOptions() { return gameOptions; }
+std::span<const ProgramOption> ServerOptions() { return serverOptions; }
+
+std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& words,
+                                               std::span<const ProgramOption> options)
 {
+    const auto optionNamed = [&](std::string_view name)
+    {
+        const auto found = std::ranges::find(options, name, &ProgramOption::Name);
+        return found == options.end() ? nullptr : &*found;
+    };
     std::map<std::string, std::string> given;
     for (size_t i = 0; i < words.size(); ++i)
     {
@@ -58,10 +62,10 @@ std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& w
     return given;
 }
 
-std::string Usage()
+std::string Usage(std::string_view program, std::span<const ProgramOption> options)
 {
-    std::string text = "Usage: tarnwick [OPTION …]\n";
-    for (const ProgramOption& option : programOptions)
+    std::string text = "Usage: " + std::string(program) + " [OPTION …]\n";
+    for (const ProgramOption& option : options)
     {
         std::string line = "  --" + std::string(option.Name) + " " + std::string(option.Value);
         line.resize(std::max<size_t>(line.size() + 1, 20), ' ');

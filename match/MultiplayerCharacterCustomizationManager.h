@@ -1,7 +1,9 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/ui/Dropdown.h"
+#include <map>
+#include <optional>
 
 namespace tarnwick
 {
@@ -10,45 +12,54 @@ class CharacterModel;
 class Sprite;
 
 /// A look for robots of online games.
-struct MultiplayerCharacterModelDefinition
+struct CharacterModelCustomizationEntry
 {
     /// An id of the texts.
     std::string Name;
     std::shared_ptr<Sprite> ImageSprite;
+    Ref<CharacterModel> CharacterModelTemplate;
+    /// Empty: everybody may choose it.
+    std::string UnlockedByAchievementID;
+
+    static void Describe(TypeOf<CharacterModelCustomizationEntry>& type);
+    bool IsLockedByAchievement() const;
+    /// One of them would give away how the story goes on.
+    bool IsValidOption() const;
 };
 
-/// Knows the looks among which players choose.
+/// Knows the looks and colours among which players choose, and what they have chosen. Peers name a look by its place in
+/// the list, so new ones go to the end. Drop-down lists leave out what is locked: places there are others.
 class MultiplayerCharacterCustomizationManager : public Singleton<MultiplayerCharacterCustomizationManager>
 {
 public:
-    /// None for the robot's own.
-    CharacterModel* GetCharacterModel(const std::string& /*playFabID*/) const
-    {
-        NotYet();
-        return nullptr;
-    }
+    std::shared_ptr<Sprite> FavColorRandomSprite;
+    /// The first stands for whatever cannot be shown.
+    std::vector<CharacterModelCustomizationEntry> CharacterModels;
+
+    static void Describe(TypeOf<MultiplayerCharacterCustomizationManager>& type);
+
+    CharacterModel* GetCharacterModel(int characterModelIndex) const;
+    /// Of a player of the match.
+    CharacterModel* GetCharacterModel(const std::string& playFabID) const;
     /// None when that achievement unlocks none.
-    const MultiplayerCharacterModelDefinition* GetCharacterModelUnlockedByAchievement(const std::string&) const
-    {
-        NotYet();
-        return nullptr;
-    }
-    std::vector<DropdownOption> GetCharacterModelDropdownOptions() const
-    {
-        NotYet();
-        return {};
-    }
-    std::vector<DropdownOption> GetColorDropdownOptions() const
-    {
-        NotYet();
-        return {};
-    }
-    int GetDropdownIndex() const
-    {
-        NotYet();
-        return 0;
-    }
-    void SetCharacterModelIndexFromDropdownIndex(int /*dropdownIndex*/) { NotYet(); }
+    const CharacterModelCustomizationEntry* GetCharacterModelUnlockedByAchievement(const std::string& achievementID);
+
+    std::vector<DropdownOption> GetCharacterModelDropdownOptions() const;
+    int GetDropdownIndex() const;
+    void SetCharacterModelIndexFromDropdownIndex(int dropdownIndex);
+
+    /// Any colour comes first.
+    std::vector<DropdownOption> GetColorDropdownOptions() const;
+    int GetMultiplayerFavColorIndex() const;
+    void SetMultiplayerFavColorIndex(int index);
+    bool GetMultiplayerCrossNetworkPlayEnabled() const;
+    void SetMultiplayerCrossNetworkPlayEnabled(bool enabled);
+
+private:
+    int getListIndexFromDropDownIndex(int dropdownIndex) const;
+
+    /// Places in the list.
+    std::optional<std::map<std::string, size_t>> _achievementIDToCharacterModel;
 };
 
 } // namespace tarnwick

@@ -1,50 +1,334 @@
 #include "match/MultiplayerMatchManager.h"
 #include "ai/CharacterTracker.h"
-#include "combat/effects/AttackManager.h"
+#include "core/foundation/CommandLineArgumentParser.h"
+#include "core/foundation/ErrorManager.h"
 #include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/base/Text.h"
 #include "engine/session/Session.h"
-#include "match/EmoteManager.h"
-#include "net/schema/LevelObjectEvents.h"
-#include "net/schema/MatchEvents.h"
-#include "presentation/speech/SpeechAudioManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "match/MultiplayerCharacterCustomizationManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerSpawnPoint.h"
+#include "match/hub/MatchLevels.h"
+#include "match/hub/MatchServer.h"
+#include "modes/ArenaCoopManager.h"
+#include "modes/BattleRoyaleManager.h"
+#include "modes/GameFlow1v1Manager.h"
+#include "net/schema/ArmourEvents.h"
+#include "net/schema/LevelStreamingEvents.h"
+#include "net/schema/SchemaTypes.h"
+#include "online/MultiplayerLoginManager.h"
+#include "presentation/arena/ArenaArrowManager.h"
 #include "robot/character/FirstPersonMover.h"
-#include "story/garbage/GarbageManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/Multiplayer1v1UI.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/online/ServerDisconnectedScreen.h"
+#include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
 {
 
-void MultiplayerMatchManager::OnEvent(ClientEmoteEvent& event)
+MultiplayerMatchManager::MultiplayerMatchManager()
+    : _levels(std::make_unique<MatchLevels>(*this)), _server(std::make_unique<MatchServer>(*this))
 {
-    const Connection* player = event.Source();
-    if (!player || !TheSession().IsServer())
+}
+
+MultiplayerMatchManager::~MultiplayerMatchManager() = default;
+
+void MultiplayerMatchManager::Describe(TypeOf<MultiplayerMatchManager>& type)
+{
+    using T = MultiplayerMatchManager;
+    type.Field("MaxTimeToSelectUpgrades", &T::MaxTimeToSelectUpgrades).AtLeast(0);
+    type.Field("TimeToWaitBeforeShowingUpgradeUI", &T::TimeToWaitBeforeShowingUpgradeUI).AtLeast(0);
+}
+
+void MultiplayerMatchManager::OnStarted()
+{
+    if (std::exchange(_hasAddedEventListeners, true))
         return;
-    for (FirstPersonMover* robot : CharacterTracker::Instance()->GetAllPlayers())
-        if (robot->Net().Controller() == player &&
-            EmoteManager::Instance()->IsEmoteAvailableToPlayer(robot->GetPlayFabID(), event.EmoteIndex))
-            robot->SetActiveEmoteIndex(event.EmoteIndex);
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::PlayerStartedSelectingUpgradesInMultiplayer,
+                            Callback<std::string>(*this, [this](const std::string& playFabID)
+                                                  { onPlayerStartedSelectingUpgrades(playFabID); }));
+    events.AddEventListener(
+        GlobalEvents::PlayerDisconnected,
+        Callback<std::string>(*this, [this](const std::string& playFabID) { onPlayerDisconnected(playFabID); }));
+    events.AddEventListener(GlobalEvents::LevelCleanupStarted,
+                            Callback<>(*this, [this] { _armorEventsWaitingForEntity.clear(); }));
 }
 
-void MultiplayerMatchManager::OnEvent(ClientGarbageInfoEvent& event)
+void MultiplayerMatchManager::OnFrame()
 {
-    GarbageManager::Instance()->ProcessClientGarbageInfoEvent(event);
+    std::erase_if(_armorEventsWaitingForEntity,
+                  [this](const Hold<ArmorAppliedEvent>& event) { return tryApplyArmor(*event); });
+    _server->OnFrame();
 }
 
-void MultiplayerMatchManager::OnEvent(ServerRequestsGarbageInfoEvent& event)
+// --- The session ---
+
+bool MultiplayerMatchManager::IsServerConnectionAvailableForSendingClientEvents()
 {
-    GarbageManager::Instance()->ProcessServerRequestsGarbageInfoEvent(event);
+    const Session& session = TheSession();
+    const SceneTransitionManager* scenes = SceneTransitionManager::Instance();
+    return session.IsClient() && session.IsConnected() && session.ServerConnection() && scenes &&
+           !scenes->IsDisconnecting();
 }
 
-void MultiplayerMatchManager::OnEvent(ForcefieldRepulsionEvent& event)
+void MultiplayerMatchManager::OnClientStartedConnecting()
 {
-    AttackManager::Instance()->CreateForcefieldRepulseVFX(event.VFXPosition, event.VFXFacingDirection,
-                                                          event.IsRepulsingArrow ? 3.0f : 1.0f);
-    if (!event.IsRepulsingArrow && !GameVersionManager::IsDemoVersion())
-        SpeechAudioManager::Instance()->PlayOneOffAudioClip("AnnounceAccessDenied", 1);
+    if (ArenaArrowManager* arrows = ArenaArrowManager::Instance())
+        arrows->RefreshArrowVisibility();
 }
 
-void MultiplayerMatchManager::OnEvent(PlayCommentatorSpeechEvent& event)
+void MultiplayerMatchManager::OnMultiplayerGameServerStarted()
 {
-    SpeechAudioManager::Instance()->OnCommentatorSpeech(event);
+    _gameModeString = CommandLineArgumentParser::GetCommandLineArgWithEquals("game_mode");
+    _server->Listen();
 }
+
+void MultiplayerMatchManager::OnSessionBegins() { RegisterTokens(TheSession().Tokens); }
+
+void MultiplayerMatchManager::OnSessionStarted()
+{
+    SceneTransitionManager::History().HasLoadedSceneWithTavrin = true;
+    if (GameVersionManager::IsMultiplayerServerBuild())
+        Start(_levels->EnsureLevelDataLoadedThenPickLevel());
+}
+
+void MultiplayerMatchManager::OnShutdownBegins(Shutdown& shutdown)
+{
+    TheLog().Message(Format("TavrinShutdownBegin - new one! {0}", shutdown.Reason));
+    if (GameVersionManager::IsMultiplayerServerBuild())
+        shutdown.WhenDone(
+            []
+            {
+                TheLog().Message("The session has ended, and so does its server.");
+                App::Current().Quit();
+            });
+    const ErrorManager* errors = ErrorManager::Instance();
+    if (!TheSession().IsClient() || (errors && errors->HasCrashed()))
+        return;
+    _hasClientDisconnected = true;
+    GameUIRoot* panels = GameUIRoot::Instance();
+    if (!panels)
+        return;
+    panels->EscMenu->Hide();
+    panels->Multiplayer1v1UI->Self().SetActive(false);
+    TheLog().Message("TavrinShutdownBegin! + showing disconnected screen");
+    panels->ServerDisconnectedScreen->Show();
+}
+
+void MultiplayerMatchManager::OnJoinRequested(JoinRequest& request)
+{
+    if (GameVersionManager::IsMultiplayerServerBuild())
+        _server->OnJoinRequested(request);
+}
+
+void MultiplayerMatchManager::OnConnected(Connection& connection)
+{
+    if (GameVersionManager::IsMultiplayerServerBuild())
+        _server->OnConnected(connection);
+}
+
+void MultiplayerMatchManager::OnDisconnected(Connection& connection)
+{
+    TheLog().Message("Disconnected!");
+    if (TheSession().IsServer())
+        _server->OnDisconnected(connection);
+}
+
+// --- How far the match has come ---
+
+bool MultiplayerMatchManager::IsMatchStarted() const
+{
+    if (GameModeManager::IsBattleRoyale())
+    {
+        const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+        return match && match->IsProgressAtLeast(BattleRoyaleMatchProgress::GarbageBotsGrabbingPlayers);
+    }
+    if (GameModeManager::IsMultiplayerDuel())
+    {
+        const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+        return duel && duel->IsProgressAtLeast(MatchProgress1v1::Fighting);
+    }
+    if (!GameModeManager::IsCoop())
+        throw std::logic_error("IsMatchStarted called, but current game mode not supported");
+    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
+    return coop && coop->IsMatchStarted();
+}
+
+bool MultiplayerMatchManager::IsMatchOver() const
+{
+    if (GameModeManager::IsBattleRoyale())
+    {
+        const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+        return match && match->IsProgressAtLeast(BattleRoyaleMatchProgress::MatchSettled);
+    }
+    if (GameModeManager::IsMultiplayerDuel())
+    {
+        const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+        return duel && duel->IsProgress(MatchProgress1v1::MatchSettled);
+    }
+    if (!GameModeManager::IsCoop())
+        throw std::logic_error("IsMatchOver called, but current game mode not supported");
+    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
+    return coop && coop->HasLostGame();
+}
+
+bool MultiplayerMatchManager::IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const
+{
+    const BattleRoyaleManager* match = GameModeManager::IsBattleRoyale() ? BattleRoyaleManager::Instance() : nullptr;
+    if (!match || !match->IsProgressAtLeast(BattleRoyaleMatchProgress::FightingStarted))
+        return true;
+    const Character* robot =
+        CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playerInfoState.PlayFabID);
+    return robot && robot->IsAlive();
+}
+
+// --- What a client tells when it has loaded a level ---
+
+void MultiplayerMatchManager::trySendClientLoadedLevelEventAndStartCombat()
+{
+    if (!TheSession().IsClient())
+        return;
+    ClientLoadedLevelEvent::Post(GlobalTargets::OnlyServer);
+    if (!_hasSentClientCharacterCustomizationEventToServer && !_customization.IsRunning())
+        _customization = Start(waitThenSendClientCustomizationEvent());
+    GameFlowManager& game = *GameFlowManager::Instance();
+    if (!game.HasRoundStarted() && !GameModeManager::IsCoop())
+        game.StartCombat();
+}
+
+void MultiplayerMatchManager::SendClientCharacterCustomizationEvent()
+{
+    if (!IsServerConnectionAvailableForSendingClientEvents())
+        return;
+    const SettingsManager& settings = *SettingsManager::Instance();
+    _hasSentClientCharacterCustomizationEventToServer = true;
+    ClientCustomizeCharacterEvent::Post(
+        GlobalTargets::OnlyServer, settings.GetEmoteVoiceID(), settings.GetEmotePitchAdjustment(),
+        settings.GetMultiplayerCharacterModelIndex(),
+        MultiplayerCharacterCustomizationManager::Instance()->GetMultiplayerFavColorIndex());
+}
+
+Routine MultiplayerMatchManager::waitThenSendClientCustomizationEvent()
+{
+    constexpr int mostRepetitions = 5;
+    co_await Seconds(0.5);
+    SendClientCharacterCustomizationEvent();
+    for (int i = 0; i < mostRepetitions; ++i)
+    {
+        co_await Seconds(2);
+        if (!MultiplayerPlayerInfoManager::Instance()->HasLocalPlayerReceivedCustomizationEvent())
+            SendClientCharacterCustomizationEvent();
+    }
+}
+
+// --- Choosing upgrades ---
+
+void MultiplayerMatchManager::onPlayerStartedSelectingUpgrades(const std::string& playFabID)
+{
+    if (TheSession().IsClient() && playFabID == MultiplayerLoginManager::Instance()->GetLocalPlayFabID())
+        Start(waitThenShowUpgradeUI());
+}
+
+Routine MultiplayerMatchManager::waitThenShowUpgradeUI()
+{
+    co_await Seconds(TimeToWaitBeforeShowingUpgradeUI);
+    co_await Until(
+        []
+        {
+            const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
+            return robot && robot->IsInitialized();
+        });
+    if (UpgradeUI* screen = UpgradeUI::OfScene())
+        screen->Show(false, false, true);
+}
+
+void MultiplayerMatchManager::SetHasSelectedUpgradesAndCloseSpawnPoint(const std::string& playFabID)
+{
+    MultiplayerPlayerInfoManager::Instance()->SetUpgradesSelected(playFabID);
+    SpawnAllReadyPlayersWaitingAtSpawnPoints();
+}
+
+// --- Stations ---
+
+MultiplayerSpawnPoint* MultiplayerMatchManager::GetFreeSpawnPointForTeam(int teamIndex) const
+{
+    std::vector<MultiplayerSpawnPoint*> free = MultiplayerSpawnPoint::multiplayerSpawnPoints();
+    std::erase_if(free,
+                  [&](const MultiplayerSpawnPoint* station) { return !station->CanSpawnPlayerWithTeam(teamIndex); });
+    return free.empty() ? nullptr : Chance().Pick(free);
+}
+
+MultiplayerSpawnPoint* MultiplayerMatchManager::GetSpawnPointCurrentlySpawningTeam(int teamIndex) const
+{
+    for (MultiplayerSpawnPoint* station : MultiplayerSpawnPoint::multiplayerSpawnPoints())
+        if (station->IsCurrentlySpawningTeamIndex(teamIndex))
+            return station;
+    return nullptr;
+}
+
+MultiplayerSpawnPoint* MultiplayerMatchManager::GetSpawnPointClosestTo(const Vector3& position) const
+{
+    const std::vector<MultiplayerSpawnPoint*>& stations = MultiplayerSpawnPoint::multiplayerSpawnPoints();
+    const auto closest = std::ranges::min_element(stations, {},
+                                                  [&](const MultiplayerSpawnPoint* station)
+                                                  { return SquaredDistance(station->Position(), position); });
+    return closest == stations.end() ? nullptr : *closest;
+}
+
+void MultiplayerMatchManager::CloseSpawnPointForPlayer(FirstPersonMover& player)
+{
+    MultiplayerSpawnPoint* station = GetSpawnPointClosestTo(player.Position());
+    if (!station || station->IsDetached())
+        return;
+    station->State()->IsShowingUpgradeScreen = false;
+    station->WaitThenDisableAntiSpawnCampSphere();
+}
+
+void MultiplayerMatchManager::SpawnAllReadyPlayersWaitingAtSpawnPoints()
+{
+    const std::vector<Ref<Character>> robots = CharacterTracker::Instance()->GetAllLivingCharacters();
+    for (const Ref<Character>& each : robots)
+    {
+        FirstPersonMover* robot = each ? each->As<FirstPersonMover>() : nullptr;
+        if (!robot || robot->IsDetached() || robot->IsAIControlled() || !robot->GetState()->IsWaitingForConstruction ||
+            !MultiplayerPlayerInfoManager::Instance()->HasConfirmedUpgrades(robot->GetPlayFabID()))
+            continue;
+        CloseSpawnPointForPlayer(*robot);
+        robot->GetState()->IsWaitingForConstruction = false;
+    }
+}
+
+void MultiplayerMatchManager::onPlayerDisconnected(const std::string& playFabID)
+{
+    const int team = MultiplayerPlayerInfoManager::Instance()->GetTeamIndex(playFabID);
+    if (!TheSession().IsServer() || team == -1)
+        return;
+    if (MultiplayerSpawnPoint* station = GetSpawnPointCurrentlySpawningTeam(team))
+    {
+        station->CloseScreenDueToDisconnectServer();
+        station->DisableSpawnCampSphereServer();
+    }
+}
+
+// --- Levels ---
+
+void MultiplayerMatchManager::OnLevelStateCreated(MultiplayerLevelState& multiplayerLevelState)
+{
+    _levels->OnLevelStateCreated(multiplayerLevelState);
+}
+void MultiplayerMatchManager::SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTags)
+{
+    _levels->SwitchToRandomLevel(includeTags, excludeTags);
+}
+bool MultiplayerMatchManager::HasLoadedCurrentLevel() const { return _levels->HasLoadedCurrentLevel(); }
 
 } // namespace tarnwick

@@ -21,6 +21,7 @@ public:
         return false;
     }
     void EnterSpectatorMode() { NotYet(); }
+    void ExitSpectatorMode() { NotYet(); }
 };
 
 } // namespace tarnwick

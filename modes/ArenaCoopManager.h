@@ -5,6 +5,7 @@
 namespace tarnwick
 {
 
+class ClientPicksChallengeEvent;
 class ClientRequestsUpgradeBotRelease;
 
 /// Leads through a run of several players. There is one only while that lasts.
@@ -41,7 +42,16 @@ public:
     }
     /// On the server: the station that holds the sender's robot lets it go.
     void OnClientRequestsUpgradeBotRelease(const ClientRequestsUpgradeBotRelease& releaseEvent);
+    /// On the server: the first valid choice counts.
+    void ProcessClientPicksChallengeEvent(const ClientPicksChallengeEvent&) { NotYet(); }
+    /// On the server: the host will not wait for more players.
+    void OnClientRequestsStartingMatch() { NotYet(); }
     bool IsMatchStarted() const
+    {
+        NotYet();
+        return false;
+    }
+    bool HasLostGame() const
     {
         NotYet();
         return false;

@@ -10,6 +10,27 @@ class BattleRoyaleCustomGameManager : public Singleton<BattleRoyaleCustomGameMan
 {
 public:
     void Initialize() { NotYet(); }
+    // On the server: what the host has chosen.
+    bool IsUsingStandardLevels() const
+    {
+        NotYet();
+        return true;
+    }
+    bool HasWorkshopLevels() const
+    {
+        NotYet();
+        return false;
+    }
+    std::string GetRandomWorkshopLevelID() const
+    {
+        NotYet();
+        return {};
+    }
+    bool HasServerReceivedAllWorkshopLevelData() const
+    {
+        NotYet();
+        return true;
+    }
 };
 
 } // namespace tarnwick

@@ -1,7 +1,8 @@
 #pragma once
-
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
+#include "net/schema/EntityEventListener.h"
+#include "net/schema/MatchStates.h"
 
 namespace tarnwick
 {
@@ -19,16 +20,22 @@ enum class BattleRoyaleMatchProgress
 };
 
 /// Leads through a match of last bot standing; there is one only then.
-class BattleRoyaleManager : public Singleton<BattleRoyaleManager>
+class BattleRoyaleManager : public Singleton<BattleRoyaleManager, EntityEventListener<BattleRoyaleManagerState>>
 {
 public:
     static constexpr int MaxPlayers = 15;
 
-    bool IsProgress(BattleRoyaleMatchProgress) const
+    bool IsProgress(BattleRoyaleMatchProgress progress) const
     {
-        NotYet();
-        return false;
+        return !IsDetached() && State()->MatchProgress.As<BattleRoyaleMatchProgress>() == progress;
     }
+    bool IsProgressAtLeast(BattleRoyaleMatchProgress progress) const
+    {
+        return !IsDetached() && State()->MatchProgress.As<BattleRoyaleMatchProgress>() >= progress;
+    }
+    /// The host will not wait for more players.
+    void SetCountdownToDebugStartLevel() { NotYet(); }
+    void SetFinalZoneActivated() { NotYet(); }
 };
 
 } // namespace tarnwick

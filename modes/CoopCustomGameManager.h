@@ -5,11 +5,15 @@
 namespace tarnwick
 {
 
+class ClientCustomizeCoopGameEvent;
+
 /// Keeps the rules that the host of a private co-op run has chosen.
 class CoopCustomGameManager : public Singleton<CoopCustomGameManager>
 {
 public:
     void Initialize() { NotYet(); }
+    /// On the server: from the host.
+    void ProcessClientCustomizationEvent(const ClientCustomizeCoopGameEvent&) { NotYet(); }
 };
 
 } // namespace tarnwick

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
+#include "net/schema/EntityEventListener.h"
+#include "net/schema/MatchStates.h"
 
 namespace tarnwick
 {
@@ -17,20 +18,19 @@ enum class MatchProgress1v1
 };
 
 /// Leads through a duel. There is one only while a duel lasts.
-class GameFlow1v1Manager : public Singleton<GameFlow1v1Manager>
+class GameFlow1v1Manager : public Singleton<GameFlow1v1Manager, EntityEventListener<GameFlow1v1ManagerState>>
 {
 public:
-    bool IsProgress(MatchProgress1v1) const
+    bool IsProgress(MatchProgress1v1 progress) const
     {
-        NotYet();
-        return false;
+        return !IsDetached() && State()->MatchProgress.As<MatchProgress1v1>() == progress;
+    }
+    bool IsProgressAtLeast(MatchProgress1v1 progress) const
+    {
+        return !IsDetached() && State()->MatchProgress.As<MatchProgress1v1>() >= progress;
     }
     /// Somebody has won.
-    bool IsMatchSettled() const
-    {
-        NotYet();
-        return false;
-    }
+    bool IsMatchSettled() const { return IsProgress(MatchProgress1v1::MatchSettled); }
 };
 
 } // namespace tarnwick

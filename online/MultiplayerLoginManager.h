@@ -21,17 +21,11 @@ class MultiplayerLoginManager : public Singleton<MultiplayerLoginManager>
 public:
     void AuthorizeWithPlayfab(bool /*tryResolvePrivileges*/) { NotYet(); }
     /// Empty until he is logged in.
-    std::string GetLocalPlayFabID() const
-    {
-        NotYet();
-        return {};
-    }
+    const std::string& GetLocalPlayFabID() const { return App::Current().Kept<Login>().PlayFabID; }
     /// The same in a match; empty for one who plays alone.
-    std::string GetLocalPlayFabIDForUpgrades() const
-    {
-        NotYet();
-        return {};
-    }
+    std::string GetLocalPlayFabIDForUpgrades() const;
+    /// The backend has said who he is. That outlives the scene.
+    void OnLoggedIn(std::string playFabID) { App::Current().Kept<Login>().PlayFabID = std::move(playFabID); }
     /// Null until he is logged in.
     const BlockListData* GetLocalPlayerBlockList() const
     {
@@ -43,6 +37,12 @@ public:
         NotYet();
         return false;
     }
+
+private:
+    struct Login
+    {
+        std::string PlayFabID;
+    };
 };
 
 } // namespace tarnwick

@@ -5,10 +5,24 @@
 namespace tarnwick
 {
 
+struct LevelDescription;
+
 /// Fetches what the backend says to all players, and the levels that it hosts.
 class PlayfabLevelDownloadManager : public Singleton<PlayfabLevelDownloadManager>
 {
 public:
+    /// Those that a match may need.
+    bool HasDownloadedAllRequiredLevels() const
+    {
+        NotYet();
+        return true;
+    }
+    /// The one that all matches of last bot standing play; or none.
+    const LevelDescription* GetLastBotStandingOverrideLevel() const
+    {
+        NotYet();
+        return nullptr;
+    }
     /// Last bot standing draws from the built-in levels as well.
     bool ShouldIncludeStandardLevels() const
     {

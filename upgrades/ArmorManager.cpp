@@ -1,4 +1,5 @@
 #include "upgrades/ArmorManager.h"
+#include "ai/CharacterTracker.h"
 #include "flow/records/GameDataManager.h"
 #include "net/schema/ArmourEvents.h"
 #include "robot/body/BaseBodyPart.h"
@@ -137,7 +138,8 @@ void ArmorManager::DispatchMultiplayerDestroyAllArmorFromEMPEvent(const BaseBody
 
 void ArmorManager::SendArmorAppliedInMultiplayerEvent(const std::string& playFabID)
 {
-    ArmorAppliedEvent::Post(GlobalTargets::Everyone, playFabID, NetworkId());
+    const Character* wearer = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
+    ArmorAppliedEvent::Post(GlobalTargets::Everyone, playFabID, wearer ? wearer->GetNetworkID() : NetworkId());
 }
 
 void ArmorManager::SendArmorAppliedInMultiplayerEvent(NetworkId networkID)

@@ -70,8 +70,9 @@ void UpgradeManager::Initialize()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::MultiplayerUpgradesUpdated, this,
                             &UpgradeManager::onMultiplayerUpgradesUpdated);
-    events.AddEventListener(GlobalEvents::MultiplayerPlayerInfoStateAdded, this,
-                            &UpgradeManager::RefreshUpgradeStationsVisibility);
+    events.AddEventListener(
+        GlobalEvents::MultiplayerPlayerInfoStateAdded,
+        Callback<MultiplayerPlayerInfoState*>(*this, [this](auto) { RefreshUpgradeStationsVisibility(); }));
 }
 
 // --- Definitions ---

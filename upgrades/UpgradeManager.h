@@ -9,6 +9,8 @@
 namespace tarnwick
 {
 
+class ClientSelectedUpgradeEvent;
+class MultiplayerPlayerInfoState;
 class UpgradeStation;
 
 /// Knows what every upgrade does at each of its levels, and sells them.
@@ -96,6 +98,8 @@ public:
         NotYet();
         return false;
     }
+    /// On the server: its sender wants it.
+    void OnRemoteClientSelectedUpgradeEvent(const ClientSelectedUpgradeEvent&) { NotYet(); }
     bool IsWaitingForServerToConfirmUnlock(const UpgradeDescription& upgradeDescription) const;
 
     // Stations.

@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// For which store, platform and purpose this program was built. Code that differs by that asks here; all answers are
-/// constants.
+/// For which store, platform and purpose this program was built. Code that differs by that asks here; the answers never
+/// change.
 class GameVersionManager : public Singleton<GameVersionManager>
 {
 public:
@@ -17,7 +17,10 @@ public:
     static constexpr bool IsPS4Build() { return false; }
     static constexpr bool IsConsoleBuild() { return IsXboxOneBuild() || IsSwitchBuild() || IsPS4Build(); }
     static constexpr bool IsDevelopmentPreviewBuild() { return false; }
-    static constexpr bool IsMultiplayerServerBuild() { return false; }
+    /// Serves matches, and has no player of its own.
+    static bool IsMultiplayerServerBuild() { return App::Current().Kept<Purpose>().IsMultiplayerServer; }
+    /// The first thing that such a program says; a test can have one beside others.
+    static void SetMultiplayerServerBuild(App& app) { app.Kept<Purpose>().IsMultiplayerServer = true; }
     static constexpr bool IsDemoVersion() { return false; }
 
     static constexpr const char* GetOperatingSystemString() { return "WIN"; }
@@ -27,6 +30,12 @@ public:
     {
         return std::string("Steam ") + GetOperatingSystemString() + GetDemoVersionString();
     }
+
+private:
+    struct Purpose
+    {
+        bool IsMultiplayerServer = false;
+    };
 };
 
 } // namespace tarnwick

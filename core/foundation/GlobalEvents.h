@@ -207,14 +207,14 @@ inline constexpr std::string_view PlayerTeamOverrideMoveTargetSet = "PlayerTeamO
 inline constexpr std::string_view AIControllerEnabled = "AIControllerEnabled";
 inline constexpr std::string_view EndlessDifficultyShiftPresented = "EndlessDifficultyShiftPresented";
 inline constexpr std::string_view MultiplayerPlayerInfoStateAttached =
-    "MultiplayerPlayerInfoStateAttached"; // IPlayerInfoState*
+    "MultiplayerPlayerInfoStateAttached"; // PlayerInfoState*
 inline constexpr std::string_view MultiplayerPlayerInfoStateDetached =
-    "MultiplayerPlayerInfoStateDetached"; // IPlayerInfoState*
+    "MultiplayerPlayerInfoStateDetached"; // PlayerInfoState*
 inline constexpr std::string_view MultiplayerPlayerInfoStateAdded =
     "MultiplayerPlayerInfoStateAdded"; // MultiplayerPlayerInfoState*
 inline constexpr std::string_view MultiplayerPlayerInfoStateRemoved =
     "MultiplayerPlayerInfoStateRemoved"; // MultiplayerPlayerInfoState*
-inline constexpr std::string_view MultiplayerPlayerNameChanged = "MultiplayerPlayerNameChanged"; // IPlayerInfoState*
+inline constexpr std::string_view MultiplayerPlayerNameChanged = "MultiplayerPlayerNameChanged"; // PlayerInfoState*
 inline constexpr std::string_view MultiplayerLoginError = "MultiplayerLoginError"; // MultiplayerLoginErrorData
 inline constexpr std::string_view CharacterGotPlayFabID = "CharacterGotPlayFabID"; // Character*
 inline constexpr std::string_view PlayfabLoginSuccess = "PlayfabLoginSuccess";
@@ -234,7 +234,7 @@ inline constexpr std::string_view MultiplayerUpgradeConfirmationChanged = "Multi
 inline constexpr std::string_view MultiplayerUpgradeScreenOpened = "MultiplayerUpgradeScreenOpened";
 inline constexpr std::string_view ClientGainedControlOfCharacter = "ClientGainedControlOfCharacter";
 inline constexpr std::string_view NumMultiplayerPlayersChanged = "NumMultiplayerPlayersChanged";
-inline constexpr std::string_view MultiplayerHostChanged = "MultiplayerHostChanged"; // IPlayerInfoState*
+inline constexpr std::string_view MultiplayerHostChanged = "MultiplayerHostChanged"; // PlayerInfoState*
 inline constexpr std::string_view BattleRoyaleMinPlayersToStartUpdated = "BattleRoyaleMinPlayersToStartUpdated";
 inline constexpr std::string_view LocalPlayerEliminatedFromBattleRoyaleMatch =
     "LocalPlayerEliminatedFromBattleRoyaleMatch";

@@ -52,6 +52,8 @@ public:
     std::string_view Name;
     SchemaKind Kind = SchemaKind::Object;
     RaisedBy MayRaise = RaisedBy::Anyone;
+    /// False for an event by which clients speak to their server alone, whatever targets one of them names.
+    bool GoesOnToOthers = true;
     std::vector<PropertyInfo> Properties;
     /// Calls OnEvent when the component listens to this type of event.
     void (*Dispatch)(Event& event, Component& to) = nullptr;
@@ -122,6 +124,8 @@ public:
         if constexpr (std::is_base_of_v<Event, T>)
         {
             type.MayRaise = T::MayRaise;
+            if constexpr (requires { T::GoesOnToOthers; })
+                type.GoesOnToOthers = T::GoesOnToOthers;
             type.Kind = T::MayRaise == RaisedBy::Owner ? SchemaKind::EntityEvent : SchemaKind::GlobalEvent;
             type.Dispatch = [](Event& event, Component& to)
             {

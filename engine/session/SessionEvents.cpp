@@ -111,8 +111,8 @@ void Session::takeEvent(Connection& from, BitReader& message, bool reliable)
     }
     else
         event->_targets = static_cast<GlobalTargets>(message.Bits(2));
-    bool goesOn =
-        IsServer() && (event->_targets == GlobalTargets::Everyone || event->_targets == GlobalTargets::AllClients);
+    bool goesOn = IsServer() && type->GoesOnToOthers &&
+                  (event->_targets == GlobalTargets::Everyone || event->_targets == GlobalTargets::AllClients);
     if (goesOn)
     {
         size_t bytes = message.BitsLeft() / 8 + 4; // with what stood before

@@ -56,7 +56,7 @@ std::string GameplayAchievement::GetRewardText() const
 {
     if (const EmoteDefinition* emote = EmoteManager::Instance()->GetEmoteUnlockedByAchievement(AchievementID))
         return Translated("Emote:") + " " + emote->GetDisplayName();
-    if (const MultiplayerCharacterModelDefinition* model =
+    if (const CharacterModelCustomizationEntry* model =
             MultiplayerCharacterCustomizationManager::Instance()->GetCharacterModelUnlockedByAchievement(AchievementID))
         return Format(Translated("skinReward"), Translated(model->Name));
     return {};
@@ -66,7 +66,7 @@ std::shared_ptr<Sprite> GameplayAchievement::GetImageSprite() const
 {
     if (const EmoteDefinition* emote = EmoteManager::Instance()->GetEmoteUnlockedByAchievement(AchievementID))
         return emote->ImageSprite;
-    if (const MultiplayerCharacterModelDefinition* model =
+    if (const CharacterModelCustomizationEntry* model =
             MultiplayerCharacterCustomizationManager::Instance()->GetCharacterModelUnlockedByAchievement(AchievementID))
         return model->ImageSprite;
     return Image;

@@ -24,6 +24,8 @@ public:
 class SendLevelDataEvent final : public GlobalEvent<SendLevelDataEvent, 44, RaisedBy::Anyone>
 {
 public:
+    static constexpr bool GoesOnToOthers = false; // they would take it for the server's
+
     Int ChunkSize{this, "ChunkSize"}; ///< of every piece but the last
     Int ChunkIndex{this, "ChunkIndex"};
     Int TotalSize{this, "TotalSize"}; ///< of the whole

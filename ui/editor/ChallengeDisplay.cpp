@@ -18,7 +18,7 @@ namespace tarnwick
 namespace
 {
 /// What robots may look like once the challenge is won; or none.
-const MultiplayerCharacterModelDefinition* skinUnlockedBy(const std::string& challengeID)
+const CharacterModelCustomizationEntry* skinUnlockedBy(const std::string& challengeID)
 {
     const GameplayAchievement* achievement =
         GameplayAchievementManager::Instance()->GetCompleteChallengeAchievement(challengeID);
@@ -48,8 +48,7 @@ void ChallengeDisplay::Populate(const ChallengeDefinition& challengeDefinition, 
     _challengeDefinition = challengeDefinition;
     _isCoop = isCoop;
     _isPrivateCoop = isPrivateCoop;
-    const MultiplayerCharacterModelDefinition* skin =
-        isCoop ? skinUnlockedBy(challengeDefinition.ChallengeID) : nullptr;
+    const CharacterModelCustomizationEntry* skin = isCoop ? skinUnlockedBy(challengeDefinition.ChallengeID) : nullptr;
     NameLabel->Text = Translated(challengeDefinition.ChallengeName);
     DescriptionLabel->Text = Translated(challengeDefinition.ChallengeDescription);
     if (const auto& picture = skin ? skin->ImageSprite : challengeDefinition.ImageSprite)
@@ -65,7 +64,7 @@ void ChallengeDisplay::Populate(const ChallengeDefinition& challengeDefinition, 
         showReward(skin);
 }
 
-void ChallengeDisplay::showReward(const MultiplayerCharacterModelDefinition* skin)
+void ChallengeDisplay::showReward(const CharacterModelCustomizationEntry* skin)
 {
     if (const UpgradeDescription* upgrade =
             UpgradeManager::Instance()->GetUpgradeUnlockedByChallenge(_challengeDefinition.ChallengeID))

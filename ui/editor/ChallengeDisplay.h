@@ -30,7 +30,7 @@ public:
     void OnPlayButtonClicked();
 
 private:
-    void showReward(const struct MultiplayerCharacterModelDefinition* skin);
+    void showReward(const struct CharacterModelCustomizationEntry* skin);
 
     ChallengeDefinition _challengeDefinition;
     bool _isCoop = false, _isPrivateCoop = false;

@@ -1,0 +1,56 @@
+#include "core/foundation/GameVersionManager.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/session/EnetTransport.h"
+#include "game/Game.h"
+#include "game/Options.h"
+#include "match/hub/MatchServer.h"
+#include <cstdio>
+
+using namespace tarnwick;
+
+// The same game without window and sound: it leads one match, of the mode that -game_mode=NAME says.
+int main(int count, char** values)
+{
+    AppSettings settings;
+    settings.CommandLine.assign(values + 1, values + count);
+    try
+    {
+        settings.Arguments = ReadOptions(settings.CommandLine, ServerOptions());
+    }
+    catch (const std::invalid_argument& error)
+    {
+        std::fprintf(stderr, "%s\n\n%s", error.what(), Usage("tarnwick-server", ServerOptions()).c_str());
+        return 2;
+    }
+    const auto given = [arguments = settings.Arguments](const char* name, std::string otherwise)
+    {
+        const auto found = arguments.find(name);
+        return found == arguments.end() ? otherwise : found->second;
+    };
+    if (settings.Arguments.contains("help"))
+    {
+        std::fputs(Usage("tarnwick-server", ServerOptions()).c_str(), stdout);
+        return 0;
+    }
+    settings.Data = DataFolders();
+    settings.Saves = given("saves", Folders::Of("tarnwick-server", {}).PlayerData);
+    App app(std::move(settings));
+    GameVersionManager::SetMultiplayerServerBuild(app);
+    AddEngine(app);
+    AddGame(app);
+
+    App::Entered here(app);
+    MatchServerSettings& match = MatchServer::Settings();
+    match.Listen = [address = given("listen", "127.0.0.1:7777")] { return EnetTransport::Server(address); };
+    match.HostName = given("name", "");
+    match.Administrators = Split(given("administrators", ""), ',');
+    if (app.Settings.Arguments.contains("guests"))
+        match.Identify = [](const ConnectProtocolToken& token)
+        { return std::optional(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket}); };
+    app.World.LoadScene("Gameplay");
+    app.Frame(0);
+    if (app.World.SceneName().empty())
+        return 1; // the log has told why
+    RunLoop(app);
+}

@@ -1,0 +1,276 @@
+// What the hub does with the events of a match.
+#include "ai/CharacterTracker.h"
+#include "combat/PeerRole.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/SwordCutVisualizationManager.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/LevelManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
+#include "match/EmoteManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/hub/MatchServer.h"
+#include "modes/ArenaCoopManager.h"
+#include "modes/BattleRoyaleManager.h"
+#include "modes/CoopCustomGameManager.h"
+#include "modes/Multiplayer1v1CustomGameManager.h"
+#include "net/schema/ArmourEvents.h"
+#include "net/schema/CustomGameEvents.h"
+#include "net/schema/LevelObjectEvents.h"
+#include "net/schema/LevelStreamingEvents.h"
+#include "net/schema/MatchEvents.h"
+#include "net/schema/MeleeEvents.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/garbage/GarbageManager.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/UpgradeManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+FirstPersonMover* humanoidWithID(NetworkId id)
+{
+    Character* robot = id.IsNone() ? nullptr : CharacterTracker::Instance()->GetCharacterWithNetworkID(id);
+    return robot ? robot->As<FirstPersonMover>() : nullptr;
+}
+} // namespace
+
+// --- Requests of clients. Only a server listens. ---
+
+MultiplayerPlayerInfoState* MultiplayerMatchManager::senderOf(const Event& event) const
+{
+    const Connection* sender = event.Source();
+    MultiplayerPlayerInfoState* player = sender && TheSession().IsServer()
+                                             ? MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(*sender)
+                                             : nullptr;
+    return player && !player->IsDetached() ? player : nullptr;
+}
+
+MultiplayerPlayerInfoState* MultiplayerMatchManager::hostBehind(const Event& event) const
+{
+    MultiplayerPlayerInfoState* player = senderOf(event);
+    return player && player->State()->IsHost ? player : nullptr;
+}
+
+void MultiplayerMatchManager::OnEvent(ClientLoadedLevelEvent& event)
+{
+    if (const MultiplayerPlayerInfoState* player = senderOf(event))
+        _server->OnClientLoadedLevel(player->State()->PlayFabID);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientCustomizeCharacterEvent& event)
+{
+    if (senderOf(event))
+        MultiplayerPlayerInfoManager::Instance()->AddClientCustomizationDataToState(event);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientEmoteEvent& event)
+{
+    const Connection* player = event.Source();
+    if (!player || !TheSession().IsServer())
+        return;
+    for (FirstPersonMover* robot : CharacterTracker::Instance()->GetAllPlayers())
+        if (robot->Net().Controller() == player &&
+            EmoteManager::Instance()->IsEmoteAvailableToPlayer(robot->GetPlayFabID(), event.EmoteIndex))
+            robot->SetActiveEmoteIndex(event.EmoteIndex);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientGarbageInfoEvent& event)
+{
+    GarbageManager::Instance()->ProcessClientGarbageInfoEvent(event);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientSelectedUpgradeEvent& event)
+{
+    if (senderOf(event))
+        UpgradeManager::Instance()->OnRemoteClientSelectedUpgradeEvent(event);
+}
+
+void MultiplayerMatchManager::OnEvent(UpgradeSelectionCompleteEvent& event)
+{
+    if (const MultiplayerPlayerInfoState* player = senderOf(event))
+        SetHasSelectedUpgradesAndCloseSpawnPoint(player->State()->PlayFabID);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientRequestsUpgradeBotRelease& event)
+{
+    if (ArenaCoopManager* coop = ArenaCoopManager::Instance(); coop && senderOf(event))
+        coop->OnClientRequestsUpgradeBotRelease(event);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientPicksChallengeEvent& event)
+{
+    if (ArenaCoopManager* coop = ArenaCoopManager::Instance(); coop && senderOf(event))
+        coop->ProcessClientPicksChallengeEvent(event);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientRequestsStartingLevelNowEvent& event)
+{
+    if (!hostBehind(event))
+        return;
+    if (BattleRoyaleManager* match = BattleRoyaleManager::Instance(); match && IsGameModeBattleRoyaleInvite())
+        match->SetCountdownToDebugStartLevel();
+    if (ArenaCoopManager* coop = ArenaCoopManager::Instance();
+        coop && (IsGameModeCoopInvite() || IsGameModeCoopChallengeInvite()))
+        coop->OnClientRequestsStartingMatch();
+}
+
+void MultiplayerMatchManager::OnEvent(ClientRequestsFinalZoneActivation& event)
+{
+    if (BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+        match && IsGameModeBattleRoyaleInvite() && hostBehind(event))
+        match->SetFinalZoneActivated();
+}
+
+void MultiplayerMatchManager::OnEvent(ClientCustomize1v1GameEvent& event)
+{
+    if (hostBehind(event))
+        Multiplayer1v1CustomGameManager::Instance()->ProcessClientCustomizationEvent(event);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientCustomizeCoopGameEvent& event)
+{
+    if (hostBehind(event))
+        CoopCustomGameManager::Instance()->ProcessClientCustomizationEvent(event);
+}
+
+void MultiplayerMatchManager::OnEvent(ClientWantsToPlayAgainEvent&)
+{
+    DispatchEvent(GlobalEvents::MultiplayerClientWantsToPlayAgain);
+}
+
+// --- What the server tells ---
+
+void MultiplayerMatchManager::OnEvent(ServerRequestsGarbageInfoEvent& event)
+{
+    GarbageManager::Instance()->ProcessServerRequestsGarbageInfoEvent(event);
+}
+
+void MultiplayerMatchManager::OnEvent(PlayCommentatorSpeechEvent& event)
+{
+    SpeechAudioManager::Instance()->OnCommentatorSpeech(event);
+}
+
+void MultiplayerMatchManager::OnEvent(ArenaLiftStartedEvent& event)
+{
+    ArenaLiftManager::Instance()->ProcessArenaLiftStartedEvent(event);
+}
+
+void MultiplayerMatchManager::OnEvent(ArenaLiftArrivedEvent& event)
+{
+    ArenaLiftManager::Instance()->ProcessArenaLiftArrivedEvent(event);
+}
+
+void MultiplayerMatchManager::OnEvent(DebugServerLogEvent& event)
+{
+    TheLog().Message("SERVER LOG: " + event.Message.Get());
+}
+
+void MultiplayerMatchManager::OnEvent(ServerToClientsAdminCommand& event)
+{
+    SwordCutVisualizationManager& lines = *SwordCutVisualizationManager::Instance();
+    switch (event.CommandType.As<ServerToClientAdminCommandType>())
+    {
+    case ServerToClientAdminCommandType::ActivateDebugSwordCutVisualization:
+        return lines.TurnOn();
+    case ServerToClientAdminCommandType::DeactivateDebugSwordCutVisualization:
+        return lines.TurnOff();
+    default:
+        return;
+    }
+}
+
+void MultiplayerMatchManager::OnEvent(CreateCoopSpawnVFXEvent& event)
+{
+    AttackManager::Instance()->CreateSpawnLightVFX(event.SpawnPosition);
+    AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->CoopWaitingSpawnEnemy, event.SpawnPosition);
+}
+
+void MultiplayerMatchManager::OnEvent(DestructibleBlockDestroyedEvent& event)
+{
+    const Object* level = LevelManager::Instance()->GetCurrentLevelTransform();
+    const LevelEditorObjectPlacementManager* placed = LevelEditorObjectPlacementManager::Instance();
+    const ObjectPlacedInLevel* object = level && placed ? placed->GetObjectWithID(event.UniqueLevelID, level) : nullptr;
+    if (LevelEditorDestructibleBlock* block = object ? object->Find<LevelEditorDestructibleBlock>() : nullptr)
+        block->DestroyBlockAndBounceWeapon(humanoidWithID(event.MeleeAttackNetworkID), event.AttackDirection);
+}
+
+void MultiplayerMatchManager::OnEvent(JumpPadEvent& event)
+{
+    FirstPersonMover* robot = humanoidWithID(event.PlayerID);
+    if (robot && robot->HasControl() && robot->HasActivatedJumpPadRecently(event.JumpPadUniqueIndex))
+        robot->TriggerJump(event.NewPlayerVelocity);
+    else
+        AttackManager::Instance()->CreateJumpPadVFX(event.VFXPosition, event.VFXEulerAngles, event.IsVFXForward);
+}
+
+void MultiplayerMatchManager::OnEvent(ForcefieldRepulsionEvent& event)
+{
+    AttackManager::Instance()->CreateForcefieldRepulseVFX(event.VFXPosition, event.VFXFacingDirection,
+                                                          event.IsRepulsingArrow ? 3.0f : 1.0f);
+    if (!event.IsRepulsingArrow && !GameVersionManager::IsDemoVersion())
+        SpeechAudioManager::Instance()->PlayOneOffAudioClip("AnnounceAccessDenied", 1);
+}
+
+void MultiplayerMatchManager::OnEvent(BlockSwordEvent& event)
+{
+    FirstPersonMover *bearer = humanoidWithID(event.Player1ID), *striker = humanoidWithID(event.Player2ID);
+    if (bearer)
+        bearer->ProcessBlockEvent(event, true);
+    if (striker)
+        striker->ProcessBlockEvent(event, false);
+    const auto holdsSword = [](const FirstPersonMover* robot)
+    { return robot && robot->GetEquippedWeaponType() == WeaponType::Sword; };
+    const AudioLibrary& sounds = *AudioLibrary::Instance();
+    AudioManager::Instance()->PlayClipAtPosition(
+        holdsSword(bearer) && holdsSword(striker) ? sounds.SwordBlocks : sounds.SwordHitShield, event.VFXPosition);
+    AttackManager::Instance()->CreateSwordBlockVFX(event.VFXPosition);
+}
+
+void MultiplayerMatchManager::OnEvent(HammerHitShieldEvent& event)
+{
+    FirstPersonMover* striker = humanoidWithID(event.HammerOwnerID);
+    if (striker && striker->IsAttachedAndAlive())
+        striker->OnWeaponCollidedWithSwordBlockArea();
+    if (CurrentPeerRole() == PeerRole::Server)
+        return;
+    AttackManager::Instance()->CreateArmorBreakVFX(event.ImpactPosition);
+    AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->HammerHitShield, event.ImpactPosition);
+}
+
+// --- Armour, which may be told of before its robot is there ---
+
+void MultiplayerMatchManager::OnEvent(ArmorAppliedEvent& event)
+{
+    if (!tryApplyArmor(event))
+        _armorEventsWaitingForEntity.emplace_back(event);
+}
+
+bool MultiplayerMatchManager::tryApplyArmor(const ArmorAppliedEvent& event)
+{
+    const CharacterTracker& robots = *CharacterTracker::Instance();
+    // A player's next robot has no claim to what the last one was given.
+    Character* wearer = event.NetworkID.Get().IsNone() ? robots.TryGetLivingCharacterWithPlayFabID(event.PlayFabID)
+                                                       : robots.GetCharacterWithNetworkID(event.NetworkID);
+    if (!wearer)
+        return false;
+    if (!wearer->IsAlive())
+        return true;
+    if (!wearer->IsInitialized())
+        return false;
+    ArmorManager::Instance()->ApplyArmorTo(*wearer, true);
+    DispatchEvent(GlobalEvents::MultiplayerArmorApplied);
+    return true;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,138 @@
+#include "match/MultiplayerPlayerInfoState.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "flow/GameModeManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "online/MultiplayerLoginManager.h"
+#include "online/ProfanityChecker.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Entities end with their scene, when the bus may have gone.
+template <class T>
+void tellOfPlayer(std::string_view name, const T& argument)
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        events->Dispatch<T>(name, argument);
+}
+} // namespace
+
+void MultiplayerPlayerInfoState::Attached()
+{
+    PlayerInfoState& record = *State();
+    const auto announce = [&](std::string_view property, std::string_view event)
+    { record.AddCallback(property, Callback<>(*this, [event] { DispatchEvent(event); })); };
+    announce("NumClones", GlobalEvents::MultiplayerClonesUpdated);
+    announce("SkillPoints", GlobalEvents::MultiplayerSkillPointsUpdated);
+    record.AddCallback("PlayFabID", this, &MultiplayerPlayerInfoState::onPlayFabIDChanged);
+    record.AddCallback("DisplayName", this, &MultiplayerPlayerInfoState::onDisplayNameChanged);
+    announce("Ping", GlobalEvents::MultiplayerPingUpdated);
+    announce("Upgrades", GlobalEvents::MultiplayerUpgradesUpdated);
+    announce("HasConfirmedUpgrades", GlobalEvents::MultiplayerUpgradeConfirmationChanged);
+    record.AddCallback("IsDisconnected", this, &MultiplayerPlayerInfoState::onIsDisconnectedChanged);
+    record.AddCallback(
+        "IsHost",
+        Callback<>(*this, [this] { tellOfPlayer<PlayerInfoState*>(GlobalEvents::MultiplayerHostChanged, State()); }));
+    record.AddCallback("TimeStartedSelectingUpgrades", this,
+                       &MultiplayerPlayerInfoState::onTimeStartedSelectingUpgradesChanged);
+    announce("Kills", GlobalEvents::MultiplayerKillsChanged);
+    announce("GamePlacement", GlobalEvents::GamePlacementUpdated);
+    tellOfPlayer<PlayerInfoState*>(GlobalEvents::MultiplayerPlayerInfoStateAttached, &record);
+    DispatchEvent(GlobalEvents::NumMultiplayerPlayersChanged);
+}
+
+void MultiplayerPlayerInfoState::Detached()
+{
+    const MultiplayerLoginManager* login = MultiplayerLoginManager::Instance();
+    const std::string& playFabID = State()->PlayFabID;
+    if (login && !playFabID.empty() && playFabID == login->GetLocalPlayFabID())
+        onIsDisconnectedChanged();
+    tellOfPlayer<PlayerInfoState*>(GlobalEvents::MultiplayerPlayerInfoStateDetached, State());
+}
+
+void MultiplayerPlayerInfoState::SimulateOwner()
+{
+    const float started = State()->TimeStartedSelectingUpgrades;
+    if (started <= 0 || !GameModeManager::ShouldAutoCloseUpgradeSpawnPoints())
+        return;
+    MultiplayerMatchManager& match = *MultiplayerMatchManager::Instance();
+    if (TimeManager::GetTavrinServerTime() - started > match.MaxTimeToSelectUpgrades)
+        match.SetHasSelectedUpgradesAndCloseSpawnPoint(State()->PlayFabID);
+}
+
+// --- Changes ---
+
+void MultiplayerPlayerInfoState::onPlayFabIDChanged()
+{
+    if (MultiplayerPlayerInfoManager* players = MultiplayerPlayerInfoManager::Instance())
+        players->AddPlayerInfoState(*this);
+}
+
+void MultiplayerPlayerInfoState::onDisplayNameChanged()
+{
+    _safeDisplayName.clear();
+    GetOrPrepareSafeDisplayName(
+        [self = Ref(this)](const std::string&)
+        {
+            if (self && !self->IsDetached())
+                tellOfPlayer<PlayerInfoState*>(GlobalEvents::MultiplayerPlayerNameChanged, self->State());
+        });
+}
+
+void MultiplayerPlayerInfoState::onIsDisconnectedChanged()
+{
+    tellOfPlayer<MultiplayerPlayerInfoState*>(GlobalEvents::MultiplayerPlayerInfoStateRemoved, this);
+    DispatchEvent(GlobalEvents::NumMultiplayerPlayersChanged);
+}
+
+void MultiplayerPlayerInfoState::onTimeStartedSelectingUpgradesChanged()
+{
+    if (State()->TimeStartedSelectingUpgrades > 0)
+        tellOfPlayer<std::string>(GlobalEvents::PlayerStartedSelectingUpgradesInMultiplayer, State()->PlayFabID);
+}
+
+// --- The name ---
+
+void MultiplayerPlayerInfoState::GetOrPrepareSafeDisplayName(NameCallback onSafeDisplayNameReceived)
+{
+    if (!_safeDisplayName.empty())
+        return onSafeDisplayNameReceived(_safeDisplayName);
+    _onSafeDisplayNamePrepared.push_back(std::move(onSafeDisplayNameReceived));
+    if (std::exchange(_isSafeDisplayNameBeingPrepared, true))
+        return;
+    ProfanityChecker::FilterForProfanities(State()->DisplayName,
+                                           [self = Ref(this)](const std::string& name)
+                                           {
+                                               if (self)
+                                                   self->onSafeDisplayNamePrepared(name);
+                                           });
+}
+
+void MultiplayerPlayerInfoState::onSafeDisplayNamePrepared(const std::string& name)
+{
+    _safeDisplayName = name;
+    _isSafeDisplayNameBeingPrepared = false;
+    for (const NameCallback& call : std::exchange(_onSafeDisplayNamePrepared, {}))
+        call(name);
+}
+
+// --- Lists ---
+
+bool MultiplayerPlayerInfoState::ShouldBeVisibleToPlayers() const
+{
+    return MultiplayerMatchManager::Instance()->IsMatchStarted() ? !State()->DisconnectedBeforeMatchStarted
+                                                                 : !State()->IsDisconnected;
+}
+
+int MultiplayerPlayerInfoState::CompareByTeamIndex(const MultiplayerPlayerInfoState& a,
+                                                   const MultiplayerPlayerInfoState& b)
+{
+    const int first = a.State()->TeamIndex, second = b.State()->TeamIndex;
+    return first < second ? 1 : first > second ? -1 : 0;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,181 @@
+#include "match/hub/MatchLevels.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/challenges/ChallengeManager.h"
+#include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/levels/LevelLists.h"
+#include "flow/records/GameDataManager.h"
+#include "flow/run/StartUp.h"
+#include "match/MultiplayerLevelStreamingManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerSpectateManager.h"
+#include "match/hub/MultiplayerLevelState.h"
+#include "modes/BattleRoyaleCustomGameManager.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "online/PlayfabLevelDownloadManager.h"
+#include "story/garbage/GarbageManager.h"
+
+namespace tarnwick
+{
+
+void MultiplayerLevelState::Attached() { MultiplayerMatchManager::Instance()->OnLevelStateCreated(*this); }
+
+void MatchLevels::OnLevelStateCreated(MultiplayerLevelState& levelState)
+{
+    GameDataManager::Instance()->ResetCurrentLevelID();
+    MultiplayerSpectateManager::Instance()->ExitSpectatorMode();
+    GarbageManager::Instance()->DestroyAllGarbage();
+    _levelState = levelState;
+    levelState.AddLevelIDCallback(Callback<>(_match, [this] { refreshCurrentLevel(); }));
+    refreshCurrentLevel();
+}
+
+bool MatchLevels::HasLoadedCurrentLevel() const
+{
+    if (!_levelState || _levelState->IsDetached())
+        return false;
+    const std::string& levelID = _levelState->State()->CurrentLevelID;
+    return !levelID.empty() && LevelManager::Instance()->GetLastSpawnedLevelID() == levelID;
+}
+
+// --- Every peer follows ---
+
+void MatchLevels::refreshCurrentLevel()
+{
+    if (GameModeManager::IsCoopChallenge() && !ChallengeManager::Instance()->HasActiveChallenge())
+    {
+        if (!std::exchange(_isWaitingForChallenge, true))
+            GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::CoopChallengeUpdated,
+                                                                 Callback<>(_match,
+                                                                            [this]
+                                                                            {
+                                                                                _isWaitingForChallenge = false;
+                                                                                refreshCurrentLevel();
+                                                                            }));
+        return;
+    }
+    const std::string levelID =
+        _levelState && !_levelState->IsDetached() ? _levelState->State()->CurrentLevelID.Get() : "";
+    if (levelID.empty() || levelID == _loadedLevelID)
+        return;
+    _loadedLevelID = levelID;
+    _loading.Stop();
+    _loading = _match.Start(loadLevel(levelID));
+}
+
+Routine MatchLevels::loadLevel(std::string levelID)
+{
+    LevelManager& levels = *LevelManager::Instance();
+    MultiplayerLevelStreamingManager& streaming = *MultiplayerLevelStreamingManager::Instance();
+    const bool isClient = TheSession().IsClient();
+    if (isClient)
+        levels.CleanUpLevelThisFrame();
+    co_await EndOfFrame(); // what was cleaned up is gone
+    if (isClient && _levelState->State()->IsStreamingWorkShopLevel && !streaming.HasLevelData(levelID))
+    {
+        streaming.RequestDownloadFromServer(levelID, {});
+        co_await Until([&streaming] { return !streaming.IsWaitingForServerToSendLevel(); });
+    }
+    if (levels.HasLevelWithID(levelID)) // else some other one would take its place
+        co_await levels.SpawnCurrentLevel(true, levelID);
+    if (levels.GetLastSpawnedLevelID() != levelID || levels.HasSpawnFailed())
+        giveUp(levelID);
+    else
+        _match.trySendClientLoadedLevelEventAndStartCombat();
+}
+
+void MatchLevels::giveUp(const std::string& levelID)
+{
+    if (TheSession().IsServer())
+        throw std::runtime_error("The match's level could not be spawned: " + levelID);
+    TheLog().Warning("The match's level could not be loaded: " + levelID);
+    StartUp::ReturnToTitleScreenWithMessage("errorMatchLevelCouldNotLoad");
+}
+
+// --- The server chooses ---
+
+void MatchLevels::SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTags)
+{
+    _loading.Stop();
+    LevelManager::Instance()->CleanUpLevelThisFrame();
+    GameDataManager::Instance()->ResetCurrentLevelID();
+    if (GameModeManager::IsNonCoopMultiplayer())
+        CharacterTracker::Instance()->DestroyAllLivingCharacters();
+    if (!_levelState || _levelState->IsDetached())
+        _levelState = TheSession().Instantiate(EntityTemplateTable::LevelState).Find<MultiplayerLevelState>();
+    chooseLevel(includeTags, excludeTags);
+    _loadedLevelID.clear(); // also for the same one again
+    refreshCurrentLevel();
+}
+
+void MatchLevels::chooseLevel(LevelTags includeTags, LevelTags excludeTags)
+{
+    LevelManager& levels = *LevelManager::Instance();
+    const BattleRoyaleCustomGameManager& custom = *BattleRoyaleCustomGameManager::Instance();
+    LevelState& state = *_levelState->State();
+    const auto random = [&] { return levels.GetRandomLevelID(includeTags, excludeTags); };
+    std::string levelID;
+    if (!GameModeManager::IsBattleRoyale())
+        levelID = GameModeManager::IsCoop() && includeTags == LevelTags::CoopWaitingRoom
+                      ? std::string(CoopWaitingRoomID)
+                      : random();
+    else if (!_match.IsGameModeBattleRoyaleInvite())
+    {
+        const LevelDescription* chosen = PlayfabLevelDownloadManager::Instance()->GetLastBotStandingOverrideLevel();
+        levelID = chosen ? chosen->LevelID : random();
+        state.IsStreamingWorkShopLevel = false;
+    }
+    else if (custom.IsUsingStandardLevels() || !custom.HasWorkshopLevels())
+    {
+        levelID = random();
+        const LevelDescription* chosen = levels.GetLevelWithID(levelID);
+        state.IsStreamingWorkShopLevel = chosen && chosen->IsStreamedMultiplayerLevel;
+    }
+    else
+    {
+        levelID = custom.GetRandomWorkshopLevelID();
+        state.IsStreamingWorkShopLevel = true;
+    }
+    if (levelID.empty())
+        throw std::runtime_error("There is no level for this match");
+    state.CurrentLevelID = levelID;
+}
+
+Routine MatchLevels::EnsureLevelDataLoadedThenPickLevel()
+{
+    while (!PlayfabLevelDownloadManager::Instance()->HasDownloadedAllRequiredLevels())
+        co_await Seconds(0.1);
+    if (_match.IsGameModeBattleRoyaleInvite())
+        while (!BattleRoyaleCustomGameManager::Instance()->HasServerReceivedAllWorkshopLevelData())
+            co_await Seconds(0.1);
+
+    std::optional<EntityTemplateTable::Ids> leader;
+    if (GameModeManager::IsMultiplayerDuel())
+    {
+        SwitchToRandomLevel(LevelTags::None, LevelTags::None);
+        leader = EntityTemplateTable::GameFlow1v1Manager;
+    }
+    else if (GameModeManager::IsBattleRoyale())
+    {
+        SwitchToRandomLevel(LevelTags::None, LevelTags::WaitingRoom);
+        leader = EntityTemplateTable::BattleRoyaleManager;
+    }
+    else if (GameModeManager::IsCoop())
+    {
+        SwitchToRandomLevel(LevelTags::CoopWaitingRoom, LevelTags::None);
+        leader = EntityTemplateTable::ArenaCoopManager;
+    }
+    if (leader)
+    {
+        co_await Seconds(0.1);
+        TheSession().Instantiate(*leader);
+    }
+    GameFlowManager& game = *GameFlowManager::Instance();
+    if (!game.HasRoundStarted() && !GameModeManager::IsCoop())
+        game.StartCombat();
+}
+
+} // namespace tarnwick

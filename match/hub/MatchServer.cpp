@@ -1,0 +1,125 @@
+#include "match/hub/MatchServer.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/session/GlobalListener.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerSpawnPoint.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "online/GameModeExtensions.h"
+#include "robot/character/FirstPersonMover.h"
+#include "ui/debug/DebugManager.h"
+
+namespace tarnwick
+{
+
+void MatchServer::Listen()
+{
+    if (!Settings().Listen)
+        throw std::logic_error("A server of matches was told no address");
+    DebugManager::Instance()->SetAdministratorTest(
+        [](const Connection& sender)
+        {
+            const std::string player = MultiplayerPlayerInfoManager::Instance()->GetPlayFabID(sender);
+            return !player.empty() && std::ranges::count(Settings().Administrators, player) > 0;
+        });
+    TheSession().StartServer(Settings().Listen(), Settings().HostName);
+}
+
+// --- Who comes in ---
+
+bool MatchServer::mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const
+{
+    const std::string& mode = _match.GetGameModeString();
+    if (identity.PlayFabID.empty() || !GameModeExtensions::Plays(mode, token.GameRequestType))
+        return false;
+    const MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+    if (players.GetPlayerInfoState(identity.PlayFabID))
+        return true; // he comes back
+    const bool isUnderWay = _match.IsMatchStarted() && !GameModeManager::IsCoop();
+    return !isUnderWay && players.GetPlayerCount() < GameModeExtensions::GetMaxPlayers(mode);
+}
+
+void MatchServer::OnJoinRequested(JoinRequest& request) const
+{
+    const auto* token = dynamic_cast<const ConnectProtocolToken*>(request.Token.get());
+    const std::optional<PlayerIdentity> identity =
+        token && Settings().Identify ? Settings().Identify(*token) : std::nullopt;
+    if (!identity || !mayJoin(*token, *identity))
+        request.IsRefused = true;
+}
+
+void MatchServer::OnConnected(Connection& connection)
+{
+    const auto& token = dynamic_cast<const ConnectProtocolToken&>(*connection.JoinToken());
+    MultiplayerPlayerInfoManager::Instance()->AddPlayer(connection, Settings().Identify(token).value());
+    GlobalEventManager::Instance()->Dispatch<Connection*>(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
+}
+
+void MatchServer::OnDisconnected(const Connection& connection)
+{
+    MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+    const std::string playFabID = players.GetPlayFabID(connection);
+    if (playFabID.empty())
+        return;
+    players.MarkPlayerDisconnected(playFabID);
+    std::erase(_waitingForStation, playFabID);
+    GlobalEventManager::Instance()->Dispatch<std::string>(GlobalEvents::PlayerDisconnected, playFabID);
+}
+
+// --- Robots ---
+
+void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
+{
+    const Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
+    if (!robot)
+        _waitingForStation.push_back(playFabID);
+    else if (Connection* connection = MultiplayerPlayerInfoManager::Instance()->GetConnection(playFabID))
+        robot->Net().AssignControl(*connection);
+}
+
+void MatchServer::OnFrame()
+{
+    constexpr double betweenTries = 0.25;
+    if (_waitingForStation.empty() || Time().Now < _nextTry || !_match.HasLoadedCurrentLevel())
+        return;
+    _nextTry = Time().Now + betweenTries;
+    std::erase_if(_waitingForStation,
+                  [this](const std::string& playFabID) {
+                      return CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID) ||
+                             TrySpawnPlayer(playFabID);
+                  });
+}
+
+bool MatchServer::TrySpawnPlayer(const std::string& playFabID)
+{
+    MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+    Connection* connection = players.GetConnection(playFabID);
+    const int team = players.GetTeamIndex(playFabID);
+    MultiplayerSpawnPoint* station = connection ? _match.GetFreeSpawnPointForTeam(team) : nullptr;
+    if (!station)
+        return false;
+    const Object& place = *station->SpawnLocation;
+    Entity& entity =
+        TheSession().Instantiate(EntityTemplateTable::Mech_Player, Placement(place.Position(), place.Rotation()));
+    FirstPersonMoverState& state = *entity.Find<FirstPersonMover>()->GetState();
+    state.PlayFabID = playFabID;
+    state.IsWaitingForConstruction = true;
+    entity.AssignControl(*connection);
+
+    station->SetCurrentlySpawningTeamIndex(team);
+    station->State()->IsAntiCampingSphereActive = true;
+    if (players.GetSkillPoints(playFabID) > 0)
+    {
+        station->State()->IsShowingUpgradeScreen = true;
+        players.SetUpgradesNeedsToBeSelected(playFabID);
+        players.SetUpgradeSelectingStartTimeToNow(playFabID);
+    }
+    else
+        _match.SetHasSelectedUpgradesAndCloseSpawnPoint(playFabID);
+    return true;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,55 @@
+#pragma once
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "net/schema/ConnectProtocolToken.h"
+#include <optional>
+
+namespace tarnwick
+{
+
+class Character;
+class MultiplayerMatchManager;
+class Transport;
+struct JoinRequest;
+
+/// What a program that serves matches was started with. It fills this before its first scene.
+struct MatchServerSettings
+{
+    std::function<std::unique_ptr<Transport>()> Listen;
+    /// By which clients tell it from others.
+    std::string HostName;
+    /// Says who shows that token, or that he may not come in. Without it nobody may.
+    std::function<std::optional<PlayerIdentity>(const ConnectProtocolToken&)> Identify;
+    /// The ids of those whose commands it obeys.
+    std::vector<std::string> Administrators;
+};
+
+/// What the server of a match decides about its players: who comes in, and where his robot is built.
+class MatchServer
+{
+public:
+    explicit MatchServer(MultiplayerMatchManager& match) : _match(match) {}
+
+    static MatchServerSettings& Settings() { return App::Current().Kept<MatchServerSettings>(); }
+
+    /// From now on players can join.
+    void Listen();
+    void OnJoinRequested(JoinRequest& request) const;
+    void OnConnected(Connection& connection);
+    void OnDisconnected(const Connection& connection);
+    /// He gets a robot, or the one back that he has left.
+    void OnClientLoadedLevel(const std::string& playFabID);
+    /// Those who wait for a free station.
+    void OnFrame();
+
+    /// At a free station of his team, where he first chooses upgrades if he has points for any. False without one.
+    bool TrySpawnPlayer(const std::string& playFabID);
+
+private:
+    bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
+
+    MultiplayerMatchManager& _match;
+    std::vector<std::string> _waitingForStation;
+    double _nextTry = 0;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,17 @@
+#pragma once
+#include "net/schema/EntityEventListener.h"
+#include "net/schema/MatchStates.h"
+
+namespace tarnwick
+{
+
+/// Tells everybody which level is played. There is one in each match.
+class MultiplayerLevelState : public EntityEventListener<LevelState>
+{
+public:
+    void AddLevelIDCallback(Callback<> callback) { State()->AddCallback("CurrentLevelID", std::move(callback)); }
+
+    void Attached() override;
+};
+
+} // namespace tarnwick

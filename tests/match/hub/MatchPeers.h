@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
+#include "net/schema/ConnectProtocolToken.h"
+#include "tests/support/game/GameApp.h"
+
+namespace tarnwick
+{
+
+/// A server and its clients on one line, each a game of its own with all managers.
+class MatchPeers
+{
+public:
+    explicit MatchPeers(GameMode mode);
+    ~MatchPeers();
+
+    std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
+    GameApp Server;
+
+    /// A player who is logged in under that id and shows it as his ticket. Null when the server turns him away.
+    GameApp* Join(const std::string& playFabID, GameRequestType request = GameRequestType::DuelInviteCodeJoin);
+    /// On a server that lets in whoever comes: what the backend says of the latest one.
+    void Introduce(const std::string& playFabID);
+    /// The client is gone without a word.
+    void Lose(GameApp& client);
+    void Ticks(int count);
+    bool Until(const std::function<bool()>& condition, double seconds = 10);
+    /// What all peers have logged as errors.
+    std::vector<std::string> Errors();
+
+    template <class F>
+    static auto In(GameApp& peer, F&& call)
+    {
+        App::Entered here(peer);
+        return call();
+    }
+    template <class F>
+    auto AtServer(F&& call)
+    {
+        return In(Server, call);
+    }
+
+private:
+    const GameMode _mode;
+    std::vector<std::unique_ptr<GameApp>> _clients;
+    std::vector<bool> _areLost;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,159 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "flow/LevelManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/hub/MatchServer.h"
+#include "net/schema/ArmourEvents.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "net/schema/MatchEvents.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/match/hub/MatchPeers.h"
+#include "ui/debug/DebugManager.h"
+#include "upgrades/ArmorManager.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+MultiplayerMatchManager& match() { return *MultiplayerMatchManager::Instance(); }
+MultiplayerPlayerInfoManager& playersOfMatch() { return *MultiplayerPlayerInfoManager::Instance(); }
+
+/// A private duel, led by a program that serves matches.
+class MatchServerTest : public testing::Test
+{
+protected:
+    MatchPeers peers{GameMode::MultiplayerDuel};
+
+    void SetUp() override
+    {
+        GameVersionManager::SetMultiplayerServerBuild(peers.Server);
+        peers.AtServer(
+            [&]
+            {
+                MatchServerSettings& settings = MatchServer::Settings();
+                settings.Listen = [this] { return peers.Network->Server(); };
+                settings.Identify = [](const ConnectProtocolToken& token)
+                {
+                    return token.MatchMakingTicket.starts_with("forged")
+                               ? std::nullopt
+                               : std::optional(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
+                };
+                settings.Administrators = {"ada"};
+                match().SetGameModeString("DuelInvite");
+                match().Server().Listen();
+            });
+        peers.Ticks(20);
+    }
+    void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
+    static bool isInLevel(GameApp& peer)
+    {
+        return MatchPeers::In(peer,
+                              []
+                              {
+                                  return match().HasLoadedCurrentLevel() &&
+                                         LevelManager::Instance()->GetLastSpawnedLevelID() == "Pit";
+                              });
+    }
+};
+
+TEST_F(MatchServerTest, LetsInTwoWhoAreWhoTheySayAndLeadsThemToItsLevel)
+{
+    EXPECT_FALSE(peers.Join("forged ada"));
+    EXPECT_FALSE(peers.Join("cleo", GameRequestType::RandomDuel));
+    GameApp* ada = peers.Join("ada", GameRequestType::DuelInviteCodeCreate);
+    GameApp* bob = peers.Join("bob");
+    ASSERT_TRUE(ada && bob);
+    EXPECT_FALSE(peers.Join("cleo"));
+    EXPECT_TRUE(peers.Until([&] { return isInLevel(*ada) && isInLevel(*bob) && isInLevel(peers.Server); }));
+    const auto isDressed = [&]
+    {
+        return peers.AtServer([] { return playersOfMatch().HasPlayerStateWithUpgradesAndCustomization("ada") &&
+                                          playersOfMatch().HasPlayerStateWithUpgradesAndCustomization("bob"); });
+    };
+    EXPECT_TRUE(peers.Until(isDressed, 2));
+
+    std::vector<std::string> gone;
+    peers.AtServer(
+        [&]
+        {
+            GlobalEventManager::Instance()->AddEventListener(
+                GlobalEvents::PlayerDisconnected,
+                Callback<std::string>([&](const std::string& playFabID) { gone.push_back(playFabID); }));
+        });
+    peers.Lose(*ada);
+    EXPECT_EQ(gone, std::vector<std::string>{"ada"});
+    EXPECT_TRUE(MatchPeers::In(*ada, [] { return match().HasClientDisconnected(); }));
+    EXPECT_TRUE(peers.Join("ada"));
+    peers.AtServer([] { EXPECT_EQ(playersOfMatch().GetPlayerCount(), 2); });
+}
+
+TEST_F(MatchServerTest, TakesOrdersByTheirSender)
+{
+    GameApp *ada = peers.Join("ada"), *bob = peers.Join("bob");
+    const auto confirmed = [&](const char* id)
+    { return peers.AtServer([&] { return playersOfMatch().HasConfirmedUpgrades(id); }); };
+    const auto isLogging = [&] { return peers.AtServer([] { return DebugManager::Instance()->IsServerLoggingEnabled(); }); };
+    const auto command = [&](GameApp& from)
+    {
+        MatchPeers::In(from,
+                       [] { match().TryDispatchAdminCommand(BattleRoyaleAdminCommandType::TurnOnServerLogging); });
+        peers.Ticks(10);
+    };
+    peers.AtServer([] { playersOfMatch().SetUpgradesNeedsToBeSelected("ada"); });
+    MatchPeers::In(*bob, [] { UpgradeSelectionCompleteEvent::Post(GlobalTargets::Everyone); });
+    peers.Ticks(10);
+    EXPECT_TRUE(confirmed("bob"));
+    EXPECT_FALSE(confirmed("ada"));
+    command(*bob);
+    EXPECT_FALSE(isLogging());
+    command(*ada);
+    EXPECT_TRUE(isLogging());
+}
+
+TEST_F(MatchServerTest, ArmourWaitsForItsRobotAndForNoOther)
+{
+    GameApp& ada = *peers.Join("ada");
+    ASSERT_TRUE(peers.Until([&] { return isInLevel(ada) && isInLevel(peers.Server); }));
+    int fitted = 0;
+    MatchPeers::In(ada,
+                   [&]
+                   {
+                       GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerArmorApplied,
+                                                                        Callback<>([&] { ++fitted; }));
+                   });
+    const auto spawn = [&](bool dies)
+    {
+        return peers.AtServer(
+            [&]
+            {
+                auto& robot = *TheSession()
+                                   .Instantiate(EntityTemplateTable::Mech_Swordsman1, Placement({0, 2, 0}))
+                                   .Find<FirstPersonMover>();
+                robot.GetState()->IsAIControlled = true;
+                ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent(robot.GetNetworkID());
+                if (dies)
+                    robot.Self().Destroy();
+                return robot.GetNetworkID();
+            });
+    };
+    const NetworkId living = spawn(false);
+    peers.Ticks(30);
+    const auto isArmoured = [&](NetworkId id)
+    {
+        const Character* robot = CharacterTracker::Instance()->GetCharacterWithNetworkID(id);
+        return robot && ArmorManager::Instance()->HasAnyArmor(robot);
+    };
+    EXPECT_TRUE(peers.AtServer([&] { return isArmoured(living); }));
+    EXPECT_TRUE(MatchPeers::In(ada, [&] { return isArmoured(living); }));
+    EXPECT_EQ(fitted, 1);
+    spawn(true);
+    peers.Ticks(30);
+    EXPECT_EQ(fitted, 1);
+}
+} // namespace
+
+} // namespace tarnwick
