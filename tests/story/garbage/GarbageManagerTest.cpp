@@ -5,12 +5,8 @@
 #include "core/util/PooledTemplateReference.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/session/GlobalListener.h"
 #include "match/MultiplayerPlayerInfoManager.h"
-#include "match/MultiplayerPlayerInfoState.h"
-#include "net/schema/EntityTemplateTable.h"
 #include "net/schema/PlayerEvents.h"
-#include "net/schema/SchemaTypes.h"
 #include "robot/character/Character.h"
 #include "story/garbage/GarbageCleanArea.h"
 #include "story/garbage/GarbageTarget.h"
@@ -165,32 +161,6 @@ TEST_F(GarbageManagerTest, ACleanAreaCanKeepToItsBox)
 
 // --- What a server knows of its clients' debris ---
 
-/// Every connection is the player of that name, whatever the present state of the match is.
-struct OnePlayer : MultiplayerPlayerInfoManager
-{
-    Ref<MultiplayerPlayerInfoState> Player;
-    using MultiplayerPlayerInfoManager::GetPlayerInfoState;
-    MultiplayerPlayerInfoState* GetPlayerInfoState(const Connection&) const override { return Player; }
-    int GetPlayerCount() const override { return 1; }
-};
-
-struct OnlineGame : GlobalListener
-{
-    void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
-};
-
-void addPlayerInfo(GameApp& app)
-{
-    app.AddManager<OnlineGame>();
-    app.Types.Add<MultiplayerPlayerInfoState>();
-    Object& form = app.World.CreateTemplate("Player info");
-    Entity& entity = form.Add<Entity>();
-    entity.TemplateId = EntityTemplateTable::PlayerInfoState;
-    entity.StateType = "PlayerInfoState";
-    form.Add<MultiplayerPlayerInfoState>();
-    app.Get<Session>().AddTemplate(EntityTemplateTable::PlayerInfoState, form);
-}
-
 TEST(GarbageOfClients, IsKeptByPlayerUntilHeLeaves)
 {
     const auto network = LocalNetwork::Make();
@@ -206,18 +176,12 @@ TEST(GarbageOfClients, IsKeptByPlayerUntilHeLeaves)
         }
     };
     const auto reported = [&] { return server.In([&] { return onServer.GetAllValidGarbageBotPositions(); }); };
-    client.In([&] { addPlayerInfo(client.Own); });
     server.In(
         [&]
         {
-            addPlayerInfo(server.Own);
+            server.Own.SetMode(GameMode::EndlessCoop);
             TheSession().StartServer(network->Server(), "here");
             server.Own.Frames(2);
-            OnePlayer& players = server.Own.AddManager<OnePlayer>();
-            players.Player =
-                TheSession().Instantiate(EntityTemplateTable::PlayerInfoState).Find<MultiplayerPlayerInfoState>();
-            players.Player->State()->PlayFabID = "ada";
-            EXPECT_FALSE(onServer.HasServerCollectedGarbageInfoFromAllClients());
         });
     client.In([&] { TheSession().StartClient(network->Client()); });
     run(20);
@@ -233,6 +197,8 @@ TEST(GarbageOfClients, IsKeptByPlayerUntilHeLeaves)
     server.In(
         [&]
         {
+            MultiplayerPlayerInfoManager::Instance()->AddPlayer(*TheSession().Connections().at(0), {"ada", "Ada"});
+            EXPECT_FALSE(onServer.HasServerCollectedGarbageInfoFromAllClients());
             Object& berth = server.Own.World.Create("Berth");
             berth.SetPosition({-20, 6, 0});
             onServer.GarbageRobotSpawnLocations = {berth};
