@@ -1,4 +1,5 @@
 #pragma once
+#include "core/foundation/Unfinished.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
@@ -7,6 +8,8 @@ namespace tarnwick
 /// The shield round a spawn point of a match. Shots do not get through.
 class AntiSpawnCampSphere : public Component
 {
+public:
+    void SetVisible(bool /*visible*/) { NotYet(); }
 };
 
 } // namespace tarnwick

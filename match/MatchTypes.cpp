@@ -1,4 +1,6 @@
 #include "match/MatchTypes.h"
+#include "match/AntiSpawnCampSphere.h"
+#include "match/CharacterNameTagManager.h"
 #include "match/EmoteManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "match/MultiplayerDamageManager.h"
@@ -6,8 +8,10 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerSpawnPoint.h"
 #include "match/MultiplayerSpawnPointInstantiator.h"
 #include "match/MultiplayerSpectateManager.h"
+#include "match/MultiplayerUpgradeBotController.h"
 #include "match/SingleplayerServerStarter.h"
 #include "match/hub/MultiplayerLevelState.h"
 
@@ -17,7 +21,8 @@ namespace tarnwick
 void AddMatchTypes(Types& types)
 {
     types.Add<MultiplayerLevelState, MultiplayerPlayerInfoState>();
-    types.Add<MultiplayerLevelStreamingManager, MultiplayerSpawnPointInstantiator>();
+    types.Add<AntiSpawnCampSphere, CharacterNameTagManager, MultiplayerLevelStreamingManager, MultiplayerSpawnPoint,
+              MultiplayerSpawnPointAnimator, MultiplayerSpawnPointInstantiator, MultiplayerUpgradeBotController>();
     types.Add<EmoteManager, MultiplayerCharacterCustomizationManager, MultiplayerDamageManager, MultiplayerMatchManager,
               MultiplayerPlayerInfoManager, MultiplayerSpectateManager, SingleplayerServerStarter>();
 }

@@ -1,24 +1,49 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
-#include "engine/world/Component.h"
+#include "net/schema/EntityEventListener.h"
+#include "net/schema/PlayerStates.h"
 
 namespace tarnwick
 {
 
+class Character;
 class FirstPersonMover;
+class UpgradeStation;
 
-/// Tells all peers of a co-op game whom one UpgradeStation holds.
-class MultiplayerUpgradeBotController : public Component
+/// The numbers travel.
+enum class MultiplayerUpgradeBotGrabState : int
+{
+    None,
+    HasGrabbedPlayer,
+    HasReleasedPlayer,
+    HasReleasedPlayerWithWelding
+};
+
+/// Tells all peers of a co-op game whom one UpgradeStation holds. The server decides; the others let their own station
+/// do the same.
+class MultiplayerUpgradeBotController : public EntityEventListener<MultiplayerUpgradeBotState>
 {
 public:
+    MultiplayerUpgradeBotGrabState GetGrabState() const;
     /// False while it is detached.
-    virtual bool HasAnyGrabbedPlayer() const
-    {
-        NotYet();
-        return false;
-    }
-    virtual void OnServerGrabbedPlayer(FirstPersonMover&) { NotYet(); }
-    virtual void ServerReleaseGrabbedPlayer(bool /*useWelding*/) { NotYet(); }
+    bool HasAnyGrabbedPlayer() const { return GetGrabState() == MultiplayerUpgradeBotGrabState::HasGrabbedPlayer; }
+    bool HasGrabbedPlayer(const FirstPersonMover& grabbedPlayer) const;
+
+    // On the server.
+    void OnServerGrabbedPlayer(const FirstPersonMover& player);
+    void ServerReleaseGrabbedPlayer(bool useWelding);
+
+    void Attached() override;
+    void OnDestroyed() override;
+
+private:
+    void refreshStation();
+    void tryGrab();
+    void onGrabStateChanged();
+    void onCharacterKilled(Character* killed);
+    void onPlayerDisconnected(const std::string& playFabID);
+
+    Ref<UpgradeStation> _targetUpgradeStation;
+    bool _hasAddedEventListeners = false;
 };
 
 } // namespace tarnwick

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "core/foundation/Unfinished.h"
+#include "core/util/PooledTemplate.h"
+#include "engine/describe/TypeOf.h"
 
 namespace tarnwick
 {
@@ -9,6 +11,14 @@ namespace tarnwick
 class TwitchEnemySpawnManager : public Singleton<TwitchEnemySpawnManager>
 {
 public:
+    /// Of EnemyNameTag; robots of other players get theirs from it, too.
+    PooledTemplate TwitchEnemyNameTagPool;
+
+    static void Describe(TypeOf<TwitchEnemySpawnManager>& type)
+    {
+        type.Field("TwitchEnemyNameTagPool", &TwitchEnemySpawnManager::TwitchEnemyNameTagPool);
+    }
+
     void Initialize() { NotYet(); }
     /// Some of this round are still to come.
     bool IsWaitingToSpawnEnemies() const

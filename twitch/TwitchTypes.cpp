@@ -1,5 +1,6 @@
 #include "twitch/TwitchTypes.h"
 #include "twitch/TwitchAudienceEmoteManager.h"
+#include "twitch/TwitchAudienceEmoteSprite.h"
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchCheeringManager.h"
 #include "twitch/TwitchCurrencyManager.h"
@@ -14,8 +15,8 @@ namespace tarnwick
 void AddTwitchTypes(Types& types)
 {
     types.Add<VersionNumberManager>();
-    types.Add<TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager, TwitchCheeringManager,
-              TwitchEnemySpawnManager, TwitchBettingManager, TwitchExtensionManager>();
+    types.Add<TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager, TwitchAudienceEmoteSprite,
+              TwitchCheeringManager, TwitchEnemySpawnManager, TwitchBettingManager, TwitchExtensionManager>();
 }
 
 } // namespace tarnwick

@@ -142,7 +142,8 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
     else if (ChapterLoadingScreen->Self().IsActiveSelf())
         SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
     else if (GameModeManager::Is(GameMode::BattleRoyale) &&
-             MultiplayerSpectateManager::Instance()->IsInSpectatorMode() && !BattleRoyaleUI->IsResultScreenVisible())
+             MultiplayerSpectateManager::Instance()->IsInMultiplayerSpectatorMode() &&
+             !BattleRoyaleUI->IsResultScreenVisible())
         BattleRoyaleUI->ShowResultScreen();
     else if (AchievementProgressUI->IsOpen())
         AchievementProgressUI->Hide();

@@ -35,9 +35,13 @@
 #include "ui/match/EmoteSelectionUI.h"
 #include "ui/match/EmoteSelectionUIItem.h"
 #include "ui/match/EmoteSettingsUI.h"
+#include "ui/match/EnemyNameTag.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/match/Multiplayer1v1UI.h"
+#include "ui/match/MultiplayerPlayerInfoLabel.h"
+#include "ui/match/MultiplayerPlayerInfoPanel.h"
 #include "ui/match/MultiplayerPlayerList.h"
+#include "ui/match/MultiplayerUpgradeCountdownLabel.h"
 #include "ui/menus/ControllerEventImplementation.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/menus/FeedbackOverlay.h"
@@ -127,6 +131,8 @@ void AddGameUi(App& app)
     // match
     types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSelectionUIItem,
               EmoteSettingsUI, KillFeedUI, Multiplayer1v1UI, MultiplayerPlayerList>();
+    types.Add<EnemyNameTag, MultiplayerPlayerInfoItem, MultiplayerPlayerInfoLabel, MultiplayerPlayerInfoPanel,
+              MultiplayerUpgradeCountdownLabel>();
     // menus
     types.Add<ControllerEventImplementation, EscMenu, FeedbackOverlay, MessageMenu, TutorialOverlay, WinLoseDialog>();
     // online

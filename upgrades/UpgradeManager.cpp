@@ -70,9 +70,8 @@ void UpgradeManager::Initialize()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::MultiplayerUpgradesUpdated, this,
                             &UpgradeManager::onMultiplayerUpgradesUpdated);
-    events.AddEventListener(
-        GlobalEvents::MultiplayerPlayerInfoStateAdded,
-        Callback<MultiplayerPlayerInfoState*>(*this, [this](auto) { RefreshUpgradeStationsVisibility(); }));
+    events.AddEventListener(GlobalEvents::MultiplayerPlayerInfoStateAdded, this,
+                            &UpgradeManager::onMultiplayerPlayerInfoStateAdded);
 }
 
 // --- Definitions ---
@@ -142,8 +141,8 @@ int UpgradeManager::GetAvailableSkillPoints(const std::string& playFabID) const
     if (!GameModeManager::UsesMultiplayerUpgrades())
         return GameDataManager::Instance()->GetAvailableSkillPoints();
     int points = MultiplayerPlayerInfoManager::Instance()->GetSkillPoints(orLocalPlayer(playFabID));
-    for (const UpgradeTypeAndLevel& ordered : _upgradesWaitingOnServerConfirmation)
-        if (const UpgradeDescription* definition = GetUpgrade(ordered.UpgradeType, ordered.Level))
+    for (const Order& order : _upgradesWaitingOnServerConfirmation)
+        if (const UpgradeDescription* definition = GetUpgrade(order.Upgrade.UpgradeType, order.Upgrade.Level))
             points -= definition->GetSkillPointCost();
     return points;
 }
@@ -300,19 +299,6 @@ void UpgradeManager::hideUI()
     _areUpgradeButtonsDisabled = false;
     if (UpgradeUI* screen = UpgradeUI::OfScene())
         screen->Hide();
-}
-
-bool UpgradeManager::IsWaitingForServerToConfirmUnlock(const UpgradeDescription& upgradeDescription) const
-{
-    const UpgradeTypeAndLevel wanted{upgradeDescription.UpgradeType, upgradeDescription.Level};
-    return std::ranges::count(_upgradesWaitingOnServerConfirmation, wanted) > 0;
-}
-
-void UpgradeManager::onMultiplayerUpgradesUpdated()
-{
-    if (std::erase_if(_upgradesWaitingOnServerConfirmation,
-                      [this](const UpgradeTypeAndLevel& one) { return IsUnlocked(one.UpgradeType, one.Level); }) > 0)
-        DispatchEvent(GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged);
 }
 
 // --- Stations ---

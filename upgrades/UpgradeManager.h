@@ -1,6 +1,5 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
 #include "upgrades/UpgradeDescription.h"
 #include "upgrades/UpgradeLevels.h"
 #include <set>
@@ -92,15 +91,18 @@ public:
     void SetUpgradeButtonsDisabled(bool disabled) { _areUpgradeButtonsDisabled = disabled; }
     /// The station needs its hands for these.
     static bool ClosesUpgradeUIAfterUpgrade(const UpgradeDescription& upgradeDescription);
-    /// In a match: he has it when the server says so.
-    bool TryRequestMultiplayerUpgradeFromServer(const UpgradeDescription&, bool /*isRandomSelection*/)
-    {
-        NotYet();
-        return false;
-    }
-    /// On the server: its sender wants it.
-    void OnRemoteClientSelectedUpgradeEvent(const ClientSelectedUpgradeEvent&) { NotYet(); }
+
+    // Buying in a match; see UpgradeManagerMatch.cpp. A client orders, and has it when the server says so.
+    bool TryRequestMultiplayerUpgradeFromServer(const UpgradeDescription& upgradeDescription, bool isRandomSelection);
     bool IsWaitingForServerToConfirmUnlock(const UpgradeDescription& upgradeDescription) const;
+    /// On the server, whose rules decide. The sender buys, for himself.
+    void OnRemoteClientSelectedUpgradeEvent(const ClientSelectedUpgradeEvent& upgradeEvent);
+    // On the server: for nothing.
+    void AddUpgradesToPlayerAsMultiplayerServer(const std::string& playFabID,
+                                                std::span<const UpgradeTypeAndLevel> upgradeTypesAndLevel);
+    /// What he takes from a robot that he has beaten: not everything passes on.
+    void TransferUpgradesToPlayerAsMultiplayerServer(const std::string& playFabID,
+                                                     std::span<const UpgradeTypeAndLevel> upgradeTypesAndLevel);
 
     // Stations.
     bool IsRepairInProgress() const;
@@ -115,10 +117,22 @@ private:
     std::vector<UpgradeTypeAndLevel> allowedStartUpgrades() const;
     void hideUI();
     void onMultiplayerUpgradesUpdated();
+    void onMultiplayerPlayerInfoStateAdded(MultiplayerPlayerInfoState*) { RefreshUpgradeStationsVisibility(); }
+    void creditUpgradeInMultiplayer(const std::string& playFabID, UpgradeDescription& upgradeDescription);
+
+    /// What a client has asked the server for.
+    struct Order
+    {
+        UpgradeTypeAndLevel Upgrade;
+        /// From then on it counts as refused.
+        double EndOfPatience;
+    };
+    template <class Test>
+    void forgetOrders(Test&& test);
 
     bool _areUpgradeButtonsDisabled = false;
     std::set<UpgradeType> _abilityUpgradeTypes;
-    std::vector<UpgradeTypeAndLevel> _upgradesWaitingOnServerConfirmation;
+    std::vector<Order> _upgradesWaitingOnServerConfirmation;
     bool _hasAddedEventListeners = false;
 };
 

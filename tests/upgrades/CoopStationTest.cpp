@@ -1,23 +1,12 @@
 #include "match/MultiplayerUpgradeBotController.h"
+#include "net/schema/EntityTemplateTable.h"
 #include "tests/robot/character/Stage.h"
+#include "upgrades/UpgradeManager.h"
 #include "upgrades/UpgradeStation.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
-
-namespace
-{
-/// Notes what the station would tell all peers.
-struct StandInUpgradeBot : MultiplayerUpgradeBotController
-{
-    bool IsHolding = false;
-    std::vector<bool> Releases;
-    bool HasAnyGrabbedPlayer() const override { return IsHolding; }
-    void OnServerGrabbedPlayer(FirstPersonMover&) override { IsHolding = true; }
-    void ServerReleaseGrabbedPlayer(bool useWelding) override { IsHolding = false, Releases.push_back(useWelding); }
-};
-} // namespace
 
 TEST(CoopStation, AClientCanOnlyHaveHisOwnRobotPutDown)
 {
@@ -49,16 +38,22 @@ TEST(CoopStation, AClientCanOnlyHaveHisOwnRobotPutDown)
     robot.Net().AssignControl(*his);
     UpgradeStation& station =
         *server.Own.World.Instantiate(*server.Own.Resources.Template("upgrades/room/Station")).Find<UpgradeStation>();
-    auto& controller = server.Own.AddManager<StandInUpgradeBot>();
-    station.SetMultiplayerController(&controller);
+    station.MultiplayerID = 7;
+    UpgradeManager::Instance()->CoopUpgradeStations = {station};
+    auto& controller = *TheSession()
+                            .Instantiate(EntityTemplateTable::MultiplayerUpgradeBotController)
+                            .Find<MultiplayerUpgradeBotController>();
+    controller.State()->UpgradeStationID = 7;
+    server.Own.Frames(2);
     station.ActivateUpgradeStation(robot);
+    EXPECT_TRUE(controller.HasGrabbedPlayer(robot));
 
     station.ServerReleasePlayerOf(another, false);
     station.ServerReleasePlayerOf(nullptr, false);
-    EXPECT_TRUE(controller.IsHolding);
+    EXPECT_TRUE(controller.HasAnyGrabbedPlayer());
     station.ServerReleasePlayerOf(his, true);
     station.ServerReleasePlayerOf(his, false);
-    EXPECT_EQ(controller.Releases, std::vector{true});
+    EXPECT_EQ(controller.GetGrabState(), MultiplayerUpgradeBotGrabState::HasReleasedPlayerWithWelding);
     EXPECT_EQ(server.Own.Errors, std::vector<std::string>());
 }
 

@@ -1,16 +1,31 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
+#include "engine/describe/TypeOf.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
+class Label;
+struct SpectateTransitionInfo;
+
 /// Whom the player is watching.
 class CurrentlySpectatingUI : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    Ref<Label> CurrentPlayerText, CurrentModeText;
+
+    static void Describe(TypeOf<CurrentlySpectatingUI>& type);
+
+    void Show();
+    void Hide() override;
+
+private:
+    void onSpectatedChanged(const SpectateTransitionInfo& change);
+    void showName(const std::string& name);
+
+    bool _hasAddedEventListeners = false;
+    /// Of the last change: names of earlier ones that arrive later are ignored.
+    int _change = 0;
 };
 
 } // namespace tarnwick

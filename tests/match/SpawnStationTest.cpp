@@ -1,0 +1,128 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "match/MultiplayerSpawnPoint.h"
+#include "robot/character/PlayerInputController.h"
+#include "robot/model/CharacterModel.h"
+#include "tests/match/StageMatch.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// One station, made from its mark in the level.
+struct SpawnStationTest : testing::Test
+{
+    StageMatch Match{1, GameMode::Endless}; // in a match robots wait for their players' records
+    MultiplayerSpawnPoint *OnServer = nullptr, *OnClient = nullptr;
+
+    SpawnStationTest()
+    {
+        Match.In(0,
+                 [&]
+                 {
+                     Stage& server = Match[0];
+                     server.Own.World.Instantiate(*server.Own.Resources.Template("LevelObjects/Special/SpawnStation"),
+                                                  Placement({12, 0, 5}));
+                 });
+        Match.Until([&] { return (OnClient = only(1)) != nullptr; });
+        OnServer = only(0);
+    }
+    void TearDown() override
+    {
+        for (int peer : {0, 1})
+            EXPECT_EQ(Match[peer].Own.Errors, std::vector<std::string>());
+    }
+    MultiplayerSpawnPoint* only(int peer)
+    {
+        return Match.In(peer,
+                        []
+                        {
+                            const auto& all = MultiplayerSpawnPoint::multiplayerSpawnPoints();
+                            return all.size() == 1 ? all[0] : nullptr;
+                        });
+    }
+};
+} // namespace
+
+TEST_F(SpawnStationTest, ServesOneTeamAtATimeAndOpensItsScreenForAll)
+{
+    ASSERT_TRUE(OnServer && OnClient);
+    EXPECT_LT(Distance(OnClient->Position(), {12, 0, 5}), 0.01f);
+    int opened = 0;
+    Match.In(1,
+             [&]
+             {
+                 GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerUpgradeScreenOpened,
+                                                                  Callback<>([&] { ++opened; }));
+             });
+    Match.In(0,
+             [&]
+             {
+                 EXPECT_TRUE(OnServer->CanSpawnPlayerWithTeam(3)) << "it serves all";
+                 OnServer->SetCurrentlySpawningTeamIndex(3);
+                 EXPECT_TRUE(OnServer->IsCurrentlySpawningTeamIndex(3));
+                 EXPECT_FALSE(OnServer->IsCurrentlySpawningTeamIndex(-1) || OnServer->CanSpawnPlayerWithTeam(3) ||
+                              OnServer->CanSpawnPlayerWithTeam(4));
+                 OnServer->State()->IsShowingUpgradeScreen = true;
+                 OnServer->State()->IsAntiCampingSphereActive = true;
+             });
+    EXPECT_TRUE(Match.Until([&] { return opened == 1 && OnClient->State()->IsAntiCampingSphereActive; }));
+    Match.In(0,
+             [&]
+             {
+                 OnServer->CloseScreenDueToDisconnectServer();
+                 OnServer->DisableSpawnCampSphereServer();
+                 EXPECT_TRUE(OnServer->CanSpawnPlayerWithTeam(4));
+                 OnServer->State()->TeamIndex = 1;
+                 EXPECT_TRUE(OnServer->CanSpawnPlayerWithTeam(1) && !OnServer->CanSpawnPlayerWithTeam(4));
+             });
+    EXPECT_TRUE(Match.Until([&] { return !OnClient->State()->IsAntiCampingSphereActive; }));
+}
+
+TEST_F(SpawnStationTest, BuildsARobotBeforeItsPlayerGetsIt)
+{
+    ASSERT_TRUE(OnServer && OnClient);
+    FirstPersonMover& robot = Match.Spawn(1, "ada", {12, 0.2f, 5});
+    Match.In(0, [&]
+             { robot.GetState()->HasConstructionFinished = false, robot.GetState()->IsWaitingForConstruction = true; });
+    FirstPersonMover* his = nullptr;
+    ASSERT_TRUE(Match.Until(
+        [&] { return (his = Match.Seen(1, robot)) && his->HasLocalControl() && his->HasCharacterModel(); }));
+    Match.In(1, [&] { his->Self().Add<PlayerInputController>(); });
+    ASSERT_TRUE(Match.Until([&] { return his->GetCharacterModel()->IsModelTemporarilyHidden(); }));
+
+    Match.In(0, [&] { robot.GetState()->IsWaitingForConstruction = false; });
+    for (int peer : {0, 1})
+        Match.In(peer, [&] { (peer ? OnClient : OnServer)->PlayConstructionSequenceForPlayer(peer ? *his : robot); });
+    EXPECT_FALSE(his->Find<PlayerInputController>()->IsEnabled());
+    Match.RunFor(1.5);
+    EXPECT_FALSE(his->GetCharacterModel()->IsModelTemporarilyHidden());
+    EXPECT_TRUE(his->GetCharacterModel()->ConstructionProps) << "he wears the tools that build him";
+    EXPECT_FALSE(his->HasConstructionFinished());
+    EXPECT_TRUE(Match.Until([&] { return his->HasConstructionFinished(); }));
+    EXPECT_TRUE(his->Find<PlayerInputController>()->IsEnabled());
+    EXPECT_FALSE(his->GetCharacterModel()->ConstructionProps);
+}
+
+TEST_F(SpawnStationTest, ShowsRepulsionsToAllButNotTooOften)
+{
+    ASSERT_TRUE(OnServer && OnClient);
+    Ears& ears = *Match.In(1, [&] { return &Match[1].Own.AddManager<Ears>(); });
+    const auto repulse = [&] { Match.In(0, [&] { OnServer->CreateVFXEvent({12, 2, 9}, {0, 0, 1}); }); };
+    const auto heard = [&]
+    {
+        Match.RunFor(0.2);
+        return Match.In(1, [&] { return ears.Heard("ForcefieldRepulse"); });
+    };
+    repulse();
+    EXPECT_EQ(heard(), 1);
+    Match.RunFor(1.5);
+    repulse();
+    EXPECT_EQ(heard(), 1);
+    Match.RunFor(0.2);
+    repulse();
+    EXPECT_EQ(heard(), 2);
+}
+
+} // namespace tarnwick

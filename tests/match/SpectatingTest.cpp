@@ -1,0 +1,97 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/render/Camera.h"
+#include "match/MultiplayerSpectateManager.h"
+#include "net/schema/ArmourEvents.h"
+#include "tests/match/StageMatch.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct SpectatingTest : testing::Test
+{
+    StageMatch Match{1, GameMode::MultiplayerDuel};
+    FirstPersonMover &Bea = Match.Spawn(0, "bea", {20, 0, 0}), &Cid = Match.Spawn(0, "cid", {0, 0, 60}),
+                     &Ada = Match.Spawn(1, "ada", {});
+    MultiplayerSpectateManager& Watch = *Match.In(1, [] { return MultiplayerSpectateManager::Instance(); });
+
+    SpectatingTest()
+    {
+        Match.Until([&] { return Match.Seen(1, Bea) && Match.Seen(1, Cid) && his() && his()->HasLocalControl(); });
+        Match.RunFor(0.2);
+    }
+    void TearDown() override { EXPECT_EQ(Match[1].Own.Errors, std::vector<std::string>()); }
+
+    FirstPersonMover* his() { return Match.Seen(1, Ada); }
+    void report(const std::string& victim, const std::string& killer)
+    {
+        const auto event = Match.In(0, [] { return MultiplayerKillEvent::Create(GlobalTargets::AllClients); });
+        Match.In(0, [&] { event->VictimPlayFabID = victim, event->KillerPlayFabID = killer; });
+        Match.In(1,
+                 [&]
+                 {
+                     MultiplayerKillEvent& heard = *event;
+                     GlobalEventManager::Instance()->Dispatch<MultiplayerKillEvent*>(
+                         GlobalEvents::MultiplayerKillEventReceived, &heard);
+                 });
+    }
+    void fallAndWatch()
+    {
+        Match.In(1, [&] { his()->Kill(nullptr, DamageSourceType::Sword, 1); });
+        Match.RunFor(0.5);
+        Match.In(1, [&] { Watch.EnterSpectatorMode(); });
+    }
+    /// Whether the player looks out of that robot.
+    bool sees(FirstPersonMover& robot)
+    {
+        return Match.In(1, [&] { return Camera::Main() && Camera::Main() == Match.Seen(1, robot)->GetPlayerCamera(); });
+    }
+    std::string watched() { return Watch.GetCurrentlySpectatingCharacter(); }
+};
+} // namespace
+
+TEST_F(SpectatingTest, FollowsWhoeverWinsUntilThePlayerIsInARobotAgain)
+{
+    report("ada", "cid");
+    fallAndWatch();
+    EXPECT_EQ(watched(), "cid");
+    EXPECT_TRUE(sees(Cid));
+    Match.RunFor(1.2);
+    report("bea", "ada");
+    EXPECT_EQ(watched(), "cid") << "somebody else's end";
+    report("cid", "bea");
+    EXPECT_EQ(watched(), "bea");
+    EXPECT_TRUE(sees(Bea));
+
+    FirstPersonMover& next = Match.Spawn(1, "ada", {0, 0, -9});
+    EXPECT_TRUE(Match.Until([&] { return !Watch.IsInMultiplayerSpectatorMode(); }));
+    EXPECT_TRUE(Match.Until([&] { return sees(next); }));
+    EXPECT_EQ(watched(), "");
+}
+
+TEST_F(SpectatingTest, FliesByItselfOrFindsTheNearestWhenNobodyIsThereToFollow)
+{
+    fallAndWatch();
+    EXPECT_EQ(watched(), "bea") << "the nearest";
+    Match.RunFor(1.2);
+    const Vector3 place = Match.In(1, [] { return Camera::Main()->Position(); });
+    Match[1].Own.Press(Key::W);
+    Match.RunFor(0.05);
+    EXPECT_EQ(watched(), "");
+    EXPECT_FALSE(sees(Bea));
+    EXPECT_LT(Distance(Match.In(1, [] { return Camera::Main()->Position(); }), place), 2);
+    Match[1].Own.HoldMouse(), Match[1].Own.ReleaseMouse();
+    Match.RunFor(1.2);
+    EXPECT_EQ(watched(), "bea");
+
+    Match.In(0, [&] { Bea.Self().Destroy(); }); // he has left
+    EXPECT_TRUE(Match.Until([&] { return watched() == "cid" && sees(Cid); }));
+    Match.In(0, [&] { Cid.Self().Destroy(); });
+    Match.RunFor(0.5);
+    EXPECT_TRUE(Match.In(1, [] { return Camera::Main(); }));
+    EXPECT_EQ(watched(), "cid") << "lists go on from there";
+}
+
+} // namespace tarnwick
