@@ -44,6 +44,9 @@ ConstructionProps* putOn(const ConstructionProps& props, CharacterModel& model)
 {
     if (!model.SpineTransform || model.SpineTransform->ChildCount() == 0)
         return nullptr;
+    if (const Object* before = model.ConstructionProps)
+        if (ConstructionProps* earlier = before->Find<ConstructionProps>())
+            earlier->RestoreLegsAnimator(), earlier->RestoreUpperAnimator(); // else the new ones keep theirs for good
     model.DestroyConstructionProps();
     Object& worn = App::Current().World.Instantiate(props.Self(), Placement(model.SpineTransform->Child(0)));
     model.ConstructionProps = worn;

@@ -93,14 +93,13 @@ TEST_F(SpawnStationTest, BuildsARobotBeforeItsPlayerGetsIt)
     ASSERT_TRUE(Match.Until([&] { return his->GetCharacterModel()->IsModelTemporarilyHidden(); }));
 
     Match.In(0, [&] { robot.GetState()->IsWaitingForConstruction = false; });
-    for (int peer : {0, 1})
-        Match.In(peer, [&] { (peer ? OnClient : OnServer)->PlayConstructionSequenceForPlayer(peer ? *his : robot); });
-    EXPECT_FALSE(his->Find<PlayerInputController>()->IsEnabled());
+    ASSERT_TRUE(Match.Until([&] { return !his->Find<PlayerInputController>()->IsEnabled(); }));
     Match.RunFor(1.5);
     EXPECT_FALSE(his->GetCharacterModel()->IsModelTemporarilyHidden());
     EXPECT_TRUE(his->GetCharacterModel()->ConstructionProps) << "he wears the tools that build him";
     EXPECT_FALSE(his->HasConstructionFinished());
     EXPECT_TRUE(Match.Until([&] { return his->HasConstructionFinished(); }));
+    Match.RunFor(0.5);
     EXPECT_TRUE(his->Find<PlayerInputController>()->IsEnabled());
     EXPECT_FALSE(his->GetCharacterModel()->ConstructionProps);
 }

@@ -1,0 +1,159 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "core/util/PooledTemplate.h"
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
+#include "engine/ui/FollowWorldPosition.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "flow/GameFlowManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerSpectateManager.h"
+#include "modes/BattleRoyaleManager.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "presentation/photo/FlyingCameraController.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/Gameplay.h"
+#include "twitch/TwitchEnemySpawnManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/EnemyNameTag.h"
+#include "ui/match/MultiplayerPlayerInfoLabel.h"
+#include "ui/match/MultiplayerPlayerList.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The panels of a last-bot-standing match, on the peer that serves it.
+struct MatchPanelsTest : testing::Test
+{
+    std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
+    Gameplay Game;
+    MultiplayerPlayerList& List = *GameUIRoot::Instance()->MultiplayerPlayerList;
+
+    MatchPanelsTest()
+    {
+        GameFlowManager::Instance()->StartConnectingToMultiplayerGame(GameMode::BattleRoyale);
+        TheSession().StartServer(Network->Server(), "here");
+        Game.Frames(2);
+    }
+    void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    PlayerInfoState& player(const std::string& id, const std::string& name, int kills)
+    {
+        PlayerInfoState& record =
+            *TheSession().Instantiate(EntityTemplateTable::PlayerInfoState).Find<MultiplayerPlayerInfoState>()->State();
+        record.PlayFabID = id, record.DisplayName = name, record.Kills = kills;
+        return record;
+    }
+    FirstPersonMover& robot(const std::string& id)
+    {
+        FirstPersonMover& robot = *TheSession().Instantiate(EntityTemplateTable::Mech_Player).Find<FirstPersonMover>();
+        robot.GetState()->PlayFabID = id;
+        return robot;
+    }
+    std::string names()
+    {
+        std::string all;
+        for (const MultiplayerPlayerInfoLabel* label : List.GetLabels())
+            all += label->PlayerNameLabel->Text + " ";
+        return all;
+    }
+};
+} // namespace
+
+TEST_F(MatchPanelsTest, TheListLeadsFromPlayerToPlayer)
+{
+    BattleRoyaleManager& match =
+        *TheSession().Instantiate(EntityTemplateTable::BattleRoyaleManager).Find<BattleRoyaleManager>();
+    match.State()->MatchProgress = BattleRoyaleMatchProgress::FightingStarted;
+    player("c", "Cid", 10);
+    PlayerInfoState& ben = player("b", "ben", 3);
+    player("a", "Ada", 3);
+    robot("a"), robot("b");
+    Game.Frames(3);
+    List.Show();
+    EXPECT_EQ(names(), "Ada ben Cid ") << "who is out comes last, whatever he has won";
+    EXPECT_EQ(List.GetTopAlivePlayer() + List.GetBottomAlivePlayer() + List.GetPlayerAt(1) + List.GetPlayerAt(2),
+              "abb");
+    EXPECT_EQ(List.GetNextAlivePlayer("b") + List.GetPreviousAlivePlayer("a") + List.GetNextAlivePlayer("a"), "abb");
+    EXPECT_EQ(List.GetNextAlivePlayer("nobody") + List.GetPreviousAlivePlayer("nobody"), "");
+
+    Rectangle& row = *List.GetLabels()[1]->Find<Rectangle>();
+    const float second = row.AnchoredPosition().Y;
+    ben.Kills = 4;
+    Game.Frames(3);
+    EXPECT_EQ(names(), "ben Ada Cid ");
+    EXPECT_LT(row.AnchoredPosition().Y, second + List.Spacing) << "it slides";
+    Game.RunFor(1);
+    EXPECT_FLOAT_EQ(row.AnchoredPosition().Y, second + List.Spacing);
+
+    ben.DisconnectedBeforeMatchStarted = true;
+    List.Hide(), List.Show();
+    EXPECT_EQ(names(), "Ada Cid ");
+    List.Hide();
+}
+
+TEST_F(MatchPanelsTest, NameTagsTellWhoIsWho)
+{
+    FirstPersonMover& unknown = robot("");
+    Game.Frames(2);
+    PooledTemplate& pool = TwitchEnemySpawnManager::Instance()->TwitchEnemyNameTagPool;
+    const auto hang = [&](FirstPersonMover& over, const EnemyNameTagConfig& config) -> EnemyNameTag&
+    {
+        Object& tag = *pool.InstantiateNewObject();
+        tag.SetParent(&GameUIRoot::Instance()->Self(), Keep::LocalPose);
+        tag.Find<EnemyNameTag>()->Initialize(over, "Viewer", config);
+        return *tag.Find<EnemyNameTag>();
+    };
+    struct Case
+    {
+        EnemyNameTagConfig Config;
+        const char* Badge;
+        bool IsAlly;
+    };
+    for (const Case& c :
+         {Case{{}, "", true}, Case{{.ForceEnemyColor = true}, "", false}, Case{{.BitsSpent = 99}, "Bits1", true},
+          Case{{.BitsSpent = 100, .IsCheerBot = true}, "Bits100", false},
+          Case{{.BitsSpent = 10000}, "Bits10000", true}})
+    {
+        EnemyNameTag& tag = hang(unknown, c.Config);
+        EXPECT_EQ(tag.NameText->Text, "Viewer");
+        EXPECT_EQ(tag.NameText->Tint, c.IsAlly              ? tag.AllyColor
+                                      : c.Config.IsCheerBot ? Colour::White()
+                                                            : tag.EnemyColor);
+        EXPECT_EQ(tag.AllyText->Self().IsActiveSelf(), c.IsAlly);
+        std::string badges;
+        for (const Image* badge : {tag.Bits1Image.Get(), tag.Bits100Image.Get(), tag.Bits1000Image.Get(),
+                                   tag.Bits5000Image.Get(), tag.Bits10000Image.Get()})
+            badges += badge->Self().IsActiveSelf() ? badge->Name() : "";
+        EXPECT_EQ(badges, c.Badge);
+        tag.Self().Destroy();
+        Game.Frames();
+    }
+
+    // One that was used before shows its new robot's player, and hides while a spectator looks out of that.
+    player("a", "Ada", 0);
+    FirstPersonMover& ada = robot("a");
+    EnemyNameTag& tag = hang(unknown, {});
+    Game.Frames(2);
+    unknown.Self().DestroyNow();
+    Game.Frames(2);
+    EXPECT_FALSE(tag.Self().IsActive());
+    EXPECT_EQ(&hang(ada, {}), &tag);
+    EXPECT_EQ(tag.NameText->Text, "Ada");
+    MultiplayerSpectateManager& watch = *MultiplayerSpectateManager::Instance();
+    watch.EnterSpectatorMode();
+    watch.SpectatePlayerIfNotNull("a");
+    Game.Frames(2);
+    const Object& shown = *tag.Self().ChildNamed("Tag");
+    EXPECT_FALSE(shown.IsActive());
+    watch.ExitSpectatorMode();
+    ada.Self().SetPosition(watch.GetCameraController().Position() + watch.GetCameraController().Forward() * 20);
+    Game.Frames(2);
+    EXPECT_TRUE(shown.IsActive());
+}
+
+} // namespace tarnwick
