@@ -77,8 +77,7 @@ TEST_F(PurchaseTest, PointsAreSpentAtOnceAndTheServerHasTheLastWord)
 TEST_F(PurchaseTest, NobodyBuysWhatDoesNotExistOrForSomebodyElse)
 {
     for (int client : {1, 2})
-        for (const auto& [kind, level] :
-             {std::pair{Dash, 99}, std::pair{Dash, -1}, std::pair{UpgradeType(4711), 1}})
+        for (const auto& [kind, level] : {std::pair{Dash, 99}, std::pair{Dash, -1}, std::pair{UpgradeType(4711), 1}})
             Match.In(client, [&] { ClientSelectedUpgradeEvent::Post(GlobalTargets::Everyone, kind, level); });
     Match.In(2, [&] { ClientSelectedUpgradeEvent::Post(GlobalTargets::Everyone, Dash, 1); });
     Match.RunFor(0.5);

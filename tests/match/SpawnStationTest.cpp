@@ -18,6 +18,13 @@ struct SpawnStationTest : testing::Test
 
     SpawnStationTest()
     {
+        for (int peer : {0, 1}) // what moves robots
+            Match.In(peer,
+                     [&]
+                     {
+                         TestApp& app = Match[peer].Own;
+                         app.World.Instantiate(*app.Resources.Template("robots/Animations"));
+                     });
         Match.In(0,
                  [&]
                  {
