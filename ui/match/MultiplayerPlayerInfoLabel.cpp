@@ -1,5 +1,6 @@
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
 #include "core/input/TweenMover.h"
+#include "engine/base/Text.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameModeManager.h"
