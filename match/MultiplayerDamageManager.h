@@ -1,57 +1,132 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
+#include "engine/describe/TypeOf.h"
+#include "net/schema/ArmourEvents.h"
 #include "net/schema/DamageEvents.h"
 #include "net/schema/GlobalEventListener.h"
 #include "net/schema/MechBodyPartID.h"
 #include "net/schema/VoxelBeingDestroyed.h"
+#include <deque>
 
 namespace tarnwick
 {
 
 class BaseBodyPart;
 class Character;
+class MechBodyPart;
 
-/// Says which peer computes a hit, and carries what came of it to the others.
+/// Says which peer computes a hit, and carries what came of it to the others. What a client has computed it claims: the
+/// server looks at the claim, applies it, and tells it to everybody.
 class MultiplayerDamageManager : public Singleton<MultiplayerDamageManager, GlobalEventListener>
 {
 public:
-    void Initialize() { NotYet(); }
-    virtual bool CanCalculateDamage(bool /*isAttackerPlayer*/, bool /*isVictimPlayer*/,
-                                    bool /*isAttackerLocalController*/, bool /*isVictimLocalController*/,
-                                    bool /*isServer*/) const
-    {
-        NotYet();
-        return true;
-    }
-    virtual bool IsFriendlyFireEnalbed() const
-    {
-        NotYet();
-        return true;
-    }
+    static constexpr int MaxVoxelsPerEvent = 20;
+
+    /// Seconds from the first voxels that burn to the first word of them.
+    float TimeBetweenFireEvents = 0;
+
+    static void Describe(TypeOf<MultiplayerDamageManager>& type);
+    void Initialize();
+
+    /// Whether a peer computes that hit, as seen from there.
+    virtual bool CanCalculateDamage(bool isAttackerPlayer, bool isVictimPlayer, bool isAttackerLocalController,
+                                    bool isVictimLocalController, bool isServer) const;
+    bool IsFriendlyFireEnalbed() const;
+
     /// 1 to 999999.
-    int GetRandomClientEventID()
-    {
-        NotYet();
-        return 1;
-    }
+    static int GetRandomClientEventID();
+    // A claim that the server does not answer is sent once more.
+    void TrackClientDamageEventWaitingToBeProcessed(BodyPartDamageClientEvent& damageEvent);
+    void TrackClientHammerEventWaitingToBeProcessed(HammerImpactClientEvent& damageEvent);
+
+    /// Armour has been broken here.
+    void DispatchMultiplayerDestroyArmorEvent(const BaseBodyPart& bodyPart, const Character* victim,
+                                              const Vector3& impactDirection, const Character* meleeAttacker,
+                                              bool sendFallingFromHammer);
+    /// On the server: the clients hear of them little by little.
+    virtual void ScheduleVoxelsToSetOnFireEvent(NetworkId networkId, const MechBodyPartID& bodyPartID,
+                                                const std::vector<VoxelBeingDestroyed>& voxelsToSetOnFire);
+    /// All that still waits. What comes off depends on the order of all damage, so no other news overtakes that of
+    /// fire.
+    void SendFireNow();
     /// A client has killed a robot of the server.
-    void TellServerEnemyDied(NetworkId /*deadRobotNetworkID*/) { NotYet(); }
-    // A claim is repeated until the server has answered.
-    void TrackClientDamageEventWaitingToBeProcessed(BodyPartDamageClientEvent&) { NotYet(); }
-    void TrackClientHammerEventWaitingToBeProcessed(HammerImpactClientEvent&) { NotYet(); }
-    void DispatchMultiplayerDestroyArmorEvent(BaseBodyPart& /*bodyPart*/, Character* /*victim*/,
-                                              const Vector3& /*impactDirection*/, Character* /*meleeAttacker*/,
-                                              bool /*sendFallingFromHammer*/)
+    void TellServerEnemyDied(NetworkId deadRobotNetworkID);
+
+    void OnDestroyed() override;
+    void OnFrame() override;
+
+    using GlobalEventListener::OnEvent;
+    void OnEvent(BodyPartDamageEvent& event) override;
+    void OnEvent(HammerImpactEvent& event) override;
+    void OnEvent(FireSpreadEvent& event) override;
+    void OnEvent(DestroyArmorPieceEvent& event) override;
+    void OnEvent(AllArmorDestroyedFromEMPEvent& event) override;
+    void OnEvent(BodyPartDamageClientEvent& claim) override;
+    void OnEvent(DestroyArmorPieceClientEvent& claim) override;
+    void OnEvent(HammerImpactClientEvent& claim) override;
+    void OnEvent(ClientThinksEnemyDiedEvent& claim) override;
+
+private:
+    template <class E>
+    struct AwaitingServerProcessing
     {
-        NotYet();
-    }
-    /// Tells the clients, together with what else burns then.
-    virtual void ScheduleVoxelsToSetOnFireEvent(NetworkId /*robot*/, const MechBodyPartID&,
-                                                const std::vector<VoxelBeingDestroyed>&)
+        double TimeSent;
+        Hold<E> DamageEvent;
+    };
+    using ClientDamageEventAwaitingServerProcessing = AwaitingServerProcessing<BodyPartDamageClientEvent>;
+    using ClientHammerEventAwaitingServerProcessing = AwaitingServerProcessing<HammerImpactClientEvent>;
+    /// A claim that the server has applied. It may come again: its answer was late.
+    struct Applied
     {
-        NotYet();
-    }
+        double Time;
+        uint32_t Connection;
+        int ClientEventID, AttackID;
+        MechBodyPartID BodyPart;
+    };
+    struct BurningPart
+    {
+        MechBodyPartID Id;
+        std::deque<VoxelBeingDestroyed> Voxels;
+    };
+    struct BurningRobot
+    {
+        NetworkId Id;
+        std::vector<BurningPart> Parts;
+    };
+    using FireTable = std::map<NetworkId, std::map<MechBodyPartID, std::vector<VoxelBeingDestroyed>>>;
+
+    void onExitToMainMenuStarted();
+
+    // Claims, on the server.
+    bool wasClientAllowedToCalculateDamage(const Character* bodyPartOwner, const Connection* eventRaisedBy,
+                                           NetworkId attackerNetworkID) const;
+    /// The robot that a claim speaks of, if its sender may.
+    template <class E>
+    Character* victimOf(const E& claim) const;
+    /// False when it has been applied before; its sender is then told again.
+    template <class E, class Answer>
+    bool isNew(const E& claim, Answer&& answer);
+
+    // Answers, on clients.
+    bool shouldProcessSeverDamageEventOnClient(bool originatedOnClient, NetworkId damageOriginNetworkID,
+                                               const Character* bodyPartOwner) const;
+    void removePendingDamageEventWithID(int clientEventID);
+    void removePendingHammerEventWithID(int clientEventID);
+    template <class E>
+    void resendOldest(std::vector<AwaitingServerProcessing<E>>& pending, const char* kind);
+
+    int PopulateUpToMaxVoxels(FireTable& thisTokenVoxels);
+    bool sendFireEvent();
+    static void bounceOffArmor(NetworkId attacker, const Vector3& impactDirection);
+    Routine waitThenTellServerEnemyDied(NetworkId deadRobotNetworkID);
+
+    std::vector<BurningRobot> _fireDamageToSend; // in the order in which they were queued
+    double _timeToSendNextFireEvent = -1;        // below zero: nothing waits
+    double _timeOfLastPendingDamageEventCheck = 0;
+    std::vector<ClientDamageEventAwaitingServerProcessing> _sentClientDamageEvents;
+    std::vector<ClientHammerEventAwaitingServerProcessing> _sentHammerDamageEvents;
+    std::deque<Applied> _applied;
+    bool _addedEventListeners = false;
 };
 
 } // namespace tarnwick

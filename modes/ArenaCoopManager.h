@@ -29,6 +29,12 @@ public:
         return 0;
     }
 
+    /// Whether players can hurt one another.
+    bool IsFriendlyFireOn() const
+    {
+        NotYet();
+        return false;
+    }
     int GetNumSharedClones() const
     {
         NotYet();

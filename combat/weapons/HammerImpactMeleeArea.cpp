@@ -7,6 +7,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/util/Tags.h"
 #include "engine/physics/Collider.h"
+#include "flow/GameModeManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "upgrades/UpgradeDescription.h"
@@ -48,6 +49,8 @@ void HammerImpactMeleeArea::OnPhysicsStep()
 }
 
 // Robots.
+
+bool HammerImpactMeleeArea::canClientCalculateDamage() const { return GameModeManager::IsCoop(); }
 
 bool HammerImpactMeleeArea::wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const
 {

@@ -33,6 +33,9 @@ public:
     void OnTriggerEnter(Collider& other) override;
 
 protected:
+    /// Outside co-op the server alone does. A robot that both the server and its own player had cracked would be in
+    /// other pieces for each of them.
+    bool canClientCalculateDamage() const override;
     bool wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const override;
     bool tryDamageBodyPart(BaseBodyPart& bodyPart) override;
     void onHitAnything() override;

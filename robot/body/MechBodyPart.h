@@ -130,6 +130,8 @@ public:
     void ProcessDamageEvent(const BodyPartDamageEvent& damageEvent);
     void ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent);
     void ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDestroyed>& newFireVoxels);
+    /// The server has dealt with a hit that this client computed and claimed.
+    void OnClaimAnswered(int clientEventID);
     void ApplyDamage(const std::vector<CubelithPoint>& points);
 
     // Repairs; see CharacterModelRepairer.
@@ -208,6 +210,18 @@ private:
     void hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Character* owner);
     void updateDyingVoxels(Frame& frame);
 
+    // Hits that this client has computed, and the server not yet heard of. What it says meanwhile it says of a part
+    // that still has these voxels.
+    struct Claimed
+    {
+        int ClientEventID;
+        std::vector<size_t> Voxels;
+        int Destroyed; // as the part counts them
+    };
+    /// Whether this peer is a client of others, who has to claim what it computes.
+    static bool mustClaim();
+    void rememberClaim(int clientEventID, const std::vector<Voxel>& before, int destroyedBefore);
+
     // Pieces.
     struct Island;
     /// What hangs on nothing after these voxels went comes off.
@@ -227,9 +241,10 @@ private:
     void startAnew(const MechBodyPart& oldMechBodyPart);
 
     // Cracks and fire.
-    void crackVolumeAround(Frame& frame, const CubelithPoint& closestPoint, const Vector3& impactCenterPointPosition,
-                           const Vector3& impactDirection, const Blow& blow, int numPieces,
-                           const FireSpreadDefinition* fireSpreadDefinition, int environmentMeleeAreaID);
+    /// True when the crack goes on into the parent. Only the peer that computes the blow follows it there: the others
+    /// hear of each part by itself.
+    bool crackVolumeAround(Frame& frame, const CubelithPoint& closestPoint, const Vector3& impactDirection,
+                           const Blow& blow, int numPieces, const FireSpreadDefinition* fireSpreadDefinition);
     void setFireIfNextTo(const Points& pointsCut, const FireSpreadDefinition& fireSpreadDefinition);
     void tryCatchFire(Frame& frame, const CubelithPoint& point, const FireSpreadDefinition& fireSpreadDefinition);
     void trySpreadFire(Frame& frame, const CubelithPoint& point, const VoxelBeingDestroyed& from);
@@ -257,6 +272,7 @@ private:
     std::vector<VoxelBeingDestroyed> _voxelsToDestroy; // in the order in which they were hit
     std::vector<bool> _isWaiting;                      // by voxel: it is among them
     std::vector<VoxelBeingDestroyed> _voxelsToSetOnFire;
+    std::vector<Claimed> _claimed;
     std::vector<VoxelsToRecolorBatch> _recolorBatches;
     int _numDestroyedOrSeparatedVoxels = 0;
     float _voxelParticleSize = -1;

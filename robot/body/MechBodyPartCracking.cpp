@@ -21,6 +21,9 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
     const CubelithPoint from =
         closestPoint ? *closestPoint : GetPositionWithVoxelClosestTo(frame, impactCenterPointPosition);
     const Session* session = App::Current().Find<Session>();
+    std::vector<Voxel> before;
+    const int destroyedBefore = _numDestroyedOrSeparatedVoxels;
+    int clientEventID = 0;
     if (const Character* owner = attachedOwner();
         owner && session && session->IsRunning() && !session->IsSinglePlayer())
     {
@@ -43,6 +46,7 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
         };
         if (session->IsServer())
         {
+            MultiplayerDamageManager::Instance()->SendFireNow();
             auto event = HammerImpactEvent::Create(GlobalTargets::AllClients);
             describe(*event);
             event->Send();
@@ -52,31 +56,52 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
             MultiplayerDamageManager& match = *MultiplayerDamageManager::Instance();
             auto claim = HammerImpactClientEvent::Create(GlobalTargets::OnlyServer);
             describe(*claim);
-            claim->ClientEventID = match.GetRandomClientEventID();
+            claim->ClientEventID = clientEventID = match.GetRandomClientEventID();
+            before = frame.Voxels;
             match.TrackClientHammerEventWaitingToBeProcessed(*claim);
             claim->Send();
         }
     }
-    crackVolumeAround(frame, from, impactCenterPointPosition, impactDirection, blow, numPieces, fireSpreadDefinition,
-                      environmentMeleeAreaID);
+    const bool goesOn = crackVolumeAround(frame, from, impactDirection, blow, numPieces, fireSpreadDefinition);
+    if (clientEventID)
+        rememberClaim(clientEventID, before, destroyedBefore);
+    if (MechBodyPart* parent = goesOn ? ParentConnection.ParentBodyPart.Get() : nullptr)
+        parent->CrackVolumeAround(impactCenterPointPosition, impactDirection, blow, numPieces, fireSpreadDefinition,
+                                  environmentMeleeAreaID,
+                                  GetPositionWithVoxelClosestTo(*parent->_currentFrame, impactCenterPointPosition));
 }
 
-void MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestPoint,
-                                     const Vector3& impactCenterPointPosition, const Vector3& impactDirection,
-                                     const Blow& blow, int numPieces, const FireSpreadDefinition* fireSpreadDefinition,
-                                     int environmentMeleeAreaID)
+bool MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestPoint, const Vector3& impactDirection,
+                                     const Blow& blow, int numPieces, const FireSpreadDefinition* fireSpreadDefinition)
 {
+    // As it is for the peer that computes the blow.
+    std::vector<Voxel> voxels;
+    Points claimed;
+    int destroyed = _numDestroyedOrSeparatedVoxels;
+    if (!_claimed.empty())
+        voxels = frame.Voxels;
+    for (const Claimed& claim : _claimed)
+    {
+        destroyed -= claim.Destroyed;
+        for (size_t index : claim.Voxels)
+        {
+            voxels[index] = {VoxelState::Active, Voxel::UsualValue, voxels[index].Color};
+            claimed.push_back(frame.GetVoxelArrayPosition(static_cast<int>(index)));
+        }
+    }
+    const VoxelGrid grid = voxels.empty() ? frame.Grid() : VoxelGrid{voxels.data(), frame.Size()};
+
     CubelithPoint firstPoint = closestPoint;
-    if (ReduceHammerDamage && !ParentConnection.HasBeenSevered() && _numDestroyedOrSeparatedVoxels == 0)
+    if (ReduceHammerDamage && !ParentConnection.HasBeenSevered() && destroyed == 0)
         for (int index : ParentConnection.PositionsInChild)
-            if (HasVoxelAtPosition(index))
+            if (static_cast<size_t>(index) < frame.Voxels.size() && IsLive(grid.Voxels[index]))
             {
                 firstPoint = frame.GetVoxelArrayPosition(index);
                 break;
             }
-    if (!frame.Grid().Contains(firstPoint.X, firstPoint.Y, firstPoint.Z))
-        return;
-    VoxelCrack crack(frame);
+    if (!grid.Contains(firstPoint.X, firstPoint.Y, firstPoint.Z))
+        return false;
+    VoxelCrack crack(grid);
     crack.Grow(firstPoint, numPieces, ReduceHammerDamage);
     ++_numTimesCut;
 
@@ -91,6 +116,8 @@ void MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestP
                 getVoxelParticleSize(), impactDirection * 7 + Chance().Vector(-Vector3::One(), Vector3::One()));
     }
     const LooseParts loose = disconnectSegmentsAfterCut(islands, blow, impactDirection, true);
+    if (!claimed.empty()) // a piece may have hung together by what is gone here
+        disconnectSegmentsAfterCut(claimed, blow, impactDirection, true);
     if (fireSpreadDefinition)
     {
         for (const Points& island : islands)
@@ -105,13 +132,33 @@ void MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestP
         _lastFireDamageOrigin = blow.DamageOrigin;
         _lastSourceOfFire = blow.DamageSourceType;
     }
-    MechBodyPart* parent = ParentConnection.ParentBodyPart;
-    if ((crack.HadSmallPieces || !IsAnyParentOrChildDisconnected()) && !DisableHammerPropagation &&
-        !ParentConnection.HasBeenSevered() && parent && parent->_currentFrame &&
-        parent->_lastDamagedByAttackID != blow.AttackID)
-        parent->CrackVolumeAround(impactCenterPointPosition, impactDirection, blow, numPieces, fireSpreadDefinition,
-                                  environmentMeleeAreaID,
-                                  GetPositionWithVoxelClosestTo(*parent->_currentFrame, impactCenterPointPosition));
+    const MechBodyPart* parent = ParentConnection.ParentBodyPart;
+    return (crack.HadSmallPieces || !IsAnyParentOrChildDisconnected()) && !DisableHammerPropagation &&
+           !ParentConnection.HasBeenSevered() && parent && parent->_currentFrame &&
+           parent->_lastDamagedByAttackID != blow.AttackID;
+}
+
+// Claims.
+
+bool MechBodyPart::mustClaim()
+{
+    const Session* session = App::Current().Find<Session>();
+    return session && session->IsRunning() && !session->IsServer();
+}
+
+void MechBodyPart::rememberClaim(int clientEventID, const std::vector<Voxel>& before, int destroyedBefore)
+{
+    Claimed claim{clientEventID, {}, _numDestroyedOrSeparatedVoxels - destroyedBefore};
+    const std::vector<Voxel>& now = _currentFrame->Voxels;
+    for (size_t i = 0; i < now.size() && i < before.size(); ++i)
+        if (IsLive(before[i]) && !IsLive(now[i]))
+            claim.Voxels.push_back(i);
+    _claimed.push_back(std::move(claim));
+}
+
+void MechBodyPart::OnClaimAnswered(int clientEventID)
+{
+    std::erase_if(_claimed, [&](const Claimed& claim) { return claim.ClientEventID == clientEventID; });
 }
 
 } // namespace tarnwick

@@ -66,6 +66,8 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
     if (!mayDamage(blow, allowClientSimulation))
         return false;
     Frame& frame = *_currentFrame;
+    const std::vector<Voxel> before = mustClaim() ? frame.Voxels : std::vector<Voxel>();
+    const int destroyedBefore = _numDestroyedOrSeparatedVoxels;
     const Vector3 impactDirection = (edge.New1 - edge.Last1 + edge.New2 - edge.Last2).Unit();
     const Vector3 centre = GetVolumeWorldCenterPosition();
     Points pointsCut;
@@ -117,6 +119,7 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
     };
     if (session->IsServer())
     {
+        MultiplayerDamageManager::Instance()->SendFireNow();
         auto event = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
         describe(*event);
         event->Send();
@@ -126,6 +129,7 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
     auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer);
     describe(*claim);
     claim->ClientEventID = match.GetRandomClientEventID();
+    rememberClaim(claim->ClientEventID, before, destroyedBefore);
     match.TrackClientDamageEventWaitingToBeProcessed(*claim);
     claim->Send();
     return true;
@@ -196,6 +200,7 @@ bool MechBodyPart::TryStabVolume(const Vector3& lastWorldPosition, const Vector3
     const Session* session = App::Current().Find<Session>();
     if (const Character* owner = attachedOwner(); owner && session && session->IsServer() && !session->IsSinglePlayer())
     {
+        MultiplayerDamageManager::Instance()->SendFireNow();
         auto event = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
         event->BodyPartName = _bodyPartID.Name;
         event->BodyPartType = _bodyPartID.Type;

@@ -80,9 +80,9 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
     }
     else if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker))
         wielder->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);
-    crackVolumeAround(*_currentFrame, from, {}, event.ImpactDirection,
+    crackVolumeAround(*_currentFrame, from, event.ImpactDirection,
                       {event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()}, event.NumPieces,
-                      fireOf(event.FireType.As<FireType>()), -1);
+                      fireOf(event.FireType.As<FireType>()));
 }
 
 void MechBodyPart::ApplyDamage(const std::vector<CubelithPoint>& points)

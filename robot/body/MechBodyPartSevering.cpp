@@ -247,6 +247,7 @@ void MechBodyPart::startAnew(const MechBodyPart& oldMechBodyPart)
     _voxelsToDestroy.clear();
     _isWaiting.clear();
     _voxelsToSetOnFire.clear();
+    _claimed.clear();
     _recolorBatches.clear();
     _numDestroyedOrSeparatedVoxels = 0;
     _voxelParticleSize = -1;

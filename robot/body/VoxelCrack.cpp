@@ -9,7 +9,10 @@ namespace
 constexpr size_t smallest = 6;
 }
 
-VoxelCrack::VoxelCrack(const Frame& frame) : _grid(frame.Grid()), _takenBy(frame.Voxels.size()) {}
+VoxelCrack::VoxelCrack(const VoxelGrid& grid)
+    : _grid(grid), _takenBy(static_cast<size_t>(grid.Size.X * grid.Size.Y * grid.Size.Z))
+{
+}
 
 VoxelCrack::Growing& VoxelCrack::begin()
 {

@@ -18,7 +18,8 @@ public:
         std::vector<CubelithPoint> Seam;
     };
 
-    explicit VoxelCrack(const Frame& frame);
+    explicit VoxelCrack(const VoxelGrid& grid);
+    explicit VoxelCrack(const Frame& frame) : VoxelCrack(frame.Grid()) {}
     /// The first point counts as living in any case. With `keepsMore` the first piece takes up the second one, if there
     /// are three.
     void Grow(const CubelithPoint& firstPoint, int numPieces, bool keepsMore);

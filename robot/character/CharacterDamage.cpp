@@ -137,7 +137,8 @@ void Character::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEv
 void Character::ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBodyPartType bodyPartType,
                                          const Vector3& impactDirection)
 {
-    if (MechBodyPart* part = GetBodyPart(bodyPartName, bodyPartType))
+    // One that this peer has broken already would take a neighbour's with it.
+    if (MechBodyPart* part = GetBodyPart(bodyPartName, bodyPartType); part && part->IsProtectedByArmor())
         part->DestroyArmor(impactDirection, true, true);
 }
 

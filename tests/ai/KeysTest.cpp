@@ -1,10 +1,10 @@
 #include "ai/AISwordsmanController.h"
 #include "ai/EnemyFactory.h"
 #include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
 #include "level/hazards/JumpPad.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Stage.h"
-#include "tests/support/game/StandIns.h"
 #include "upgrades/Ability.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>

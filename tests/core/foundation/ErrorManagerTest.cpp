@@ -9,9 +9,9 @@
 #include "engine/session/Session.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
 #include "game/Game.h"
 #include "tests/support/game/LevelListOfTest.h"
-#include "tests/support/game/StandIns.h"
 #include "twitch/VersionNumberManager.h"
 #include "ui/ErrorWindow.h"
 #include <gtest/gtest.h>

@@ -1,7 +1,6 @@
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
 #include "tests/robot/body/BodyTest.h"
-#include "tests/support/game/StandIns.h"
 
 namespace tarnwick
 {
@@ -19,23 +18,21 @@ TEST(Structure, WhoComputesDamage)
         const char* What;
         GameMode Mode;
         Peer Here;
-        bool Alive, Immune, AttackedByPlayer, IsPlayer, FriendlyFire, DecidedByNetwork, ClientMay, Allowed;
+        bool Alive, Immune, AttackedByPlayer, IsPlayer, DecidedByNetwork, ClientMay, Allowed;
     } const cases[] = {
-        {"title screen", GameMode::None, Alone, true, true, false, false, false, false, false, true},
-        {"no session", GameMode::Story, Alone, true, false, false, false, false, false, true, false},
-        {"server", GameMode::Endless, Server, true, false, false, false, false, false, false, true},
-        {"immune", GameMode::Endless, Server, true, true, false, false, false, false, false, false},
-        {"player hits player", GameMode::MultiplayerDuel, Server, true, false, true, true, false, false, false, false},
-        {"with friendly fire", GameMode::MultiplayerDuel, Server, true, false, true, true, true, false, false, true},
-        {"client, living", GameMode::EndlessCoop, Client, true, false, false, false, false, false, false, false},
-        {"client, dead", GameMode::EndlessCoop, Client, false, false, false, false, false, false, false, true},
-        {"client, dead, by the network", GameMode::EndlessCoop, Client, false, true, false, false, false, true, true,
-         false}};
+        {"title screen", GameMode::None, Alone, true, true, false, false, false, false, true},
+        {"no session", GameMode::Story, Alone, true, false, false, false, false, true, false},
+        {"server", GameMode::Endless, Server, true, false, false, false, false, false, true},
+        {"immune", GameMode::Endless, Server, true, true, false, false, false, false, false},
+        {"player hits player", GameMode::MultiplayerDuel, Server, true, false, true, true, false, false, true},
+        {"and his friend", GameMode::EndlessCoop, Server, true, false, true, true, false, false, false},
+        {"client, living", GameMode::EndlessCoop, Client, true, false, false, false, false, false, false},
+        {"client, dead", GameMode::EndlessCoop, Client, false, false, false, false, false, false, true},
+        {"client, dead, by the network", GameMode::EndlessCoop, Client, false, true, false, false, true, true, false}};
     for (const auto& c : cases)
     {
         BodyWorld app;
         app.SetMode(c.Mode);
-        app.AddManager<StandInDamage>().FriendlyFire = c.FriendlyFire;
         auto network = LocalNetwork::Make();
         if (c.Here == Server)
             TheSession().StartServer(network->Server());

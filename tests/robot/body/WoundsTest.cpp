@@ -7,7 +7,6 @@
 #include "robot/character/FirstPersonMover.h"
 #include "tests/robot/body/BodyTest.h"
 #include "tests/support/game/LevelListOfTest.h"
-#include "tests/support/game/StandIns.h"
 
 namespace tarnwick
 {

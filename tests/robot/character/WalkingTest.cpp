@@ -1,10 +1,10 @@
 #include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
 #include "level/hazards/ConveyorBelt.h"
 #include "level/hazards/JumpPad.h"
 #include "level/hazards/MovingPlatform.h"
 #include "tests/robot/character/Stage.h"
 #include "tests/support/game/LevelListOfTest.h"
-#include "tests/support/game/StandIns.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick

@@ -1,0 +1,481 @@
+#include "match/MultiplayerDamageManager.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "modes/ArenaCoopManager.h"
+#include "net/schema/LaserEvents.h"
+#include "robot/body/MechBodyPart.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+Character* robotOf(NetworkId id) { return CharacterTracker::Instance()->GetCharacterWithNetworkID(id); }
+
+template <class E>
+MechBodyPartID partOf(const E& event)
+{
+    return {event.BodyPartName, event.BodyPartType.template As<MechBodyPartType>()};
+}
+
+/// What an answer has in common with its claim.
+template <class E, class C>
+void copyHit(E& answer, const C& claim)
+{
+    answer.BodyPartName = claim.BodyPartName;
+    answer.BodyPartType = claim.BodyPartType;
+    answer.OwnerID = claim.OwnerID;
+    answer.AttackID = claim.AttackID;
+    answer.DamageOriginID = claim.DamageOriginID;
+    answer.FireType = claim.FireType;
+    answer.DamageSourceType = claim.DamageSourceType;
+    answer.OriginatedOnClient = true;
+    answer.ClientEventID = claim.ClientEventID;
+}
+
+/// Whether these may be voxels of that part, each named once.
+bool areVoxelsOf(const MechBodyPart& part, const std::vector<int32_t>& positions)
+{
+    const Frame* frame = part.GetCurrentFrame();
+    if (!frame || positions.size() > frame->Voxels.size())
+        return false;
+    std::vector<bool> named(frame->Voxels.size());
+    for (int32_t position : positions)
+    {
+        const size_t index = static_cast<size_t>(position);
+        if (index >= named.size() || named[index])
+            return false;
+        named[index] = true;
+    }
+    return true;
+}
+} // namespace
+
+void MultiplayerDamageManager::Describe(TypeOf<MultiplayerDamageManager>& type)
+{
+    type.Field("TimeBetweenFireEvents", &MultiplayerDamageManager::TimeBetweenFireEvents).AtLeast(0);
+}
+
+void MultiplayerDamageManager::Initialize()
+{
+    _addedEventListeners = true;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ExitingToMainMenu, this,
+                                                     &MultiplayerDamageManager::onExitToMainMenuStarted);
+}
+
+void MultiplayerDamageManager::OnDestroyed()
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance(); events && _addedEventListeners)
+        events->RemoveEventListener(GlobalEvents::ExitingToMainMenu, this,
+                                    &MultiplayerDamageManager::onExitToMainMenuStarted);
+}
+
+void MultiplayerDamageManager::onExitToMainMenuStarted()
+{
+    _fireDamageToSend.clear();
+    _sentClientDamageEvents.clear();
+    _sentHammerDamageEvents.clear();
+}
+
+void MultiplayerDamageManager::OnFrame()
+{
+    if (const SceneTransitionManager* scene = SceneTransitionManager::Instance(); scene && scene->IsDisconnecting())
+        return;
+    const double now = Time().Now;
+    if (_timeToSendNextFireEvent > 0 && now > _timeToSendNextFireEvent && !_fireDamageToSend.empty())
+    {
+        constexpr double betweenBatches = 0.1;
+        if (sendFireEvent())
+            _timeToSendNextFireEvent = now + betweenBatches;
+        else
+        {
+            _fireDamageToSend.clear();
+            _timeToSendNextFireEvent = -1;
+        }
+    }
+    constexpr double betweenChecks = 1;
+    if (now <= _timeOfLastPendingDamageEventCheck + betweenChecks)
+        return;
+    _timeOfLastPendingDamageEventCheck = now;
+    resendOldest(_sentClientDamageEvents, "damage");
+    resendOldest(_sentHammerDamageEvents, "hammer");
+}
+
+// --- Who computes a hit ---
+
+bool MultiplayerDamageManager::CanCalculateDamage(bool isAttackerPlayer, bool isVictimPlayer,
+                                                  bool isAttackerLocalController, bool isVictimLocalController,
+                                                  bool isServer) const
+{
+    const Session* session = App::Current().Find<Session>();
+    if (session && session->IsSinglePlayer())
+        return true;
+    if (isAttackerPlayer && isVictimPlayer)
+        return (isVictimLocalController || isServer) && IsFriendlyFireEnalbed();
+    const bool isCoop = GameModeManager::IsCoop();
+    if (isAttackerPlayer)
+        return isCoop ? isAttackerLocalController && !isServer : isServer;
+    if (isVictimPlayer)
+        return isCoop ? isVictimLocalController && !isServer : isVictimLocalController || isServer;
+    return isServer;
+}
+
+bool MultiplayerDamageManager::IsFriendlyFireEnalbed() const
+{
+    const ArenaCoopManager* run = ArenaCoopManager::Instance();
+    return !GameModeManager::IsCoop() || (run && run->IsFriendlyFireOn());
+}
+
+// --- Claims, on the client that makes them ---
+
+int MultiplayerDamageManager::GetRandomClientEventID() { return Chance().Int(1, 1000000); }
+
+void MultiplayerDamageManager::TrackClientDamageEventWaitingToBeProcessed(BodyPartDamageClientEvent& damageEvent)
+{
+    _sentClientDamageEvents.push_back({Time().Now, damageEvent});
+}
+
+void MultiplayerDamageManager::TrackClientHammerEventWaitingToBeProcessed(HammerImpactClientEvent& damageEvent)
+{
+    _sentHammerDamageEvents.push_back({Time().Now, damageEvent});
+}
+
+template <class E>
+void MultiplayerDamageManager::resendOldest(std::vector<AwaitingServerProcessing<E>>& pending, const char* kind)
+{
+    constexpr double patience = 2;
+    const auto late = std::ranges::find_if(pending, [now = Time().Now](const auto& waiting)
+                                           { return now > waiting.TimeSent + patience; });
+    if (late == pending.end())
+        return;
+    const Hold<E> claim = late->DamageEvent;
+    pending.erase(late);
+    TheLog().Message("!!!!!!!!! Dropped client " + std::string(kind) + " event: " + claim->BodyPartName.Get() + " " +
+                     std::to_string(claim->ClientEventID.Get()));
+    claim->Send();
+}
+
+void MultiplayerDamageManager::removePendingDamageEventWithID(int clientEventID)
+{
+    const auto answered = std::ranges::find_if(_sentClientDamageEvents, [&](const auto& waiting)
+                                               { return waiting.DamageEvent->ClientEventID == clientEventID; });
+    if (answered != _sentClientDamageEvents.end())
+        _sentClientDamageEvents.erase(answered);
+}
+
+void MultiplayerDamageManager::removePendingHammerEventWithID(int clientEventID)
+{
+    const auto answered = std::ranges::find_if(_sentHammerDamageEvents, [&](const auto& waiting)
+                                               { return waiting.DamageEvent->ClientEventID == clientEventID; });
+    if (answered != _sentHammerDamageEvents.end())
+        _sentHammerDamageEvents.erase(answered);
+}
+
+// --- Claims, on the server ---
+
+bool MultiplayerDamageManager::wasClientAllowedToCalculateDamage(const Character* bodyPartOwner,
+                                                                 const Connection* eventRaisedBy,
+                                                                 NetworkId attackerNetworkID) const
+{
+    if (!eventRaisedBy || !bodyPartOwner || bodyPartOwner->IsDetached())
+        return false;
+    const Character* attacker = robotOf(attackerNetworkID);
+    const bool isAttackerThere = attacker && !attacker->IsDetached();
+    return CanCalculateDamage(isAttackerThere && attacker->IsPlayer(), bodyPartOwner->IsPlayer(),
+                              isAttackerThere && attacker->GetControllerConnectionServer() == eventRaisedBy,
+                              bodyPartOwner->GetControllerConnectionServer() == eventRaisedBy, false);
+}
+
+template <class E>
+Character* MultiplayerDamageManager::victimOf(const E& claim) const
+{
+    Character* owner = TheSession().IsServer() ? robotOf(claim.OwnerID) : nullptr;
+    return owner && owner->IsAttachedAndAlive() &&
+                   wasClientAllowedToCalculateDamage(owner, claim.Source(), claim.DamageOriginID)
+               ? owner
+               : nullptr;
+}
+
+template <class E, class Answer>
+bool MultiplayerDamageManager::isNew(const E& claim, Answer&& answer)
+{
+    constexpr double secondsKept = 10;
+    const double now = Time().Now;
+    while (!_applied.empty() && now > _applied.front().Time + secondsKept)
+        _applied.pop_front();
+    const Applied one{now, claim.Source()->Number(), claim.ClientEventID, claim.AttackID, partOf(claim)};
+    const bool isKnown =
+        std::ranges::any_of(_applied,
+                            [&](const Applied& other)
+                            {
+                                return other.Connection == one.Connection && other.ClientEventID == one.ClientEventID &&
+                                       other.AttackID == one.AttackID && other.BodyPart == one.BodyPart;
+                            });
+    if (isKnown)
+        answer(Route(*claim.Source()));
+    else
+        _applied.push_back(one);
+    return !isKnown;
+}
+
+void MultiplayerDamageManager::OnEvent(BodyPartDamageClientEvent& claim)
+{
+    Character* owner = victimOf(claim);
+    const auto token = claim.VoxelPositionsToken.Get();
+    if (!owner || !token || !claim.IsCuttingDamage)
+        return;
+    // One that has come off meanwhile is answered like any other, or its claims would come again.
+    const MechBodyPart* part = owner->GetBodyPart(partOf(claim));
+    if (part && !areVoxelsOf(*part, token->VoxelPositions))
+        return;
+    const auto answer = [&](const Route& to)
+    {
+        auto echo = BodyPartDamageEvent::Create(to);
+        copyHit(*echo, claim);
+        echo->VoxelPositionsToken =
+            std::make_shared<VoxelPositionsToken>(part ? token->VoxelPositions : std::vector<int32_t>());
+        echo->ImpactDirection = claim.ImpactDirection;
+        echo->KnockBack = claim.KnockBack;
+        echo->IsCuttingDamage = claim.IsCuttingDamage;
+        echo->Send();
+        return echo;
+    };
+    if (!isNew(claim, answer))
+        return;
+    SendFireNow();
+    owner->ProcessDamageEvent(*answer(GlobalTargets::AllClients));
+}
+
+void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
+{
+    Character* owner = victimOf(claim);
+    if (!owner)
+        return;
+    const MechBodyPart* part = owner->GetBodyPart(partOf(claim));
+    const Frame* frame = part ? part->GetCurrentFrame() : nullptr;
+    if (frame && !frame->Grid().Contains(claim.ImpactPointX, claim.ImpactPointY, claim.ImpactPointZ))
+        return;
+    const auto answer = [&](const Route& to)
+    {
+        auto echo = HammerImpactEvent::Create(to);
+        copyHit(*echo, claim);
+        echo->ImpactDirection = claim.ImpactDirection.Get().Unit();
+        echo->ImpactPointX = claim.ImpactPointX;
+        echo->ImpactPointY = claim.ImpactPointY;
+        echo->ImpactPointZ = claim.ImpactPointZ;
+        echo->NumPieces = claim.NumPieces;
+        echo->EnvironmentMeleeAreaID = claim.EnvironmentMeleeAreaID;
+        echo->VFXImpactPosition = claim.VFXImpactPosition;
+        echo->Send();
+        return echo;
+    };
+    if (!isNew(claim, answer))
+        return;
+    SendFireNow();
+    owner->ProcessHammerImpactEvent(*answer(GlobalTargets::AllClients));
+}
+
+void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
+{
+    Character* owner = TheSession().IsServer() ? robotOf(claim.ArmorOwnerNetworkID) : nullptr;
+    if (!wasClientAllowedToCalculateDamage(owner, claim.Source(), claim.MeleeAttackerNetworkID))
+        return;
+    const Vector3 direction = claim.ImpactDirection.Get().Unit();
+    auto event = DestroyArmorPieceEvent::Create(GlobalTargets::AllClients);
+    event->ArmorOwnerNetworkID = claim.ArmorOwnerNetworkID;
+    event->BodyPartName = claim.BodyPartName;
+    event->BodyPartType = claim.BodyPartType;
+    event->MeleeAttackerNetworkID = claim.MeleeAttackerNetworkID;
+    event->ImpactDirection = direction;
+    event->Send();
+    owner->ProcessDestroyArmorEvent(claim.BodyPartName, claim.BodyPartType.As<MechBodyPartType>(), direction);
+    if (claim.SendFallingFromHammer)
+        owner->SendFalling(direction * 2, 1, 1, 0.5f, nullptr);
+    bounceOffArmor(claim.MeleeAttackerNetworkID, direction);
+}
+
+void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
+{
+    if (!TheSession().IsServer() || !claim.Source() || !CanCalculateDamage(true, false, true, false, false))
+        return;
+    if (Character* robot = robotOf(claim.DeadRobotNetworkID);
+        robot && robot->IsAttachedAndAlive() && robot->IsAIControlled())
+        robot->Kill(nullptr, DamageSourceType::None, -1);
+}
+
+// --- The server's word ---
+
+bool MultiplayerDamageManager::shouldProcessSeverDamageEventOnClient(bool originatedOnClient,
+                                                                     NetworkId damageOriginNetworkID,
+                                                                     const Character* bodyPartOwner) const
+{
+    if (!bodyPartOwner || !bodyPartOwner->IsAlive())
+        return false;
+    if (!originatedOnClient)
+        return true;
+    const Character* attacker = GameModeManager::IsCoop() ? robotOf(damageOriginNetworkID) : nullptr;
+    return !(attacker && attacker->HasLocalControl()) && !bodyPartOwner->HasLocalControl();
+}
+
+void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
+{
+    Character* owner = robotOf(event.OwnerID);
+    if (event.OriginatedOnClient)
+    {
+        removePendingDamageEventWithID(event.ClientEventID);
+        if (MechBodyPart* part = owner ? owner->GetBodyPart(partOf(event)) : nullptr)
+            part->OnClaimAnswered(event.ClientEventID);
+    }
+    if (shouldProcessSeverDamageEventOnClient(event.OriginatedOnClient, event.DamageOriginID, owner))
+        owner->ProcessDamageEvent(event);
+}
+
+void MultiplayerDamageManager::OnEvent(HammerImpactEvent& event)
+{
+    Character* owner = robotOf(event.OwnerID);
+    if (event.OriginatedOnClient)
+    {
+        removePendingHammerEventWithID(event.ClientEventID);
+        if (MechBodyPart* part = owner ? owner->GetBodyPart(partOf(event)) : nullptr)
+            part->OnClaimAnswered(event.ClientEventID);
+    }
+    if (shouldProcessSeverDamageEventOnClient(event.OriginatedOnClient, event.DamageOriginID, owner))
+        owner->ProcessHammerImpactEvent(event);
+}
+
+// --- Armour ---
+
+void MultiplayerDamageManager::DispatchMultiplayerDestroyArmorEvent(const BaseBodyPart& bodyPart,
+                                                                    const Character* victim,
+                                                                    const Vector3& impactDirection,
+                                                                    const Character* meleeAttacker,
+                                                                    bool sendFallingFromHammer)
+{
+    if (!victim)
+        return;
+    const auto describe = [&](auto& event)
+    {
+        event.ArmorOwnerNetworkID = victim->GetNetworkID();
+        event.BodyPartName = bodyPart.GetBodyPartID().Name;
+        event.BodyPartType = bodyPart.GetBodyPartID().Type;
+        event.ImpactDirection = impactDirection;
+        event.MeleeAttackerNetworkID = meleeAttacker ? meleeAttacker->GetNetworkID() : NetworkId();
+    };
+    if (TheSession().IsServer())
+    {
+        auto event = DestroyArmorPieceEvent::Create(GlobalTargets::AllClients);
+        describe(*event);
+        event->Send();
+        return;
+    }
+    auto claim = DestroyArmorPieceClientEvent::Create(GlobalTargets::OnlyServer);
+    describe(*claim);
+    claim->SendFallingFromHammer = sendFallingFromHammer;
+    claim->Send();
+}
+
+void MultiplayerDamageManager::bounceOffArmor(NetworkId attacker, const Vector3& impactDirection)
+{
+    Character* robot = robotOf(attacker);
+    if (FirstPersonMover* wielder = robot ? robot->As<FirstPersonMover>() : nullptr; wielder && wielder->IsAlive())
+        wielder->OnWeaponCollidedWithArmor(impactDirection);
+}
+
+void MultiplayerDamageManager::OnEvent(DestroyArmorPieceEvent& event)
+{
+    if (Character* owner = robotOf(event.ArmorOwnerNetworkID))
+        owner->ProcessDestroyArmorEvent(event.BodyPartName, event.BodyPartType.As<MechBodyPartType>(),
+                                        event.ImpactDirection);
+    bounceOffArmor(event.MeleeAttackerNetworkID, event.ImpactDirection);
+}
+
+void MultiplayerDamageManager::OnEvent(AllArmorDestroyedFromEMPEvent& event)
+{
+    if (Character* owner = robotOf(event.ArmorOwnerNetworkID))
+        owner->ProcessDestroyAllArmorFromEMPEvent(event);
+    bounceOffArmor(event.MeleeAttackerNetworkID, event.ImpactDirection);
+}
+
+// --- Fire ---
+
+void MultiplayerDamageManager::ScheduleVoxelsToSetOnFireEvent(NetworkId networkId, const MechBodyPartID& bodyPartID,
+                                                              const std::vector<VoxelBeingDestroyed>& voxelsToSetOnFire)
+{
+    const auto entry = [](auto& list, const auto& id) -> auto&
+    {
+        const auto known = std::ranges::find_if(list, [&](const auto& one) { return one.Id == id; });
+        return known != list.end() ? *known : list.emplace_back(id);
+    };
+    std::deque<VoxelBeingDestroyed>& waiting = entry(entry(_fireDamageToSend, networkId).Parts, bodyPartID).Voxels;
+    waiting.insert(waiting.end(), voxelsToSetOnFire.begin(), voxelsToSetOnFire.end());
+    if (_timeToSendNextFireEvent < 0)
+        _timeToSendNextFireEvent = Time().Now + TimeBetweenFireEvents;
+}
+
+int MultiplayerDamageManager::PopulateUpToMaxVoxels(FireTable& thisTokenVoxels)
+{
+    int count = 0;
+    for (BurningRobot& robot : _fireDamageToSend)
+        for (BurningPart& part : robot.Parts)
+            for (; !part.Voxels.empty(); part.Voxels.pop_front())
+            {
+                if (count == MaxVoxelsPerEvent)
+                    return count;
+                thisTokenVoxels[robot.Id][part.Id].push_back(part.Voxels.front());
+                ++count;
+            }
+    return count;
+}
+
+bool MultiplayerDamageManager::sendFireEvent()
+{
+    FireTable voxels;
+    if (PopulateUpToMaxVoxels(voxels) == 0)
+        return false;
+    auto event = FireSpreadEvent::Create(Reliability::ReliableOrdered);
+    event->FireSpreadToken = std::make_shared<FireSpreadToken>(std::move(voxels));
+    event->Send();
+    return true;
+}
+
+void MultiplayerDamageManager::SendFireNow()
+{
+    while (sendFireEvent())
+        ;
+}
+
+void MultiplayerDamageManager::OnEvent(FireSpreadEvent& event)
+{
+    const auto token = event.FireSpreadToken.Get();
+    if (TheSession().IsServer() || !token)
+        return;
+    for (const auto& [id, parts] : token->FireSpreadDictionary)
+        if (Character* robot = robotOf(id))
+            robot->ProcessFireSpreadEvent(parts);
+}
+
+// --- Deaths ---
+
+void MultiplayerDamageManager::TellServerEnemyDied(NetworkId deadRobotNetworkID)
+{
+    Start(waitThenTellServerEnemyDied(deadRobotNetworkID));
+}
+
+Routine MultiplayerDamageManager::waitThenTellServerEnemyDied(NetworkId deadRobotNetworkID)
+{
+    constexpr int attempts = 3;
+    co_await Seconds(0.5);
+    for (int i = 0; i < attempts; ++i)
+        if (MultiplayerMatchManager::Instance()->IsServerConnectionAvailableForSendingClientEvents())
+        {
+            ClientThinksEnemyDiedEvent::Post(GlobalTargets::OnlyServer, deadRobotNetworkID);
+            co_await Seconds(2);
+        }
+}
+
+} // namespace tarnwick
