@@ -313,7 +313,11 @@ void FirstPersonMover::FollowLegs()
     _its->Posture.FollowLegs();
 }
 
-void FirstPersonMover::OnPhysicsStep() { _its->Turning.TurnObservedTorso(); }
+void FirstPersonMover::OnPhysicsStep()
+{
+    _its->Locomotion.NotePlace();
+    _its->Turning.TurnObservedTorso();
+}
 
 // --- Commands ---
 

@@ -26,7 +26,6 @@ constexpr float longestGroundProbe = 5;
 constexpr float groundedMargin = 0.05f;
 /// Of a normal: what points less upwards is a wall beside it, not something below it.
 constexpr float leastUpwards = 0.1f;
-constexpr float timeBetweenNeighbourSearches = 0.1f;
 /// A platform that pushes is remembered so long.
 constexpr double timeToRememberPlatform = 0.2;
 /// Quicker than the platform, so that it does not push again.
@@ -149,7 +148,7 @@ void Locomotion::applyMovement(const CommandStep& step)
             _heading.Direction * seconds * _robot.GetBaseMoveSpeed() * _its.LimbLoss.GetMoveSpeedMultiplier();
     _distanceToMove += _its.Flight.Travel(step, _now.CollidedWithWall);
     _distanceToMove += _its.Knockdown.Travel();
-    keepApart();
+    keepApart(step);
     rideOnPlatform(ground, step);
     useJumpPadOrConveyor(ground, step);
     if (tryEnableJump(step, ground.PlatformWay / seconds))
@@ -235,21 +234,43 @@ void Locomotion::probeGround(Ground& ground)
     }
 }
 
-void Locomotion::keepApart()
+void Locomotion::NotePlace() { _places.Save(Time().ServerFrame, _robot.Position()); }
+
+/// Players see one another late. What they run into stands for the server, too, where they saw it, or each touch would
+/// end in a correction.
+Vector3 Locomotion::placeOf(const Character& other, const CommandStep& step) const
 {
-    const double now = Time().SinceSceneLoad();
-    if (now >= _pushBackCheckTimer)
+    constexpr int framesShownLate = 1; // a client shows what the server had noted in the frame before
+    Vector3 place = other.Position();
+    const bool isFromAfar = _robot.IsOwner() && !_robot.HasLocalControl();
+    if (auto* robot = isFromAfar || !step.IsFirstExecution ? dynamic_cast<const FirstPersonMover*>(&other) : nullptr)
+        facultiesOf(const_cast<FirstPersonMover&>(*robot))
+            .Locomotion._places.Restore(isFromAfar ? MovingPlatforms::BelievedFrame(step.ServerFrame) - framesShownLate
+                                                   : step.ServerFrame,
+                                        place);
+    return place;
+}
+
+void Locomotion::keepApart(const CommandStep& step)
+{
+    Character* nearest = nullptr;
+    Vector3 way;
+    for (const Ref<Character>& each : CharacterTracker::Instance()->GetAllLivingCharacters())
     {
-        _nearestCharacter = CharacterTracker::Instance()->GetClosestLivingCharacterWithCollisionRadius(_robot);
-        _pushBackCheckTimer = now + timeBetweenNeighbourSearches;
+        Character* other = each;
+        if (!other || other == &_robot || other->CollisionRadius <= 0 || !other->Self().IsActive())
+            continue;
+        const Vector3 there = placeOf(*other, step) - _robot.Position();
+        if (!nearest || there.SquaredLength() < way.SquaredLength())
+            nearest = other, way = there;
     }
-    Character* other = _nearestCharacter;
-    if (!other || !other->IsAlive())
+    if (!nearest)
         return;
-    const Vector3 offset = other->GetPositionForCharacterCollisionRadiusCheck(_robot) -
-                           (_robot.GetPositionForCharacterCollisionRadiusCheck(*other) + _distanceToMove);
-    const float overlap = _robot.CollisionRadius + other->CollisionRadius - offset.Length();
-    if (overlap > 0 && !_its.Knockdown.TryCascade(*other))
+    // Large ones are touched at their nearest foot.
+    const Vector3 offset = way + nearest->GetPositionForCharacterCollisionRadiusCheck(_robot) - nearest->Position() -
+                           _distanceToMove;
+    const float overlap = _robot.CollisionRadius + nearest->CollisionRadius - offset.Length();
+    if (overlap > 0 && !_its.Knockdown.TryCascade(*nearest))
         _distanceToMove -= offset.Unit() * overlap;
 }
 

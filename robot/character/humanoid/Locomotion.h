@@ -45,6 +45,8 @@ public:
     void OnCapsuleTouch(const CapsuleTouch& touch);
     void SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPlatform);
     void PushUpIfUnderGround();
+    /// In each tick, before anybody moves.
+    void NotePlace();
     Routine WaitThenPushDown();
 
     // Jumping.
@@ -81,7 +83,8 @@ private:
     void probeGround(Ground& ground);
     float groundedThreshold() const;
     void move(const Ground& ground, const CommandStep& step);
-    void keepApart();
+    void keepApart(const CommandStep& step);
+    Vector3 placeOf(const Character& other, const CommandStep& step) const;
     void rideOnPlatform(Ground& ground, const CommandStep& step);
     void dieIfCrushed(const CommandStep& step);
     float bodyHeight() const;
@@ -105,8 +108,8 @@ private:
     Ref<MovingPlatform> _movingPlatform;
     Ref<MovingPlatform> _movingPlatformCollidedThisFrame;
     double _timeToUnsetMovingPlatform = 0;
-    Ref<Character> _nearestCharacter;
-    double _pushBackCheckTimer = 0;
+    /// Where it stood in the last ticks.
+    CommandHistory<Vector3> _places;
     bool _isJumping = false;
     bool _isUsingMagBoots = false;
     int _lastJumpPadIDTriggered = 0, _lastJumpPadServerFrame = 0;

@@ -1,4 +1,5 @@
 #include "tests/match/hub/MatchPeers.h"
+#include "core/util/CacheManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "online/MultiplayerLoginManager.h"
 #include "tests/support/game/LevelListOfTest.h"
@@ -9,6 +10,7 @@ namespace tarnwick
 MatchPeers::MatchPeers(GameMode mode) : _mode(mode)
 {
     Server.SetMode(mode);
+    Server.AddManager<CacheManager>();
     UseLevelList({"Pit||Empty"});
 }
 
@@ -23,6 +25,7 @@ GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request)
     GameApp& client = *_clients.emplace_back(std::make_unique<GameApp>());
     _areLost.push_back(false);
     client.SetMode(_mode);
+    client.AddManager<CacheManager>();
     Session& session = client.Get<Session>();
     In(client,
        [&]

@@ -289,6 +289,44 @@ TEST_F(PredictionTest, NorInAnElevatorWhoseDoorsCloseAndOpenOnce)
     }
 }
 
+TEST_F(PredictionTest, NorWhenItBumpsIntoOthers)
+{
+    Ref<FirstPersonMover> other;
+    const NetworkId id = server.In(
+        [&]
+        {
+            other = server.Spawn({2, 0, 30});
+            other->Net().AssignControl(*server.Own.Get<Session>().Connections()[1]);
+            return other->GetNetworkID();
+        });
+    ASSERT_TRUE(until([&] { return observer.Seen(id) && observer.Seen(id)->HasLocalControl(); }));
+    FirstPersonMover& others = *observer.Seen(id);
+    // One that stands, one that comes towards it, and one that crosses its way.
+    for (const Vector3& course : {Vector3(), Vector3(0, 0, -1), Vector3(1, 0, 0)})
+    {
+        server.In([&] { other->Self().SetPosition(Vector3(2, 0, 20) - course * 16.5f); });
+        place({2.3f, 0, 0});
+        others.SetHorizontalMovement(course.X), others.SetVerticalMovement(course.Z);
+        atPlayer->SetVerticalMovement(1);
+        float nearest = 100, jump = 0;
+        Vector3 before = atPlayer->Position(), way;
+        for (int i = 0; i < 240; ++i)
+        {
+            const int corrected = corrections();
+            tick();
+            const Vector3 now = atPlayer->Position();
+            if (corrections() > corrected)
+                jump = std::max(jump, Distance(now - before, way));
+            way = now - before, before = now;
+            nearest = std::min(nearest, Distance(now, player.Seen(id)->Position()));
+        }
+        atPlayer->SetVerticalMovement(0), others.SetHorizontalMovement(0), others.SetVerticalMovement(0);
+        ticks(60);
+        EXPECT_LT(nearest, 2.3f) << course.X << " " << course.Z;
+        EXPECT_LT(jump, 0.05f) << course.X << " " << course.Z;
+    }
+}
+
 TEST_F(PredictionTest, OneCorrectionIsEnoughWhateverItDidSince)
 {
     everywhere([](Stage& stage) { stage.Block({5, 1.5f, 0}, {50, 3, 25}); });

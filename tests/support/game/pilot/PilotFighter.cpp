@@ -29,25 +29,29 @@ float strikingRange(WeaponType weapon)
 bool PilotFighter::Fight(const FirstPersonMover& robot)
 {
     Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(robot.Position());
-    if (!enemy)
-        return false;
-    const Vector3 there = watch(*enemy), way = there - robot.Position();
+    if (enemy)
+        FightWith(robot, *enemy);
+    return enemy;
+}
+
+void PilotFighter::FightWith(const FirstPersonMover& robot, Character& enemy)
+{
+    const Vector3 there = watch(enemy), way = there - robot.Position();
     takeWeapon(robot);
     const float archersReach = robot.HaveBowEquiped() ? rangeOfBow() : 0;
-    const bool seesHim = _legs.CanWalkStraight(robot.Position(), enemy->Position());
+    const bool seesHim = _legs.CanWalkStraight(robot.Position(), enemy.Position());
     if (robot.HasFallenDown())
         _hands.Step(_side != 0 ? _side : 1, 0); // who holds no key stays on the floor
     else if (way.Length() < archersReach && (seesHim || way.Length() < 12))
-        shoot(robot, *enemy, there, archersReach);
+        shoot(robot, enemy, there, archersReach);
     else if (way.Length() > fencingRange || std::abs(way.Y) > 4.5f || (way.Length() > 7 && !seesHim))
-        _legs.WalkTowards(robot, enemy->Position());
+        _legs.WalkTowards(robot, enemy.Position());
     else
     {
-        const Vector3 chest = enemy->GetPositionForAIToAimAt(false) - robot.GetPositionForAIToAimAt(false);
+        const Vector3 chest = enemy.GetPositionForAIToAimAt(false) - robot.GetPositionForAIToAimAt(false);
         _hands.Look(robot, YawOf(way), PitchOf(chest));
         fence(robot, way.Flat());
     }
-    return true;
 }
 
 float PilotFighter::rangeOfBow()

@@ -22,6 +22,8 @@ public:
 
     /// One frame of it. False when there is nobody to fight.
     bool Fight(const FirstPersonMover& robot);
+    /// The same against that one.
+    void FightWith(const FirstPersonMover& robot, Character& enemy);
 
 private:
     /// Where it believes him to be: where he was a moment ago, and would have gone since.

@@ -1,0 +1,30 @@
+#include "tests/support/game/Brawl.h"
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <iostream>
+
+namespace tarnwick
+{
+
+/// Half a minute; with ./test --long three of them.
+TEST(BrawlTest, WhoeverLivesHasTheSameVoxelsForAll)
+{
+    const int rounds = std::getenv("TARNWICK_LONG") ? 12 : 2;
+    Brawl match(3);
+    match.Network->Delay = 0.15, match.Network->Loss = 0.05f;
+    int lost = 0;
+    for (int round = 0; round < rounds; ++round)
+    {
+        SCOPED_TRACE("round " + std::to_string(round));
+        match.Fight(15);
+        match.Settle();
+        lost += match.VoxelsLost();
+        EXPECT_EQ(match.Differences(), std::vector<std::string>());
+    }
+    EXPECT_GT(lost, 0);
+    EXPECT_GT(match.Deaths(), 0);
+    EXPECT_EQ(match.Errors(), std::vector<std::string>());
+    std::cout << match.Deaths() << " deaths, " << lost << " voxels\n";
+}
+
+} // namespace tarnwick
