@@ -10,6 +10,8 @@ namespace
 constexpr ProgramOption gameOptions[] = {
     {"scene", "NAME", "another scene than the first"},
     {"saves", "FOLDER", "keeps saves there, not in ~/.local/share/tarnwick"},
+    {"backend", "URL", "where online games are found, from now on; \"none\" for nowhere"},
+    {"name", "TEXT", "how other players see you, from now on"},
     {"gles2", "", "draws as a phone does, with OpenGL ES 2"},
     {"touch", "", "the mouse is a finger on the controls of a phone"},
     {"debug", "", "F1 opens a menu for developers"},

@@ -67,7 +67,7 @@ struct OpenFile
 {
     int Number;
 
-    OpenFile(const std::string& path, int how) : Number(open(path.c_str(), how | O_CLOEXEC, 0644))
+    OpenFile(const std::string& path, int how, mode_t mode = 0644) : Number(open(path.c_str(), how | O_CLOEXEC, mode))
     {
         if (Number < 0)
             fail("Cannot open", path, std::strerror(errno));
@@ -136,7 +136,8 @@ void keepBackup(const std::string& path, const std::string& backup)
     unlink(fresh.c_str()); // still there when both were the same file already
 }
 
-void replace(const std::string& path, const char* data, size_t size, bool flush, const std::string& backup = {})
+void replace(const std::string& path, const char* data, size_t size, bool flush, const std::string& backup = {},
+             mode_t mode = 0644)
 {
     std::string folder = fs::path(path).parent_path().string();
     if (!folder.empty())
@@ -144,7 +145,9 @@ void replace(const std::string& path, const char* data, size_t size, bool flush,
     std::string fresh = path + ".new";
     try
     {
-        OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
+        if (mode != 0644)
+            unlink(fresh.c_str()); // one that is there keeps its own
+        OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC, mode);
         while (size > 0)
         {
             ssize_t written = write(file.Number, data, size);
@@ -267,6 +270,11 @@ void Files::WriteBytes(const std::string& path, std::span<const uint8_t> bytes)
 }
 
 void Files::SaveText(const std::string& path, std::string_view text) { replace(path, text.data(), text.size(), true); }
+
+void Files::SavePrivateText(const std::string& path, std::string_view text)
+{
+    replace(path, text.data(), text.size(), true, {}, 0600);
+}
 
 void Files::WriteTextWithBackup(const std::string& path, std::string_view text, const std::string& backup)
 {

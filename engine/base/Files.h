@@ -51,6 +51,8 @@ void WriteBytes(const std::string& path, std::span<const uint8_t> bytes);
 /// The same, and on the disk when it returns, so that a power cut leaves the old or the new content too. Takes
 /// milliseconds.
 void SaveText(const std::string& path, std::string_view text);
+/// The same, in a file that nobody but its user can read.
+void SavePrivateText(const std::string& path, std::string_view text);
 /// WriteText, and `backup` gets what the file held. Neither is touched before the new text has been written whole.
 void WriteTextWithBackup(const std::string& path, std::string_view text, const std::string& backup);
 /// Waits until what was written to the files of a folder is on the disk, as far as that can be done. Never throws.

@@ -1,59 +1,193 @@
 #include "engine/web/Web.h"
 #include "engine/world/App.h"
 #include <curl/curl.h>
+#include <mutex>
+#include <thread>
 
 namespace tarnwick
 {
 
-struct Web::Request
+struct Web::Transfer
 {
-    CURLM* Transfers;
-    Callback<const WebAnswer&> WhenDone;
-    CURL* Handle = curl_easy_init();
+    int Number;
+    WebRequest Request;
+    bool IsPost;
     WebAnswer Answer;
+    bool IsTooLong = false;
+    std::unique_ptr<CURL, void (*)(CURL*)> Handle{nullptr, curl_easy_cleanup};
+    std::unique_ptr<curl_slist, void (*)(curl_slist*)> Headers{nullptr, curl_slist_free_all};
 
-    ~Request()
-    {
-        curl_multi_remove_handle(Transfers, Handle);
-        curl_easy_cleanup(Handle);
-    }
+    void Begin();
+    void End(CURLcode result);
+
+private:
+    static size_t take(char* bytes, size_t, size_t count, void* transfer);
 };
 
-namespace
+size_t Web::Transfer::take(char* bytes, size_t, size_t count, void* transfer)
 {
-size_t takeBytesOfAnswer(char* bytes, size_t, size_t count, void* body)
-{
-    std::string& text = *static_cast<std::string*>(body);
-    if (text.size() + count > Web::LargestAnswer)
+    auto& self = *static_cast<Transfer*>(transfer);
+    self.IsTooLong = self.Answer.Body.size() + count > self.Request.LargestAnswer;
+    if (self.IsTooLong)
         return 0;
-    text.append(bytes, count);
+    self.Answer.Body.append(bytes, count);
     return count;
 }
-} // namespace
+
+void Web::Transfer::Begin()
+{
+    Handle.reset(curl_easy_init());
+    CURL* handle = Handle.get();
+    curl_easy_setopt(handle, CURLOPT_URL, Request.Url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // or it would wait for a server of names that is silent
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT, Request.SecondsToWait);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
+    if (IsPost)
+    {
+        Request.Headers.emplace_back("Expect:"); // would cost a second with servers that do not know it
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Request.Body.size()));
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDS, Request.Body.c_str());
+    }
+    else
+    {
+        curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+        curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
+    }
+    for (const std::string& header : Request.Headers)
+        Headers.reset(curl_slist_append(Headers.release(), header.c_str()));
+    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, Headers.get());
+}
+
+void Web::Transfer::End(CURLcode result)
+{
+    long status = 0;
+    curl_easy_getinfo(Handle.get(), CURLINFO_RESPONSE_CODE, &status);
+    if (result != CURLE_OK)
+        Answer = {.Error = IsTooLong ? "the answer is too long" : curl_easy_strerror(result)};
+    Answer.Status = static_cast<int>(status);
+    Handle.reset();
+}
+
+/// The thread, and all transfers while they are under way.
+class Web::Courier
+{
+public:
+    Courier() : _transfers(curl_multi_init()), _thread([this] { run(); }) {}
+    ~Courier()
+    {
+        {
+            const std::lock_guard lock(_guard);
+            _isEnding = true;
+        }
+        curl_multi_wakeup(_transfers);
+        _thread.join();
+        curl_multi_cleanup(_transfers);
+    }
+
+    void Take(std::unique_ptr<Transfer> transfer)
+    {
+        {
+            const std::lock_guard lock(_guard);
+            _fresh.push_back(std::move(transfer));
+        }
+        curl_multi_wakeup(_transfers);
+    }
+    std::vector<std::unique_ptr<Transfer>> Done()
+    {
+        const std::lock_guard lock(_guard);
+        return std::exchange(_done, {});
+    }
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    void run();
+    /// False when the program ends and nothing is left that it waits for.
+    bool takeOver();
+    void finish(const CURLMsg& message);
+
+    CURLM* const _transfers;
+    std::mutex _guard;
+    std::vector<std::unique_ptr<Transfer>> _fresh, _done;
+    bool _isEnding = false;
+    // The thread's own.
+    std::vector<std::unique_ptr<Transfer>> _underWay;
+    std::optional<Clock::time_point> _end;
+    std::thread _thread;
+};
+
+void Web::Courier::run()
+{
+    while (takeOver())
+    {
+        int count = 0;
+        curl_multi_perform(_transfers, &count);
+        bool hasFinishedAny = false;
+        while (const CURLMsg* message = curl_multi_info_read(_transfers, &count))
+            finish(*message), hasFinishedAny = true;
+        if (!hasFinishedAny)
+            curl_multi_poll(_transfers, nullptr, 0, _end ? 20 : 60'000, nullptr);
+    }
+    for (const auto& transfer : _underWay)
+        curl_multi_remove_handle(_transfers, transfer->Handle.get());
+    _underWay.clear();
+}
+
+bool Web::Courier::takeOver()
+{
+    std::vector<std::unique_ptr<Transfer>> fresh;
+    {
+        const std::lock_guard lock(_guard);
+        fresh.swap(_fresh);
+        if (_isEnding && !_end)
+            _end = Clock::now() + std::chrono::milliseconds(static_cast<int>(SecondsToWaitAtEnd * 1000));
+    }
+    for (auto& transfer : fresh)
+    {
+        transfer->Begin();
+        curl_multi_add_handle(_transfers, transfer->Handle.get());
+        _underWay.push_back(std::move(transfer));
+    }
+    return !_end || (Clock::now() < *_end && std::ranges::any_of(_underWay, [](const auto& transfer)
+                                                                 { return transfer->Request.IsAwaitedAtEnd; }));
+}
+
+void Web::Courier::finish(const CURLMsg& message)
+{
+    const auto place = std::ranges::find_if(_underWay, [&](const auto& transfer)
+                                            { return transfer->Handle.get() == message.easy_handle; });
+    std::unique_ptr<Transfer> done = std::move(*place);
+    _underWay.erase(place);
+    const CURLcode result = message.data.result; // the message goes with its handle
+    curl_multi_remove_handle(_transfers, done->Handle.get());
+    done->End(result);
+    const std::lock_guard lock(_guard);
+    _done.push_back(std::move(done));
+}
 
 Web::Web() = default;
-
-Web::~Web()
-{
-    _requests.clear();
-    curl_multi_cleanup(_transfers);
-}
+Web::~Web() = default;
 
 void Web::Get(const std::string& url, Callback<const WebAnswer&> whenDone)
 {
-    if (!_transfers)
-        _transfers = curl_multi_init();
-    Request& request = *_requests.emplace_back(new Request{_transfers, std::move(whenDone)});
-    curl_easy_setopt(request.Handle, CURLOPT_URL, url.c_str());
-    curl_easy_setopt(request.Handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(request.Handle, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(request.Handle, CURLOPT_MAXREDIRS, 5L);
-    curl_easy_setopt(request.Handle, CURLOPT_FAILONERROR, 1L);
-    curl_easy_setopt(request.Handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(request.Handle, CURLOPT_TIMEOUT, SecondsToWait);
-    curl_easy_setopt(request.Handle, CURLOPT_WRITEFUNCTION, takeBytesOfAnswer);
-    curl_easy_setopt(request.Handle, CURLOPT_WRITEDATA, &request.Answer.Body);
-    curl_multi_add_handle(_transfers, request.Handle);
+    ask({.Url = url}, false, std::move(whenDone));
+}
+
+void Web::Post(WebRequest request, Callback<const WebAnswer&> whenDone)
+{
+    ask(std::move(request), true, std::move(whenDone));
+}
+
+void Web::ask(WebRequest request, bool isPost, Callback<const WebAnswer&> whenDone)
+{
+    if (!_courier)
+        _courier = std::make_unique<Courier>();
+    _waiting[++_lastNumber] = std::move(whenDone);
+    _courier->Take(std::unique_ptr<Transfer>(new Transfer{_lastNumber, std::move(request), isPost}));
 }
 
 std::string Web::Escaped(std::string_view text)
@@ -67,20 +201,11 @@ std::string Web::Escaped(std::string_view text)
 
 void Web::OnAnswers()
 {
-    if (_requests.empty())
+    if (_waiting.empty())
         return;
-    int count;
-    curl_multi_perform(_transfers, &count);
-    while (const CURLMsg* message = curl_multi_info_read(_transfers, &count))
-    {
-        const auto place = std::ranges::find(_requests, message->easy_handle, &Request::Handle);
-        const std::unique_ptr<Request> done = std::move(*place);
-        _requests.erase(place);
-        if (message->data.result != CURLE_OK)
-            done->Answer = {.Error = curl_easy_strerror(message->data.result)};
-        if (done->WhenDone)
-            App::Current().Guard("Web", "WhenDone", [&] { done->WhenDone(done->Answer); });
-    }
+    for (const std::unique_ptr<Transfer>& done : _courier->Done())
+        if (const auto waiting = _waiting.extract(done->Number); waiting.mapped())
+            App::Current().Guard("Web", "WhenDone", [&] { waiting.mapped()(done->Answer); });
 }
 
 } // namespace tarnwick

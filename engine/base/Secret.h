@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace tarnwick
+{
+
+/// What proves an identity: 64 hexadecimal digits that nobody can guess. Never in the log.
+namespace Secret
+{
+
+std::string New();
+/// Another one, always the same for that purpose, from which nobody learns this one.
+std::string Derived(const std::string& secret, std::string_view purpose);
+/// Reads the secret of a file that only its user can read, and makes both where there is none. Throws
+/// std::runtime_error where that cannot be done.
+std::string OfFile(const std::string& path);
+
+} // namespace Secret
+
+} // namespace tarnwick

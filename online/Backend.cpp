@@ -1,0 +1,165 @@
+#include "online/Backend.h"
+#include "engine/base/Guid.h"
+#include "engine/base/Text.h"
+#include "engine/web/Web.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// What the backend gave us at the login, for all that follows.
+struct BackendSession
+{
+    std::string Ticket;
+};
+BackendSession& backendSession() { return App::Current().Kept<BackendSession>(); }
+
+/// Nobody sends that much sense in an answer, and reading it must not cost a frame.
+constexpr ParseLimits answerLimits{.Depth = 16, .Characters = Backend::LargestAnswer, .Values = 20'000};
+
+/// Of the command line, which is kept; else as kept.
+std::string keptOption(const std::string& name)
+{
+    App& app = App::Current();
+    const std::string key = "online." + name;
+    if (const auto given = app.Settings.Arguments.find(name);
+        given != app.Settings.Arguments.end() && app.Preferences.Text(key) != given->second)
+        app.Preferences.Set(key, given->second);
+    return app.Preferences.Text(key);
+}
+
+void failWith(BackendAnswer& answer, BackendError error, std::string message)
+{
+    answer = {.Error = error, .ErrorName = EnumName(error), .ErrorMessage = std::move(message)};
+}
+
+void readRefusal(const Node& said, BackendAnswer& answer)
+{
+    const auto text = [&](std::string_view name)
+    {
+        const Node* field = said.Find(name);
+        return field && field->Is(Node::Kind::Text) ? field->Text() : std::string();
+    };
+    answer.ErrorName = text("Error");
+    answer.ErrorMessage = text("ErrorMessage");
+    if (!EnumValue(answer.ErrorName, answer.Error) || answer.Error == BackendError::None)
+        answer.Error = BackendError::Unknown;
+    if (answer.ErrorName.empty())
+        answer.ErrorName = EnumName(answer.Error);
+    if (const Node* details = said.Find("ErrorDetails"); details && details->Is(Node::Kind::Record))
+        for (const auto& [name, list] : details->Members())
+        {
+            std::vector<std::string>& texts = answer.ErrorDetails.emplace_back(name, std::vector<std::string>()).second;
+            for (const Node& item : list.Items())
+                texts.push_back(item.Text());
+        }
+}
+
+BackendAnswer readAnswer(const WebAnswer& said)
+{
+    BackendAnswer answer;
+    if (!said.Error.empty())
+    {
+        failWith(answer, BackendError::ConnectionError, said.Error);
+        return answer;
+    }
+    const bool isRefusal = said.Status != 200;
+    try
+    {
+        Node record = ParseJson(said.Body, "the backend's answer", answerLimits);
+        if (!record.Is(Node::Kind::Record))
+            throw DataError("the backend's answer", record.Line, "a record is wanted here");
+        if (isRefusal)
+            readRefusal(record, answer);
+        else
+            answer.Result = std::move(record);
+    }
+    catch (const DataError& error)
+    {
+        // What stands between us and the backend has words of its own for an outage.
+        const bool isOutage = said.Status >= 500;
+        failWith(answer, isOutage ? BackendError::ServiceUnavailable : BackendError::ConnectionError, error.what());
+    }
+    return answer;
+}
+} // namespace
+
+std::optional<std::string> BackendAnswer::Text(std::initializer_list<std::string_view> path) const
+{
+    const Node* at = &Result;
+    for (std::string_view name : path)
+        if (at = at->Find(name); !at)
+            return {};
+    return at->Is(Node::Kind::Text) ? std::optional(at->Text()) : std::nullopt;
+}
+
+std::string Backend::Address()
+{
+    std::string address = Trim(keptOption("backend"));
+    while (address.ends_with('/'))
+        address.pop_back();
+    return address == "none" ? "" : address;
+}
+
+std::string Backend::PlayerName()
+{
+    std::u32string name = ToCodePoints(Trim(keptOption("name")));
+    std::erase_if(name, [](char32_t letter) { return letter < 32 || letter == 127; });
+    name.resize(std::min<size_t>(name.size(), MostLettersInName));
+    if (name.empty())
+    {
+        const auto number = std::stoul(NewGuid().substr(0, 8), nullptr, 16) % 9000 + 1000;
+        App::Current().Preferences.Set("online.name", "Robot " + std::to_string(number));
+        return App::Current().Preferences.Text("online.name");
+    }
+    return FromCodePoints(name);
+}
+
+bool Backend::IsLoggedIn() { return !backendSession().Ticket.empty(); }
+
+Node Backend::Fields(std::initializer_list<Node::Member> members)
+{
+    Node fields = Node::MakeRecord();
+    fields.Members() = members;
+    return fields;
+}
+
+Node Backend::Texts(const std::vector<std::string>& texts)
+{
+    Node list = Node::MakeList();
+    for (const std::string& text : texts)
+        list.Add(Node::Of(text));
+    return list;
+}
+
+void Backend::Call(std::string_view operation, Node fields, WhenDone whenDone, bool isAwaitedAtEnd)
+{
+    const std::string address = Address(), ticket = backendSession().Ticket;
+    WebRequest request{.Body = WriteJson(fields),
+                       .Headers = {"Content-Type: application/json"},
+                       .SecondsToWait = SecondsToWait,
+                       .LargestAnswer = LargestAnswer,
+                       .IsAwaitedAtEnd = isAwaitedAtEnd};
+    if (!address.empty())
+        request.Url = address + "/" + std::string(operation);
+    if (!ticket.empty())
+        request.Headers.push_back("Authorization: Bearer " + ticket);
+    const auto onAnswer = [whenDone = std::move(whenDone), ticket, hasAddress = !address.empty()](const WebAnswer& said)
+    {
+        BackendAnswer answer = readAnswer(hasAddress ? said : WebAnswer{.Error = "no backend is set"});
+        BackendSession& session = backendSession();
+        if (const auto given = answer.Text({"SessionTicket"}))
+        {
+            session.Ticket = *given;
+            std::erase_if(answer.Result.Members(),
+                          [](const Node::Member& one) { return one.first == "SessionTicket"; });
+        }
+        else if (answer.ErrorName == "NotAuthenticated" && session.Ticket == ticket)
+            session.Ticket.clear(); // it has run out
+        whenDone(answer);
+    };
+    App::Current().Get<Web>().Post(std::move(request), Callback<const WebAnswer&>(onAnswer));
+}
+
+} // namespace tarnwick

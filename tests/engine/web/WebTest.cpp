@@ -1,0 +1,120 @@
+#include "engine/web/Web.h"
+#include "engine/app/TestApp.h"
+#include "tests/support/WebServer.h"
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace tarnwick
+{
+
+namespace
+{
+class WebTest : public testing::Test
+{
+public:
+    TestApp App;
+    WebServer Server;
+    tarnwick::Web& Web = App.Get<tarnwick::Web>();
+    std::vector<WebAnswer> Answers;
+
+    Callback<const WebAnswer&> Keep()
+    {
+        return Callback<const WebAnswer&>([this](const WebAnswer& answer) { Answers.push_back(answer); });
+    }
+    bool AwaitAnswers(size_t count)
+    {
+        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (Answers.size() < count && std::chrono::steady_clock::now() < until)
+        {
+            Server.Serve();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            App.Frames();
+        }
+        return Answers.size() == count;
+    }
+};
+} // namespace
+
+TEST_F(WebTest, PostsAndTellsRefusalsFromFailures)
+{
+    Server.Answer = [](const WebServer::Request& request) -> std::optional<std::string>
+    {
+        if (request.Path == "/Long")
+            return WebServer::Says(std::string(1001, 'x'));
+        if (request.Path == "/Away")
+            return "HTTP/1.1 302 Found\r\nLocation: /Elsewhere\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
+        if (request.Path == "/Nonsense")
+            return "\x01\x02\xFF";
+        return request.Path == "/No" ? WebServer::Says("why", "403 Forbidden")
+                                     : WebServer::Says("[" + request.Body + "]");
+    };
+    const struct
+    {
+        const char* Path;
+        int Status;
+        const char* Body;
+        bool Fails;
+    } cases[] = {{"/Yes", 200, "[words]", false},
+                 {"/No", 403, "why", false},
+                 {"/Away", 302, "", false},
+                 {"/Long", 200, "", true},
+                 {"/Nonsense", 0, "", true}};
+    for (const auto& one : cases)
+    {
+        Answers.clear();
+        Web.Post({.Url = Server.Address + one.Path, .Body = "words", .Headers = {"Who: me"}, .LargestAnswer = 1000},
+                 Keep());
+        EXPECT_TRUE(Answers.empty()) << "inside the call";
+        ASSERT_TRUE(AwaitAnswers(1)) << one.Path;
+        EXPECT_EQ(Answers[0].Status, one.Status) << one.Path;
+        EXPECT_EQ(Answers[0].Body, one.Body) << one.Path;
+        EXPECT_EQ(!Answers[0].Error.empty(), one.Fails) << one.Path << ": " << Answers[0].Error;
+    }
+    EXPECT_NE(Server.Requests[0].Head.find("\r\nWho: me"), std::string::npos);
+    EXPECT_EQ(Server.Requests.size(), std::size(cases)) << "what is posted goes nowhere else";
+}
+
+TEST_F(WebTest, SilenceEndsAndHoldsNobodyUp)
+{
+    Server.Answer = [](const WebServer::Request& request)
+    { return request.Path == "/Silent" ? std::nullopt : std::optional(WebServer::Says("here")); };
+    Web.Post({.Url = Server.Address + "/Silent", .SecondsToWait = 1}, Keep());
+    Web.Get(Server.Address + "/Quick", Keep());
+    ASSERT_TRUE(AwaitAnswers(1));
+    EXPECT_EQ(Answers[0].Body, "here");
+    ASSERT_TRUE(AwaitAnswers(2));
+    EXPECT_NE(Answers[1].Error, "");
+    Web.Post({.Url = "file:///etc/hostname"}, Keep());
+    ASSERT_TRUE(AwaitAnswers(3));
+    EXPECT_NE(Answers[2].Error, "");
+}
+
+TEST_F(WebTest, TheEndWaitsOnlyForWhatMustArrive)
+{
+    const auto secondsToEnd = [this](const char* path, bool isAwaited)
+    {
+        auto app = std::make_unique<TestApp>();
+        app->Get<tarnwick::Web>().Post({.Url = Server.Address + path, .IsAwaitedAtEnd = isAwaited}, {});
+        const auto start = std::chrono::steady_clock::now();
+        std::atomic<bool> isOver = false;
+        std::thread server(
+            [&]
+            {
+                while (!isOver)
+                    Server.Serve(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            });
+        app.reset();
+        isOver = true;
+        server.join();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    Server.Answer = [](const WebServer::Request& request)
+    { return request.Path == "/Silent" ? std::nullopt : std::optional(WebServer::Says("")); };
+    EXPECT_LT(secondsToEnd("/Silent", false), 1);
+    const size_t before = Server.Requests.size();
+    EXPECT_LT(secondsToEnd("/Last", true), 1);
+    EXPECT_EQ(Server.Requests.size(), before + 1);
+    EXPECT_GE(secondsToEnd("/Silent", true), 1.9);
+}
+
+} // namespace tarnwick

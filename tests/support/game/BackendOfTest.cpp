@@ -1,0 +1,59 @@
+#include "tests/support/game/BackendOfTest.h"
+#include <chrono>
+#include <thread>
+
+namespace tarnwick
+{
+
+BackendOfTest::BackendOfTest()
+{
+    App::Current().Preferences.Set("online.backend", Server.Address);
+    Server.Answer = [this](const WebServer::Request& request) -> std::optional<std::string>
+    {
+        const std::string operation = request.Path.substr(1);
+        Calls.emplace_back(operation, ParseJson(request.Body));
+        if (const auto refusal = Refusals.find(operation); refusal != Refusals.end())
+            return WebServer::Says(refusal->second.second, refusal->second.first);
+        const auto answer = Answers.find(operation);
+        return answer == Answers.end() ? std::nullopt : std::optional(WebServer::Says(answer->second));
+    };
+}
+
+int BackendOfTest::CountOf(std::string_view operation) const
+{
+    return static_cast<int>(std::ranges::count(Calls, operation, &std::pair<std::string, Node>::first));
+}
+
+std::string BackendOfTest::LastOf(std::string_view operation) const
+{
+    for (size_t i = Calls.size(); i-- > 0;)
+        if (Calls[i].first == operation)
+            return WriteJson(Calls[i].second);
+    return {};
+}
+
+bool BackendOfTest::ServeUntil(App& app, const std::function<bool()>& condition)
+{
+    const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!condition())
+    {
+        if (std::chrono::steady_clock::now() > until)
+            return false;
+        Server.Serve();
+        std::this_thread::sleep_for(std::chrono::microseconds(500));
+        app.Frame(1.0 / 60);
+    }
+    return true;
+}
+
+void BackendOfTest::ServeFrames(App& app, int count)
+{
+    for (int i = 0; i < count; ++i)
+    {
+        app.Frame(1.0 / 60);
+        Server.Serve();
+        std::this_thread::sleep_for(std::chrono::microseconds(500));
+    }
+}
+
+} // namespace tarnwick
