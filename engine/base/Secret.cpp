@@ -45,6 +45,15 @@ std::string Secret::Derived(const std::string& secret, std::string_view purpose)
     return digitsOf(bytes);
 }
 
+std::string Secret::Hash(std::string_view secret)
+{
+    wakeSodium();
+    SecretBytes bytes;
+    crypto_generichash(bytes.data(), bytes.size(), reinterpret_cast<const unsigned char*>(secret.data()), secret.size(),
+                       nullptr, 0);
+    return digitsOf(bytes);
+}
+
 std::string Secret::OfFile(const std::string& path)
 {
     constexpr auto ownerOnly = std::filesystem::perms::owner_read | std::filesystem::perms::owner_write;

@@ -12,6 +12,8 @@ namespace Secret
 std::string New();
 /// Another one, always the same for that purpose, from which nobody learns this one.
 std::string Derived(const std::string& secret, std::string_view purpose);
+/// By which one is known where it must not be kept; the same for the same.
+std::string Hash(std::string_view secret);
 /// Reads the secret of a file that only its user can read, and makes both where there is none. Throws
 /// std::runtime_error where that cannot be done.
 std::string OfFile(const std::string& path);

@@ -1,0 +1,135 @@
+#include "backend/BackendGames.h"
+#include <algorithm>
+#include <sys/wait.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct HostedMode
+{
+    std::string_view Name;
+    int MaxPlayers;
+};
+constexpr HostedMode hostedModes[] = {
+    {"Normal", 2},      {"DuelInvite", 2}, {"BattleRoyale", 15}, {"BattleRoyaleInvite", 15},
+    {"EndlessCoop", 3}, {"CoopInvite", 5}, {"CoopChallenge", 3}, {"CoopChallengeInvite", 5}};
+
+bool holds(const GameTags& tags, const std::string& name, const std::string& value)
+{
+    const auto found = tags.find(name);
+    return found != tags.end() && found->second == value;
+}
+} // namespace
+
+// --- One game ---
+
+bool HostedGame::Has(const GameTags& tags) const
+{
+    return std::ranges::all_of(tags,
+                               [this](const auto& tag)
+                               {
+                                   return holds(Tags, tag.first, tag.second) ||
+                                          std::ranges::any_of(Seats, [&](const Seat& seat)
+                                                              { return holds(seat.Tags, tag.first, tag.second); });
+                               });
+}
+
+bool HostedGame::Passes(const GameTagFilter& filter) const
+{
+    const auto has = [this](const GameTags& tags) { return Has(tags); };
+    const auto namesIt = [&](const GameTags& tags) { return tags.contains("MatchID") && Has(tags); };
+    if (BackendGames::IsPrivate(GameMode) && std::ranges::none_of(filter.Includes, namesIt))
+        return false;
+    return (filter.Includes.empty() || std::ranges::any_of(filter.Includes, has)) &&
+           std::ranges::none_of(filter.Excludes, has);
+}
+
+std::vector<std::string> HostedGame::Everybody() const
+{
+    std::vector<std::string> all = Players;
+    for (const Seat& seat : Seats)
+        if (std::ranges::find(all, seat.Player) == all.end())
+            all.push_back(seat.Player);
+    return all;
+}
+
+bool HostedGame::HasRoomFor(const std::string& player) const
+{
+    const std::vector<std::string> all = Everybody();
+    return static_cast<int>(all.size()) < MaxPlayers || std::ranges::find(all, player) != all.end();
+}
+
+// --- All games ---
+
+int BackendGames::MaxPlayersOf(const std::string& gameMode)
+{
+    const auto* found = std::ranges::find(hostedModes, gameMode.substr(0, gameMode.find('_')), &HostedMode::Name);
+    return found == std::end(hostedModes) ? 0 : found->MaxPlayers;
+}
+
+HostedGame* BackendGames::Find(const std::string& lobbyID)
+{
+    const auto found = _games.find(lobbyID);
+    return found == _games.end() ? nullptr : &found->second;
+}
+
+std::vector<HostedGame*> BackendGames::Matching(const GameSearch& search)
+{
+    std::vector<HostedGame*> matching;
+    for (auto& [id, game] : _games)
+        if (game.BuildVersion == search.BuildVersion && game.GameMode == search.GameMode &&
+            (search.Region.empty() || game.Region == search.Region) && game.Passes(search.Filter))
+            matching.push_back(&game);
+    std::ranges::stable_sort(matching, std::greater(), [](const HostedGame* game) { return game->Everybody().size(); });
+    return matching;
+}
+
+HostedGame& BackendGames::Add(HostedGame game)
+{
+    const std::string id = game.LobbyID;
+    return _games[id] = std::move(game);
+}
+
+void BackendGames::FreeSeatsOf(const std::string& player)
+{
+    for (auto& [id, game] : _games)
+        std::erase_if(game.Seats, [&](const HostedGame::Seat& seat) { return seat.Player == player; });
+}
+
+void BackendGames::DropLost(int64_t now)
+{
+    std::erase_if(_processes,
+                  [this](const auto& each)
+                  {
+                      int status = 0;
+                      if (waitpid(each.first, &status, WNOHANG) == 0)
+                          return false;
+                      // A command that ends well before its game is heard of has passed the work on to another machine.
+                      if (const HostedGame* game = Find(each.second); game && (status != 0 || !game->Address.empty()))
+                          Remove(each.second);
+                      return true;
+                  });
+    std::erase_if(_games, [now](const auto& each) { return each.second.Expires <= now; });
+    for (auto& [id, game] : _games)
+        std::erase_if(game.Seats, [now](const HostedGame::Seat& seat) { return seat.Expires <= now; });
+}
+
+int BackendGames::CountStartedHere() const
+{
+    return static_cast<int>(std::ranges::count_if(_games, [](const auto& each) { return each.second.IsStartedHere; }));
+}
+
+bool BackendGames::IsAddressTaken(const std::string& address) const
+{
+    return std::ranges::any_of(_games, [&](const auto& each) { return each.second.Address == address; });
+}
+
+bool BackendGames::IsCodeTaken(const std::string& matchID, const std::string& besides) const
+{
+    return std::ranges::any_of(_games, [&](const auto& each)
+                               { return each.first != besides && holds(each.second.Tags, "MatchID", matchID); });
+}
+
+} // namespace tarnwick

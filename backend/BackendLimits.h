@@ -1,0 +1,27 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+
+namespace tarnwick
+{
+
+/// How much somebody may ask in a while: so many at once, and so many more each second.
+class BackendLimits
+{
+public:
+    BackendLimits(double atOnce, double aSecond) : _atOnce(atOnce), _aSecond(aSecond) {}
+    /// Counts this time too.
+    bool Allows(const std::string& who, int64_t now);
+
+private:
+    struct Spent
+    {
+        double Count = 0;
+        int64_t When = 0;
+    };
+    const double _atOnce, _aSecond;
+    std::map<std::string, Spent> _spent;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,170 @@
+#include "backend/BackendService.h"
+#include "engine/base/Calendar.h"
+#include "engine/base/Files.h"
+#include "engine/base/Secret.h"
+#include "engine/base/Text.h"
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+
+namespace tarnwick
+{
+
+const BackendService::Operation BackendService::operations[] = {
+    {"LoginWithSteam", For::Anybody, &BackendService::loginWithSteam},
+    {"GetUserData", For::Players, &BackendService::getUserData},
+    {"UpdateUserData", For::Players, &BackendService::updateUserData},
+    {"GetUserReadOnlyData", For::Players, &BackendService::getUserReadOnlyData},
+    {"GetPlayerStatistics", For::Players, &BackendService::getPlayerStatistics},
+    {"GetTitleData", For::PlayersAndServers, &BackendService::getTitleData},
+    {"GetTitleNews", For::Players, &BackendService::getTitleNews},
+    {"SendUserReport", For::Players, &BackendService::sendUserReport},
+    {"WritePlayerEvent", For::Players, &BackendService::writePlayerEvent},
+    {"GetGameServerRegions", For::Players, &BackendService::getGameServerRegions},
+    {"Matchmake", For::Players, &BackendService::matchmake},
+    {"GetSessionList", For::Players, &BackendService::getSessionList},
+    {"GetCurrentGames", For::Players, &BackendService::getCurrentGames},
+    {"RegisterGame", For::Servers, &BackendService::registerGame},
+    {"EndGame", For::Servers, &BackendService::endGame},
+    {"RedeemMatchmakerTicket", For::Servers, &BackendService::redeemMatchmakerTicket},
+    {"IncreasePlayerStatistic", For::Servers, &BackendService::increasePlayerStatistic},
+};
+
+namespace
+{
+BackendSettings withFolder(BackendSettings settings)
+{
+    if (settings.Folder.empty())
+        settings.Folder = Folders::Of("tarnwick-backend", {}).PlayerData;
+    Files::CreateFolder(settings.Folder);
+    return settings;
+}
+} // namespace
+
+BackendService::BackendService(BackendSettings settings)
+    : Now(
+          []
+          {
+              using namespace std::chrono;
+              return int64_t(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
+          }),
+      _settings(withFolder(std::move(settings))), _store(_settings.Folder + "/backend.db"),
+      _serversHash(Secret::Hash(Secret::OfFile(SecretFile())))
+{
+}
+
+std::string BackendService::SecretFile() const { return _settings.Folder + "/servers.secret"; }
+
+void BackendService::Use(BackendSettings settings)
+{
+    const std::lock_guard lock(_lock);
+    settings.Folder = _settings.Folder;
+    _settings = std::move(settings);
+}
+
+void BackendService::SetUrl(const std::string& url)
+{
+    const std::lock_guard lock(_lock);
+    _ownUrl = url;
+}
+
+BackendService::Reply BackendService::Answer(const std::string& operation, const std::string& ticket,
+                                             const std::string& address, std::string_view fields)
+{
+    const auto refusal = [](int status, const std::string& name, const std::string& message, Node details)
+    {
+        Node error = Node::MakeRecord();
+        error.Add("Error", Node::Of(name));
+        error.Add("ErrorMessage", Node::Of(message));
+        error.Add("ErrorDetails", std::move(details));
+        return Reply{status, WriteJson(error)};
+    };
+    try
+    {
+        const auto* found = std::ranges::find(operations, operation, &Operation::Name);
+        if (found == std::end(operations))
+            throw BackendRefusal(404, "NotFound", "There is no such operation");
+        const Node body = ParseJson(fields, {}, {.Depth = 8, .Values = 50'000});
+
+        const std::lock_guard lock(_lock);
+        if (const int64_t now = Now(); now >= _nextTidy)
+        {
+            _store.Tidy(now);
+            _nextTidy = now + 3600;
+        }
+        return {200, WriteJson((this->*found->Call)(identify(found->Whom, ticket, address), BackendRequest(body)))};
+    }
+    catch (const BackendRefusal& error)
+    {
+        return refusal(error.Status, error.Name, error.what(), error.Details);
+    }
+    catch (const DataError& error)
+    {
+        return refusal(400, "InvalidParams", "These fields are no JSON", Node::MakeRecord());
+    }
+    catch (const std::exception& error)
+    {
+        std::fprintf(stderr, "%s failed: %s\n", operation.c_str(), error.what());
+        return refusal(500, "Unknown", "The backend has failed", Node::MakeRecord());
+    }
+}
+
+void BackendService::limit(BackendLimits& limits, const std::string& who, int64_t now)
+{
+    if (!limits.Allows(who, now))
+        throw BackendRefusal(429, "TooManyRequests", "Too much is asked at once");
+}
+
+BackendService::Asker BackendService::identify(For whom, const std::string& ticket, const std::string& address)
+{
+    Asker asker{.Address = address};
+    if (whom == For::Anybody)
+    {
+        limit(_limitsOfAddresses, address, Now());
+        return asker;
+    }
+    asker.IsServer = whom != For::Players && Secret::Hash(ticket) == _serversHash;
+    if (asker.IsServer)
+        return asker;
+    if (whom == For::Servers)
+        throw BackendRefusal(403, "NotAuthorized", "Only game servers may ask that");
+    const std::optional<std::string> player = _store.PlayerOfSession(Secret::Hash(ticket), Now());
+    if (!player)
+        throw BackendRefusal(401, "NotAuthenticated", "Log in first");
+    limit(_limitsOfPlayers, *player, Now());
+    refuseIfBanned(*player);
+    asker.Player = *player;
+    return asker;
+}
+
+void BackendService::refuseIfBanned(const std::string& player) const
+{
+    const auto ban = _settings.Bans.find(player);
+    if (ban == _settings.Bans.end())
+        return;
+    // The reason is what the game shows; the end stands beside it.
+    Node reason = Node::MakeRecord();
+    std::string end = "Indefinite";
+    for (const auto& [name, value] : ban->second.Members())
+        if (name == "Until")
+            end = value.Text();
+        else
+            reason.Add(name, value);
+    constexpr int64_t unixEpoch = 621'355'968'000'000'000;
+    if (const std::optional<int64_t> moment = ReadTime(end); moment && *moment <= unixEpoch + Now() * TicksPerSecond)
+        return;
+    Node details = Node::MakeRecord();
+    details.Add(WriteJson(reason), Node::MakeList()).Add(Node::Of(end));
+    throw BackendRefusal(403, "AccountBanned", "This account is banned", std::move(details));
+}
+
+std::optional<std::string> BackendService::FindLevelFile(const std::string& path, const std::string& address)
+{
+    const std::lock_guard lock(_lock);
+    if (!_limitsOfAddresses.Allows(address, Now()))
+        return {};
+    std::optional<std::string> file = Files::Within(_settings.Folder + "/Levels", path);
+    return file && Files::FileExists(*file) ? file : std::nullopt;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,58 @@
+#include "backend/BackendSettings.h"
+#include "engine/describe/Record.h"
+
+namespace tarnwick
+{
+
+void BackendSettings::NewsItem::Describe(TypeOf<NewsItem>& type)
+{
+    type.Field("Timestamp", &NewsItem::Timestamp);
+    type.Field("Title", &NewsItem::Title);
+    type.Field("Body", &NewsItem::Body);
+}
+
+void BackendSettings::ServerRegion::Describe(TypeOf<ServerRegion>& type)
+{
+    type.Field("Name", &ServerRegion::Name);
+    type.Field("PingAddress", &ServerRegion::PingAddress);
+    type.Field("IsAvailable", &ServerRegion::IsAvailable);
+}
+
+void BackendSettings::Describe(TypeOf<BackendSettings>& type)
+{
+    using T = BackendSettings;
+    type.Field("TitleData", &T::TitleData);
+    type.Field("News", &T::News);
+    type.Field("Bans", &T::Bans);
+    type.Field("Administrators", &T::Administrators);
+    type.Field("ReadOnlyData", &T::ReadOnlyData);
+    type.Field("Regions", &T::Regions);
+    type.Field("StartGame", &T::StartGame);
+    type.Field("BuildVersion", &T::BuildVersion);
+    type.Field("FirstGamePort", &T::FirstGamePort).Range(1, 65535);
+    type.Field("MostGames", &T::MostGames).Range(0, 1000);
+    type.Field("Host", &T::Host);
+    type.Field("Listen", &T::Listen);
+    type.Field("Url", &T::Url);
+    type.Field("CertificateFile", &T::CertificateFile);
+    type.Field("KeyFile", &T::KeyFile);
+    type.Field("Folder", &T::Folder);
+}
+
+std::string BackendSettings::AddressFor(int port) const
+{
+    return (Host == "127.0.0.1" ? "127.0.0.1:" : "0.0.0.0:") + std::to_string(port);
+}
+
+BackendSettings BackendSettings::Read(std::string_view text, const std::string& file)
+{
+    Types types;
+    Reader reader(types, file);
+    reader.AddToLists = true;
+    reader.UnknownMembersFail = true;
+    BackendSettings settings;
+    ValueOps<BackendSettings>::Read(reader, ParseJson(text, file), settings);
+    return settings;
+}
+
+} // namespace tarnwick

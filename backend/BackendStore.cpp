@@ -1,0 +1,208 @@
+#include "backend/BackendStore.h"
+#include "engine/base/Text.h"
+#include <sqlite3.h>
+#include <stdexcept>
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr const char* storeTables = R"(
+PRAGMA journal_mode = WAL;
+PRAGMA synchronous = NORMAL;
+CREATE TABLE IF NOT EXISTS players (
+    id TEXT PRIMARY KEY, secret TEXT NOT NULL UNIQUE, name TEXT NOT NULL DEFAULT '', since INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS sessions (ticket TEXT PRIMARY KEY, player TEXT NOT NULL, expires INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS sessions_of_player ON sessions (player, expires);
+CREATE TABLE IF NOT EXISTS match_tickets (
+    ticket TEXT PRIMARY KEY, lobby TEXT NOT NULL, player TEXT NOT NULL, expires INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS user_data (
+    player TEXT, key TEXT, value TEXT NOT NULL, public INTEGER NOT NULL, PRIMARY KEY (player, key));
+CREATE TABLE IF NOT EXISTS statistics (player TEXT, name TEXT, value INTEGER NOT NULL, PRIMARY KEY (player, name));
+CREATE TABLE IF NOT EXISTS reports (
+    time INTEGER, reason TEXT, description TEXT, sender TEXT, sender_name TEXT, target TEXT, target_name TEXT);
+CREATE TABLE IF NOT EXISTS events (time INTEGER, player TEXT, name TEXT, body TEXT);
+CREATE INDEX IF NOT EXISTS events_by_time ON events (time);
+)";
+} // namespace
+
+BackendStore::BackendStore(const std::string& file)
+{
+    if (sqlite3_open(file.c_str(), &_database) != SQLITE_OK)
+    {
+        const std::string reason = sqlite3_errmsg(_database);
+        sqlite3_close(_database);
+        throw std::runtime_error(file + ": " + reason);
+    }
+    sqlite3_busy_timeout(_database, 2000); // somebody reads reports
+    if (sqlite3_exec(_database, storeTables, nullptr, nullptr, nullptr) != SQLITE_OK)
+    {
+        const std::string reason = sqlite3_errmsg(_database);
+        sqlite3_close(_database);
+        throw std::runtime_error(file + ": " + reason);
+    }
+}
+
+BackendStore::~BackendStore()
+{
+    for (const auto& [text, statement] : _statements)
+        sqlite3_finalize(statement);
+    sqlite3_close(_database);
+}
+
+void BackendStore::fail() const { throw std::runtime_error(std::string("The store: ") + sqlite3_errmsg(_database)); }
+
+BackendStore::Rows BackendStore::run(const char* text, const std::vector<Value>& values)
+{
+    sqlite3_stmt*& statement = _statements[text];
+    if (!statement &&
+        sqlite3_prepare_v3(_database, text, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK)
+        fail();
+    struct Reset
+    {
+        sqlite3_stmt* Statement;
+        ~Reset() { sqlite3_reset(Statement), sqlite3_clear_bindings(Statement); }
+    } whenDone{statement};
+
+    for (int place = 1; const Value& value : values)
+    {
+        const std::string* words = std::get_if<std::string>(&value);
+        const int result =
+            words ? sqlite3_bind_text64(statement, place, words->data(), words->size(), SQLITE_STATIC, SQLITE_UTF8)
+                  : sqlite3_bind_int64(statement, place, std::get<int64_t>(value));
+        if (result != SQLITE_OK)
+            fail();
+        ++place;
+    }
+    Rows rows;
+    int result;
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW)
+    {
+        std::vector<std::string>& row = rows.emplace_back();
+        for (int column = 0; column < sqlite3_column_count(statement); ++column)
+        {
+            const auto* bytes = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+            row.emplace_back(bytes ? bytes : "", sqlite3_column_bytes(statement, column));
+        }
+    }
+    if (result != SQLITE_DONE)
+        fail();
+    return rows;
+}
+
+std::optional<std::string> BackendStore::first(const Rows& rows) const
+{
+    return rows.empty() ? std::nullopt : std::optional(rows[0][0]);
+}
+
+// --- Players and tickets ---
+
+std::optional<std::string> BackendStore::FindPlayer(const std::string& secretHash)
+{
+    return first(run("SELECT id FROM players WHERE secret = ?", {secretHash}));
+}
+
+void BackendStore::AddPlayer(const std::string& player, const std::string& secretHash, int64_t now)
+{
+    run("INSERT INTO players (id, secret, since) VALUES (?, ?, ?)", {player, secretHash, now});
+}
+
+void BackendStore::SetDisplayName(const std::string& player, const std::string& name)
+{
+    run("UPDATE players SET name = ?2 WHERE id = ?1 AND name <> ?2", {player, name});
+}
+
+std::string BackendStore::DisplayNameOf(const std::string& player)
+{
+    return first(run("SELECT name FROM players WHERE id = ?", {player})).value_or("");
+}
+
+void BackendStore::AddSession(const std::string& ticketHash, const std::string& player, int64_t expires)
+{
+    run("INSERT INTO sessions VALUES (?, ?, ?)", {ticketHash, player, expires});
+    run("DELETE FROM sessions WHERE player = ?1 AND rowid NOT IN"
+        " (SELECT rowid FROM sessions WHERE player = ?1 ORDER BY expires DESC, rowid DESC LIMIT 10)",
+        {player});
+}
+
+std::optional<std::string> BackendStore::PlayerOfSession(const std::string& ticketHash, int64_t now)
+{
+    return first(run("SELECT player FROM sessions WHERE ticket = ? AND expires > ?", {ticketHash, now}));
+}
+
+void BackendStore::AddMatchTicket(const std::string& ticketHash, const std::string& lobbyID, const std::string& player,
+                                  int64_t expires)
+{
+    run("INSERT INTO match_tickets VALUES (?, ?, ?, ?)", {ticketHash, lobbyID, player, expires});
+}
+
+std::optional<std::string> BackendStore::TakeMatchTicket(const std::string& ticketHash, const std::string& lobbyID,
+                                                         int64_t now)
+{
+    return first(run("DELETE FROM match_tickets WHERE ticket = ? AND lobby = ? AND expires > ? RETURNING player",
+                     {ticketHash, lobbyID, now}));
+}
+
+// --- What players keep ---
+
+std::map<std::string, BackendStore::Datum> BackendStore::UserData(const std::string& player)
+{
+    std::map<std::string, Datum> data;
+    for (std::vector<std::string>& row : run("SELECT key, value, public FROM user_data WHERE player = ?", {player}))
+        data[row[0]] = {std::move(row[1]), row[2] == "1"};
+    return data;
+}
+
+void BackendStore::WriteUserData(const std::string& player,
+                                 const std::map<std::string, std::optional<std::string>>& values, bool isPublic)
+{
+    run("BEGIN");
+    try
+    {
+        for (const auto& [key, value] : values)
+            if (value)
+                run("INSERT OR REPLACE INTO user_data VALUES (?, ?, ?, ?)", {player, key, *value, int64_t(isPublic)});
+            else
+                run("DELETE FROM user_data WHERE player = ? AND key = ?", {player, key});
+        run("COMMIT");
+    }
+    catch (...)
+    {
+        sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+int64_t BackendStore::Statistic(const std::string& player, const std::string& name)
+{
+    const auto value = first(run("SELECT value FROM statistics WHERE player = ? AND name = ?", {player, name}));
+    return value ? ToInt64(*value).value_or(0) : 0;
+}
+
+void BackendStore::IncreaseStatistic(const std::string& player, const std::string& name, int64_t by)
+{
+    run("INSERT INTO statistics VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET value = value + ?3", {player, name, by});
+}
+
+// --- What those who run it read ---
+
+void BackendStore::AddReport(const Report& report, int64_t now)
+{
+    run("INSERT INTO reports VALUES (?, ?, ?, ?, ?, ?, ?)",
+        {now, report.Reason, report.Description, report.Sender, report.SenderName, report.Target, report.TargetName});
+}
+
+void BackendStore::AddEvent(const std::string& player, const std::string& name, const std::string& body, int64_t now)
+{
+    run("INSERT INTO events VALUES (?, ?, ?, ?)", {now, player, name, body});
+}
+
+void BackendStore::Tidy(int64_t now)
+{
+    run("DELETE FROM sessions WHERE expires <= ?", {now});
+    run("DELETE FROM match_tickets WHERE expires <= ?", {now});
+    run("DELETE FROM events WHERE time <= ?", {now - 90 * 86'400});
+}
+
+} // namespace tarnwick

@@ -1,0 +1,98 @@
+#include "backend/BackendService.h"
+#include "engine/base/Secret.h"
+#include <algorithm>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// A server says every few seconds that it is there.
+constexpr int64_t secondsOfSilence = 20;
+
+/// The ids in a block list as the game stores it; none in what is no such list.
+Node blockedBy(const std::map<std::string, BackendStore::Datum>& data)
+{
+    Node blocked = Node::MakeList();
+    const auto stored = data.find("BlockList");
+    if (stored == data.end())
+        return blocked;
+    try
+    {
+        const Node list = ParseJson(stored->second.Value);
+        if (const Node* entries = list.Find("BlockList"))
+            for (const Node& entry : entries->Items())
+                if (const Node* id = entry.Find("PlayfabId"); id && id->Is(Node::Kind::Text))
+                    blocked.Add(*id);
+    }
+    catch (const DataError&)
+    {
+    }
+    return blocked;
+}
+} // namespace
+
+Node BackendService::registerGame(const Asker&, const BackendRequest& request)
+{
+    _games.DropLost(Now());
+    HostedGame told{.LobbyID = request.Text("LobbyID", 100),
+                    .BuildVersion = request.Text("BuildVersion", 50),
+                    .GameMode = request.Text("GameMode", 50),
+                    .Region = request.Text("Region", 50),
+                    .MaxPlayers = int(request.Whole("MaxPlayers", 0, 1000)),
+                    .Address = request.Text("Address"),
+                    .Tags = request.Tags("Tags"),
+                    .Players = request.Texts("PlayerUserIds"),
+                    .Expires = Now() + secondsOfSilence,
+                    .Started = Now() - request.Whole("RunTime", 0, 1'000'000'000)};
+    if (told.LobbyID.empty())
+        told.LobbyID = Secret::New().substr(0, 32);
+    if (const HostedGame* known = _games.Find(told.LobbyID))
+    {
+        told.IsStartedHere = known->IsStartedHere;
+        std::ranges::copy_if(known->Seats, std::back_inserter(told.Seats),
+                             [&](const HostedGame::Seat& seat)
+                             { return std::ranges::find(told.Players, seat.Player) == told.Players.end(); });
+    }
+    const auto code = told.Tags.find("MatchID");
+    Node answer = Node::MakeRecord();
+    answer.Add("LobbyID", Node::Of(told.LobbyID));
+    answer.Add("IsMatchIDTaken", Node::Of(code != told.Tags.end() && _games.IsCodeTaken(code->second, told.LobbyID)));
+    _games.Add(std::move(told));
+    return answer;
+}
+
+Node BackendService::endGame(const Asker&, const BackendRequest& request)
+{
+    _games.Remove(request.Text("LobbyID", 100));
+    return Node::MakeRecord();
+}
+
+Node BackendService::redeemMatchmakerTicket(const Asker&, const BackendRequest& request)
+{
+    const std::optional<std::string> player =
+        _store.TakeMatchTicket(Secret::Hash(request.Text("Ticket", 500)), request.Text("LobbyID", 100), Now());
+    if (!player)
+        throw BackendRefusal(403, "MatchmakerTicketInvalid", "This ticket opens nothing here, or not any more");
+    refuseIfBanned(*player);
+    constexpr int64_t storefront = 5; // among the services by which players log in
+    Node answer = Node::MakeRecord();
+    answer.Add("PlayFabId", Node::Of(*player));
+    answer.Add("DisplayName", Node::Of(_store.DisplayNameOf(*player)));
+    answer.Add("PlatformID", Node::Of(storefront));
+    answer.Add("LastBotStandingWins", Node::Of(_store.Statistic(*player, "LastBotStandingWinsLive")));
+    answer.Add("BlockedUserIds", blockedBy(_store.UserData(*player)));
+    answer.Add("IsAdministrator", Node::Of(std::ranges::count(_settings.Administrators, *player) > 0));
+    return answer;
+}
+
+Node BackendService::increasePlayerStatistic(const Asker&, const BackendRequest& request)
+{
+    const std::string player = request.Text("PlayFabId"), name = request.Text("StatisticName");
+    if (player.empty() || name.empty())
+        throw BackendRefusal(400, "InvalidParams", "Whose statistic, and which?");
+    _store.IncreaseStatistic(player, name, request.Whole("Value", -1'000'000, 1'000'000));
+    return Node::MakeRecord();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,111 @@
+#include "backend/BackendServer.h"
+#include "backend/BackendService.h"
+#include "engine/base/Files.h"
+#include <csignal>
+#include <cstdio>
+#include <sys/stat.h>
+
+using namespace tarnwick;
+
+namespace
+{
+constexpr const char* usage = R"(Usage: tarnwick-backend [OPTION VALUE …]
+Accounts and matchmaking for online games; docs/hosting.md tells more.
+  --settings FILE     what is said there holds unless an option says otherwise; SIGHUP reads it again
+  --host ADDRESS      by which players reach this machine; without it only those on it do
+  --listen HOST:PORT  where it listens, if not at port 8085
+  --data FOLDER       keeps its files there, not in ~/.local/share/tarnwick-backend
+  --games PROGRAM     starts it for each new match
+  --build VERSION     of the game that this program serves
+)";
+
+struct Options
+{
+    std::string SettingsFile;
+    BackendSettings Given;
+};
+
+/// False for what is no option.
+bool readOptions(int count, char** values, Options& options)
+{
+    BackendSettings& given = options.Given;
+    given.Host.clear();
+    for (int i = 1; i + 1 < count; i += 2)
+    {
+        const std::string name = values[i], value = values[i + 1];
+        if (name == "--settings")
+            options.SettingsFile = value;
+        else if (name == "--listen")
+            given.Listen = value;
+        else if (name == "--data")
+            given.Folder = value;
+        else if (name == "--games")
+            given.StartGame = {value};
+        else if (name == "--build")
+            given.BuildVersion = value;
+        else if (name == "--host")
+            given.Host = value;
+        else
+            return false;
+    }
+    return count % 2 == 1;
+}
+
+BackendSettings settingsBy(const Options& options)
+{
+    BackendSettings settings;
+    if (!options.SettingsFile.empty())
+        settings = BackendSettings::Read(Files::ReadText(options.SettingsFile), options.SettingsFile);
+    for (const auto field :
+         {&BackendSettings::Listen, &BackendSettings::Folder, &BackendSettings::BuildVersion, &BackendSettings::Host})
+        if (!(options.Given.*field).empty())
+            settings.*field = options.Given.*field;
+    if (!options.Given.StartGame.empty())
+        settings.StartGame = options.Given.StartGame;
+    return settings;
+}
+} // namespace
+
+int main(int count, char** values)
+{
+    Options options;
+    if (!readOptions(count, values, options))
+    {
+        const bool asksForHelp = count == 2 && std::string(values[1]) == "--help";
+        std::fputs(usage, asksForHelp ? stdout : stderr);
+        return asksForHelp ? 0 : 2;
+    }
+    umask(077); // what it keeps is nobody else's business
+    sigset_t signals;
+    sigemptyset(&signals);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+        sigaddset(&signals, signal);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr); // in all threads to come
+    try
+    {
+        const BackendSettings settings = settingsBy(options);
+        BackendService service(settings);
+        const BackendServer server(service, settings);
+        service.SetUrl(server.Url());
+        std::printf("The backend listens at %s\n", server.Url().c_str());
+        std::fflush(stdout);
+        for (int signal = SIGHUP; signal == SIGHUP;)
+        {
+            sigwait(&signals, &signal);
+            if (signal == SIGHUP)
+                try
+                {
+                    service.Use(settingsBy(options));
+                }
+                catch (const std::exception& error)
+                {
+                    std::fprintf(stderr, "The old settings stay: %s\n", error.what());
+                }
+        }
+    }
+    catch (const std::exception& error)
+    {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

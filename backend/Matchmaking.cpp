@@ -1,0 +1,207 @@
+#include "backend/BackendService.h"
+#include "backend/GameCommand.h"
+#include "engine/base/Secret.h"
+#include "engine/base/Text.h"
+#include <algorithm>
+#include <cctype>
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr int64_t secondsToStart = 60, secondsToCome = 120;
+constexpr std::string_view onlyRegion = "EUWest";
+
+/// The challenge that a new server is to play: one of those that the player would take.
+std::string wantedChallenge(const GameTagFilter& filter)
+{
+    std::vector<std::string> challenges;
+    for (const GameTags& tags : filter.Includes)
+        if (const auto found = tags.find("ChallengeID"); found != tags.end())
+            challenges.push_back(found->second);
+    if (challenges.empty())
+        return {};
+    const std::string& one = challenges[std::stoul(Secret::New().substr(0, 4), nullptr, 16) % challenges.size()];
+    const bool isPlain = std::ranges::all_of(one, [](unsigned char letter)
+                                             { return std::isalnum(letter) || letter == '_' || letter == '-'; });
+    if (!isPlain)
+        throw BackendRefusal(400, "InvalidParams", "There is no such challenge");
+    return one;
+}
+
+/// What players will see of him in the tags once he is there: that he has joined, and whom he has blocked.
+GameTags tagsThatHeBrings(const std::string& player, const GameTagFilter& filter)
+{
+    GameTags brought;
+    for (const GameTags& tags : filter.Excludes)
+        for (const auto& [name, value] : tags)
+            if (value == "Joined")
+                brought[name] = "Blocked";
+    brought[player] = "Joined";
+    return brought;
+}
+} // namespace
+
+Node BackendService::getGameServerRegions(const Asker&, const BackendRequest&)
+{
+    Node answer = Node::MakeRecord();
+    Node& regions = answer.Add("Regions", Node::MakeList());
+    const auto add = [&](const std::string& name, const std::string& pingAddress, bool isAvailable)
+    {
+        Node& region = regions.Add(Node::MakeRecord());
+        region.Add("Region", Node::Of(name));
+        region.Add("PingAddress", Node::Of(pingAddress.empty() ? ownUrl() + "/" : pingAddress));
+        region.Add("Available", Node::Of(isAvailable));
+    };
+    for (const BackendSettings::ServerRegion& region : _settings.Regions)
+        add(region.Name, region.PingAddress, region.IsAvailable);
+    if (_settings.Regions.empty())
+        add(std::string(onlyRegion), {}, true);
+    return answer;
+}
+
+GameSearch BackendService::readSearch(const BackendRequest& request) const
+{
+    GameSearch search{.BuildVersion = request.Text("BuildVersion", 50),
+                      .GameMode = request.Text("GameMode", 50),
+                      .Region = _settings.Regions.empty() ? "" : request.Text("Region", 50),
+                      .Filter = request.Filter("TagFilter")};
+    if (BackendGames::MaxPlayersOf(search.GameMode) == 0)
+        throw BackendRefusal(400, "InvalidParams", "Game mode not found");
+    return search;
+}
+
+Node BackendService::matchmake(const Asker& asker, const BackendRequest& request)
+{
+    const GameSearch search = readSearch(request);
+    const std::string lobbyID = request.Text("LobbyId", 100);
+    _games.DropLost(Now());
+    _games.FreeSeatsOf(asker.Player);
+
+    HostedGame* game = nullptr;
+    std::string status = "GameNotFound";
+    if (!lobbyID.empty())
+    {
+        game = _games.Find(lobbyID);
+        const bool isIt = game && game->BuildVersion == search.BuildVersion && game->GameMode == search.GameMode;
+        const auto has = [game](const GameTags& tags) { return game->Has(tags); };
+        if (!isIt || std::ranges::any_of(search.Filter.Excludes, has))
+        {
+            status = isIt ? "SessionClosed" : status;
+            game = nullptr;
+        }
+        else if (!game->HasRoomFor(asker.Player))
+        {
+            status = "NoAvailableSlots";
+            game = nullptr;
+        }
+    }
+    else
+    {
+        for (HostedGame* each : _games.Matching(search))
+            if (!game && each->HasRoomFor(asker.Player))
+                game = each;
+        if (!game && request.Flag("StartNewIfNoneFound"))
+            game = &startGame(asker, search);
+    }
+    Node answer = Node::MakeRecord();
+    answer.Add("Status", Node::Of(game ? std::string("Complete") : status));
+    if (!game)
+        return answer;
+
+    const std::string ticket = Secret::New();
+    _store.AddMatchTicket(Secret::Hash(ticket), game->LobbyID, asker.Player, Now() + secondsToCome);
+    game->Seats.push_back({asker.Player, tagsThatHeBrings(asker.Player, search.Filter), Now() + secondsToCome});
+    const std::string host = game->Address.substr(0, game->Address.rfind(':'));
+    answer.Add("LobbyID", Node::Of(game->LobbyID));
+    answer.Add("Ticket", Node::Of(ticket));
+    answer.Add("ServerIPV4Address", Node::Of(host));
+    answer.Add("ServerPublicDNSName", Node::Of(host));
+    answer.Add("Region", Node::Of(game->Region));
+    return answer;
+}
+
+HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& search)
+{
+    const auto free = std::ranges::find(_settings.Regions, search.Region, &BackendSettings::ServerRegion::Name);
+    const bool isThere = _settings.Regions.empty() || (free != _settings.Regions.end() && free->IsAvailable);
+    if (!_settings.BuildVersion.empty() && search.BuildVersion != _settings.BuildVersion)
+        throw BackendRefusal(409, "BuildNotFound", "Game mode not found in the version " + _settings.BuildVersion);
+    if (!isThere || _settings.StartGame.empty() || _games.CountStartedHere() >= _settings.MostGames)
+        throw BackendRefusal(503, "ServiceUnavailable", "There are no free game servers");
+    limit(_limitsOfStarts, asker.Player, Now());
+
+    HostedGame game{.LobbyID = Secret::New().substr(0, 32),
+                    .BuildVersion = search.BuildVersion,
+                    .GameMode = search.GameMode,
+                    .Region = search.Region.empty() ? std::string(onlyRegion) : search.Region,
+                    .MaxPlayers = BackendGames::MaxPlayersOf(search.GameMode),
+                    .Expires = Now() + secondsToStart,
+                    .Started = Now(),
+                    .IsStartedHere = true};
+    // Twice as many ports as games: one that has just ended may still hold its own.
+    const auto nextPort = [this] { return _settings.FirstGamePort + _portsUsed++ % (2 * _settings.MostGames); };
+    const auto addressAt = [this](int port) { return _settings.Host + ":" + ToText(port); };
+    int port = nextPort();
+    for (int tries = 2 * _settings.MostGames; tries > 0 && _games.IsAddressTaken(addressAt(port)); --tries)
+        port = nextPort();
+    std::vector<std::string> words = _settings.StartGame;
+    words.push_back("-game_mode=" + game.GameMode);
+    words.push_back("--listen=" + _settings.AddressFor(port));
+    words.push_back("--address=" + addressAt(port));
+    words.push_back("--backend=" + ownUrl());
+    words.push_back("--secret=" + SecretFile());
+    words.push_back("--lobby=" + game.LobbyID);
+    words.push_back("--region=" + game.Region);
+    if (const std::string challenge = wantedChallenge(search.Filter); !challenge.empty())
+    {
+        game.Tags["ChallengeID"] = challenge;
+        words.push_back("--challenge=" + challenge);
+    }
+    const int process = StartGameCommand(words);
+    _games.Watch(process, game.LobbyID);
+    return _games.Add(std::move(game));
+}
+
+Node BackendService::getSessionList(const Asker&, const BackendRequest& request)
+{
+    _games.DropLost(Now());
+    const HostedGame* game = _games.Find(request.Text("LobbyID", 100));
+    if (!game)
+        throw BackendRefusal(404, "GameNotFound", "This game has ended, or could not be started");
+    Node answer = Node::MakeRecord();
+    Node& sessions = answer.Add("Sessions", Node::MakeList());
+    if (!game->Address.empty())
+    {
+        Node& session = sessions.Add(Node::MakeRecord());
+        session.Add("HostName", Node::Of(game->LobbyID));
+        session.Add("Address", Node::Of(game->Address));
+    }
+    return answer;
+}
+
+Node BackendService::getCurrentGames(const Asker&, const BackendRequest& request)
+{
+    _games.DropLost(Now());
+    std::vector<HostedGame*> found = _games.Matching(readSearch(request));
+    found.resize(std::min<size_t>(found.size(), 100));
+    Node answer = Node::MakeRecord();
+    answer.Add("GameCount", Node::Of(int64_t(found.size())));
+    Node& games = answer.Add("Games", Node::MakeList());
+    for (const HostedGame* each : found)
+    {
+        Node& game = games.Add(Node::MakeRecord());
+        game.Add("LobbyID", Node::Of(each->LobbyID));
+        game.Add("GameMode", Node::Of(each->GameMode));
+        game.Add("MaxPlayers", Node::Of(int64_t(each->MaxPlayers)));
+        Node& players = game.Add("PlayerUserIds", Node::MakeList());
+        for (const std::string& player : each->Everybody())
+            players.Add(Node::Of(player));
+        game.Add("Region", Node::Of(each->Region));
+        game.Add("RunTime", Node::Of(Now() - each->Started));
+    }
+    return answer;
+}
+
+} // namespace tarnwick

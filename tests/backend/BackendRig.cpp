@@ -1,0 +1,93 @@
+#include "tests/backend/BackendRig.h"
+#include "engine/base/Files.h"
+#include <curl/curl.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+size_t appendToAnswer(char* bytes, size_t, size_t count, void* body)
+{
+    static_cast<std::string*>(body)->append(bytes, count);
+    return count;
+}
+
+std::string newFolderForBackend()
+{
+    std::string path = testing::TempDir() + "tarnwick-backend-XXXXXX";
+    if (!mkdtemp(path.data()))
+        throw std::runtime_error("No folder can be made in " + testing::TempDir());
+    return path;
+}
+} // namespace
+
+std::string RigAnswer::Text(const char* name) const
+{
+    const Node* found = Body.Find(name);
+    return found ? found->Text() : "";
+}
+
+RigAnswer AskBackend(const std::string& url, const std::string& operation, const std::string& ticket,
+                     const std::string& fields)
+{
+    const std::unique_ptr<CURL, void (*)(CURL*)> request(curl_easy_init(), curl_easy_cleanup);
+    const std::string address = url + "/" + operation, ticketLine = "Authorization: Bearer " + ticket;
+    const std::unique_ptr<curl_slist, void (*)(curl_slist*)> headers(curl_slist_append(nullptr, ticketLine.c_str()),
+                                                                     curl_slist_free_all);
+    std::string body;
+    curl_easy_setopt(request.get(), CURLOPT_URL, address.c_str());
+    curl_easy_setopt(request.get(), CURLOPT_HTTPHEADER, headers.get());
+    curl_easy_setopt(request.get(), CURLOPT_POSTFIELDSIZE, static_cast<long>(fields.size()));
+    curl_easy_setopt(request.get(), CURLOPT_POSTFIELDS, fields.data());
+    curl_easy_setopt(request.get(), CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(request.get(), CURLOPT_TIMEOUT, 20L);
+    curl_easy_setopt(request.get(), CURLOPT_SSL_VERIFYPEER, 0L); // tests make certificates of their own
+    curl_easy_setopt(request.get(), CURLOPT_WRITEFUNCTION, appendToAnswer);
+    curl_easy_setopt(request.get(), CURLOPT_WRITEDATA, &body);
+    if (const CURLcode result = curl_easy_perform(request.get()); result != CURLE_OK)
+        return {0, ParseJson("{\"Error\": \"" + std::string(curl_easy_strerror(result)) + "\"}")};
+    long status = 0;
+    curl_easy_getinfo(request.get(), CURLINFO_RESPONSE_CODE, &status);
+    return {static_cast<int>(status), body.starts_with("{") ? ParseJson(body) : Node::Of(body)};
+}
+
+std::string SecretOf(const std::string& name)
+{
+    std::string digits = "00112233445566778899aabbccddeeff";
+    for (const unsigned char letter : name)
+        for (const int half : {letter / 16, letter % 16})
+            digits += "0123456789abcdef"[half];
+    return digits;
+}
+
+BackendRig::BackendRig(BackendSettings settings) : Folder(newFolderForBackend())
+{
+    settings.Folder = Folder;
+    settings.Listen = "127.0.0.1:0";
+    Service = std::make_unique<BackendService>(settings);
+    Service->Now = [this] { return Time; };
+    Server = std::make_unique<BackendServer>(*Service, settings);
+    Service->SetUrl(Server->Url());
+}
+
+BackendRig::~BackendRig()
+{
+    Server.reset();
+    Service.reset();
+    Files::Delete(Folder);
+}
+
+BackendRig::Player BackendRig::Login(const std::string& name) const
+{
+    const RigAnswer answer =
+        Ask("LoginWithSteam", "",
+            R"({"SteamTicket":")" + SecretOf(name) + R"(","CreateAccount":true,"DisplayName":")" + name + "\"}");
+    return {answer.Text("PlayFabId"), answer.Text("SessionTicket")};
+}
+
+std::string BackendRig::ServersSecret() const { return Files::ReadText(Service->SecretFile()); }
+
+} // namespace tarnwick

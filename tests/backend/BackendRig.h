@@ -1,0 +1,46 @@
+#pragma once
+#include "backend/BackendServer.h"
+#include "backend/BackendService.h"
+
+namespace tarnwick
+{
+
+/// Asks a backend over HTTP, as the game does.
+struct RigAnswer
+{
+    int Status = 0;
+    Node Body;
+    std::string Text(const char* name) const;
+    std::string Error() const { return Text("Error"); }
+};
+RigAnswer AskBackend(const std::string& url, const std::string& operation, const std::string& ticket,
+                     const std::string& fields);
+/// The same text for the same player.
+std::string SecretOf(const std::string& name);
+
+/// A backend on a free port of this machine, with a clock that stands still.
+class BackendRig
+{
+public:
+    explicit BackendRig(BackendSettings settings = {});
+    ~BackendRig();
+
+    const std::string Folder;
+    int64_t Time = 1'800'000'000;
+    std::unique_ptr<BackendService> Service;
+    std::unique_ptr<BackendServer> Server;
+
+    RigAnswer Ask(const std::string& operation, const std::string& ticket, const std::string& fields) const
+    {
+        return AskBackend(Server->Url(), operation, ticket, fields);
+    }
+    struct Player
+    {
+        std::string Id, Ticket;
+    };
+    Player Login(const std::string& name) const;
+    /// What a game server has to show.
+    std::string ServersSecret() const;
+};
+
+} // namespace tarnwick

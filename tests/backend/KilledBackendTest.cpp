@@ -1,0 +1,81 @@
+#include "backend/GameCommand.h"
+#include "engine/base/Files.h"
+#include "tests/backend/BackendRig.h"
+#include <chrono>
+#include <csignal>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <thread>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The real program.
+class BackendProcess
+{
+public:
+    BackendProcess(const std::string& address, const std::string& folder)
+    {
+        const auto program =
+            std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "backend/tarnwick-backend";
+        _process = StartGameCommand({program, "--listen", address, "--data", folder});
+    }
+    ~BackendProcess()
+    {
+        kill(_process, SIGKILL);
+        waitpid(_process, nullptr, 0);
+    }
+
+private:
+    int _process;
+};
+} // namespace
+
+TEST(KilledBackend, LosesNothingThatItHadConfirmed)
+{
+    std::string url, address, folder;
+    {
+        const BackendRig free; // its port is free again in a moment
+        url = free.Server->Url();
+        address = url.substr(7);
+        folder = free.Folder + "-killed";
+    }
+    const auto ask = [&](const char* operation, const std::string& ticket, const std::string& fields)
+    {
+        RigAnswer answer;
+        for (int i = 0; i < 200 && answer.Status == 0; ++i)
+        {
+            answer = AskBackend(url, operation, ticket, fields);
+            if (answer.Status == 0)
+                std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        }
+        return answer;
+    };
+    const std::string login = R"({"SteamTicket":")" + SecretOf("ada") + R"(","CreateAccount":true})";
+    RigAnswer ada, match;
+    std::string servers;
+    {
+        const BackendProcess backend(address, folder);
+        ada = ask("LoginWithSteam", "", login);
+        servers = Files::ReadText(folder + "/servers.secret");
+        ask("RegisterGame", servers,
+            R"({"LobbyID":"L","BuildVersion":"1","GameMode":"Normal","MaxPlayers":2,"Address":"h:1"})");
+        match = ask("Matchmake", ada.Text("SessionTicket"), R"({"BuildVersion":"1","GameMode":"Normal"})");
+        EXPECT_EQ(ask("UpdateUserData", ada.Text("SessionTicket"), R"({"Data":{"BlockList":"kept"}})").Status, 200);
+    }
+    {
+        const BackendProcess backend(address, folder);
+        const RigAnswer data = ask("GetUserData", ada.Text("SessionTicket"), "{}");
+        EXPECT_EQ(WriteJson(data.Body), R"({"Data":{"BlockList":{"Value":"kept","Permission":"Private"}}})");
+        EXPECT_EQ(ask("LoginWithSteam", "", login).Text("PlayFabId"), ada.Text("PlayFabId"));
+        EXPECT_EQ(ask("RedeemMatchmakerTicket", servers, R"({"LobbyID":"L","Ticket":")" + match.Text("Ticket") + "\"}")
+                      .Text("PlayFabId"),
+                  ada.Text("PlayFabId"));
+    }
+    Files::Delete(folder);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,171 @@
+#include "engine/base/Files.h"
+#include "online/GameModeExtensions.h"
+#include "tests/backend/BackendRig.h"
+#include <chrono>
+#include <future>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace tarnwick
+{
+
+namespace
+{
+const std::string anyGame =
+    R"({"BuildVersion":"1","GameMode":"EndlessCoop","TagFilter":{"Excludes":[{"Data":{"InProgress":"1"}}]}})";
+
+class BackendMatchmaking : public testing::Test
+{
+protected:
+    BackendRig backend;
+    const std::string servers = backend.ServersSecret();
+
+    void host(const std::string& lobby, const std::string& mode, const std::string& tags = "{}",
+              const std::string& players = "[]") const
+    {
+        const RigAnswer answer =
+            backend.Ask("RegisterGame", servers,
+                        R"({"LobbyID":")" + lobby + R"(","BuildVersion":"1","GameMode":")" + mode +
+                            R"(","Region":"EUWest","MaxPlayers":)" + std::to_string(BackendGames::MaxPlayersOf(mode)) +
+                            R"(,"Address":"10.0.0.1:7800","Tags":)" + tags + R"(,"PlayerUserIds":)" + players + "}");
+        EXPECT_EQ(answer.Text("LobbyID"), lobby) << answer.Error();
+    }
+    static std::string search(const std::string& mode, const std::string& filter, const std::string& more = "")
+    {
+        return R"({"BuildVersion":"1","GameMode":")" + mode + R"(","TagFilter":)" + filter + more + "}";
+    }
+    RigAnswer redeem(const std::string& ticket, const std::string& lobby) const
+    {
+        return backend.Ask("RedeemMatchmakerTicket", servers,
+                           R"({"Ticket":")" + ticket + R"(","LobbyID":")" + lobby + "\"}");
+    }
+};
+} // namespace
+
+TEST_F(BackendMatchmaking, KnowsTheModesOfTheGame)
+{
+    for (const char* mode : {"Normal", "DuelInvite", "BattleRoyale", "BattleRoyaleInvite", "EndlessCoop", "CoopInvite",
+                             "CoopChallenge", "CoopChallengeInvite", "CoopChallenge_Console", "Chess"})
+        EXPECT_EQ(BackendGames::MaxPlayersOf(mode), GameModeExtensions::GetMaxPlayers(mode)) << mode;
+}
+
+TEST_F(BackendMatchmaking, ATicketOpensOneGameToOnePlayerOnce)
+{
+    const BackendRig::Player ada = backend.Login("ada");
+    host("lobby", "EndlessCoop");
+    host("other", "Normal");
+    const RigAnswer match = backend.Ask("Matchmake", ada.Ticket, anyGame);
+    EXPECT_EQ(match.Text("Status"), "Complete");
+    EXPECT_EQ(match.Text("LobbyID"), "lobby");
+    EXPECT_EQ(match.Text("ServerIPV4Address"), "10.0.0.1");
+    const std::string ticket = match.Text("Ticket");
+    for (const auto& [shown, where] : {std::pair{ticket, "other"}, {ada.Ticket, "lobby"}, {"", "lobby"}})
+        EXPECT_EQ(redeem(shown, where).Error(), "MatchmakerTicketInvalid");
+    const RigAnswer known = redeem(ticket, "lobby");
+    EXPECT_EQ(known.Text("PlayFabId"), ada.Id);
+    EXPECT_EQ(known.Text("DisplayName"), "ada");
+    EXPECT_EQ(redeem(ticket, "lobby").Error(), "MatchmakerTicketInvalid");
+
+    const std::string late = backend.Ask("Matchmake", ada.Ticket, anyGame).Text("Ticket");
+    backend.Time += 120;
+    EXPECT_EQ(redeem(late, "lobby").Error(), "MatchmakerTicketInvalid");
+}
+
+TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
+{
+    const BackendRig::Player ada = backend.Login("ada");
+    host("running", "EndlessCoop", R"({"InProgress":"1"})");
+    host("full", "EndlessCoop", "{}", R"(["x","y","z"])");
+    host("enemy", "EndlessCoop", "{\"" + ada.Id + "\":\"Blocked\"}");
+    host("lava", "CoopChallenge", R"({"ChallengeID":"Lava"})");
+    host("secret", "DuelInvite", R"({"MatchID":"AB12"})");
+    const std::string notBlocked =
+        R"({"Excludes":[{"Data":{"InProgress":"1"}},{"Data":{")" + ada.Id + R"(":"Blocked"}}]})";
+    const struct
+    {
+        std::string Fields, LobbyID, Status;
+    } cases[] = {
+        {search("EndlessCoop", notBlocked), "", "GameNotFound"},
+        {search("EndlessCoop", R"({"Excludes":[{"Data":{"InProgress":"1"}}]})"), "enemy", "Complete"},
+        {search("EndlessCoop", "{}", R"(,"LobbyId":"full")"), "", "NoAvailableSlots"},
+        {search("EndlessCoop", notBlocked, R"(,"LobbyId":"running")"), "", "SessionClosed"},
+        {search("Normal", "{}", R"(,"LobbyId":"lava")"), "", "GameNotFound"},
+        {search("CoopChallenge", R"({"Includes":[{"Data":{"ChallengeID":"Ice"}}]})"), "", "GameNotFound"},
+        {search("CoopChallenge", R"({"Includes":[{"Data":{"ChallengeID":"Ice"}},{"Data":{"ChallengeID":"Lava"}}]})"),
+         "lava", "Complete"},
+        {search("DuelInvite", "{}"), "", "GameNotFound"},
+        {search("DuelInvite", "{}", R"(,"LobbyId":"secret")"), "secret", "Complete"},
+    };
+    for (const auto& each : cases)
+    {
+        const RigAnswer answer = backend.Ask("Matchmake", ada.Ticket, each.Fields);
+        EXPECT_EQ(answer.Text("Status"), each.Status) << each.Fields;
+        EXPECT_EQ(answer.Text("LobbyID"), each.LobbyID) << each.Fields;
+    }
+    EXPECT_EQ(backend.Ask("Matchmake", ada.Ticket, search("Chess", "{}")).Text("ErrorMessage"), "Game mode not found");
+
+    const auto count = [&](const std::string& fields)
+    { return backend.Ask("GetCurrentGames", ada.Ticket, fields).Body.Find("GameCount")->Whole(); };
+    EXPECT_EQ(count(search("EndlessCoop", R"({"Includes":[{"Data":{}}]})")), 3);
+    EXPECT_EQ(count(search("DuelInvite", R"({"Includes":[{"Data":{}}]})")), 0) << "strangers see no private games";
+    EXPECT_EQ(count(search("DuelInvite", R"({"Includes":[{"Data":{"MatchID":"AB12"}}]})")), 1);
+    backend.Time += 20;
+    EXPECT_EQ(count(search("EndlessCoop", "{}")), 0) << "silent servers are lost";
+}
+
+TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThere)
+{
+    BackendSettings settings;
+    const std::string heard = backend.Folder + "/words", script = backend.Folder + "/start";
+    Files::WriteText(script, "printf '%s\\n' \"$@\" > '" + heard + ".new'; mv '" + heard + ".new' '" + heard + "'\n");
+    settings.StartGame = {"/bin/sh", script};
+    settings.MostGames = 1;
+    backend.Service->Use(settings);
+    const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob"), cleo = backend.Login("cleo");
+    const std::string create = search("Normal", "{}", R"(,"StartNewIfNoneFound":true)");
+    const RigAnswer first = backend.Ask("Matchmake", ada.Ticket, create);
+    const std::string lobby = first.Text("LobbyID");
+    EXPECT_EQ(first.Text("Status"), "Complete") << first.Error();
+    EXPECT_EQ(backend.Ask("Matchmake", bob.Ticket, create).Text("LobbyID"), lobby);
+    EXPECT_EQ(backend.Ask("Matchmake", cleo.Ticket, create).Text("ErrorMessage"), "There are no free game servers");
+
+    for (int i = 0; i < 500 && !Files::FileExists(heard); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    const std::string words = Files::ReadText(heard);
+    for (const std::string& word :
+         {std::string("-game_mode=Normal"), "--lobby=" + lobby, "--backend=" + backend.Server->Url()})
+        EXPECT_NE(words.find(word + "\n"), std::string::npos) << words;
+    EXPECT_EQ(words.find(servers), std::string::npos) << "everybody can read command lines";
+
+    const auto sessions = [&] { return backend.Ask("GetSessionList", ada.Ticket, R"({"LobbyID":")" + lobby + "\"}"); };
+    EXPECT_TRUE(sessions().Body.Find("Sessions")->Items().empty());
+    host(lobby, "Normal");
+    EXPECT_EQ(sessions().Body.Find("Sessions")->Items().at(0).Find("Address")->Text(), "10.0.0.1:7800");
+    backend.Ask("EndGame", servers, R"({"LobbyID":")" + lobby + "\"}");
+    EXPECT_EQ(sessions().Error(), "GameNotFound");
+}
+
+TEST_F(BackendMatchmaking, TwoHundredWhoSearchAtOnceAreAllAnswered)
+{
+    for (int i = 0; i < 70; ++i)
+        host("lobby" + std::to_string(i), "EndlessCoop");
+    std::vector<std::string> tickets;
+    for (int i = 0; i < 200; ++i)
+        tickets.push_back(backend.Login("player" + std::to_string(i)).Ticket);
+    std::vector<std::future<RigAnswer>> answers;
+    const auto start = std::chrono::steady_clock::now();
+    for (const std::string& ticket : tickets)
+        answers.push_back(
+            std::async(std::launch::async, [&, ticket] { return backend.Ask("Matchmake", ticket, anyGame); }));
+    std::map<std::string, int> seated;
+    for (std::future<RigAnswer>& answer : answers)
+        ++seated[answer.get().Text("LobbyID")];
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    RecordProperty("Seconds", std::to_string(taken.count()));
+    std::printf("200 answers took %.3f s\n", taken.count());
+    EXPECT_EQ(seated.count(""), 0u);
+    for (const auto& [lobby, players] : seated)
+        EXPECT_LE(players, 3) << lobby;
+}
+
+} // namespace tarnwick
