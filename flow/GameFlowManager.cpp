@@ -37,6 +37,11 @@ FlowAcrossScenes& acrossScenes() { return App::Current().Kept<FlowAcrossScenes>(
 bool findMatchThatWasAskedFor()
 {
     using Matchmaking = MultiplayerMatchmakingManager;
+    if (const std::optional<GameRequestType> first = Matchmaking::TakeFirstRequestGivenByHand())
+    {
+        Matchmaking::Instance()->FindAndJoinMatch({.GameType = *first});
+        return true;
+    }
     for (const auto& [isAskedFor, type] :
          {std::pair{&Matchmaking::ShouldStartDuelGameOnLoad(), GameRequestType::RandomDuel},
           {&Matchmaking::ShouldStartBattleRoyaleGameOnLoad(), GameRequestType::RandomBattleRoyale},

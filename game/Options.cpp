@@ -15,6 +15,8 @@ constexpr ProgramOption gameOptions[] = {
     {"gles2", "", "draws as a phone does, with OpenGL ES 2"},
     {"touch", "", "the mouse is a finger on the controls of a phone"},
     {"debug", "", "F1 opens a menu for developers"},
+    {"server", "HOST:PORT", "begins with the match of that server, without a backend"},
+    {"request", "KIND", "what it is asked for: RandomDuel, DuelInviteCodeCreate and so on"},
     {"help", "", "shows this text"},
 };
 constexpr ProgramOption serverOptions[] = {

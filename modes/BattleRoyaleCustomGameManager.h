@@ -10,6 +10,22 @@ class BattleRoyaleCustomGameManager : public Singleton<BattleRoyaleCustomGameMan
 {
 public:
     void Initialize() { NotYet(); }
+    // On the host: levels on their way to the server, counted from 1.
+    bool IsUploadingLevel() const
+    {
+        NotYet();
+        return false;
+    }
+    int GetUploadingLevelNum() const
+    {
+        NotYet();
+        return 0;
+    }
+    int GetUploadingLevelCount() const
+    {
+        NotYet();
+        return 0;
+    }
     // On the server: what the host has chosen.
     bool IsUsingStandardLevels() const
     {

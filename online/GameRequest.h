@@ -9,6 +9,9 @@ class GameRequest
 {
 public:
     GameRequestType GameType = GameRequestType::RandomDuel;
+    /// The backend's name for the one game that is meant; empty for any.
+    std::string LobbyID;
+    /// Its kind alone decides whether a server may be started for it.
     bool AutoCreateIfNoneFound = true;
     /// Among which the server draws, and which it never takes.
     std::vector<std::string> ChallengeIDsToInclude, ChallengeIDsToExclude;

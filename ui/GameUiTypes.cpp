@@ -54,9 +54,14 @@
 #include "ui/online/DuelInviteMenu.h"
 #include "ui/online/MultiplayerConnectingScreen.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/QuickJoinMenu.h"
 #include "ui/online/ReportUserMenu.h"
 #include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/online/SteamInitFailedDialog.h"
+#include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
+#include "ui/online/custom/CoopChallengesCustomGameSettingsPanel.h"
+#include "ui/online/custom/Multiplayer1v1CustomGameSettingsPanel.h"
+#include "ui/online/custom/MultiplayerCoopCustomGameSettingsPanel.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessHighScoreDisplay.h"
 #include "ui/results/EndlessResultScreen.h"
@@ -101,6 +106,7 @@
 #include "ui/widgets/Foo.h"
 #include "ui/widgets/LayoutHelpers.h"
 #include "ui/widgets/Markers.h"
+#include "ui/widgets/MessageButton.h"
 #include "ui/widgets/PlatformIcon.h"
 #include "ui/widgets/SimpleButton.h"
 #include "ui/widgets/TextRenderer.h"
@@ -136,8 +142,11 @@ void AddGameUi(App& app)
     // menus
     types.Add<ControllerEventImplementation, EscMenu, FeedbackOverlay, MessageMenu, TutorialOverlay, WinLoseDialog>();
     // online
-    types.Add<BlockListMultiplayerUI, BlockListSettingsUI, DuelInviteMenu, MultiplayerConnectingScreen,
-              MultiplayerInviteCodeUI, ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
+    types
+        .Add<BlockListMultiplayerUI, BlockListSettingsUI, DuelInviteMenu, MultiplayerConnectingScreen,
+             MultiplayerInviteCodeUI, QuickJoinMenu, ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
+    types.Add<BattleRoyaleCustomGameSettingsPanel, CoopChallengesCustomGameSettingsPanel,
+              Multiplayer1v1CustomGameSettingsPanel, MultiplayerCoopCustomGameSettingsPanel>();
     // results
     types.Add<EndlessCoopResultScreen, EndlessHighScoreDisplay, EndlessResultScreen, RoundInfoDisplay>();
     // settings
@@ -157,8 +166,8 @@ void AddGameUi(App& app)
               ControlsHintPanel, CountdownPanel, DestroyOnSelectedPlaftorm, DisableForScaleRatios, DivideScaleByParent,
               FallingUIElement, Foo, GamePanel, HideIfGameVersion, HideIfMainCameraActive, HideIfNotInEditor,
               HideIfSteamNotInitialized, ImageSpriteAnimation, LayoutCopyBiggestHeight, LineByLineTextWriter,
-              PlatformIcon, ShowIfGameVersion, ShowIfPS4Region, SimpleButton, SimpleSpriteButton, TextRenderer,
-              TimedTextSwapper, UIColorSwapper, UISelectionColorSwapper>();
+              MessageButton, PlatformIcon, ShowIfGameVersion, ShowIfPS4Region, SimpleButton, SimpleSpriteButton,
+              TextRenderer, TimedTextSwapper, UIColorSwapper, UISelectionColorSwapper>();
     types.Add<CameModeSelectScreen, ColorSelectionPanel, DropDownPausedFixer, SettingsGridGroup>();
     AddMobileTypes(types);
 }

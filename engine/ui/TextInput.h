@@ -41,6 +41,12 @@ public:
     static void Describe(TypeOf<TextInput>& type);
 
     const std::string& Text() const { return _text; }
+    /// What is there already is shown that way, too.
+    void SetKind(TextKind kind)
+    {
+        Kind = kind;
+        show();
+    }
     /// Raises the change event, inside the call, when it differs.
     void SetText(const std::string& text);
     /// While it is, hot keys should rest.

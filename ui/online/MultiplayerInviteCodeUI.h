@@ -1,20 +1,61 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// The code with which friends join.
+class BattleRoyaleCustomGameSettingsPanel;
+class Button;
+class CanvasGroup;
+class CoopChallengesCustomGameSettingsPanel;
+class Label;
+class Multiplayer1v1CustomGameSettingsPanel;
+class MultiplayerCoopCustomGameSettingsPanel;
+
+/// What the host of a private game sees until it begins: the code with which friends join, and the rules to choose.
 class MultiplayerInviteCodeUI : public GamePanel
 {
 public:
-    bool ShouldEnableMouseCursor() const
-    {
-        NotYet();
-        return false;
-    }
+    /// One layout is that of last bot standing, the other that of duels and co-op.
+    Ref<Object> BattleRoyalePanel, DuelPanel;
+    /// Uncovers the code, which others might see on a stream.
+    Ref<Button> ShowInviteCodeButton;
+    Ref<Label> InviteCodeText, InviteCodeTextBR;
+    Ref<Button> DuelCopyCodeButton, BattleRoyalCopyCodeButton;
+    Ref<Label> CopyButtonText, BattleRoyalCopyButtonText;
+    Ref<Object> BattleRoyaleCopyCodeButton;
+    float TimeToSayCopiedFor = 2;
+    Ref<Multiplayer1v1CustomGameSettingsPanel> SettingsPanel;
+    Ref<BattleRoyaleCustomGameSettingsPanel> BattleRoyaleSettingsPanel;
+    Ref<MultiplayerCoopCustomGameSettingsPanel> CoopSettingsPanel;
+    Ref<CoopChallengesCustomGameSettingsPanel> CoopChallengeSettingsPanel;
+    Ref<CanvasGroup> InteractionCanvasGroup;
+
+    static void Describe(TypeOf<MultiplayerInviteCodeUI>& type);
+
+    void ShowWithCode(const std::string& inviteCode, bool showSettings);
+    void Hide() override;
+    /// While there are rules to choose.
+    bool ShouldEnableMouseCursor() const;
+    void ResetSelectedButton();
+    void OnShowInviteCodeClicked();
+    void CopyInviteCodeClicked();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void showSettingsOfMode(bool showSettings);
+    void listenOnce();
+    void refreshVisibility();
+    void refreshCopyButton();
+    void onEscMenuOpen(bool isOpen);
+    void setCopyCaptions(const std::string& text);
+    Routine sayCopied();
+
+    Running _feedback;
+    bool _hasAddedEventListeners = false;
 };
 
 } // namespace tarnwick

@@ -1,16 +1,21 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// The server is lost.
+/// The server of the match is lost. The only way on is the main menu.
 class ServerDisconnectedScreen : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    static void Describe(TypeOf<ServerDisconnectedScreen>& type)
+    {
+        type.Method("OnMainMenuClicked", &ServerDisconnectedScreen::OnMainMenuClicked);
+    }
+
+    void Show();
+    void OnMainMenuClicked();
 };
 
 } // namespace tarnwick

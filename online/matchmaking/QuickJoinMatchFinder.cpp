@@ -1,0 +1,99 @@
+#include "online/matchmaking/QuickJoinMatchFinder.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/settings/SettingsManager.h"
+#include "online/GameModeExtensions.h"
+#include "online/MultiplayerMatchmakingManager.h"
+#include "twitch/VersionNumberManager.h"
+
+namespace tarnwick
+{
+
+void QuickJoinMatchFinder::FindBestGame(const std::vector<GameMode>& acceptableGameModes,
+                                        const std::vector<RegionPing>& regionPings,
+                                        Callback<const GameInfo&> readyToConnectCallback,
+                                        Matchmaking::OnError matchmakeErrorCallback)
+{
+    _gameModesToQuery.assign(acceptableGameModes.begin(), acceptableGameModes.end());
+    for (const RegionPing& ping : regionPings)
+        if (ping.PingTime <= MaxPingTime)
+            _allViableRegions.push_back(ping.Region);
+    _onReadyToConnect = std::move(readyToConnectCallback);
+    _onMatchmakeError = std::move(matchmakeErrorCallback);
+    queryNextGameModeOrDeliverResult();
+}
+
+void QuickJoinMatchFinder::queryNextGameModeOrDeliverResult()
+{
+    if (_isMatchmakingCancelled)
+        return;
+    if (!_gameModesToQuery.empty())
+    {
+        const GameMode next = _gameModesToQuery.front();
+        _gameModesToQuery.pop_front();
+        return queryGameModeAndAddToList(next);
+    }
+    const auto best = std::ranges::min_element(_allViableGames, [](const GameInfo& a, const GameInfo& b)
+                                               { return SortViableGamesByPriority(a, b) < 0; });
+    if (best == _allViableGames.end())
+        return _onMatchmakeError(BackendAnswer{});
+    _onReadyToConnect(*best);
+}
+
+void QuickJoinMatchFinder::queryGameModeAndAddToList(GameMode gameMode)
+{
+    GlobalEventManager::Instance()->Dispatch<GameMode>(GlobalEvents::QuickJoinCheckingGameMode, gameMode);
+    const bool isCrossNetwork =
+        SettingsManager::Instance()->GetCachedMultiplayerCrossNetworkPlayEnabled() == CrossNetworkEnabledState::Enabled;
+    // One can still get into the next round of last bot standing while one is under way.
+    const TagFilter filter{
+        .Excludes = {gameMode == GameMode::BattleRoyale ? TagFilter::OfNoGame() : TagFilter::InProgress()}};
+    Matchmaking::GetCurrentGames(VersionNumberManager::Instance()->GetVersionStringForServerConnect(),
+                                 isCrossNetwork ? GameModeExtensions::GetGameModeString(gameMode)
+                                                : GameModeExtensions::GetGameModeStringWithPlatform(gameMode),
+                                 filter,
+                                 Callback<const std::vector<GameInfo>&>(this, &QuickJoinMatchFinder::addViableGames),
+                                 Callback<const BackendAnswer&>(*this,
+                                                                [this](const BackendAnswer& error)
+                                                                {
+                                                                    if (!_isMatchmakingCancelled)
+                                                                        _onMatchmakeError(error);
+                                                                }));
+}
+
+void QuickJoinMatchFinder::addViableGames(const std::vector<GameInfo>& games)
+{
+    if (_isMatchmakingCancelled)
+        return;
+    for (const GameInfo& game : games)
+        if (hasAcceptablePing(game.Region) && !IsGameFull(game))
+            _allViableGames.push_back(game);
+    After(DelayBetweenAPIRequests, [this] { queryNextGameModeOrDeliverResult(); });
+}
+
+bool QuickJoinMatchFinder::hasAcceptablePing(std::optional<BackendRegion> gameInfoRegion) const
+{
+    return gameInfoRegion && std::ranges::count(_allViableRegions, *gameInfoRegion) > 0;
+}
+
+bool QuickJoinMatchFinder::IsGameFull(const GameInfo& gameInfo)
+{
+    return static_cast<int>(gameInfo.PlayerUserIds.size()) >=
+           MultiplayerMatchmakingManager::Instance()->GetMaxPlayersForPublicGameMode(gameInfo.GameMode);
+}
+
+int QuickJoinMatchFinder::SortViableGamesByPriority(const GameInfo& g1, const GameInfo& g2)
+{
+    const auto waitsForPartners = [](const GameInfo& game)
+    {
+        return game.PlayerUserIds.size() <= 1 &&
+               (game.GameMode == GameModeStrings::EndlessCoop || game.GameMode == GameModeStrings::CoopChallenge);
+    };
+    const auto rank = [&](const GameInfo& game) {
+        return waitsForPartners(game) ? 0 : game.GameMode == GameModeStrings::BattleRoyale ? 1 : 2;
+    };
+    if (rank(g1) != rank(g2))
+        return rank(g1) < rank(g2) ? -1 : 1;
+    return g1.RunTime > g2.RunTime ? -1 : g1.RunTime < g2.RunTime ? 1 : 0;
+}
+
+} // namespace tarnwick

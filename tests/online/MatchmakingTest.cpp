@@ -1,0 +1,349 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/session/EnetTransport.h"
+#include "engine/session/Session.h"
+#include "engine/ui/Label.h"
+#include "flow/GameModeManager.h"
+#include "net/schema/MatchEvents.h"
+#include "online/GameModeExtensions.h"
+#include "online/MultiplayerMatchmakingManager.h"
+#include "online/matchmaking/QuickJoinMatchFinder.h"
+#include "online/matchmaking/RegionPinger.h"
+#include "tests/support/game/BackendOfTest.h"
+#include "tests/support/game/GameApp.h"
+#include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
+#include "ui/online/MultiplayerConnectingScreen.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/ServerDisconnectedScreen.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+using SearchStep = MultiplayerConnectionState;
+
+/// Somebody at the title screen who looks for a match, and a server of matches that may be found.
+class MatchmakingTest : public testing::Test
+{
+protected:
+    GameApp MatchServer;
+    MenusApp Game;
+    BackendOfTest There;
+    /// Of all regions; what a new game is answered.
+    std::string NewGame = R"({"Status":"Complete","LobbyID":"L1","Ticket":"once","ServerIPV4Address":"127.0.0.1"})";
+
+    MatchmakingTest()
+    {
+        There.Answers = {{"LoginWithSteam", R"({"PlayFabId":"me","SessionTicket":"t"})"},
+                         {"WritePlayerEvent", "{}"},
+                         {"GetUserData", R"({"Data":{}})"},
+                         {"GetTitleData", R"({"Data":{"LBSIncludeStandardLevels":"true"}})"},
+                         {"GetUserReadOnlyData", R"({"Data":{}})"},
+                         {"GetPlayerStatistics", R"({"Statistics":[]})"},
+                         {"GetSessionList", R"({"Sessions":[]})"}};
+        useRegions({"EUWest", "Japan"}, "Japan");
+        There.Server.Answer =
+            [this, before = There.Server.Answer](const WebServer::Request& request) -> std::optional<std::string>
+        {
+            if (request.Head.starts_with("GET"))
+                return WebServer::Says("");
+            if (request.Path == "/Matchmake" && !There.Answers.contains("Matchmake"))
+            {
+                There.Calls.emplace_back("Matchmake", ParseJson(request.Body));
+                const bool startsNew = There.Calls.back().second.Find("StartNewIfNoneFound")->Bool();
+                return WebServer::Says(startsNew ? NewGame : R"({"Status":"GameNotFound"})");
+            }
+            return before(request);
+        };
+        Backend::Call("LoginWithSteam", Node::MakeRecord());
+        EXPECT_TRUE(until([] { return Backend::IsLoggedIn(); }));
+    }
+    void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+
+    void useRegions(const std::vector<std::string>& names, const std::string& open)
+    {
+        std::string list;
+        for (const std::string& name : names)
+            list += std::string(list.empty() ? "" : ",") + R"({"Region":")" + name + R"(","Available":)" +
+                    (name == open ? "true" : "false") + R"(,"PingAddress":")" + There.Server.Address + R"(/"})";
+        There.Answers["GetGameServerRegions"] = R"({"Regions":[)" + list + "]}";
+    }
+    /// From now on the match server can be found under that name.
+    void listen(const std::string& lobbyID)
+    {
+        App::Entered server(MatchServer);
+        auto transport = EnetTransport::Server("127.0.0.1:0");
+        const EnetTransport* opened = transport.get();
+        TheSession().StartServer(std::move(transport), lobbyID);
+        MatchServer.Frames(2);
+        There.Answers["GetSessionList"] = R"({"Sessions":[{"HostName":")" + lobbyID + R"(","Address":"127.0.0.1:)" +
+                                          std::to_string(opened->Port()) + R"("}]})";
+    }
+    /// The server runs along.
+    bool untilBoth(const std::function<bool()>& condition)
+    {
+        return until(
+            [&]
+            {
+                App::Entered server(MatchServer);
+                MatchServer.Frames();
+                App::Entered game(Game);
+                return condition();
+            });
+    }
+    static MultiplayerMatchmakingManager& matchmaking() { return *MultiplayerMatchmakingManager::Instance(); }
+    bool until(const std::function<bool()>& condition) { return There.ServeUntil(Game, condition); }
+    bool untilStep(SearchStep step)
+    {
+        return until([step] { return matchmaking().GetConnectionState() == step; });
+    }
+    /// Seconds of the search, in which the backend says nothing.
+    void wait(double seconds)
+    {
+        Game.Time.FixedFrame = 0.25f;
+        for (double passed = 0; passed < seconds; passed += 0.25)
+            Game.Frame(0.25);
+        Game.Time.FixedFrame = 1.0f / 60;
+    }
+    /// What the latest search was answered by: the regions that were asked, and whether each might start a server.
+    std::vector<std::string> regionsAsked() const
+    {
+        std::vector<std::string> asked;
+        for (const auto& [operation, fields] : There.Calls)
+            if (operation == "Matchmake")
+                asked.push_back(fields.Find("Region")->Text() +
+                                (fields.Find("StartNewIfNoneFound")->Bool() ? " new" : ""));
+        return asked;
+    }
+};
+
+TEST_F(MatchmakingTest, GoesFromRegionToRegionStartsAServerAndJoinsIt)
+{
+    const double begun = Game.Time.Now;
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomEndlessCoop});
+    EXPECT_TRUE(GameModeManager::IsEndlessCoop() && GameUIRoot::Instance()->MultiplayerConnectingScreen->IsOpen());
+    ASSERT_TRUE(untilStep(SearchStep::Connecting));
+    std::vector<std::string> asked = regionsAsked();
+    ASSERT_EQ(asked.size(), 3u);
+    std::sort(asked.begin(), asked.begin() + 2); // both are equally near
+    EXPECT_EQ(asked, (std::vector<std::string>{"EUWest", "Japan", "Japan new"}));
+    EXPECT_GE(Game.Time.Now - begun, 2 * 2.55);
+    const std::string search = There.LastOf("Matchmake");
+    EXPECT_NE(search.find(R"("GameMode":"EndlessCoop")"), std::string::npos);
+    EXPECT_NE(search.find(R"({"Data":{"InProgress":"1"}})"), std::string::npos);
+    EXPECT_NE(search.find(R"(":"Blocked"}})"), std::string::npos);
+
+    // Its server needs a moment until it listens.
+    ASSERT_TRUE(until([&] { return There.CountOf("GetSessionList") == 2; }));
+    EXPECT_FALSE(TheSession().IsRunning());
+    listen("L1");
+    ASSERT_TRUE(untilBoth([] { return matchmaking().GetConnectionState() == SearchStep::Connected; }));
+    {
+        App::Entered server(MatchServer);
+        const auto token =
+            std::dynamic_pointer_cast<const ConnectProtocolToken>(TheSession().Connections().at(0)->JoinToken());
+        EXPECT_EQ(token->MatchMakingTicket, "once");
+        EXPECT_EQ(token->GameRequestType, GameRequestType::RandomEndlessCoop);
+        TheSession().Leave();
+        MatchServer.Frames(2);
+    }
+    EXPECT_TRUE(until([] { return GameUIRoot::Instance()->ServerDisconnectedScreen->IsOpen(); }));
+    EXPECT_EQ(matchmaking().GetConnectionState(), SearchStep::None);
+}
+
+TEST_F(MatchmakingTest, HearsNothingMoreOfASearchThatHasEnded)
+{
+    There.Answers["Matchmake"] = NewGame;
+    There.Answers["GetSessionList"] = R"({"Sessions":[{"HostName":"L1","Address":"127.0.0.1:9"}]})";
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::DuelInviteCodeJoin, .LobbyID = "L1"});
+    wait(61);
+    EXPECT_EQ(matchmaking().GetConnectionState(), SearchStep::ConnectionError);
+    const std::string said = matchmaking().GetConnectionErrorMessage();
+    EXPECT_FALSE(said.empty());
+    There.ServeFrames(Game, 60);
+    EXPECT_EQ(There.LastOf("Matchmake").find(R"("Region")"), std::string::npos) << "a friend's game has one place only";
+    EXPECT_EQ(matchmaking().GetConnectionState(), SearchStep::ConnectionError);
+    EXPECT_EQ(matchmaking().GetConnectionErrorMessage(), said);
+    EXPECT_FALSE(TheSession().IsRunning());
+}
+
+TEST_F(MatchmakingTest, SaysWhatWentWrong)
+{
+    const struct
+    {
+        const char *Operation, *Says, *Message;
+    } cases[] = {{"Matchmake", R"({"Error":"Unknown","ErrorMessage":"There are no free game servers"})",
+                  "All games are full. Try again soon."},
+                 {"Matchmake", R"({"Error":"Unknown","ErrorMessage":"Game mode not found"})",
+                  "Your game is older or newer than the server. Please update it."},
+                 {"Matchmake", R"({"Error":"TooManyRequests","ErrorMessage":"Slow down"})",
+                  "No opponents could be found: TooManyRequests"},
+                 {"Matchmake", "<html>", "No opponents could be found: ConnectionError"},
+                 {"GetGameServerRegions", R"({"Error":"Unknown"})", "No region can be reached."}};
+    for (const auto& each : cases)
+    {
+        There.Refusals = {{each.Operation, {"400 Bad Request", each.Says}}};
+        There.Answers["Matchmake"] = "{}";
+        matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomDuel});
+        ASSERT_TRUE(untilStep(SearchStep::ConnectionError)) << each.Message;
+        EXPECT_EQ(matchmaking().GetConnectionErrorMessage(), each.Message);
+        Game.Frames(2);
+        EXPECT_TRUE(Game.Shows("MultiplayerConnectingScreen/Retry"));
+        matchmaking().CancelQuickJoinMatch();
+    }
+    There.Refusals.clear();
+    // Looking a name up might take minutes.
+    There.Answers["Matchmake"] = NewGame;
+    There.Answers["GetSessionList"] = R"({"Sessions":[{"HostName":"L1","Address":"host.invalid:1"}]})";
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::DuelInviteCodeJoin, .LobbyID = "L1"});
+    ASSERT_TRUE(untilStep(SearchStep::ConnectionError));
+    EXPECT_EQ(matchmaking().GetConnectionErrorMessage(), "The server has no valid address.");
+}
+
+TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
+{
+    There.Answers["GetCurrentGames"] =
+        R"({"GameCount":4,"Games":[{"LobbyID":"full","GameMode":"Normal","PlayerUserIds":["a","b"],"Region":"EUWest","RunTime":900},)"
+        R"({"LobbyID":"far","GameMode":"Normal","PlayerUserIds":["a"],"Region":"Brazil","RunTime":900},)"
+        R"({"LobbyID":"old","GameMode":"Normal","PlayerUserIds":["a"],"Region":"EUWest","RunTime":80.5},)"
+        R"({"LobbyID":"new","GameMode":"Normal","PlayerUserIds":["a"],"Region":"EUWest","RunTime":8}]})";
+    std::vector<GameMode> asked;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::QuickJoinCheckingGameMode,
+                                                     Callback<GameMode>([&](GameMode mode) { asked.push_back(mode); }));
+    std::string found;
+    int failures = 0;
+    const auto find = [&]
+    {
+        matchmaking().FindAnyOpenGame({GameMode::BattleRoyale, GameMode::MultiplayerDuel},
+                                      Callback<const GameInfo&>([&](const GameInfo& game) { found = game.LobbyID; }),
+                                      Callback<const BackendAnswer&>([&](const BackendAnswer& error)
+                                                                     { failures += error.HasFailed() ? 100 : 1; }));
+    };
+    find();
+    EXPECT_TRUE(until([&] { return !found.empty(); }));
+    EXPECT_EQ(found, "old");
+    EXPECT_EQ(asked, (std::vector{GameMode::BattleRoyale, GameMode::MultiplayerDuel}));
+    EXPECT_EQ(failures, 0);
+
+    There.Answers["GetCurrentGames"] = R"({"GameCount":0})";
+    find();
+    EXPECT_TRUE(until([&] { return failures > 0; }));
+    EXPECT_EQ(failures, 1) << "no open game is no error";
+
+    find();
+    EXPECT_TRUE(until([&] { return asked.size() == 6; }));
+    matchmaking().CancelQuickJoinMatch();
+    wait(6);
+    There.ServeFrames(Game, 30);
+    EXPECT_EQ(failures, 1);
+}
+
+TEST_F(MatchmakingTest, ARegionWithoutAHostIsLeftOut)
+{
+    const std::string there = There.Server.Address + "/";
+    std::vector<RegionPing> pings;
+    std::string error;
+    bool isDone = false;
+    const auto measure = [&](const std::vector<std::string>& addresses)
+    {
+        std::vector<GameServerRegion> regions;
+        for (const std::string& address : addresses)
+            regions.push_back({static_cast<BackendRegion>(regions.size()), true, address});
+        pings.clear();
+        isDone = false;
+        Game.World.Create("Pinger").Add<RegionPinger>().GetRegionPings(regions, pings,
+                                                                       Callback<>([&] { isDone = true; }),
+                                                                       Callback<const std::string&>(
+                                                                           [&](const std::string& id)
+                                                                           {
+                                                                               error = id;
+                                                                               isDone = true;
+                                                                           }));
+        EXPECT_TRUE(until([&] { return isDone; }));
+    };
+    measure({"http://no..host/", there, "", there});
+    ASSERT_EQ(pings.size(), 2u);
+    EXPECT_LE(pings[0].PingTime, pings[1].PingTime);
+    EXPECT_EQ(error, "");
+    measure({"http://no..host/"});
+    EXPECT_EQ(error, "connectionErrorNoConnection");
+}
+
+TEST_F(MatchmakingTest, AHostGetsANewServerAndSeesTheCodeOfItsGame)
+{
+    listen("L1");
+    matchmaking().FindAndJoinMatch(
+        {.GameType = GameRequestType::CoopChallengeInviteCreate, .ChallengeIDsToInclude = {"Odd"}});
+    ASSERT_TRUE(untilBoth([] { return matchmaking().GetConnectionState() == SearchStep::Connected; }));
+    EXPECT_EQ(regionsAsked(), std::vector<std::string>{"Japan new"});
+    const std::string search = There.LastOf("Matchmake");
+    EXPECT_NE(search.find(R"("Includes":[{"Data":{"DoNotMatchWithAnyServer":)"), std::string::npos);
+    EXPECT_TRUE(matchmaking().IsLocalPlayerHostOfCustomMatch());
+    const auto tell = [&](GameRequestType request, const char* code)
+    {
+        App::Entered server(MatchServer);
+        MatchInstance::Post(GlobalTargets::Everyone, static_cast<int>(request), true, code, "L1");
+    };
+    tell(GameRequestType::CoopChallengeInviteJoin, "OTHER");
+    EXPECT_TRUE(untilBoth([] { return matchmaking().GetLastInviteCode() == "OTHER"; }));
+    EXPECT_FALSE(Game.Shows("MultiplayerInviteCodeUI"));
+    tell(GameRequestType::CoopChallengeInviteCreate, "AB12");
+    EXPECT_TRUE(untilBoth([&] { return Game.Shows("MultiplayerInviteCodeUI"); }));
+    const Label& code = *Game.Element("MultiplayerInviteCodeUI/Code/Letters").Find<Label>();
+    EXPECT_EQ(code.Text, "AB12");
+    EXPECT_FALSE(code.Self().IsActive()) << "others may be watching";
+    GameUIRoot::Instance()->MultiplayerInviteCodeUI->OnShowInviteCodeClicked();
+    EXPECT_TRUE(code.Self().IsActive());
+}
+
+TEST(GameModes, HaveNamesAtTheBackend)
+{
+    using Requests = GameRequestTypeExtensions;
+    using Category = GameRequestCategory;
+    const struct
+    {
+        GameRequestType Type;
+        Category Own;
+        const char* Name;
+        GameMode Mode;
+        int MostPlayers;
+    } cases[] = {
+        {GameRequestType::RandomDuel, Category::Default, "Normal", GameMode::MultiplayerDuel, 2},
+        {GameRequestType::DuelInviteCodeCreate, Category::CodeCreate, "DuelInvite", GameMode::MultiplayerDuel, 2},
+        {GameRequestType::BattleRoyaleInviteCodeJoin, Category::CodeJoin, "BattleRoyaleInvite", GameMode::BattleRoyale,
+         15},
+        {GameRequestType::CoopInviteCodeJoin, Category::CodeJoin, "CoopInvite", GameMode::EndlessCoop, 5},
+        {GameRequestType::RandomCoopChallenge, Category::Default, "CoopChallenge", GameMode::CoopChallenge, 3}};
+    for (const auto& [type, own, name, mode, most] : cases)
+    {
+        for (Category asked : {Category::Default, Category::CodeJoin, Category::CodeCreate, Category::Any})
+            EXPECT_EQ(Requests::GetGameModeStringFromGameRequest(type, asked),
+                      asked == own || asked == Category::Any ? name : "");
+        EXPECT_EQ(Requests::GetGameMode(type), mode);
+        EXPECT_EQ(GameModeExtensions::GetGameMode(std::string(name) + "_Phone"), mode);
+        EXPECT_EQ(Requests::GetMaxPlayers(type), most);
+        EXPECT_EQ(Requests::IsPrivateMatch(type), own != Category::Default);
+    }
+    EXPECT_EQ(Requests::GetGameRequestTypeFromGameModeString("EndlessCoop"), GameRequestType::RandomEndlessCoop);
+    EXPECT_THROW(Requests::GetGameRequestTypeFromGameModeString("CoopInvite"), std::invalid_argument);
+    EXPECT_TRUE(GameModeExtensions::IsBlockingEnabledForGameMode("CoopChallenge_Phone"));
+    EXPECT_FALSE(GameModeExtensions::IsBlockingEnabledForGameMode("CoopChallengeInvite"));
+}
+
+TEST(QuickJoin, PrefersThoseWhoWaitThenLastBotStandingThenTheLongest)
+{
+    const auto game = [](const char* mode, size_t players, double seconds)
+    { return GameInfo{.GameMode = mode, .PlayerUserIds = std::vector<std::string>(players), .RunTime = seconds}; };
+    const GameInfo inOrder[] = {game("EndlessCoop", 1, 10), game("BattleRoyale", 5, 500), game("Normal", 1, 900),
+                                game("EndlessCoop", 2, 50), game("Normal", 1, 10)};
+    for (size_t i = 0; i + 1 < std::size(inOrder); ++i)
+    {
+        EXPECT_LT(QuickJoinMatchFinder::SortViableGamesByPriority(inOrder[i], inOrder[i + 1]), 0) << i;
+        EXPECT_GT(QuickJoinMatchFinder::SortViableGamesByPriority(inOrder[i + 1], inOrder[i]), 0) << i;
+    }
+}
+} // namespace
+
+} // namespace tarnwick

@@ -1,0 +1,179 @@
+#include "ui/online/MultiplayerInviteCodeUI.h"
+
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "core/localization/LocalizedStrings.h"
+#include "engine/input/Window.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "flow/GameModeManager.h"
+#include "modes/ArenaCoopManager.h"
+#include "modes/BattleRoyaleManager.h"
+#include "modes/GameFlow1v1Manager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
+#include "ui/online/custom/CoopChallengesCustomGameSettingsPanel.h"
+#include "ui/online/custom/Multiplayer1v1CustomGameSettingsPanel.h"
+#include "ui/online/custom/MultiplayerCoopCustomGameSettingsPanel.h"
+#include "ui/widgets/MenuHelpers.h"
+
+namespace tarnwick
+{
+
+void MultiplayerInviteCodeUI::Describe(TypeOf<MultiplayerInviteCodeUI>& type)
+{
+    using T = MultiplayerInviteCodeUI;
+    type.Field("ShowInviteCodeButton", &T::ShowInviteCodeButton);
+    type.Field("DuelCopyCodeButton", &T::DuelCopyCodeButton);
+    type.Field("CopyButtonText", &T::CopyButtonText);
+    type.Field("BattleRoyalCopyCodeButton", &T::BattleRoyalCopyCodeButton);
+    type.Field("BattleRoyalCopyButtonText", &T::BattleRoyalCopyButtonText);
+    type.Field("InviteCodeText", &T::InviteCodeText);
+    type.Field("InviteCodeTextBR", &T::InviteCodeTextBR);
+    type.Field("TimeToSayCopiedFor", &T::TimeToSayCopiedFor);
+    type.Field("SettingsPanel", &T::SettingsPanel);
+    type.Field("BattleRoyaleSettingsPanel", &T::BattleRoyaleSettingsPanel);
+    type.Field("CoopSettingsPanel", &T::CoopSettingsPanel);
+    type.Field("CoopChallengeSettingsPanel", &T::CoopChallengeSettingsPanel);
+    type.Field("BattleRoyalePanel", &T::BattleRoyalePanel);
+    type.Field("DuelPanel", &T::DuelPanel);
+    type.Field("BattleRoyaleCopyCodeButton", &T::BattleRoyaleCopyCodeButton);
+    type.Field("InteractionCanvasGroup", &T::InteractionCanvasGroup);
+    type.Method("OnShowInviteCodeClicked", &T::OnShowInviteCodeClicked);
+    type.Method("CopyInviteCodeClicked", &T::CopyInviteCodeClicked);
+}
+
+void MultiplayerInviteCodeUI::ShowWithCode(const std::string& inviteCode, bool showSettings)
+{
+    InviteCodeText->Text = InviteCodeTextBR->Text = inviteCode;
+    setCopyCaptions(GameVersionManager::IsConsoleBuild() ? LocalizedStrings::INVITE() : LocalizedStrings::COPY());
+    Self().SetActive(true);
+    InteractionCanvasGroup->Interactable = true;
+    BattleRoyalePanel->SetActive(GameModeManager::IsBattleRoyale());
+    DuelPanel->SetActive(GameModeManager::IsMultiplayerDuel() || GameModeManager::IsCoop());
+    showSettingsOfMode(showSettings);
+    ResetSelectedButton();
+    listenOnce();
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+void MultiplayerInviteCodeUI::showSettingsOfMode(bool showSettings)
+{
+    SettingsPanel->Hide();
+    BattleRoyaleSettingsPanel->Hide();
+    CoopSettingsPanel->Hide();
+    CoopChallengeSettingsPanel->Hide();
+    if (!showSettings)
+        return;
+    if (GameModeManager::IsBattleRoyale())
+        BattleRoyaleSettingsPanel->Show();
+    else if (GameModeManager::IsMultiplayerDuel())
+    {
+        SettingsPanel->Self().SetActive(true);
+        SettingsPanel->Initialize();
+    }
+    else if (GameModeManager::IsCoopChallenge())
+        CoopChallengeSettingsPanel->Show();
+    else if (GameModeManager::IsEndlessCoop())
+        CoopSettingsPanel->Show();
+}
+
+void MultiplayerInviteCodeUI::listenOnce()
+{
+    if (std::exchange(_hasAddedEventListeners, true))
+        return;
+    ShowInviteCodeButton->Self().SetActive(true);
+    InviteCodeText->Self().SetActive(false);
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    for (const std::string_view name :
+         {GlobalEvents::Multiplayer1v1GameProgressUpdated, GlobalEvents::BattleRoyaleMatchProgressChanged,
+          GlobalEvents::CoopInviteConfigurationReceived})
+        events.AddEventListener(name, this, &MultiplayerInviteCodeUI::refreshVisibility);
+    for (const std::string_view name : {GlobalEvents::CursorEnabled, GlobalEvents::CursorDisabled})
+        events.AddEventListener(name, this, &MultiplayerInviteCodeUI::refreshCopyButton);
+}
+
+void MultiplayerInviteCodeUI::refreshVisibility()
+{
+    const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
+    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
+    const bool isWaiting =
+        GameModeManager::IsBattleRoyale()
+            ? lastBot && !lastBot->IsProgressAtLeast(BattleRoyaleMatchProgress::GarbageBotsGrabbingPlayers)
+        : GameModeManager::IsMultiplayerDuel() ? duel && duel->IsProgress(MatchProgress1v1::WaitingForOpponent)
+                                               : coop && !coop->IsMatchStarted();
+    if (!isWaiting)
+        Hide();
+}
+
+void MultiplayerInviteCodeUI::refreshCopyButton()
+{
+    BattleRoyaleCopyCodeButton->SetActive(InputManager::Instance()->IsCursorEnabled());
+}
+
+void MultiplayerInviteCodeUI::Hide()
+{
+    Self().SetActive(false);
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+bool MultiplayerInviteCodeUI::ShouldEnableMouseCursor() const
+{
+    const auto isShown = [](const auto& panel) { return panel && panel->Self().IsActive(); };
+    return GameModeManager::IsMultiplayer() && (isShown(SettingsPanel) || isShown(BattleRoyaleSettingsPanel) ||
+                                                isShown(CoopSettingsPanel) || isShown(CoopChallengeSettingsPanel));
+}
+
+void MultiplayerInviteCodeUI::ResetSelectedButton()
+{
+    FocusOn(DuelCopyCodeButton->Self().IsActive() ? *DuelCopyCodeButton : *BattleRoyalCopyCodeButton);
+}
+
+// --- The pause menu lies above it ---
+
+void MultiplayerInviteCodeUI::OnEnabled()
+{
+    EscMenu::OnEscMenuOpen().Add(this, &MultiplayerInviteCodeUI::onEscMenuOpen);
+}
+
+void MultiplayerInviteCodeUI::OnDisabled()
+{
+    EscMenu::OnEscMenuOpen().Remove(Callback<bool>(this, &MultiplayerInviteCodeUI::onEscMenuOpen));
+}
+
+void MultiplayerInviteCodeUI::onEscMenuOpen(bool isOpen) { InteractionCanvasGroup->Interactable = !isOpen; }
+
+// --- The code ---
+
+void MultiplayerInviteCodeUI::OnShowInviteCodeClicked()
+{
+    ShowInviteCodeButton->Self().SetActive(false);
+    InviteCodeText->Self().SetActive(true);
+    ResetSelectedButton();
+}
+
+void MultiplayerInviteCodeUI::CopyInviteCodeClicked()
+{
+    if (Window* window = App::Current().Find<Window>())
+        window->SetClipboard(InviteCodeText->Text);
+    _feedback.Stop();
+    _feedback = Start(sayCopied());
+}
+
+void MultiplayerInviteCodeUI::setCopyCaptions(const std::string& text)
+{
+    CopyButtonText->Text = BattleRoyalCopyButtonText->Text = text;
+}
+
+Routine MultiplayerInviteCodeUI::sayCopied()
+{
+    setCopyCaptions(LocalizedStrings::COPIED());
+    co_await Seconds(TimeToSayCopiedFor);
+    setCopyCaptions(LocalizedStrings::COPY());
+}
+
+} // namespace tarnwick

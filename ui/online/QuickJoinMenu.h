@@ -1,0 +1,36 @@
+#pragma once
+
+#include "flow/GameMode.h"
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+struct BackendAnswer;
+class Label;
+struct GameInfo;
+
+/// One button that finds an open game of any of its modes, and joins it.
+class QuickJoinMenu : public GamePanel
+{
+public:
+    std::vector<GameMode> AcceptableGameModes;
+    Ref<Object> JoinButton, Spinner;
+    Ref<Label> ResultsLabel;
+
+    static void Describe(TypeOf<QuickJoinMenu>& type);
+
+    void OnJoinButtonClicked();
+
+    void OnEnabled() override;
+
+private:
+    void setSearching(bool searches);
+    void onCheckingGameMode(GameMode mode);
+    void onGameFound(const GameInfo& game);
+    void onNothingFound(const BackendAnswer& error);
+
+    bool _hasAddedEventListeners = false;
+};
+
+} // namespace tarnwick
