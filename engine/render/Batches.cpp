@@ -331,7 +331,9 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             const Prepared& ready = Prepared::Of(piece.Shape);
             const Facing facing(piece.At, sight);
-            const bool isSmall = piece.Box.Size().SquaredLength() < smallPiece * smallPiece;
+            // Its own box: the one in the world grows as it turns.
+            const float scale = std::max({piece.At.X.Length(), piece.At.Y.Length(), piece.At.Z.Length()});
+            const bool isSmall = piece.Shape->Box().Size().Length() * scale < smallPiece;
             if (sight.Shadow && ready.FollowsAxes() && isSmall &&
                 SquaredDistance(piece.At.Origin, sight.Viewer) > plainShadows * plainShadows)
                 addBox(ready, facing, piece.First + static_cast<uint32_t>(ready.Vertices.size()), into);
