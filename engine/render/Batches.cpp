@@ -244,7 +244,7 @@ namespace
 class Facing
 {
 public:
-    Facing(const Matrix& at, const Sight& sight)
+    Facing(const Matrix& at, const Sight& sight) : _at(at), _sight(sight)
     {
         const Vector3 away = sight.Parallel ? sight.Way : sight.Eye - at.Origin, across = Cross(at.Y, at.Z);
         const float volume = Dot(across, at.X);
@@ -255,9 +255,16 @@ public:
     }
     /// Whether any triangle may be seen that faces along `normal` from `lowest` on, as in Prepared.
     bool Shows(const Vector3& normal, float lowest) const { return Dot(normal, _eye) > lowest * _unit; }
+    /// Whether any of a side may lie in the picture.
+    bool Reaches(const Prepared::Side& side) const
+    {
+        return side.Box.IsEmpty() || _sight.Sees(side.Box.Transformed(_at));
+    }
     bool Mirrored;
 
 private:
+    const Matrix& _at;
+    const Sight& _sight;
     /// In the mesh's own space, times the unit.
     Vector3 _eye;
     float _unit;
@@ -272,7 +279,7 @@ void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool
     for (const Prepared::Side& side : plain ? ready.PlainSides : ready.Sides)
     {
         const uint32_t end = side.End, begin = std::exchange(from, end);
-        if (begin == end || (!all && !facing.Shows(side.Normal, side.Lowest)))
+        if (begin == end || (!all && !facing.Shows(side.Normal, side.Lowest)) || !facing.Reaches(side))
             continue;
         const size_t before = into.size();
         into.resize(before + end - begin);

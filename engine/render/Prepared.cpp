@@ -168,7 +168,10 @@ void Prepared::Fill(const Mesh& mesh)
     const size_t triangles = mesh.Triangles.size() / 3;
     Sides = sixSides;
     std::vector<uint32_t> sides(triangles);
-    std::map<std::array<int, 3>, uint32_t> tilted;
+    // What only surrounds the eye is never seen whole.
+    constexpr float large = 30, part = 24;
+    const bool isLarge = Reach > large;
+    std::map<std::array<int, 6>, uint32_t> others; // by direction and place
     std::vector<uint32_t> corners(mesh.Triangles.begin(),
                                   mesh.Triangles.begin() + static_cast<ptrdiff_t>(triangles * 3));
     Vector3 last, lastNormal;
@@ -186,10 +189,13 @@ void Prepared::Fill(const Mesh& mesh)
         }
         const Vector3 normal = lastNormal;
         auto side = static_cast<uint32_t>(sideOf(normal));
-        if (side == 6)
+        const Vector3 b = Vertices[corner[1]].Position, c = Vertices[corner[2]].Position;
+        if (side == 6 || isLarge)
         {
-            const auto rounded = [](float part) { return static_cast<int>(std::lround(part * 500)); };
-            const auto [known, isNew] = tilted.try_emplace({rounded(normal.X), rounded(normal.Y), rounded(normal.Z)},
+            const auto rounded = [](float number) { return static_cast<int>(std::lround(number)); };
+            const Vector3 way = normal * 500, place = isLarge ? (b + c) / (2 * part) : Vector3();
+            const auto [known, isNew] = others.try_emplace({rounded(way.X), rounded(way.Y), rounded(way.Z),
+                                                            rounded(place.X), rounded(place.Y), rounded(place.Z)},
                                                            static_cast<uint32_t>(Sides.size()));
             if (isNew)
                 Sides.push_back({normal});
@@ -199,17 +205,19 @@ void Prepared::Fill(const Mesh& mesh)
         Side& own = Sides[side];
         own.End += 3; // for now: how many there are
         own.Lowest = std::min(own.Lowest, Dot(own.Normal, a));
+        if (isLarge)
+            own.Box.Add(a), own.Box.Add(b), own.Box.Add(c);
         if (smooth)
             continue;
         const uint8_t flat[3] = {packed(normal.X), packed(normal.Y), packed(normal.Z)};
-        for (int c = 0; c < 3; ++c)
+        for (int i = 0; i < 3; ++i)
         {
-            SolidVertex* vertex = &Vertices[corner[c]];
+            SolidVertex* vertex = &Vertices[corner[i]];
             if (vertex->Slot && !std::equal(flat, flat + 3, vertex->Normal))
             {
                 // Shared with a triangle that faces elsewhere.
                 SolidVertex copy = *vertex;
-                corner[c] = static_cast<uint32_t>(Vertices.size());
+                corner[i] = static_cast<uint32_t>(Vertices.size());
                 Vertices.push_back(copy);
                 vertex = &Vertices.back();
             }

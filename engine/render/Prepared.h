@@ -32,6 +32,8 @@ struct Prepared
         float Lowest = std::numeric_limits<float>::max();
         /// Where they end among the indices; they begin where those of the side before end.
         uint32_t End = 0;
+        /// Around them, in a large mesh: there, those that face one way are several sides, by where they are.
+        Bounds Box;
     };
     /// First those that face +x, -x, +y, -y, +z and -z, with or without triangles, then any others.
     std::vector<Side> Sides;
