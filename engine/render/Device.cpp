@@ -11,7 +11,10 @@ const char* const valueNames[Gpu::ValueCount] = {"scene", "extra", "slots", "lam
 /// the end.
 constexpr int valueCounts[Gpu::ValueCount] = {15, 7, 0, 0};
 const Ogre::String& group = Ogre::RGN_DEFAULT;
-constexpr size_t mostUnpainted = 75'000;
+/// Corners that a software rasteriser is given before it paints them. It remembers what was drawn into until it needs the
+/// same room for another portion, and whoever reads that waits for all painters: with fewer portions, the scene would
+/// wait in its midst for its own shadows, though they are long done.
+constexpr size_t mostUnpainted = 30'000;
 } // namespace
 
 /// The library's own log goes nowhere, but for what went wrong.
@@ -193,7 +196,7 @@ void Device::MakePicture(Surface::Content& surface, int width, int height, bool 
     surface.Picture = Ogre::TextureManager::getSingleton().createManual(
         "picture" + std::to_string(++_surfaces), group, Ogre::TEX_TYPE_2D, static_cast<unsigned>(width),
         static_cast<unsigned>(height), hasSmaller ? Ogre::MIP_UNLIMITED : 0, Ogre::PF_BYTE_RGBA,
-        hasSmaller ? Ogre::TU_DYNAMIC_WRITE_ONLY | Ogre::TU_AUTOMIPMAP : Ogre::TU_DYNAMIC_WRITE_ONLY);
+        Ogre::TU_DYNAMIC_WRITE_ONLY);
     surface.Width = width, surface.Height = height;
 }
 

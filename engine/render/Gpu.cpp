@@ -255,6 +255,51 @@ void Gpu::keep(Texture& texture, const std::shared_ptr<Surface>& surface)
     _pictures.push_back(surface);
 }
 
+namespace
+{
+bool hasSmaller(const Texture& texture)
+{
+    return texture.Repeats && texture.Filtering == Texture::Filter::Smooth;
+}
+
+/// Half as wide and high, of the mean colours.
+std::vector<Colour32> halved(const std::vector<Colour32>& pixels, size_t width, size_t height)
+{
+    const size_t across = std::max<size_t>(1, width / 2), down = std::max<size_t>(1, height / 2);
+    std::vector<Colour32> half(across * down);
+    const size_t right = width > 1 ? 1 : 0, below = height > 1 ? width : 0;
+    for (size_t y = 0; y < down; ++y)
+        for (size_t x = 0; x < across; ++x)
+        {
+            const Colour32* from = &pixels[y * 2 * width + x * 2];
+            const Colour32 &a = from[0], &b = from[right], &c = from[below], &d = from[below + right];
+            const auto mean = [](int sum) { return static_cast<uint8_t>((sum + 2) / 4); };
+            half[y * across + x] = {mean(a.R + b.R + c.R + d.R), mean(a.G + b.G + c.G + d.G),
+                                    mean(a.B + b.B + c.B + d.B), mean(a.A + b.A + c.A + d.A)};
+        }
+    return half;
+}
+} // namespace
+
+/// A picture's smaller copies. Made by the library, they would count as drawn, and a software driver waits for all that
+/// it paints whenever something reads what was drawn.
+void Gpu::fillSmaller(Surface& surface, const Colour32* pixels)
+{
+    const auto width = static_cast<size_t>(surface.Width), height = static_cast<size_t>(surface.Height);
+    drawing->Post(
+        [own = surface.Own, width, height, pixels = copied(pixels, width * height)]() mutable
+        {
+            for (size_t level = 1, across = width, down = height; level <= own->Picture->getNumMipmaps(); ++level)
+            {
+                pixels = halved(pixels, across, down);
+                across = std::max<size_t>(1, across / 2), down = std::max<size_t>(1, down / 2);
+                own->Picture->getBuffer(0, level)->blitFromMemory(
+                    Ogre::PixelBox(static_cast<unsigned>(across), static_cast<unsigned>(down), 1, Ogre::PF_BYTE_RGBA,
+                                   pixels.data()));
+            }
+        });
+}
+
 /// Rows of a picture get new pixels.
 void Gpu::fill(Surface& surface, int firstRow, int endRow, const Colour32* pixels)
 {
@@ -295,11 +340,15 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
         if (texture->IsTarget())
             surface = MakeSurface(width, height, false, _mobile || (_isSoftware && width * height > 300'000) ? 0 : 4);
         else
-            surface = makePicture(width, height, texture->Repeats && texture->Filtering == Texture::Filter::Smooth);
+            surface = makePicture(width, height, hasSmaller(*texture));
         keep(*texture, surface);
     }
     if (!texture->IsTarget())
+    {
         fill(*surface, 0, height, texture->Pixels().data());
+        if (hasSmaller(*texture))
+            fillSmaller(*surface, texture->Pixels().data());
+    }
     surface->Version = texture->Version();
     return *surface;
 }

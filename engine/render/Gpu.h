@@ -162,6 +162,7 @@ private:
     std::shared_ptr<Surface> makePicture(int width, int height, bool hasSmaller);
     void keep(Texture& texture, const std::shared_ptr<Surface>& surface);
     static void fill(Surface& surface, int firstRow, int endRow, const Colour32* pixels);
+    static void fillSmaller(Surface& surface, const Colour32* pixels);
     std::string source(const std::string& name);
     void complain();
 
