@@ -3,6 +3,8 @@
 #include "editor/challenges/WorkshopChallengeManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/editor/RateLastLevelUI.h"
 
 namespace tarnwick
 {
@@ -52,14 +54,20 @@ void NowPlayingWorkshopManager::onLevelSpawned()
 
 void NowPlayingWorkshopManager::onGameplayStarted()
 {
-    if (!GameModeManager::IsWorkshopChallenge())
-        describe("now playing:", "last played:");
+    if (GameModeManager::IsWorkshopChallenge())
+        return;
+    if (const GameUIRoot* root = GameUIRoot::Instance())
+        root->RateLastLevelUI->Hide();
+    describe("now playing:", "last played:");
 }
 
 void NowPlayingWorkshopManager::onGameplayEnded()
 {
-    if (!GameModeManager::IsWorkshopChallenge())
-        describe("just played:", "before that:");
+    if (GameModeManager::IsWorkshopChallenge())
+        return;
+    if (const GameUIRoot* root = GameUIRoot::Instance())
+        root->RateLastLevelUI->Show();
+    describe("just played:", "before that:");
 }
 
 } // namespace tarnwick

@@ -6,8 +6,8 @@ namespace tarnwick
 
 class SteamWorkshopItem;
 
-/// Knows which level or challenge of another player is being played, and which was before it. Items come with the
-/// descriptions of levels; the game has no service that would bring any.
+/// Knows which level or challenge of another player is being played, and which was before it, and has levels rated
+/// once they are won. Items come with the descriptions of levels; the game has no service that would bring any.
 class NowPlayingWorkshopManager : public Singleton<NowPlayingWorkshopManager>
 {
 public:

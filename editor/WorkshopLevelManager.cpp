@@ -49,6 +49,7 @@ void removeFrom(LevelList& levels, const LevelDescription& level)
 void WorkshopLevelManager::Describe(TypeOf<WorkshopLevelManager>& type)
 {
     type.Field("PlaytestDisabledUpgrades", &WorkshopLevelManager::PlaytestDisabledUpgrades);
+    type.Field("WorkshopSiteAddress", &WorkshopLevelManager::WorkshopSiteAddress);
 }
 
 // --- A playtest ---

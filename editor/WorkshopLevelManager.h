@@ -15,6 +15,8 @@ public:
 
     /// Not to be bought while a level is tried out.
     std::vector<UpgradeTypeAndLevel> PlaytestDisabledUpgrades;
+    /// Where the pages of published items are; none so far.
+    std::string WorkshopSiteAddress;
 
     static void Describe(TypeOf<WorkshopLevelManager>& type);
 

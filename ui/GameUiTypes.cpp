@@ -20,9 +20,11 @@
 #include "ui/editor/ChallengePlaytestSuccessScreen.h"
 #include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/editor/PlaytestSuccessScreen.h"
+#include "ui/editor/PreviousAndNextWorkshopLevelDisplay.h"
 #include "ui/editor/RateLastLevelUI.h"
 #include "ui/editor/SpeechSequenceSelectorUI.h"
 #include "ui/editor/WorkshopChallengeCompleteScreen.h"
+#include "ui/editor/WorkshopChallengeDisplay.h"
 #include "ui/editor/WorkshopItemDetailsDisplay.h"
 #include "ui/hud/ChapterLoadingScreen.h"
 #include "ui/hud/DifficultyShiftUI.h"
@@ -131,7 +133,8 @@ void AddGameUi(App& app)
     // editor
     types.Add<ChallengeCompleteScreen, ChallengeDisplay, ChallengePlaytestSuccessScreen, ChallengeSelectionUI,
               LevelEditorUI, SpeechSequenceSelectorUI, PlaytestSuccessScreen, RateLastLevelUI,
-              WorkshopChallengeCompleteScreen, WorkshopItemDetailsDisplay>();
+              PreviousAndNextWorkshopLevelDisplay, WorkshopChallengeCompleteScreen, WorkshopChallengeDisplay,
+              WorkshopItemDetailsDisplay>();
     // hud
     types.Add<ChapterLoadingScreen, DifficultyShiftUI, LoadingScreen, PhotoModeControlsDisplay, TimeAttackUI>();
     // match

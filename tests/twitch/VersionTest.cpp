@@ -1,53 +1,12 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Files.h"
+#include "tests/support/WebServerByHand.h"
 #include "tests/support/game/GameApp.h"
 #include "twitch/VersionNumberManager.h"
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 namespace tarnwick
 {
-
-namespace
-{
-/// A web server on this machine that answers by hand.
-class Storefront
-{
-public:
-    Storefront()
-    {
-        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        socklen_t size = sizeof address;
-        auto* any = reinterpret_cast<sockaddr*>(&address);
-        if (bind(_socket, any, size) || listen(_socket, 1) || getsockname(_socket, any, &size))
-            throw std::runtime_error("no port is free");
-        Address = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-    }
-    ~Storefront() { close(_socket); }
-
-    /// Does nothing before the request is there.
-    void Answer(const std::string& status, const std::string& body)
-    {
-        if (_asker < 0)
-            _asker = accept(_socket, nullptr, nullptr);
-        char bytes[1024];
-        const ssize_t count = recv(_asker, bytes, sizeof bytes, MSG_DONTWAIT);
-        if (count <= 0)
-            return;
-        Request.assign(bytes, static_cast<size_t>(count));
-        const std::string answer = "HTTP/1.0 " + status + "\r\n\r\n" + body;
-        send(_asker, answer.data(), answer.size(), MSG_NOSIGNAL);
-        close(std::exchange(_asker, -1));
-    }
-
-    std::string Address, Request;
-
-private:
-    const int _socket = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
-    int _asker = -1;
-};
-} // namespace
 
 TEST(Version, IsReadAndComparedPartByPart)
 {
@@ -68,7 +27,7 @@ TEST(Version, IsReadAndComparedPartByPart)
 TEST(Version, TheStoreTellsOfNewerOnes)
 {
     GameApp app;
-    Storefront store;
+    WebServerByHand store;
     VersionNumberManager& versions = *VersionNumberManager::Instance();
     versions.SetVersionString("1.2.3.4");
     versions.StorefrontAddress = store.Address;

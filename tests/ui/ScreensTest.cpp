@@ -20,6 +20,7 @@
 #include "flow/records/MetagameProgressManager.h"
 #include "tests/support/game/MenusApp.h"
 #include "tests/support/game/PlayChallenge.h"
+#include "tests/support/game/WorkshopOfTest.h"
 #include "ui/ErrorWindow.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
@@ -28,6 +29,7 @@
 #include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/editor/ChallengePlaytestSuccessScreen.h"
 #include "ui/editor/ChallengeSelectionUI.h"
+#include "ui/editor/RateLastLevelUI.h"
 #include "ui/editor/WorkshopChallengeCompleteScreen.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/menus/TutorialOverlay.h"
@@ -209,6 +211,16 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     press("Singleplayer/Challenges");
     for (const bool isCoop : {false, true})
         look("ChallengeSelectionUI", [&] { root.TitleScreenUI->ChallengeSeclectionUI->Show(isCoop, false); });
+    WorkshopOfTest& workshop = WorkshopOfTest::Open();
+    const auto item = MakeWorkshopItem("The Long and Windy Stairs That Lead Nowhere");
+    item->Folder = "Somewhere";
+    workshop.Challenges = {item, item, item};
+    look("ChallengeSelectionUI",
+         [&]
+         {
+             root.TitleScreenUI->ChallengeSeclectionUI->Show(false, false);
+             root.TitleScreenUI->ChallengeSeclectionUI->ViewWorkshopItems();
+         });
     root.TitleScreenUI->ChallengeSeclectionUI->Show(false, false);
     press("ChallengeSelectionUI/Back");
     press("Singleplayer/Back");
@@ -304,6 +316,17 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
         best.emplace_back(new HighScoreData{level, {level % 2 ? "Maximiliane" : "Ida", "Featherstonehaugh"}});
     ending(*root.WinLoseDialog, [&] { root.WinLoseDialog->ShowLoss(); });
     ending(*root.EndlessResultScreen, [&] { root.EndlessResultScreen->Show(*best.back(), 0); });
+    SpawnAsWorkshopLevel(item);
+    root.RateLastLevelUI->Show();
+    look("RateLastLevelUI");
+    root.RateLastLevelUI->Hide();
+    ending(*root.EndlessResultScreen,
+           [&]
+           {
+               root.EndlessResultScreen->Show(*best.back(), 0);
+               settle(1.8f); // until its window has its full size: this time it fills the screen
+           });
+    SpawnAsWorkshopLevel(nullptr);
     ending(*root.EndlessCoopResultScreen, [&] { root.EndlessCoopResultScreen->Show(0); });
     ending(*root.GhostWinUI,
            [&]
@@ -316,7 +339,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     ending(*root.EndChapter4Panel, [&] { root.EndChapter4Panel->Show(); });
     PlayChallenge({.ChallengeID = "Sumo", .UseEndlessLevels = true});
     ending(*root.ChallengeCompleteScreen, [&] { root.ChallengeCompleteScreen->Show(false); });
-    ending(*root.WorkshopChallengeCompleteScreen, [&] { root.WorkshopChallengeCompleteScreen->Show(nullptr, false); });
+    ending(*root.WorkshopChallengeCompleteScreen, [&] { root.WorkshopChallengeCompleteScreen->Show(item, false); });
     ending(*root.ChallengePlaytestSuccessScreen, [&] { root.ChallengePlaytestSuccessScreen->Show(); });
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }

@@ -1,9 +1,12 @@
 #include "ui/editor/ChallengeSelectionUI.h"
 
+#include "editor/WorkshopLevelManager.h"
+#include "editor/WorkshopService.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "engine/ui/Button.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeDisplay.h"
+#include "ui/editor/WorkshopChallengeDisplay.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/widgets/MenuHelpers.h"
 
@@ -23,14 +26,17 @@ void ChallengeSelectionUI::Describe(TypeOf<ChallengeSelectionUI>& type)
     type.Field("DisplayTemplate", &T::DisplayTemplate);
     type.Field("WorkshopDisplayHolder", &T::WorkshopDisplayHolder);
     type.Field("WorkshopDisplayHolderRoot", &T::WorkshopDisplayHolderRoot);
+    type.Field("WorkshopDisplayTemplate", &T::WorkshopDisplayTemplate);
     type.Field("NoWorkshopChallengesUI", &T::NoWorkshopChallengesUI);
     type.Field("WorkshopLoadingSpinner", &T::WorkshopLoadingSpinner);
+    type.Field("Tabs", &T::Tabs);
     type.Field("ChallengesTab", &T::ChallengesTab);
     type.Field("WorkshopChallengesTab", &T::WorkshopChallengesTab);
     type.Field("GetMoreButton", &T::GetMoreButton);
     type.Method("OnExitButtonClicked", &T::OnExitButtonClicked);
     type.Method("ViewChallengeItems", &T::ViewChallengeItems);
     type.Method("ViewWorkshopItems", &T::ViewWorkshopItems);
+    type.Method("OnGetMoreButtonClicked", &T::OnGetMoreButtonClicked);
     type.Method("OnJoinAnyCoopGameClicked", &T::OnJoinAnyCoopGameClicked);
     type.Method("OnJoinUndefeatedCoopGameClicked", &T::OnJoinUndefeatedCoopGameClicked);
 }
@@ -44,7 +50,15 @@ void ChallengeSelectionUI::Show(bool isCoop, bool isPrivateCoop)
     PublicCoopMenu->SetActive(isCoop && !isPrivateCoop);
     PrivateCoopMenu->SetActive(isPrivateCoop);
     JoinUndefeatedChallengeMenu->SetActive(!ChallengeManager::Instance()->HasCompletedAllCoopChallenges());
+    showTabs(!isCoop && !isPrivateCoop && WorkshopService::Current().IsThere());
     ViewChallengeItems();
+}
+
+void ChallengeSelectionUI::showTabs(bool isShown)
+{
+    Tabs->SetActive(isShown);
+    for (const Ref<Object>& list : {DisplayHolderRoot, WorkshopDisplayHolderRoot})
+        list->Find<Rectangle>()->SetInsets(0, isShown ? 84.0f : 0.0f, 0, 0);
 }
 
 void ChallengeSelectionUI::OnExitButtonClicked()
@@ -61,7 +75,7 @@ void ChallengeSelectionUI::showTab(bool isWorkshop)
 {
     DisplayHolderRoot->SetActive(!isWorkshop);
     WorkshopDisplayHolderRoot->SetActive(isWorkshop);
-    GetMoreButton->Self().SetActive(isWorkshop);
+    GetMoreButton->Self().SetActive(isWorkshop && !WorkshopLevelManager::Instance()->WorkshopSiteAddress.empty());
     NoWorkshopChallengesUI->SetActive(false);
     WorkshopLoadingSpinner->SetActive(false);
     ChallengesTab->Interactable = isWorkshop;
@@ -88,6 +102,37 @@ void ChallengeSelectionUI::ViewWorkshopItems()
 {
     showTab(true);
     WorkshopDisplayHolder->DestroyChildren();
+    LoadWorkshopItems(true);
+}
+
+void ChallengeSelectionUI::LoadWorkshopItems(bool selectOnLoad)
+{
+    WorkshopService& service = WorkshopService::Current();
+    if (!service.IsThere())
+        return;
+    WorkshopLoadingSpinner->SetActive(true);
+    auto show = [this, selectOnLoad](const std::vector<WorkshopService::Item>& items)
+    {
+        if (!WorkshopDisplayHolderRoot->IsActiveSelf())
+            return; // the player has gone back to the other tab
+        WorkshopLoadingSpinner->SetActive(false);
+        NoWorkshopChallengesUI->SetActive(items.empty());
+        WorkshopDisplayHolder->DestroyChildren(); // of an earlier answer
+        for (const WorkshopService::Item& item : items)
+        {
+            WorkshopChallengeDisplay& card =
+                App::Current().World.Instantiate(*WorkshopDisplayTemplate, Placement(*WorkshopDisplayHolder));
+            card.Populate(item);
+            if (selectOnLoad && item == items.front())
+                FocusOn(card.PlayButton.Get());
+        }
+    };
+    service.ListChallenges(Callback<const std::vector<WorkshopService::Item>&>(*this, show));
+}
+
+void ChallengeSelectionUI::OnGetMoreButtonClicked()
+{
+    OpenInBrowser(WorkshopLevelManager::Instance()->WorkshopSiteAddress);
 }
 
 void ChallengeSelectionUI::OnJoinAnyCoopGameClicked()

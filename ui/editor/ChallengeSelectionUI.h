@@ -7,6 +7,7 @@ namespace tarnwick
 
 class Button;
 class ChallengeDisplay;
+class WorkshopChallengeDisplay;
 
 /// The menu of challenges, a card for each: for one player, or for several, with strangers or with friends.
 class ChallengeSelectionUI : public GamePanel
@@ -21,7 +22,10 @@ public:
     Ref<ChallengeDisplay> DisplayTemplate;
     /// Those of other players.
     Ref<Object> WorkshopDisplayHolder, WorkshopDisplayHolderRoot;
+    Ref<WorkshopChallengeDisplay> WorkshopDisplayTemplate;
     Ref<Object> NoWorkshopChallengesUI, WorkshopLoadingSpinner;
+    /// Only where there is a workshop.
+    Ref<Object> Tabs;
     Ref<Button> ChallengesTab, WorkshopChallengesTab, GetMoreButton;
 
     static void Describe(TypeOf<ChallengeSelectionUI>& type);
@@ -29,13 +33,16 @@ public:
     void Show(bool isCoop, bool isPrivateCoop);
     void OnExitButtonClicked();
     void ViewChallengeItems();
-    /// Empty without a service that lists them.
     void ViewWorkshopItems();
+    /// None without a service that lists them.
+    void LoadWorkshopItems(bool selectOnLoad);
+    void OnGetMoreButtonClicked();
     void OnJoinAnyCoopGameClicked();
     void OnJoinUndefeatedCoopGameClicked();
 
 private:
     void showTab(bool isWorkshop);
+    void showTabs(bool isShown);
 
     bool _isCoop = false, _isPrivateCoop = false;
 };

@@ -20,8 +20,11 @@ void WorkshopChallengeCompleteScreen::Show(std::shared_ptr<SteamWorkshopItem> wo
 {
     _isOpen = true;
     appear();
-    if (workshopItem) // none in a playtest
-        Find<WorkshopItemDetailsDisplay>()->Show(*workshopItem);
+    WorkshopItemDetailsDisplay& details = *FindBelow<WorkshopItemDetailsDisplay>(Look::Everywhere);
+    if (workshopItem)
+        details.Show(workshopItem);
+    else
+        details.Hide();
 }
 
 void WorkshopChallengeCompleteScreen::Hide()

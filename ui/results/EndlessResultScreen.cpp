@@ -26,6 +26,9 @@ void EndlessResultScreen::Describe(TypeOf<EndlessResultScreen>& type)
 void EndlessResultScreen::Show(const HighScoreData& ourHighScore, float waitTimeBeforeShowing)
 {
     WorkshopItemDetailsDisplay->ShowCurrentItemOrHide();
+    // It hangs below the window, which makes room for it.
+    WorkshopItemDetailsDisplay->Self().Parent()->Find<Rectangle>()->SetAnchoredPosition(
+        {0, WorkshopItemDetailsDisplay->IsOpen() ? 44.0f : 0.0f});
     populate(ourHighScore);
     beginShowing(waitTimeBeforeShowing);
 }

@@ -1,0 +1,15 @@
+#include "editor/SteamWorkshopItem.h"
+#include "editor/WorkshopLevelManager.h"
+
+namespace tarnwick
+{
+
+bool SteamWorkshopItem::ContainsTag(const std::string& tag) const { return std::ranges::count(Tags, tag) > 0; }
+
+std::string SteamWorkshopItem::GetURL() const
+{
+    const std::string& site = WorkshopLevelManager::Instance()->WorkshopSiteAddress;
+    return site.empty() ? "" : site + "/sharedfiles/filedetails/?id=" + std::to_string(WorkshopItemID);
+}
+
+} // namespace tarnwick

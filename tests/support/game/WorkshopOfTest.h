@@ -1,0 +1,57 @@
+#pragma once
+#include "core/foundation/GlobalEventManager.h"
+#include "editor/SteamWorkshopItem.h"
+#include "editor/WorkshopService.h"
+#include "flow/LevelDescription.h"
+#include "flow/LevelManager.h"
+
+namespace tarnwick
+{
+
+/// A workshop that is there, and remembers what the player wants of it.
+class WorkshopOfTest : public WorkshopService
+{
+public:
+    /// For the current App, which keeps it.
+    static WorkshopOfTest& Open()
+    {
+        auto* workshop = new WorkshopOfTest;
+        Use(std::unique_ptr<WorkshopService>(workshop));
+        return *workshop;
+    }
+
+    std::vector<Item> Challenges;
+    Vote Voted;
+    bool IsSubscribed = true;
+
+    bool IsThere() const override { return true; }
+    void ListChallenges(Callback<const std::vector<Item>&> whenListed) override { whenListed(Challenges); }
+    bool IsSubscribedTo(const SteamWorkshopItem&) const override { return IsSubscribed; }
+    void SetSubscribedTo(const SteamWorkshopItem&, bool isSubscribed) override { IsSubscribed = isSubscribed; }
+    Vote VoteOn(const SteamWorkshopItem&) const override { return Voted; }
+    void SetVoteOn(const SteamWorkshopItem&, bool isUp) override { Voted = {isUp, !isUp}; }
+};
+
+inline WorkshopService::Item MakeWorkshopItem(const std::string& title)
+{
+    SteamWorkshopItem item;
+    item.WorkshopItemID = 4711;
+    item.Title = title;
+    item.Description = "Three rounds on ice, with nothing but a hammer and the wind in your back.";
+    item.CreatorName = "Maximiliane Feathers";
+    item.CreatorID = 12;
+    item.Rating = 0.87f;
+    item.Votes = 120;
+    return std::make_shared<SteamWorkshopItem>(item);
+}
+
+/// The endless level that is there was made by a player, or with none by nobody, and has just been spawned.
+inline void SpawnAsWorkshopLevel(const WorkshopService::Item& item)
+{
+    auto& level = const_cast<LevelDescription&>(*LevelManager::Instance()->GetCurrentLevelDescription());
+    level.WorkshopItem = item;
+    level.LevelJSONPath = item ? "downloaded" : "";
+    DispatchEvent(GlobalEvents::LevelSpawned);
+}
+
+} // namespace tarnwick
