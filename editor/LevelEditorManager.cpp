@@ -7,10 +7,11 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorUI.h"
-#include "editor/publish/LevelPublishDialog.h"
 #include "editor/WorkshopLevelManager.h"
+#include "editor/publish/LevelPublishDialog.h"
 #include "engine/input/Window.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/GameUIRoot.h"
 
@@ -47,6 +48,8 @@ void LevelEditorManager::Initialize()
     levels.LoadLastLevelOrCreateDefault();
     LevelEditorCameraManager::Instance()->CreateCamera();
     GameUIRoot::Instance()->LevelEditorUI->Show();
+    // Looks at all enemies, which would be felt when the first raptor is selected.
+    LevelObjectsLibraryManager::Instance()->GetRaptorRiderDropdownOptions();
     DispatchEvent(GlobalEvents::LevelEditorStarted);
 }
 
