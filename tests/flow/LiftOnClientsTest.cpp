@@ -11,22 +11,6 @@
 namespace tarnwick
 {
 
-namespace
-{
-struct LiftRelay : GlobalEventListener
-{
-    using GlobalEventListener::OnEvent;
-    void OnEvent(ArenaLiftStartedEvent& event) override
-    {
-        ArenaLiftManager::Instance()->ProcessArenaLiftStartedEvent(event);
-    }
-    void OnEvent(ArenaLiftArrivedEvent& event) override
-    {
-        ArenaLiftManager::Instance()->ProcessArenaLiftArrivedEvent(event);
-    }
-};
-} // namespace
-
 TEST(LiftOnClients, FollowsTheServerAndDecidesNothing)
 {
     const auto network = LocalNetwork::Make();
@@ -51,7 +35,6 @@ TEST(LiftOnClients, FollowsTheServerAndDecidesNothing)
     };
     GameFlowManager& flow = *GameFlowManager::Instance();
     flow.StartConnectingToMultiplayerGame(GameMode::EndlessCoop);
-    flow.Self().Add<LiftRelay>();
     TheSession().StartClient(network->Client());
     client.WaitFor("an offer", [] { return !TheSession().Offers().empty(); });
     TheSession().Join(TheSession().Offers()[0].Id);
