@@ -46,8 +46,8 @@ int main(int count, char** values)
     match.HostName = given("name", "");
     match.Administrators = Split(given("administrators", ""), ',');
     if (app.Settings.Arguments.contains("guests"))
-        match.Identify = [](const ConnectProtocolToken& token)
-        { return std::optional(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket}); };
+        match.Identify = [](const ConnectProtocolToken& token, const MatchServerSettings::Introduction& whenKnown)
+        { whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket}); };
     app.World.LoadScene("Gameplay");
     app.Frame(0);
     if (app.World.SceneName().empty())

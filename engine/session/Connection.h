@@ -28,6 +28,7 @@ private:
     uint32_t _number = 0;
     int _peer = 0; // as its transport counts
     int _ping = 0;
+    bool _asks = false; // on a server: whether it may join
     bool _joined = false;
     bool _gone = false;
     std::shared_ptr<const Token> _token;

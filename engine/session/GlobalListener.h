@@ -23,6 +23,10 @@ struct JoinRequest
 {
     std::shared_ptr<const tarnwick::Token> Token;
     bool IsRefused = false;
+    /// For a listener that has to ask elsewhere first: nobody is let in before Answer is called, once, whenever that
+    /// is.
+    bool IsPostponed = false;
+    std::function<void(bool isWelcome)> Answer;
 };
 
 /// Hears what concerns the session as a whole. The notices below come once a frame, also in pause, and reach every

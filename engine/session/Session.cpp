@@ -330,7 +330,7 @@ void Session::takeLife(Connection& from, BitReader& message)
     auto kind = static_cast<Message>(message.Bits(8));
     if (IsServer())
     {
-        if (kind != Message::Join)
+        if (kind != Message::Join || from._asks)
             throw WireError("a client spoke before it had joined");
         JoinRequest request;
         try
@@ -341,18 +341,21 @@ void Session::takeLife(Connection& from, BitReader& message)
                 throw WireError("a token is too long to join with");
             BitReader body(bytes);
             request.Token = hasToken ? Tokens.Read(body) : nullptr;
+            from._asks = true;
+            request.Answer = [this, peer = Ref(from), token = request.Token](bool isWelcome)
+            {
+                if (peer && peer->_asks)
+                    answerJoin(*peer, token, isWelcome);
+            };
             tell("OnJoinRequested", [&](GlobalListener& listener) { listener.OnJoinRequested(request); });
         }
         catch (const WireError&)
         {
             request.IsRefused = true;
         }
-        if (!request.IsRefused)
-            return accept(from, request.Token);
-        BitWriter refusal;
-        refusal.Bits(static_cast<uint32_t>(Message::Refused), 8);
-        send(from, refusal);
-        return flushStream(from);
+        if (request.IsRefused || !request.IsPostponed)
+            answerJoin(from, request.Token, !request.IsRefused);
+        return;
     }
     if (kind == Message::Hello)
     {
@@ -386,6 +389,19 @@ void Session::takeLife(Connection& from, BitReader& message)
             other->_gone = true, _transport->Drop(other->_peer);
     _offers.clear();
     tell("OnConnected", [&](GlobalListener& listener) { listener.OnConnected(from); });
+}
+
+void Session::answerJoin(Connection& peer, std::shared_ptr<const Token> token, bool isWelcome)
+{
+    peer._asks = false;
+    if (peer._gone)
+        return;
+    if (isWelcome)
+        return accept(peer, std::move(token));
+    BitWriter refusal;
+    refusal.Bits(static_cast<uint32_t>(Message::Refused), 8);
+    send(peer, refusal);
+    flushStream(peer);
 }
 
 void Session::accept(Connection& peer, std::shared_ptr<const Token> token)

@@ -137,6 +137,7 @@ private:
     void takeMessage(Connection& from, BitReader& message);
     void takeEvent(Connection& from, BitReader& message, bool reliable);
     void send(Connection& to, BitWriter& message);
+    void answerJoin(Connection& peer, std::shared_ptr<const Token> token, bool isWelcome);
     void accept(Connection& peer, std::shared_ptr<const Token> token);
 
     Entity& attach(Entity& entity);

@@ -42,19 +42,26 @@ bool MatchServer::mayJoin(const ConnectProtocolToken& token, const PlayerIdentit
     return !isUnderWay && players.GetPlayerCount() < GameModeExtensions::GetMaxPlayers(mode);
 }
 
-void MatchServer::OnJoinRequested(JoinRequest& request) const
+void MatchServer::OnJoinRequested(JoinRequest& request)
 {
-    const auto* token = dynamic_cast<const ConnectProtocolToken*>(request.Token.get());
-    const std::optional<PlayerIdentity> identity =
-        token && Settings().Identify ? Settings().Identify(*token) : std::nullopt;
-    if (!identity || !mayJoin(*token, *identity))
-        request.IsRefused = true;
+    const auto token = std::dynamic_pointer_cast<const ConnectProtocolToken>(request.Token);
+    request.IsRefused = !token || !Settings().Identify;
+    if (request.IsRefused)
+        return;
+    request.IsPostponed = true;
+    const auto letInOrNot = [this, token, answer = request.Answer](const std::optional<PlayerIdentity>& identity)
+    {
+        const bool isWelcome = identity && mayJoin(*token, *identity);
+        if (isWelcome)
+            _arriving = *identity;
+        answer(isWelcome);
+    };
+    Settings().Identify(*token, MatchServerSettings::Introduction(_match, letInOrNot));
 }
 
 void MatchServer::OnConnected(Connection& connection)
 {
-    const auto& token = dynamic_cast<const ConnectProtocolToken&>(*connection.JoinToken());
-    MultiplayerPlayerInfoManager::Instance()->AddPlayer(connection, Settings().Identify(token).value());
+    MultiplayerPlayerInfoManager::Instance()->AddPlayer(connection, std::exchange(_arriving, {}));
     GlobalEventManager::Instance()->Dispatch<Connection*>(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
 }
 

@@ -17,8 +17,10 @@ struct MatchServerSettings
     std::function<std::unique_ptr<Transport>()> Listen;
     /// By which clients tell it from others.
     std::string HostName;
-    /// Says who shows that token, or that he may not come in. Without it nobody may.
-    std::function<std::optional<PlayerIdentity>(const ConnectProtocolToken&)> Identify;
+    /// Finds out who shows that token, and calls back once, at once or later; with none if he may not come in. Without
+    /// it nobody may.
+    using Introduction = Callback<const std::optional<PlayerIdentity>&>;
+    std::function<void(const ConnectProtocolToken&, Introduction)> Identify;
     /// The ids of those whose commands it obeys.
     std::vector<std::string> Administrators;
 };
@@ -33,7 +35,7 @@ public:
 
     /// From now on players can join.
     void Listen();
-    void OnJoinRequested(JoinRequest& request) const;
+    void OnJoinRequested(JoinRequest& request);
     void OnConnected(Connection& connection);
     void OnDisconnected(const Connection& connection);
     /// He gets a robot, or the one back that he has left.
@@ -48,6 +50,8 @@ private:
     bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
 
     MultiplayerMatchManager& _match;
+    /// Whoever is let in right now.
+    PlayerIdentity _arriving;
     std::vector<std::string> _waitingForStation;
     double _nextTry = 0;
 };

@@ -36,11 +36,10 @@ protected:
             {
                 MatchServerSettings& settings = MatchServer::Settings();
                 settings.Listen = [this] { return peers.Network->Server(); };
-                settings.Identify = [](const ConnectProtocolToken& token)
+                settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown)
                 {
-                    return token.MatchMakingTicket.starts_with("forged")
-                               ? std::nullopt
-                               : std::optional(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
+                    const std::string& name = token.MatchMakingTicket;
+                    whenKnown(name.starts_with("forged") ? std::nullopt : std::optional(PlayerIdentity{name, name}));
                 };
                 settings.Administrators = {"ada"};
                 match().SetGameModeString("DuelInvite");

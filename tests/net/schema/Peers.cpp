@@ -16,6 +16,9 @@ void Ear::OnJoinRequested(JoinRequest& request)
 {
     auto* token = dynamic_cast<const ConnectProtocolToken*>(request.Token.get());
     request.IsRefused = token && token->MatchMakingTicket == RefusedTicket && !RefusedTicket.empty();
+    request.IsPostponed = token && token->MatchMakingTicket == "later";
+    if (request.IsPostponed)
+        AnswerJoin = request.Answer;
     Life.push_back(token ? "asked: " + token->MatchMakingTicket : "asked");
 }
 

@@ -15,6 +15,8 @@ class Ear : public GlobalEventListener
 public:
     std::vector<std::string> Life;
     std::string RefusedTicket;
+    /// Answers whoever has joined with the ticket "later".
+    std::function<void(bool)> AnswerJoin;
 
     void OnSessionBegins() override { RegisterTokens(TheSession().Tokens), Life.push_back("begins"); }
     void OnSessionStarted() override { Life.push_back("started"); }

@@ -170,6 +170,38 @@ TEST(Session, JoiningAndLosing)
                                          "shutdown: the server is gone", "done"}));
 }
 
+TEST(Session, AServerMayTakeItsTimeToLetSomebodyIn)
+{
+    Game game({}, 1);
+    Peer &first = *game.Clients.emplace_back(std::make_unique<Peer>()),
+         &second = *game.Clients.emplace_back(std::make_unique<Peer>());
+    const auto answer = [&](bool isWelcome) { game[0].In([&] { game[0].Hears.AnswerJoin(isWelcome); }); };
+    const auto ask = [&](Peer& peer)
+    {
+        ASSERT_TRUE(game.Until([&] { return !peer.Net.Offers().empty(); }));
+        peer.In([&] { peer.Net.Join(peer.Net.Offers()[0].Id, ticket("later")); });
+        game.Ticks(20);
+    };
+    for (Peer* peer : {&first, &second})
+        peer->In([&] { peer->Net.StartClient(game.Network->Client()); });
+    ask(first);
+    EXPECT_FALSE(first.Net.IsConnected());
+    answer(false);
+    game.Ticks(20);
+    EXPECT_EQ(first.Hears.Life.back(), "refused");
+    ask(first);
+    answer(true);
+    answer(true);
+    game.Ticks(20);
+    EXPECT_TRUE(first.Net.IsConnected());
+
+    ask(second);
+    second.In([&] { second.Net.Leave(); });
+    game.Ticks(20);
+    answer(true);
+    EXPECT_EQ(game[0].Net.Connections().size(), 2u);
+}
+
 TEST(Session, AStartMayFail)
 {
     Peer first, second;
