@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <netdb.h>
 
 namespace tarnwick
 {
@@ -39,6 +40,19 @@ BackendSettings withFolder(BackendSettings settings)
     Files::CreateFolder(settings.Folder);
     return settings;
 }
+
+/// Clients want the address of a game server as numbers: looking a name up would hold their game.
+std::string numbersOf(const std::string& host)
+{
+    addrinfo wanted{}, *found = nullptr;
+    wanted.ai_family = AF_INET;
+    if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0)
+        throw std::runtime_error("Nobody knows the address of '" + host + "'");
+    char numbers[NI_MAXHOST] = "";
+    getnameinfo(found->ai_addr, found->ai_addrlen, numbers, sizeof numbers, nullptr, 0, NI_NUMERICHOST);
+    freeaddrinfo(found);
+    return numbers;
+}
 } // namespace
 
 BackendService::BackendService(BackendSettings settings)
@@ -48,8 +62,8 @@ BackendService::BackendService(BackendSettings settings)
               using namespace std::chrono;
               return int64_t(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
           }),
-      _settings(withFolder(std::move(settings))), _store(_settings.Folder + "/backend.db"),
-      _serversHash(Secret::Hash(Secret::OfFile(SecretFile())))
+      _settings(withFolder(std::move(settings))), _gameHost(numbersOf(_settings.Host)),
+      _store(_settings.Folder + "/backend.db"), _serversHash(Secret::Hash(Secret::OfFile(SecretFile())))
 {
 }
 
@@ -57,9 +71,11 @@ std::string BackendService::SecretFile() const { return _settings.Folder + "/ser
 
 void BackendService::Use(BackendSettings settings)
 {
+    std::string gameHost = numbersOf(settings.Host);
     const std::lock_guard lock(_lock);
     settings.Folder = _settings.Folder;
     _settings = std::move(settings);
+    _gameHost = std::move(gameHost);
 }
 
 void BackendService::SetUrl(const std::string& url)

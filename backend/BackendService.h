@@ -29,7 +29,8 @@ public:
     /// The full path of a hosted level or its picture; none when there is no such file, or too much was asked.
     std::optional<std::string> FindLevelFile(const std::string& path, const std::string& address);
 
-    /// In place of the old ones, from the next question on.
+    /// In place of the old ones, from the next question on. Throws std::runtime_error, and leaves the old, for a host
+    /// that nobody knows.
     void Use(BackendSettings settings);
     /// Where the servers that it starts reach it, if the settings say nothing.
     void SetUrl(const std::string& url);
@@ -93,7 +94,7 @@ private:
 
     std::mutex _lock;
     BackendSettings _settings;
-    std::string _ownUrl;
+    std::string _gameHost, _ownUrl;
     BackendStore _store;
     BackendGames _games;
     BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1};

@@ -142,7 +142,7 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
                     .IsStartedHere = true};
     // Twice as many ports as games: one that has just ended may still hold its own.
     const auto nextPort = [this] { return _settings.FirstGamePort + _portsUsed++ % (2 * _settings.MostGames); };
-    const auto addressAt = [this](int port) { return _settings.Host + ":" + ToText(port); };
+    const auto addressAt = [this](int port) { return _gameHost + ":" + ToText(port); };
     int port = nextPort();
     for (int tries = 2 * _settings.MostGames; tries > 0 && _games.IsAddressTaken(addressAt(port)); --tries)
         port = nextPort();

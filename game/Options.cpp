@@ -22,6 +22,12 @@ constexpr ProgramOption gameOptions[] = {
 constexpr ProgramOption serverOptions[] = {
     {"listen", "HOST:PORT", "where clients reach it; 127.0.0.1:7777 unless said otherwise"},
     {"name", "TEXT", "by which clients tell it from others"},
+    {"backend", "URL", "which sends players here, and says who they are; docs/hosting.md"},
+    {"secret", "FILE", "by which it knows this server"},
+    {"lobby", "ID", "by which it knows this match"},
+    {"region", "NAME", "where this server stands; EUWest unless said otherwise"},
+    {"address", "HOST:PORT", "by which clients reach it, where it listens at another"},
+    {"challenge", "ID", "of the challenge that is played"},
     {"administrators", "IDS", "players whose commands it obeys, with commas between them"},
     {"guests", "", "lets in whoever comes, under the name that he gives: for trying things out at home"},
     {"saves", "FOLDER", "keeps its files there, not in ~/.local/share/tarnwick-server"},

@@ -1,10 +1,12 @@
 #include "core/foundation/GameVersionManager.h"
 #include "engine/base/Files.h"
+#include "engine/base/Guid.h"
 #include "engine/base/Text.h"
 #include "engine/session/EnetTransport.h"
 #include "game/Game.h"
 #include "game/Options.h"
-#include "match/hub/MatchServer.h"
+#include "match/hub/MatchRegistration.h"
+#include "online/Backend.h"
 #include <cstdio>
 
 using namespace tarnwick;
@@ -33,6 +35,7 @@ int main(int count, char** values)
         std::fputs(Usage("tarnwick-server", ServerOptions()).c_str(), stdout);
         return 0;
     }
+    settings.Arguments.try_emplace("backend", "none"); // not that of an earlier start
     settings.Data = DataFolders();
     settings.Saves = given("saves", Folders::Of("tarnwick-server", {}).PlayerData);
     App app(std::move(settings));
@@ -44,13 +47,26 @@ int main(int count, char** values)
     MatchServerSettings& match = MatchServer::Settings();
     match.Listen = [address = given("listen", "127.0.0.1:7777")] { return EnetTransport::Server(address); };
     match.HostName = given("name", "");
+    if (app.Settings.Arguments.contains("secret"))
+    {
+        const std::string secret = Trim(Files::ReadText(given("secret", "")));
+        match.AtBackend = {.LobbyID = given("lobby", NewGuid()),
+                           .Region = given("region", "EUWest"),
+                           .Address = given("address", given("listen", "127.0.0.1:7777")),
+                           .ChallengeID = given("challenge", "")};
+        match.HostName = match.AtBackend.LobbyID;
+        match.Identify = MatchRegistration::Identify;
+        Backend::SetTicket(secret);
+    }
     match.Administrators = Split(given("administrators", ""), ',');
     if (app.Settings.Arguments.contains("guests"))
-        match.Identify = [](const ConnectProtocolToken& token, const MatchServerSettings::Introduction& whenKnown)
-        { whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket}); };
+        match.Identify = [](const ConnectProtocolToken& token, const MatchServerSettings::Introduction& whenKnown) {
+            whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
+        };
     app.World.LoadScene("Gameplay");
     app.Frame(0);
     if (app.World.SceneName().empty())
         return 1; // the log has told why
     RunLoop(app);
+    return match.ExitCode;
 }

@@ -101,16 +101,28 @@ void MultiplayerMatchManager::OnSessionStarted()
         Start(_levels->EnsureLevelDataLoadedThenPickLevel());
 }
 
+void MultiplayerMatchManager::OnSessionStartFailed(const std::string& reason)
+{
+    if (!GameVersionManager::IsMultiplayerServerBuild())
+        return;
+    TheLog().Warning("No match can be served: " + reason);
+    MatchServer::Settings().ExitCode = 1;
+    App::Current().Quit();
+}
+
 void MultiplayerMatchManager::OnShutdownBegins(Shutdown& shutdown)
 {
     TheLog().Message(Format("TavrinShutdownBegin - new one! {0}", shutdown.Reason));
     if (GameVersionManager::IsMultiplayerServerBuild())
+    {
+        _server->OnShutdown();
         shutdown.WhenDone(
             []
             {
                 TheLog().Message("The session has ended, and so does its server.");
                 App::Current().Quit();
             });
+    }
     const ErrorManager* errors = ErrorManager::Instance();
     if (!TheSession().IsClient() || (errors && errors->HasCrashed()))
         return;

@@ -94,6 +94,7 @@ public:
     void OnFrame() override;
     void OnSessionBegins() override;
     void OnSessionStarted() override;
+    void OnSessionStartFailed(const std::string& reason) override;
     void OnShutdownBegins(Shutdown& shutdown) override;
     void OnJoinRequested(JoinRequest& request) override;
     void OnConnected(Connection& connection) override;

@@ -39,6 +39,16 @@ void copyProgress(const PlayerInfoState& from, PlayerInfoState& to)
 }
 } // namespace
 
+void PlayerIdentity::Describe(TypeOf<PlayerIdentity>& type)
+{
+    type.Field("PlayFabId", &PlayerIdentity::PlayFabID);
+    type.Field("DisplayName", &PlayerIdentity::DisplayName);
+    type.Field("PlatformID", &PlayerIdentity::PlatformID);
+    type.Field("LastBotStandingWins", &PlayerIdentity::LastBotStandingWins);
+    type.Field("BlockedUserIds", &PlayerIdentity::BlockedUserIds);
+    type.Field("IsAdministrator", &PlayerIdentity::IsAdministrator);
+}
+
 void MultiplayerPlayerInfoManager::Describe(TypeOf<MultiplayerPlayerInfoManager>& type)
 {
     type.Field("TimeBetweenPlayerPingUpdates", &MultiplayerPlayerInfoManager::TimeBetweenPlayerPingUpdates).AtLeast(1);

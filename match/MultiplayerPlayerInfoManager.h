@@ -18,6 +18,12 @@ struct PlayerIdentity
     /// Of the service by which he logs in; 0 for none that is known.
     int PlatformID = 0;
     int LastBotStandingWins = 0;
+    /// Whom he does not want to meet.
+    std::vector<std::string> BlockedUserIds;
+    /// The server obeys him.
+    bool IsAdministrator = false;
+
+    static void Describe(TypeOf<PlayerIdentity>& type);
 };
 
 /// Knows the players of a match by their ids, in the order in which they first came; who has left stays in the list.

@@ -118,6 +118,8 @@ std::string Backend::PlayerName()
 
 bool Backend::IsLoggedIn() { return !backendSession().Ticket.empty(); }
 
+void Backend::SetTicket(std::string ticket) { backendSession().Ticket = std::move(ticket); }
+
 Node Backend::Fields(std::initializer_list<Node::Member> members)
 {
     Node fields = Node::MakeRecord();

@@ -62,6 +62,8 @@ public:
     static std::string PlayerName();
     /// It knows who we are. That outlives the scene.
     static bool IsLoggedIn();
+    /// What goes with every call from now on. A login does it by itself; a server has one of its settings.
+    static void SetTicket(std::string ticket);
 
     /// The answer comes later, always, and never inside this call; in pause too.
     static void Call(std::string_view operation, Node fields, WhenDone whenDone = {}, bool isAwaitedAtEnd = false);

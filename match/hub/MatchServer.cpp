@@ -7,6 +7,7 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpawnPoint.h"
+#include "match/hub/MatchRegistration.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "online/GameModeExtensions.h"
 #include "robot/character/FirstPersonMover.h"
@@ -14,6 +15,9 @@
 
 namespace tarnwick
 {
+
+MatchServer::MatchServer(MultiplayerMatchManager& match) : _match(match) {}
+MatchServer::~MatchServer() = default;
 
 void MatchServer::Listen()
 {
@@ -26,6 +30,8 @@ void MatchServer::Listen()
             return !player.empty() && std::ranges::count(Settings().Administrators, player) > 0;
         });
     TheSession().StartServer(Settings().Listen(), Settings().HostName);
+    if (!Settings().AtBackend.LobbyID.empty())
+        _registration = std::make_unique<MatchRegistration>(_match);
 }
 
 // --- Who comes in ---
@@ -61,7 +67,10 @@ void MatchServer::OnJoinRequested(JoinRequest& request)
 
 void MatchServer::OnConnected(Connection& connection)
 {
-    MultiplayerPlayerInfoManager::Instance()->AddPlayer(connection, std::exchange(_arriving, {}));
+    const PlayerIdentity identity = std::exchange(_arriving, {});
+    MultiplayerPlayerInfoManager::Instance()->AddPlayer(connection, identity);
+    if (_registration)
+        _registration->OnConnected(connection, identity);
     GlobalEventManager::Instance()->Dispatch<Connection*>(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
 }
 
@@ -74,6 +83,18 @@ void MatchServer::OnDisconnected(const Connection& connection)
     players.MarkPlayerDisconnected(playFabID);
     std::erase(_waitingForStation, playFabID);
     GlobalEventManager::Instance()->Dispatch<std::string>(GlobalEvents::PlayerDisconnected, playFabID);
+}
+
+void MatchServer::OnShutdown()
+{
+    if (_registration)
+        _registration->OnShutdown();
+}
+
+void MatchServer::AddWin(const std::string& playFabID)
+{
+    if (_registration)
+        _registration->AddWin(playFabID);
 }
 
 // --- Robots ---
@@ -89,6 +110,8 @@ void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
 
 void MatchServer::OnFrame()
 {
+    if (_registration)
+        _registration->OnFrame();
     constexpr double betweenTries = 0.25;
     if (_waitingForStation.empty() || Time().Now < _nextTry || !_match.HasLoadedCurrentLevel())
         return;

@@ -7,6 +7,7 @@ namespace tarnwick
 {
 
 class Character;
+class MatchRegistration;
 class MultiplayerMatchManager;
 class Transport;
 struct JoinRequest;
@@ -23,13 +24,28 @@ struct MatchServerSettings
     std::function<void(const ConnectProtocolToken&, Introduction)> Identify;
     /// The ids of those whose commands it obeys.
     std::vector<std::string> Administrators;
+
+    /// How the backend that sends players here knows this server. Without a LobbyID it does not.
+    struct Registered
+    {
+        std::string LobbyID, Region;
+        /// By which clients reach it.
+        std::string Address;
+        /// The one that this match plays; empty for any.
+        std::string ChallengeID;
+    };
+    Registered AtBackend;
+
+    /// What the program tells whoever has started it.
+    int ExitCode = 0;
 };
 
 /// What the server of a match decides about its players: who comes in, and where his robot is built.
 class MatchServer
 {
 public:
-    explicit MatchServer(MultiplayerMatchManager& match) : _match(match) {}
+    explicit MatchServer(MultiplayerMatchManager& match);
+    ~MatchServer();
 
     static MatchServerSettings& Settings() { return App::Current().Kept<MatchServerSettings>(); }
 
@@ -38,6 +54,10 @@ public:
     void OnJoinRequested(JoinRequest& request);
     void OnConnected(Connection& connection);
     void OnDisconnected(const Connection& connection);
+    /// The session ends.
+    void OnShutdown();
+    /// Last bot standing: he has won, and the backend counts it.
+    void AddWin(const std::string& playFabID);
     /// He gets a robot, or the one back that he has left.
     void OnClientLoadedLevel(const std::string& playFabID);
     /// Those who wait for a free station.
@@ -50,6 +70,7 @@ private:
     bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
 
     MultiplayerMatchManager& _match;
+    std::unique_ptr<MatchRegistration> _registration;
     /// Whoever is let in right now.
     PlayerIdentity _arriving;
     std::vector<std::string> _waitingForStation;

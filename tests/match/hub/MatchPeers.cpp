@@ -20,7 +20,7 @@ MatchPeers::~MatchPeers()
         _clients.pop_back();
 }
 
-GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request)
+GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request, const std::string& ticket)
 {
     GameApp& client = *_clients.emplace_back(std::make_unique<GameApp>());
     _areLost.push_back(false);
@@ -36,7 +36,7 @@ GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request)
        });
     Until([&] { return !session.Offers().empty(); });
     auto token = std::make_shared<ConnectProtocolToken>();
-    token->MatchMakingTicket = playFabID;
+    token->MatchMakingTicket = ticket.empty() ? playFabID : ticket;
     token->GameRequestType = request;
     In(client, [&] { session.Join(session.Offers().at(0).Id, token); });
     return Until([&] { return session.IsConnected(); }, 1) ? &client : nullptr;

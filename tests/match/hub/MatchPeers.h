@@ -17,8 +17,10 @@ public:
     std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
     GameApp Server;
 
-    /// A player who is logged in under that id and shows it as his ticket. Null when the server turns him away.
-    GameApp* Join(const std::string& playFabID, GameRequestType request = GameRequestType::DuelInviteCodeJoin);
+    /// A player who is logged in under that id, and shows it as his ticket if he has no other. Null when the server
+    /// turns him away.
+    GameApp* Join(const std::string& playFabID, GameRequestType request = GameRequestType::DuelInviteCodeJoin,
+                  const std::string& ticket = {});
     /// On a server that lets in whoever comes: what the backend says of the latest one.
     void Introduce(const std::string& playFabID);
     /// The client is gone without a word.

@@ -1,0 +1,209 @@
+#include "match/hub/MatchRegistration.h"
+#include "engine/base/Guid.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "net/schema/MatchEvents.h"
+#include "online/Backend.h"
+#include "online/GameModeExtensions.h"
+#include "twitch/VersionNumberManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr double secondsBetweenLooks = 0.25, secondsBetweenReports = 5, secondsForTheFirst = 90, secondsAlone = 20,
+                 secondsAfterMatch = 120;
+
+const MatchServerSettings::Registered& registered() { return MatchServer::Settings().AtBackend; }
+
+Node recordOfTags(const std::map<std::string, std::string>& tags)
+{
+    Node record = Node::MakeRecord();
+    for (const auto& [name, value] : tags)
+        record.Add(name, Node::Of(value));
+    return record;
+}
+
+std::vector<std::string> playersWhoAreThere()
+{
+    std::vector<std::string> there;
+    for (const MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
+        if (!player->IsDetached() && !player->State()->IsDisconnected)
+            there.push_back(player->State()->PlayFabID);
+    return there;
+}
+} // namespace
+
+MatchRegistration::MatchRegistration(MultiplayerMatchManager& match)
+    : _match(match), _started(Time().UnscaledNow), _lastPlayed(_started)
+{
+    if (GameModeExtensions::IsGameModeStringInvite(match.GetGameModeString()))
+        drawMatchID();
+}
+
+// --- Who comes ---
+
+void MatchRegistration::Identify(const ConnectProtocolToken& token, const MatchServerSettings::Introduction& whenKnown)
+{
+    const auto onAnswer = [whenKnown](const BackendAnswer& answer)
+    {
+        std::optional<PlayerIdentity> identity;
+        try
+        {
+            if (!answer.HasFailed())
+                identity = answer.Read<PlayerIdentity>();
+        }
+        catch (const DataError& error)
+        {
+            TheLog().Warning(error.what());
+        }
+        if (!identity)
+            TheLog().Message("Somebody was turned away: " + answer.ErrorText());
+        whenKnown(identity);
+    };
+    Backend::Call(
+        "RedeemMatchmakerTicket",
+        Backend::Fields({{"Ticket", Node::Of(token.MatchMakingTicket)}, {"LobbyID", Node::Of(registered().LobbyID)}}),
+        Backend::WhenDone(onAnswer));
+}
+
+void MatchRegistration::OnConnected(Connection& connection, const PlayerIdentity& identity)
+{
+    _hasAnybodyCome = true;
+    _blocked[identity.PlayFabID] = identity.BlockedUserIds;
+    std::vector<std::string>& administrators = MatchServer::Settings().Administrators;
+    std::erase(administrators, identity.PlayFabID);
+    if (identity.IsAdministrator)
+        administrators.push_back(identity.PlayFabID);
+    const auto& token = dynamic_cast<const ConnectProtocolToken&>(*connection.JoinToken());
+    if (!_matchID.empty() && GameRequestTypeExtensions::IsCreatingMatch(token.GameRequestType))
+    {
+        _host = connection;
+        sendMatchIDToHost();
+    }
+}
+
+// --- How players find it ---
+
+void MatchRegistration::drawMatchID()
+{
+    // Without those that are mistaken for one another.
+    constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    uint64_t chance = std::stoull(NewGuid().substr(0, 8), nullptr, 16);
+    _matchID.clear();
+    for (int i = 0; i < 4; ++i, chance /= letters.size())
+        _matchID += letters[chance % letters.size()];
+}
+
+void MatchRegistration::sendMatchIDToHost() const
+{
+    if (!_host || _host->HasDisconnected())
+        return;
+    const auto& token = dynamic_cast<const ConnectProtocolToken&>(*_host->JoinToken());
+    const auto event = MatchInstance::Create(*_host);
+    event->GameRequest = static_cast<int>(token.GameRequestType);
+    event->ShowWithCode = true;
+    event->MatchID = _matchID;
+    event->LobbyID = registered().LobbyID;
+    event->Send();
+}
+
+std::map<std::string, std::string> MatchRegistration::tags(const std::vector<std::string>& there) const
+{
+    std::map<std::string, std::string> tags;
+    const std::string& mode = _match.GetGameModeString();
+    if ((_match.IsMatchStarted() && !GameModeManager::IsCoop()) || _match.IsMatchOver())
+        tags["InProgress"] = "1";
+    if (!_matchID.empty())
+        tags["MatchID"] = _matchID;
+    if (!registered().ChallengeID.empty())
+        tags["ChallengeID"] = registered().ChallengeID;
+    if (!GameModeExtensions::IsBlockingEnabledForGameMode(mode))
+        return tags;
+    for (const std::string& player : there)
+        if (const auto blocked = _blocked.find(player); blocked != _blocked.end())
+            for (const std::string& other : blocked->second)
+                tags[other] = "Blocked";
+    for (const std::string& player : there)
+        tags[player] = "Joined";
+    return tags;
+}
+
+void MatchRegistration::OnFrame()
+{
+    const double now = Time().UnscaledNow;
+    if (!TheSession().IsServer() || TheSession().IsLeaving() || now < _nextLook)
+        return;
+    _nextLook = now + secondsBetweenLooks;
+    const std::vector<std::string> there = playersWhoAreThere();
+    endWhenDone(!there.empty());
+    if (_isReporting)
+        return;
+    const MatchServerSettings::Registered& known = registered();
+    Node fields = Backend::Fields(
+        {{"LobbyID", Node::Of(known.LobbyID)},
+         {"BuildVersion", Node::Of(VersionNumberManager::Instance()->GetVersionString())},
+         {"GameMode", Node::Of(_match.GetGameModeString())},
+         {"Region", Node::Of(known.Region)},
+         {"MaxPlayers", Node::Of(int64_t(GameModeExtensions::GetMaxPlayers(_match.GetGameModeString())))},
+         {"Address", Node::Of(known.Address)},
+         {"Tags", recordOfTags(tags(there))},
+         {"PlayerUserIds", Backend::Texts(there)}});
+    const std::string news = WriteJson(fields);
+    if (news == _reported && now < _nextReport)
+        return;
+    _reported = news;
+    _isReporting = true;
+    _nextReport = now + secondsBetweenReports;
+    fields.Add("RunTime", Node::Of(int64_t(now - _started)));
+    Backend::Call("RegisterGame", std::move(fields),
+                  Backend::WhenDone(_match, [this](const BackendAnswer& answer) { onReported(answer); }));
+}
+
+void MatchRegistration::onReported(const BackendAnswer& answer)
+{
+    _isReporting = false;
+    if (std::exchange(_isUnheard, answer.HasFailed()) != answer.HasFailed())
+        TheLog().Message(_isUnheard ? "The backend does not hear of this match: " + answer.ErrorText()
+                                    : "The backend hears of this match again");
+    if (_isUnheard)
+        return;
+    const Node* isTaken = answer.Result.Find("IsMatchIDTaken");
+    if (_matchID.empty() || !isTaken || !isTaken->Bool())
+        return;
+    drawMatchID();
+    sendMatchIDToHost();
+}
+
+void MatchRegistration::AddWin(const std::string& playFabID)
+{
+    Backend::Call("IncreasePlayerStatistic",
+                  Backend::Fields({{"PlayFabId", Node::Of(playFabID)},
+                                   {"StatisticName", Node::Of(std::string("LastBotStandingWinsLive"))},
+                                   {"Value", Node::Of(int64_t(1))}}),
+                  {}, true);
+}
+
+// --- Its end ---
+
+void MatchRegistration::endWhenDone(bool isAnybodyThere)
+{
+    const double now = Time().UnscaledNow;
+    if (isAnybodyThere && !_match.IsMatchOver())
+        _lastPlayed = now;
+    const double patience = isAnybodyThere ? secondsAfterMatch : _hasAnybodyCome ? secondsAlone : secondsForTheFirst;
+    if (now - _lastPlayed > patience)
+        TheSession().Leave(isAnybodyThere    ? "the match is over"
+                           : _hasAnybodyCome ? "everybody has left"
+                                             : "nobody has come");
+}
+
+void MatchRegistration::OnShutdown()
+{
+    Backend::Call("EndGame", Backend::Fields({{"LobbyID", Node::Of(registered().LobbyID)}}), {}, true);
+}
+
+} // namespace tarnwick
