@@ -74,6 +74,8 @@ std::shared_ptr<Sprite> LevelManager::GetPreviewSpriteForCurrentLevel() const
 {
     const LevelDescription* level = GetCurrentLevelDescription();
     if (!level)
+        level = GetLastSpawnedLevelDescription(); // matches have no run
+    if (!level || level->TemplateName.empty())
         return nullptr;
     return App::Current().Resources.Load<Sprite>(std::string(LevelEditorLevelData::BuiltInFolder) +
                                                  level->TemplateName + "_thumbnail");

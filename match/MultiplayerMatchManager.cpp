@@ -341,6 +341,7 @@ void MultiplayerMatchManager::SwitchToRandomLevel(LevelTags includeTags, LevelTa
 {
     _levels->SwitchToRandomLevel(includeTags, excludeTags);
 }
+void MultiplayerMatchManager::StartOver() { Start(_levels->EnsureLevelDataLoadedThenPickLevel()); }
 bool MultiplayerMatchManager::HasLoadedCurrentLevel() const { return _levels->HasLoadedCurrentLevel(); }
 
 } // namespace tarnwick

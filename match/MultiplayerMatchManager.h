@@ -62,6 +62,8 @@ public:
     void OnLevelStateCreated(MultiplayerLevelState& multiplayerLevelState);
     /// On the server: everybody goes to another one.
     void SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTags);
+    /// On the server, for players who want another match: another level, and a new leader of its mode.
+    void StartOver();
     /// This peer has.
     bool HasLoadedCurrentLevel() const;
     /// A client that has tells the server, and how its player wants to look.

@@ -144,8 +144,11 @@ void MultiplayerMatchManager::OnEvent(ClientCustomizeCoopGameEvent& event)
         CoopCustomGameManager::Instance()->ProcessClientCustomizationEvent(event);
 }
 
-void MultiplayerMatchManager::OnEvent(ClientWantsToPlayAgainEvent&)
+void MultiplayerMatchManager::OnEvent(ClientWantsToPlayAgainEvent& event)
 {
+    const MultiplayerPlayerInfoState* player = senderOf(event);
+    if (BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance(); lastBot && player)
+        lastBot->OnClientWantsToPlayAgain(player->State()->PlayFabID);
     DispatchEvent(GlobalEvents::MultiplayerClientWantsToPlayAgain);
 }
 

@@ -1,7 +1,9 @@
 #include "match/MultiplayerSpawnPointInstantiator.h"
 #include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "level/sections/SectionMember.h"
 #include "match/MultiplayerSpawnPoint.h"
@@ -25,7 +27,11 @@ void MultiplayerSpawnPointInstantiator::OnStarted()
 {
     if (GameModeManager::IsInLevelEditorOrTakingScreenshots())
         return;
-    if (TheSession().IsServer())
+    // A waiting room gets its place when its level is there.
+    if (TheSession().IsServer() && LevelManager::Instance()->IsSpawningCurrentLevel())
+        GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::LevelSpawned, this,
+                                                             &MultiplayerSpawnPointInstantiator::createStation);
+    else if (TheSession().IsServer())
         createStation();
     if (PlaceHolderModel)
         PlaceHolderModel->Destroy();

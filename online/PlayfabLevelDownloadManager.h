@@ -5,6 +5,7 @@
 namespace tarnwick
 {
 
+class Texture;
 struct LevelDescription;
 
 /// Fetches what the backend says to all players, and the levels that it hosts.
@@ -28,6 +29,13 @@ public:
     {
         NotYet();
         return false;
+    }
+    /// The picture of a hosted level. Only one of the two is called, at once or later.
+    void TryDownloadLevelThumbnail(const std::string& /*onlineFileLevelPath*/,
+                                   const Callback<std::shared_ptr<Texture>>& /*completeCallback*/,
+                                   const Callback<>& /*downloadFailedCallback*/)
+    {
+        NotYet();
     }
     /// Empty for none.
     std::string GetServerVersionOverride() const

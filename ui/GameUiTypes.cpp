@@ -31,7 +31,9 @@
 #include "ui/hud/LoadingScreen.h"
 #include "ui/hud/PhotoModeControlsDisplay.h"
 #include "ui/hud/TimeAttackUI.h"
+#include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
+#include "ui/match/BattleRoyaleWinTrackingPanel.h"
 #include "ui/match/CoopUpgradeTimerUI.h"
 #include "ui/match/CurrentlySpectatingUI.h"
 #include "ui/match/EmoteSelectionUI.h"
@@ -61,6 +63,7 @@
 #include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/online/SteamInitFailedDialog.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
+#include "ui/online/custom/BattleRoyaleWorkshopLevelDisplay.h"
 #include "ui/online/custom/CoopChallengesCustomGameSettingsPanel.h"
 #include "ui/online/custom/Multiplayer1v1CustomGameSettingsPanel.h"
 #include "ui/online/custom/MultiplayerCoopCustomGameSettingsPanel.h"
@@ -114,6 +117,7 @@
 #include "ui/widgets/TextRenderer.h"
 #include "ui/widgets/UIAnimations.h"
 #include "ui/widgets/UIColorSwapper.h"
+#include "ui/widgets/WebLinkButton.h"
 
 namespace tarnwick
 {
@@ -138,6 +142,8 @@ void AddGameUi(App& app)
     // hud
     types.Add<ChapterLoadingScreen, DifficultyShiftUI, LoadingScreen, PhotoModeControlsDisplay, TimeAttackUI>();
     // match
+    types
+        .Add<BattleRoyaleResultScreen, BattleRoyaleWinTrackingPanel, BattleRoyaleWorkshopLevelDisplay, WebLinkButton>();
     types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSelectionUIItem,
               EmoteSettingsUI, KillFeedUI, Multiplayer1v1UI, MultiplayerPlayerList>();
     types.Add<EnemyNameTag, MultiplayerPlayerInfoItem, MultiplayerPlayerInfoLabel, MultiplayerPlayerInfoPanel,

@@ -1,15 +1,20 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 
 namespace tarnwick
 {
 
+class UpgradeDropRobotStation;
+
 /// Where lasers hit a station that has landed outside of the safe zone.
 class UpgradeDropRobotStationLaserTarget : public Component
 {
 public:
-    void OnLaserExplosion() { NotYet(); }
+    Ref<UpgradeDropRobotStation> ParentStation;
+
+    static void Describe(TypeOf<UpgradeDropRobotStationLaserTarget>& type);
+    void OnLaserExplosion();
 };
 
 } // namespace tarnwick

@@ -9,8 +9,9 @@
 #include "engine/ui/Toggle.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "modes/BattleRoyaleManager.h"
-#include "modes/BattleRoyalePlaces.h"
-#include "modes/BattleRoyaleSpawnTarget.h"
+#include "modes/lastbot/BattleRoyaleFinalZone.h"
+#include "modes/lastbot/BattleRoyalePlaces.h"
+#include "modes/lastbot/UpgradeDropRobotStationSpawner.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick

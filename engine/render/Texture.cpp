@@ -1,5 +1,6 @@
 #include "engine/render/Texture.h"
 #include "engine/base/Files.h"
+#include "engine/render/PictureSize.h"
 #include <stdexcept>
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-function"
@@ -70,6 +71,13 @@ std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes)
     std::shared_ptr<Texture> texture = Make(width, height, reinterpret_cast<const Colour32*>(data));
     stbi_image_free(data);
     return texture;
+}
+
+bool IsPictureWithin(int longestSide, std::span<const uint8_t> bytes)
+{
+    int width = 0, height = 0, channels = 0;
+    return stbi_info_from_memory(bytes.data(), static_cast<int>(bytes.size()), &width, &height, &channels) &&
+           std::max(width, height) <= longestSide;
 }
 
 Colour32 Texture::Pixel(int x, int y) const

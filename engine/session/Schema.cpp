@@ -1,5 +1,6 @@
 #include "engine/session/Schema.h"
 #include "engine/base/Text.h"
+#include "engine/session/Ascii.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -62,8 +63,9 @@ float readFloat(BitReader& from, const Sent& how)
         return from.Float();
     return std::min(static_cast<float>(from.Bits(how.Bits)) * how.Step + how.Lowest, how.Highest);
 }
+} // namespace
 
-std::string toAscii(const std::string& text)
+std::string ToAscii(const std::string& text)
 {
     if (std::all_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) >= 0; }))
         return text;
@@ -72,7 +74,6 @@ std::string toAscii(const std::string& text)
         ascii += c < 0x80 ? static_cast<char>(c) : '?';
     return ascii;
 }
-} // namespace
 
 void SchemaType::Write(BitWriter& to, const SchemaObject& object, int property, const TokenClasses& tokens) const
 {
@@ -89,7 +90,7 @@ void SchemaType::Write(BitWriter& to, const SchemaObject& object, int property, 
         writeFloat(to, info.In<float>(object), info.How);
         break;
     case PropertyKind::Text:
-        to.Text(info.IsUtf8 ? info.In<std::string>(object) : toAscii(info.In<std::string>(object)));
+        to.Text(info.IsUtf8 ? info.In<std::string>(object) : ToAscii(info.In<std::string>(object)));
         break;
     case PropertyKind::Vector:
         for (int axis = 0; axis < 3; ++axis)
@@ -142,7 +143,7 @@ void SchemaType::Read(BitReader& from, SchemaObject& object, int property, const
     case PropertyKind::Text:
     {
         std::string text = from.Text();
-        info.In<std::string>(object) = info.IsUtf8 ? std::move(text) : toAscii(text);
+        info.In<std::string>(object) = info.IsUtf8 ? std::move(text) : ToAscii(text);
         break;
     }
     case PropertyKind::Vector:

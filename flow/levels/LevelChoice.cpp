@@ -68,11 +68,15 @@ std::string LevelChoice::GetRandomLevelID(const LevelFilter& filter)
 
 std::string LevelChoice::getAnyLevelID(const LevelFilter& filter) const
 {
-    const bool onlyHosted = GameModeManager::IsBattleRoyale() && filter.With != LevelTags::WaitingRoom &&
-                            !PlayfabLevelDownloadManager::Instance()->ShouldIncludeStandardLevels();
-    const LevelList candidates =
-        levelsThat(_lists.OfMode(), [&](const LevelDescription& level)
-                   { return filter.Admits(level) && (!onlyHosted || level.IsPlayfabHostedLevel); });
+    LevelList candidates =
+        levelsThat(_lists.OfMode(), [&](const LevelDescription& level) { return filter.Admits(level); });
+    if (GameModeManager::IsBattleRoyale() && filter.With != LevelTags::WaitingRoom &&
+        !PlayfabLevelDownloadManager::Instance()->ShouldIncludeStandardLevels())
+        // A backend that hosts none leaves the built-in ones.
+        if (LevelList hosted =
+                levelsThat(candidates, [](const LevelDescription& level) { return level.IsPlayfabHostedLevel; });
+            !hosted.empty())
+            candidates = std::move(hosted);
     const std::string last = LevelManager::Instance()->GetLastSpawnedLevelID();
     const LevelList others =
         levelsThat(candidates, [&](const LevelDescription& level) { return level.LevelID != last; });

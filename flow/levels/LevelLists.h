@@ -34,5 +34,7 @@ private:
 
 /// The level in which the players of a co-op run wait for one another. It stands in the endless list.
 inline constexpr std::string_view CoopWaitingRoomID = "CoopWaitingRoom";
+/// Stands beside every level of last bot standing.
+inline constexpr std::string_view WaitingRoomID = "WaitingRoom";
 
 } // namespace tarnwick

@@ -13,16 +13,16 @@
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "match/MultiplayerSpawnPointInstantiator.h"
-#include "modes/BattleRoyaleSpawnTarget.h"
+#include "modes/lastbot/BattleRoyalePlaces.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/body/DamageSerializationManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
-#include "story/garbage/GarbageManager.h"
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
 #include "story/StoryModeMusicMonitor.h"
+#include "story/garbage/GarbageManager.h"
 
 namespace tarnwick
 {

@@ -11,7 +11,7 @@
 #include "flow/LevelManager.h"
 #include "level/triggers/IgnoreAsPlayerTrigger.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
-#include "modes/UpgradeDropRobotStation.h"
+#include "modes/lastbot/UpgradeDropRobotStation.h"
 #include "robot/character/Character.h"
 
 namespace tarnwick

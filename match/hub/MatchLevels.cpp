@@ -80,7 +80,11 @@ Routine MatchLevels::loadLevel(std::string levelID)
         co_await Until([&streaming] { return !streaming.IsWaitingForServerToSendLevel(); });
     }
     if (levels.HasLevelWithID(levelID)) // else some other one would take its place
+    {
+        if (GameModeManager::LevelsHaveAWaitingRoom())
+            levels.SpawnLevelWithIDNextToMainLevel(std::string(WaitingRoomID));
         co_await levels.SpawnCurrentLevel(true, levelID);
+    }
     if (levels.GetLastSpawnedLevelID() != levelID || levels.HasSpawnFailed())
         giveUp(levelID);
     else

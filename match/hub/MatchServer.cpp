@@ -8,6 +8,7 @@
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpawnPoint.h"
 #include "match/hub/MatchRegistration.h"
+#include "modes/BattleRoyaleManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "online/GameModeExtensions.h"
 #include "robot/character/FirstPersonMover.h"
@@ -103,9 +104,23 @@ void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
 {
     const Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
     if (!robot)
-        _waitingForStation.push_back(playFabID);
+        SpawnWhenPossible(playFabID);
     else if (Connection* connection = MultiplayerPlayerInfoManager::Instance()->GetConnection(playFabID))
         robot->Net().AssignControl(*connection);
+}
+
+void MatchServer::SpawnWhenPossible(const std::string& playFabID)
+{
+    if (std::ranges::count(_waitingForStation, playFabID) == 0)
+        _waitingForStation.push_back(playFabID);
+}
+
+bool MatchServer::areStationsOpen()
+{
+    // Later its players come by air, or not at all.
+    const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
+    return !GameModeManager::IsBattleRoyale() ||
+           (lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::InWaitingArea));
 }
 
 void MatchServer::OnFrame()
@@ -113,7 +128,7 @@ void MatchServer::OnFrame()
     if (_registration)
         _registration->OnFrame();
     constexpr double betweenTries = 0.25;
-    if (_waitingForStation.empty() || Time().Now < _nextTry || !_match.HasLoadedCurrentLevel())
+    if (_waitingForStation.empty() || Time().Now < _nextTry || !_match.HasLoadedCurrentLevel() || !areStationsOpen())
         return;
     _nextTry = Time().Now + betweenTries;
     std::erase_if(_waitingForStation,
@@ -132,12 +147,7 @@ bool MatchServer::TrySpawnPlayer(const std::string& playFabID)
     if (!station)
         return false;
     const Object& place = *station->SpawnLocation;
-    Entity& entity =
-        TheSession().Instantiate(EntityTemplateTable::Mech_Player, Placement(place.Position(), place.Rotation()));
-    FirstPersonMoverState& state = *entity.Find<FirstPersonMover>()->GetState();
-    state.PlayFabID = playFabID;
-    state.IsWaitingForConstruction = true;
-    entity.AssignControl(*connection);
+    CreateRobot(*connection, place.Position(), place.Rotation()).GetState()->IsWaitingForConstruction = true;
 
     station->SetCurrentlySpawningTeamIndex(team);
     station->State()->IsAntiCampingSphereActive = true;
@@ -150,6 +160,15 @@ bool MatchServer::TrySpawnPlayer(const std::string& playFabID)
     else
         _match.SetHasSelectedUpgradesAndCloseSpawnPoint(playFabID);
     return true;
+}
+
+FirstPersonMover& MatchServer::CreateRobot(Connection& player, const Vector3& position, const Quaternion& rotation)
+{
+    Entity& entity = TheSession().Instantiate(EntityTemplateTable::Mech_Player, Placement(position, rotation));
+    FirstPersonMover& robot = *entity.Find<FirstPersonMover>();
+    robot.GetState()->PlayFabID = MultiplayerPlayerInfoManager::Instance()->GetPlayFabID(player);
+    entity.AssignControl(player);
+    return robot;
 }
 
 } // namespace tarnwick

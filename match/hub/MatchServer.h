@@ -7,6 +7,7 @@ namespace tarnwick
 {
 
 class Character;
+class FirstPersonMover;
 class MatchRegistration;
 class MultiplayerMatchManager;
 class Transport;
@@ -63,11 +64,16 @@ public:
     /// Those who wait for a free station.
     void OnFrame();
 
+    /// At the next free station of his team. Harmless when repeated.
+    void SpawnWhenPossible(const std::string& playFabID);
     /// At a free station of his team, where he first chooses upgrades if he has points for any. False without one.
     bool TrySpawnPlayer(const std::string& playFabID);
+    /// A robot for whoever is at the other end.
+    FirstPersonMover& CreateRobot(Connection& player, const Vector3& position, const Quaternion& rotation = {});
 
 private:
     bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
+    static bool areStationsOpen();
 
     MultiplayerMatchManager& _match;
     std::unique_ptr<MatchRegistration> _registration;

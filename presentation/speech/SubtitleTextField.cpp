@@ -91,7 +91,8 @@ float SubtitleTextField::verticalOffset() const
     auto isShown = [](const auto& panel) { return panel && panel->IsActive(); };
     if (isShown(panels.Multiplayer1v1UI->PlayerStatsPanel))
         return OffsetYForMultiplayerStats;
-    if (isShown(panels.BattleRoyaleUI->WaitingRoomLabel) || panels.CurrentlySpectatingUI->Self().IsActive() ||
+    const Ref<Label>& waitingRoom = panels.BattleRoyaleUI->WaitingRoomLabel;
+    if ((waitingRoom && waitingRoom->IsActiveAndEnabled()) || panels.CurrentlySpectatingUI->Self().IsActive() ||
         panels.CoopUpgradeTimerUI->Self().IsActive())
         return OffsetYForBattleRoyaleMenus;
     return 0;

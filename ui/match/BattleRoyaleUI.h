@@ -1,29 +1,59 @@
 #pragma once
 
-#include "core/foundation/Unfinished.h"
+#include "core/input/TweenHash.h"
+#include "engine/describe/TypeOf.h"
 #include "ui/menus/InteractableBehaviour.h"
 
 namespace tarnwick
 {
 
-/// The displays of last bot standing.
+class Animator;
+class BattleRoyaleResultScreen;
+class Image;
+class Label;
+class TweenMover;
+
+/// The displays of last bot standing: when it begins, how many are left, and the level that is to come while the player
+/// chooses upgrades.
 class BattleRoyaleUI : public InteractableBehaviour
 {
 public:
-    Ref<Object> WaitingRoomLabel;
+    Ref<Label> WaitingRoomLabel, TimeToStartLabel, HumansLeftAliveLabel;
+    Ref<Object> HumansLeftUIRoot;
+    /// The number of those who are left grows and shrinks when it changes.
+    Ref<TweenMover> HumansAliveMover;
+    TweenHash HumansAliveUpHash, HumanAliveDownHash;
+    Vector3 HumansAliveScaledUpScale{1, 1, 1};
+    Ref<Object> LevelPreviewImageRoot;
+    Ref<Label> LevelPreviewNameLabel, LevelPreviewAuthorLabel;
+    Ref<Image> LevelPreviewImage;
+    /// With the bool "IsCountingDown" and the states "CountDownTick" and "Outro". Its object holds the countdown.
+    Ref<Animator> CountdownAnimator;
+    Ref<BattleRoyaleResultScreen> ResultScreen;
 
-    void Show() { NotYet(); }
-    bool ShouldEnableMouseCursor() const
-    {
-        NotYet();
-        return false;
-    }
-    bool IsResultScreenVisible() const
-    {
-        NotYet();
-        return false;
-    }
-    void ShowResultScreen() { NotYet(); }
+    static void Describe(TypeOf<BattleRoyaleUI>& type);
+
+    void Show();
+    void Hide() override;
+    bool ShouldEnableMouseCursor() const { return IsResultScreenVisible(); }
+    bool IsResultScreenVisible() const;
+    void ShowResultScreen();
+
+    void OnFrame() override;
+
+private:
+    template <class Change>
+    void eachListener(Change&& change);
+    void refreshVisibility();
+    void refreshGameStartCountdownTimer();
+    void refreshHumansLeftCount();
+    void onCharacterCameOrWent(Character*) { refreshHumansLeftCount(); }
+    void onLocalPlayerEliminated();
+    void onUpgradeUIOpened();
+    void onUpgradeUIClosed();
+
+    bool _hasAddedEventListeners = false;
+    int _lastHumansAliveCount = 0, _lastCountdownNumberDisplayed = 0;
 };
 
 } // namespace tarnwick

@@ -7,11 +7,12 @@
 namespace tarnwick
 {
 
-MatchPeers::MatchPeers(GameMode mode) : _mode(mode)
+MatchPeers::MatchPeers(GameMode mode, Levels levels) : _mode(mode), _levels(levels)
 {
     Server.SetMode(mode);
     Server.AddManager<CacheManager>();
-    UseLevelList({"Pit||Empty"});
+    if (_levels == Levels::Empty)
+        UseLevelList({"Pit||Empty"});
 }
 
 MatchPeers::~MatchPeers()
@@ -26,11 +27,14 @@ GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request,
     _areLost.push_back(false);
     client.SetMode(_mode);
     client.AddManager<CacheManager>();
+    if (FurnishClient)
+        FurnishClient(client);
     Session& session = client.Get<Session>();
     In(client,
        [&]
        {
-           UseLevelList({"Pit||Empty"});
+           if (_levels == Levels::Empty)
+               UseLevelList({"Pit||Empty"});
            MultiplayerLoginManager::Instance()->OnLoggedIn(playFabID);
            session.StartClient(Network->Client());
        });

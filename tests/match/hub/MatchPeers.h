@@ -11,11 +11,18 @@ namespace tarnwick
 class MatchPeers
 {
 public:
-    explicit MatchPeers(GameMode mode);
+    enum class Levels
+    {
+        Empty, ///< one called "Pit"
+        Own    ///< those of the game
+    };
+    explicit MatchPeers(GameMode mode, Levels levels = Levels::Empty);
     ~MatchPeers();
 
     std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
     GameApp Server;
+    /// Brings along what a client's scene has besides its managers.
+    std::function<void(GameApp&)> FurnishClient;
 
     /// A player who is logged in under that id, and shows it as his ticket if he has no other. Null when the server
     /// turns him away.
@@ -44,6 +51,7 @@ public:
 
 private:
     const GameMode _mode;
+    const Levels _levels;
     std::vector<std::unique_ptr<GameApp>> _clients;
     std::vector<bool> _areLost;
 };

@@ -1,0 +1,23 @@
+#pragma once
+#include "level/triggers/LevelEditorBaseTrigger.h"
+
+namespace tarnwick
+{
+
+/// Fires as a match of last bot standing goes on.
+class BattleRoyaleTrigger : public LevelEditorBaseTrigger
+{
+public:
+    bool ForMatchAboutToStartServer = false, ForWaitingRoomClosing = false, ForFinalArea = false;
+
+    static void Describe(TypeOf<BattleRoyaleTrigger>& type);
+
+protected:
+    void addEventListeners() override;
+
+private:
+    void onMatchAboutToStart();
+    void onProgressChanged();
+};
+
+} // namespace tarnwick

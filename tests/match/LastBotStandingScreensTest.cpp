@@ -1,0 +1,194 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/input/InputManager.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Label.h"
+#include "flow/GameFlowManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/hub/MatchServer.h"
+#include "modes/BattleRoyaleCustomGameManager.h"
+#include "modes/BattleRoyaleManager.h"
+#include "modes/lastbot/UpgradeDropRobotStation.h"
+#include "online/MultiplayerLoginManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/match/hub/MatchPeers.h"
+#include "tests/support/game/Gameplay.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/BattleRoyaleResultScreen.h"
+#include "ui/match/BattleRoyaleUI.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+using enum BattleRoyaleMatchProgress;
+
+namespace
+{
+/// A match as one of its players sees it, in the whole game. With TARNWICK_PICTURES set to a folder, it leaves pictures
+/// there.
+struct LastBotStandingScreensTest : testing::Test
+{
+    const char* Folder = std::getenv("TARNWICK_PICTURES");
+    MatchPeers Peers{GameMode::BattleRoyale, MatchPeers::Levels::Own};
+    Gameplay Game{{}, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    int Count = 0;
+
+    static void furnish(GameApp& peer)
+    {
+        MatchPeers::In(peer,
+                       [&]
+                       {
+                           peer.AddManager<InputManager>();
+                           peer.AddManager<MobileCtrLib>();
+                           peer.World.Instantiate(*peer.Resources.Template("robots/Animations"));
+                       });
+    }
+    void SetUp() override
+    {
+        furnish(Peers.Server);
+        Peers.FurnishClient = furnish;
+        GameVersionManager::SetMultiplayerServerBuild(Peers.Server);
+        Peers.AtServer(
+            [&]
+            {
+                MatchServerSettings& settings = MatchServer::Settings();
+                settings.Listen = [this] { return Peers.Network->Server(); };
+                settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown) {
+                    whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
+                };
+                MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite");
+                MultiplayerMatchManager::Instance()->Server().Listen();
+            });
+        Peers.Ticks(20);
+        if (Folder)
+            Game.Get<Renderer>().SkipsFrames = true;
+        MultiplayerLoginManager::Instance()->OnLoggedIn("Quillon");
+        GameFlowManager::Instance()->StartConnectingToMultiplayerGame(GameMode::BattleRoyale);
+        Session& session = TheSession();
+        session.StartClient(Peers.Network->Client());
+        ASSERT_TRUE(until([&] { return !session.Offers().empty(); }));
+        auto token = std::make_shared<ConnectProtocolToken>();
+        token->MatchMakingTicket = "Quillon";
+        token->GameRequestType = GameRequestType::BattleRoyaleInviteCodeCreate;
+        session.Join(session.Offers().at(0).Id, token);
+        ASSERT_TRUE(until([&] { return session.IsConnected(); }));
+        ticks(20);
+        BattleRoyaleCustomGameManager::Instance()->StartPrivateGame({}, true);
+    }
+    void TearDown() override
+    {
+        EXPECT_EQ(Game.Errors, std::vector<std::string>());
+        EXPECT_EQ(Peers.Errors(), std::vector<std::string>());
+    }
+    void ticks(int count)
+    {
+        for (; count > 0; --count)
+        {
+            Peers.Ticks(1);
+            Game.Frames();
+        }
+    }
+    bool until(const std::function<bool()>& condition, double seconds = 20)
+    {
+        for (int left = static_cast<int>(seconds * 60); left > 0 && !condition(); --left)
+            ticks(1);
+        return condition();
+    }
+    void picture(const std::string& name)
+    {
+        if (!Folder)
+            return;
+        Renderer& renderer = Game.Get<Renderer>();
+        renderer.SkipsFrames = false;
+        ticks(2);
+        const std::shared_ptr<Texture> shown = renderer.ReadPixels();
+        renderer.SkipsFrames = true;
+        std::vector<Colour32> pixels = shown->Pixels();
+        for (Colour32& pixel : pixels)
+            pixel.A = 255;
+        char number[8];
+        std::snprintf(number, sizeof number, "%02d", ++Count);
+        Texture::Make(shown->Width(), shown->Height(), pixels.data())
+            ->WritePng(std::filesystem::path(Folder) / (number + name + ".png"));
+    }
+    static bool isAt(BattleRoyaleMatchProgress progress)
+    {
+        return BattleRoyaleManager::Instance() && BattleRoyaleManager::Instance()->IsProgress(progress);
+    }
+    FirstPersonMover* serversRobot(const std::string& player)
+    {
+        return Peers.AtServer(
+            [&]
+            {
+                Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(player);
+                return robot ? robot->As<FirstPersonMover>() : nullptr;
+            });
+    }
+    void kill(const std::string& victim, const std::string& killer)
+    {
+        FirstPersonMover *robot = serversRobot(victim), *by = serversRobot(killer);
+        Peers.AtServer([&] { robot->Kill(by, DamageSourceType::Sword, 1); });
+    }
+};
+} // namespace
+
+TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
+{
+    for (const char* other : {"Ada", "小明", "Bob"})
+        ASSERT_TRUE(Peers.Join(other, GameRequestType::BattleRoyaleInviteCodeJoin)) << other;
+    ASSERT_TRUE(until([&] { return CharacterTracker::Instance()->GetPlayerRobot() != nullptr; }, 30));
+    ticks(200);
+    picture("Upgrades");
+    ticks(60);
+    for (const char* player : {"Quillon", "Ada", "小明", "Bob"})
+        Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player); });
+    for (int i = 0; i < 4; ++i)
+        ticks(75), picture("Practice");
+    Peers.AtServer([] { BattleRoyaleManager::Instance()->SetCountdownToDebugStartLevel(); });
+    ticks(430);
+    picture("Countdown");
+    ASSERT_TRUE(until([] { return isAt(GarbageBotsGrabbingPlayers); }));
+    for (int i = 0; i < 4; ++i)
+        ticks(40), picture("Fetched");
+    ASSERT_TRUE(until([] { return isAt(FightingStarted); }, 80));
+    picture("Ring");
+    for (int i = 0; i < 7; ++i)
+        ticks(60), picture("Down");
+    UpgradeDropRobotStation* drop = nullptr;
+    ASSERT_TRUE(until([&] { return (drop = App::Current().World.First<UpgradeDropRobotStation>()) != nullptr; }, 30));
+    const Vector3 place = drop->Position();
+    const auto bring = [&](const char* player, const Vector3& to)
+    {
+        FirstPersonMover* robot = serversRobot(player);
+        Peers.AtServer([&] { robot->Self().SetPosition(to); });
+    };
+    bring("Quillon", place + Vector3(0, 0.5f, -14));
+    ticks(100), picture("DropFalls");
+    ticks(100), picture("Drop");
+    bring("Quillon", place + Vector3(0, 0.5f, -5));
+    ticks(100), picture("Claim");
+    bring("Ada", place + Vector3(4, 0.5f, 0));
+    ticks(40), picture("Contested");
+    bring("Ada", place + Vector3(30, 0.5f, 0));
+    ticks(280), picture("Welding");
+    Peers.AtServer([] { BattleRoyaleManager::Instance()->SetFinalZoneActivated(); });
+    ticks(120), picture("Zone");
+    ticks(60 * 30), picture("ZoneLater");
+    kill("Bob", "Quillon");
+    ticks(90), picture("Kill");
+    if (serversRobot("Quillon"))
+    {
+        kill("Quillon", "Ada");
+        ticks(150), picture("Out");
+    }
+    kill("小明", "Ada");
+    ASSERT_TRUE(until([] { return isAt(MatchSettled); }, 40));
+    for (int i = 0; i < 4; ++i)
+        ticks(80), picture("Settled");
+}
+
+} // namespace tarnwick

@@ -1,0 +1,151 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/input/InputManager.h"
+#include "flow/LevelManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/hub/MatchServer.h"
+#include "modes/BattleRoyaleManager.h"
+#include "modes/BattleRoyaleUpgradeDropManager.h"
+#include "modes/lastbot/BattleRoyaleFinalZone.h"
+#include "modes/lastbot/BattleRoyalePlaces.h"
+#include "modes/lastbot/BattleRoyaleTransportBot.h"
+#include "modes/lastbot/UpgradeDropRobotStation.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/match/hub/MatchPeers.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+using enum BattleRoyaleMatchProgress;
+
+namespace
+{
+/// A private match on one of the game's own levels, from the practice area on.
+struct LastBotStandingTest : testing::Test
+{
+    MatchPeers Peers{GameMode::BattleRoyale, MatchPeers::Levels::Own};
+    std::vector<GameApp*> Clients;
+
+    /// What moves robots, and what a scene brings along.
+    static void furnish(GameApp& peer)
+    {
+        MatchPeers::In(peer,
+                       [&]
+                       {
+                           peer.AddManager<InputManager>();
+                           peer.AddManager<MobileCtrLib>();
+                           peer.World.Instantiate(*peer.Resources.Template("robots/Animations"));
+                       });
+    }
+    void SetUp() override
+    {
+        furnish(Peers.Server);
+        Peers.FurnishClient = furnish;
+        GameVersionManager::SetMultiplayerServerBuild(Peers.Server);
+        Peers.AtServer(
+            [&]
+            {
+                MatchServerSettings& settings = MatchServer::Settings();
+                settings.Listen = [this] { return Peers.Network->Server(); };
+                settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown) {
+                    whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
+                };
+                MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyale");
+                MultiplayerMatchManager::Instance()->Server().Listen();
+            });
+        Peers.Ticks(20);
+    }
+    void TearDown() override { EXPECT_EQ(Peers.Errors(), std::vector<std::string>()); }
+
+    void join(std::initializer_list<const char*> players)
+    {
+        for (const char* player : players)
+        {
+            Clients.push_back(Peers.Join(player, GameRequestType::RandomBattleRoyale));
+            ASSERT_TRUE(Clients.back()) << player;
+        }
+    }
+    static BattleRoyaleManager* match() { return BattleRoyaleManager::Instance(); }
+    bool isAt(BattleRoyaleMatchProgress progress)
+    {
+        return Peers.AtServer([&] { return match() && match()->IsProgress(progress); });
+    }
+    FirstPersonMover* robotOf(const std::string& player)
+    {
+        return Peers.AtServer(
+            [&]
+            {
+                Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(player);
+                return robot ? robot->As<FirstPersonMover>() : nullptr;
+            });
+    }
+    int alive(GameApp& peer)
+    {
+        return MatchPeers::In(peer, [] { return CharacterTracker::Instance()->GetNumPlayerCharactersAlive(); });
+    }
+    void startNow()
+    {
+        Peers.AtServer([] { match()->SetCountdownToDebugStartLevel(); });
+    }
+    void kill(const std::string& victim, const std::string& killer)
+    {
+        FirstPersonMover *robot = robotOf(victim), *by = killer.empty() ? nullptr : robotOf(killer);
+        Peers.AtServer([&] { robot->Kill(by, DamageSourceType::Sword, 1); });
+    }
+};
+} // namespace
+
+TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
+{
+    join({"ada", "bob", "cleo"});
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("ada") && robotOf("bob") && robotOf("cleo"); }, 30))
+        << "everybody gets a robot in the practice area";
+    EXPECT_GT(robotOf("ada")->Position().Y, 50) << "which hangs above the level";
+    Peers.AtServer([] { EXPECT_EQ(match()->GetSecondsToGameStart() > 0, true) << "two are enough"; });
+
+    // In practice nobody is out for long.
+    for (const char* player : {"ada", "bob", "cleo"})
+        Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player); });
+    Peers.Ticks(240);
+    const Ref<FirstPersonMover> first = robotOf("bob");
+    kill("bob", "ada");
+    EXPECT_TRUE(Peers.Until([&] { return robotOf("bob") && robotOf("bob") != first; }, 12));
+
+    startNow();
+    ASSERT_TRUE(Peers.Until([&] { return isAt(GarbageBotsGrabbingPlayers); }, 12));
+    ASSERT_TRUE(Peers.Until([&] { return isAt(GatheringGarbageBotsInRing); }, 50));
+    for (GameApp* client : Clients)
+        EXPECT_TRUE(MatchPeers::In(*client,
+                                   []
+                                   {
+                                       return std::ranges::all_of(CharacterTracker::Instance()->GetAllPlayers(),
+                                                                  [](const FirstPersonMover* robot)
+                                                                  { return robot->IsGrabbedByGarbageBot(); });
+                                   }))
+            << "all hang from their transport robots, on every screen";
+    ASSERT_TRUE(Peers.Until([&] { return isAt(FightingStarted); }, 20));
+    const auto isDown = [&](const char* player)
+    { return robotOf(player) && !robotOf(player)->IsGrabbedByGarbageBot() && robotOf(player)->Position().Y < 25; };
+    ASSERT_TRUE(Peers.Until([&] { return isDown("ada") && isDown("bob") && isDown("cleo"); }, 12));
+    ASSERT_TRUE(Peers.Until(
+        [&] { return Peers.AtServer([] { return App::Current().World.First<UpgradeDropRobotStation>() != nullptr; }); },
+        20));
+
+    kill("bob", "ada");
+    Peers.Ticks(60);
+    EXPECT_FALSE(Peers.Join("dan", GameRequestType::RandomBattleRoyale)) << "too late";
+    kill("cleo", "ada");
+    ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 5));
+    Peers.Ticks(30);
+    EXPECT_TRUE(MatchPeers::In(*Clients[0], [] { return match()->IsLocalPlayerTheWinner(); }));
+    EXPECT_FALSE(MatchPeers::In(*Clients[1], [] { return match()->IsLocalPlayerTheWinner(); }));
+    EXPECT_EQ(MatchPeers::In(*Clients[1], [] { return match()->GetWinnerName(); }), "ada");
+    EXPECT_EQ(MatchPeers::In(*Clients[1],
+                             [] { return MultiplayerPlayerInfoManager::Instance()->GetGamePlacementOfLocalPlayer(); }),
+              3);
+}
+
+} // namespace tarnwick

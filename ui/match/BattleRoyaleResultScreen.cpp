@@ -1,0 +1,207 @@
+#include "ui/match/BattleRoyaleResultScreen.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "core/input/InputManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/base/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerSpectateManager.h"
+#include "modes/BattleRoyaleManager.h"
+#include "net/schema/MatchEvents.h"
+#include "online/MultiplayerLoginManager.h"
+#include "online/MultiplayerMatchmakingManager.h"
+#include "online/ProfanityChecker.h"
+#include "ui/GameUIRoot.h"
+#include "ui/widgets/MenuHelpers.h"
+#include "ui/widgets/UIColorSwapper.h"
+
+namespace tarnwick
+{
+
+using enum BattleRoyaleMatchProgress;
+
+void BattleRoyaleResultScreen::Describe(TypeOf<BattleRoyaleResultScreen>& type)
+{
+    using T = BattleRoyaleResultScreen;
+    type.Base<GamePanel>();
+    type.Field("GameOverLabel", &T::GameOverLabel);
+    type.Field("WinnerNameHeading", &T::WinnerNameHeading);
+    type.Field("SpectateButton", &T::SpectateButton);
+    type.Field("ResultsStats", &T::ResultsStats);
+    type.Field("WinnerNameLabel", &T::WinnerNameLabel);
+    type.Field("AutoExitLabel", &T::AutoExitLabel);
+    type.Field("ResultLabel", &T::ResultLabel);
+    type.Field("KillsLabel", &T::KillsLabel);
+    type.Field("NextGameLabel", &T::NextGameLabel);
+    type.Field("NextGameButton", &T::NextGameButton);
+    type.Field("ColorSwappers", &T::ColorSwappers);
+    type.Method("OnSpectateClicked", &T::OnSpectateClicked);
+    type.Method("OnMainMenuButtonClicked", &T::OnMainMenuButtonClicked);
+    type.Method("OnNextGameClicked", &T::OnNextGameClicked);
+}
+
+// --- In and out ---
+
+template <class Change>
+void BattleRoyaleResultScreen::eachListener(Change&& change)
+{
+    using T = BattleRoyaleResultScreen;
+    change(GlobalEvents::BattleRoyaleMatchProgressChanged, &T::refreshUI);
+    change(GlobalEvents::MultiplayerKillsChanged, &T::refreshKills);
+    change(GlobalEvents::GamePlacementUpdated, &T::refreshGamePlacement);
+    change(GlobalEvents::MultiplayerClientWantsToPlayAgain, &T::onClientWantsToPlayAgain);
+}
+
+void BattleRoyaleResultScreen::Show()
+{
+    if (IsVisible())
+        return;
+    Self().SetActive(true);
+    Find<Animator>()->Play("Intro");
+    Start(listenInNextFrame());
+    NextGameButton->Interactable = true;
+    _numPlayersWantingRematch = 0;
+    refreshUI();
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+Routine BattleRoyaleResultScreen::listenInNextFrame()
+{
+    co_await NextFrame();
+    _hasIntroAnimationShowedButtons = false;
+    if (!std::exchange(_hasAddedEventListeners, true))
+        eachListener([this](std::string_view name, auto method)
+                     { GlobalEventManager::Instance()->AddEventListener(name, this, method); });
+    refreshUI();
+}
+
+void BattleRoyaleResultScreen::Hide()
+{
+    GamePanel::Hide();
+    if (std::exchange(_hasAddedEventListeners, false))
+        eachListener([this](std::string_view name, auto method)
+                     { GlobalEventManager::Instance()->RemoveEventListener(name, this, method); });
+}
+
+// --- What it shows ---
+
+void BattleRoyaleResultScreen::refreshUI()
+{
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    if (!match)
+        return;
+    const bool isSettled = match->IsProgress(MatchSettled), hasWon = match->IsLocalPlayerTheWinner();
+    AutoExitLabel->Self().SetActive(false);
+    updateNextGameButton();
+    SpectateButton->SetActive(!isSettled);
+    GameOverLabel->SetActive(!isSettled);
+    WinnerNameLabel->Self().SetActive(isSettled);
+    WinnerNameHeading->SetActive(isSettled);
+    ResultsStats->SetActive(!isSettled || hasWon);
+    NextGameButton->Interactable = isSettled || !match->IsPrivateMatch();
+    if (isSettled)
+        showWinner();
+    refreshKills();
+    refreshGamePlacement();
+    for (UIColorSwapper* swapper : ColorSwappers)
+        swapper->SetColorIndex(hasWon ? 0 : 1);
+}
+
+void BattleRoyaleResultScreen::showWinner()
+{
+    const BattleRoyaleManager& match = *BattleRoyaleManager::Instance();
+    const Callback<const std::string&> show(*this, [this](const std::string& name) { WinnerNameLabel->Text = name; });
+    WinnerNameLabel->Text.clear();
+    if (match.NobodyWon())
+        show(match.GetWinnerName());
+    else if (MultiplayerPlayerInfoState* winner = match.GetWinner()) // with all letters of his name
+        winner->GetOrPrepareSafeDisplayName(show);
+    else
+        ProfanityChecker::FilterForProfanities(match.GetWinnerName(), show);
+}
+
+void BattleRoyaleResultScreen::refreshKills()
+{
+    KillsLabel->Text = std::to_string(MultiplayerPlayerInfoManager::Instance()->GetKillCount(
+        MultiplayerLoginManager::Instance()->GetLocalPlayFabID()));
+}
+
+void BattleRoyaleResultScreen::refreshGamePlacement()
+{
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    const MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+    const int place = match && match->IsLocalPlayerTheWinner() ? 1 : players.GetGamePlacementOfLocalPlayer();
+    ResultLabel->Text = place == 0 ? "" : Format("{0}/{1}", place, players.GetPlayerCountIncludingDisconnects());
+}
+
+void BattleRoyaleResultScreen::updateNextGameButton()
+{
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    if (match && !match->IsPrivateMatch())
+        NextGameLabel->Text = Translated("Next Game!");
+    else if (_numPlayersWantingRematch == 0)
+        NextGameLabel->Text = Translated("Rematch!");
+    else
+        NextGameLabel->Text = Format("{0} ({1}/{2})", Translated("Rematch!"), _numPlayersWantingRematch,
+                                     MultiplayerPlayerInfoManager::Instance()->GetPlayerCount());
+}
+
+void BattleRoyaleResultScreen::onClientWantsToPlayAgain()
+{
+    ++_numPlayersWantingRematch;
+    updateNextGameButton();
+}
+
+void BattleRoyaleResultScreen::OnFrame()
+{
+    refreshAutoExit();
+    if (!_hasIntroAnimationShowedButtons && NextGameButton->Self().IsActive())
+    {
+        InputManager::Instance()->SetControllerSelectTargetDelayed(&NextGameButton->Self());
+        _hasIntroAnimationShowedButtons = true;
+    }
+}
+
+void BattleRoyaleResultScreen::refreshAutoExit()
+{
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    if (!match || !match->ShouldShowAutoShutDownMessage())
+        return;
+    AutoExitLabel->Self().SetActive(true);
+    if (const float left = match->GetTimeLeftToAutoExit(); left > 0)
+        AutoExitLabel->Text = Format("({0} {1}s)", Trim(Translated("Auto-Exit in")), RoundToInt(left));
+    else
+        OnMainMenuButtonClicked();
+}
+
+// --- Buttons ---
+
+void BattleRoyaleResultScreen::OnSpectateClicked()
+{
+    Hide();
+    MultiplayerSpectateManager::Instance()->EnterSpectatorMode();
+    GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+void BattleRoyaleResultScreen::OnMainMenuButtonClicked()
+{
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+}
+
+void BattleRoyaleResultScreen::OnNextGameClicked()
+{
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    if (match && match->IsPrivateMatch())
+    {
+        ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone);
+        NextGameButton->Interactable = false;
+        return;
+    }
+    MultiplayerMatchmakingManager::ShouldStartBattleRoyaleGameOnLoad() = true;
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+}
+
+} // namespace tarnwick

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/describe/TypeOf.h"
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+class Button;
+class Label;
+class UIColorSwapper;
+
+/// The end of last bot standing for this player: his own, or that of the match.
+class BattleRoyaleResultScreen : public GamePanel
+{
+public:
+    Ref<Object> GameOverLabel, WinnerNameHeading, SpectateButton, ResultsStats;
+    Ref<Label> WinnerNameLabel, AutoExitLabel, ResultLabel, KillsLabel, NextGameLabel;
+    Ref<Button> NextGameButton;
+    /// The first colour is the winner's.
+    std::vector<Ref<UIColorSwapper>> ColorSwappers;
+
+    static void Describe(TypeOf<BattleRoyaleResultScreen>& type);
+
+    void Show();
+    void Hide() override;
+    bool IsVisible() const { return Self().IsActive(); }
+
+    void OnSpectateClicked();
+    void OnMainMenuButtonClicked();
+    void OnNextGameClicked();
+
+    void OnFrame() override;
+
+private:
+    template <class Change>
+    void eachListener(Change&& change);
+    Routine listenInNextFrame();
+    void refreshUI();
+    void showWinner();
+    void refreshKills();
+    void refreshGamePlacement();
+    void updateNextGameButton();
+    void onClientWantsToPlayAgain();
+    void refreshAutoExit();
+
+    bool _hasAddedEventListeners = false;
+    bool _hasIntroAnimationShowedButtons = true;
+    int _numPlayersWantingRematch = 0;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,190 @@
+#include "ui/match/BattleRoyaleUI.h"
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "core/input/TweenMover.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/session/Session.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "flow/LevelManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "modes/BattleRoyaleManager.h"
+#include "online/PlayfabLevelDownloadManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/BattleRoyaleResultScreen.h"
+#include "ui/match/KillFeedUI.h"
+#include "ui/match/MultiplayerPlayerList.h"
+#include "ui/widgets/MenuHelpers.h"
+
+namespace tarnwick
+{
+
+using enum BattleRoyaleMatchProgress;
+
+namespace
+{
+bool isGameUIHidden() { return SettingsManager::Instance()->ShouldHideGameUI(); }
+} // namespace
+
+void BattleRoyaleUI::Describe(TypeOf<BattleRoyaleUI>& type)
+{
+    using T = BattleRoyaleUI;
+    type.Base<GamePanel>();
+    type.Field("WaitingRoomLabel", &T::WaitingRoomLabel);
+    type.Field("TimeToStartLabel", &T::TimeToStartLabel);
+    type.Field("HumansLeftAliveLabel", &T::HumansLeftAliveLabel);
+    type.Field("HumansLeftUIRoot", &T::HumansLeftUIRoot);
+    type.Field("HumansAliveMover", &T::HumansAliveMover);
+    type.Field("HumansAliveUpHash", &T::HumansAliveUpHash);
+    type.Field("HumanAliveDownHash", &T::HumanAliveDownHash);
+    type.Field("HumansAliveScaledUpScale", &T::HumansAliveScaledUpScale);
+    type.Field("LevelPreviewImageRoot", &T::LevelPreviewImageRoot);
+    type.Field("LevelPreviewNameLabel", &T::LevelPreviewNameLabel);
+    type.Field("LevelPreviewAuthorLabel", &T::LevelPreviewAuthorLabel);
+    type.Field("LevelPreviewImage", &T::LevelPreviewImage);
+    type.Field("CountdownAnimator", &T::CountdownAnimator);
+    type.Field("ResultScreen", &T::ResultScreen);
+}
+
+// --- In and out ---
+
+template <class Change>
+void BattleRoyaleUI::eachListener(Change&& change)
+{
+    using T = BattleRoyaleUI;
+    change(GlobalEvents::BattleRoyaleMatchProgressChanged, &T::refreshVisibility);
+    change(GlobalEvents::BattleRoyaleTimeToGameStartUpdated, &T::refreshGameStartCountdownTimer);
+    change(GlobalEvents::NumMultiplayerPlayersChanged, &T::refreshHumansLeftCount);
+    change(GlobalEvents::LocalPlayerEliminatedFromBattleRoyaleMatch, &T::onLocalPlayerEliminated);
+    change(GlobalEvents::UpgradeUIOpened, &T::onUpgradeUIOpened);
+    change(GlobalEvents::UpgradeUIClosed, &T::onUpgradeUIClosed);
+    change(GlobalEvents::CharacterAdded, &T::onCharacterCameOrWent);
+    change(GlobalEvents::CharacterKilled, &T::onCharacterCameOrWent);
+}
+
+void BattleRoyaleUI::Show()
+{
+    Self().SetActive(true);
+    ResultScreen->Hide();
+    const GameUIRoot& panels = *GameUIRoot::Instance();
+    if (!isGameUIHidden() && !panels.MultiplayerPlayerList->IsVisible())
+        panels.KillFeedUI->Show();
+    HumansLeftUIRoot->SetActive(!isGameUIHidden());
+    LevelPreviewImageRoot->SetActive(false);
+    if (!std::exchange(_hasAddedEventListeners, true))
+        eachListener([this](std::string_view name, auto method)
+                     { GlobalEventManager::Instance()->AddEventListener(name, this, method); });
+    refreshVisibility();
+}
+
+void BattleRoyaleUI::Hide()
+{
+    GamePanel::Hide();
+    if (std::exchange(_hasAddedEventListeners, false))
+        eachListener([this](std::string_view name, auto method)
+                     { GlobalEventManager::Instance()->RemoveEventListener(name, this, method); });
+}
+
+bool BattleRoyaleUI::IsResultScreenVisible() const { return ResultScreen->IsVisible(); }
+void BattleRoyaleUI::ShowResultScreen() { ResultScreen->Show(); }
+
+// --- What it shows ---
+
+void BattleRoyaleUI::refreshVisibility()
+{
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    if (!match || !TheSession().IsClient())
+        return;
+    const bool waits = !isGameUIHidden() && match->IsProgressUpTo(GatheringGarbageBotsInRing);
+    CountdownAnimator->Self().SetActive(waits);
+    WaitingRoomLabel->Text.clear();
+    if (waits)
+    {
+        refreshGameStartCountdownTimer();
+        WaitingRoomLabel->Text =
+            Translated(match->IsProgress(InWaitingArea) ? "This is the practice area!!!" : "Starting Match!");
+    }
+    refreshHumansLeftCount();
+    if (match->IsProgress(MatchSettled) && !isGameUIHidden())
+    {
+        ResultScreen->Show();
+        GameUIRoot::Instance()->MultiplayerPlayerList->Show();
+    }
+}
+
+void BattleRoyaleUI::refreshGameStartCountdownTimer()
+{
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    const int seconds = match ? match->GetSecondsToGameStart() : -1;
+    const bool isShown = seconds >= 0 && !isGameUIHidden();
+    TimeToStartLabel->Self().SetActive(isShown);
+    if (!isShown)
+        return;
+    TimeToStartLabel->Text = std::to_string(seconds) + "s";
+    if (seconds >= 1 && seconds <= 6)
+        CountdownAnimator->SetBool("IsCountingDown", true);
+    if (seconds >= 1 && seconds <= 5 && seconds != _lastCountdownNumberDisplayed)
+        CountdownAnimator->Play("CountDownTick");
+    else if (seconds == 0 && _lastCountdownNumberDisplayed != 0)
+        CountdownAnimator->Play("Outro");
+    _lastCountdownNumberDisplayed = seconds;
+}
+
+void BattleRoyaleUI::refreshHumansLeftCount()
+{
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    const int left = match && match->IsProgressAtLeast(FightingStarted)
+                         ? CharacterTracker::Instance()->GetNumPlayerCharactersAlive()
+                         : MultiplayerPlayerInfoManager::Instance()->GetPlayerCount();
+    if (left != std::exchange(_lastHumansAliveCount, left))
+        HumansAliveMover->ScaleTo(HumansAliveScaledUpScale, HumansAliveUpHash,
+                                  {*this, [this] {
+                                       HumansAliveMover->ScaleTo({1, 1, 1}, HumanAliveDownHash);
+                                   }});
+    HumansLeftAliveLabel->Text = std::to_string(left);
+}
+
+void BattleRoyaleUI::onLocalPlayerEliminated()
+{
+    GameUIRoot& panels = *GameUIRoot::Instance();
+    panels.SetPlayerHUDVisible(false);
+    ResultScreen->Show();
+    panels.MultiplayerPlayerList->Show();
+}
+
+void BattleRoyaleUI::OnFrame()
+{
+    if (!GameUIRoot::IsUpgradeOrEscapeMenuEnabled() && TheSession().IsClient() &&
+        InputManager::Instance()->GetButtonDown("Player List"))
+        GameUIRoot::Instance()->MultiplayerPlayerList->ToggleVisibility();
+}
+
+// --- The level that waits while he chooses upgrades ---
+
+void BattleRoyaleUI::onUpgradeUIOpened()
+{
+    const LevelManager& levels = *LevelManager::Instance();
+    LevelPreviewImage->Sprite = nullptr;
+    if (levels.IsCurrentLevelPlayfabHosted())
+        PlayfabLevelDownloadManager::Instance()->TryDownloadLevelThumbnail(
+            levels.GetLastSpawnedLevelID(),
+            Callback<std::shared_ptr<Texture>>(*this,
+                                               [this](const std::shared_ptr<Texture>& picture)
+                                               {
+                                                   if (Self().IsActive())
+                                                       LevelPreviewImage->Sprite = Sprite::Of(picture, {0, 0});
+                                               }),
+            {});
+    else
+        LevelPreviewImage->Sprite = levels.GetPreviewSpriteForCurrentLevel();
+    const std::string& author = levels.GetCurrentLevelAuthorName();
+    LevelPreviewAuthorLabel->Text = author.empty() ? "" : Translated("by") + " " + author;
+    LevelPreviewNameLabel->Text = levels.GetCurrentLevelTitle();
+    LevelPreviewImageRoot->SetActive(true);
+}
+
+void BattleRoyaleUI::onUpgradeUIClosed() { LevelPreviewImageRoot->SetActive(false); }
+
+} // namespace tarnwick
