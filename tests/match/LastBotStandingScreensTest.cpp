@@ -44,7 +44,8 @@ struct LastBotStandingScreensTest : testing::Test
                        {
                            peer.AddManager<InputManager>();
                            peer.AddManager<MobileCtrLib>();
-                           peer.World.Instantiate(*peer.Resources.Template("robots/Animations"));
+                           for (const char* part : {"robots/Animations", "effects/Combat"})
+                               peer.World.Instantiate(*peer.Resources.Template(part));
                        });
     }
     void SetUp() override
@@ -83,6 +84,7 @@ struct LastBotStandingScreensTest : testing::Test
     {
         EXPECT_EQ(Game.Errors, std::vector<std::string>());
         EXPECT_EQ(Peers.Errors(), std::vector<std::string>());
+        Peers.EndClients();
     }
     void ticks(int count)
     {
@@ -175,20 +177,26 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     ticks(40), picture("Contested");
     bring("Ada", place + Vector3(30, 0.5f, 0));
     ticks(280), picture("Welding");
+    // The zone closes in. Bob does not care.
+    bring("Ada", {12, 6, -8});
+    bring("小明", {-12, 6, -8});
+    bring("Bob", {60, 1, 70});
     Peers.AtServer([] { BattleRoyaleManager::Instance()->SetFinalZoneActivated(); });
     ticks(120), picture("Zone");
-    ticks(60 * 30), picture("ZoneLater");
-    kill("Bob", "Quillon");
-    ticks(90), picture("Kill");
-    if (serversRobot("Quillon"))
-    {
-        kill("Quillon", "Ada");
-        ticks(150), picture("Out");
-    }
+    ticks(60 * 25), picture("ZoneLater");
+    ASSERT_TRUE(until([&] { return !serversRobot("Bob"); }, 30)) << "lasers wait outside";
+    ticks(60), picture("Lasered");
+    const BattleRoyaleUI& display = *GameUIRoot::Instance()->BattleRoyaleUI;
+    EXPECT_EQ(display.HumansLeftAliveLabel->Text, "3");
+    kill("Quillon", "Ada");
+    ticks(150), picture("Out");
+    EXPECT_TRUE(display.IsResultScreenVisible());
+    EXPECT_EQ(display.ResultScreen->ResultLabel->Text, "3/4");
     kill("小明", "Ada");
-    ASSERT_TRUE(until([] { return isAt(MatchSettled); }, 40));
+    ASSERT_TRUE(until([] { return isAt(MatchSettled); }, 10));
     for (int i = 0; i < 4; ++i)
         ticks(80), picture("Settled");
+    EXPECT_EQ(display.ResultScreen->WinnerNameLabel->Text, "Ada");
 }
 
 } // namespace tarnwick

@@ -37,7 +37,8 @@ struct LastBotStandingTest : testing::Test
                        {
                            peer.AddManager<InputManager>();
                            peer.AddManager<MobileCtrLib>();
-                           peer.World.Instantiate(*peer.Resources.Template("robots/Animations"));
+                           for (const char* part : {"robots/Animations", "effects/Combat"})
+                               peer.World.Instantiate(*peer.Resources.Template(part));
                        });
     }
     void SetUp() override

@@ -1,12 +1,15 @@
+#include "engine/base/Files.h"
 #include "flow/LevelManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "match/MultiplayerLevelStreamingManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "modes/BattleRoyaleCustomGameManager.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "tests/match/hub/MatchPeers.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace tarnwick
 {
@@ -82,6 +85,40 @@ TEST_F(LevelStreamingTest, TheHostsLevelReachesWhoeverAsks)
     EXPECT_FALSE(MatchPeers::In(*bob, [] { return streaming().IsWaitingForServerToSendLevel(); }));
     EXPECT_EQ(arrivals, 1);
     EXPECT_EQ(peers.Errors(), std::vector<std::string>());
+}
+
+TEST_F(LevelStreamingTest, TheHostChoosesWhatIsPlayedAndOneDamagedLevelStopsNobody)
+{
+    const auto chooseAs = [&](GameApp& player, std::vector<std::string> documents, bool useStandardLevels)
+    {
+        MatchPeers::In(
+            player,
+            [&]
+            {
+                LevelList levels;
+                for (const std::string& document : documents)
+                {
+                    const std::string path = App::Current().Settings.Saves + "/" + std::to_string(levels.size());
+                    Files::WriteText(path, document);
+                    levels.push_back(std::make_shared<LevelDescription>(LevelDescription{.LevelJSONPath = path}));
+                }
+                levels.push_back(std::make_shared<LevelDescription>(LevelDescription{.LevelJSONPath = "/nowhere"}));
+                BattleRoyaleCustomGameManager::Instance()->StartPrivateGame(levels, useStandardLevels);
+            });
+        peers.Ticks(150);
+    };
+    const auto choice = [&](auto question)
+    { return peers.AtServer([&] { return (BattleRoyaleCustomGameManager::Instance()->*question)(); }); };
+    using Choice = BattleRoyaleCustomGameManager;
+    chooseAs(*bob, {levelDocument(5)}, false);
+    EXPECT_TRUE(choice(&Choice::IsUsingStandardLevels)) << "Bob is no host";
+    EXPECT_FALSE(choice(&Choice::HasServerReceivedAllWorkshopLevelData));
+    chooseAs(*ada, {levelDocument(7), "no level", levelDocument(8)}, false);
+    EXPECT_FALSE(choice(&Choice::IsUsingStandardLevels));
+    EXPECT_TRUE(choice(&Choice::HasWorkshopLevels) && choice(&Choice::HasServerReceivedAllWorkshopLevelData));
+    EXPECT_TRUE(std::set<std::string>({"7", "8"}).contains(choice(&Choice::GetRandomWorkshopLevelID)));
+    chooseAs(*ada, {}, true);
+    EXPECT_FALSE(choice(&Choice::IsUsingStandardLevels)) << "it has begun";
 }
 
 TEST_F(LevelStreamingTest, OnlyTheHostMaySend)

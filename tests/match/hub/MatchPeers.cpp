@@ -15,7 +15,9 @@ MatchPeers::MatchPeers(GameMode mode, Levels levels) : _mode(mode), _levels(leve
         UseLevelList({"Pit||Empty"});
 }
 
-MatchPeers::~MatchPeers()
+MatchPeers::~MatchPeers() { EndClients(); }
+
+void MatchPeers::EndClients()
 {
     while (!_clients.empty()) // each gives way to the one before
         _clients.pop_back();

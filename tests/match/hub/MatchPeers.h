@@ -30,6 +30,8 @@ public:
                   const std::string& ticket = {});
     /// On a server that lets in whoever comes: what the backend says of the latest one.
     void Introduce(const std::string& playFabID);
+    /// Ends the games of all clients. Do it yourself when another game was made between them and the server.
+    void EndClients();
     /// The client is gone without a word.
     void Lose(GameApp& client);
     void Ticks(int count);
