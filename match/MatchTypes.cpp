@@ -4,6 +4,7 @@
 #include "match/EmoteManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "match/MultiplayerDamageManager.h"
+#include "match/MultiplayerKillsManager.h"
 #include "match/MultiplayerLevelStreamingManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
@@ -13,6 +14,7 @@
 #include "match/MultiplayerSpectateManager.h"
 #include "match/MultiplayerUpgradeBotController.h"
 #include "match/SingleplayerServerStarter.h"
+#include "match/TestSphereEntityBehaviour.h"
 #include "match/hub/MultiplayerLevelState.h"
 
 namespace tarnwick
@@ -22,9 +24,11 @@ void AddMatchTypes(Types& types)
 {
     types.Add<MultiplayerLevelState, MultiplayerPlayerInfoState>();
     types.Add<AntiSpawnCampSphere, CharacterNameTagManager, MultiplayerLevelStreamingManager, MultiplayerSpawnPoint,
-              MultiplayerSpawnPointAnimator, MultiplayerSpawnPointInstantiator, MultiplayerUpgradeBotController>();
-    types.Add<EmoteManager, MultiplayerCharacterCustomizationManager, MultiplayerDamageManager, MultiplayerMatchManager,
-              MultiplayerPlayerInfoManager, MultiplayerSpectateManager, SingleplayerServerStarter>();
+              MultiplayerSpawnPointAnimator, MultiplayerSpawnPointInstantiator, MultiplayerUpgradeBotController,
+              TestSphereEntityBehaviour>();
+    types.Add<EmoteManager, MultiplayerCharacterCustomizationManager, MultiplayerDamageManager, MultiplayerKillsManager,
+              MultiplayerMatchManager, MultiplayerPlayerInfoManager, MultiplayerSpectateManager,
+              SingleplayerServerStarter>();
 }
 
 } // namespace tarnwick

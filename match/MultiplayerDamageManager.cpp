@@ -87,16 +87,13 @@ void MultiplayerDamageManager::OnFrame()
     if (const SceneTransitionManager* scene = SceneTransitionManager::Instance(); scene && scene->IsDisconnecting())
         return;
     const double now = Time().Now;
-    if (_timeToSendNextFireEvent > 0 && now > _timeToSendNextFireEvent && !_fireDamageToSend.empty())
+    if (_timeToSendNextFireEvent > 0 && now > _timeToSendNextFireEvent)
     {
         constexpr double betweenBatches = 0.1;
-        if (sendFireEvent())
-            _timeToSendNextFireEvent = now + betweenBatches;
-        else
-        {
-            _fireDamageToSend.clear();
-            _timeToSendNextFireEvent = -1;
-        }
+        int left = MaxVoxelsPerEvent;
+        while (const int sent = left > 0 ? sendFireEvent(left) : 0)
+            left -= sent;
+        _timeToSendNextFireEvent = left < MaxVoxelsPerEvent ? now + betweenBatches : -1;
     }
     constexpr double betweenChecks = 1;
     if (now <= _timeOfLastPendingDamageEventCheck + betweenChecks)
@@ -406,46 +403,53 @@ void MultiplayerDamageManager::OnEvent(AllArmorDestroyedFromEMPEvent& event)
 void MultiplayerDamageManager::ScheduleVoxelsToSetOnFireEvent(NetworkId networkId, const MechBodyPartID& bodyPartID,
                                                               const std::vector<VoxelBeingDestroyed>& voxelsToSetOnFire)
 {
-    const auto entry = [](auto& list, const auto& id) -> auto&
-    {
-        const auto known = std::ranges::find_if(list, [&](const auto& one) { return one.Id == id; });
-        return known != list.end() ? *known : list.emplace_back(id);
-    };
-    std::deque<VoxelBeingDestroyed>& waiting = entry(entry(_fireDamageToSend, networkId).Parts, bodyPartID).Voxels;
+    if (_fireDamageToSend.empty() || _fireDamageToSend.back().Robot != networkId ||
+        _fireDamageToSend.back().Part != bodyPartID)
+        _fireDamageToSend.push_back({networkId, bodyPartID, {}});
+    std::deque<VoxelBeingDestroyed>& waiting = _fireDamageToSend.back().Voxels;
     waiting.insert(waiting.end(), voxelsToSetOnFire.begin(), voxelsToSetOnFire.end());
     if (_timeToSendNextFireEvent < 0)
         _timeToSendNextFireEvent = Time().Now + TimeBetweenFireEvents;
 }
 
-int MultiplayerDamageManager::PopulateUpToMaxVoxels(FireTable& thisTokenVoxels)
+int MultiplayerDamageManager::PopulateUpToMaxVoxels(FireTable& thisTokenVoxels, int mostVoxels)
 {
     int count = 0;
-    for (BurningRobot& robot : _fireDamageToSend)
-        for (BurningPart& part : robot.Parts)
-            for (; !part.Voxels.empty(); part.Voxels.pop_front())
-            {
-                if (count == MaxVoxelsPerEvent)
-                    return count;
-                thisTokenVoxels[robot.Id][part.Id].push_back(part.Voxels.front());
-                ++count;
-            }
+    while (!_fireDamageToSend.empty() && count < mostVoxels)
+    {
+        BurningPart& part = _fireDamageToSend.front();
+        // Whoever reads the table goes by its keys. What comes off a part depends on those that it hangs on, so the
+        // order in which they burn must not change.
+        if (!thisTokenVoxels.empty())
+        {
+            const auto& [robot, parts] = *thisTokenVoxels.rbegin();
+            if (std::tie(part.Robot, part.Part) < std::tie(robot, parts.rbegin()->first))
+                break;
+        }
+        std::vector<VoxelBeingDestroyed>& voxels = thisTokenVoxels[part.Robot][part.Part];
+        for (; !part.Voxels.empty() && count < mostVoxels; part.Voxels.pop_front(), ++count)
+            voxels.push_back(part.Voxels.front());
+        if (part.Voxels.empty())
+            _fireDamageToSend.pop_front();
+    }
     return count;
 }
 
-bool MultiplayerDamageManager::sendFireEvent()
+int MultiplayerDamageManager::sendFireEvent(int mostVoxels)
 {
     FireTable voxels;
-    if (PopulateUpToMaxVoxels(voxels) == 0)
-        return false;
+    const int count = PopulateUpToMaxVoxels(voxels, mostVoxels);
+    if (count == 0)
+        return 0;
     auto event = FireSpreadEvent::Create(Reliability::ReliableOrdered);
     event->FireSpreadToken = std::make_shared<FireSpreadToken>(std::move(voxels));
     event->Send();
-    return true;
+    return count;
 }
 
 void MultiplayerDamageManager::SendFireNow()
 {
-    while (sendFireEvent())
+    while (sendFireEvent() > 0)
         ;
 }
 

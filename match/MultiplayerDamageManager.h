@@ -85,13 +85,9 @@ private:
     };
     struct BurningPart
     {
-        MechBodyPartID Id;
+        NetworkId Robot;
+        MechBodyPartID Part;
         std::deque<VoxelBeingDestroyed> Voxels;
-    };
-    struct BurningRobot
-    {
-        NetworkId Id;
-        std::vector<BurningPart> Parts;
     };
     using FireTable = std::map<NetworkId, std::map<MechBodyPartID, std::vector<VoxelBeingDestroyed>>>;
 
@@ -115,13 +111,14 @@ private:
     template <class E>
     void resendOldest(std::vector<AwaitingServerProcessing<E>>& pending, const char* kind);
 
-    int PopulateUpToMaxVoxels(FireTable& thisTokenVoxels);
-    bool sendFireEvent();
+    int PopulateUpToMaxVoxels(FireTable& thisTokenVoxels, int mostVoxels);
+    /// How many voxels went.
+    int sendFireEvent(int mostVoxels = MaxVoxelsPerEvent);
     static void bounceOffArmor(NetworkId attacker, const Vector3& impactDirection);
     Routine waitThenTellServerEnemyDied(NetworkId deadRobotNetworkID);
 
-    std::vector<BurningRobot> _fireDamageToSend; // in the order in which they were queued
-    double _timeToSendNextFireEvent = -1;        // below zero: nothing waits
+    std::deque<BurningPart> _fireDamageToSend; // in the order in which they caught fire
+    double _timeToSendNextFireEvent = -1;      // below zero: nothing waits
     double _timeOfLastPendingDamageEventCheck = 0;
     std::vector<ClientDamageEventAwaitingServerProcessing> _sentClientDamageEvents;
     std::vector<ClientHammerEventAwaitingServerProcessing> _sentHammerDamageEvents;

@@ -40,6 +40,7 @@
 #include "ui/match/EmoteSelectionUIItem.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/match/EnemyNameTag.h"
+#include "ui/match/KillFeedItem.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
@@ -146,8 +147,8 @@ void AddGameUi(App& app)
         .Add<BattleRoyaleResultScreen, BattleRoyaleWinTrackingPanel, BattleRoyaleWorkshopLevelDisplay, WebLinkButton>();
     types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSelectionUIItem,
               EmoteSettingsUI, KillFeedUI, Multiplayer1v1UI, MultiplayerPlayerList>();
-    types.Add<EnemyNameTag, MultiplayerPlayerInfoItem, MultiplayerPlayerInfoLabel, MultiplayerPlayerInfoPanel,
-              MultiplayerUpgradeCountdownLabel>();
+    types.Add<EnemyNameTag, KillFeedItem, MultiplayerPlayerInfoItem, MultiplayerPlayerInfoLabel,
+              MultiplayerPlayerInfoPanel, MultiplayerUpgradeCountdownLabel>();
     // menus
     types.Add<ControllerEventImplementation, EscMenu, FeedbackOverlay, MessageMenu, TutorialOverlay, WinLoseDialog>();
     // online

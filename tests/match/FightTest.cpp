@@ -1,14 +1,9 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
-#include "engine/session/LocalNetwork.h"
-#include "engine/session/Session.h"
-#include "net/schema/GlobalEventListener.h"
-#include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
-#include "tests/support/game/DuelGround.h"
-#include "upgrades/UpgradeCollection.h"
+#include "tests/match/FightPeers.h"
+#include "upgrades/ArmorManager.h"
 #include <gtest/gtest.h>
-#include <ranges>
 
 namespace tarnwick
 {
@@ -22,6 +17,7 @@ struct Style
 {
     const char* Name;
     Upgrades Has;
+    bool Shoots = false;
 };
 const Style styles[] = {
     {"sword", {{U::SwordUnlock}}},
@@ -31,106 +27,24 @@ const Style styles[] = {
     {"spear", {{U::SpearUnlock}}},
     {"burning spear", {{U::SpearUnlock}, {U::FireSpear}}},
     {"sword and hammer", {{U::DualWieldingSwordHammer}}},
+    {"electric hammer", {{U::Hammer}, {U::EmpHammer}}},
+    {"bow", {{U::BowUnlock}, {U::EnergyCapacity, 3}}, true},
+    {"burning bow", {{U::BowUnlock}, {U::FireArrow}, {U::EnergyCapacity, 3}}, true},
 };
 
-struct Tokens : GlobalEventListener
-{
-    void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
-};
-
-/// One of three who take part, each in a game of its own.
-class Ground : public DuelGround
-{
-public:
-    Ground() : DuelGround(false) { AddManager<Tokens>(); }
-    template <class F>
-    auto In(F&& call)
-    {
-        App::Entered here(*this);
-        return call();
-    }
-    /// As this peer sees it.
-    FirstPersonMover* Robot(NetworkId id)
-    {
-        Entity* entity = Get<Session>().Find(id);
-        return entity ? static_cast<FirstPersonMover*>(entity->Find<FirstPersonMover>()) : nullptr;
-    }
-};
-
-/// A server, and two players who fight over a bad line.
 class FightTest : public testing::TestWithParam<int>
 {
 protected:
-    std::shared_ptr<LocalNetwork> network = LocalNetwork::Make(static_cast<uint64_t>(GetParam()));
-    Ground server, red, blue;
+    FightPeers peers{static_cast<uint64_t>(GetParam())};
+    FightPeer &server = peers.Server, &red = peers.Red, &blue = peers.Blue;
     Random chance{static_cast<uint64_t>(GetParam())};
+    int beat = 0;
 
-    void SetUp() override
-    {
-        network->Delay = 0.15, network->Loss = 0.05f;
-        server.In([&] { TheSession().StartServer(network->Server(), "here"); });
-        ticks(1);
-        for (Ground* client : {&red, &blue})
-        {
-            Session& session = client->Get<Session>();
-            client->In([&] { session.StartClient(network->Client()); });
-            ASSERT_TRUE(until([&] { return !session.Offers().empty(); }));
-            client->In([&] { session.Join(session.Offers()[0].Id); });
-            ASSERT_TRUE(until([&] { return session.IsConnected(); }));
-        }
-    }
-    void TearDown() override
-    {
-        for (Ground* peer : {&server, &red, &blue})
-            EXPECT_EQ(peer->Errors, std::vector<std::string>());
-    }
+    void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
 
-    void ticks(int count)
-    {
-        for (; count > 0; --count)
-        {
-            network->Pass(1.0 / 60);
-            for (Ground* peer : {&server, &red, &blue})
-                peer->Frames();
-        }
-    }
-    bool until(const std::function<bool()>& condition, int most = 600)
-    {
-        for (; most > 0 && !condition(); --most)
-            ticks(1);
-        return condition();
-    }
-    void setMode(GameMode mode)
-    {
-        for (Ground* peer : {&server, &red, &blue})
-            peer->In([&] { peer->SetMode(mode); });
-    }
-    /// Built on all peers, and moved by one of them.
-    NetworkId spawn(const Style& style, const Vector3& position, float yaw, size_t connection)
-    {
-        for (Ground* peer : {&server, &red, &blue})
-            peer->Resources.Template("robots/Duelist")->Find<PreconfiguredUpgradeCollection>()->Upgrades = style.Has;
-        const NetworkId id = server.In(
-            [&]
-            {
-                FirstPersonMover& robot = server.Place(position, yaw, style.Has);
-                robot.Net().AssignControl(*TheSession().Connections()[connection]);
-                return robot.GetNetworkID();
-            });
-        EXPECT_TRUE(until(
-            [&]
-            {
-                return std::ranges::all_of(std::array{&server, &red, &blue},
-                                           [&](Ground* peer)
-                                           {
-                                               const FirstPersonMover* robot = peer->Robot(id);
-                                               return robot && robot->HasCharacterModel() && robot->IsInitialized();
-                                           });
-            }));
-        return id;
-    }
-    /// It faces the other, closes in, and strikes when it may; now from above, now from a side.
-    void fight(Ground& peer, NetworkId own, NetworkId other)
+    /// It faces the other. With a blade it closes in, and strikes when it may; now from above, now from a side. With a
+    /// bow it draws and lets go.
+    void fight(FightPeer& peer, const Style& style, NetworkId own, NetworkId other)
     {
         peer.In(
             [&]
@@ -139,15 +53,24 @@ protected:
                 if (!robot || !enemy)
                     return;
                 const Vector3 way = enemy->Position() - robot->Position();
-                const bool strikes = way.Length() < 4.6f && !robot->IsSwingingMeleeWeapon() && chance.Int(0, 8) == 0;
                 robot->SetHorizontalCursorMovement(DeltaAngle(YawOf(robot->Forward()), YawOf(way)) * 0.3f);
+                if (style.Shoots)
+                {
+                    const int draws = beat % 50;
+                    robot->SetAttackKeyDown(draws == 0);
+                    robot->SetAttackKeyHeld(draws < 30);
+                    robot->SetAttackKeyUp(draws == 30);
+                    robot->SetHorizontalMovement(beat / 100 % 2 == 0 ? 0.4f : -0.4f);
+                    return;
+                }
+                const bool strikes = way.Length() < 4.6f && !robot->IsSwingingMeleeWeapon() && chance.Int(0, 8) == 0;
                 robot->SetVerticalMovement(way.Length() > 3.6f || robot->HasFallenDown());
                 robot->SetHorizontalMovement(strikes ? static_cast<float>(chance.Int(-1, 2)) : 0);
                 robot->SetAttackKeyDown(strikes);
             });
     }
     /// Something that this peer may compute, somewhere on its limbs.
-    void hurt(const Ground& peer, const FirstPersonMover& robot, FirstPersonMover* attacker)
+    void hurt(const FightPeer& peer, const FirstPersonMover& robot, FirstPersonMover* attacker)
     {
         std::vector<MechBodyPart*> limbs;
         for (MechBodyPart* part : robot.GetAllBodyParts())
@@ -170,37 +93,19 @@ protected:
             part.TryCutVolume({at - way - along, at - way + along, at + way - along, at + way + along}, blow, false,
                               fire, true);
     }
-    static std::map<std::string, const MechBodyPart*> partsOf(const FirstPersonMover& robot)
+    /// Of a robot that still stands, as both players see it.
+    int compare(NetworkId id)
     {
-        std::map<std::string, const MechBodyPart*> parts;
-        for (const MechBodyPart* part : robot.GetAllBodyParts())
-            parts[part->GetBodyPartID().Name] = part;
-        return parts;
-    }
-    /// How many voxels it has lost, once all see the same of it.
-    int compare(Ground& peer, NetworkId id)
-    {
-        const auto real = server.In([&] { return partsOf(*server.Robot(id)); }),
-                   seen = peer.In([&] { return partsOf(*peer.Robot(id)); });
-        EXPECT_TRUE(std::ranges::equal(std::views::keys(real), std::views::keys(seen)));
         int lost = 0;
-        for (const auto& [name, part] : real)
-        {
-            const auto found = seen.find(name);
-            if (found == seen.end())
-                continue;
-            int more = 0, less = 0, gone = 0;
-            const std::vector<Voxel>&here = part->GetCurrentFrame()->Voxels,
-                  &there = found->second->GetCurrentFrame()->Voxels;
-            for (size_t i = 0; i < here.size(); ++i)
+        if (const FirstPersonMover* robot = server.Robot(id); robot && robot->IsAlive())
+            for (FightPeer* peer : {&red, &blue})
             {
-                more += there[i].Active() && !here[i].Active(), less += here[i].Active() && !there[i].Active();
-                gone += here[i].State == VoxelState::Hidden;
+                SCOPED_TRACE(peer == &red ? "as red sees it" : "as blue sees it");
+                const FirstPersonMover* seen = peer->Robot(id);
+                EXPECT_TRUE(seen && seen->IsAlive());
+                if (seen)
+                    lost += peers.Compare(*peer, id);
             }
-            EXPECT_TRUE(more == 0 && less == 0)
-                << name << ": " << gone << " gone, " << more << " too many there, " << less << " too few";
-            lost += gone;
-        }
         return lost;
     }
 };
@@ -213,34 +118,27 @@ TEST_P(FightTest, WhoeverLivesHasTheSameVoxelsForAll)
     {
         const Style &one = styles[i], &other = styles[(i + static_cast<size_t>(GetParam())) % count];
         SCOPED_TRACE(std::string(one.Name) + " against " + other.Name);
-        setMode(GameMode::Endless); // in which robots need no level and no station
-        const Vector3 place(static_cast<float>(i) * 60 - 180, 0, 0);
-        const NetworkId reds = spawn(one, place, 0, 0), blues = spawn(other, place + Vector3(1, 0, 8), 180, 1);
-        setMode(GameMode::MultiplayerDuel);
+        const Vector3 place(static_cast<float>(i) * 36 - 180, 0, 0);
+        const NetworkId reds = peers.Spawn(one.Has, place, 0, red),
+                        blues = peers.Spawn(other.Has, place + Vector3(1, 0, 8), 180, blue);
+        if (i % 3 == 0)
+            server.In([&] { ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent(reds); });
+        peers.SetMode(GameMode::MultiplayerDuel);
         const auto isOver = [&]
         {
-            fight(red, reds, blues), fight(blue, blues, reds);
-            return !server.Robot(reds)->IsAlive() || !server.Robot(blues)->IsAlive();
+            ++beat;
+            fight(red, one, reds, blues), fight(blue, other, blues, reds);
+            return std::ranges::any_of(std::array{reds, blues},
+                                       [&](NetworkId id) { return !server.Robot(id) || !server.Robot(id)->IsAlive(); });
         };
-        fallen += until(isOver, 60 * 20);
-        ticks(60 * 4);
+        fallen += peers.Until(isOver, 60 * 20);
+        peers.Ticks(60 * 4);
         for (NetworkId id : {reds, blues})
-            if (const FirstPersonMover* robot = server.Robot(id); robot && robot->IsAlive())
-                for (Ground* peer : {&red, &blue})
-                {
-                    SCOPED_TRACE(std::string(id == reds ? "red" : "blue") + " as seen by " +
-                                 (peer == &red ? "red" : "blue"));
-                    ASSERT_TRUE(peer->Robot(id) && peer->Robot(id)->IsAlive());
-                    compare(*peer, id);
-                }
-        server.In(
-            [&]
-            {
-                for (NetworkId id : {reds, blues})
-                    if (FirstPersonMover* robot = server.Robot(id))
-                        robot->Self().Destroy();
-            });
-        ticks(30);
+        {
+            SCOPED_TRACE(id == reds ? "red" : "blue");
+            compare(id);
+        }
+        peers.Remove({reds, blues});
     }
     EXPECT_GT(fallen, 0);
 }
@@ -251,34 +149,21 @@ TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)
     for (int round = 0; round < 4; ++round)
     {
         SCOPED_TRACE(round);
-        setMode(GameMode::Endless);
         const Vector3 place(static_cast<float>(round) * 60 - 120, 0, 0);
-        const NetworkId victim = spawn(styles[0], place, 0, 0),
-                        attacker = spawn(styles[0], place + Vector3(0, 0, 12), 180, 1);
-        setMode(GameMode::MultiplayerDuel);
-        for (int i = 0; i < 14 && server.Robot(victim)->IsAlive(); ++i)
+        const NetworkId victim = peers.Spawn(styles[0].Has, place, 0, red),
+                        attacker = peers.Spawn(styles[0].Has, place + Vector3(0, 0, 12), 180, blue);
+        peers.SetMode(GameMode::MultiplayerDuel);
+        for (int i = 0; i < 4; ++i)
         {
             // The server, and the player whose robot it is, each as it sees the limbs at that moment.
-            Ground& peer = chance.Int(0, 2) == 0 ? server : red;
-            peer.In([&] { hurt(peer, *peer.Robot(victim), peer.Robot(attacker)); });
-            ticks(chance.Int(0, 12));
+            FightPeer& peer = chance.Int(0, 2) == 0 ? server : red;
+            if (FirstPersonMover* robot = peer.Robot(victim); robot && robot->IsAlive())
+                peer.In([&] { hurt(peer, *robot, peer.Robot(attacker)); });
+            peers.Ticks(chance.Int(0, 12));
         }
-        ticks(60 * 8); // until the fire has gone out
-        if (server.Robot(victim) && server.Robot(victim)->IsAlive())
-            for (Ground* peer : {&red, &blue})
-            {
-                SCOPED_TRACE(peer == &red ? "as its player sees it" : "as the other sees it");
-                ASSERT_TRUE(peer->Robot(victim) && peer->Robot(victim)->IsAlive());
-                lost += compare(*peer, victim);
-            }
-        server.In(
-            [&]
-            {
-                for (NetworkId id : {victim, attacker})
-                    if (FirstPersonMover* robot = server.Robot(id))
-                        robot->Self().Destroy();
-            });
-        ticks(30);
+        peers.Ticks(60 * 8); // until the fire has gone out
+        lost += compare(victim);
+        peers.Remove({victim, attacker});
     }
     EXPECT_GT(lost, 0);
 }

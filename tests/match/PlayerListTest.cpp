@@ -10,6 +10,7 @@
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpectateManager.h"
 #include "modes/BattleRoyaleManager.h"
+#include "net/schema/ArmourEvents.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "presentation/photo/FlyingCameraController.h"
 #include "robot/character/FirstPersonMover.h"
@@ -17,6 +18,8 @@
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/EnemyNameTag.h"
+#include "ui/match/KillFeedItem.h"
+#include "ui/match/KillFeedUI.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
 #include "ui/match/MultiplayerPlayerList.h"
 #include <gtest/gtest.h>
@@ -94,6 +97,50 @@ TEST_F(MatchPanelsTest, TheListLeadsFromPlayerToPlayer)
     List.Hide(), List.Show();
     EXPECT_EQ(names(), "Ada Cid ");
     List.Hide();
+}
+
+TEST_F(MatchPanelsTest, KillsAreToldInTheCornerOrBesideTheVictim)
+{
+    player("a", "Ada", 0), player("b", "Ben", 0);
+    Game.Frames(3);
+    KillFeedUI& feed = *GameUIRoot::Instance()->KillFeedUI;
+    const auto kill = [&](DamageSourceType weapon, bool wasKicked) -> KillFeedItem&
+    {
+        const auto event = MultiplayerKillEvent::Create(GlobalTargets::AllClients);
+        event->KillerName = "Ada", event->VictimName = "Ben", event->VictimPlayFabID = "b";
+        event->DamageType = weapon, event->WasKicked = wasKicked;
+        GlobalEventManager::Instance()->Dispatch<MultiplayerKillEvent*>(GlobalEvents::MultiplayerKillEventReceived,
+                                                                        event.Get());
+        return *feed.KillFeedItemPool.GetAllActiveObjects().back()->Find<KillFeedItem>();
+    };
+    const auto offset = [](const KillFeedItem& line) { return line.Find<Rectangle>()->AnchoredPosition(); };
+
+    feed.Show();
+    for (int place : {0, 1, 2})
+    {
+        const KillFeedItem& line = kill(DamageSourceType::FireTrap, place == 1);
+        EXPECT_EQ(offset(line), Vector2(0, feed.SpacingY * static_cast<float>(place)));
+        EXPECT_EQ(line.KillerLabel->Text + " " + line.WeaponLabel->Text + " " + line.VictimLabel->Text,
+                  place == 1 ? "Ada kick >> FireTrap Ben" : "Ada FireTrap Ben");
+        Game.RunFor(1);
+        const Rect killer = line.KillerLabel->Find<Rectangle>()->OnScreen(),
+                   victim = line.VictimLabel->Find<Rectangle>()->OnScreen();
+        EXPECT_LT(killer.X + killer.Width + line.WeaponLabel->PreferredWidth(), victim.X + victim.Width);
+    }
+    Game.RunFor(feed.KillFeedItemPool.Template->Find<KillFeedItem>()->TimeToStayOnScreen);
+    EXPECT_EQ(feed.KillFeedItemPool.GetNumActiveObjects(), 0);
+    EXPECT_EQ(offset(kill(DamageSourceType::Sword, false)), Vector2());
+
+    List.Show();
+    EXPECT_EQ(feed.KillFeedItemPool.GetNumActiveObjects(), 0);
+    const KillFeedItem& line = kill(DamageSourceType::Sword, false);
+    const MultiplayerPlayerInfoLabel& ben = *List.GetLabels()[1];
+    EXPECT_TRUE(line.Self().IsBelow(ben.Self()) && line.KillerLabel->Self().IsActive());
+    EXPECT_FALSE(line.VictimLabel->Self().IsActive());
+    EXPECT_EQ(offset(line).X, ben.GetKillFeedXOffset());
+    List.Hide();
+    EXPECT_TRUE(feed.IsOpen());
+    EXPECT_EQ(feed.KillFeedItemPool.GetNumActiveObjects(), 0);
 }
 
 TEST_F(MatchPanelsTest, NameTagsTellWhoIsWho)

@@ -1,4 +1,7 @@
+#include "combat/ProjectileManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerSpawnPoint.h"
 #include "robot/character/PlayerInputController.h"
 #include "robot/model/CharacterModel.h"
@@ -18,12 +21,13 @@ struct SpawnStationTest : testing::Test
 
     SpawnStationTest()
     {
-        for (int peer : {0, 1}) // what moves robots
+        for (int peer : {0, 1})
             Match.In(peer,
                      [&]
                      {
                          TestApp& app = Match[peer].Own;
-                         app.World.Instantiate(*app.Resources.Template("robots/Animations"));
+                         for (const char* managers : {"robots/Animations", "effects/Combat"})
+                             app.World.Instantiate(*app.Resources.Template(managers));
                      });
         Match.In(0,
                  [&]
@@ -109,6 +113,52 @@ TEST_F(SpawnStationTest, BuildsARobotBeforeItsPlayerGetsIt)
     Match.RunFor(0.5);
     EXPECT_TRUE(his->Find<PlayerInputController>()->IsEnabled());
     EXPECT_FALSE(his->GetCharacterModel()->ConstructionProps);
+}
+
+TEST_F(SpawnStationTest, ThrowsOutOtherTeamsAndTheirArrows)
+{
+    ASSERT_TRUE(OnServer && OnClient);
+    Match.In(0,
+             [&]
+             {
+                 MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+                 players.AddPlayer(*TheSession().Connections()[0], {"ada", "Ada"});
+                 OnServer->SetCurrentlySpawningTeamIndex(players.GetTeamIndex("ada"));
+                 OnServer->State()->IsAntiCampingSphereActive = true;
+             });
+    const Vector3 station(12, 0, 5), inside = station + Vector3(4, 0, 0), outside = station + Vector3(-16, 0, 0);
+    FirstPersonMover &ada = Match.Spawn(1, "ada", inside), &camper = Match.Spawn(0, "", outside);
+    Match.In(0, [&] { camper.Net().TakeControl(); });
+    ASSERT_TRUE(Match.Until([&] { return ada.IsInitialized() && camper.IsInitialized(); }));
+    Match.RunFor(0.5);
+    EXPECT_FALSE(ada.HasFallenDown() || camper.HasFallenDown());
+    EXPECT_FALSE(OnClient->State()->IsAntiCampingSphereVisible);
+
+    const auto comesBack = [&](FirstPersonMover& archer)
+    {
+        return Match.In(0,
+                        [&]
+                        {
+                            ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
+                            const Vector3 from = station + Vector3(0, 2, -12);
+                            arrow.StartFlying(from, {0, 0, 1}, false, &archer, false, Time().ServerFrame, 0);
+                            Match.RunFor(0.15);
+                            const bool isBack = arrow.GetVelocity().X < 0; // where the camper stands
+                            arrow.DestroyProjectile();
+                            return isBack;
+                        });
+    };
+    EXPECT_FALSE(comesBack(ada));
+    EXPECT_TRUE(comesBack(camper));
+
+    Match.In(0, [&] { camper.KickedVelocityMagnitude = 20, camper.Self().SetPosition(station - Vector3(6, 0, 0)); });
+    EXPECT_TRUE(Match.Until([&] { return camper.HasFallenDown(); }, 1));
+    EXPECT_TRUE(Match.Until([&] { return camper.Position().X < station.X - 8; }, 1)) << "outwards";
+    EXPECT_FALSE(ada.HasFallenDown());
+    EXPECT_TRUE(OnClient->State()->IsAntiCampingSphereVisible);
+
+    Match.In(0, [&] { OnServer->SetCurrentlySpawningTeamIndex(7); });
+    EXPECT_TRUE(Match.Until([&] { return ada.HasFallenDown(); }, 1)) << "it serves somebody else now";
 }
 
 TEST_F(SpawnStationTest, ShowsRepulsionsToAllButNotTooOften)

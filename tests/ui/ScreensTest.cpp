@@ -1,3 +1,5 @@
+#include "combat/effects/DamageSourceType.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/localization/LocalizedTextField.h"
 #include "core/util/NumberUtils.h"
@@ -18,6 +20,7 @@
 #include "flow/records/GameDataManager.h"
 #include "flow/records/HighScoreData.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "net/schema/ArmourEvents.h"
 #include "tests/support/game/MenusApp.h"
 #include "tests/support/game/PlayChallenge.h"
 #include "tests/support/game/WorkshopOfTest.h"
@@ -32,6 +35,7 @@
 #include "ui/editor/RateLastLevelUI.h"
 #include "ui/editor/WorkshopChallengeCompleteScreen.h"
 #include "ui/match/EmoteSettingsUI.h"
+#include "ui/match/KillFeedUI.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/mobile/RewardPrompt.h"
@@ -276,6 +280,22 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
          });
     Game.Release(Key::G);
     Game.Frames(3);
+    look("KillFeedUI",
+         [&]
+         {
+             root.KillFeedUI->Show();
+             for (const bool wasKicked : {false, true})
+             {
+                 const auto kill = MultiplayerKillEvent::Create(GlobalTargets::AllClients);
+                 kill->KillerName = "Featherstonehaugh", kill->VictimName = "Maximiliane";
+                 kill->DamageType =
+                     wasKicked ? DamageSourceType::SpawnCampDeflectedFlameBreath : DamageSourceType::Sword;
+                 kill->WasKicked = wasKicked;
+                 GlobalEventManager::Instance()->Dispatch<MultiplayerKillEvent*>(
+                     GlobalEvents::MultiplayerKillEventReceived, kill.Get());
+             }
+         });
+    root.KillFeedUI->Hide();
     Game.Pause();
     look("EscMenu");
     press("EscMenu/MainMenu");

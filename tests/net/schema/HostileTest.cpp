@@ -4,6 +4,7 @@
 #include "net/schema/PlayerEvents.h"
 #include "net/schema/TestStates.h"
 #include "tests/net/schema/Peers.h"
+#include "tests/net/schema/Rogue.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -14,66 +15,14 @@ namespace
 using Texts = std::vector<std::string>;
 using Bytes = std::vector<uint8_t>;
 
-/// A value, and in how many bits.
-using Fields = std::vector<std::pair<uint32_t, int>>;
-void put(BitWriter& to, const Fields& fields)
-{
-    for (auto [value, bits] : fields)
-        to.Bits(value, bits);
-}
-Bytes bytesOf(const Fields& fields)
-{
-    BitWriter writer;
-    put(writer, fields);
-    return writer.Take();
-}
+using Fields = Rogue::Fields;
 Bytes event(uint32_t type, GlobalTargets targets, Fields fields = {})
 {
     fields.insert(fields.begin(), {{8, 8}, {type, 8}, {static_cast<uint32_t>(targets), 2}});
-    return bytesOf(fields);
+    return Rogue::BytesOf(fields);
 }
 Bytes emote(uint32_t index) { return event(ClientEmoteEvent::TypeId, GlobalTargets::Everyone, {{index, 32}}); }
-const Bytes asksToJoin = bytesOf({{1, 8}, {0, 17}});
-
-/// A peer that keeps to no rule: it puts on the wire what it likes, as fast as it likes.
-class Rogue
-{
-public:
-    explicit Rogue(std::unique_ptr<Transport> wire) : _wire(std::move(wire)) { _wire->Open(); }
-
-    void Say(const Bytes& message)
-    {
-        _link.Queue(message);
-        while (_link.BytesQueued() > 0)
-            _wire->Send(other(), _link.NextPiece(), true);
-    }
-    /// A numbered packet with commands, each of them as empty as it can be.
-    void Command(NetworkId entity, uint32_t type, int inputBits, const std::vector<int>& frames)
-    {
-        BitWriter packet;
-        _link.Open(packet);
-        put(packet, {{0, 32}, {1, 1}, {entity.Entity, 8}, {static_cast<uint32_t>(frames.size()), 3}});
-        for (int frame : frames)
-        {
-            put(packet, {{type, 8}, {static_cast<uint32_t>(frame), 32}});
-            for (int i = 0; i < inputBits; ++i)
-                packet.Bool(false);
-        }
-        packet.Bits(0, 3);
-        _wire->Send(other(), packet.Take(), false);
-    }
-
-private:
-    int other()
-    {
-        for (Transport::Notice notice; _wire->Next(notice);)
-            _other = notice.Peer;
-        return _other;
-    }
-    std::unique_ptr<Transport> _wire;
-    Link _link;
-    int _other = 0;
-};
+const Bytes asksToJoin = Rogue::AsksToJoin();
 
 class AttackedBall : public EntityBehaviourOf<TestBallState>
 {
@@ -117,7 +66,7 @@ TEST_F(HostileClient, WhatIsForbiddenOrUnreadableCostsOnlyItself)
     const auto all = GlobalTargets::Everyone;
     const std::pair<const char*, Bytes> cases[] = {
         {"an event of the server", event(49, all, {{1, 1}})},
-        {"an event of an entity", bytesOf({{8, 8}, {27, 8}, {1, 8}, {0, 8}, {0, 2}})},
+        {"an event of an entity", Rogue::BytesOf({{8, 8}, {27, 8}, {1, 8}, {0, 8}, {0, 2}})},
         {"a state as an event", event(84, all)},
         {"no type at all", event(200, all)},
         {"cut short", event(56, all)},
@@ -127,7 +76,7 @@ TEST_F(HostileClient, WhatIsForbiddenOrUnreadableCostsOnlyItself)
         {"a token of no class", event(52, all, {{1, 1}, {9, 8}, {0, 32}})},
         {"a list longer than its message", event(52, all, {{1, 1}, {6, 8}, {0x7FFFFFFF, 32}})},
         {"a text longer than its message", event(47, all, {{500, 16}})},
-        {"the end of an entity", bytesOf({{5, 8}, {1, 8}})},
+        {"the end of an entity", Rogue::BytesOf({{5, 8}, {1, 8}})},
         {"joining twice", asksToJoin},
         {"nothing", {}}};
     for (const auto& [name, message] : cases)
@@ -205,21 +154,21 @@ TEST(HostileServer, CreatesNothingThatMakesNoSense)
     Peer client(withAttackedBalls);
     client.Net.StartClient(network->Client());
     client.Own.Frames();
-    server.Say(bytesOf({{0, 8}, {9, 32}, {0, 32}, {0, 16}}));
+    server.Say(Rogue::BytesOf({{0, 8}, {9, 32}, {0, 32}, {0, 16}}));
     client.Own.Frames();
     client.Net.Join(9);
-    server.Say(bytesOf({{2, 8}, {120, 32}}));
+    server.Say(Rogue::BytesOf({{2, 8}, {120, 32}}));
     client.Own.Frames();
     ASSERT_TRUE(client.Net.IsConnected());
 
     auto create = [&](uint32_t number, uint32_t templateId, uint32_t state)
     {
-        Bytes message = bytesOf({{4, 8}, {number, 8}, {templateId, 8}, {state, 8}});
+        Bytes message = Rogue::BytesOf({{4, 8}, {number, 8}, {templateId, 8}, {state, 8}});
         message.resize(64); // at the origin, turned by four zeros, no value set
         server.Say(message);
     };
     create(1, 83, 73);
-    create(2, 82, TestBallState::TypeId);
+    create(2, 120, TestBallState::TypeId);
     create(3, 83, 3);
     create(4, 83, TestBallState::TypeId);
     create(4, 83, TestBallState::TypeId);

@@ -1,0 +1,106 @@
+#include "match/AntiSpawnCampSphere.h"
+#include "combat/projectiles/ArrowProjectile.h"
+#include "core/util/CacheManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
+#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "match/MultiplayerSpawnPoint.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/FirstPersonMover.h"
+
+namespace tarnwick
+{
+
+void AntiSpawnCampSphere::Describe(TypeOf<AntiSpawnCampSphere>& type)
+{
+    type.Field("OwnerSpawnPoint", &AntiSpawnCampSphere::OwnerSpawnPoint);
+    type.Field("AntiCampCommentatorDelay", &AntiSpawnCampSphere::AntiCampCommentatorDelay).AtLeast(0);
+    type.Field("FallPowerMultiplier", &AntiSpawnCampSphere::FallPowerMultiplier).AtLeast(0);
+}
+
+void AntiSpawnCampSphere::SetVisible(bool visible)
+{
+    if (!_animator)
+        _animator = Find<Animator>();
+    if (_animator && (visible || Self().IsActive()))
+        _animator->Play(visible ? "Show" : "Hidden");
+}
+
+// --- Who comes in ---
+
+void AntiSpawnCampSphere::OnPhysicsStep()
+{
+    if (TheSession().IsServer())
+        ActionOnEachFixedUpdate();
+}
+
+void AntiSpawnCampSphere::OnTriggerEnter(Collider& other)
+{
+    PerformActionOnEachObjectThatIsInsideTrigger::OnTriggerEnter(other);
+    repulse(other);
+}
+
+BulletProjectile* AntiSpawnCampSphere::GetObjectFromCollider(Collider& otherCollider)
+{
+    return CacheManager::GetIgnoreAsPlayerTrigger(otherCollider.Self())
+               ? nullptr
+               : CacheManager::GetBulletProjectile(otherCollider.Self());
+}
+
+void AntiSpawnCampSphere::ActionOnEachObject(BulletProjectile& component)
+{
+    if (component.FireType != FireType::None)
+        deflect(component, false, COMMENTATOR_SEQUENCE_SpawnCampFlameBreathRepulsed);
+}
+
+void AntiSpawnCampSphere::repulse(Collider& other)
+{
+    if (!TheSession().IsServer() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+        return;
+    if (ArrowProjectile* arrow = CacheManager::GetArrowProjectile(other.Self()))
+        return deflect(*arrow, true, COMMENTATOR_SEQUENCE_SpawnCampArrowRepulsed);
+    const RigidBody* body = other.Body();
+    FirstPersonMover* robot = body ? CacheManager::GetFirstPersonMover(body->Self()) : nullptr;
+    if (robot && robot->IsInitialized() && robot->IsAttachedAndAlive() && robot->GetState() &&
+        !robot->GetState()->IsWaitingForConstruction && !robot->HasFallenDown() && !isImmune(*robot))
+        repulse(*robot);
+}
+
+bool AntiSpawnCampSphere::isImmune(const Character& robot) const
+{
+    return OwnerSpawnPoint && OwnerSpawnPoint->ShouldBeImmuneToSpawnCampShield(robot);
+}
+
+// --- What is done to them ---
+
+void AntiSpawnCampSphere::repulse(FirstPersonMover& robot)
+{
+    const Vector3 direction = (robot.Position() - Position()).Flat().Unit();
+    robot.SendFalling(direction, FallPowerMultiplier, 1, 0.25f, nullptr);
+    show(robot.GetCenterOfChestPosition(), direction, COMMENTATOR_SEQUENCE_SpawnCamperRepulsed);
+}
+
+void AntiSpawnCampSphere::deflect(Projectile& projectile, bool dispatchNetworkEvent, const char* speech)
+{
+    FirstPersonMover* owner = projectile.GetOwner() ? projectile.GetOwner()->As<FirstPersonMover>() : nullptr;
+    if (!projectile.IsFlying() || !owner || isImmune(*owner))
+        return;
+    projectile.FlyBackFromNonCharacterDeflection(owner, dispatchNetworkEvent);
+    const bool wasVisible =
+        OwnerSpawnPoint && OwnerSpawnPoint->IsAttached() && OwnerSpawnPoint->State()->IsAntiCampingSphereVisible;
+    show(projectile.Position(), projectile.Forward(), wasVisible ? nullptr : speech);
+}
+
+void AntiSpawnCampSphere::show(const Vector3& position, const Vector3& direction, const char* speech)
+{
+    if (!OwnerSpawnPoint || !OwnerSpawnPoint->IsAttached())
+        return;
+    OwnerSpawnPoint->State()->IsAntiCampingSphereVisible = true;
+    OwnerSpawnPoint->CreateVFXEvent(position, direction);
+    if (speech && GameModeManager::ShouldPlayAntiSpawnCampDialogueForSpawnPoints())
+        SpeechAudioManager::Instance()->PlaySequence(speech, false, AntiCampCommentatorDelay);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,178 @@
+#include "combat/effects/AttackManager.h"
+#include "combat/effects/FireManager.h"
+#include "match/MultiplayerDamageManager.h"
+#include "net/schema/FireSpreadToken.h"
+#include "net/schema/LaserEvents.h"
+#include "robot/body/MechBodyPart.h"
+#include "tests/match/FightPeers.h"
+#include "upgrades/ArmorManager.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// What a client computes, and makes the others believe.
+class ClaimsTest : public testing::Test
+{
+protected:
+    FightPeers peers{3};
+    FightPeer &server = peers.Server, &red = peers.Red, &blue = peers.Blue;
+    const std::vector<UpgradeTypeAndLevel> sword{{UpgradeType::SwordUnlock}};
+    NetworkId player, enemy;
+
+    void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
+    /// Red against a robot of the server, as in a run of several players.
+    void beginRun()
+    {
+        player = peers.Spawn(sword, {0, 0, 0}, 0, red);
+        enemy = peers.Spawn(sword, {0, 0, 8}, 180, server);
+        peers.SetMode(GameMode::EndlessCoop);
+    }
+    MechBodyPart& partOf(FightPeer& peer, NetworkId robot, MechBodyPartType type)
+    {
+        return *peer.Robot(robot)->GetBodyPart(type);
+    }
+    /// By red's robot, as that peer sees it.
+    void cut(FightPeer& peer, NetworkId robot, MechBodyPartType type)
+    {
+        peer.In(
+            [&]
+            {
+                MechBodyPart& part = partOf(peer, robot, type);
+                const Vector3 at = part.GetVolumeWorldCenterPosition(), way(0.3f, 0, 0), along(0, 0, 0.3f);
+                part.TryCutVolume({at - way - along, at - way + along, at + way - along, at + way + along},
+                                  blowOf(peer), false, nullptr, true);
+            });
+    }
+    void crack(FightPeer& peer, NetworkId robot, MechBodyPartType type)
+    {
+        peer.In(
+            [&]
+            {
+                MechBodyPart& part = partOf(peer, robot, type);
+                part.CrackVolumeAround(part.GetVolumeWorldCenterPosition(), {0, 0, 1}, blowOf(peer), 4, nullptr);
+            });
+    }
+    Blow blowOf(FightPeer& peer)
+    {
+        return {AttackManager::Instance()->GetNextAttackID(), peer.Robot(player), DamageSourceType::Sword};
+    }
+    int lostOfEnemy() { return peers.Compare(red, enemy) + peers.Compare(blue, enemy); }
+};
+
+TEST_F(ClaimsTest, InARunOfSeveralTheClientOfWhoeverStrikesComputesIt)
+{
+    beginRun();
+    cut(server, enemy, MechBodyPartType::LeftArm);
+    cut(blue, enemy, MechBodyPartType::LeftArm);
+    peers.Ticks(60);
+    EXPECT_EQ(lostOfEnemy(), 0);
+    cut(red, enemy, MechBodyPartType::LeftArm);
+    crack(red, enemy, MechBodyPartType::RightLeg);
+    peers.Ticks(90);
+    EXPECT_GT(lostOfEnemy(), 0);
+}
+
+TEST_F(ClaimsTest, WhatWasLostComesAgainAndWhatWasOnlyLateCountsOnce)
+{
+    beginRun();
+    server.In([] { MultiplayerDamageManager::Instance()->SetEnabled(false); }); // it hears nothing
+    cut(red, enemy, MechBodyPartType::LeftArm);
+    peers.Ticks(60);
+    server.In([] { MultiplayerDamageManager::Instance()->SetEnabled(true); });
+    peers.Ticks(60 * 4);
+    const int lost = lostOfEnemy();
+    EXPECT_GT(lost, 0);
+
+    peers.Network->Delay = 1.4;
+    crack(red, enemy, MechBodyPartType::RightLeg);
+    peers.Ticks(60 * 8);
+    EXPECT_GT(lostOfEnemy(), lost);
+}
+
+TEST_F(ClaimsTest, AnEnemyThatDiedForAPlayerDiesForAll)
+{
+    beginRun();
+    red.In([&] { red.Robot(enemy)->Kill(red.Robot(player), DamageSourceType::Sword, 5); });
+    EXPECT_TRUE(peers.Until([&] { return !server.Robot(enemy)->IsAlive(); }, 60 * 2));
+    EXPECT_TRUE(peers.Until([&] { return !blue.Robot(enemy) || !blue.Robot(enemy)->IsAlive(); }, 60 * 3));
+}
+
+/// Notes which voxels are said to burn.
+struct FireEar : GlobalEventListener
+{
+    std::vector<std::string> Told;
+    using GlobalEventListener::OnEvent;
+    void OnEvent(FireSpreadEvent& event) override
+    {
+        for (const auto& [robot, parts] : event.FireSpreadToken->FireSpreadDictionary)
+            for (const auto& [part, voxels] : parts)
+                Told.push_back(part.Name + " " + std::to_string(voxels.size()));
+    }
+};
+
+TEST_F(ClaimsTest, FireIsToldInTheOrderInWhichItBurnt)
+{
+    FireEar& ear = blue.AddManager<FireEar>();
+    const NetworkId robot(0, 77); // nobody's
+    const auto burn = [&](const char* part, size_t voxels)
+    {
+        MultiplayerDamageManager::Instance()->ScheduleVoxelsToSetOnFireEvent(robot, {part, MechBodyPartType::RightLeg},
+                                                                             std::vector<VoxelBeingDestroyed>(voxels));
+    };
+    server.In([&] { burn("Upper", 3), burn("Lower", 2), burn("Lower", 2), burn("Upper", 45); });
+    peers.Ticks(20); // on their way for nine
+    EXPECT_EQ(ear.Told, (std::vector<std::string>{"Upper 3", "Lower 4", "Upper 13"})) << "twenty at once";
+    peers.Ticks(40);
+    EXPECT_EQ(ear.Told, (std::vector<std::string>{"Upper 3", "Lower 4", "Upper 13", "Upper 20", "Upper 12"}));
+}
+
+TEST_F(ClaimsTest, ArmourBreaksWhereItWasStruckAndNowhereElse)
+{
+    player = peers.Spawn(sword, {0, 0, 0}, 0, red);
+    const NetworkId other = peers.Spawn(sword, {0, 0, 8}, 180, blue);
+    server.In([&] { ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent(player); });
+    peers.SetMode(GameMode::MultiplayerDuel);
+    const auto armoured = [&](FightPeer& peer)
+    {
+        int count = 0;
+        for (const MechBodyPart* part : peer.Robot(player)->GetAllBodyParts())
+            count += part->IsProtectedByArmor();
+        return count;
+    };
+    ASSERT_TRUE(peers.Until([&] { return armoured(red) > 2 && armoured(blue) > 2; }));
+    const int before = armoured(server);
+
+    // The wearer's own client has seen a hammer strike it.
+    red.In(
+        [&]
+        {
+            MechBodyPart& torso = partOf(red, player, MechBodyPartType::Torso);
+            torso.DestroyArmor({0, 0, -1}, true, true);
+            MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
+                torso, red.Robot(player), {0, 0, -1}, red.Robot(other), true);
+        });
+    EXPECT_TRUE(peers.Until([&] { return server.Robot(player)->HasFallenDown(); }, 60));
+    peers.Ticks(60);
+    peers.Compare(red, player), peers.Compare(blue, player);
+    EXPECT_FALSE(partOf(blue, player, MechBodyPartType::Torso).IsProtectedByArmor());
+    EXPECT_LT(armoured(server), before);
+    EXPECT_GT(armoured(server), 0);
+
+    // An electric blow takes the rest.
+    server.In(
+        [&]
+        {
+            FirstPersonMover& victim = *server.Robot(player);
+            victim.DestroyAllArmor({0, 0, -1});
+            ArmorManager::Instance()->DispatchMultiplayerDestroyAllArmorFromEMPEvent(
+                partOf(server, player, MechBodyPartType::Torso), victim, {0, 0, -1}, server.Robot(other));
+        });
+    peers.Ticks(60);
+    EXPECT_EQ(armoured(red) + armoured(blue), 0);
+}
+} // namespace
+
+} // namespace tarnwick
