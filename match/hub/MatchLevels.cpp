@@ -70,11 +70,12 @@ Routine MatchLevels::loadLevel(std::string levelID)
 {
     LevelManager& levels = *LevelManager::Instance();
     MultiplayerLevelStreamingManager& streaming = *MultiplayerLevelStreamingManager::Instance();
-    const bool isClient = TheSession().IsClient();
+    const bool isClient = TheSession().IsClient(),
+               isStreamed = isClient && _levelState->State()->IsStreamingWorkShopLevel;
     if (isClient)
         levels.CleanUpLevelThisFrame();
     co_await EndOfFrame(); // what was cleaned up is gone
-    if (isClient && _levelState->State()->IsStreamingWorkShopLevel && !streaming.HasLevelData(levelID))
+    if (isStreamed && !streaming.HasLevelData(levelID))
     {
         streaming.RequestDownloadFromServer(levelID, {});
         co_await Until([&streaming] { return !streaming.IsWaitingForServerToSendLevel(); });

@@ -1,7 +1,6 @@
 #include "tests/support/game/Brawl.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
-#include <iostream>
 
 namespace tarnwick
 {
@@ -24,7 +23,6 @@ TEST(BrawlTest, WhoeverLivesHasTheSameVoxelsForAll)
     EXPECT_GT(lost, 0);
     EXPECT_GT(match.Deaths(), 0);
     EXPECT_EQ(match.Errors(), std::vector<std::string>());
-    std::cout << match.Deaths() << " deaths, " << lost << " voxels\n";
 }
 
 } // namespace tarnwick

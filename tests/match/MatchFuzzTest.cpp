@@ -1,13 +1,15 @@
+#include "engine/base/Text.h"
+#include "flow/GameFlowManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/FPMoveCommand.h"
 #include "net/schema/SchemaTypes.h"
 #include "tests/net/schema/Samples.h"
 #include "tests/support/game/Brawl.h"
+#include "tests/support/game/Gameplay.h"
 #include <climits>
 #include <ctime>
 #include <gtest/gtest.h>
-#include <iostream>
 
 namespace tarnwick
 {
@@ -73,6 +75,79 @@ public:
         _wire->Send(_other, packet.Take(), false);
     }
 
+    // As a server.
+    void Hello()
+    {
+        BitWriter hello;
+        hello.Bits(0, 8), hello.Unsigned64(9), hello.Text("");
+        Say(hello);
+    }
+    void LetIn()
+    {
+        BitWriter accepted;
+        accepted.Bits(2, 8), accepted.Int(200);
+        Say(accepted);
+        _babbles = true;
+    }
+    void Create()
+    {
+        const int id = _chance.Int(1, 90);
+        const auto name = EnumName(static_cast<EntityTemplateTable::Ids>(id));
+        const Object* root = _victim.Resources.Template("entities/" + name);
+        const Entity* entity = root ? root->Find<Entity>() : Found<Entity>();
+        SchemaType* type = entity ? schema().Find(entity->StateType) : nullptr;
+        if (!type)
+            return;
+        BitWriter message;
+        message.Bits(4, 8);
+        message.Variable(++_lastEntity);
+        message.Variable(static_cast<uint32_t>(id));
+        message.Bits(static_cast<uint32_t>(type->Id), 8);
+        message.Vector(place());
+        message.Rotation(Quaternion());
+        message.Bool(oneIn(3));
+        const std::unique_ptr<SchemaObject> state = type->Make();
+        for (size_t i = 0; i < type->Properties.size(); ++i)
+        {
+            const bool isSet = oneIn(2);
+            message.Bool(isSet);
+            if (isSet)
+                put(message, *state, static_cast<int>(i));
+        }
+        Say(message);
+        Last = "a new " + name;
+    }
+    void Update()
+    {
+        const std::vector<Entity*> all = _victim.Get<Session>().Entities();
+        if (all.empty())
+            return;
+        const Entity& entity = *_chance.Pick(all);
+        const SchemaType& type = entity.State()->Type();
+        BitWriter packet;
+        _link.Open(packet);
+        packet.Int(_frame += _chance.Int(0, 3));
+        packet.Bits(0, 2);
+        packet.Bool(true);
+        packet.Variable(entity.Id().Entity);
+        const std::unique_ptr<SchemaObject> state = schema().At(type.Id).Make();
+        packet.Bits(1, 5);
+        const int property = _chance.Int(0, static_cast<int>(type.Properties.size()));
+        packet.Bits(static_cast<uint32_t>(property), type.IndexBits());
+        put(packet, *state, property);
+        packet.Bool(false);
+        _wire->Send(_other, packet.Take(), false);
+        Last = Format("{0} of {1}", std::string(type.Properties[static_cast<size_t>(property)].Name), entity.Name());
+    }
+    void End()
+    {
+        BitWriter message;
+        message.Bits(static_cast<uint32_t>(_chance.Int(5, 8)), 8);
+        message.Variable(anyEntity().Entity);
+        message.Bool(oneIn(2));
+        Say(message);
+        Last = "an end";
+    }
     bool Babbles(bool value) { return std::exchange(_babbles, value); }
 
     std::string Last;
@@ -140,21 +215,22 @@ private:
     Random _chance;
     TokenClasses _tokens;
     Link _link;
-    int _other = 0;
+    int _other = 0, _frame = 200;
+    uint32_t _lastEntity = 0;
     bool _babbles = false;
 };
 
-/// New nonsense for so many seconds with TARNWICK_FUZZ_SECONDS; else always the same, and little.
+/// New nonsense for so many seconds with TARNWICK_FUZZ_SECONDS; else always the same, and little, or that of
+/// TARNWICK_FUZZ_SEED.
 template <class F>
 void babble(F&& round)
 {
-    const char* seconds = std::getenv("TARNWICK_FUZZ_SECONDS");
+    const char *seconds = std::getenv("TARNWICK_FUZZ_SECONDS"), *seed = std::getenv("TARNWICK_FUZZ_SEED");
     const std::time_t began = std::time(nullptr);
-    int rounds = 0;
+    uint64_t next = seed ? std::stoull(seed) : seconds ? static_cast<uint64_t>(began) : 1;
     do
-        round(seconds ? static_cast<uint64_t>(began + rounds) : 1);
-    while (++rounds, seconds && std::time(nullptr) < began + std::atoi(seconds) && !testing::Test::HasFailure());
-    std::cout << rounds << " rounds\n";
+        round(next++);
+    while (seconds && std::time(nullptr) < began + std::atoi(seconds) && !testing::Test::HasFailure());
 }
 } // namespace
 
@@ -193,6 +269,44 @@ TEST(MatchFuzz, NothingThatAPlayerSaysCausesAnErrorInAMatch)
                 ASSERT_EQ(match.Errors(), std::vector<std::string>()) << "after " << rogue.Last << ", seed " << seed;
             }
             EXPECT_EQ(server.Get<Session>().Connections().size(), 3u) << "else it was not heard to the end";
+        });
+}
+
+TEST(MatchFuzz, NothingThatAServerSaysCausesAnErrorInItsClients)
+{
+    babble(
+        [](uint64_t seed)
+        {
+            const auto network = LocalNetwork::Make(seed);
+            Gameplay client;
+            GameFlowManager::Instance()->StartConnectingToMultiplayerGame(GameMode::MultiplayerDuel);
+            Session& session = client.Get<Session>();
+            Babbler rogue(network->Server(), client, seed);
+            const auto frames = [&](int count)
+            {
+                for (; count > 0; --count)
+                    network->Pass(1.0 / 60), client.Frames();
+            };
+            session.StartClient(network->Client());
+            frames(2);
+            rogue.Listen();
+            rogue.Hello();
+            frames(2);
+            session.Join(session.Offers().at(0).Id);
+            rogue.LetIn();
+            frames(2);
+            ASSERT_TRUE(session.IsConnected());
+            for (int tick = 0; tick < 600 && session.IsConnected(); ++tick)
+            {
+                rogue.Event();
+                if (tick % 8 == 0 && session.Entities().size() < 40)
+                    rogue.Create();
+                if (tick % 5 == 0)
+                    rogue.End();
+                rogue.Update();
+                frames(1);
+                ASSERT_EQ(client.Errors, std::vector<std::string>()) << "after " << rogue.Last << ", seed " << seed;
+            }
         });
 }
 

@@ -3,6 +3,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/util/CacheManager.h"
+#include "combat/weapons/WeaponModel.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
 #include "match/MultiplayerMatchManager.h"
@@ -38,20 +39,32 @@ double secondsOfThread()
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
+/// Without a shield that it has lost: whether that has fallen off or was just not in its hand shows no more.
 std::map<std::string, const MechBodyPart*> partsOf(const FirstPersonMover& robot)
 {
     std::map<std::string, const MechBodyPart*> parts;
     for (const MechBodyPart* part : robot.GetAllBodyParts())
-        parts[part->GetBodyPartID().Name] = part;
+        if (const WeaponModel* shield = part->FindAbove<WeaponModel>(); !shield || !shield->IsWeaponDropped())
+            parts[part->GetBodyPartID().Name] = part;
     return parts;
+}
+
+/// What a shield loses waits until the robot holds it again.
+bool lasts(const MechBodyPart& part, size_t index)
+{
+    const Frame& frame = *part.GetCurrentFrame();
+    return frame.Voxels[index].Active() &&
+           !part.IsVoxelWaitingToBeDestroyed(frame.GetVoxelArrayPosition(static_cast<int>(index)));
 }
 
 std::string compare(const MechBodyPart& real, const MechBodyPart& seen)
 {
-    const std::vector<Voxel>&here = real.GetCurrentFrame()->Voxels, &there = seen.GetCurrentFrame()->Voxels;
     int more = 0, less = 0;
-    for (size_t i = 0; i < here.size(); ++i)
-        more += there[i].Active() && !here[i].Active(), less += here[i].Active() && !there[i].Active();
+    for (size_t i = 0; i < real.GetCurrentFrame()->Voxels.size(); ++i)
+    {
+        const bool here = lasts(real, i), there = lasts(seen, i);
+        more += there && !here, less += here && !there;
+    }
     return more + less == 0 ? "" : Format("{0} voxels too many, {1} too few", more, less);
 }
 } // namespace
