@@ -9,6 +9,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "flow/ArenaLiftManager.h"
+#include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
@@ -92,8 +93,16 @@ void MultiplayerMatchManager::OnEvent(ClientGarbageInfoEvent& event)
 
 void MultiplayerMatchManager::OnEvent(ClientSelectedUpgradeEvent& event)
 {
-    if (senderOf(event))
-        UpgradeManager::Instance()->OnRemoteClientSelectedUpgradeEvent(event);
+    const MultiplayerPlayerInfoState* player = senderOf(event);
+    if (!player)
+        return;
+    const UpgradeManager& shop = *UpgradeManager::Instance();
+    UpgradeManager::Instance()->OnRemoteClientSelectedUpgradeEvent(event);
+    const std::string playFabID = player->State()->PlayFabID;
+    // Where no button leads out of the station, the last purchase does.
+    if (GameModeManager::ShouldHideUpgradeExitButton() && !player->State()->HasConfirmedUpgrades &&
+        !shop.HasAnyUpgradesAvailable(playFabID))
+        After(shop.CloseUIDelay, [this, playFabID] { SetHasSelectedUpgradesAndCloseSpawnPoint(playFabID); });
 }
 
 void MultiplayerMatchManager::OnEvent(UpgradeSelectionCompleteEvent& event)
@@ -255,7 +264,9 @@ void MultiplayerMatchManager::OnEvent(HammerHitShieldEvent& event)
 
 void MultiplayerMatchManager::OnEvent(ArmorAppliedEvent& event)
 {
-    if (!tryApplyArmor(event))
+    const auto isTheSame = [&](const Hold<ArmorAppliedEvent>& other)
+    { return other->PlayFabID == event.PlayFabID && other->NetworkID == event.NetworkID.Get(); };
+    if (!tryApplyArmor(event) && std::ranges::none_of(_armorEventsWaitingForEntity, isTheSame))
         _armorEventsWaitingForEntity.emplace_back(event);
 }
 

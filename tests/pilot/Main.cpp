@@ -12,8 +12,10 @@ using namespace tarnwick;
 namespace
 {
 const std::map<std::string, void (*)(Pilot&)> modes = {
-    {"endless", FlyEndless}, {"challenge", FlyChallenge}, {"story", FlyStory}, {"editor", FlyEditor}};
-const std::map<std::string, const char*> kinds = {{"challenge", ":ID"}, {"story", "[:CHAPTER]"}};
+    {"endless", FlyEndless}, {"challenge", FlyChallenge}, {"story", FlyStory},
+    {"editor", FlyEditor},   {"duel", FlyDuel},           {"last-bot-standing", FlyLastBotStanding}};
+const std::map<std::string, const char*> kinds = {
+    {"challenge", ":ID"}, {"story", "[:CHAPTER]"}, {"duel", ":HOST:PORT"}, {"last-bot-standing", ":HOST:PORT"}};
 
 const std::map<std::string, WeaponType> weapons = {
     {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
@@ -76,6 +78,7 @@ int main(int count, char** words)
     if (!orders)
         return explain();
     orders->Which = what.substr(std::min(mode->first.size() + 1, what.size()));
+    orders->InRealTime = kinds.contains(mode->first) && kinds.at(mode->first) == std::string(":HOST:PORT");
     orders->Tell = [](const std::string& line) { std::cout << line << std::endl; };
 
     const bool wantsPictures = !orders->Pictures.empty();

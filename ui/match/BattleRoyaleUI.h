@@ -9,6 +9,7 @@ namespace tarnwick
 
 class Animator;
 class BattleRoyaleResultScreen;
+class Character;
 class Image;
 class Label;
 class TweenMover;

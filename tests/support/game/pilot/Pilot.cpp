@@ -12,6 +12,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "ui/menus/TutorialOverlay.h"
 #include <ctime>
+#include <thread>
 
 namespace tarnwick
 {
@@ -151,7 +152,7 @@ void Pilot::Frame()
         renderer->SkipsFrames = !takesPicture;
     const std::string level = builtLevel();
     const double before = secondsOfThisThread();
-    Game.Frames();
+    runFrame();
     if (!level.empty() && level == builtLevel())
         measure(secondsOfThisThread() - before);
     if (takesPicture)
@@ -174,6 +175,18 @@ void Pilot::Frame()
                 news += Format(" {0} is at {1}.", enemy->Name(), placeOf(enemy->Position()));
         throw GaveUp(news);
     }
+}
+
+void Pilot::runFrame()
+{
+    if (!Orders.InRealTime)
+        return Game.Frames();
+    using std::chrono::duration, std::chrono::steady_clock;
+    const auto soonest = _lastFrame + std::chrono::microseconds(1000000 / framesASecond);
+    std::this_thread::sleep_until(soonest);
+    const auto now = steady_clock::now();
+    Game.Time.FixedFrame = 0;
+    Game.Frame(duration<double>(now - std::exchange(_lastFrame, now)).count());
 }
 
 void Pilot::Wait(double seconds)

@@ -2,6 +2,7 @@
 #include "core/settings/DifficultyLevel.h"
 #include "core/settings/DifficultyTier.h"
 #include "tests/support/game/pilot/PilotFighter.h"
+#include <chrono>
 
 namespace tarnwick
 {
@@ -11,8 +12,10 @@ class Button;
 struct PilotOrders
 {
     uint64_t Seed = 1;
-    /// Which one, of the modes that have several: the id of a challenge, or the number of a chapter.
+    /// Which one, of the modes that have several: the id of a challenge, the number of a chapter, or a match's server.
     std::string Which;
+    /// No faster than the clock, and with longer steps where it cannot keep up: others play, too.
+    bool InRealTime = false;
     /// It stops when it has won so many, or its run is over. Each mode has its own measure for none.
     std::optional<int> Levels;
     /// Nothing hurts its robot: the one thing that it does to the game other than by input.
@@ -100,10 +103,12 @@ private:
     void watchRobots();
     void readLabels();
     void takePicture();
+    void runFrame();
     void measure(double seconds);
 
     int _subscription = 0;
     int64_t _frames = 0, _movedOnAt = 0;
+    std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();
     std::string _doing = "its first task";
     double _longest = 0;
     std::string _longestWhen;

@@ -12,6 +12,11 @@ void FlyEndless(Pilot& pilot);
 /// A challenge, until it is won or lost.
 void FlyChallenge(Pilot& pilot);
 
+/// A match of the server "host:port" that its orders name, which lets in everybody: until somebody has won, or for as
+/// many minutes as there are levels in its orders.
+void FlyDuel(Pilot& pilot);
+void FlyLastBotStanding(Pilot& pilot);
+
 /// From the open editor and back into it: puts levels of the player together to a challenge with upgrades and rules of
 /// its own, and wins that.
 void MakeAndWinChallenge(Pilot& pilot);

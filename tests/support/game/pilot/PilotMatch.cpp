@@ -1,0 +1,119 @@
+#include "ai/CharacterTracker.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/base/Text.h"
+#include "engine/session/EnetTransport.h"
+#include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerSpectateManager.h"
+#include "net/schema/ConnectProtocolToken.h"
+#include "online/MultiplayerLoginManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/pilot/PilotModes.h"
+#include "ui/upgrades/UpgradeUI.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The way that people take leads through the backend. This one goes straight to a server that lets in everybody.
+void joinServer(Pilot& pilot, GameMode mode, GameRequestType request)
+{
+    const std::string name = "Pilot" + std::to_string(pilot.Orders.Seed);
+    Session& session = TheSession();
+    pilot.WaitFor("the title screen",
+                  [] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
+    SettingsManager::Instance()->MarkTutorialOverlaySeen();
+    pilot.Game.Log.Subscribe(
+        [&pilot](const LogEntry& entry)
+        {
+            if (pilot.Orders.Tell && entry.Text.find("Shutdown") != std::string::npos)
+                pilot.Orders.Tell(entry.Text);
+        });
+    MultiplayerLoginManager::Instance()->OnLoggedIn(name);
+    GameFlowManager::Instance()->StartConnectingToMultiplayerGame(mode);
+    session.StartClient(EnetTransport::Client({pilot.Orders.Which}));
+    pilot.WaitFor("a server at " + pilot.Orders.Which, [&] { return !session.Offers().empty(); });
+    auto token = std::make_shared<ConnectProtocolToken>();
+    token->MatchMakingTicket = name;
+    token->GameRequestType = request;
+    session.Join(session.Offers()[0].Id, token);
+    pilot.WaitFor("being let in", [&] { return session.IsConnected(); });
+}
+
+Character* nearestOther(const FirstPersonMover& robot)
+{
+    Character* nearest = nullptr;
+    for (const Ref<Character>& each : CharacterTracker::Instance()->GetAllLivingCharacters())
+        if (Character* other = each; other && other != &robot && other->IsAttachedAndAlive() &&
+                                     (!nearest || Distance(other->Position(), robot.Position()) <
+                                                      Distance(nearest->Position(), robot.Position())))
+            nearest = other;
+    return nearest;
+}
+
+/// Fights whoever is there, for so many minutes of the match or until it is over. Who is out flies about now and then.
+void fight(Pilot& pilot)
+{
+    const MultiplayerMatchManager& match = *MultiplayerMatchManager::Instance();
+    const MultiplayerSpectateManager& watch = *MultiplayerSpectateManager::Instance();
+    const double end = Time().Now + 60 * pilot.Orders.Levels.value_or(10);
+    auto tell = [&pilot, said = std::string()](const std::string& news) mutable
+    {
+        if (pilot.Orders.Tell && std::exchange(said, news) != news)
+            pilot.Orders.Tell(Format("{0} s: {1}", static_cast<int>(Time().Now), news));
+    };
+    pilot.WaitFor(
+        "the end of the match", [&] { return match.IsMatchOver() || Time().Now > end || !TheSession().IsConnected(); },
+        [&]
+        {
+            pilot.MovedOn();
+            const FirstPersonMover* robot = pilot.Robot();
+            Character* enemy = robot ? nearestOther(*robot) : nullptr;
+            if (const UpgradeUI* screen = UpgradeUI::OfScene(); screen && screen->IsVisible())
+            {
+                tell("chooses upgrades");
+                SpendSkillPoints(pilot);
+                if (screen->IsVisible())
+                    pilot.Hands.Click(*screen->ExitButton);
+            }
+            else if (enemy)
+            {
+                tell("fights " + enemy->GetPlayFabID());
+                pilot.Fighter.FightWith(*robot, *enemy);
+            }
+            else if (watch.IsInMultiplayerSpectatorMode())
+            {
+                const std::string& watched = watch.GetCurrentlySpectatingCharacter();
+                tell(watched.empty() ? "flies" : "watches " + watched);
+                pilot.Hands.Step(0, static_cast<int>(Time().Now) % 12 < 3);
+                if (static_cast<int>(Time().Now * 60) % 720 == 300)
+                    pilot.Hands.Strike(); // back to a player
+            }
+            else
+            {
+                tell(robot ? "is alone" : "waits for its robot");
+                pilot.Hands.Step(0, 0);
+            }
+        });
+    tell(match.IsMatchOver() ? "the match is over" : TheSession().IsConnected() ? "has had enough" : "lost its server");
+    pilot.Hands.Step(0, 0);
+    pilot.Hands.Draw(false);
+    pilot.Wait(6);
+}
+} // namespace
+
+void FlyDuel(Pilot& pilot)
+{
+    joinServer(pilot, GameMode::MultiplayerDuel, GameRequestType::RandomDuel);
+    fight(pilot);
+}
+
+void FlyLastBotStanding(Pilot& pilot)
+{
+    joinServer(pilot, GameMode::BattleRoyale, GameRequestType::RandomBattleRoyale);
+    fight(pilot);
+}
+
+} // namespace tarnwick
