@@ -7,6 +7,8 @@
 #include "core/localization/LocalizationManager.h"
 #include "engine/session/Ascii.h"
 #include "engine/session/Session.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/lift/ArenaLift.h"
 #include "level/light/LevelEditorLightManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
@@ -78,6 +80,8 @@ void BattleRoyaleManager::Attached()
     State()->AddCallback("MatchProgress", this, &BattleRoyaleManager::onMatchProgressUpdated);
     State()->AddCallback("MinPlayersToStartGame", this, &BattleRoyaleManager::onMinPlayersUpdated);
     State()->AddCallback("TimeToGameStart", this, &BattleRoyaleManager::onTimeToGameStartUpdated);
+    if (ArenaLiftManager* lift = ArenaLiftManager::Instance(); lift && lift->Lift)
+        lift->Lift->Self().SetActive(false); // these levels lie where it comes up; the next game loads another
     const GameUIRoot* panels = GameUIRoot::Instance();
     if (panels)
         panels->MultiplayerConnectingScreen->Hide();

@@ -9,6 +9,7 @@
 #include "match/hub/MatchServer.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
+#include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
 #include "online/MultiplayerLoginManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -142,6 +143,16 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
 {
     for (const char* other : {"Ada", "小明", "Bob"})
         ASSERT_TRUE(Peers.Join(other, GameRequestType::BattleRoyaleInviteCodeJoin)) << other;
+    App::Entered here(Game); // each new game has taken its place
+    // Whatever falls from the sky, it is a hammer.
+    ASSERT_TRUE(until([&] { return Peers.AtServer([] { return BattleRoyaleManager::Instance() != nullptr; }); }));
+    Peers.AtServer(
+        []
+        {
+            auto& bundles = BattleRoyaleUpgradeDropManager::Instance()->UpgradeAlternatives;
+            std::ranges::fill(bundles, UpgradeTypeAndLevelList(*std::ranges::find(
+                                           bundles, "HAMMER", &UpgradeTypeAndLevelList::Description)));
+        });
     ASSERT_TRUE(until([&] { return CharacterTracker::Instance()->GetPlayerRobot() != nullptr; }, 30));
     ticks(200);
     picture("Upgrades");
@@ -185,9 +196,9 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     ticks(120), picture("Zone");
     ticks(60 * 25), picture("ZoneLater");
     ASSERT_TRUE(until([&] { return !serversRobot("Bob"); }, 30)) << "lasers wait outside";
-    ticks(60), picture("Lasered");
     const BattleRoyaleUI& display = *GameUIRoot::Instance()->BattleRoyaleUI;
-    EXPECT_EQ(display.HumansLeftAliveLabel->Text, "3");
+    EXPECT_TRUE(until([&] { return display.HumansLeftAliveLabel->Text == "3"; }, 3));
+    picture("Lasered");
     kill("Quillon", "Ada");
     ticks(150), picture("Out");
     EXPECT_TRUE(display.IsResultScreenVisible());
