@@ -1,8 +1,16 @@
+#include "engine/base/Text.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/session/Session.h"
+#include "flow/LevelManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
+#include "flow/records/GameDataManager.h"
+#include "level/hazards/LavaFloor.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/BattleRoyaleFinalZone.h"
 #include "modes/lastbot/BattleRoyaleGarbageBotCustomizationManager.h"
+#include "modes/lastbot/BattleRoyalePlaces.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
 #include "modes/lastbot/UpgradeDropRobotStationSpawner.h"
 #include "net/schema/EntityTemplateTable.h"
@@ -86,6 +94,31 @@ TEST_F(LastBotRulesTest, TheBorderClosesEvenly)
     App.RunFor(16);
     EXPECT_TRUE(zone.HasClosed());
     EXPECT_EQ(zone.BorderScaleRoot->LocalScale(), Vector3(1, 1, 1));
+}
+
+TEST_F(LastBotRulesTest, NobodyIsLetDownOnLavaOrARoof)
+{
+    App.World.Create("Level").Add<LevelSpecificWorldRoot>();
+    for (const char* level : {"Breakers", "Lanterns", "Caldera"})
+    {
+        LevelManager::Instance()->CleanUpLevelThisFrame();
+        App.Frames();
+        GameDataManager::Instance()->SetCurrentLevelID(level);
+        LevelManager::Instance()->SpawnCurrentLevelNow();
+        App.Frames(2);
+        const std::vector<BattleRoyaleSpawnTarget*> places = App.World.All<BattleRoyaleSpawnTarget>();
+        EXPECT_EQ(places.size(), 16u) << level;
+        for (const BattleRoyaleSpawnTarget* place : places)
+        {
+            const Vector3 at = place->Position();
+            const std::string where = Format("{0} {1} {2} {3}", level, at.X, at.Y, at.Z);
+            const Hit hit =
+                App.Get<Physics>().First(Cast::Along(at + Vector3(0, 30, 0), -Vector3::Up()).Ball(0.8f).WithTriggers());
+            ASSERT_TRUE(hit.Who) << level;
+            EXPECT_FALSE(hit.Who->FindAbove<LavaFloor>()) << where;
+            EXPECT_LT(hit.Point.Y, at.Y + 0.5f) << where << " " << hit.Who->Self().Name;
+        }
+    }
 }
 
 TEST_F(LastBotRulesTest, VictoriesEarnBetterTransport)
