@@ -159,7 +159,14 @@ void Backend::Call(std::string_view operation, Node fields, WhenDone whenDone, b
         }
         else if (answer.ErrorName == "NotAuthenticated" && session.Ticket == ticket)
             session.Ticket.clear(); // it has run out
-        whenDone(answer);
+        try
+        {
+            whenDone(answer);
+        }
+        catch (const DataError& error) // nonsense is no fault of the game
+        {
+            TheLog().Warning(std::string("An answer of the backend makes no sense: ") + error.what());
+        }
     };
     App::Current().Get<Web>().Post(std::move(request), Callback<const WebAnswer&>(onAnswer));
 }

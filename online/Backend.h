@@ -34,7 +34,8 @@ struct BackendAnswer
     bool HasFailed() const { return Error != BackendError::None; }
     /// "AccountBanned: The account is banned".
     std::string ErrorText() const { return ErrorName + ": " + ErrorMessage; }
-    /// The result as a described record. Throws DataError where it does not fit.
+    /// The result as a described record. Throws DataError where it does not fit; who lets that go is left with a
+    /// warning.
     template <class T>
     T Read() const
     {

@@ -1,12 +1,273 @@
 #include "online/MultiplayerLoginManager.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizedStrings.h"
+#include "engine/base/Calendar.h"
+#include "engine/base/Text.h"
 #include "flow/GameModeManager.h"
+#include "online/BanOrWarningMessage.h"
+#include "online/PlayFabPlayerDataManager.h"
+#include "online/SteamAuthTicketVerifier.h"
+#include "ui/AnalyticsManager.h"
 
 namespace tarnwick
 {
 
+namespace
+{
+void reportOnlineError(const std::string& name, const std::string& text)
+{
+    if (AnalyticsManager* analytics = AnalyticsManager::Instance())
+        analytics->LogNonCrashingError(name, text);
+}
+} // namespace
+
+MultiplayerLoginManager::MultiplayerLoginManager() = default;
+MultiplayerLoginManager::~MultiplayerLoginManager() = default;
+
+void MultiplayerLoginManager::OnEnabled()
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        events->AddEventListener(GlobalEvents::ExitGame, this, &MultiplayerLoginManager::LogOut);
+}
+
+void MultiplayerLoginManager::OnDestroyed()
+{
+    if (_pendingSave)
+        saveBlockListNow({});
+}
+
 std::string MultiplayerLoginManager::GetLocalPlayFabIDForUpgrades() const
 {
     return GameModeManager::UsesMultiplayerUpgrades() ? GetLocalPlayFabID() : "";
+}
+
+void MultiplayerLoginManager::OnLoggedIn(std::string playFabID)
+{
+    login().IsLoggedIn = true;
+    login().PlayFabID = std::move(playFabID);
+}
+
+// --- Logging in ---
+
+void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
+{
+    using Build = GameVersionManager;
+    if (Build::IsMultiplayerServerBuild())
+        return; // it serves players, and is none
+    if (!Build::IsEditorBuild() && !Build::IsSteamBuild())
+    {
+        if (Build::IsConsoleBuild() && !Build::IsSwitchBuild() && !Build::IsPS4Build() && !Build::IsXboxOneBuild())
+            TheLog().Error(
+                "[MultiplayerLoginManager AuthorizeWithPlayfab Error] Unknown platform, we can not log into playfab");
+        return;
+    }
+    const auto logIn = [self = Ref(this)](const std::string& ticket)
+    {
+        Backend::Call("LoginWithSteam",
+                      Backend::Fields({{"SteamTicket", Node::Of(ticket)},
+                                       {"CreateAccount", Node::Of(true)},
+                                       {"DisplayName", Node::Of(Backend::PlayerName())}}),
+                      Callback<const BackendAnswer&>(
+                          [self](const BackendAnswer& answer)
+                          { answer.HasFailed() ? onLoginFailed(self, answer) : onLoginSuccess(self, answer); }));
+    };
+    try
+    {
+        _steamAuthTicketVerifier = std::make_unique<SteamAuthTicketVerifier>();
+        _steamAuthTicketVerifier->GetAuthSessionTicket(logIn);
+    }
+    catch (const SteamAuthTicketVerifier::NoTicket& reason)
+    {
+        TheLog().Message(std::string("Nobody is logged in: ") + reason.what());
+        DispatchEvent(GlobalEvents::PlayfabLoginFail); // somebody may wait for one of the two
+        tellOfError(reason.TextID);
+    }
+}
+
+void MultiplayerLoginManager::LogOut()
+{
+    if (_steamAuthTicketVerifier)
+        _steamAuthTicketVerifier->LogOut();
+}
+
+void MultiplayerLoginManager::tellOfError(const std::string& textID)
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance(); events && LocalizationManager::Instance())
+        events->Dispatch<MultiplayerLoginErrorData>(
+            GlobalEvents::MultiplayerLoginError,
+            {LocalizedStrings::CONNECTION_PROBLEM(), LocalizationManager::Instance()->GetTranslatedString(textID), {}});
+}
+
+void MultiplayerLoginManager::onLoginSuccess(const Ref<MultiplayerLoginManager>& self, const BackendAnswer& answer)
+{
+    const std::string id = answer.Text({"PlayFabId"}).value_or("");
+    if (id.empty() || !Backend::IsLoggedIn())
+        return onLoginFailed(self, {.Error = BackendError::ConnectionError,
+                                    .ErrorName = EnumName(BackendError::ConnectionError),
+                                    .ErrorMessage = "the backend does not say who this is"});
+    login().IsLoggedIn = true;
+    login().PlayFabID = id;
+    loadBlockList();
+}
+
+void MultiplayerLoginManager::onLoginFailed(const Ref<MultiplayerLoginManager>& self, const BackendAnswer& answer)
+{
+    login().IsBanned = answer.Error == BackendError::AccountBanned;
+    if (self)
+    {
+        self->_loginFailErrorCode = answer.Error;
+        self->_loginFailureErrorDetails = answer.ErrorMessage;
+    }
+    DispatchEvent(GlobalEvents::PlayfabLoginFail);
+    if (login().IsBanned)
+        readBanDetails(answer);
+    tellOfError(LocalizedStrings::ID_CONNECTION_ERROR_NO_CONNECTION);
+    reportOnlineError("PlayfabLoginFail", answer.ErrorText());
+    TheLog().Message(
+        (GameVersionManager::IsSteamBuild() ? "Steam Ticket Failure Response: " : "Ticket Failure Response: ") +
+        answer.ErrorText());
+}
+
+/// One entry for each ban: its reason, which is a BanOrWarningMessage where our own people have written it, and its
+/// end.
+void MultiplayerLoginManager::readBanDetails(const BackendAnswer& answer)
+{
+    try
+    {
+        if (answer.ErrorDetails.empty())
+            throw std::runtime_error("there are none");
+        const auto& [reason, ends] = answer.ErrorDetails.front();
+        PlayFabPlayerDataManager* players = PlayFabPlayerDataManager::Instance();
+        if (!reason.starts_with('{') || ends.empty() || !players)
+            return;
+        auto ban = std::make_shared<BanOrWarningMessage>();
+        ReadRecord(App::Current().Types, reason, *ban, {.Depth = 4, .Characters = 10'000, .Values = 100});
+        ban->IsWarning = false;
+        if (ends.front() == PlayFabPermabanTimeString)
+            ban->NumDays = 0;
+        else if (ban->BanDateTime = ends.front(); !ReadTime(ban->BanDateTime))
+            throw std::runtime_error("'" + ban->BanDateTime + "' is no date");
+        players->SetBanOrWarningMessage(std::move(ban));
+        DispatchEvent(GlobalEvents::PlayfabPlayerBanOrWarningFound);
+    }
+    catch (const std::exception& error)
+    {
+        reportOnlineError("Parsing ban details", error.what());
+    }
+}
+
+// --- The block list ---
+
+BlockListData* MultiplayerLoginManager::GetLocalPlayerBlockList()
+{
+    return login().BlockList ? &*login().BlockList : nullptr;
+}
+
+const BlockListData* MultiplayerLoginManager::GetLocalPlayerBlockList() const
+{
+    return login().BlockList ? &*login().BlockList : nullptr;
+}
+
+void MultiplayerLoginManager::loadBlockList()
+{
+    TheLog().Message("MultiplayerLoginManager - Retriving block list. ");
+    BlockListData::Request(login().PlayFabID,
+                           [](const BackendAnswer&, std::optional<BlockListData> list)
+                           {
+                               TheLog().Message(list ? "MultiplayerLoginManager - Block list retrieved. "
+                                                     : "MultiplayerLoginManager - Error retrieving block list. ");
+                               login().IsBlockListMissing = !list;
+                               login().BlockList = std::move(list).value_or(BlockListData());
+                               login().Unblocked.clear();
+                               login().Known.clear();
+                               for (const BlockListData::Entry& entry : login().BlockList->BlockList)
+                                   login().Known.insert(entry.PlayfabId);
+                               DispatchEvent(GlobalEvents::PlayfabLoginSuccess);
+                           });
+}
+
+void MultiplayerLoginManager::noteBlockListChanges()
+{
+    Login& own = login();
+    std::set<std::string> present;
+    for (const BlockListData::Entry& entry : own.BlockList->BlockList)
+        present.insert(entry.PlayfabId);
+    std::ranges::set_difference(own.Known, present, std::inserter(own.Unblocked, own.Unblocked.end()));
+    for (const std::string& id : present)
+        own.Unblocked.erase(id);
+    own.Known = std::move(present);
+}
+
+void MultiplayerLoginManager::UpdateLocalPlayerBlockList(bool instant, int retries)
+{
+    _waitBeforeSaving.Stop();
+    _pendingSave = 0;
+    if (!login().BlockList)
+        return;
+    noteBlockListChanges();
+    if (retries < 1)
+        return;
+    _pendingSave = ++_lastSave;
+    const Save save{Ref(this), _pendingSave, retries};
+    if (instant)
+        saveBlockListNow(save);
+    else
+        _waitBeforeSaving = Start(saveBlockListLater(save));
+}
+
+Routine MultiplayerLoginManager::saveBlockListLater(Save save)
+{
+    co_await Seconds(SecondsBeforeSaving);
+    saveBlockListNow(save);
+}
+
+void MultiplayerLoginManager::saveBlockListNow(const Save& save)
+{
+    if (!login().IsBlockListMissing)
+        return writeBlockList(save);
+    BlockListData::Request(login().PlayFabID,
+                           [save, blocked = *login().BlockList, unblocked = login().Unblocked](
+                               const BackendAnswer& answer, std::optional<BlockListData> list)
+                           {
+                               if (answer.HasFailed())
+                                   return onBlockListSaved(save, answer);
+                               // Nobody can read what is no list, so there is nothing to keep of it.
+                               BlockListData all = std::move(list).value_or(BlockListData());
+                               std::erase_if(all.BlockList,
+                                             [&](const auto& entry) { return unblocked.contains(entry.PlayfabId); });
+                               for (const BlockListData::Entry& entry : blocked.BlockList)
+                                   if (!all.Has(entry.PlayfabId))
+                                       all.BlockList.push_back(entry);
+                               login().BlockList = std::move(all);
+                               login().IsBlockListMissing = false;
+                               writeBlockList(save);
+                           });
+}
+
+void MultiplayerLoginManager::writeBlockList(const Save& save)
+{
+    const std::string text = WriteRecord(App::Current().Types, *login().BlockList, RecordStyle::Plain);
+    Backend::Call(
+        "UpdateUserData",
+        Backend::Fields({{"Data", Backend::Fields({{BlockListData::Key, Node::Of(text)}})},
+                         {"Permission", Node::Of(std::string("Public"))}}),
+        Callback<const BackendAnswer&>([save](const BackendAnswer& answer) { onBlockListSaved(save, answer); }),
+        !save.Manager);
+}
+
+void MultiplayerLoginManager::onBlockListSaved(const Save& save, const BackendAnswer& answer)
+{
+    if (!answer.HasFailed())
+        TheLog().Message("Successfully updated user block list");
+    else
+        TheLog().Warning(Format("Error updating user block list (retries: {0}): {1} - {2}", save.AttemptsLeft - 1,
+                                answer.ErrorName, answer.ErrorMessage));
+    if (!save.Manager || save.Manager->_pendingSave != save.Number)
+        return;
+    save.Manager->_pendingSave = 0;
+    if (answer.HasFailed())
+        save.Manager->UpdateLocalPlayerBlockList(false, save.AttemptsLeft - 1);
 }
 
 } // namespace tarnwick

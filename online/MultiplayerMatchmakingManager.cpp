@@ -170,7 +170,7 @@ Routine MultiplayerMatchmakingManager::waitThenConnectToMatchMaker()
     _connectionErrorMessage.clear();
     const double begun = Time().RealNow();
     const bool isByHand = !ServerGivenByHand().empty();
-    while (!isByHand && !PlayfabLevelDownloadManager::Instance()->HasDownloadedAllRequiredLevels())
+    while (!isByHand && !PlayfabLevelDownloadManager::Instance()->HasDownloadedRequiredLevels())
     {
         _connectionState = Step::DownloadingRequiredLevels;
         co_await Seconds(0.1);

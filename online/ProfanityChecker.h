@@ -12,7 +12,8 @@ public:
     static std::string FilterForProfanities(const std::string& text) { return text; }
     static void FilterForProfanities(const std::string& text, const std::function<void(const std::string&)>& onFiltered)
     {
-        onFiltered(FilterForProfanities(text));
+        if (onFiltered)
+            onFiltered(FilterForProfanities(text));
     }
 };
 

@@ -1,15 +1,14 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
 #include <string>
 
 namespace tarnwick
 {
 
-/// Hands achievements to the shop that sold the game.
+/// Would hand achievements to the shop that sold the game. None has: the game keeps them itself.
 class SteamAchievementsManager
 {
 public:
-    static void GiveAchievement(const std::string& /*steamAchievementID*/) { NotYet(); }
+    static void GiveAchievement(const std::string& /*steamAchievementID*/) {}
 };
 
 } // namespace tarnwick

@@ -54,8 +54,10 @@
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/mobile/MobileTypes.h"
+#include "ui/online/BlockListMultiplayerEntryUI.h"
 #include "ui/online/BlockListMultiplayerUI.h"
 #include "ui/online/BlockListSettingsUI.h"
+#include "ui/online/BlockUserButton.h"
 #include "ui/online/DuelInviteMenu.h"
 #include "ui/online/MultiplayerConnectingScreen.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
@@ -152,9 +154,9 @@ void AddGameUi(App& app)
     // menus
     types.Add<ControllerEventImplementation, EscMenu, FeedbackOverlay, MessageMenu, TutorialOverlay, WinLoseDialog>();
     // online
-    types
-        .Add<BlockListMultiplayerUI, BlockListSettingsUI, DuelInviteMenu, MultiplayerConnectingScreen,
-             MultiplayerInviteCodeUI, QuickJoinMenu, ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
+    types.Add<BlockListMultiplayerEntryUI, BlockListMultiplayerUI, BlockListSettingsEntryUI, BlockListSettingsUI,
+              BlockUserButton, DuelInviteMenu, MultiplayerConnectingScreen, MultiplayerInviteCodeUI, QuickJoinMenu,
+              ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
     types.Add<BattleRoyaleCustomGameSettingsPanel, CoopChallengesCustomGameSettingsPanel,
               Multiplayer1v1CustomGameSettingsPanel, MultiplayerCoopCustomGameSettingsPanel>();
     // results

@@ -16,9 +16,12 @@ Running StaticRoutineRunner::StartStaticRoutine(Routine routine)
 {
     App& app = App::Current();
     Runner& runner = app.Kept<Runner>();
-    ++runner.RoutinesRunning;
     if (!runner.Component)
+    {
         runner.Component = app.World.Create("StaticRoutineRunner").Add<StaticRoutineRunner>();
+        runner.RoutinesRunning = 0; // those of the scene before have ended with it
+    }
+    ++runner.RoutinesRunning;
     return runner.Component->Start(std::move(routine));
 }
 

@@ -71,7 +71,7 @@ std::string LevelChoice::getAnyLevelID(const LevelFilter& filter) const
     LevelList candidates =
         levelsThat(_lists.OfMode(), [&](const LevelDescription& level) { return filter.Admits(level); });
     if (GameModeManager::IsBattleRoyale() && filter.With != LevelTags::WaitingRoom &&
-        !PlayfabLevelDownloadManager::Instance()->ShouldIncludeStandardLevels())
+        !PlayfabLevelDownloadManager::Instance()->ShouldIncludeStandardLBSLevels())
         // A backend that hosts none leaves the built-in ones.
         if (LevelList hosted =
                 levelsThat(candidates, [](const LevelDescription& level) { return level.IsPlayfabHostedLevel; });

@@ -25,6 +25,7 @@
 #include "online/MultiplayerLoginManager.h"
 #include "online/PlayFabPlayerDataManager.h"
 #include "online/PlayFabPlayerStatsManager.h"
+#include "online/PlayfabLevelDownloadManager.h"
 #include "presentation/arena/ArenaCustomizationManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/body/SeveredVolumeGenerator.h"
@@ -57,7 +58,7 @@ void initializeOnlineServices()
 {
     const bool logsInAtOnce = GameVersionManager::IsEditorBuild() || GameVersionManager::IsSteamBuild();
     if (logsInAtOnce || GameVersionManager::IsConsoleBuild())
-        initialize<PlayFabPlayerStatsManager, PlayFabPlayerDataManager>();
+        initialize<PlayFabPlayerStatsManager, PlayFabPlayerDataManager, PlayfabLevelDownloadManager>();
     if (MultiplayerLoginManager* login = MultiplayerLoginManager::Instance(); login && logsInAtOnce)
     {
         login->AuthorizeWithPlayfab(false);

@@ -129,7 +129,8 @@ void MatchLevels::chooseLevel(LevelTags includeTags, LevelTags excludeTags)
                       : random();
     else if (!_match.IsGameModeBattleRoyaleInvite())
     {
-        const LevelDescription* chosen = PlayfabLevelDownloadManager::Instance()->GetLastBotStandingOverrideLevel();
+        const LevelDescription* chosen =
+            PlayfabLevelDownloadManager::Instance()->GetLastBotStandingOverrideLevelDescription();
         levelID = chosen ? chosen->LevelID : random();
         state.IsStreamingWorkShopLevel = false;
     }
@@ -151,7 +152,7 @@ void MatchLevels::chooseLevel(LevelTags includeTags, LevelTags excludeTags)
 
 Routine MatchLevels::EnsureLevelDataLoadedThenPickLevel()
 {
-    while (!PlayfabLevelDownloadManager::Instance()->HasDownloadedAllRequiredLevels())
+    while (!PlayfabLevelDownloadManager::Instance()->HasDownloadedRequiredLevels())
         co_await Seconds(0.1);
     if (_match.IsGameModeBattleRoyaleInvite())
         while (!BattleRoyaleCustomGameManager::Instance()->HasServerReceivedAllWorkshopLevelData())

@@ -9,6 +9,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -17,10 +19,14 @@
 #include "engine/ui/Scrollbar.h"
 #include "engine/ui/Selectable.h"
 #include "engine/world/App.h"
+#include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/HighScoreData.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
 #include "net/schema/ArmourEvents.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/MenusApp.h"
 #include "tests/support/game/PlayChallenge.h"
 #include "tests/support/game/WorkshopOfTest.h"
@@ -36,12 +42,16 @@
 #include "ui/editor/WorkshopChallengeCompleteScreen.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/match/KillFeedUI.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/mobile/RewardPrompt.h"
+#include "ui/online/ReportUserMenu.h"
+#include "ui/online/SteamInitFailedDialog.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessResultScreen.h"
 #include "ui/settings/ControlMapperUI.h"
+#include "ui/settings/SettingsMenu.h"
 #include "ui/story/Chapter4BluescreenMessageUI.h"
 #include "ui/story/EndChapter2Panel.h"
 #include "ui/story/EndChapter3Panel.h"
@@ -361,6 +371,56 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     ending(*root.ChallengeCompleteScreen, [&] { root.ChallengeCompleteScreen->Show(false); });
     ending(*root.WorkshopChallengeCompleteScreen, [&] { root.WorkshopChallengeCompleteScreen->Show(item, false); });
     ending(*root.ChallengePlaytestSuccessScreen, [&] { root.ChallengePlaytestSuccessScreen->Show(); });
+    EXPECT_EQ(Game.Errors, std::vector<std::string>());
+}
+
+TEST_P(ScreensAt, PlayersOfOthersHaveRoomForTheirNames)
+{
+    Game.Kept<Screen>() = {GetParam().first, GetParam().second};
+    GameUIRoot& root = Game.Root();
+    settle(1);
+    BackendOfTest backend;
+    std::string blocked;
+    const char* names[] = {
+        "Maximiliane Featherstone", "Ida", "<size=90>Bo</size>", "Cornelius-the-Third", "李小龙", "Ada", "X", "Ben"};
+    for (int i = 0; i < 13; ++i)
+        blocked += Format(R"({0}{\"PlayfabId\":\"{1}\",\"DisplayName\":\"{2}\"})", i ? "," : "", i, names[i % 8]);
+    backend.Answers = {{"LoginWithSteam", R"({"PlayFabId":"me","SessionTicket":"t"})"},
+                       {"GetUserData", R"({"Data":{"BlockList":{"Value":"{\"BlockList\":[)" + blocked + R"(]}"}}})"}};
+    root.SettingsMenu->Show();
+    root.SettingsMenu->OnManageBlockedPlayersButtonClicked();
+    look("BlockListSettingsUI");
+    ASSERT_TRUE(backend.ServeUntil(Game, [&] { return Game.Shows("BlockListSettingsUI/Row 1"); }));
+    look("BlockListSettingsUI");
+    press("BlockListSettingsUI/Next");
+    look("BlockListSettingsUI");
+    press("BlockListSettingsUI/Row 3/Blocked");
+    look("MessageMenu");
+    Game.Strike(Key::Escape);
+    Game.Strike(Key::Escape);
+    Game.Strike(Key::Escape);
+    root.SteamInitFailedDialog->Show();
+    look("SteamInitFailedDialog");
+    root.SteamInitFailedDialog->Hide();
+
+    const std::shared_ptr<LocalNetwork> network = LocalNetwork::Make();
+    GameFlowManager::Instance()->StartConnectingToMultiplayerGame(GameMode::BattleRoyale);
+    TheSession().StartServer(network->Server(), "here");
+    Game.Frames(2);
+    for (const char* name : names)
+    {
+        PlayerInfoState& record =
+            *TheSession().Instantiate(EntityTemplateTable::PlayerInfoState).Find<MultiplayerPlayerInfoState>()->State();
+        record.PlayFabID = std::string("id of ") + name, record.DisplayName = name;
+    }
+    Game.Frames(3);
+    root.EscMenu->Show();
+    look("EscMenu");
+    press("EscMenu/Players/MatchPlayer/Options");
+    settle(1);
+    look("EscMenu");
+    press("EscMenu/Players/MatchPlayer/Report");
+    look("EscMenu/Menu/Report", [&] { root.EscMenu->ReportUserMenu->Show("Maximiliane Featherstone", "x", {}); });
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }
 

@@ -167,7 +167,7 @@ void EscMenu::HandleEscPauseOrCancel(bool uiCancelDown)
     if (uiCancelDown && ReportUserMenu->IsOpen())
         return ReportUserMenu->Hide();
     if (uiCancelDown && BlockListMultiplayerUI->HasEntryOptionsVisible())
-        return BlockListMultiplayerUI->HideAllEntryOptions();
+        return BlockListMultiplayerUI->HideAllOptions();
     const bool wasAsking = ExitConfirmUI->IsActiveSelf() || MainMenuConfirmUI->IsActiveSelf();
     ResetToDefaultLeavingConfirmationStates();
     if (uiCancelDown && wasAsking)

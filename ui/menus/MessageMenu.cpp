@@ -55,9 +55,11 @@ void MessageMenu::Show(const Args& args)
 {
     _title->Text = args.Title.value_or(_title->Text);
     _description->Text = args.Description.value_or(_description->Text);
+    _title->Markup = _description->Markup = args.HasMarkup;
     _layout = args.ButtonLayout;
     _onOkPressed = args.OnButtonPressed;
     _hideOnBackButtonPress = args.HideOnBackButtonPress;
+    _backButtonMeans = args.BackButtonMeans;
 
     const bool hasOne = _layout == ButtonLayout::OkButton, hasTwo = _layout == ButtonLayout::EnableDisableButtons;
     _okButton->Self().SetActive(hasOne);
@@ -97,9 +99,10 @@ void MessageMenu::Hide(PressedButton invokeOnPressAction)
 void MessageMenu::OnEscapePressed()
 {
     if (_hideOnBackButtonPress && Self().IsActiveSelf())
-        Hide(_layout == ButtonLayout::EnableDisableButtons ? PressedButton::Disable
-             : _layout == ButtonLayout::OkButton           ? PressedButton::Ok
-                                                           : PressedButton::None);
+        Hide(_backButtonMeans                                ? *_backButtonMeans
+             : _layout == ButtonLayout::EnableDisableButtons ? PressedButton::Disable
+             : _layout == ButtonLayout::OkButton             ? PressedButton::Ok
+                                                             : PressedButton::None);
 }
 
 } // namespace tarnwick

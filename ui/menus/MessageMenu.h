@@ -36,8 +36,11 @@ public:
         /// Of "enable" and "disable"; they count only together.
         std::optional<std::string> LeftButtonText, RightButtonText;
         std::optional<std::string> OkButtonText;
-        /// Going back closes it, as "OK" or "disable" would.
+        /// Going back closes it, as "OK" or "disable" would, or the one that is named here.
         bool HideOnBackButtonPress = true;
+        std::optional<PressedButton> BackButtonMeans;
+        /// Off for texts with names that people gave themselves.
+        bool HasMarkup = true;
         std::optional<Colour> OutlineColor;
         MessageMenu::ButtonLayout ButtonLayout = MessageMenu::ButtonLayout::OkButton;
         /// Called once at the most. It may show the box again.
@@ -69,6 +72,7 @@ private:
     Callback<PressedButton> _onOkPressed;
     ButtonLayout _layout = ButtonLayout::OkButton;
     bool _hideOnBackButtonPress = true;
+    std::optional<PressedButton> _backButtonMeans;
     Ref<Object> _lastControllerTarget;
 };
 

@@ -1,16 +1,40 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// The form for reporting a player.
+class Button;
+class Dropdown;
+class Label;
+class TextInput;
+
+/// The form for reporting a player, over the pause menu.
 class ReportUserMenu : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    Ref<Label> ReportHeader;
+    Ref<Dropdown> CauseDropdown;
+    Ref<TextInput> DescriptionText;
+    Ref<Button> CancelButton, ReportButton;
+    /// Ids of texts. A report names the id, whatever the player's language.
+    std::vector<std::string> ReportTypeOptions;
+
+    static void Describe(TypeOf<ReportUserMenu>& type);
+
+    void Show(const std::string& reportedUserDisplayName, const std::string& reportedUserPlayfabId,
+              const Callback<>& onReportSent);
+    void Hide() override;
+
+    void OnCreated() override;
+
+private:
+    void fillCauses();
+    void send();
+
+    Ref<Object> _lastSelectedObject;
+    std::string _displayName, _playfabId;
+    Callback<> _onReportSent;
 };
 
 } // namespace tarnwick

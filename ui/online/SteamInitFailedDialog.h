@@ -1,16 +1,15 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// The storefront could not be reached.
+/// Tells a player, over the title screen, that the shop behind his copy did not start with the game.
 class SteamInitFailedDialog : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    void Show() { Self().SetActive(true); }
+    void Hide() override;
 };
 
 } // namespace tarnwick

@@ -10,6 +10,11 @@ BackendOfTest::BackendOfTest()
     App::Current().Preferences.Set("online.backend", Server.Address);
     Server.Answer = [this](const WebServer::Request& request) -> std::optional<std::string>
     {
+        if (request.Head.starts_with("GET "))
+        {
+            const auto file = Files.find(request.Path);
+            return file == Files.end() ? WebServer::Says("", "404 Not Found") : WebServer::Says(file->second);
+        }
         const std::string operation = request.Path.substr(1);
         Calls.emplace_back(operation, ParseJson(request.Body));
         if (const auto refusal = Refusals.find(operation); refusal != Refusals.end())

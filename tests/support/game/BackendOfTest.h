@@ -17,6 +17,8 @@ public:
     std::map<std::string, std::string> Answers;
     /// Instead: "403 Forbidden" and {"Error": …}.
     std::map<std::string, std::pair<std::string, std::string>> Refusals;
+    /// What it hosts, by path: "/Levels/Pit".
+    std::map<std::string, std::string> Files;
     /// All that it was asked for, by operation, with its fields.
     std::vector<std::pair<std::string, Node>> Calls;
     WebServer Server;

@@ -1,0 +1,286 @@
+#include "online/PlayfabLevelDownloadManager.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/persistence/DataRepository.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/render/Texture.h"
+#include "engine/web/Web.h"
+#include "flow/LevelManager.h"
+#include "online/Backend.h"
+#include "twitch/VersionNumberManager.h"
+#include "ui/AnalyticsManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+std::string platformVersionKey()
+{
+    return "ServerVersionOverride_" + Replace(GameVersionManager::GetPlatformName(), " ", "");
+}
+std::string platformAndVersionKey()
+{
+    return platformVersionKey() + VersionNumberManager::Instance()->GetVersionString();
+}
+
+std::optional<std::string> titleValueOf(const BackendAnswer& answer, std::string_view key)
+{
+    return answer.Text({"Data", key});
+}
+
+/// A blank value means none; one that cannot be read changes nothing, and costs the others nothing.
+template <class T>
+void readTitleRecord(const BackendAnswer& answer, const char* key, const char* complaint, std::optional<T>& into)
+{
+    const std::optional<std::string> text = titleValueOf(answer, key);
+    if (!text)
+        return;
+    if (Trim(*text).empty())
+        return into.reset();
+    T record;
+    try
+    {
+        ReadRecord(App::Current().Types, *text, record);
+    }
+    catch (const std::exception& error)
+    {
+        return TheLog().Warning(std::string(complaint) + " " + error.what());
+    }
+    into = std::move(record);
+}
+
+/// Of a file that the backend hosts: its path may hold anything, but names one file.
+std::string addressOfHosted(const std::string& path)
+{
+    std::vector<std::string> parts = Split(path, '/');
+    for (std::string& part : parts)
+        part = Web::Escaped(part);
+    return Backend::Address() + "/Levels/" + Join(parts, "/");
+}
+} // namespace
+
+void PlayfabLevelDownloadManager::Describe(TypeOf<PlayfabLevelDownloadManager>& type)
+{
+    type.Field("LocalLevelSaveFolder", &PlayfabLevelDownloadManager::LocalLevelSaveFolder);
+}
+
+void PlayfabLevelDownloadManager::Initialize()
+{
+    titleValues().NextPlaytestTimeTicks = -1;
+    _hasDownloadedTitleData = false;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::PlayfabLoginSuccess, this,
+                                                     &PlayfabLevelDownloadManager::onLoggedIn);
+}
+
+void PlayfabLevelDownloadManager::onLoggedIn()
+{
+    TheLog().Message("[PlayfabLevelDownloadManager] onPlayfabLoginSuccess");
+    RefreshLevelsAndDownloadThem();
+}
+
+void PlayfabLevelDownloadManager::RefreshLevelsAndDownloadThem()
+{
+    _isDownloading = true;
+    Backend::Call(
+        "GetTitleData",
+        Backend::Fields(
+            {{"Keys", Backend::Texts({"LBSOverrideLevel", "LBSStandardRotationLevels", "LBSIncludeStandardLevels",
+                                      "LBSNextPlaytestTime", "LivePlaytestStreamURL", "TwitchAppToken",
+                                      "ServerVersionOverrideGlobal", "TitleScreenMessageData", "TwitchDevVideos",
+                                      "TwitchDevStreams", "TwitchGameStreams", "TikTokVideos", platformVersionKey(),
+                                      platformAndVersionKey()})}}),
+        Callback<const BackendAnswer&>([self = Ref(this)](const BackendAnswer& answer) { onTitleData(self, answer); }));
+}
+
+void PlayfabLevelDownloadManager::onTitleData(const Ref<PlayfabLevelDownloadManager>& self, const BackendAnswer& answer)
+{
+    if (answer.HasFailed())
+    {
+        if (self)
+            self->_isDownloading = false;
+        TheLog().Warning("LevelDownloadManager Playfab error! " + answer.ErrorText());
+        if (AnalyticsManager* analytics = AnalyticsManager::Instance())
+            analytics->LogNonCrashingError("PlayfabLevelDownloadManagerPlayFabError", answer.ErrorText());
+        return DispatchEvent(GlobalEvents::PlayfabTitleDataFail);
+    }
+    if (const std::string time = titleValueOf(answer, "LBSNextPlaytestTime").value_or(""); !time.empty())
+        titleValues().NextPlaytestTimeTicks = ToInt64(time).value_or(0);
+    readServerVersions(answer);
+    if (self)
+        self->readTitleData(answer);
+    DispatchEvent(GlobalEvents::PlayfabTitleDataDownloaded);
+}
+
+void PlayfabLevelDownloadManager::readServerVersions(const BackendAnswer& answer)
+{
+    TitleValues& values = titleValues();
+    std::string found = "[ServerVersionOverride]GetData results:";
+    for (const auto& [key, into] :
+         {std::pair{std::string("ServerVersionOverrideGlobal"), &values.ServerVersionOverrideGlobal},
+          {platformVersionKey(), &values.ServerVersionOverridePlatformSpecific},
+          {platformAndVersionKey(), &values.ServerVersionOverridePlatformAndVersionSpecific}})
+    {
+        const std::optional<std::string> version = titleValueOf(answer, key);
+        if (version)
+            *into = *version;
+        found += " " + key + ": " + *into + (version ? " (present)" : " (absent)");
+    }
+    TheLog().Message(found);
+}
+
+void PlayfabLevelDownloadManager::readTitleData(const BackendAnswer& answer)
+{
+    const auto keep = [&](std::string_view key, std::string& into) { into = titleValueOf(answer, key).value_or(into); };
+    _shouldIncludeStandardLBSLevels = titleValueOf(answer, "LBSIncludeStandardLevels") == "true";
+    keep("LivePlaytestStreamURL", _livePlaytestStreamURL);
+    keep("TwitchAppToken", _twitchQueryAppToken);
+    std::optional<std::vector<TwitchVideoInfo>> videos;
+    if (_twitchDevVideos)
+        videos = _twitchDevVideos->data;
+    readTitleRecord(answer, "TwitchDevVideos", "Invalid developer videos!", videos);
+    _twitchDevVideos.reset();
+    if (videos)
+        _twitchDevVideos = {std::move(*videos)};
+    readTitleRecord(answer, "TwitchDevStreams", "Invalid developer streams!", _twitchDevStreams);
+    readTitleRecord(answer, "TwitchGameStreams", "Invalid game streams!", _twitchGameStreams);
+    readTitleRecord(answer, "TitleScreenMessageData", "Invalid title screen message data!", _titleScreenMessageData);
+    readTitleRecord(answer, "TikTokVideos", "Invalid tiktok video data!", _tikTokVideos);
+    _hasDownloadedTitleData = true;
+
+    const std::string rotation = titleValueOf(answer, "LBSStandardRotationLevels").value_or("");
+    _downloads.Stop();
+    _downloads = Start(downloadLevels(rotation.empty() ? std::vector<std::string>() : Split(rotation, ','),
+                                      titleValueOf(answer, "LBSOverrideLevel").value_or("")));
+}
+
+std::string PlayfabLevelDownloadManager::GetServerVersionOverride() const
+{
+    const TitleValues& values = titleValues();
+    for (const std::string* version :
+         {&values.ServerVersionOverridePlatformAndVersionSpecific, &values.ServerVersionOverridePlatformSpecific})
+        if (!Trim(*version).empty())
+            return *version;
+    return values.ServerVersionOverrideGlobal;
+}
+
+// --- Levels ---
+
+bool PlayfabLevelDownloadManager::ShouldIncludeStandardLBSLevels() const
+{
+    return _shouldIncludeStandardLBSLevels || Backend::Address().empty();
+}
+
+bool PlayfabLevelDownloadManager::HasDownloadedRequiredLevels() const
+{
+    const bool knowsOfNone = !GameVersionManager::IsMultiplayerServerBuild() && !_isDownloading;
+    return titleValues().HasDownloadedAllRequiredLevels || knowsOfNone || Backend::Address().empty();
+}
+
+Routine PlayfabLevelDownloadManager::downloadLevels(std::vector<std::string> paths, std::string overridePath)
+{
+    const bool hasOverride = !Trim(overridePath).empty();
+    if (hasOverride)
+        paths.push_back(overridePath);
+    for (const std::string& path : paths)
+    {
+        if (Trim(path).empty())
+            continue;
+        bool isThere = false;
+        for (int attempt = 1; !isThere && attempt <= MostTries; ++attempt)
+        {
+            // Shared, because an answer may come when nobody waits for it any more.
+            const auto isAnswered = std::make_shared<bool>(false), isGood = std::make_shared<bool>(false);
+            TryDownloadLevelWithPathAndAddToLevelManager(
+                path, [=] { *isAnswered = *isGood = true; },
+                [=](const std::string& which, const std::string& why)
+                {
+                    TheLog().Warning("The level '" + which + "' could not be fetched: " + why);
+                    *isAnswered = true;
+                });
+            co_await Until([isAnswered] { return *isAnswered; });
+            isThere = *isGood;
+            if (!isThere && attempt < MostTries)
+                co_await RealSeconds(SecondsBetweenTries);
+        }
+        if (isThere && hasOverride && path == overridePath)
+            _lastBotStandingOverrideLevel = _lastLevelDownloaded;
+    }
+    if (!hasOverride)
+        _lastBotStandingOverrideLevel.reset();
+    _isDownloading = false;
+    titleValues().HasDownloadedAllRequiredLevels = true;
+}
+
+std::string PlayfabLevelDownloadManager::placeOfLevel(const std::string& onlineFileLevelPath) const
+{
+    const std::optional<std::string> place = Files::Within(LocalLevelSaveFolder, onlineFileLevelPath);
+    if (!place)
+        throw std::invalid_argument("it would lie outside of the folder for levels");
+    return *place;
+}
+
+void PlayfabLevelDownloadManager::TryDownloadLevelWithPathAndAddToLevelManager(
+    const std::string& onlineFileLevelPath, const std::function<void()>& completeCallback,
+    const std::function<void(const std::string&, const std::string&)>& failedCallback)
+{
+    std::string place;
+    try
+    {
+        place = placeOfLevel(onlineFileLevelPath);
+    }
+    catch (const std::invalid_argument& error)
+    {
+        return failedCallback(onlineFileLevelPath, error.what());
+    }
+    if (titleValues().Levels.contains(onlineFileLevelPath))
+    {
+        createAndAddLevelDescriptionForDownloadedLevel(onlineFileLevelPath, place);
+        return completeCallback();
+    }
+    const auto onFile = [=, this](const WebAnswer& answer)
+    {
+        if (!answer.Error.empty() || !Trim(answer.Body.substr(0, 100)).starts_with('{'))
+            return failedCallback(onlineFileLevelPath, answer.Error.empty() ? "it is no level" : answer.Error);
+        DataRepository::Instance()->AddLevelEditorLevelDataJsonString(answer.Body, place);
+        titleValues().Levels.insert(onlineFileLevelPath);
+        createAndAddLevelDescriptionForDownloadedLevel(onlineFileLevelPath, place);
+        completeCallback();
+    };
+    App::Current().Get<Web>().Get(addressOfHosted(onlineFileLevelPath), Callback<const WebAnswer&>(*this, onFile));
+}
+
+void PlayfabLevelDownloadManager::createAndAddLevelDescriptionForDownloadedLevel(const std::string& onlineFileLevelPath,
+                                                                                 const std::string& localPath)
+{
+    _lastLevelDownloaded = std::make_shared<LevelDescription>(
+        LevelDescription{.LevelID = onlineFileLevelPath, .LevelJSONPath = localPath, .IsPlayfabHostedLevel = true});
+    LevelManager& levels = *LevelManager::Instance();
+    if (!levels.HasBattleRoyaleLevelWithID(onlineFileLevelPath))
+        levels.AddLevelToBattleRoyaleLevels(_lastLevelDownloaded);
+}
+
+void PlayfabLevelDownloadManager::TryDownloadLevelThumbnail(
+    const std::string& onlineFileLevelPath, const Callback<std::shared_ptr<Texture>>& completeCallback,
+    const Callback<>& downloadFailedCallback)
+{
+    const auto onPicture = [=](const WebAnswer& answer)
+    {
+        std::shared_ptr<Texture> picture;
+        try
+        {
+            if (answer.Error.empty())
+                picture = Texture::Decode({reinterpret_cast<const uint8_t*>(answer.Body.data()), answer.Body.size()});
+        }
+        catch (const std::exception& error)
+        {
+            TheLog().Warning("The picture of '" + onlineFileLevelPath + "' cannot be read: " + error.what());
+        }
+        picture ? completeCallback(picture) : downloadFailedCallback();
+    };
+    App::Current().Get<Web>().Get(addressOfHosted(onlineFileLevelPath + ".png"),
+                                  Callback<const WebAnswer&>(*this, onPicture));
+}
+
+} // namespace tarnwick

@@ -1,0 +1,30 @@
+#pragma once
+#include <functional>
+#include <stdexcept>
+#include <string>
+
+namespace tarnwick
+{
+
+/// Proves to the backend who plays here. No shop vouches for a player, so his installation does: by a secret that it
+/// made when it first needed one, and that only its user can read.
+class SteamAuthTicketVerifier
+{
+public:
+    struct NoTicket : std::runtime_error
+    {
+        using runtime_error::runtime_error;
+        /// What to tell the player.
+        const char* TextID = "noBackend";
+    };
+
+    /// Calls back with the ticket, in hexadecimal digits. Throws NoTicket where nobody wants one.
+    void GetAuthSessionTicket(const std::function<void(const std::string&)>& callback);
+    /// Forgets the ticket.
+    void LogOut() { _authTicketHexValue.clear(); }
+
+private:
+    std::string _authTicketHexValue;
+};
+
+} // namespace tarnwick

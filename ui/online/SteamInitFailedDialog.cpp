@@ -1,0 +1,14 @@
+#include "ui/online/SteamInitFailedDialog.h"
+#include "ui/GameUIRoot.h"
+#include "ui/title/TitleScreenUI.h"
+
+namespace tarnwick
+{
+
+void SteamInitFailedDialog::Hide()
+{
+    GamePanel::Hide();
+    GameUIRoot::Instance()->TitleScreenUI->SelectFirstButton();
+}
+
+} // namespace tarnwick
