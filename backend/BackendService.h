@@ -6,6 +6,7 @@
 #include "backend/BackendStore.h"
 #include <functional>
 #include <mutex>
+#include <random>
 
 namespace tarnwick
 {
@@ -100,7 +101,8 @@ private:
     BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1};
     const std::string _serversHash;
     int64_t _nextTidy = 0;
-    int _portsUsed = 0;
+    /// Begins anywhere: servers that an earlier backend has started may still hold theirs.
+    int _portsUsed = static_cast<int>(std::random_device()() % 1000);
 };
 
 } // namespace tarnwick

@@ -87,7 +87,7 @@ int main(int count, char** values)
         BackendService service(settings);
         const BackendServer server(service, settings);
         service.SetUrl(server.Url());
-        std::printf("The backend listens at %s\n", server.Url().c_str());
+        std::printf("Players come by:  ./play --backend %s\n", server.Url().c_str());
         std::fflush(stdout);
         for (int signal = SIGHUP; signal == SIGHUP;)
         {

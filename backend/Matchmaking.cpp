@@ -10,7 +10,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr int64_t secondsToStart = 60, secondsToCome = 120;
+constexpr int64_t secondsToStart = 60, secondsToCome = 60;
 constexpr std::string_view onlyRegion = "EUWest";
 
 /// The challenge that a new server is to play: one of those that the player would take.

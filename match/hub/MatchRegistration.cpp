@@ -1,4 +1,5 @@
 #include "match/hub/MatchRegistration.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Guid.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
@@ -7,6 +8,7 @@
 #include "net/schema/MatchEvents.h"
 #include "online/Backend.h"
 #include "online/GameModeExtensions.h"
+#include "online/PlayfabLevelDownloadManager.h"
 #include "twitch/VersionNumberManager.h"
 
 namespace tarnwick
@@ -42,6 +44,11 @@ MatchRegistration::MatchRegistration(MultiplayerMatchManager& match)
 {
     if (GameModeExtensions::IsGameModeStringInvite(match.GetGameModeString()))
         drawMatchID();
+    const auto askForLevels = [] { PlayfabLevelDownloadManager::Instance()->RefreshLevelsAndDownloadThem(); };
+    GlobalEventManager::Instance()->AddEventListener(
+        GlobalEvents::PlayfabTitleDataFail,
+        Callback<>(match, [&match, askForLevels] { match.After(secondsBetweenReports, askForLevels); }));
+    askForLevels();
 }
 
 // --- Who comes ---

@@ -1,7 +1,11 @@
 #include "tests/backend/BackendRig.h"
+#include "backend/GameCommand.h"
 #include "engine/base/Files.h"
+#include <csignal>
 #include <curl/curl.h>
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 namespace tarnwick
@@ -89,5 +93,26 @@ BackendRig::Player BackendRig::Login(const std::string& name) const
 }
 
 std::string BackendRig::ServersSecret() const { return Files::ReadText(Service->SecretFile()); }
+
+std::string BuiltProgram(const std::string& path)
+{
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / path;
+}
+
+BackendProcess::BackendProcess(const std::vector<std::string>& options)
+{
+    std::vector<std::string> words{BuiltProgram("backend/tarnwick-backend")};
+    words.insert(words.end(), options.begin(), options.end());
+    _process = StartGameCommand(words);
+}
+
+void BackendProcess::Kill()
+{
+    if (const int process = std::exchange(_process, 0))
+    {
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+    }
+}
 
 } // namespace tarnwick

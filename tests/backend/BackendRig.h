@@ -43,4 +43,19 @@ public:
     std::string ServersSecret() const;
 };
 
+/// A program of the build: "game/tarnwick-server".
+std::string BuiltProgram(const std::string& path);
+
+/// The real program.
+class BackendProcess
+{
+public:
+    explicit BackendProcess(const std::vector<std::string>& options);
+    ~BackendProcess() { Kill(); }
+    void Kill();
+
+private:
+    int _process;
+};
+
 } // namespace tarnwick

@@ -1,38 +1,11 @@
-#include "backend/GameCommand.h"
 #include "engine/base/Files.h"
 #include "tests/backend/BackendRig.h"
 #include <chrono>
-#include <csignal>
-#include <filesystem>
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 #include <thread>
 
 namespace tarnwick
 {
-
-namespace
-{
-/// The real program.
-class BackendProcess
-{
-public:
-    BackendProcess(const std::string& address, const std::string& folder)
-    {
-        const auto program =
-            std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "backend/tarnwick-backend";
-        _process = StartGameCommand({program, "--listen", address, "--data", folder});
-    }
-    ~BackendProcess()
-    {
-        kill(_process, SIGKILL);
-        waitpid(_process, nullptr, 0);
-    }
-
-private:
-    int _process;
-};
-} // namespace
 
 TEST(KilledBackend, LosesNothingThatItHadConfirmed)
 {
@@ -58,7 +31,7 @@ TEST(KilledBackend, LosesNothingThatItHadConfirmed)
     RigAnswer ada, match;
     std::string servers;
     {
-        const BackendProcess backend(address, folder);
+        const BackendProcess backend({"--listen", address, "--data", folder});
         ada = ask("LoginWithSteam", "", login);
         servers = Files::ReadText(folder + "/servers.secret");
         ask("RegisterGame", servers,
@@ -67,7 +40,7 @@ TEST(KilledBackend, LosesNothingThatItHadConfirmed)
         EXPECT_EQ(ask("UpdateUserData", ada.Text("SessionTicket"), R"({"Data":{"BlockList":"kept"}})").Status, 200);
     }
     {
-        const BackendProcess backend(address, folder);
+        const BackendProcess backend({"--listen", address, "--data", folder});
         const RigAnswer data = ask("GetUserData", ada.Text("SessionTicket"), "{}");
         EXPECT_EQ(WriteJson(data.Body), R"({"Data":{"BlockList":{"Value":"kept","Permission":"Private"}}})");
         EXPECT_EQ(ask("LoginWithSteam", "", login).Text("PlayFabId"), ada.Text("PlayFabId"));

@@ -1,0 +1,149 @@
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/session/Session.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "online/Backend.h"
+#include "online/MultiplayerLoginManager.h"
+#include "online/MultiplayerMatchmakingManager.h"
+#include "tests/backend/BackendRig.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/MenusApp.h"
+#include "twitch/VersionNumberManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/online/ServerDisconnectedScreen.h"
+#include <chrono>
+#include <csignal>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <thread>
+
+EACH_TEST_RUNS_APART;
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Two players at their title screens, and the programs that serve them.
+class ServedGamesTest : public testing::Test
+{
+protected:
+    template <class F>
+    static auto as(MenusApp& player, F&& call)
+    {
+        App::Entered here(player);
+        return call();
+    }
+
+    MenusApp ada, bob;
+    std::string url, folder;
+    std::unique_ptr<BackendProcess> backend;
+
+    void SetUp() override
+    {
+        {
+            const BackendRig free; // its port is free again in a moment
+            url = free.Server->Url();
+            folder = free.Folder + "-served";
+        }
+        const std::string version = VersionNumberManager::Instance()->GetVersionString();
+        backend = std::make_unique<BackendProcess>(
+            std::vector<std::string>{"--listen", url.substr(7), "--data", folder, "--games",
+                                     BuiltProgram("game/tarnwick-server"), "--build", version});
+        for (int i = 0; i < 200 && AskBackend(url, "GetTitleData", "", "{}").Status == 0; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        for (MenusApp* player : {&ada, &bob})
+            as(*player,
+               [this]
+               {
+                   App::Current().Preferences.Set("online.backend", url);
+                   MultiplayerLoginManager::Instance()->AuthorizeWithPlayfab(false);
+               });
+        EXPECT_TRUE(soon([] { return Backend::IsLoggedIn(); }));
+    }
+    void TearDown() override
+    {
+        killGameServers();
+        backend.reset();
+        Files::Delete(folder);
+        for (const MenusApp* player : {&ada, &bob})
+            EXPECT_EQ(player->Errors, std::vector<std::string>());
+    }
+    /// For both; servers keep real time, and so do their players here.
+    bool soon(const std::function<bool()>& condition, double seconds = 30)
+    {
+        auto next = std::chrono::steady_clock::now();
+        for (int left = static_cast<int>(seconds * 60); left > 0; --left)
+        {
+            bool isTrue = true;
+            for (MenusApp* player : {&ada, &bob})
+                as(*player,
+                   [&]
+                   {
+                       player->Frames();
+                       isTrue &= condition();
+                   });
+            if (isTrue)
+                return true;
+            std::this_thread::sleep_until(next += std::chrono::microseconds(16'667));
+        }
+        return false;
+    }
+    static void search(MenusApp& player, const GameRequest& request)
+    {
+        as(player, [&] { MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(request); });
+    }
+    static bool isInMatchOfTwo()
+    {
+        return MultiplayerMatchmakingManager::IsConnected() &&
+               MultiplayerPlayerInfoManager::Instance()->GetPlayerCount() == 2;
+    }
+    /// Those that this backend has started.
+    int killGameServers() const
+    {
+        int killed = 0;
+        for (const auto& process : std::filesystem::directory_iterator("/proc"))
+            if (const std::optional<int> number = ToInt(process.path().filename().string());
+                number && Files::FileExists(process.path() / "cmdline") &&
+                Files::ReadText(process.path() / "cmdline").find("--secret=" + folder) != std::string::npos)
+                killed += kill(*number, SIGKILL) == 0;
+        return killed;
+    }
+};
+} // namespace
+
+TEST_F(ServedGamesTest, TwoMeetInAPublicGameWhichOutlivesTheBackendButNotItsServer)
+{
+    search(ada, {.GameType = GameRequestType::RandomBattleRoyale});
+    search(bob, {.GameType = GameRequestType::RandomBattleRoyale});
+    ASSERT_TRUE(soon(isInMatchOfTwo)) << as(
+        ada, [] { return MultiplayerMatchmakingManager::Instance()->GetConnectionErrorMessage(); });
+    backend->Kill();
+    EXPECT_FALSE(soon([] { return !isInMatchOfTwo(); }, 3));
+    EXPECT_EQ(killGameServers(), 1);
+    EXPECT_TRUE(soon([] { return GameUIRoot::Instance()->ServerDisconnectedScreen->IsOpen(); }));
+}
+
+TEST_F(ServedGamesTest, FriendsMeetByACode)
+{
+    search(ada, {.GameType = GameRequestType::BattleRoyaleInviteCodeCreate});
+    std::string code, lobbyID;
+    ASSERT_TRUE(soon(
+        [&] {
+            return !(code += as(ada, [] { return MultiplayerMatchmakingManager::Instance()->GetLastInviteCode(); }))
+                        .empty();
+        }));
+    as(bob,
+       [&]
+       {
+           MultiplayerMatchmakingManager::Instance()->FindWithInviteCode(
+               GameRequestType::BattleRoyaleInviteCodeJoin, code.substr(0, 4),
+               Callback<const GameInfo&>([&](const GameInfo& game) { lobbyID = game.LobbyID; }),
+               Matchmaking::OnError([](const BackendAnswer& error) { ADD_FAILURE() << error.ErrorText(); }));
+       });
+    ASSERT_TRUE(soon([&] { return !lobbyID.empty(); }));
+    search(bob, {.GameType = GameRequestType::BattleRoyaleInviteCodeJoin, .LobbyID = lobbyID});
+    EXPECT_TRUE(soon(isInMatchOfTwo));
+}
+
+} // namespace tarnwick
