@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// Half a minute; with ./test --long three of them.
+/// Half a minute, or with TARNWICK_LONG three of them; another fight with --gtest_random_seed.
 TEST(BrawlTest, WhoeverLivesHasTheSameVoxelsForAll)
 {
     const int rounds = std::getenv("TARNWICK_LONG") ? 12 : 2;
-    Brawl match(3);
+    Brawl match(3, 1 + static_cast<uint64_t>(GTEST_FLAG_GET(random_seed)));
     match.Network->Delay = 0.15, match.Network->Loss = 0.05f;
     int lost = 0;
     for (int round = 0; round < rounds; ++round)

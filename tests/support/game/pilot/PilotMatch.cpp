@@ -10,6 +10,9 @@
 #include "online/MultiplayerLoginManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotModes.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/BattleRoyaleResultScreen.h"
+#include "ui/match/BattleRoyaleUI.h"
 #include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
@@ -77,6 +80,12 @@ void fight(Pilot& pilot)
                 SpendSkillPoints(pilot);
                 if (screen->IsVisible())
                     pilot.Hands.Click(*screen->ExitButton);
+            }
+            else if (const Object* toWatch = GameUIRoot::Instance()->BattleRoyaleUI->ResultScreen->SpectateButton;
+                     toWatch->IsActive() && pilot.Hands.CanReach(*toWatch))
+            {
+                pilot.Hands.Click(*toWatch);
+                pilot.Wait(0.5);
             }
             else if (enemy)
             {
