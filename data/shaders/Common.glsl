@@ -52,6 +52,59 @@ uniform vec4 scene14;
 #define COVERAGE scene11.w
 #define EXPOSURE scene7.w
 
+#if defined(PASSED) && !defined(MOBILE)
+// A software rasteriser fetches uniforms for each point anew, which takes longer than much of its light. What comes along with the triangle is there at once: worth it where few triangles have most of the points.
+flat VARYING vec4 passed4;
+flat VARYING vec4 passed5;
+flat VARYING vec4 passed6;
+flat VARYING vec4 passed7;
+flat VARYING vec4 passed8;
+flat VARYING vec4 passed9;
+flat VARYING vec4 passed10;
+flat VARYING vec4 passed11;
+#ifdef LAMPS
+flat VARYING vec4 passedLamps[12];
+#endif
+#ifdef FRAGMENT
+#define scene4 passed4
+#define scene5 passed5
+#define scene6 passed6
+#define scene7 passed7
+#define scene8 passed8
+#define scene9 passed9
+#define scene10 passed10
+#define scene11 passed11
+#define lamps passedLamps
+#endif
+#endif
+
+#ifdef LAMPS
+// Four lamps of three rows: position and 1 / range, colour, direction and cosine of half the cone (below -1 for a point).
+#ifndef lamps
+uniform vec4 lamps[12];
+#endif
+#endif
+
+#ifdef VERTEX
+void passOn()
+{
+#if defined(PASSED) && !defined(MOBILE)
+    passed4 = scene4;
+    passed5 = scene5;
+    passed6 = scene6;
+    passed7 = scene7;
+    passed8 = scene8;
+    passed9 = scene9;
+    passed10 = scene10;
+    passed11 = scene11;
+#ifdef LAMPS
+    for (int i = 0; i < 12; ++i)
+        passedLamps[i] = lamps[i];
+#endif
+#endif
+}
+#endif
+
 vec4 toScreen(vec3 at)
 {
     vec4 point = vec4(at, 1.0);
@@ -142,8 +195,6 @@ float shadowAt(vec3 at)
 #endif
 
 #ifdef LAMPS
-// Four lamps of three rows: position and 1 / range, colour, direction and cosine of half the cone (below -1 for a point).
-uniform vec4 lamps[12];
 vec3 lampLight(vec3 at, vec3 normal)
 {
     vec3 sum = vec3(0.0);

@@ -40,6 +40,7 @@ void main()
 #ifdef SHADOWS
     shade = toShadow(place.xyz + facing.xyz * 0.15);
 #endif
+    passOn();
     gl_Position = toScreen(place.xyz);
 }
 #else

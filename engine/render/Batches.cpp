@@ -386,6 +386,8 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
     std::string options;
     if (Shadowed && style.Receives)
         options = SoftShadows ? " SHADOWS SOFT" : " SHADOWS";
+    if (_gpu.IsSoftware() && style.Shader == "Scenery")
+        options += " PASSED";
     const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield";
     for (auto [wanted, word] :
          {std::pair(lamps && !isUnlit, " LAMPS"), std::pair(style.Pictured && !isUnlit, " PICTURE"),

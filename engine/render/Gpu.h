@@ -149,6 +149,7 @@ public:
     void DrawScreen();
 
     bool IsMobile() const { return _mobile; }
+    bool IsSoftware() const { return _isSoftware; }
     /// How many objects one draw can move by themselves.
     int SlotCount() const { return _slotCount; }
     static constexpr int RowsPerSlot = 5;
