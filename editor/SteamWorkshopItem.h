@@ -27,7 +27,8 @@ public:
 
     bool ContainsTag(const std::string& tag) const;
     /// Its page on the workshop's site (WorkshopLevelManager::WorkshopSiteAddress); empty without one.
-    std::string GetURL() const;
+    std::string GetURL() const { return GetURL(WorkshopItemID); }
+    static std::string GetURL(uint64_t workshopItemID);
 };
 
 } // namespace tarnwick

@@ -49,7 +49,8 @@ public:
     virtual void SetVoteOn(const SteamWorkshopItem&, bool /*isUp*/) {}
     /// Writes the author's name into the item, and then says "SteamPlayerNameChanged".
     virtual void AskForAuthor(const Item&) {}
-    /// Calls back with the item's id, or 0 if it was refused.
+    /// Calls back with the item's id, or 0 if it was refused. For a player who has not agreed to the service's terms it
+    /// says "WorkshopUploadFailForSubscriberAgreement" before that.
     virtual void Publish(const WorkshopUpdateData&, Callback<uint64_t> /*whenDone*/) {}
     virtual void Remove(uint64_t /*workshopItemID*/) {}
 };

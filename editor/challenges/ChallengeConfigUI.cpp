@@ -1,8 +1,11 @@
 #include "editor/challenges/ChallengeConfigUI.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/SteamWorkshopItem.h"
+#include "editor/WorkshopService.h"
 #include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/challenges/ChallengeRows.h"
 #include "editor/challenges/ExportedChallenge.h"
@@ -56,6 +59,8 @@ void ChallengeConfigUI::Describe(TypeOf<ChallengeConfigUI>& type)
     type.Field("MustBeatChallengeUI", &T::MustBeatChallengeUI);
     type.Field("PublishToWorkshopButton", &T::PublishToWorkshopButton);
     type.Field("PublishingToWorkshopStatus", &T::PublishingToWorkshopStatus);
+    type.Field("OpenInWorkshopButton", &T::OpenInWorkshopButton);
+    type.Field("RemoveWorkshopButton", &T::RemoveWorkshopButton);
     type.Field("GameModifierSelectionScreen", &T::GameModifierSelectionScreen);
     type.Field("GameModifierArmorToggle", &T::GameModifierArmorToggle);
     type.Field("GameModifierGreatswordToggle", &T::GameModifierGreatswordToggle);
@@ -73,6 +78,8 @@ void ChallengeConfigUI::Describe(TypeOf<ChallengeConfigUI>& type)
     type.Method("OnCloseGameModifierDialogClicked", &T::OnCloseGameModifierDialogClicked);
     type.Method("PlaytestCurrentChallenge", &T::PlaytestCurrentChallenge);
     type.Method("OnPublishToWorkshopPressed", &T::OnPublishToWorkshopPressed);
+    type.Method("OnOpenInWorkshopClicked", &T::OnOpenInWorkshopClicked);
+    type.Method("OnRemoveFromWorkshopButtonClicked", &T::OnRemoveFromWorkshopButtonClicked);
 }
 
 void ChallengeConfigUI::OnCreated()
@@ -354,16 +361,84 @@ bool ChallengeConfigUI::ValidateChallengeAndDisplayError()
     const std::string error = ChallengeEditorDataManager::CheckChallengeForError(*_currentChallengeData);
     ChallengeExportErrorArea->SetActive(!error.empty());
     ChallengeExportErrorText->Text = error;
+    if (!error.empty())
+        showStatus(""); // which stands in the same place
     return !error.empty();
 }
 
 void ChallengeConfigUI::RefreshButtonsBasedOnChallengeBeaten()
 {
     MustBeatChallengeUI->SetActive(!_currentChallengeData->IsBeaten());
-    PublishToWorkshopButton->SetActive(_currentChallengeData->IsBeaten());
+    PublishToWorkshopButton->SetActive(_currentChallengeData->IsBeaten() && !_isPublishing);
+    const bool isPublished = WorkshopService::Current().IsThere() && HasCreatedWorkshopItem();
+    PublishToWorkshopButton->FindBelow<LocalizedTextField>(Look::Everywhere)
+        ->ChangeIDAndTryLocalize(isPublished ? "workshopUpdate" : "challengePublish");
+    // What is not beaten again keeps its page, but there is a hint in its buttons' place.
+    const bool hasRoom = isPublished && _currentChallengeData->IsBeaten() && !_isPublishing;
+    RemoveWorkshopButton->SetActive(hasRoom);
+    OpenInWorkshopButton->SetActive(hasRoom &&
+                                    !SteamWorkshopItem::GetURL(_currentChallengeData->WorkshopUploadID).empty());
 }
 
-// Nobody is there to publish it with.
-void ChallengeConfigUI::OnPublishToWorkshopPressed() { PublishingToWorkshopStatus->Self().SetActive(true); }
+// --- In the workshop ---
+
+void ChallengeConfigUI::showStatus(const std::string& text)
+{
+    PublishingToWorkshopStatus->SetText(text);
+    PublishingToWorkshopStatus->Self().SetActive(!text.empty());
+}
+
+void ChallengeConfigUI::OnPublishToWorkshopPressed()
+{
+    storeTypedTexts();
+    if (!WorkshopService::Current().IsThere())
+        showStatus(Translated("challengeNoWorkshop"));
+    else if (!ValidateChallengeAndDisplayError())
+        LevelEditorFilesManager::Attempt([this] { createAndUpdateWorkshopItem(); });
+}
+
+void ChallengeConfigUI::createAndUpdateWorkshopItem()
+{
+    const std::shared_ptr<LevelEditorChallengeData> challenge = _currentChallengeData;
+    const WorkshopUpdateData item{.WorkshopUploadID = challenge->WorkshopUploadID,
+                                  .Title = challenge->Title,
+                                  .Description = challenge->Description,
+                                  .ContentFolderPath =
+                                      ChallengeEditorDataManager::CreateExportedChallengeFolder(*challenge),
+                                  .Tags = {"Challenge"}};
+    _isPublishing = true;
+    RefreshButtonsBasedOnChallengeBeaten();
+    showStatus(Translated("workshopPublishing"));
+    WorkshopService::Current().Publish(
+        item, [screen = Ref<ChallengeConfigUI>(*this), challengeID = challenge->UniqueChallengeID](uint64_t id)
+        {
+            // He may have left the editor meanwhile, which reads them anew.
+            for (const std::shared_ptr<LevelEditorChallengeData>& own : challenges().GetChallenges())
+                if (id != 0 && own->UniqueChallengeID == challengeID)
+                    own->WorkshopUploadID = id, challenges().SaveData();
+            if (!screen)
+                return;
+            screen->_isPublishing = false;
+            screen->RefreshButtonsBasedOnChallengeBeaten();
+            screen->showStatus(Translated(id != 0 ? "workshopPublished" : "workshopRefused"));
+        });
+}
+
+void ChallengeConfigUI::OnOpenInWorkshopClicked()
+{
+    OpenInBrowser(SteamWorkshopItem::GetURL(_currentChallengeData->WorkshopUploadID));
+}
+
+void ChallengeConfigUI::OnRemoveFromWorkshopButtonClicked()
+{
+    LevelEditorUI::Instance()->DeleteConfirmationDialog->Show(
+        Format(Translated("workshopRemoveQuestion"), ChallengeListItemDisplay::NameOf(*_currentChallengeData)),
+        {*this, [this]
+         {
+             WorkshopService::Current().Remove(std::exchange(_currentChallengeData->WorkshopUploadID, 0));
+             showStatus("");
+             SaveChallengeData();
+         }});
+}
 
 } // namespace tarnwick

@@ -33,7 +33,10 @@ public:
     Ref<Label> ChallengeExportErrorText;
     /// One of them is shown: it can be published once it was beaten.
     Ref<Object> MustBeatChallengeUI, PublishToWorkshopButton;
+    /// That it is being published, or what has come of it.
     Ref<Label> PublishingToWorkshopStatus;
+    /// For one that is published.
+    Ref<Object> OpenInWorkshopButton, RemoveWorkshopButton;
 
     // What is different in it.
     Ref<Object> GameModifierSelectionScreen;
@@ -84,7 +87,12 @@ public:
     /// True when it cannot be played.
     bool ValidateChallengeAndDisplayError();
     void RefreshButtonsBasedOnChallengeBeaten();
+
+    // In the workshop.
     void OnPublishToWorkshopPressed();
+    bool HasCreatedWorkshopItem() const { return _currentChallengeData->WorkshopUploadID != 0; }
+    void OnOpenInWorkshopClicked();
+    void OnRemoveFromWorkshopButtonClicked();
 
     void OnCreated() override;
 
@@ -95,11 +103,13 @@ private:
     void swapItems(int a, int b);
     LevelAndDifficulty* itemAt(int index) const;
     void storeTypedTexts();
+    void createAndUpdateWorkshopItem();
+    void showStatus(const std::string& text);
 
     std::shared_ptr<LevelEditorChallengeData> _currentChallengeData;
     std::vector<Ref<LevelEditorChallengeLevelDisplay>> _levelDisplays;
     std::map<std::string, std::shared_ptr<const LevelEditorLevelData>> _levels;
-    bool _isPopulatingGameModifierToggles = false;
+    bool _isPopulatingGameModifierToggles = false, _isPublishing = false;
 };
 
 } // namespace tarnwick

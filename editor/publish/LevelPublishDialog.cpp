@@ -1,9 +1,16 @@
 #include "editor/publish/LevelPublishDialog.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "editor/LevelEditorDialogueManager.h"
+#include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/SteamWorkshopItem.h"
+#include "editor/WorkshopService.h"
 #include "editor/publish/LevelTagSelector.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "editor/screen/DifficultyConfigurationPanel.h"
+#include "engine/base/Text.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
@@ -32,6 +39,17 @@ bool areAllRequiredDifficultiesBeaten(const LevelEditorLevelData& level)
     return !isArenaLevel(level) ||
            std::ranges::all_of(level.DifficultyConfigurations, &LevelEditorDifficultyData::IsBeaten);
 }
+
+/// In the level's file, wherever the player has gone meanwhile.
+void storeWorkshopID(const std::string& levelPath, uint64_t id)
+{
+    const LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    const std::shared_ptr<LevelEditorLevelData> stored = levels.LoadLevelData(levelPath), open = levels.GetCurrentLevelData();
+    stored->WorkshopUploadID = id;
+    levels.SaveLevelData(levelPath, *stored);
+    if (open && levels.GetCurrentlyEditedLevelPath() == levelPath)
+        open->WorkshopUploadID = id;
+}
 } // namespace
 
 void LevelPublishDialog::Describe(TypeOf<LevelPublishDialog>& type)
@@ -49,6 +67,10 @@ void LevelPublishDialog::Describe(TypeOf<LevelPublishDialog>& type)
     type.Field("RequiredDescription", &T::RequiredDescription);
     type.Field("RequiredDialogue", &T::RequiredDialogue);
     type.Field("UploadResponseLabel", &T::UploadResponseLabel);
+    type.Field("PublishingToWorkshopDisplay", &T::PublishingToWorkshopDisplay);
+    type.Field("OpenInWorkshopButton", &T::OpenInWorkshopButton);
+    type.Field("RemoveButton", &T::RemoveButton);
+    type.Field("SteamSubscriberErrorDialog", &T::SteamSubscriberErrorDialog);
     type.Field("LastBotStandingChecklistHolder", &T::LastBotStandingChecklistHolder);
     type.Field("LastBotStandingChecklistErrorLabel", &T::LastBotStandingChecklistErrorLabel);
     type.Field("SpawnTargetsToggle", &T::SpawnTargetsToggle);
@@ -61,6 +83,15 @@ void LevelPublishDialog::Describe(TypeOf<LevelPublishDialog>& type)
     type.Method("OnRandomizeButtonClicked", &T::OnRandomizeButtonClicked);
     type.Method("PlaytestLevelClicked", &T::PlaytestLevelClicked);
     type.Method("OnPublishToWorkshopPressed", &T::OnPublishToWorkshopPressed);
+    type.Method("OnOpenInWorkshopClicked", &T::OnOpenInWorkshopClicked);
+    type.Method("OnRemoveFromWorkshopPressed", &T::OnRemoveFromWorkshopPressed);
+    type.Method("HideWorkshopAgreementDialog", &T::HideWorkshopAgreementDialog);
+}
+
+void LevelPublishDialog::OnCreated()
+{
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::WorkshopUploadFailForSubscriberAgreement, this,
+                                                     &LevelPublishDialog::onUploadFailedFromSubscriberAgreement);
 }
 
 void LevelPublishDialog::Show()
@@ -90,9 +121,10 @@ void LevelPublishDialog::PopulateFields()
     DialogueLabel->SetText(LevelTagSelector::ShownTag(_currentLevel->DialogueTag));
     const bool isArena = isArenaLevel(*_currentLevel), isBeaten = areAllRequiredDifficultiesBeaten(*_currentLevel);
     DialoguePanel->SetActive(isArena);
-    PublishButton->SetActive(isBeaten);
     BeatDifficultiesPanel->SetActive(!isBeaten);
     UploadResponseLabel->SetText("");
+    SteamSubscriberErrorDialog->SetActive(false);
+    refreshWorkshopButtons();
     if (!isBeaten)
         fillUnbeatenDifficulties();
     SetShown({RequiredTitle, RequiredDescription, RequiredDialogue, LastBotStandingChecklistErrorLabel}, false);
@@ -199,7 +231,88 @@ void LevelPublishDialog::OnPublishToWorkshopPressed()
         return;
     save();
     _hasChanged = false;
-    UploadResponseLabel->SetText(Translated("editorLevelComplete"));
+    if (WorkshopService::Current().IsThere())
+        createAndUpdateWorkshopItem();
+    else
+        UploadResponseLabel->SetText(Translated("editorLevelComplete"));
+}
+
+// --- In the workshop ---
+
+bool LevelPublishDialog::HasCreatedWorkshopItem() const { return _currentLevel->WorkshopUploadID != 0; }
+
+void LevelPublishDialog::createAndUpdateWorkshopItem()
+{
+    LevelEditorFilesManager::Attempt(
+        [this]
+        {
+            const WorkshopUpdateData item{
+                .WorkshopUploadID = _currentLevel->WorkshopUploadID,
+                .Title = _currentLevel->Title,
+                .Description = _currentLevel->Description,
+                .ContentFolderPath = LevelEditorDataManager::CreateExportedLevelFolder(*_currentLevel)};
+            _isPublishing = true;
+            refreshWorkshopButtons();
+            WorkshopService::Current().Publish(
+                item, [dialog = Ref<LevelPublishDialog>(*this),
+                       path = LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath()](uint64_t id)
+                {
+                    if (id != 0)
+                        LevelEditorFilesManager::Attempt([&] { storeWorkshopID(path, id); });
+                    if (!dialog)
+                        return;
+                    dialog->UploadResponseLabel->SetText(Translated(id != 0 ? "workshopPublished" : "workshopRefused"));
+                    dialog->onUpdateCallReturned();
+                });
+        });
+}
+
+void LevelPublishDialog::onUpdateCallReturned()
+{
+    _isPublishing = false;
+    refreshWorkshopButtons();
+}
+
+void LevelPublishDialog::onUploadFailedFromSubscriberAgreement()
+{
+    if (!_isPublishing)
+        return; // a challenge was to be published
+    SteamSubscriberErrorDialog->SetActive(true);
+    onUpdateCallReturned();
+}
+
+void LevelPublishDialog::HideWorkshopAgreementDialog() { SteamSubscriberErrorDialog->SetActive(false); }
+
+void LevelPublishDialog::refreshWorkshopButtons()
+{
+    const bool isThere = WorkshopService::Current().IsThere(), isPublished = isThere && HasCreatedWorkshopItem();
+    PublishingToWorkshopDisplay->SetActive(_isPublishing);
+    PublishButton->SetActive(!_isPublishing && areAllRequiredDifficultiesBeaten(*_currentLevel));
+    PublishButton->FindBelow<LocalizedTextField>(Look::Everywhere)
+        ->ChangeIDAndTryLocalize(isPublished ? "workshopUpdate"
+                             : isThere   ? "challengePublish"
+                                         : "editorCheckLevel");
+    RemoveButton->SetActive(isPublished && !_isPublishing);
+    OpenInWorkshopButton->SetActive(isPublished && !SteamWorkshopItem::GetURL(_currentLevel->WorkshopUploadID).empty());
+}
+
+void LevelPublishDialog::OnOpenInWorkshopClicked()
+{
+    OpenInBrowser(SteamWorkshopItem::GetURL(_currentLevel->WorkshopUploadID));
+}
+
+void LevelPublishDialog::OnRemoveFromWorkshopPressed()
+{
+    LevelEditorUI::Instance()->DeleteConfirmationDialog->Show(
+        Format(Translated("workshopRemoveQuestion"), _currentLevel->Title),
+        {*this, [this]
+         {
+             WorkshopService::Current().Remove(_currentLevel->WorkshopUploadID);
+             LevelEditorFilesManager::Attempt(
+                 [] { storeWorkshopID(LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath(), 0); });
+             UploadResponseLabel->SetText("");
+             refreshWorkshopButtons();
+         }});
 }
 
 } // namespace tarnwick

@@ -1,11 +1,13 @@
 #include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/WorkshopLevelManager.h"
 #include "editor/challenges/ChallengeConfigUI.h"
 #include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "editor/challenges/ChallengeRows.h"
 #include "editor/publish/LevelTagSelector.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -18,6 +20,7 @@
 #include "level/document/LevelEditorDataManager.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/MenusApp.h"
+#include "tests/support/game/WorkshopOfTest.h"
 #include "ui/GameUIRoot.h"
 #include "ui/upgrades/UpgradeConfigUIIcon.h"
 #include "ui/upgrades/UpgradeUI.h"
@@ -250,6 +253,37 @@ TEST_F(ChallengeEditorTest, ItsUpgradesAreSetByTheTree)
     version = Stored().SavedVersionNumber;
     click(Hammer, 1, 2);
     EXPECT_EQ(Stored().SavedVersionNumber, version) << "the middle button changes nothing";
+}
+
+TEST_F(ChallengeEditorTest, WhatIsBeatenCanBePublished)
+{
+    WorkshopOfTest& workshop = WorkshopOfTest::Open();
+    WorkshopLevelManager::Instance()->WorkshopSiteAddress = "https://workshop.example";
+    Write("My challenges/Title", "Trial");
+    Write("My challenges/Description", "Short and deep.");
+    Screen().AddLevelFileEntry({.PathUnderLevelsFolder = "Pit"});
+    EXPECT_FALSE(Screen().PublishToWorkshopButton->IsActive());
+    Edited().SetBeaten();
+    Screen().SaveChallengeData();
+    Game.Frames(3);
+    ASSERT_TRUE(Game.Choose("My challenges/Publish"));
+    EXPECT_EQ(workshop.Published.Title, "Trial");
+    EXPECT_FALSE(Screen().PublishToWorkshopButton->IsActive());
+
+    ASSERT_TRUE(Game.Choose("My challenges/New"));
+    workshop.WhenPublished(4711);
+    EXPECT_EQ(Stored(0).WorkshopUploadID, 4711u);
+    EXPECT_EQ(Stored(1).WorkshopUploadID, 0u);
+    Screen().PopulateWithChallenge(ChallengeEditorDataManager::Instance()->GetChallenges()[0]);
+    Game.Frames(3);
+    ASSERT_TRUE(Game.Choose("My challenges/Publish"));
+    EXPECT_EQ(workshop.Published.WorkshopUploadID, 4711u);
+    workshop.WhenPublished(4711);
+    ExpectRoomForAllTexts(Screen().Self(), "Published");
+    ASSERT_TRUE(Game.Choose("My challenges/Withdraw"));
+    LevelEditorUI::Instance()->DeleteConfirmationDialog->OnYesDeleteClicked();
+    EXPECT_EQ(workshop.Removed, 4711u);
+    EXPECT_EQ(Stored(0).WorkshopUploadID, 0u);
 }
 
 TEST_F(ChallengeEditorTest, OnlyWhatCanBePlayedIsTriedOut)

@@ -3,6 +3,7 @@
 #include "editor/WorkshopLevelManager.h"
 #include "editor/publish/LevelPublishDialog.h"
 #include "editor/publish/LevelTagSelector.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Dropdown.h"
@@ -11,6 +12,7 @@
 #include "flow/GameFlowManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "tests/support/game/MenusApp.h"
+#include "tests/support/game/WorkshopOfTest.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -79,6 +81,59 @@ TEST_F(PublishTest, SaysWhatIsMissingAndKeepsWhatIsTyped)
     EXPECT_EQ(Levels().GetCurrentLevelData()->Title, "Two ways up");
     EXPECT_EQ(Levels().GetCurrentLevelData()->Description, "One of them is lava.");
     EXPECT_TRUE(Levels().GetCurrentLevelData()->DifficultyConfigurations[0].IsBeaten());
+}
+
+TEST_F(PublishTest, PublishesWhatIsBeatenAndKeepsItsNumber)
+{
+    WorkshopOfTest& workshop = WorkshopOfTest::Open();
+    WorkshopLevelManager::Instance()->WorkshopSiteAddress = "https://workshop.example";
+    LevelEditorLevelData level = Stored();
+    level.DifficultyConfigurations[1].SetBeaten();
+    level.Title = "Two ways up", level.Description = "One of them is lava.", level.DialogueTag = "Lava";
+    Levels().SaveLevelData("Two", level);
+    Levels().LoadOrCreateAndLoadLevel("Two");
+    Game.Frames(5);
+    Dialog().Show();
+    Game.Frames(3);
+    EXPECT_FALSE(Dialog().RemoveButton->IsActive() || Dialog().OpenInWorkshopButton->IsActive());
+
+    ASSERT_TRUE(Game.Choose("Level details/Ways/Check"));
+    EXPECT_EQ(workshop.Published.Title, "Two ways up");
+    EXPECT_EQ(workshop.Published.WorkshopUploadID, 0u);
+    EXPECT_TRUE(std::filesystem::exists(workshop.Published.ContentFolderPath + "LevelData.json"));
+    Picture("Publishing");
+    // He looks elsewhere meanwhile, and cannot publish it twice.
+    Dialog().Hide();
+    Dialog().Show();
+    EXPECT_TRUE(Dialog().PublishingToWorkshopDisplay->IsActive() && !Dialog().PublishButton->IsActive());
+    DispatchEvent(GlobalEvents::WorkshopUploadFailForSubscriberAgreement);
+    workshop.WhenPublished(0);
+    Picture("Terms");
+    EXPECT_TRUE(Dialog().SteamSubscriberErrorDialog->IsActive() && Dialog().PublishButton->IsActive());
+    EXPECT_EQ(Stored().WorkshopUploadID, 0u);
+    ASSERT_TRUE(Game.Choose("Terms/Close"));
+
+    ASSERT_TRUE(Game.Choose("Level details/Ways/Check"));
+    Dialog().Hide();
+    Levels().LoadOrCreateAndLoadLevel("Another");
+    workshop.WhenPublished(4711);
+    EXPECT_EQ(Levels().GetCurrentLevelData()->WorkshopUploadID, 0u);
+    Levels().LoadOrCreateAndLoadLevel("Two");
+    EXPECT_EQ(Levels().GetCurrentLevelData()->WorkshopUploadID, 4711u);
+    EXPECT_TRUE(Levels().GetCurrentLevelData()->DifficultyConfigurations[1].IsBeaten());
+    Game.Frames(5);
+    Dialog().Show();
+    Game.Frames(3);
+    EXPECT_TRUE(Dialog().OpenInWorkshopButton->IsActive());
+    Picture("Published");
+
+    ASSERT_TRUE(Game.Choose("Level details/Ways/Remove"));
+    Game.Frames(3);
+    Picture("Withdraw");
+    LevelEditorUI::Instance()->DeleteConfirmationDialog->OnYesDeleteClicked();
+    EXPECT_EQ(workshop.Removed, 4711u);
+    EXPECT_EQ(Stored().WorkshopUploadID, 0u);
+    EXPECT_FALSE(Dialog().RemoveButton->IsActive());
 }
 
 TEST_F(PublishTest, PlaysTheDifficultyThatIsNotBeaten)

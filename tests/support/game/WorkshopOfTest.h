@@ -23,6 +23,10 @@ public:
     std::vector<Item> Challenges;
     Vote Voted;
     bool IsSubscribed = true;
+    /// What was handed over last, and who waits for an answer.
+    WorkshopUpdateData Published;
+    Callback<uint64_t> WhenPublished;
+    uint64_t Removed = 0;
 
     bool IsThere() const override { return true; }
     void ListChallenges(Callback<const std::vector<Item>&> whenListed) override { whenListed(Challenges); }
@@ -30,6 +34,11 @@ public:
     void SetSubscribedTo(const SteamWorkshopItem&, bool isSubscribed) override { IsSubscribed = isSubscribed; }
     Vote VoteOn(const SteamWorkshopItem&) const override { return Voted; }
     void SetVoteOn(const SteamWorkshopItem&, bool isUp) override { Voted = {isUp, !isUp}; }
+    void Publish(const WorkshopUpdateData& data, Callback<uint64_t> whenDone) override
+    {
+        Published = data, WhenPublished = std::move(whenDone);
+    }
+    void Remove(uint64_t workshopItemID) override { Removed = workshopItemID; }
 };
 
 inline WorkshopService::Item MakeWorkshopItem(const std::string& title)
