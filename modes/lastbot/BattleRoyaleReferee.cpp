@@ -10,6 +10,7 @@
 #include "modes/lastbot/BattleRoyaleFinalZone.h"
 #include "modes/lastbot/BattleRoyalePlaces.h"
 #include "modes/lastbot/BattleRoyaleTransportBot.h"
+#include "modes/lastbot/UpgradeDropRobotStation.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/character/FirstPersonMover.h"
 
@@ -35,6 +36,13 @@ FirstPersonMover* robotOf(const std::string& playFabID)
 {
     Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
     return robot ? robot->As<FirstPersonMover>() : nullptr;
+}
+
+template <class T>
+void destroyAll()
+{
+    for (T* one : App::Current().World.All<T>())
+        one->Self().Destroy();
 }
 } // namespace
 
@@ -315,7 +323,15 @@ void BattleRoyaleReferee::OnClientWantsToPlayAgain(const std::string& playFabID)
     _wantToPlayAgain.insert(playFabID);
     if (!std::ranges::all_of(playersWhoAreThere(), [this](const auto& one) { return _wantToPlayAgain.contains(one); }))
         return;
-    _match.Self().Destroy(); // the next match has a manager of its own
+    // The next match has a manager of its own, and begins with new robots.
+    destroyAll<BattleRoyaleTransportBot>();
+    destroyAll<BattleRoyaleFinalZone>();
+    destroyAll<UpgradeDropRobotStation>();
+    for (const std::vector<Ref<Character>> robots = CharacterTracker::Instance()->GetAllLivingCharacters();
+         Character * robot : robots)
+        if (robot)
+            robot->Self().Destroy();
+    _match.Self().Destroy();
     MultiplayerMatchManager::Instance()->StartOver();
 }
 

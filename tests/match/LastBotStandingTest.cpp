@@ -5,12 +5,14 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/hub/MatchServer.h"
+#include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/BattleRoyaleFinalZone.h"
 #include "modes/lastbot/BattleRoyalePlaces.h"
 #include "modes/lastbot/BattleRoyaleTransportBot.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
+#include "net/schema/MatchEvents.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/match/hub/MatchPeers.h"
 #include "ui/mobile/MobileCtrLib.h"
@@ -147,6 +149,49 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
     EXPECT_EQ(MatchPeers::In(*Clients[1],
                              [] { return MultiplayerPlayerInfoManager::Instance()->GetGamePlacementOfLocalPlayer(); }),
               3);
+}
+
+TEST_F(LastBotStandingTest, IsPlayedAgainWhenAllWantThat)
+{
+    Peers.AtServer([] { MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite"); });
+    Clients = {Peers.Join("ada", GameRequestType::BattleRoyaleInviteCodeCreate),
+               Peers.Join("bob", GameRequestType::BattleRoyaleInviteCodeJoin)};
+    ASSERT_TRUE(Clients[0] && Clients[1]);
+    MatchPeers::In(*Clients[0], [] { BattleRoyaleCustomGameManager::Instance()->StartPrivateGame({}, true); });
+    const auto bothAreThere = [&] { return robotOf("ada") && robotOf("bob"); };
+    const auto bothAreReady = [&]
+    {
+        for (const char* player : {"ada", "bob"})
+            Peers.AtServer([&]
+                           { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player); });
+    };
+    const auto wantsMore = [](GameApp* client)
+    { MatchPeers::In(*client, [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); }); };
+    for (const bool hasWinner : {false, true})
+    {
+        ASSERT_TRUE(Peers.Until([&] { return isAt(InWaitingArea) && bothAreThere(); }, 30));
+        EXPECT_GT(robotOf("ada")->Position().Y, 50) << "in the practice area, also the second time";
+        bothAreReady();
+        startNow();
+        ASSERT_TRUE(Peers.Until([&] { return isAt(FightingStarted); }, 80));
+        EXPECT_TRUE(Peers.Until([&] { return alive(*Clients[0]) == 2 && alive(*Clients[1]) == 2; }, 5));
+        kill("bob", "");
+        if (!hasWinner)
+            kill("ada", "");
+        ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 5));
+        Peers.Ticks(30);
+        EXPECT_EQ(MatchPeers::In(*Clients[0], [] { return match()->NobodyWon(); }), !hasWinner);
+
+        wantsMore(Clients[0]);
+        Peers.Ticks(60);
+        EXPECT_TRUE(isAt(MatchSettled)) << "not without the other one";
+        wantsMore(Clients[1]);
+        Peers.Ticks(30);
+    }
+    ASSERT_TRUE(Peers.Until([&] { return isAt(InWaitingArea) && bothAreThere(); }, 30));
+    EXPECT_GT(robotOf("ada")->Position().Y, 50) << "who has won comes back, too";
+    Peers.Ticks(30);
+    EXPECT_EQ(alive(*Clients[1]), 2);
 }
 
 } // namespace tarnwick
