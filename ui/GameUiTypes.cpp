@@ -91,7 +91,10 @@
 #include "ui/title/CreditsUI.h"
 #include "ui/title/GameModeCardButton.h"
 #include "ui/title/GameModeSelectScreen.h"
+#include "ui/title/MultiplayerButtonController.h"
+#include "ui/title/MultiplayerErrorPopupBubble.h"
 #include "ui/title/PrivacyPolicyArrowShower.h"
+#include "ui/title/SetVisibilityBasedOnMultiplayerInitialization.h"
 #include "ui/title/TitleScreenLogoAnimator.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/CheerProgressPanel.h"
@@ -168,8 +171,9 @@ void AddGameUi(App& app)
     types.Add<Chapter4BluescreenMessageUI, ChapterEnding, CreditsCrawlAnimation, EndChapter2Panel, EndChapter3Panel,
               EndChapterPanel, GhostWinUI, StoryAllyNameTag, StoryModeChapterSelect, Chapter5SpaceTutorialUI>();
     // title
-    types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, PrivacyPolicyArrowShower, TitleScreenLogoAnimator,
-              TitleScreenUI>();
+    types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, MultiplayerButtonController,
+              MultiplayerErrorPopupBubble, PrivacyPolicyArrowShower, SetVisibilityBasedOnMultiplayerInitialization,
+              TitleScreenLogoAnimator, TitleScreenUI>();
     // twitch
     types.Add<DevStreamTimeline, NewVersionPanel, SocialButtonPanel, TwitchEnemySettingsMenu, TwitchBetWinUI,
               TwitchCloneCreatedUI, TwitchModeSidebar, TwitchSkipCurrentLevelHint, TwitchWorkshopSuggestionUI>();

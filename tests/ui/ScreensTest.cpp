@@ -26,6 +26,7 @@
 #include "match/MultiplayerPlayerInfoState.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/EntityTemplateTable.h"
+#include "online/MultiplayerMatchmakingManager.h"
 #include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/MenusApp.h"
 #include "tests/support/game/PlayChallenge.h"
@@ -46,7 +47,11 @@
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/mobile/RewardPrompt.h"
+#include "ui/online/DuelInviteMenu.h"
+#include "ui/online/MultiplayerConnectingScreen.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/online/ReportUserMenu.h"
+#include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/online/SteamInitFailedDialog.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessResultScreen.h"
@@ -208,6 +213,22 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     press("Front/About");
     look("Credits");
     press("Credits/Back");
+    root.TitleScreenUI->OnMultiplayerButtonClicked();
+    look("Multiplayer", [&] { root.TitleScreenUI->OnMultiplayerButtonClicked(); });
+    for (const char* mode : {"Duel", "LastBot", "Coop", "CoopChallenges"})
+    {
+        DuelInviteMenu& menu = *Game.Element(std::string("TitleScreenUI/") + mode).Find<DuelInviteMenu>();
+        look(mode,
+             [&]
+             {
+                 menu.Show();
+                 menu.OnPrivateGameClicked();
+             });
+        menu.OnJoin1v1Clicked();
+        look(mode);
+        menu.OnExitButtonClicked();
+    }
+    root.TitleScreenUI->OnCloseModeSelectButtonClicked();
     look("Singleplayer",
          [&]
          {
@@ -239,7 +260,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     press("ChallengeSelectionUI/Back");
     press("Singleplayer/Back");
     press("Front/Settings");
-    for (const std::string tab : {"Graphics", "Sound", "Gameplay", "Language", "Controls"})
+    for (const std::string tab : {"Graphics", "Sound", "Gameplay", "Multiplayer", "Language", "Controls"})
     {
         press((tab + "Tab/Button").c_str());
         look("SettingsMenu");
@@ -371,6 +392,21 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     ending(*root.ChallengeCompleteScreen, [&] { root.ChallengeCompleteScreen->Show(false); });
     ending(*root.WorkshopChallengeCompleteScreen, [&] { root.WorkshopChallengeCompleteScreen->Show(item, false); });
     ending(*root.ChallengePlaytestSuccessScreen, [&] { root.ChallengePlaytestSuccessScreen->Show(); });
+
+    for (const bool hasFailed : {false, true})
+        look("MultiplayerConnectingScreen",
+             [&]
+             {
+                 MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(
+                     {.GameType = GameRequestType::RandomEndlessCoop});
+                 settle(2);
+                 if (hasFailed)
+                     DispatchEvent(GlobalEvents::PlayfabLoginFail);
+             });
+    root.MultiplayerConnectingScreen->Hide();
+    look("MultiplayerInviteCodeUI", [&] { root.MultiplayerInviteCodeUI->ShowWithCode("AB12", false); });
+    root.MultiplayerInviteCodeUI->Hide();
+    look("ServerDisconnectedScreen", [&] { root.ServerDisconnectedScreen->Show(); });
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }
 

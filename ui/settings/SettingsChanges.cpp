@@ -7,6 +7,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/world/App.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
+#include "online/matchmaking/RegionPing.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/settings/SettingsMenu.h"
@@ -149,7 +150,7 @@ void SettingsMenu::OnMuteEmotesToggleChanged(bool isOn) { changed().SetMuteEmote
 
 void SettingsMenu::OnRegionDropdownChanged(int index)
 {
-    changed().SetPreferredRegion(regions.at(static_cast<size_t>(index)));
+    changed().SetPreferredRegion(PreferredRegionUtils::GetAvailableRegions().at(static_cast<size_t>(index)));
 }
 
 void SettingsMenu::OnMultiplayerCharacterModelDropdownChanged(int index)

@@ -20,6 +20,7 @@
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "match/MultiplayerMatchManager.h"
+#include "online/matchmaking/RegionPing.h"
 #include "ui/GameUIRoot.h"
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/match/EmoteSettingsUI.h"
@@ -210,7 +211,7 @@ void SettingsMenu::populateGame()
 void SettingsMenu::populateMultiplayer()
 {
     const SettingsManager& all = settings();
-    fillDropdown(*RegionDropdown, regions, all.GetPreferredRegion(),
+    fillDropdown(*RegionDropdown, PreferredRegionUtils::GetAvailableRegions(), all.GetPreferredRegion(),
                  [](PreferredRegion region) { return std::string(EnumName(region)); });
     const MultiplayerCharacterCustomizationManager& looks = *MultiplayerCharacterCustomizationManager::Instance();
     fillDropdown(*MultiplayerCharacterModelDropdown, looks.GetCharacterModelDropdownOptions(),

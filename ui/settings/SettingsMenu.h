@@ -121,9 +121,6 @@ private:
     static constexpr std::array workshopPolicies{WorkshopinEndlessPolicy::BothWorkshopAndNormalLevels,
                                                  WorkshopinEndlessPolicy::OnlyWorkshop,
                                                  WorkshopinEndlessPolicy::NoWorkshop};
-    static constexpr std::array regions{PreferredRegion::Auto,   PreferredRegion::Australia, PreferredRegion::Brazil,
-                                        PreferredRegion::EUWest, PreferredRegion::Japan,     PreferredRegion::Singapore,
-                                        PreferredRegion::USEast};
 
     void bindControls();
     void populateSettings();

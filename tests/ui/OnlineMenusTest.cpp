@@ -1,0 +1,116 @@
+#include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/TextInput.h"
+#include "flow/GameModeManager.h"
+#include "online/Backend.h"
+#include "tests/support/game/BackendOfTest.h"
+#include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
+#include "ui/online/DuelInviteMenu.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct OnlineByHand : testing::TestWithParam<Hand>
+{
+    MenusApp Game{GetParam()};
+    BackendOfTest There;
+
+    OnlineByHand()
+    {
+        There.Answers = {{"LoginWithSteam", R"({"PlayFabId":"me","SessionTicket":"t"})"},
+                         {"WritePlayerEvent", "{}"},
+                         {"GetUserData", R"({"Data":{}})"},
+                         {"GetTitleData", R"({"Data":{"LBSIncludeStandardLevels":"true"}})"},
+                         {"GetUserReadOnlyData", R"({"Data":{}})"},
+                         {"GetPlayerStatistics", R"({"Statistics":[]})"},
+                         {"GetGameServerRegions", R"({"Regions":[]})"},
+                         {"GetCurrentGames", R"({"GameCount":0})"}};
+    }
+    void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+    bool until(const std::function<bool()>& condition) { return There.ServeUntil(Game, condition); }
+    std::string textAt(std::string_view path) { return Game.Element(path).FindBelow<Label>(Look::Everywhere)->Text; }
+    /// The title screen of somebody whom the backend knows.
+    void comeBackLoggedIn()
+    {
+        Game.World.LoadScene("Gameplay");
+        ASSERT_TRUE(until([] { return Backend::IsLoggedIn(); }));
+        There.ServeFrames(Game, 30);
+        if (GetParam() == Hand::Pad)
+            Game.Push(PadElement::Guide);
+        ASSERT_TRUE(until([&] { return Game.Element("Front/Online").Find<Selectable>()->IsInteractable(); }));
+    }
+};
+} // namespace
+
+TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
+{
+    EXPECT_FALSE(Game.Element("Front/Online").Find<Selectable>()->IsInteractable()) << "nobody knows who we are";
+    comeBackLoggedIn();
+    EXPECT_FALSE(Game.Shows("WhyNot"));
+    ASSERT_TRUE(Game.Choose("Front/Online"));
+    EXPECT_FALSE(Game.Choose("Front/Settings")) << "one thing at a time";
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Shows("Multiplayer/Box"); }, 2));
+    ASSERT_TRUE(Game.Choose("QuickJoin/Join"));
+    EXPECT_TRUE(until([&] { return Game.Shows("QuickJoin/Join"); }));
+    EXPECT_EQ(textAt("QuickJoin/Result"), "No region can be reached.");
+
+    ASSERT_TRUE(Game.Choose("Multiplayer/MultiplayerDuel"));
+    for (const char* press : {"Duel/Friends", "Duel/Join"})
+        ASSERT_TRUE(Game.Choose(press)) << press;
+    Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->SetText("ab12");
+    ASSERT_TRUE(Game.Choose("CodeEntry/Go"));
+    EXPECT_TRUE(until([&] { return textAt("CodeEntry/Go") == "Not found!"; }));
+    EXPECT_NE(There.LastOf("GetCurrentGames").find(R"({"MatchID":"AB12"})"), std::string::npos);
+    Game.RunFor(3.2);
+    EXPECT_EQ(textAt("CodeEntry/Go"), "Go!");
+
+    There.Answers["GetCurrentGames"] =
+        R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"DuelInvite","MaxPlayers":2,"PlayerUserIds":["a","b"]}]})";
+    ASSERT_TRUE(Game.Choose("CodeEntry/Go"));
+    EXPECT_TRUE(until([&] { return textAt("CodeEntry/Go") == "Full!"; }));
+    ASSERT_TRUE(Game.Choose("CodeEntry/Cancel"));
+    ASSERT_TRUE(Game.Choose("Duel/Head/Back"));
+    EXPECT_TRUE(Game.Shows("Multiplayer/Box"));
+
+    ASSERT_TRUE(Game.Choose("Multiplayer/MultiplayerDuel") && Game.Choose("Duel/Friends") && Game.Choose("Duel/Join"));
+    There.Answers["GetCurrentGames"] =
+        R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"DuelInvite","MaxPlayers":2,"PlayerUserIds":["a"]}]})";
+    There.Answers["Matchmake"] = R"({"Status":"NoAvailableSlots"})";
+    ASSERT_TRUE(Game.Choose("CodeEntry/Go"));
+    EXPECT_TRUE(until([&] { return Game.Shows("MultiplayerConnectingScreen/Retry"); }));
+    EXPECT_NE(There.LastOf("Matchmake").find(R"("LobbyId":"L1")"), std::string::npos);
+    EXPECT_EQ(textAt("MultiplayerConnectingScreen/Error"), "No place is free. Try again soon.");
+    ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/Help") && Game.Choose("MessageMenu/Ok"));
+    const Ref<GameUIRoot> before = Game.Root();
+    ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/MainMenu"));
+    EXPECT_TRUE(until([&] { return !before && GameModeManager::IsOnTitleScreen(); }));
+}
+
+INSTANTIATE_TEST_SUITE_P(Menus, OnlineByHand, testing::Values(Hand::Finger, Hand::Mouse, Hand::Pad),
+                         [](const auto& run) { return std::string(EnumName(run.param)); });
+
+TEST(OnlineMenus, ACodeFoundLateLeadsNobodyOutOfHisRun)
+{
+    MenusApp game;
+    BackendOfTest there;
+    there.Answers = {{"LoginWithSteam", R"({"PlayFabId":"me","SessionTicket":"t"})"}};
+    Backend::Call("LoginWithSteam", Node::MakeRecord());
+    ASSERT_TRUE(there.ServeUntil(game, [] { return Backend::IsLoggedIn(); }));
+    game.Element("TitleScreenUI/Duel").SetActive(true);
+    DuelInviteMenu& menu = *game.Element("TitleScreenUI/Duel").Find<DuelInviteMenu>();
+    menu.Show();
+    menu.DuelInviteCodeField->SetText("AB12");
+    menu.OnGoInvite1v1Clicked();
+    game.Frames(3);
+    game.BeginRun();
+    there.Answers["GetCurrentGames"] = R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"DuelInvite"}]})";
+    there.ServeFrames(game, 60);
+    EXPECT_EQ(there.CountOf("GetCurrentGames"), 1);
+    EXPECT_FALSE(GameModeManager::IsMultiplayer());
+}
+
+} // namespace tarnwick

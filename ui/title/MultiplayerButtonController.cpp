@@ -1,0 +1,180 @@
+#include "ui/title/MultiplayerButtonController.h"
+
+#include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizedStrings.h"
+#include "core/settings/SettingsManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "online/Backend.h"
+#include "online/BanOrWarningMessage.h"
+#include "online/MultiplayerLoginManager.h"
+#include "online/PlayFabPlayerDataManager.h"
+#include "ui/title/MultiplayerErrorPopupBubble.h"
+#include "ui/title/TitleScreenUI.h"
+#include "ui/widgets/MenuHelpers.h"
+
+namespace tarnwick
+{
+
+using EntryToOnline = MultiplayerButtonController;
+
+void MultiplayerButtonController::Describe(TypeOf<MultiplayerButtonController>& type)
+{
+    type.Field("TitleScreenReference", &EntryToOnline::TitleScreenReference);
+    type.Field("ErrorPopup", &EntryToOnline::ErrorPopup);
+    type.Field("MainCanvasGroup", &EntryToOnline::MainCanvasGroup);
+    type.Field("Sawblade", &EntryToOnline::Sawblade);
+    type.Field("MultiplayerButton", &EntryToOnline::MultiplayerButton);
+    type.Field("MinWaitTime", &EntryToOnline::MinWaitTime).AtLeast(0);
+    type.Method("StartAuthorizeWithPlayfab", &EntryToOnline::StartAuthorizeWithPlayfab);
+}
+
+void MultiplayerButtonController::OnEnabled()
+{
+    MultiplayerButton->Clicked.Add(this, &EntryToOnline::tryStartMultiplayer);
+    if (GameVersionManager::IsSteamBuild())
+    {
+        refreshButton();
+        if (Backend::IsLoggedIn())
+            ErrorPopup->Hide();
+        else
+            listenToLogin(&EntryToOnline::onSilentSuccess);
+        tryShowMultiplayerErrorOrWarningMessage();
+    }
+    else
+        ErrorPopup->Hide();
+    setWaiting(false);
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::PlayfabPlayerBanOrWarningFound, this,
+                                                     &EntryToOnline::tryShowMultiplayerErrorOrWarningMessage);
+}
+
+void MultiplayerButtonController::OnDisabled()
+{
+    MultiplayerButton->Clicked.Remove(Callback<>(this, &EntryToOnline::tryStartMultiplayer));
+    stopListeningToLogin();
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        events->RemoveEventListener(GlobalEvents::PlayfabPlayerBanOrWarningFound, this,
+                                    &EntryToOnline::tryShowMultiplayerErrorOrWarningMessage);
+}
+
+void MultiplayerButtonController::listenToLogin(void (EntryToOnline::*onSuccess)())
+{
+    stopListeningToLogin();
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::PlayfabLoginSuccess, this, onSuccess);
+    events.AddEventListener(GlobalEvents::MultiplayerLoginError, this, &EntryToOnline::onFailure);
+}
+
+void MultiplayerButtonController::stopListeningToLogin()
+{
+    GlobalEventManager* events = GlobalEventManager::Instance();
+    if (!events)
+        return;
+    events->RemoveEventListener(GlobalEvents::PlayfabLoginSuccess, this, &EntryToOnline::onSilentSuccess);
+    events->RemoveEventListener(GlobalEvents::PlayfabLoginSuccess, this, &EntryToOnline::onSuccess);
+    events->RemoveEventListener(GlobalEvents::MultiplayerLoginError, this, &EntryToOnline::onFailure);
+}
+
+void MultiplayerButtonController::refreshButton() { MultiplayerButton->Interactable = Backend::IsLoggedIn(); }
+
+void MultiplayerButtonController::setWaiting(bool waits)
+{
+    MainCanvasGroup->Interactable = !waits;
+    Sawblade->SetActive(waits);
+}
+
+// --- A press ---
+
+void MultiplayerButtonController::tryStartMultiplayer()
+{
+    setWaiting(true);
+    ErrorPopup->TryHideError();
+    Start(waitThenOpenMenu());
+}
+
+Routine MultiplayerButtonController::waitThenOpenMenu()
+{
+    co_await Seconds(MinWaitTime);
+    setWaiting(false);
+    TitleScreenReference->OnMultiplayerButtonClicked();
+}
+
+void MultiplayerButtonController::StartAuthorizeWithPlayfab(bool tryResolvePrivileges)
+{
+    listenToLogin(&EntryToOnline::onSuccess);
+    MultiplayerLoginManager::Instance()->AuthorizeWithPlayfab(tryResolvePrivileges);
+}
+
+// --- How a login ends ---
+
+void MultiplayerButtonController::onSilentSuccess()
+{
+    stopListeningToLogin();
+    refreshButton();
+    ErrorPopup->Hide();
+}
+
+void MultiplayerButtonController::onSuccess()
+{
+    TheLog().Message("MultiplayerButtonController - playfab login success");
+    stopListeningToLogin();
+    TitleScreenReference->OnMultiplayerButtonClicked();
+    MainCanvasGroup->Interactable = true;
+    ErrorPopup->Hide();
+}
+
+void MultiplayerButtonController::onFailure(const MultiplayerLoginErrorData& error)
+{
+    TheLog().Message("MultiplayerButtonController - playfab login error: " + error.ErrorTitle + " - " +
+                     error.ErrorDescription);
+    stopListeningToLogin();
+    setWaiting(false);
+    if (GameVersionManager::IsConsoleBuild())
+        FocusOn(*MultiplayerButton);
+    const std::string details = Backend::Address().empty() ? Translated("noGameService") : error.ErrorDescription;
+    ErrorPopup->AnimateShowError(error.ErrorTitle, details, true, false, false);
+}
+
+void MultiplayerButtonController::FailedBecauseOfError(const std::string& localizedErrorMessage,
+                                                       const std::string& title)
+{
+    stopListeningToLogin();
+    setWaiting(false);
+    FocusOn(*MultiplayerButton);
+    ErrorPopup->AnimateShowError(title.empty() ? LocalizedStrings::ERROR() : title, localizedErrorMessage, true, false,
+                                 false);
+}
+
+void MultiplayerButtonController::tryShowMultiplayerErrorOrWarningMessage()
+{
+    SettingsManager& settings = *SettingsManager::Instance();
+    const bool isBanned = MultiplayerLoginManager::Instance()->IsBanned();
+    if (const auto* message = PlayFabPlayerDataManager::Instance()->GetBanOrWarningMessage())
+    {
+        if (!message->IsWarning && !isBanned)
+            return;
+        if (message->IsWarning && message->NumDays >= 0)
+        {
+            if (!settings.HasSeenMultiplayerWarningMessage(message->MessageID))
+                settings.MarkMultiplayerWarningSeen(message->MessageID);
+            else if (settings.GetDaysSinceSeenMultiplayerWarningMessage() > message->NumDays)
+                return;
+        }
+        ErrorPopup->AnimateShowError(message->GetTranslatedTitle(), message->GetTranslatedBanMessage(), false,
+                                     message->ShouldShowRules(), message->IsWarning);
+    }
+    else if (isBanned)
+        ErrorPopup->AnimateShowError(Translated("Banned from Multiplayer!"), Translated("bannedMessageGeneric"), false,
+                                     false, false);
+    else if (!MultiplayerLoginManager::Instance()->IsLoggedIntoPlayfab())
+    {
+        // Who plays alone is told once, and not bothered any longer.
+        const bool isAlone = Backend::Address().empty();
+        ErrorPopup->AnimateShowError(LocalizedStrings::CONNECTION_PROBLEM(),
+                                     isAlone ? Translated("noGameService") : LocalizedStrings::USER_NOT_LOGGED_IN(),
+                                     isAlone, false, false);
+    }
+}
+
+} // namespace tarnwick

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+class LocalizedTextField;
+class UIColorSwapper;
+
+/// A speech bubble beside the way into online games: why it is closed, or what the player is warned of.
+class MultiplayerErrorPopupBubble : public GamePanel
+{
+public:
+    Ref<LocalizedTextField> TitleLabel, DetailsLabel;
+    Ref<Object> RulesButton;
+    /// Colour 0 is for errors, 1 for warnings.
+    std::vector<Ref<UIColorSwapper>> ColorSwappers;
+    float ErrorShowDuration = 3;
+
+    static void Describe(TypeOf<MultiplayerErrorPopupBubble>& type);
+
+    /// Both texts are shown as they are.
+    void AnimateShowError(const std::string& errorLabel, const std::string& errorDetails, bool autoHide,
+                          bool showRulesButton, bool isWarning);
+    /// Only if it would go by itself.
+    void TryHideError();
+
+private:
+    Routine hideLater();
+
+    Running _currentAnimation;
+};
+
+} // namespace tarnwick
