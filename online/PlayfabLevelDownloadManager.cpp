@@ -178,6 +178,21 @@ bool PlayfabLevelDownloadManager::HasDownloadedRequiredLevels() const
     return titleValues().HasDownloadedAllRequiredLevels || knowsOfNone || Backend::Address().empty();
 }
 
+/// Apart from the routine, because this compiler destroys twice what a lambda in a routine has captured.
+std::shared_ptr<PlayfabLevelDownloadManager::Download>
+PlayfabLevelDownloadManager::beginDownload(const std::string& path)
+{
+    const auto download = std::make_shared<Download>();
+    TryDownloadLevelWithPathAndAddToLevelManager(
+        path, [download] { download->IsOver = download->IsGood = true; },
+        [download](const std::string& which, const std::string& why)
+        {
+            TheLog().Warning("The level '" + which + "' could not be fetched: " + why);
+            download->IsOver = true;
+        });
+    return download;
+}
+
 Routine PlayfabLevelDownloadManager::downloadLevels(std::vector<std::string> paths, std::string overridePath)
 {
     const bool hasOverride = !Trim(overridePath).empty();
@@ -190,19 +205,12 @@ Routine PlayfabLevelDownloadManager::downloadLevels(std::vector<std::string> pat
         bool isThere = false;
         for (int attempt = 1; !isThere && attempt <= MostTries; ++attempt)
         {
-            // Shared, because an answer may come when nobody waits for it any more.
-            const auto isAnswered = std::make_shared<bool>(false), isGood = std::make_shared<bool>(false);
-            TryDownloadLevelWithPathAndAddToLevelManager(
-                path, [=] { *isAnswered = *isGood = true; },
-                [=](const std::string& which, const std::string& why)
-                {
-                    TheLog().Warning("The level '" + which + "' could not be fetched: " + why);
-                    *isAnswered = true;
-                });
-            co_await Until([isAnswered] { return *isAnswered; });
-            isThere = *isGood;
-            if (!isThere && attempt < MostTries)
+            if (attempt > 1)
                 co_await RealSeconds(SecondsBetweenTries);
+            const std::shared_ptr<Download> download = beginDownload(path);
+            while (!download->IsOver)
+                co_await NextFrame();
+            isThere = download->IsGood;
         }
         if (isThere && hasOverride && path == overridePath)
             _lastBotStandingOverrideLevel = _lastLevelDownloaded;

@@ -89,6 +89,12 @@ private:
     void readTitleData(const BackendAnswer& answer);
     /// Where a level lies in the save folder; throws for a path that leads out of the folder for them.
     std::string placeOfLevel(const std::string& onlineFileLevelPath) const;
+    /// Shared, because an answer may come when nobody waits for it any more.
+    struct Download
+    {
+        bool IsOver = false, IsGood = false;
+    };
+    std::shared_ptr<Download> beginDownload(const std::string& path);
     Routine downloadLevels(std::vector<std::string> paths, std::string overridePath);
     void createAndAddLevelDescriptionForDownloadedLevel(const std::string& onlineFileLevelPath,
                                                         const std::string& localPath);

@@ -7,11 +7,17 @@ namespace tarnwick
 
 namespace
 {
-Routine sendReport(Node report)
+/// True once the backend has answered. Apart from the routine: see PlayfabLevelDownloadManager::beginDownload.
+std::shared_ptr<bool> beginReport(const Node& report)
 {
     const auto isAnswered = std::make_shared<bool>(false);
-    Backend::Call("SendUserReport", std::move(report),
+    Backend::Call("SendUserReport", report,
                   Callback<const BackendAnswer&>([isAnswered](const BackendAnswer&) { *isAnswered = true; }), true);
+    return isAnswered;
+}
+
+Routine waitForReport(std::shared_ptr<bool> isAnswered)
+{
     do
         co_await NextFrame();
     while (!*isAnswered);
@@ -25,12 +31,12 @@ void ReportManager::SendUserReport(const std::string& reportId, const std::strin
                                    const std::string& reportTargetPlayfabId, const std::string& reportTargetNickname)
 {
     StaticRoutineRunner::StartStaticRoutine(
-        sendReport(Backend::Fields({{"reportId", Node::Of(reportId)},
+        waitForReport(beginReport(Backend::Fields({{"reportId", Node::Of(reportId)},
                                     {"reportDescription", Node::Of(reportDescription)},
                                     {"senderPlayfabId", Node::Of(senderPlayfabId)},
                                     {"senderNickname", Node::Of(senderNickname)},
                                     {"reportTargetPlayfabId", Node::Of(reportTargetPlayfabId)},
-                                    {"reportTargetNickname", Node::Of(reportTargetNickname)}})));
+                                    {"reportTargetNickname", Node::Of(reportTargetNickname)}}))));
 }
 
 } // namespace tarnwick
