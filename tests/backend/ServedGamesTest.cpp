@@ -11,6 +11,7 @@
 #include "twitch/VersionNumberManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/online/ServerDisconnectedScreen.h"
+#include "ui/title/TitleScreenUI.h"
 #include <chrono>
 #include <csignal>
 #include <filesystem>
@@ -144,6 +145,20 @@ TEST_F(ServedGamesTest, FriendsMeetByACode)
     ASSERT_TRUE(soon([&] { return !lobbyID.empty(); }));
     search(bob, {.GameType = GameRequestType::BattleRoyaleInviteCodeJoin, .LobbyID = lobbyID});
     EXPECT_TRUE(soon(isInMatchOfTwo));
+}
+
+TEST_F(ServedGamesTest, AStrangerComesByQuickJoin)
+{
+    search(ada, {.GameType = GameRequestType::RandomBattleRoyale});
+    ASSERT_TRUE(soon([this] { return as(ada, [] { return MultiplayerMatchmakingManager::IsConnected(); }); }));
+    as(bob,
+       [this]
+       {
+           bob.Root().TitleScreenUI->OnMultiplayerButtonClicked();
+           bob.Frames(3);
+           EXPECT_TRUE(bob.Choose("QuickJoin/Join"));
+       });
+    EXPECT_TRUE(soon(isInMatchOfTwo, 50));
 }
 
 } // namespace tarnwick
