@@ -266,7 +266,9 @@ Routine MultiplayerMatchManager::waitThenShowUpgradeUI()
 void MultiplayerMatchManager::SetHasSelectedUpgradesAndCloseSpawnPoint(const std::string& playFabID)
 {
     MultiplayerPlayerInfoManager::Instance()->SetUpgradesSelected(playFabID);
-    SpawnAllReadyPlayersWaitingAtSpawnPoints();
+    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+    if (!duel || !duel->IsProgress(MatchProgress1v1::SelectingUpgrades)) // duellists begin together
+        SpawnAllReadyPlayersWaitingAtSpawnPoints();
 }
 
 // --- Stations ---

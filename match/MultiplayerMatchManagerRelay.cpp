@@ -21,6 +21,9 @@
 #include "modes/ArenaCoopManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/CoopCustomGameManager.h"
+#include "modes/CoopReferee.h"
+#include "modes/DuelReferee.h"
+#include "modes/GameFlow1v1Manager.h"
 #include "modes/Multiplayer1v1CustomGameManager.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/CustomGameEvents.h"
@@ -155,9 +158,16 @@ void MultiplayerMatchManager::OnEvent(ClientCustomizeCoopGameEvent& event)
 
 void MultiplayerMatchManager::OnEvent(ClientWantsToPlayAgainEvent& event)
 {
-    const MultiplayerPlayerInfoState* player = senderOf(event);
-    if (BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance(); lastBot && player)
-        lastBot->OnClientWantsToPlayAgain(player->State()->PlayFabID);
+    if (const MultiplayerPlayerInfoState* player = senderOf(event))
+    {
+        const std::string& playFabID = player->State()->PlayFabID;
+        if (BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance())
+            lastBot->OnClientWantsToPlayAgain(playFabID);
+        if (GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance())
+            duel->Referee().OnWantsToPlayAgain(playFabID);
+        if (ArenaCoopManager* coop = ArenaCoopManager::Instance())
+            coop->Referee().OnWantsToPlayAgain(playFabID);
+    }
     DispatchEvent(GlobalEvents::MultiplayerClientWantsToPlayAgain);
 }
 

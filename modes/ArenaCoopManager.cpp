@@ -1,16 +1,269 @@
 #include "modes/ArenaCoopManager.h"
+#include "ai/AIManager.h"
+#include "ai/CharacterTracker.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "editor/challenges/ChallengeManager.h"
+#include "engine/session/Session.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "match/MultiplayerSpectateManager.h"
+#include "modes/CoopReferee.h"
 #include "net/schema/MatchEvents.h"
+#include "presentation/arena/ArenaCameraManager.h"
+#include "presentation/audience/AudienceManager.h"
+#include "robot/character/Character.h"
+#include "story/garbage/GarbageManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/CoopUpgradeTimerUI.h"
+#include "ui/online/MultiplayerConnectingScreen.h"
+#include "ui/results/EndlessCoopResultScreen.h"
 #include "upgrades/UpgradeManager.h"
 #include "upgrades/UpgradeStation.h"
+#include <cmath>
 
 namespace tarnwick
 {
+
+ArenaCoopManager::ArenaCoopManager() : _referee(std::make_unique<CoopReferee>(*this)) {}
+ArenaCoopManager::~ArenaCoopManager() = default;
+
+void ArenaCoopManager::Describe(TypeOf<ArenaCoopManager>& type)
+{
+    using T = ArenaCoopManager;
+    type.Field("MaxWaitingRoomEnemies", &T::MaxWaitingRoomEnemies).AtLeast(0);
+    type.Field("WaitingRoomEnemyTypes", &T::WaitingRoomEnemyTypes);
+    type.Field("WaitBetweenWaitingRoomEnemies", &T::WaitBetweenWaitingRoomEnemies).AtLeast(0);
+    type.Field("MaxGarbageToAllowInWaitingRoom", &T::MaxGarbageToAllowInWaitingRoom).AtLeast(0);
+    type.Field("SelectUpgradesDuration", &T::SelectUpgradesDuration).AtLeast(0);
+    type.Field("WaitBeforeSpawningClone", &T::WaitBeforeSpawningClone).AtLeast(0);
+    type.Field("WaitAfterTeamReviveToAutoTriggerElevator", &T::WaitAfterTeamReviveToAutoTriggerElevator).AtLeast(0);
+    type.Field("ElevatorSpawnOffsetXZ", &T::ElevatorSpawnOffsetXZ);
+    type.Field("ChallengeLevelsWonToSetInProgress", &T::ChallengeLevelsWonToSetInProgress).AtLeast(0);
+}
+
+// --- Questions ---
+
+bool ArenaCoopManager::IsCombatActiveOrElevatorMovingToArena() const
+{
+    return IsCombatActive() || ArenaLiftManager::Instance()->IsEnRouteToArena();
+}
+
+int ArenaCoopManager::GetSecondsLeftOfUpgradeTime() const
+{
+    if (IsDetached())
+        return -1;
+    return static_cast<int>(std::lrint(State()->UpgradeTimerStartTime - TimeManager::GetTavrinServerTime() +
+                                       static_cast<float>(SelectUpgradesDuration)));
+}
+
+bool ArenaCoopManager::IsTooLateToGetUpgrades() const
+{
+    return !IsDetached() && State()->UpgradeTimerStartTime > 0 && GetSecondsLeftOfUpgradeTime() < 6;
+}
+
+bool ArenaCoopManager::HasServerSpawnedLevelBeyondWaitingRoom() const
+{
+    return _referee->HasSpawnedLevelBeyondWaitingRoom();
+}
+
+// --- The server ---
+
+void ArenaCoopManager::SetHasRoundStarted(bool value)
+{
+    if (!IsDetached())
+        State()->HasRoundStarted = value;
+}
+
+void ArenaCoopManager::SetHasWonRound(bool value)
+{
+    if (!IsDetached())
+        State()->HasWonRound = value;
+}
+
+void ArenaCoopManager::SetIsGarbageDoorOpen(bool value)
+{
+    if (!IsDetached())
+        State()->IsGarbageDoorOpen = value;
+}
+
+void ArenaCoopManager::SetArenaPreviewCameraActive(bool active)
+{
+    if (!IsDetached())
+        State()->ArenaPreviewCameraActive = active;
+}
+
+void ArenaCoopManager::CreateSharedClone()
+{
+    if (!IsDetached() && TheSession().IsServer())
+        State()->SharedNumClones += 1;
+}
+
+void ArenaCoopManager::OnLevelDefeatedServer() { _referee->OnLevelDefeated(); }
+void ArenaCoopManager::OnClientCustomizationEventReceived() { _referee->OnRulesReceived(); }
+void ArenaCoopManager::OnClientRequestsStartingMatch() { _referee->EndWaiting(); }
+void ArenaCoopManager::ProcessClientPicksChallengeEvent(const ClientPicksChallengeEvent& challengeEvent)
+{
+    _referee->OnChallengePicked(challengeEvent.ChallengeID);
+}
 
 void ArenaCoopManager::OnClientRequestsUpgradeBotRelease(const ClientRequestsUpgradeBotRelease& releaseEvent)
 {
     for (UpgradeStation* station : UpgradeManager::Instance()->CoopUpgradeStations)
         if (station)
             station->ServerReleasePlayerOf(releaseEvent.Source(), releaseEvent.UseWelding);
+}
+
+void ArenaCoopManager::SimulateOwner() { _referee->Advance(); }
+
+// --- Everybody follows ---
+
+void ArenaCoopManager::Attached()
+{
+    using T = ArenaCoopManager;
+    ArenaCoopManagerState& state = *State();
+    state.AddCallback("HasRoundStarted", this, &T::onHasRoundStartedChanged);
+    state.AddCallback("HasWonRound", this, &T::onHasWonRoundChanged);
+    state.AddCallback("HasLostGame", this, &T::onHasLostGameChanged);
+    state.AddCallback("SharedNumClones", this, &T::onSharedNumClonesChanged);
+    state.AddCallback("IsGarbageDoorOpen", this, &T::onIsGarbageDoorOpenChanged);
+    state.AddCallback("IsWaitingForInviteConfiguration", this, &T::onWaitingForInviteConfigurationChanged);
+    state.AddCallback("IsWaitingForPlayersToJoin", this, &T::onIsWaitingForPlayersToJoinChanged);
+    state.AddCallback("ArenaPreviewCameraActive", this, &T::onArenaPreviewCameraActiveChanged);
+    state.AddCallback("UpgradeTimerStartTime", this, &T::onUpgradeTimerStartTimeChanged);
+    state.AddCallback("ActiveChallengeID", this, &T::onActiveChallengeIDChanged);
+    if (TheSession().IsServer())
+        return _referee->Begin();
+    addClientEventListeners();
+    UpgradeManager::Instance()->RefreshUpgradeStationsVisibility();
+    if (GameUIRoot* panels = GameUIRoot::Instance())
+    {
+        panels->EndlessCoopResultScreen->Hide(); // of the match before
+        if (!state.IsWaitingForInviteConfiguration)
+            panels->MultiplayerConnectingScreen->Hide();
+        panels->SetPlayerHUDVisible(true);
+        panels->RefreshCursorEnabled();
+    }
+    if (GameModeManager::ShouldCoopClientsPickChallengeID() && state.ActiveChallengeID.Get().empty())
+        if (const std::string wanted = ChallengeManager::Instance()->GetCoopChallengeIDRequestedByClient();
+            !wanted.empty())
+            ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, wanted);
+}
+
+void ArenaCoopManager::OnDestroyed() { _referee->End(); }
+
+void ArenaCoopManager::addClientEventListeners()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::CharacterKilled, this, &ArenaCoopManager::onCharacterKilledClient);
+    events.AddEventListener(GlobalEvents::ClientGainedControlOfCharacter,
+                            Callback<>(*this, [] { MultiplayerSpectateManager::Instance()->ExitSpectatorMode(); }));
+    events.AddEventListener(GlobalEvents::LevelCleanupStarted,
+                            Callback<>(*this, [] { GarbageManager::Instance()->MoveUnclaimedGarbageToGarbageRoom(); }));
+}
+
+void ArenaCoopManager::onCharacterKilledClient(Character* killedCharacter)
+{
+    if (killedCharacter->IsMainPlayer())
+        MultiplayerSpectateManager::Instance()->EnterSpectatorMode();
+    if (!IsMatchStarted())
+        GarbageManager::Instance()->DestroyAllGarbageExceedingCount(MaxGarbageToAllowInWaitingRoom);
+}
+
+void ArenaCoopManager::onHasRoundStartedChanged()
+{
+    if (TheSession().IsClient())
+        GameFlowManager::Instance()->SetHasRoundStartedFromNetworkUpdate(State()->HasRoundStarted);
+}
+
+void ArenaCoopManager::onHasWonRoundChanged()
+{
+    if (!TheSession().IsClient())
+        return;
+    GameFlowManager::Instance()->SetHasWonLevelFromNetworkUpdate(State()->HasWonRound);
+    if (State()->HasWonRound)
+        celebrateOnClient();
+}
+
+void ArenaCoopManager::celebrateOnClient()
+{
+    GameFlowManager& game = *GameFlowManager::Instance();
+    game.PlayVictorySound(std::exchange(_hasWonOneLevel, true));
+    game.StopAllSawblades();
+    if (!LevelManager::Instance()->IsCurrentLevelHidingTheArena())
+        AudienceManager::Instance()->PlayAudienceReaction(AudienceReactionType::VictoryCheer);
+    DispatchEvent(GlobalEvents::LevelDefeated);
+    if (ChallengeManager& challenges = *ChallengeManager::Instance();
+        GameModeManager::IsCoopChallenge() && challenges.HasJustCompletedChallenge())
+    {
+        challenges.SetCoopChallengeDefeatedThisPlaythrough();
+        game.ShowChallengeDefeatedUIAndMarkItComplete();
+    }
+}
+
+void ArenaCoopManager::onHasLostGameChanged()
+{
+    if (!State()->HasLostGame)
+        return;
+    if (!TheSession().IsClient())
+        return AIManager::Instance()->DeactivateEnemyAI();
+    MultiplayerSpectateManager::Instance()->ExitSpectatorMode();
+    AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->RoundDefeat);
+    if (GameUIRoot* panels = GameUIRoot::Instance())
+    {
+        panels->EndlessCoopResultScreen->Show(0);
+        panels->RefreshCursorEnabled();
+    }
+}
+
+void ArenaCoopManager::onSharedNumClonesChanged() { DispatchEvent(GlobalEvents::NumSharedCoopClonesChanged); }
+
+void ArenaCoopManager::onIsGarbageDoorOpenChanged()
+{
+    if (!TheSession().IsClient())
+        return;
+    GarbageManager& garbage = *GarbageManager::Instance();
+    State()->IsGarbageDoorOpen ? garbage.OpenGarbageShute() : garbage.CloseGarbageShute();
+}
+
+void ArenaCoopManager::onWaitingForInviteConfigurationChanged()
+{
+    if (State()->IsWaitingForInviteConfiguration)
+        return;
+    if (GameUIRoot* panels = GameUIRoot::Instance())
+    {
+        panels->MultiplayerConnectingScreen->Hide();
+        panels->RefreshCursorEnabled();
+    }
+    DispatchEvent(GlobalEvents::CoopInviteConfigurationReceived);
+}
+
+void ArenaCoopManager::onIsWaitingForPlayersToJoinChanged()
+{
+    if (!State()->IsWaitingForPlayersToJoin)
+        DispatchEvent(GlobalEvents::CoopWaitingForPlayersComplete);
+}
+
+void ArenaCoopManager::onArenaPreviewCameraActiveChanged()
+{
+    if (TheSession().IsClient())
+        ArenaCameraManager::Instance()->SetArenaPreviewModeActive(State()->ArenaPreviewCameraActive);
+}
+
+void ArenaCoopManager::onUpgradeTimerStartTimeChanged()
+{
+    GameUIRoot* panels = TheSession().IsClient() ? GameUIRoot::Instance() : nullptr;
+    if (panels)
+        GetSecondsLeftOfUpgradeTime() >= 1 ? panels->CoopUpgradeTimerUI->Show() : panels->CoopUpgradeTimerUI->Hide();
+}
+
+void ArenaCoopManager::onActiveChallengeIDChanged()
+{
+    ChallengeManager::Instance()->SetActiveCoopChallenge(State()->ActiveChallengeID);
 }
 
 } // namespace tarnwick

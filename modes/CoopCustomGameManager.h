@@ -1,19 +1,57 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
+#include "core/settings/DifficultyTier.h"
+#include "engine/describe/TypeOf.h"
+#include <optional>
 
 namespace tarnwick
 {
 
 class ClientCustomizeCoopGameEvent;
 
-/// Keeps the rules that the host of a private co-op run has chosen.
+/// The rules of a co-op run.
+struct CoopCustomGameSettings
+{
+    DifficultyTier StartingTier = DifficultyTier::None;
+    /// Players can hurt one another.
+    bool FriendlyFire = false;
+    int StartSkillPoints = 0;
+
+    CoopCustomGameSettings() = default;
+    explicit CoopCustomGameSettings(const ClientCustomizeCoopGameEvent& customizeEvent);
+    static void Describe(TypeOf<CoopCustomGameSettings>& type);
+
+    void CopyValuesFrom(const CoopCustomGameSettings& other) { *this = other; }
+    void WriteValuesTo(ClientCustomizeCoopGameEvent& customizeEvent) const;
+};
+
+/// Keeps the rules that the host of a private co-op run has chosen: on his machine until he plays the next one, and on
+/// the server for this one.
 class CoopCustomGameManager : public Singleton<CoopCustomGameManager>
 {
 public:
-    void Initialize() { NotYet(); }
-    /// On the server: from the host.
-    void ProcessClientCustomizationEvent(const ClientCustomizeCoopGameEvent&) { NotYet(); }
+    static constexpr int MostSkillPoints = 20;
+
+    CoopCustomGameSettings DefaultSettings;
+
+    static void Describe(TypeOf<CoopCustomGameManager>& type);
+    void Initialize();
+
+    const CoopCustomGameSettings& GetSavedHostSettings() const { return _savedHostGameSettings; }
+    void SaveHostSettings(const CoopCustomGameSettings& settings);
+
+    // On the server.
+    /// From the host. Once the run has begun it comes too late. What no host can choose comes as near as it may.
+    void ProcessClientCustomizationEvent(const ClientCustomizeCoopGameEvent& customizeEvent);
+    bool HasReceivedCustomizationSettings() const { return _serverGameSettings.has_value(); }
+    const CoopCustomGameSettings& GetServerSettings() const
+    {
+        return _serverGameSettings ? *_serverGameSettings : DefaultSettings;
+    }
+
+private:
+    CoopCustomGameSettings _savedHostGameSettings;
+    std::optional<CoopCustomGameSettings> _serverGameSettings;
 };
 
 } // namespace tarnwick

@@ -1,10 +1,15 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "engine/describe/TypeOf.h"
 #include "net/schema/EntityEventListener.h"
 #include "net/schema/MatchStates.h"
+#include "net/schema/UpgradeTypeAndLevel.h"
 
 namespace tarnwick
 {
+
+class DuelReferee;
+class MultiplayerPlayerInfoState;
 
 /// How far a duel has come. The numbers travel.
 enum class MatchProgress1v1
@@ -17,20 +22,62 @@ enum class MatchProgress1v1
     MatchSettled = 5
 };
 
-/// Leads through a duel. There is one only while a duel lasts.
+/// Leads through a duel; there is one only while a duel lasts. What happens next its DuelReferee decides, on the server;
+/// all peers follow the progress that stands in the state: with music, panels, and the camera of who waits.
+///
+/// Once it is detached, every question has its neutral answer.
 class GameFlow1v1Manager : public Singleton<GameFlow1v1Manager, EntityEventListener<GameFlow1v1ManagerState>>
 {
 public:
-    bool IsProgress(MatchProgress1v1 progress) const
-    {
-        return !IsDetached() && State()->MatchProgress.As<MatchProgress1v1>() == progress;
-    }
-    bool IsProgressAtLeast(MatchProgress1v1 progress) const
-    {
-        return !IsDetached() && State()->MatchProgress.As<MatchProgress1v1>() >= progress;
-    }
-    /// Somebody has won.
+    /// The winner's name when nobody has won.
+    static constexpr const char* Nobody = "Nobody";
+
+    int RequiredPlayers = 2;
+    Ref<Object> WaitingCameraTemplate;
+    /// Of every duellist.
+    std::vector<UpgradeTypeAndLevel> StartUpgrades;
+    // Seconds.
+    float TimeToWaitBeforeRespawn = 0;
+    /// From the sound that ends a match to its music.
+    float WaitBeforeEndMusic = 0;
+    /// For which the players may stay together after a match, and how much of that they see counted down.
+    float MaxTimeToHangAroundAfterSettled = 0, TimeToShowAutoShutDownLabel = 0;
+
+    GameFlow1v1Manager();
+    ~GameFlow1v1Manager() override;
+    static void Describe(TypeOf<GameFlow1v1Manager>& type);
+
+    bool IsProgress(MatchProgress1v1 matchProgress) const;
+    bool IsProgressUpTo(MatchProgress1v1 matchProgress) const;
+    bool IsProgressAtLeast(MatchProgress1v1 matchProgress) const;
+    /// Somebody has won, or nobody will.
     bool IsMatchSettled() const { return IsProgress(MatchProgress1v1::MatchSettled); }
+    /// In the player's language for nobody.
+    std::string GetWinnerName() const;
+    bool IsLocalPlayerTheWinner() const;
+    float GetTimeLeftToAutoExit() const;
+    bool ShouldShowAutoShutDownMessage() const;
+    bool IsRequiredNumberOfPlayersPresent() const;
+
+    // On the server.
+    void SetProgress(MatchProgress1v1 matchProgress);
+    /// Clones, points and upgrades with which a duellist begins.
+    void initializePlayerInfoState(MultiplayerPlayerInfoState& playerInfoState);
+    DuelReferee& Referee() const { return *_referee; }
+
+    void Attached() override;
+    void SimulateOwner() override;
+
+private:
+    void onMatchProgressUpdated();
+    void refreshMusic() const;
+    void refreshWaitingCamera();
+    void reportStart();
+    const MultiplayerPlayerInfoState* winner() const;
+
+    const std::unique_ptr<DuelReferee> _referee;
+    Ref<Object> _waitingCamera;
+    bool _hasDispatchedMatchStarted = false;
 };
 
 } // namespace tarnwick

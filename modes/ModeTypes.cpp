@@ -5,8 +5,10 @@
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/CoopCustomGameManager.h"
+#include "modes/CoopTrigger.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "modes/Multiplayer1v1CustomGameManager.h"
+#include "modes/Multiplayer1v1DialogueManager.h"
 #include "modes/lastbot/BattleRoyaleFinalZone.h"
 #include "modes/lastbot/BattleRoyaleGarbageBotCustomizationManager.h"
 #include "modes/lastbot/BattleRoyalePlaces.h"
@@ -22,8 +24,8 @@ namespace tarnwick
 void AddModeTypes(Types& types)
 {
     types.Add<BattleRoyaleManager, GameFlow1v1Manager>();
-    types
-        .Add<ArenaCoopManager, Multiplayer1v1CustomGameManager, BattleRoyaleCustomGameManager, CoopCustomGameManager>();
+    types.Add<ArenaCoopManager, CoopTrigger, Multiplayer1v1CustomGameManager, Multiplayer1v1DialogueManager,
+              BattleRoyaleCustomGameManager, CoopCustomGameManager>();
     // last bot standing
     types.Add<BattleRoyaleDialogueManager, BattleRoyaleGarbageBotCustomizationManager, BattleRoyaleTournamentManager,
               BattleRoyaleUpgradeDropManager>();

@@ -1,19 +1,69 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
+#include "engine/describe/TypeOf.h"
+#include <optional>
 
 namespace tarnwick
 {
 
 class ClientCustomize1v1GameEvent;
 
-/// Keeps the rules that the host of a private duel has chosen.
+/// The rules of a private duel.
+struct Multiplayer1v1CustomGameSettings
+{
+    /// Spare bodies of each duellist.
+    int StartClones = 0;
+    int StartSkillPoints = 0;
+    /// For whoever has fallen.
+    int SkillPointsPerDeath = 0;
+
+    Multiplayer1v1CustomGameSettings() = default;
+    explicit Multiplayer1v1CustomGameSettings(const ClientCustomize1v1GameEvent& customizeEvent);
+    static void Describe(TypeOf<Multiplayer1v1CustomGameSettings>& type);
+};
+
+/// Keeps the rules that the host of a private duel has chosen: on his machine until he plays the next one, and on the
+/// server for this one.
 class Multiplayer1v1CustomGameManager : public Singleton<Multiplayer1v1CustomGameManager>
 {
 public:
-    void Initialize() { NotYet(); }
-    /// On the server: from the host.
-    void ProcessClientCustomizationEvent(const ClientCustomize1v1GameEvent&) { NotYet(); }
+    // The most that a host can choose.
+    static constexpr int MostClones = 10, MostSkillPoints = 20, MostSkillPointsPerDeath = 5;
+
+    int DefaultStartSkillPoints = 0, DefaultSkillPointsPerDeath = 0, DefaultClones = 0;
+
+    static void Describe(TypeOf<Multiplayer1v1CustomGameManager>& type);
+    void Initialize();
+
+    // What the host has chosen last. A change is saved at once.
+    int GetSavedStartSkillPoints() const { return _savedHostGameSettings.StartSkillPoints; }
+    int GetSavedSkillPointsPerDeath() const { return _savedHostGameSettings.SkillPointsPerDeath; }
+    int GetSavedStartClones() const { return _savedHostGameSettings.StartClones; }
+    void SetSavedStartSkillPoints(int value) { save(_savedHostGameSettings.StartSkillPoints, value); }
+    void SetSkillPointsPerDeath(int value) { save(_savedHostGameSettings.SkillPointsPerDeath, value); }
+    void SetSavedStartClones(int value) { save(_savedHostGameSettings.StartClones, value); }
+
+    // On the server.
+    /// From the host. Once the duellists have been equipped it comes too late.
+    void ProcessClientCustomizationEvent(const ClientCustomize1v1GameEvent& customizeEvent);
+    /// What no host can choose comes as near as it may.
+    void SetServerCustomGameSettings(const Multiplayer1v1CustomGameSettings& settings);
+    bool HasReceivedCustomServerSettings() const { return _serverGameSettings.has_value(); }
+    int GetStartClones() const { return _serverGameSettings ? _serverGameSettings->StartClones : DefaultClones; }
+    int GetStartSkillPoints() const
+    {
+        return _serverGameSettings ? _serverGameSettings->StartSkillPoints : DefaultStartSkillPoints;
+    }
+    int GetSkillPointsPerDeath() const
+    {
+        return _serverGameSettings ? _serverGameSettings->SkillPointsPerDeath : DefaultSkillPointsPerDeath;
+    }
+
+private:
+    void save(int& setting, int value);
+
+    Multiplayer1v1CustomGameSettings _savedHostGameSettings;
+    std::optional<Multiplayer1v1CustomGameSettings> _serverGameSettings;
 };
 
 } // namespace tarnwick

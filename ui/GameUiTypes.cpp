@@ -42,11 +42,13 @@
 #include "ui/match/EnemyNameTag.h"
 #include "ui/match/KillFeedItem.h"
 #include "ui/match/KillFeedUI.h"
+#include "ui/match/Multiplayer1v1ResultScreen.h"
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
 #include "ui/match/MultiplayerPlayerInfoPanel.h"
 #include "ui/match/MultiplayerPlayerList.h"
 #include "ui/match/MultiplayerUpgradeCountdownLabel.h"
+#include "ui/match/PlayerStatusPanel1v1.h"
 #include "ui/menus/ControllerEventImplementation.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/menus/FeedbackOverlay.h"
@@ -67,9 +69,7 @@
 #include "ui/online/SteamInitFailedDialog.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
 #include "ui/online/custom/BattleRoyaleWorkshopLevelDisplay.h"
-#include "ui/online/custom/CoopChallengesCustomGameSettingsPanel.h"
-#include "ui/online/custom/Multiplayer1v1CustomGameSettingsPanel.h"
-#include "ui/online/custom/MultiplayerCoopCustomGameSettingsPanel.h"
+#include "ui/online/custom/CustomGameSettingsPanels.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessHighScoreDisplay.h"
 #include "ui/results/EndlessResultScreen.h"
@@ -151,7 +151,8 @@ void AddGameUi(App& app)
     types
         .Add<BattleRoyaleResultScreen, BattleRoyaleWinTrackingPanel, BattleRoyaleWorkshopLevelDisplay, WebLinkButton>();
     types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSelectionUIItem,
-              EmoteSettingsUI, KillFeedUI, Multiplayer1v1UI, MultiplayerPlayerList>();
+              EmoteSettingsUI, KillFeedUI, Multiplayer1v1ResultScreen, Multiplayer1v1UI, MultiplayerPlayerList,
+              PlayerStatusPanel1v1>();
     types.Add<EnemyNameTag, KillFeedItem, MultiplayerPlayerInfoItem, MultiplayerPlayerInfoLabel,
               MultiplayerPlayerInfoPanel, MultiplayerUpgradeCountdownLabel>();
     // menus

@@ -12,6 +12,7 @@
 #include "match/MultiplayerLevelStreamingManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerSpectateManager.h"
+#include "match/hub/MatchServer.h"
 #include "match/hub/MultiplayerLevelState.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "net/schema/EntityTemplateTable.h"
@@ -29,6 +30,7 @@ void MatchLevels::OnLevelStateCreated(MultiplayerLevelState& levelState)
     MultiplayerSpectateManager::Instance()->ExitSpectatorMode();
     GarbageManager::Instance()->DestroyAllGarbage();
     _levelState = levelState;
+    _loadedLevelID.clear();
     levelState.AddLevelIDCallback(Callback<>(_match, [this] { refreshCurrentLevel(); }));
     refreshCurrentLevel();
 }
@@ -105,13 +107,24 @@ void MatchLevels::giveUp(const std::string& levelID)
 void MatchLevels::SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTags)
 {
     _loading.Stop();
+    _match.Server().OnLevelLeft();
     LevelManager::Instance()->CleanUpLevelThisFrame();
     GameDataManager::Instance()->ResetCurrentLevelID();
     if (GameModeManager::IsNonCoopMultiplayer())
         CharacterTracker::Instance()->DestroyAllLivingCharacters();
     if (!_levelState || _levelState->IsDetached())
         _levelState = TheSession().Instantiate(EntityTemplateTable::LevelState).Find<MultiplayerLevelState>();
+    const std::string before = _levelState->State()->CurrentLevelID;
     chooseLevel(includeTags, excludeTags);
+    if (!before.empty() && _levelState->State()->CurrentLevelID == before)
+    {
+        // Clients would not notice: they are told of another state.
+        const bool isStreamed = _levelState->State()->IsStreamingWorkShopLevel;
+        _levelState->Self().Destroy();
+        _levelState = TheSession().Instantiate(EntityTemplateTable::LevelState).Find<MultiplayerLevelState>();
+        _levelState->State()->CurrentLevelID = before;
+        _levelState->State()->IsStreamingWorkShopLevel = isStreamed;
+    }
     _loadedLevelID.clear(); // also for the same one again
     refreshCurrentLevel();
 }

@@ -1,5 +1,6 @@
 #include "match/hub/MatchServer.h"
 #include "ai/CharacterTracker.h"
+#include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/session/GlobalListener.h"
 #include "engine/session/Session.h"
@@ -8,7 +9,9 @@
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpawnPoint.h"
 #include "match/hub/MatchRegistration.h"
+#include "modes/ArenaCoopManager.h"
 #include "modes/BattleRoyaleManager.h"
+#include "modes/GameFlow1v1Manager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "online/GameModeExtensions.h"
 #include "robot/character/FirstPersonMover.h"
@@ -83,6 +86,7 @@ void MatchServer::OnDisconnected(const Connection& connection)
         return;
     players.MarkPlayerDisconnected(playFabID);
     std::erase(_waitingForStation, playFabID);
+    _playersInLevel.erase(playFabID);
     GlobalEventManager::Instance()->Dispatch<std::string>(GlobalEvents::PlayerDisconnected, playFabID);
 }
 
@@ -102,11 +106,21 @@ void MatchServer::AddWin(const std::string& playFabID)
 
 void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
 {
+    _playersInLevel.insert(playFabID);
     const Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
+    const bool isLed = GameFlow1v1Manager::Instance() || ArenaCoopManager::Instance();
+    if (!robot && isLed)
+        return; // they decide when he comes
     if (!robot)
         SpawnWhenPossible(playFabID);
     else if (Connection* connection = MultiplayerPlayerInfoManager::Instance()->GetConnection(playFabID))
         robot->Net().AssignControl(*connection);
+}
+
+void MatchServer::OnLevelLeft()
+{
+    _playersInLevel.clear();
+    _waitingForStation.clear();
 }
 
 void MatchServer::SpawnWhenPossible(const std::string& playFabID)
@@ -123,10 +137,44 @@ bool MatchServer::areStationsOpen()
            (lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::InWaitingArea));
 }
 
+bool MatchServer::IsCreatorOfGamePresent() const
+{
+    return std::ranges::any_of(TheSession().Connections(),
+                               [](const Connection* connection)
+                               {
+                                   const auto* token =
+                                       dynamic_cast<const ConnectProtocolToken*>(connection->JoinToken().get());
+                                   return token && GameRequestTypeExtensions::IsCreatingMatch(token->GameRequestType);
+                               });
+}
+
+void MatchServer::FreeAllStations()
+{
+    _waitingForStation.clear();
+    for (MultiplayerSpawnPoint* station : MultiplayerSpawnPoint::multiplayerSpawnPoints())
+    {
+        station->CloseScreenDueToDisconnectServer();
+        station->DisableSpawnCampSphereServer();
+    }
+}
+
+void MatchServer::endWhenEverybodyHasLeft()
+{
+    constexpr double patience = 10;
+    const bool isEmpty = TheSession().Connections().empty();
+    _hasHadPlayers |= !isEmpty;
+    if (!isEmpty || !_hasHadPlayers)
+        _emptySince = Time().Now;
+    else if (Time().Now > _emptySince + patience && !TheSession().IsLeaving())
+        TheSession().Leave("Everybody has left");
+}
+
 void MatchServer::OnFrame()
 {
     if (_registration)
         _registration->OnFrame();
+    else if (GameVersionManager::IsMultiplayerServerBuild() && TheSession().IsServer())
+        endWhenEverybodyHasLeft();
     constexpr double betweenTries = 0.25;
     if (_waitingForStation.empty() || Time().Now < _nextTry || !_match.HasLoadedCurrentLevel() || !areStationsOpen())
         return;
@@ -151,7 +199,7 @@ bool MatchServer::TrySpawnPlayer(const std::string& playFabID)
 
     station->SetCurrentlySpawningTeamIndex(team);
     station->State()->IsAntiCampingSphereActive = true;
-    if (players.GetSkillPoints(playFabID) > 0)
+    if (players.GetSkillPoints(playFabID) > 0 && !GameModeManager::IsCoop()) // a run has an upgrade room
     {
         station->State()->IsShowingUpgradeScreen = true;
         players.SetUpgradesNeedsToBeSelected(playFabID);

@@ -2,6 +2,7 @@
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "net/schema/ConnectProtocolToken.h"
 #include <optional>
+#include <set>
 
 namespace tarnwick
 {
@@ -61,9 +62,16 @@ public:
     void AddWin(const std::string& playFabID);
     /// He gets a robot, or the one back that he has left.
     void OnClientLoadedLevel(const std::string& playFabID);
+    /// Everybody goes to another one.
+    void OnLevelLeft();
     /// Those who wait for a free station.
     void OnFrame();
 
+    // For whoever leads the mode.
+    bool HasLoadedLevel(const std::string& playFabID) const { return _playersInLevel.contains(playFabID); }
+    /// The one who has made a private game, and whose machine alone offers its rules.
+    bool IsCreatorOfGamePresent() const;
+    void FreeAllStations();
     /// At the next free station of his team. Harmless when repeated.
     void SpawnWhenPossible(const std::string& playFabID);
     /// At a free station of his team, where he first chooses upgrades if he has points for any. False without one.
@@ -72,6 +80,7 @@ public:
     FirstPersonMover& CreateRobot(Connection& player, const Vector3& position, const Quaternion& rotation = {});
 
 private:
+    void endWhenEverybodyHasLeft();
     bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
     static bool areStationsOpen();
 
@@ -79,8 +88,12 @@ private:
     std::unique_ptr<MatchRegistration> _registration;
     /// Whoever is let in right now.
     PlayerIdentity _arriving;
+    std::set<std::string> _playersInLevel;
     std::vector<std::string> _waitingForStation;
     double _nextTry = 0;
+    bool _hasHadPlayers = false;
+    /// Since when nobody is there.
+    double _emptySince = 0;
 };
 
 } // namespace tarnwick

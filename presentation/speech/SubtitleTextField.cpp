@@ -10,6 +10,7 @@
 #include "ui/match/CoopUpgradeTimerUI.h"
 #include "ui/match/CurrentlySpectatingUI.h"
 #include "ui/match/Multiplayer1v1UI.h"
+#include "ui/match/PlayerStatusPanel1v1.h"
 
 namespace tarnwick
 {
@@ -88,8 +89,7 @@ void SubtitleTextField::showSentence()
 float SubtitleTextField::verticalOffset() const
 {
     const GameUIRoot& panels = *GameUIRoot::Instance();
-    auto isShown = [](const auto& panel) { return panel && panel->IsActive(); };
-    if (isShown(panels.Multiplayer1v1UI->PlayerStatsPanel))
+    if (panels.Multiplayer1v1UI->PlayerStatsPanel->Self().IsActive())
         return OffsetYForMultiplayerStats;
     const Ref<Label>& waitingRoom = panels.BattleRoyaleUI->WaitingRoomLabel;
     if ((waitingRoom && waitingRoom->IsActiveAndEnabled()) || panels.CurrentlySpectatingUI->Self().IsActive() ||

@@ -1,23 +1,35 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
+#include "engine/describe/TypeOf.h"
+#include "engine/world/RefValue.h"
 #include "ui/menus/InteractableBehaviour.h"
 
 namespace tarnwick
 {
 
-/// The displays of a duel.
+class Multiplayer1v1ResultScreen;
+class PlayerStatusPanel1v1;
+
+/// What a duellist sees of the duel: that he waits for somebody, how both stand, and who has won.
 class Multiplayer1v1UI : public InteractableBehaviour
 {
 public:
-    Ref<Object> PlayerStatsPanel;
+    Ref<Object> WaitingOnOpponentLabel;
+    Ref<Multiplayer1v1ResultScreen> WinUI;
+    Ref<PlayerStatusPanel1v1> PlayerStatsPanel;
 
-    void Show() { NotYet(); }
-    bool ShouldEnableMouseCursor() const
-    {
-        NotYet();
-        return false;
-    }
+    static void Describe(TypeOf<Multiplayer1v1UI>& type);
+
+    /// From now on it follows the duel.
+    void Show();
+    void Hide() override;
+    bool ShouldEnableMouseCursor() const;
+
+    void OnFrame() override;
+
+private:
+    void refreshUIVisibility();
+
+    bool _hasAddedEventListeners = false, _hasShownInitialPlayerStatus = false;
 };
 
 } // namespace tarnwick

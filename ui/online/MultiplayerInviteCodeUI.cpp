@@ -15,9 +15,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
-#include "ui/online/custom/CoopChallengesCustomGameSettingsPanel.h"
-#include "ui/online/custom/Multiplayer1v1CustomGameSettingsPanel.h"
-#include "ui/online/custom/MultiplayerCoopCustomGameSettingsPanel.h"
+#include "ui/online/custom/CustomGameSettingsPanels.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick

@@ -5,6 +5,7 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/hub/MatchServer.h"
+#include "modes/GameFlow1v1Manager.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/MatchEvents.h"
@@ -102,7 +103,13 @@ TEST_F(MatchServerTest, TakesOrdersByTheirSender)
                        [] { match().TryDispatchAdminCommand(BattleRoyaleAdminCommandType::TurnOnServerLogging); });
         peers.Ticks(10);
     };
-    peers.AtServer([] { playersOfMatch().SetUpgradesNeedsToBeSelected("ada"); });
+    // Both are asked to choose their upgrades.
+    const auto isChoosing = []
+    {
+        const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+        return duel && duel->IsProgress(MatchProgress1v1::SelectingUpgrades);
+    };
+    ASSERT_TRUE(peers.Until([&] { return peers.AtServer(isChoosing); }));
     MatchPeers::In(*bob, [] { UpgradeSelectionCompleteEvent::Post(GlobalTargets::Everyone); });
     peers.Ticks(10);
     EXPECT_TRUE(confirmed("bob"));

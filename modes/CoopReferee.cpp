@@ -1,0 +1,428 @@
+#include "modes/CoopReferee.h"
+#include "ai/AIManager.h"
+#include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "editor/challenges/ChallengeManager.h"
+#include "engine/session/Session.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/EndlessModeManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerUpgradeBotController.h"
+#include "match/hub/MatchServer.h"
+#include "modes/ArenaCoopManager.h"
+#include "modes/CoopCustomGameManager.h"
+#include "net/schema/EntityTemplateTable.h"
+#include "net/schema/MatchEvents.h"
+#include "online/GameModeExtensions.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The next run begins with the same one.
+struct ChosenCoopChallenge
+{
+    std::string Id;
+};
+std::string& chosenChallenge() { return App::Current().Kept<ChosenCoopChallenge>().Id; }
+
+MatchServer& serverOfRun() { return MultiplayerMatchManager::Instance()->Server(); }
+
+std::vector<MultiplayerPlayerInfoState*> playersOfRun()
+{
+    std::vector<MultiplayerPlayerInfoState*> present = MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates();
+    std::erase_if(present, [](const MultiplayerPlayerInfoState* player)
+                  { return player->IsDetached() || player->State()->IsDisconnected; });
+    return present;
+}
+
+bool isPlayerOfRun(const std::string& playFabID)
+{
+    return !playFabID.empty() && MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(playFabID);
+}
+} // namespace
+
+bool CoopReferee::isPrivate() const
+{
+    const MultiplayerMatchManager& match = *MultiplayerMatchManager::Instance();
+    return match.IsGameModeCoopInvite() || match.IsGameModeCoopChallengeInvite();
+}
+
+// --- Beginning and end ---
+
+void CoopReferee::Begin()
+{
+    ArenaCoopManagerState& state = *_run.State();
+    state.HasWonRound = state.HasRoundStarted = state.HasLostGame = state.IsGarbageDoorOpen = false;
+    state.IsWaitingForPlayersToJoin = true;
+    state.UpgradeTimerStartTime = -100;
+    if (!chosenChallenge().empty())
+        state.ActiveChallengeID = chosenChallenge();
+    GameFlowManager& game = *GameFlowManager::Instance();
+    if (isPrivate() && !CoopCustomGameManager::Instance()->HasReceivedCustomizationSettings())
+        state.IsWaitingForInviteConfiguration = true;
+    else
+        applyRules();
+    game.ResetArenaGameStateBooleans();
+    listen();
+    createUpgradeRobots();
+    ArenaLiftManager::Instance()->SetToArena();
+    _run.After(1, [&game] { game.StartCombat(); });
+}
+
+void CoopReferee::listen()
+{
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::MultiplayerPlayerInfoStateAdded,
+                            Callback<MultiplayerPlayerInfoState*>(
+                                _run, [this](MultiplayerPlayerInfoState* player) { initializePlayer(*player); }));
+    events.AddEventListener(
+        GlobalEvents::PlayerDisconnected,
+        Callback<std::string>(_run, [this](const std::string& playFabID) { onPlayerDisconnected(playFabID); }));
+    events.AddEventListener(
+        GlobalEvents::CharacterKilled,
+        Callback<Character*>(_run, [this](Character* character) { onCharacterKilled(character); }));
+    events.AddEventListener(GlobalEvents::LevelSpawned,
+                            Callback<>(_run,
+                                       [this] {
+                                           _hasSpawnedLevelBeyondWaitingRoom =
+                                               !LevelManager::Instance()->LastSpawnedLevelHasTag(
+                                                   LevelTags::CoopWaitingRoom);
+                                       }));
+    events.AddEventListener(GlobalEvents::ArenaLiftArrived, Callback<>(_run, [this] { onLiftArrived(); }));
+    events.AddEventListener(GlobalEvents::ArenaLiftStartedUp,
+                            Callback<>(_run, [this] { _run.State()->UpgradeTimerStartTime = -100; }));
+    events.AddEventListener(GlobalEvents::CoopChallengeUpdated,
+                            Callback<>(_run,
+                                       [this]
+                                       {
+                                           for (MultiplayerPlayerInfoState* player : playersOfRun())
+                                               if (!player->State()->HasConfirmedUpgrades)
+                                                   initializePlayer(*player);
+                                       }));
+    events.AddEventListener(
+        GlobalEvents::ExistingPlayerStateAboutToBeReplacedByReconnect,
+        Callback<MultiplayerPlayerInfoState*>(_run,
+                                              [this](MultiplayerPlayerInfoState* before)
+                                              {
+                                                  const std::string& id = before->State()->PlayFabID;
+                                                  const int bought =
+                                                      MultiplayerPlayerInfoManager::Instance()->GetUgradeLevel(
+                                                          id, UpgradeType::CoopClone);
+                                                  if (bought > 0)
+                                                      _teamRevives[id] = bought;
+                                              }));
+}
+
+void CoopReferee::createUpgradeRobots()
+{
+    UpgradeManager& upgrades = *UpgradeManager::Instance();
+    upgrades.RefreshUpgradeStationsVisibility();
+    for (const UpgradeStation* station : upgrades.CoopUpgradeStations)
+        TheSession()
+            .Instantiate(EntityTemplateTable::MultiplayerUpgradeBotController)
+            .Find<MultiplayerUpgradeBotController>()
+            ->State()
+            ->UpgradeStationID = station->MultiplayerID;
+}
+
+void CoopReferee::End()
+{
+    if (!TheSession().IsServer())
+        return;
+    for (Entity* entity : TheSession().Entities())
+        if (entity->Find<MultiplayerUpgradeBotController>())
+            entity->Self().Destroy();
+}
+
+// --- Rules and players ---
+
+void CoopReferee::OnRulesReceived()
+{
+    _run.State()->IsWaitingForInviteConfiguration = false;
+    applyRules();
+}
+
+int CoopReferee::startNumLevelsWon() const
+{
+    return GameModeManager::IsEndlessCoop() ? EndlessModeManager::Instance()->GetNumLevelsToBeatToStartDifficultyTier(
+                                                  CoopCustomGameManager::Instance()->GetServerSettings().StartingTier)
+                                            : 0;
+}
+
+void CoopReferee::applyRules()
+{
+    _run.State()->IsFriendlyFireOn = CoopCustomGameManager::Instance()->GetServerSettings().FriendlyFire;
+    if (GameModeManager::IsEndlessCoop())
+        _run.State()->NumLevelsWon = startNumLevelsWon();
+    for (MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
+        initializePlayer(*player);
+}
+
+void CoopReferee::initializePlayer(MultiplayerPlayerInfoState& player)
+{
+    if (player.IsDetached() ||
+        (GameModeManager::IsCoopChallenge() && !ChallengeManager::Instance()->HasActiveChallenge()))
+        return;
+    PlayerInfoState& record = *player.State();
+    const std::string& id = record.PlayFabID;
+    if (!std::ranges::count(_playersAwaitingSkillPoints, id))
+        _playersAwaitingSkillPoints.push_back(id);
+    record.NumClones = 0; // the team shares them
+    record.HasConfirmedUpgrades = true;
+    auto upgrades = std::make_shared<UpgradeCollectionToken>();
+    upgrades->UpgradeCollection = UpgradeManager::Instance()->CreateDefaultPlayerUpgrades();
+    if (const auto bought = _teamRevives.find(id); bought != _teamRevives.end())
+        upgrades->UpgradeCollection[UpgradeType::CoopClone] = bought->second;
+    record.Upgrades = std::shared_ptr<const UpgradeCollectionToken>(std::move(upgrades));
+    if (_firstArrival < 0)
+        _firstArrival = Time().Now;
+}
+
+void CoopReferee::giveSkillpointsToNewPlayers()
+{
+    const int points = std::max(0, _run.GetNumberOfLevelsWon()) +
+                       CoopCustomGameManager::Instance()->GetServerSettings().StartSkillPoints - startNumLevelsWon();
+    for (const std::string& id : std::exchange(_playersAwaitingSkillPoints, {}))
+        if (MultiplayerPlayerInfoState* player = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(id);
+            player && !player->IsDetached())
+            player->State()->SkillPoints = points;
+}
+
+void CoopReferee::OnChallengePicked(const std::string& challengeID)
+{
+    if (_run.IsDetached() || !GameModeManager::ShouldCoopClientsPickChallengeID() ||
+        !_run.State()->ActiveChallengeID.Get().empty() || challengeID.empty() ||
+        !ChallengeManager::Instance()->GetChallengeDefinition(challengeID))
+        return;
+    _run.State()->ActiveChallengeID = chosenChallenge() = challengeID;
+}
+
+// --- The run ---
+
+void CoopReferee::Advance()
+{
+    if (_run.IsWaitingToStartInviteMatch() && !serverOfRun().IsCreatorOfGamePresent() && !playersOfRun().empty())
+        OnRulesReceived(); // nobody is left to choose others
+    if (!_run.IsWaitingToStartInviteMatch() && !_playersAwaitingSkillPoints.empty())
+        giveSkillpointsToNewPlayers();
+    if (_run.HasLostGame())
+        return endOrBeginAgain();
+    if (!_run.IsMatchStarted())
+        wait();
+    bringInNewcomers();
+    reviveTeam();
+    watchUpgradeTime();
+    refreshHasLostGame();
+}
+
+void CoopReferee::wait()
+{
+    constexpr double longestWait = 45, longestWaitForHost = 300;
+    if (_run.IsWaitingToStartInviteMatch() || playersOfRun().empty())
+        return;
+    const bool isFull = std::ssize(playersOfRun()) >=
+                        GameModeExtensions::GetMaxPlayers(MultiplayerMatchManager::Instance()->GetGameModeString());
+    const double patience = isPrivate() && serverOfRun().IsCreatorOfGamePresent() ? longestWaitForHost : longestWait;
+    if (CharacterTracker::Instance()->IsAnyPlayerAlive() &&
+        ((isFull && !isPrivate()) || (_firstArrival >= 0 && Time().Now > _firstArrival + patience)))
+        return EndWaiting();
+    if (Time().Now > _nextWaitingRoomEnemy && GameFlowManager::Instance()->HasRoundStarted())
+        sendWaitingRoomEnemy();
+}
+
+void CoopReferee::sendWaitingRoomEnemy()
+{
+    _nextWaitingRoomEnemy = Time().Now + _run.WaitBetweenWaitingRoomEnemies;
+    if (_run.WaitingRoomEnemyTypes.empty() || !CharacterTracker::Instance()->IsAnyPlayerAlive() ||
+        CharacterTracker::Instance()->GetNumEnemyCharactersAlive() >= _run.MaxWaitingRoomEnemies)
+        return;
+    constexpr float farFromLift = 30;
+    const float angle = Chance().Float(-1, 1);
+    const Vector3 place(farFromLift * std::sin(angle), 0, farFromLift * std::cos(angle));
+    EnemyFactory::Instance()->SpawnEnemy(Chance().Pick(_run.WaitingRoomEnemyTypes), place, {});
+    CreateCoopSpawnVFXEvent::Post(GlobalTargets::Everyone, place);
+}
+
+void CoopReferee::EndWaiting()
+{
+    if (_run.IsDetached() || _run.IsMatchStarted() || _run.IsWaitingToStartInviteMatch())
+        return;
+    _run.State()->IsWaitingForPlayersToJoin = false;
+    const ChallengeManager& challenges = *ChallengeManager::Instance();
+    if (MultiplayerMatchManager::Instance()->IsGameModeCoopInvite() ||
+        (challenges.HasActiveChallenge() && !challenges.IsCurrentChallengeEndless()))
+    {
+        // The waiting room counts for nothing.
+        _run.State()->NumLevelsWon += -1;
+        MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(-1);
+    }
+    GameFlowManager::Instance()->RefreshIsLevelWon();
+    SpeechAudioManager::Instance()->PlaySequence("Coop_StartMatch", false, 0);
+}
+
+void CoopReferee::OnLevelDefeated()
+{
+    if (_run.IsDetached())
+        return;
+    _run.State()->NumLevelsWon += 1;
+    MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(1);
+}
+
+// --- Robots ---
+
+void CoopReferee::bringInNewcomers()
+{
+    if (_run.IsWaitingToStartInviteMatch() || _teamReturn >= 0)
+        return;
+    for (const MultiplayerPlayerInfoState* player : playersOfRun())
+    {
+        const std::string& id = player->State()->PlayFabID;
+        if (!serverOfRun().HasLoadedLevel(id) || _fallen.contains(id) ||
+            CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(id))
+            continue;
+        if (!_hasSpawnedLevelBeyondWaitingRoom)
+            serverOfRun().SpawnWhenPossible(id);
+        else if (!ArenaLiftManager::Instance()->Lift->IsMoving())
+        {
+            const Vector3 place = ArenaLiftManager::Instance()->Lift->PlayerSpawnPoint->Position() +
+                                  Vector3(_run.ElevatorSpawnOffsetXZ.GetRandomValue(), 0, _run.ElevatorSpawnOffsetXZ.GetRandomValue());
+            Connection* connection = MultiplayerPlayerInfoManager::Instance()->GetConnection(id);
+            if (!connection)
+                continue;
+            serverOfRun().CreateRobot(*connection, place).GetState()->HasConstructionFinished = true;
+            CreateCoopSpawnVFXEvent::Post(GlobalTargets::Everyone, place);
+        }
+    }
+}
+
+void CoopReferee::onCharacterKilled(Character* character)
+{
+    constexpr float returnToWaitingRoom = 3;
+    const std::string id = character->GetPlayFabID();
+    if (!isPlayerOfRun(id))
+        return;
+    _fallen.insert(id);
+    if (!_run.IsMatchStarted())
+        _run.After(returnToWaitingRoom, [this, id] { _fallen.erase(id); });
+}
+
+void CoopReferee::onPlayerDisconnected(const std::string& playFabID)
+{
+    // The others need not wait for his robot at the lift. Nobody heals by leaving.
+    if (Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID))
+        robot->DestroyIfAlive();
+    if (_run.IsMatchStarted() && _run.IsCombatActive())
+        _fallen.insert(playFabID);
+}
+
+void CoopReferee::onLiftArrived()
+{
+    if (ArenaLiftManager::Instance()->GetLiftTarget() != ArenaLiftPosition::UpgradeRoom)
+        return;
+    _run.State()->UpgradeTimerStartTime = TimeManager::GetTavrinServerTime();
+    _fallen.clear();
+}
+
+void CoopReferee::refreshHasLostGame()
+{
+    constexpr double longestStay = 120;
+    if (!_run.IsMatchStarted() || !_hasSpawnedLevelBeyondWaitingRoom || _teamReturn >= 0 ||
+        CharacterTracker::Instance()->GetNumPlayerCharactersAlive() > 0 || playersOfRun().empty() ||
+        !_run.IsCombatActiveOrElevatorMovingToArena())
+        return;
+    _run.State()->HasLostGame = true;
+    _end = Time().Now + longestStay;
+}
+
+/// Nobody is left to fight on, or to fetch the others after a victory.
+void CoopReferee::reviveTeam()
+{
+    GameFlowManager& game = *GameFlowManager::Instance();
+    if (_teamReturn < 0)
+    {
+        const bool isAnyoneOut = std::ranges::any_of(playersOfRun(), [this](const MultiplayerPlayerInfoState* player)
+                                                     { return _fallen.contains(player->State()->PlayFabID); });
+        if (_run.IsMatchStarted() && isAnyoneOut && CharacterTracker::Instance()->GetNumPlayerCharactersAlive() == 0 &&
+            (game.HasWonRound() || _run.GetNumSharedClones() > 0))
+            _teamReturn = Time().Now + _run.WaitBeforeSpawningClone;
+        return;
+    }
+    if (Time().Now < _teamReturn)
+        return;
+    _teamReturn = -1;
+    _fallen.clear();
+    ArenaLiftManager::Instance()->SetToUpgradeRoom();
+    if (!game.HasWonRound())
+    {
+        _run.State()->SharedNumClones += -1;
+        AIManager::Instance()->DeactivateEnemyAI();
+        game.SetRoundNotStarted();
+        _liftLeaves = Time().Now + _run.WaitAfterTeamReviveToAutoTriggerElevator;
+    }
+    bringInNewcomers();
+    DispatchEvent(GlobalEvents::CloneActivated);
+}
+
+void CoopReferee::watchUpgradeTime()
+{
+    const bool isTimeUp = _run.State()->UpgradeTimerStartTime > 0 && _run.GetSecondsLeftOfUpgradeTime() <= 0;
+    if (!isTimeUp && (_liftLeaves < 0 || Time().Now < _liftLeaves))
+        return;
+    for (UpgradeStation* station : UpgradeManager::Instance()->CoopUpgradeStations)
+        station->ServerReleaseAnyGrabbedPlayer();
+    ArenaLiftManager& lift = *ArenaLiftManager::Instance();
+    if (GameFlowManager::Instance()->HasWonRound())
+        return bringTeamIntoLift(); // the next level comes when everybody is down
+    if (!MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() || lift.Lift->IsMoving())
+        return;
+    _liftLeaves = -1;
+    lift.SendLiftToArena(); // it fetches whoever is left behind
+}
+
+void CoopReferee::bringTeamIntoLift()
+{
+    const ArenaLift& lift = *ArenaLiftManager::Instance()->Lift;
+    for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+        if (player->Position().Y > lift.PlayerSpawnPoint->Position().Y + 5)
+            player->Self().SetPosition(lift.PlayerSpawnPoint->Position());
+}
+
+// --- After it ---
+
+void CoopReferee::OnWantsToPlayAgain(const std::string& playFabID)
+{
+    if (_run.HasLostGame())
+        _wantToPlayAgain.insert(playFabID);
+}
+
+void CoopReferee::endOrBeginAgain()
+{
+    const std::vector<MultiplayerPlayerInfoState*> players = playersOfRun();
+    if (!players.empty() && std::ranges::all_of(players, [this](const MultiplayerPlayerInfoState* player)
+                                                { return _wantToPlayAgain.contains(player->State()->PlayFabID); }))
+    {
+        _wantToPlayAgain.clear();
+        _run.Self().Destroy();
+        CharacterTracker::Instance()->DestroyAllLivingCharacters();
+        GameFlowManager::Instance()->ResetGameDataToStart();
+        MultiplayerMatchManager::Instance()->StartOver();
+    }
+    else if (Time().Now > _end)
+        TheSession().Leave("The run is over");
+}
+
+} // namespace tarnwick

@@ -1,0 +1,204 @@
+#include "modes/GameFlow1v1Manager.h"
+#include "ai/CharacterTracker.h"
+#include "ai/HumanFactsManager.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/session/Ascii.h"
+#include "engine/session/Session.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "modes/DuelReferee.h"
+#include "modes/Multiplayer1v1CustomGameManager.h"
+#include "modes/Multiplayer1v1DialogueManager.h"
+#include "online/MultiplayerMatchmakingManager.h"
+#include "online/matchmaking/MatchmakingTypes.h"
+#include "robot/character/FirstPersonMover.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/Multiplayer1v1UI.h"
+#include "ui/online/MultiplayerConnectingScreen.h"
+#include "ui/widgets/MenuHelpers.h"
+
+namespace tarnwick
+{
+
+GameFlow1v1Manager::GameFlow1v1Manager() : _referee(std::make_unique<DuelReferee>(*this)) {}
+GameFlow1v1Manager::~GameFlow1v1Manager() = default;
+
+void GameFlow1v1Manager::Describe(TypeOf<GameFlow1v1Manager>& type)
+{
+    using T = GameFlow1v1Manager;
+    type.Field("RequiredPlayers", &T::RequiredPlayers).AtLeast(1);
+    type.Field("WaitingCameraTemplate", &T::WaitingCameraTemplate);
+    type.Field("StartUpgrades", &T::StartUpgrades);
+    type.Field("TimeToWaitBeforeRespawn", &T::TimeToWaitBeforeRespawn).AtLeast(0);
+    type.Field("WaitBeforeEndMusic", &T::WaitBeforeEndMusic).AtLeast(0);
+    type.Field("MaxTimeToHangAroundAfterSettled", &T::MaxTimeToHangAroundAfterSettled).AtLeast(0);
+    type.Field("TimeToShowAutoShutDownLabel", &T::TimeToShowAutoShutDownLabel).AtLeast(0);
+}
+
+// --- How far it has come ---
+
+bool GameFlow1v1Manager::IsProgress(MatchProgress1v1 matchProgress) const
+{
+    return !IsDetached() && State()->MatchProgress.As<MatchProgress1v1>() == matchProgress;
+}
+
+bool GameFlow1v1Manager::IsProgressUpTo(MatchProgress1v1 matchProgress) const
+{
+    return !IsDetached() && State()->MatchProgress.As<MatchProgress1v1>() <= matchProgress;
+}
+
+bool GameFlow1v1Manager::IsProgressAtLeast(MatchProgress1v1 matchProgress) const
+{
+    return !IsDetached() && State()->MatchProgress.As<MatchProgress1v1>() >= matchProgress;
+}
+
+void GameFlow1v1Manager::SetProgress(MatchProgress1v1 matchProgress) { State()->MatchProgress = matchProgress; }
+
+bool GameFlow1v1Manager::IsRequiredNumberOfPlayersPresent() const
+{
+    return MultiplayerPlayerInfoManager::Instance()->GetPlayerCount() >= RequiredPlayers;
+}
+
+// --- Its end ---
+
+/// The winner's name travels in ASCII, in which two players may be called the same. Then it is the one who still stands.
+const MultiplayerPlayerInfoState* GameFlow1v1Manager::winner() const
+{
+    const MultiplayerPlayerInfoState* found = nullptr;
+    for (const MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
+    {
+        if (player->IsDetached() || ToAscii(player->State()->DisplayName) != ToAscii(State()->WinnerName))
+            continue;
+        if (CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(player->State()->PlayFabID))
+            return player;
+        found = found ? found : player;
+    }
+    return found;
+}
+
+std::string GameFlow1v1Manager::GetWinnerName() const
+{
+    if (IsDetached())
+        return {};
+    if (State()->WinnerName == Nobody)
+        return Translated(Nobody);
+    const MultiplayerPlayerInfoState* player = winner();
+    return player ? player->State()->DisplayName.Get() : State()->WinnerName.Get();
+}
+
+bool GameFlow1v1Manager::IsLocalPlayerTheWinner() const
+{
+    const MultiplayerPlayerInfoState* local = MultiplayerPlayerInfoManager::Instance()->GetLocalPlayerInfoState();
+    return !IsDetached() && local && !local->IsDetached() && !(State()->WinnerName == Nobody) && winner() == local;
+}
+
+float GameFlow1v1Manager::GetTimeLeftToAutoExit() const
+{
+    return IsDetached() ? 0 : std::max(0.0f, State()->TimeUntilAutoShutDown.Get());
+}
+
+bool GameFlow1v1Manager::ShouldShowAutoShutDownMessage() const
+{
+    return !IsDetached() && State()->TimeUntilAutoShutDown < TimeToShowAutoShutDownLabel;
+}
+
+// --- Everybody follows ---
+
+void GameFlow1v1Manager::Attached()
+{
+    State()->AddCallback("MatchProgress", this, &GameFlow1v1Manager::onMatchProgressUpdated);
+    GameUIRoot* panels = GameUIRoot::Instance();
+    if (panels)
+        panels->MultiplayerConnectingScreen->Hide();
+    if (TheSession().IsServer())
+        return _referee->Begin();
+    if (panels)
+        panels->Multiplayer1v1UI->Show();
+    refreshWaitingCamera();
+    refreshMusic();
+}
+
+void GameFlow1v1Manager::SimulateOwner() { _referee->Advance(); }
+
+void GameFlow1v1Manager::onMatchProgressUpdated()
+{
+    refreshMusic();
+    refreshWaitingCamera();
+    if (IsMatchSettled())
+        for (const Ref<Character>& robot : CharacterTracker::Instance()->GetAllLivingCharacters())
+            robot->DisableInput();
+    const bool hasStarted = !IsProgress(MatchProgress1v1::NotStarted);
+    if (TheSession().IsServer() && hasStarted)
+        Multiplayer1v1DialogueManager::Instance()->OnMultiplayerMatchStartedServer();
+    if (GameUIRoot* panels = GameUIRoot::Instance())
+        panels->SetPlayerHUDVisible(hasStarted && !IsMatchSettled());
+    if (IsProgress(MatchProgress1v1::Fighting) || IsProgress(MatchProgress1v1::SelectingUpgrades))
+        reportStart();
+    DispatchEvent(GlobalEvents::Multiplayer1v1GameProgressUpdated);
+}
+
+void GameFlow1v1Manager::refreshMusic() const
+{
+    if (!TheSession().IsClient())
+        return;
+    AudioManager& audio = *AudioManager::Instance();
+    const AudioLibrary& sounds = *AudioLibrary::Instance();
+    if (IsProgress(MatchProgress1v1::NotStarted))
+        return audio.PlayMusicClip(sounds.MultiplayerIntroMusic);
+    if (!IsMatchSettled())
+        return audio.PlayCombatMusic();
+    const bool hasWon = IsLocalPlayerTheWinner();
+    audio.StopMusic();
+    audio.PlayClipGlobal(hasWon ? sounds.RoundVictory : sounds.RoundDefeat);
+    audio.WaitThenPlayMusic(hasWon ? sounds.MultiplayerVictoryMusic : sounds.MultiplayerDefeatMusic,
+                            WaitBeforeEndMusic);
+    if (FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot(); robot && robot->IsAlive())
+        robot->SetCameraCinematicRotationSpeed(20);
+}
+
+void GameFlow1v1Manager::refreshWaitingCamera()
+{
+    if (!TheSession().IsClient())
+        return;
+    if (!IsProgress(MatchProgress1v1::NotStarted))
+    {
+        if (_waitingCamera)
+            _waitingCamera->Destroy();
+        _waitingCamera = nullptr;
+    }
+    else if (!_waitingCamera && WaitingCameraTemplate)
+        _waitingCamera = App::Current().World.Instantiate(*WaitingCameraTemplate);
+}
+
+void GameFlow1v1Manager::reportStart()
+{
+    if (std::exchange(_hasDispatchedMatchStarted, true) || !TheSession().IsClient())
+        return;
+    Node body = Node::MakeRecord();
+    body.Add("timeSinceStart",
+             Node::OfFloat(MultiplayerMatchmakingManager::Instance()->GetTimeSinceStartMatchmaking()));
+    body.Add("matchProgress", Node::Of(int64_t{State()->MatchProgress.Get()}));
+    Matchmaking::WritePlayerEvent("match_started", std::move(body));
+}
+
+// --- The server ---
+
+void GameFlow1v1Manager::initializePlayerInfoState(MultiplayerPlayerInfoState& playerInfoState)
+{
+    if (!TheSession().IsServer() || playerInfoState.IsDetached())
+        return;
+    const Multiplayer1v1CustomGameManager& rules = *Multiplayer1v1CustomGameManager::Instance();
+    PlayerInfoState& record = *playerInfoState.State();
+    record.NumClones = rules.GetStartClones();
+    record.SkillPoints = rules.GetStartSkillPoints();
+    record.HasConfirmedUpgrades = rules.GetStartSkillPoints() == 0;
+    record.FavouriteColor = HumanFactsManager::Instance()->GetRandomColorIndex();
+    auto upgrades = std::make_shared<UpgradeCollectionToken>();
+    for (const UpgradeTypeAndLevel& upgrade : StartUpgrades)
+        upgrades->UpgradeCollection[upgrade.UpgradeType] = upgrade.Level;
+    record.Upgrades = std::shared_ptr<const UpgradeCollectionToken>(std::move(upgrades));
+}
+
+} // namespace tarnwick

@@ -1,0 +1,183 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/input/InputManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/hub/MatchServer.h"
+#include "modes/GameFlow1v1Manager.h"
+#include "modes/Multiplayer1v1CustomGameManager.h"
+#include "net/schema/CustomGameEvents.h"
+#include "net/schema/MatchEvents.h"
+#include "net/schema/PlayerEvents.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/match/hub/MatchPeers.h"
+#include "tests/runner/Apart.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+namespace
+{
+/// A server that leads a duel in a real arena, and whoever joins it.
+class DuelMatchTest : public testing::Test
+{
+protected:
+    MatchPeers peers{GameMode::MultiplayerDuel, MatchPeers::Levels::Own};
+
+    void SetUp() override
+    {
+        furnish(peers.Server);
+        peers.FurnishClient = furnish;
+        serve("Normal");
+    }
+    void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
+
+    /// What moves robots, and what a scene brings along.
+    static void furnish(GameApp& peer)
+    {
+        MatchPeers::In(peer,
+                       [&]
+                       {
+                           peer.AddManager<InputManager>();
+                           peer.AddManager<MobileCtrLib>();
+                           peer.World.Instantiate(*peer.Resources.Template("robots/Animations"));
+                       });
+    }
+    void serve(const std::string& mode)
+    {
+        GameVersionManager::SetMultiplayerServerBuild(peers.Server);
+        peers.AtServer(
+            [&]
+            {
+                MatchServerSettings& settings = MatchServer::Settings();
+                settings.Listen = [this] { return peers.Network->Server(); };
+                settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown)
+                { whenKnown(PlayerIdentity{token.MatchMakingTicket, "Señor " + token.MatchMakingTicket}); };
+                MultiplayerMatchManager::Instance()->SetGameModeString(mode);
+                MultiplayerMatchManager::Instance()->Server().Listen();
+            });
+        peers.Ticks(20);
+    }
+    template <class F>
+    auto atServer(F&& call)
+    {
+        return peers.AtServer(
+            [&]
+            {
+                GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+                return duel ? call(*duel) : decltype(call(*duel))();
+            });
+    }
+    bool reaches(MatchProgress1v1 progress, double seconds = 12)
+    {
+        return peers.Until([&] { return atServer([&](GameFlow1v1Manager& duel) { return duel.IsProgress(progress); }); },
+                           seconds);
+    }
+    const PlayerInfoState* record(const std::string& id)
+    {
+        return peers.AtServer([&]() -> const PlayerInfoState*
+                              { return MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(id)->State(); });
+    }
+    FirstPersonMover* robotOf(const std::string& id)
+    {
+        return peers.AtServer(
+            [&]
+            {
+                return dynamic_cast<FirstPersonMover*>(
+                    CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(id));
+            });
+    }
+    static void confirm(GameApp& who)
+    {
+        MatchPeers::In(who, [] { UpgradeSelectionCompleteEvent::Post(GlobalTargets::Everyone); });
+    }
+    void fight(GameApp& ada, GameApp& bob)
+    {
+        ASSERT_TRUE(reaches(MatchProgress1v1::SelectingUpgrades));
+        confirm(ada), confirm(bob);
+        ASSERT_TRUE(reaches(MatchProgress1v1::Fighting));
+    }
+    void fell(const std::string& victim, const std::string& killer)
+    {
+        FirstPersonMover *down = robotOf(victim), *up = robotOf(killer);
+        ASSERT_TRUE(down && up);
+        peers.AtServer([&] { down->Kill(up, DamageSourceType::Sword, 1); });
+    }
+    /// In a new body, with his point spent on nothing.
+    void comesBack(const std::string& id, GameApp& who)
+    {
+        ASSERT_TRUE(peers.Until([&] { return robotOf(id); }));
+        confirm(who);
+        ASSERT_TRUE(peers.Until([&] { return robotOf(id)->HasConstructionFinished(); }));
+    }
+};
+
+TEST_F(DuelMatchTest, LastsUntilOneHasNoCloneLeftAndBeginsAnewWhenBothWantIt)
+{
+    GameApp* ada = peers.Join("ada", GameRequestType::RandomDuel);
+    peers.Ticks(60);
+    EXPECT_TRUE(atServer([](GameFlow1v1Manager& duel) { return duel.IsProgress(MatchProgress1v1::NotStarted); }));
+    EXPECT_FALSE(robotOf("ada")) << "she waits";
+    GameApp* bob = peers.Join("bob", GameRequestType::RandomDuel);
+    ASSERT_TRUE(ada && bob && reaches(MatchProgress1v1::SelectingUpgrades));
+    EXPECT_EQ(record("ada")->NumClones, 3);
+    EXPECT_EQ(record("ada")->SkillPoints, 4);
+
+    confirm(*ada);
+    peers.Ticks(120);
+    EXPECT_TRUE(robotOf("ada")->GetState()->IsWaitingForConstruction) << "nobody begins before the other";
+    fight(*ada, *bob);
+    for (int left : {2, 1, 0})
+    {
+        fell("bob", "ada");
+        peers.Ticks(5);
+        EXPECT_EQ(record("bob")->NumClones, left);
+        EXPECT_EQ(record("bob")->SkillPoints, 7 - left);
+        comesBack("bob", *bob);
+    }
+    fell("bob", "ada");
+    ASSERT_TRUE(reaches(MatchProgress1v1::MatchSettled, 1));
+    peers.Ticks(20);
+    const auto hasWon = [](GameApp& who)
+    { return MatchPeers::In(who, [] { return GameFlow1v1Manager::Instance()->IsLocalPlayerTheWinner(); }); };
+    EXPECT_TRUE(hasWon(*ada));
+    EXPECT_FALSE(hasWon(*bob));
+    MatchPeers::In(*bob, [] { EXPECT_EQ(GameFlow1v1Manager::Instance()->GetWinnerName(), "Señor ada"); });
+
+    const auto wantAnother = [](GameApp& who)
+    { MatchPeers::In(who, [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); }); };
+    wantAnother(*ada), wantAnother(*ada);
+    peers.Ticks(30);
+    EXPECT_TRUE(atServer([](GameFlow1v1Manager& duel) { return duel.IsMatchSettled(); })) << "one vote each";
+    wantAnother(*bob);
+    fight(*ada, *bob);
+    EXPECT_EQ(record("bob")->NumClones, 3);
+}
+
+TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)
+{
+    GameApp* ada = peers.Join("ada", GameRequestType::RandomDuel);
+    GameApp* bob = peers.Join("bob", GameRequestType::RandomDuel);
+    ASSERT_TRUE(ada && bob && reaches(MatchProgress1v1::SelectingUpgrades));
+    peers.Lose(*bob);
+    ASSERT_TRUE(reaches(MatchProgress1v1::NotStarted, 1));
+    GameApp* cleo = peers.Join("cleo", GameRequestType::RandomDuel);
+    ASSERT_TRUE(cleo);
+    fight(*ada, *cleo);
+    fell("ada", "cleo");
+    peers.Ticks(30);
+    peers.Lose(*cleo);
+    ASSERT_TRUE(reaches(MatchProgress1v1::MatchSettled, 1));
+    peers.Ticks(20);
+    MatchPeers::In(*ada, [] { EXPECT_TRUE(GameFlow1v1Manager::Instance()->IsLocalPlayerTheWinner()); });
+    peers.Lose(*ada);
+    EXPECT_TRUE(peers.Until([&] { return peers.AtServer([] { return !TheSession().IsRunning(); }); }, 15))
+        << "a server without players ends";
+}
+} // namespace
+
+} // namespace tarnwick

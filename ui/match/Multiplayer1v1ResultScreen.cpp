@@ -1,0 +1,123 @@
+#include "ui/match/Multiplayer1v1ResultScreen.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/SceneTransitionManager.h"
+#include "core/input/InputManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "modes/GameFlow1v1Manager.h"
+#include "net/schema/MatchEvents.h"
+#include "online/MultiplayerMatchmakingManager.h"
+#include "online/ProfanityChecker.h"
+#include "ui/widgets/MenuHelpers.h"
+#include "ui/widgets/UIColorSwapper.h"
+#include <cmath>
+
+namespace tarnwick
+{
+
+namespace
+{
+bool wasRandomDuel()
+{
+    const GameRequest* request = MultiplayerMatchmakingManager::LastDuelRequest();
+    return request && request->GameType == GameRequestType::RandomDuel;
+}
+} // namespace
+
+void Multiplayer1v1ResultScreen::Describe(TypeOf<Multiplayer1v1ResultScreen>& type)
+{
+    using T = Multiplayer1v1ResultScreen;
+    type.Field("WinnerName", &T::WinnerName);
+    type.Field("AutoExitLabel", &T::AutoExitLabel);
+    type.Field("NextGameLabel", &T::NextGameLabel);
+    type.Field("NextGameButton", &T::NextGameButton);
+    type.Field("ColorSwappers", &T::ColorSwappers);
+    type.Method("OnNextGameClicked", &T::OnNextGameClicked);
+    type.Method("OnMainMenuButtonClicked", &T::OnMainMenuButtonClicked);
+}
+
+void Multiplayer1v1ResultScreen::SetVisible(bool visible)
+{
+    Self().SetActive(visible);
+    if (!visible)
+    {
+        if (std::exchange(_hasAddedEventListeners, false))
+            GlobalEventManager::Instance()->RemoveEventListener(GlobalEvents::MultiplayerClientWantsToPlayAgain, this,
+                                                                &Multiplayer1v1ResultScreen::onClientWantsToPlayAgain);
+        return;
+    }
+    _numPlayersWantingRematch = 0;
+    NextGameButton->Interactable = true;
+    updateNextGameLabel();
+    Find<Animator>()->Play("Intro");
+    _hasIntroAnimationShowedButtons = false; // until its first frame has hidden them again
+    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+    WinnerName->Text.clear();
+    if (duel)
+        ProfanityChecker::FilterForProfanities(duel->GetWinnerName(),
+                                               [label = WinnerName](const std::string& name)
+                                               {
+                                                   if (label)
+                                                       label->Text = name;
+                                               });
+    AutoExitLabel->Self().SetActive(false);
+    for (UIColorSwapper* swapper : ColorSwappers)
+        swapper->SetColorIndex(duel && duel->IsLocalPlayerTheWinner() ? 0 : 1);
+    if (!std::exchange(_hasAddedEventListeners, true))
+        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerClientWantsToPlayAgain, this,
+                                                         &Multiplayer1v1ResultScreen::onClientWantsToPlayAgain);
+}
+
+void Multiplayer1v1ResultScreen::updateNextGameLabel()
+{
+    if (wasRandomDuel())
+        NextGameLabel->Text = Translated("Next Game!");
+    else if (_numPlayersWantingRematch == 0)
+        NextGameLabel->Text = Translated("Rematch!");
+    else if (_numPlayersWantingRematch == 1)
+        NextGameLabel->Text = Translated("Rematch!") + " (1/2)";
+}
+
+void Multiplayer1v1ResultScreen::onClientWantsToPlayAgain()
+{
+    ++_numPlayersWantingRematch;
+    updateNextGameLabel();
+}
+
+void Multiplayer1v1ResultScreen::OnNextGameClicked()
+{
+    if (wasRandomDuel())
+    {
+        MultiplayerMatchmakingManager::ShouldStartDuelGameOnLoad() = true;
+        return SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+    }
+    ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone);
+    NextGameButton->Interactable = false;
+}
+
+void Multiplayer1v1ResultScreen::OnMainMenuButtonClicked()
+{
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+}
+
+void Multiplayer1v1ResultScreen::OnFrame()
+{
+    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+    const bool isCountingDown = duel && duel->ShouldShowAutoShutDownMessage();
+    AutoExitLabel->Self().SetActive(isCountingDown);
+    if (isCountingDown)
+    {
+        const float left = duel->GetTimeLeftToAutoExit();
+        if (left <= 0)
+            return OnMainMenuButtonClicked();
+        AutoExitLabel->Text = "(" + Translated("Auto-Exit in") + " " + std::to_string(std::lrint(left)) + "s)";
+    }
+    if (!_hasIntroAnimationShowedButtons && NextGameButton->Self().IsActive())
+    {
+        _hasIntroAnimationShowedButtons = true;
+        InputManager::Instance()->SetControllerSelectTargetDelayed(&NextGameButton->Self());
+    }
+}
+
+} // namespace tarnwick

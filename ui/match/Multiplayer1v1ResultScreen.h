@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/world/RefValue.h"
+#include "ui/widgets/GamePanel.h"
+
+namespace tarnwick
+{
+
+class Button;
+class Label;
+class UIColorSwapper;
+
+/// The end of a duel: who has won, and the way to another one. In a private duel both have to want that.
+class Multiplayer1v1ResultScreen : public GamePanel
+{
+public:
+    Ref<Label> WinnerName, AutoExitLabel, NextGameLabel;
+    Ref<Button> NextGameButton;
+    /// Colour 0 is the winner's, 1 the loser's.
+    std::vector<Ref<UIColorSwapper>> ColorSwappers;
+
+    static void Describe(TypeOf<Multiplayer1v1ResultScreen>& type);
+
+    void SetVisible(bool visible);
+    void OnNextGameClicked();
+    void OnMainMenuButtonClicked();
+
+    void OnFrame() override;
+
+private:
+    void onClientWantsToPlayAgain();
+    void updateNextGameLabel();
+
+    int _numPlayersWantingRematch = 0;
+    bool _hasAddedEventListeners = false;
+    bool _hasIntroAnimationShowedButtons = true;
+};
+
+} // namespace tarnwick
