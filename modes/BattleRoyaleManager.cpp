@@ -5,7 +5,6 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
-#include "engine/session/Ascii.h"
 #include "engine/session/Session.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/lift/ArenaLift.h"
@@ -130,13 +129,14 @@ MultiplayerPlayerInfoState* BattleRoyaleManager::GetWinner() const
 {
     if (!IsProgress(MatchSettled) || NobodyWon())
         return nullptr;
-    // The name has come without its foreign letters, so several may read alike: the server has placed them.
-    const std::string name = ToAscii(State()->WinnerName);
+    // The name has come without its foreign letters, so several may read alike: the server has placed them. Of the
+    // winner himself that may still be on its way.
+    MultiplayerPlayerInfoState* winner = nullptr;
     for (MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
-        if (!player->IsDetached() && player->State()->GamePlacement <= 1 &&
-            ToAscii(player->State()->DisplayName) == name)
-            return player;
-    return nullptr;
+        if (!player->IsDetached() && BattleRoyaleReferee::WinnerNameOf(*player) == State()->WinnerName.Get())
+            if (const int place = player->State()->GamePlacement; place == 1 || (place == 0 && !winner))
+                winner = player;
+    return winner;
 }
 
 bool BattleRoyaleManager::IsLocalPlayerTheWinner() const

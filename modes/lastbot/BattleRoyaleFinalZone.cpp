@@ -1,6 +1,7 @@
 #include "modes/lastbot/BattleRoyaleFinalZone.h"
 #include "core/foundation/TimeManager.h"
 #include "flow/GameModeManager.h"
+#include "level/hazards/AutomatedLaserTrigger.h"
 #include "modes/BattleRoyaleManager.h"
 
 namespace tarnwick
@@ -51,6 +52,12 @@ void BattleRoyaleFinalZone::Attached()
 }
 
 void BattleRoyaleFinalZone::onLocalScaleChanged() { Self().SetLocalScale(State()->LocalScale); }
+
+void BattleRoyaleFinalZone::HoldFire()
+{
+    for (AutomatedLaserTrigger* outside : BorderScaleRoot->AllBelow<AutomatedLaserTrigger>())
+        outside->Self().SetActive(false);
+}
 
 void BattleRoyaleFinalZone::OnPhysicsStep()
 {

@@ -34,6 +34,8 @@ public:
     /// On the server, once.
     void Initialize(const BattleRoyaleFinalZoneSpawner& spawner);
     bool HasClosed() const { return _hasClosed; }
+    /// On the server: the match is decided, and the winner may stand where he likes.
+    void HoldFire();
 
     void OnPhysicsStep() override;
     void Attached() override;

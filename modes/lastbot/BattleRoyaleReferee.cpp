@@ -1,6 +1,7 @@
 #include "modes/lastbot/BattleRoyaleReferee.h"
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/session/Ascii.h"
 #include "engine/session/Session.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
@@ -47,6 +48,12 @@ void destroyAll()
 } // namespace
 
 BattleRoyaleReferee::BattleRoyaleReferee(BattleRoyaleManager& match) : _match(match) { _stepBegan = Time().Now; }
+
+std::string BattleRoyaleReferee::WinnerNameOf(const MultiplayerPlayerInfoState& player)
+{
+    const std::string name = ToAscii(player.State()->DisplayName);
+    return name == BattleRoyaleManager::NobodysName ? name + " " : name;
+}
 
 bool BattleRoyaleReferee::isFighting() const
 {
@@ -201,6 +208,7 @@ void BattleRoyaleReferee::sendTransportBots()
         _transportBots.emplace_back(bot);
         ++number;
     }
+    _fetched = number;
 }
 
 void BattleRoyaleReferee::waitForPassengers()
@@ -249,15 +257,18 @@ void BattleRoyaleReferee::dropPlayers()
 void BattleRoyaleReferee::referee()
 {
     constexpr double untilSettled = 1.5; // two may fall by the same blow
+    if (Time().Now - _fightBegan < _match.TransportBotTravelTime)
+        return; // they are still in the air
     const int alive = CharacterTracker::Instance()->GetNumPlayerCharactersAlive();
-    // Whoever tries a level out alone may look round.
-    if (alive > 1 || (alive == 1 && _participants == 1))
+    // Whoever tries a level out alone may look round. Whom the others have left on the way here has won.
+    const bool isTrial = _fetched == 1;
+    if (alive > 1 || (alive == 1 && isTrial))
         _timeDecided.reset();
     else if (!_timeDecided)
         _timeDecided = Time().Now;
     if (_timeDecided && Time().Now - *_timeDecided >= untilSettled)
         return settle(alive == 1);
-    if (_participants == 1)
+    if (isTrial)
         return;
 
     const double sinceDeath = Time().Now - _lastDeath;
@@ -293,7 +304,7 @@ void BattleRoyaleReferee::settle(bool hasWinner)
     MultiplayerPlayerInfoState* player = winner ? thePlayers().GetPlayerInfoState(winner->GetPlayFabID()) : nullptr;
     if (player && !player->IsDetached())
     {
-        state.WinnerName = player->State()->DisplayName.Get();
+        state.WinnerName = WinnerNameOf(*player);
         player->State()->GamePlacement = 1;
         if (_participants >= _match.PlayerCountToTrackWins)
         {
@@ -301,6 +312,8 @@ void BattleRoyaleReferee::settle(bool hasWinner)
             MultiplayerMatchManager::Instance()->Server().AddWin(player->State()->PlayFabID);
         }
     }
+    for (BattleRoyaleFinalZone* zone : App::Current().World.All<BattleRoyaleFinalZone>())
+        zone->HoldFire();
     state.TimeUntilAutoShutDown = _match.MaxTimeToHangAroundAfterSettled;
     _match.SetProgress(MatchSettled);
 }
@@ -310,6 +323,8 @@ void BattleRoyaleReferee::waitForEnd()
     BattleRoyaleManagerState& state = *_match.State();
     if (state.TimeUntilAutoShutDown <= 0)
         return;
+    if (doAllWantToPlayAgain())
+        return startOver();
     state.TimeUntilAutoShutDown = std::max(0.0f, state.TimeUntilAutoShutDown - Time().Delta);
     if (state.TimeUntilAutoShutDown <= 0)
         // Clients leave by themselves when they read that.
@@ -318,12 +333,20 @@ void BattleRoyaleReferee::waitForEnd()
 
 void BattleRoyaleReferee::OnClientWantsToPlayAgain(const std::string& playFabID)
 {
-    if (!_match.IsProgress(MatchSettled) || !_match.IsPrivateMatch() || _match.State()->TimeUntilAutoShutDown <= 0)
-        return;
-    _wantToPlayAgain.insert(playFabID);
-    if (!std::ranges::all_of(playersWhoAreThere(), [this](const auto& one) { return _wantToPlayAgain.contains(one); }))
-        return;
-    // The next match has a manager of its own, and begins with new robots.
+    if (_match.IsProgress(MatchSettled) && _match.IsPrivateMatch())
+        _wantToPlayAgain.insert(playFabID);
+}
+
+/// Whoever has left is not waited for.
+bool BattleRoyaleReferee::doAllWantToPlayAgain() const
+{
+    return !_wantToPlayAgain.empty() && std::ranges::all_of(playersWhoAreThere(), [this](const std::string& one)
+                                                            { return _wantToPlayAgain.contains(one); });
+}
+
+/// The next match has a manager of its own, and begins with new robots.
+void BattleRoyaleReferee::startOver()
+{
     destroyAll<BattleRoyaleTransportBot>();
     destroyAll<BattleRoyaleFinalZone>();
     destroyAll<UpgradeDropRobotStation>();

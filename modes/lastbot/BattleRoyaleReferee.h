@@ -15,6 +15,10 @@ class BattleRoyaleReferee
 public:
     explicit BattleRoyaleReferee(BattleRoyaleManager& match);
 
+    /// What the match's state calls him if he wins: without foreign letters, and never so that nobody seems to have
+    /// won.
+    static std::string WinnerNameOf(const MultiplayerPlayerInfoState& player);
+
     /// The match is at that step from now on.
     void Begin(BattleRoyaleMatchProgress step);
     void OnFrame();
@@ -37,13 +41,15 @@ private:
     void beginFinalZone();
     void settle(bool hasWinner);
     void waitForEnd();
+    bool doAllWantToPlayAgain() const;
+    void startOver();
 
     BattleRoyaleManager& _match;
     double _stepBegan = 0, _fightBegan = 0, _lastDeath = 0;
     /// When the last robot but one has fallen.
     std::optional<double> _timeDecided;
-    /// In the fight.
-    int _participants = 0;
+    /// Whom transport robots were sent for, and who came into the fight.
+    int _fetched = 0, _participants = 0;
     std::vector<Ref<BattleRoyaleTransportBot>> _transportBots;
     /// By player: when his next robot comes; and until when the one he has left stands.
     std::map<std::string, double> _respawns, _absent;

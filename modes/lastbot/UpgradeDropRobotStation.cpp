@@ -367,6 +367,7 @@ void UpgradeDropRobotStation::show(const std::shared_ptr<Material>& beacon, cons
 void UpgradeDropRobotStation::showContested()
 {
     switchCountdownLights(0);
+    _secondsWaitedLastFrame = -1; // the next countdown may have begun before anybody hears of this one's end
     show(BeaconContestedMaterial, SidesContestedMaterial, RobotMaterial_Contested, LightColor_Contested);
     setBeamTexts(LocalizationManager::Instance()->GetTranslatedString("CONTESTED!"), BeamTextColor_Contested);
     AudioManager::Instance()->PlayOn("BRUpgradeDropContested", *FallingRoot);

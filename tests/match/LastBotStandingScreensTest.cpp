@@ -203,11 +203,13 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     ticks(150), picture("Out");
     EXPECT_TRUE(display.IsResultScreenVisible());
     EXPECT_EQ(display.ResultScreen->ResultLabel->Text, "3/4");
+    bring("Ada", {60, 1, 70});
     kill("小明", "Ada");
     ASSERT_TRUE(until([] { return isAt(MatchSettled); }, 10));
     for (int i = 0; i < 4; ++i)
         ticks(80), picture("Settled");
     EXPECT_EQ(display.ResultScreen->WinnerNameLabel->Text, "Ada");
+    EXPECT_TRUE(serversRobot("Ada")) << "no laser fires at a winner";
 }
 
 } // namespace tarnwick

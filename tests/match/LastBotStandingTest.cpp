@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/input/InputManager.h"
+#include "engine/session/Session.h"
 #include "flow/LevelManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
@@ -151,6 +152,21 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
               3);
 }
 
+TEST_F(LastBotStandingTest, IsWonByWhoeverIsLeftWhateverHisName)
+{
+    join({"Nobody", "bob"});
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("Nobody") && robotOf("bob"); }, 30));
+    startNow();
+    ASSERT_TRUE(Peers.Until([&] { return isAt(GarbageBotsGrabbingPlayers); }, 12));
+    kill("bob", "");
+    MatchPeers::In(*Clients[1], [] { TheSession().Leave(); });
+    ASSERT_TRUE(Peers.Until([&] { return isAt(FightingStarted); }, 80));
+    ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 12)) << "there is nobody to fight with";
+    Peers.Ticks(30);
+    EXPECT_FALSE(MatchPeers::In(*Clients[0], [] { return match()->NobodyWon(); }));
+    EXPECT_TRUE(MatchPeers::In(*Clients[0], [] { return match()->IsLocalPlayerTheWinner(); }));
+}
+
 TEST_F(LastBotStandingTest, IsPlayedAgainWhenAllWantThat)
 {
     Peers.AtServer([] { MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite"); });
@@ -178,20 +194,23 @@ TEST_F(LastBotStandingTest, IsPlayedAgainWhenAllWantThat)
         kill("bob", "");
         if (!hasWinner)
             kill("ada", "");
-        ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 5));
+        ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 12));
         Peers.Ticks(30);
         EXPECT_EQ(MatchPeers::In(*Clients[0], [] { return match()->NobodyWon(); }), !hasWinner);
 
         wantsMore(Clients[0]);
         Peers.Ticks(60);
         EXPECT_TRUE(isAt(MatchSettled)) << "not without the other one";
-        wantsMore(Clients[1]);
+        if (hasWinner)
+            MatchPeers::In(*Clients[1], [] { TheSession().Leave(); }); // and is no longer waited for
+        else
+            wantsMore(Clients[1]);
         Peers.Ticks(30);
     }
-    ASSERT_TRUE(Peers.Until([&] { return isAt(InWaitingArea) && bothAreThere(); }, 30));
+    ASSERT_TRUE(Peers.Until([&] { return isAt(InWaitingArea) && robotOf("ada"); }, 30));
     EXPECT_GT(robotOf("ada")->Position().Y, 50) << "who has won comes back, too";
     Peers.Ticks(30);
-    EXPECT_EQ(alive(*Clients[1]), 2);
+    EXPECT_EQ(alive(*Clients[0]), 1);
 }
 
 } // namespace tarnwick

@@ -14,8 +14,9 @@ namespace
 const std::map<std::string, void (*)(Pilot&)> modes = {
     {"endless", FlyEndless}, {"challenge", FlyChallenge}, {"story", FlyStory},
     {"editor", FlyEditor},   {"duel", FlyDuel},           {"last-bot-standing", FlyLastBotStanding}};
-const std::map<std::string, const char*> kinds = {
-    {"challenge", ":ID"}, {"story", "[:CHAPTER]"}, {"duel", ":HOST:PORT"}, {"last-bot-standing", ":HOST:PORT"}};
+constexpr std::string_view match = ":HOST:PORT|:BACKEND";
+const std::map<std::string, std::string_view> kinds = {
+    {"challenge", ":ID"}, {"story", "[:CHAPTER]"}, {"duel", match}, {"last-bot-standing", match}};
 
 const std::map<std::string, WeaponType> weapons = {
     {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
@@ -62,7 +63,7 @@ int explain()
                  "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER]\n"
                  "    [--arena Story23 --section atMess]\nWHAT:";
     for (const auto& [name, mode] : modes)
-        std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : "");
+        std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : std::string_view());
     std::cerr << "\n";
     return 2;
 }
@@ -78,7 +79,7 @@ int main(int count, char** words)
     if (!orders)
         return explain();
     orders->Which = what.substr(std::min(mode->first.size() + 1, what.size()));
-    orders->InRealTime = kinds.contains(mode->first) && kinds.at(mode->first) == std::string(":HOST:PORT");
+    orders->InRealTime = kinds.contains(mode->first) && kinds.at(mode->first) == match;
     orders->Tell = [](const std::string& line) { std::cout << line << std::endl; };
 
     const bool wantsPictures = !orders->Pictures.empty();
@@ -89,6 +90,8 @@ int main(int count, char** words)
         std::cerr << "No virtual screen can be started here.\n";
         return 1;
     }
+    if (orders->HasBackend())
+        game.Preferences.Set("online.backend", orders->Which);
     Pilot pilot(game, *orders);
     AddGame(game);
     if (orders->Tier != DifficultyTier::None)

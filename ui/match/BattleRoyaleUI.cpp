@@ -67,8 +67,10 @@ void BattleRoyaleUI::eachListener(Change&& change)
 void BattleRoyaleUI::Show()
 {
     Self().SetActive(true);
-    ResultScreen->Hide();
     const GameUIRoot& panels = *GameUIRoot::Instance();
+    if (ResultScreen->IsVisible()) // of the last match, which also brought the list
+        panels.MultiplayerPlayerList->Hide();
+    ResultScreen->Hide();
     if (!isGameUIHidden() && !panels.MultiplayerPlayerList->IsVisible())
         panels.KillFeedUI->Show();
     HumansLeftUIRoot->SetActive(!isGameUIHidden());

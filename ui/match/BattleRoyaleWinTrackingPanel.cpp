@@ -2,7 +2,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "modes/lastbot/BattleRoyaleGarbageBotCustomizationManager.h"
-#include "online/MultiplayerLoginManager.h"
 #include "online/PlayFabPlayerStatsManager.h"
 
 namespace tarnwick
@@ -18,7 +17,7 @@ void BattleRoyaleWinTrackingPanel::Describe(TypeOf<BattleRoyaleWinTrackingPanel>
 void BattleRoyaleWinTrackingPanel::OnEnabled()
 {
     const PlayFabPlayerStatsManager* statistics = PlayFabPlayerStatsManager::Instance();
-    if (!statistics || MultiplayerLoginManager::Instance()->GetLocalPlayFabID().empty())
+    if (!statistics || !statistics->GetLocalPlayerStats())
         return;
     const int wins = statistics->GetLocalLastBotStandingWins();
     const BattleRoyaleGarbageBotCustomizationManager& bodies = *BattleRoyaleGarbageBotCustomizationManager::Instance();

@@ -12,8 +12,10 @@ class Button;
 struct PilotOrders
 {
     uint64_t Seed = 1;
-    /// Which one, of the modes that have several: the id of a challenge, the number of a chapter, or a match's server.
+    /// Which one, of the modes that have several: the id of a challenge, the number of a chapter, or who has a match: a
+    /// server, or a backend.
     std::string Which;
+    bool HasBackend() const { return Which.starts_with("http"); }
     /// No faster than the clock, and with longer steps where it cannot keep up: others play, too.
     bool InRealTime = false;
     /// It stops when it has won so many, or its run is over. Each mode has its own measure for none.

@@ -3,16 +3,19 @@
 #include "engine/base/Text.h"
 #include "engine/session/EnetTransport.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Button.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerSpectateManager.h"
 #include "net/schema/ConnectProtocolToken.h"
 #include "online/MultiplayerLoginManager.h"
+#include "online/MultiplayerMatchmakingManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
+#include "ui/title/MultiplayerButtonController.h"
 #include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
@@ -20,8 +23,18 @@ namespace tarnwick
 
 namespace
 {
-/// The way that people take leads through the backend. This one goes straight to a server that lets in everybody.
-void joinServer(Pilot& pilot, GameMode mode, GameRequestType request)
+/// The way that people take: through the menus, to a match that the backend finds.
+void searchMatch(Pilot& pilot, const char* card)
+{
+    pilot.Press("the way to online games",
+                [](const Button& button) { return button.Find<MultiplayerButtonController>() != nullptr; });
+    pilot.PressLabel(card);
+    pilot.PressButton("OnPlayRandom1v1Clicked");
+    pilot.WaitFor("a match", [] { return MultiplayerMatchmakingManager::IsConnected(); });
+}
+
+/// Straight to a server that lets in everybody, or by the backend that its orders name.
+void joinMatch(Pilot& pilot, GameMode mode, GameRequestType request, const char* card)
 {
     const std::string name = "Pilot" + std::to_string(pilot.Orders.Seed);
     Session& session = TheSession();
@@ -34,6 +47,8 @@ void joinServer(Pilot& pilot, GameMode mode, GameRequestType request)
             if (pilot.Orders.Tell && entry.Text.find("Shutdown") != std::string::npos)
                 pilot.Orders.Tell(entry.Text);
         });
+    if (pilot.Orders.HasBackend())
+        return searchMatch(pilot, card);
     MultiplayerLoginManager::Instance()->OnLoggedIn(name);
     GameFlowManager::Instance()->StartConnectingToMultiplayerGame(mode);
     session.StartClient(EnetTransport::Client({pilot.Orders.Which}));
@@ -115,13 +130,13 @@ void fight(Pilot& pilot)
 
 void FlyDuel(Pilot& pilot)
 {
-    joinServer(pilot, GameMode::MultiplayerDuel, GameRequestType::RandomDuel);
+    joinMatch(pilot, GameMode::MultiplayerDuel, GameRequestType::RandomDuel, "MultiplayerDuel");
     fight(pilot);
 }
 
 void FlyLastBotStanding(Pilot& pilot)
 {
-    joinServer(pilot, GameMode::BattleRoyale, GameRequestType::RandomBattleRoyale);
+    joinMatch(pilot, GameMode::BattleRoyale, GameRequestType::RandomBattleRoyale, "BattleRoyale");
     fight(pilot);
 }
 

@@ -12,7 +12,8 @@ void FlyEndless(Pilot& pilot);
 /// A challenge, until it is won or lost.
 void FlyChallenge(Pilot& pilot);
 
-/// A match of the server "host:port" that its orders name, which lets in everybody: until somebody has won, or for as
+/// A match with whoever else comes, of the server "host:port" that its orders name, which lets in everybody, or found
+/// by the backend at their "http://host:port": until somebody has won, or for as
 /// many minutes as there are levels in its orders.
 void FlyDuel(Pilot& pilot);
 void FlyLastBotStanding(Pilot& pilot);
