@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
+#include "combat/weapons/HammerImpactMeleeArea.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/physics/RigidBody.h"
@@ -24,7 +25,6 @@ namespace
 /// The player feels wounds that are nearer than this: time slows down, and his camera shakes.
 constexpr float feltWoundDistance = 20;
 constexpr float woundTimeScale = 0.7f, woundShake = 0.15f, woundSeconds = 0.3f;
-constexpr float hammerKnockBackSpeed = 20;
 /// So long the dead of a match stay known to all, for the news of their death and of their last wounds to arrive.
 constexpr double secondsDeadInSession = 5;
 } // namespace
@@ -131,7 +131,7 @@ void Character::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEv
     if (!_damagedByAttackIDs.contains(hammerImpactEvent.AttackID))
         AttackManager::Instance()->CreateHammerHitEffectVFX(part->Position());
     part->ProcessHammerImpactEvent(hammerImpactEvent);
-    SetVelocity(hammerImpactEvent.ImpactDirection.Get().Flat().Unit() * hammerKnockBackSpeed);
+    HammerImpactMeleeArea::AddKnockBackVelocity(*this, hammerImpactEvent.ImpactDirection);
 }
 
 void Character::ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBodyPartType bodyPartType,

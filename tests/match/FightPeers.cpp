@@ -10,11 +10,13 @@ namespace tarnwick
 
 namespace
 {
+/// Those with anything left. An empty one goes when its parent is next hit, so some peers may have it longer.
 std::map<std::string, const MechBodyPart*> partsOf(const FirstPersonMover& robot)
 {
     std::map<std::string, const MechBodyPart*> parts;
     for (const MechBodyPart* part : robot.GetAllBodyParts())
-        parts[part->GetBodyPartID().Name] = part;
+        if (std::ranges::any_of(part->GetCurrentFrame()->Voxels, &Voxel::Active))
+            parts[part->GetBodyPartID().Name] = part;
     return parts;
 }
 } // namespace
@@ -115,7 +117,12 @@ int FightPeers::Compare(FightPeer& peer, NetworkId id)
 {
     const auto real = Server.In([&] { return partsOf(*Server.Robot(id)); }),
                seen = peer.In([&] { return partsOf(*peer.Robot(id)); });
-    EXPECT_TRUE(std::ranges::equal(std::views::keys(real), std::views::keys(seen)));
+    const auto namesOf = [](const auto& parts)
+    {
+        const auto names = std::views::keys(parts);
+        return std::vector<std::string>(names.begin(), names.end());
+    };
+    EXPECT_EQ(namesOf(real), namesOf(seen)) << "the server's parts, and those seen there";
     int lost = 0;
     for (const auto& [name, part] : real)
     {

@@ -146,10 +146,11 @@ TEST_P(FightTest, WhoeverLivesHasTheSameVoxelsForAll)
 TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)
 {
     int lost = 0;
-    for (int round = 0; round < 4; ++round)
+    constexpr int rounds = 4, most = 12; // there may be no wounded survivor in the first few
+    for (int round = 0; round < rounds || (lost == 0 && round < most); ++round)
     {
         SCOPED_TRACE(round);
-        const Vector3 place(static_cast<float>(round) * 60 - 120, 0, 0);
+        const Vector3 place(static_cast<float>(round % rounds) * 60 - 120, 0, 0);
         const NetworkId victim = peers.Spawn(styles[0].Has, place, 0, red),
                         attacker = peers.Spawn(styles[0].Has, place + Vector3(0, 0, 12), 180, blue);
         peers.SetMode(GameMode::MultiplayerDuel);

@@ -3,6 +3,7 @@
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
 #include "combat/effects/DamageSourceType.h"
+#include "combat/effects/SwordCutVisualizationManager.h"
 #include "engine/session/Connection.h"
 #include "engine/session/Session.h"
 #include "engine/world/App.h"
@@ -10,6 +11,7 @@
 #include "level/movers/MoveGroupMember.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/SectionMember.h"
+#include "modes/BattleRoyaleManager.h"
 #include "robot/character/Character.h"
 #include "robot/character/FirstPersonMover.h"
 #include "upgrades/UpgradeDescription.h"
@@ -33,6 +35,16 @@ int clearMemberships(std::string Member::*field, const char* componentName, cons
                 placed->SetCustomInspectorStringValue(componentName, fieldName, "");
         }
     return count;
+}
+
+void showSwordCuts(bool value)
+{
+    // The server, too: it tells the clients which cuts it has computed.
+    if (SwordCutVisualizationManager* lines = SwordCutVisualizationManager::Instance())
+        value ? lines->TurnOn() : lines->TurnOff();
+    ServerToClientsAdminCommand::Post(GlobalTargets::AllClients,
+                                      value ? ServerToClientAdminCommandType::ActivateDebugSwordCutVisualization
+                                            : ServerToClientAdminCommandType::DeactivateDebugSwordCutVisualization);
 }
 } // namespace
 
@@ -144,20 +156,20 @@ void DebugManager::OnEvent(BattleRoyaleAdminCommandEvent& event)
     const Connection* sender = event.Source();
     if (!TheSession().IsServer() || !sender || !_isAdministrator || !_isAdministrator(*sender))
         return;
-    switch (static_cast<BattleRoyaleAdminCommandType>(static_cast<int>(event.CommandType)))
+    using enum BattleRoyaleAdminCommandType;
+    switch (const auto command = static_cast<BattleRoyaleAdminCommandType>(static_cast<int>(event.CommandType)))
     {
-    case BattleRoyaleAdminCommandType::TurnOnServerLogging:
+    case StartMatch:
+        if (BattleRoyaleManager* match = BattleRoyaleManager::Instance())
+            match->SetCountdownToDebugStartLevel();
+        return;
+    case TurnOnServerLogging:
         return EnableServerLogging();
-    case BattleRoyaleAdminCommandType::MakeOneEnemyPlayerTeam:
+    case MakeOneEnemyPlayerTeam:
         return MakeOneEnemyBeOnPlayerTeam();
-    case BattleRoyaleAdminCommandType::TurnOnSwordVisualization:
-        ServerToClientsAdminCommand::Post(GlobalTargets::AllClients,
-                                          ServerToClientAdminCommandType::ActivateDebugSwordCutVisualization);
-        return;
-    case BattleRoyaleAdminCommandType::TurnOffSwordVisualization:
-        ServerToClientsAdminCommand::Post(GlobalTargets::AllClients,
-                                          ServerToClientAdminCommandType::DeactivateDebugSwordCutVisualization);
-        return;
+    case TurnOnSwordVisualization:
+    case TurnOffSwordVisualization:
+        return showSwordCuts(command == TurnOnSwordVisualization);
     default:
         return;
     }
