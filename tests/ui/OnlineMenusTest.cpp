@@ -3,10 +3,13 @@
 #include "engine/ui/TextInput.h"
 #include "flow/GameModeManager.h"
 #include "online/Backend.h"
+#include "online/MultiplayerMatchmakingManager.h"
 #include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
 #include "ui/online/DuelInviteMenu.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -45,6 +48,22 @@ struct OnlineByHand : testing::TestWithParam<Hand>
     }
 };
 } // namespace
+
+TEST(OnlineMenus, LetTheHostOfAPrivateGameSetItUpWhileTheWayThereIsShown)
+{
+    MenusApp game{Hand::Mouse};
+    const GameUIRoot& panels = *GameUIRoot::Instance();
+    MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(
+        {.GameType = GameRequestType::BattleRoyaleInviteCodeCreate});
+    panels.MultiplayerInviteCodeUI->ShowWithCode("AB12", true);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Shows("LastBotLevels"); }, 2));
+    EXPECT_TRUE(game.Shows("MultiplayerConnectingScreen"));
+    EXPECT_TRUE(game.Choose("LastBotLevels/Standard/Control")) << "nothing may lie above it";
+    panels.MultiplayerInviteCodeUI->BattleRoyaleSettingsPanel->Hide();
+    EXPECT_TRUE(game.Choose("CodeOfLastBot/Copy")) << "friends still ask for the code";
+    EXPECT_TRUE(game.Choose("MultiplayerConnectingScreen/Back"));
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
 
 TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
 {
