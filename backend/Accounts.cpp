@@ -12,11 +12,21 @@ namespace
 constexpr int64_t secondsOfSession = 86'400;
 constexpr size_t mostUserData = 20, longestUserDatum = 256 * 1024;
 
+/// What takes no place itself, or turns the text around it.
+bool isUnseen(char32_t letter)
+{
+    constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x1F},        {0x7F, 0x9F},     {0xAD, 0xAD},
+                                                        {0x200B, 0x200F}, {0x2028, 0x202E}, {0x2060, 0x206F},
+                                                        {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xE0000, 0xE0FFF}};
+    return std::ranges::any_of(ranges,
+                               [&](const auto& range) { return letter >= range.first && letter <= range.second; });
+}
+
 /// One line without anything that cannot be seen, and not longer than a name tag.
 std::string displayNameOf(const std::string& text)
 {
     std::u32string name = ToCodePoints(text);
-    std::erase_if(name, [](char32_t letter) { return letter < U' ' || (letter >= 0x7F && letter < 0xA0); });
+    std::erase_if(name, isUnseen);
     return Trim(FromCodePoints(name.substr(0, 32)));
 }
 

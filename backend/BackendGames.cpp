@@ -40,7 +40,8 @@ bool HostedGame::Passes(const GameTagFilter& filter) const
 {
     const auto has = [this](const GameTags& tags) { return Has(tags); };
     const auto namesIt = [&](const GameTags& tags) { return tags.contains("MatchID") && Has(tags); };
-    if (BackendGames::IsPrivate(GameMode) && std::ranges::none_of(filter.Includes, namesIt))
+    // One code at a time, or somebody could ask for all that there are.
+    if (BackendGames::IsPrivate(GameMode) && !(filter.Includes.size() == 1 && namesIt(filter.Includes[0])))
         return false;
     return (filter.Includes.empty() || std::ranges::any_of(filter.Includes, has)) &&
            std::ranges::none_of(filter.Excludes, has);

@@ -2,6 +2,8 @@
 #include "backend/BackendService.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include <algorithm>
+#include <cctype>
 #include <httplib.h>
 
 namespace tarnwick
@@ -28,6 +30,26 @@ std::string ticketIn(const httplib::Request& request)
     constexpr std::string_view scheme = "Bearer ";
     const std::string value = request.get_header_value("Authorization");
     return value.starts_with(scheme) ? value.substr(scheme.size()) : "";
+}
+
+/// Who asks, also where a web server of this machine has passed the question on: it names him last.
+std::string addressOf(const httplib::Request& request)
+{
+    const size_t lines = request.get_header_value_count("X-Forwarded-For");
+    if (lines == 0 || request.remote_addr != "127.0.0.1")
+        return request.remote_addr;
+    const std::string names = request.get_header_value("X-Forwarded-For", lines - 1);
+    return Trim(names.substr(names.rfind(',') + 1)).substr(0, 50);
+}
+
+/// For all other questions the library would read a body of any length before it says that there is nothing.
+bool isOurs(const httplib::Request& request)
+{
+    if (request.method != "POST")
+        return request.method == "GET" || request.method == "HEAD";
+    return request.path.size() > 1 && request.path[0] == '/' &&
+           std::all_of(request.path.begin() + 1, request.path.end(),
+                       [](unsigned char letter) { return std::isalpha(letter) != 0; });
 }
 } // namespace
 
@@ -69,6 +91,8 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
         throw std::runtime_error("'" + address + "' is no HOST:PORT");
     const std::string host = address.substr(0, colon);
     const bool isSecure = !settings.CertificateFile.empty();
+    if (isSecure == settings.KeyFile.empty())
+        throw std::runtime_error("TLS needs a certificate and its key: one of them is missing");
     const int bound = isSecure ? _inside->Open<httplib::SSLServer>(host, *port, settings.CertificateFile.c_str(),
                                                                    settings.KeyFile.c_str())
                                : _inside->Open<httplib::Server>(host, *port);
@@ -84,7 +108,8 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
         [](const httplib::Request& request, httplib::Response& response)
         {
             // Nothing of ours needs these, and the library takes them without any limit.
-            if (request.path.size() < 500 && request.ranges.empty() && !request.is_multipart_form_data())
+            if (request.path.size() < 500 && request.ranges.empty() && !request.is_multipart_form_data() &&
+                isOurs(request))
                 return httplib::Server::HandlerResponse::Unhandled;
             response.status = 400;
             return httplib::Server::HandlerResponse::Handled;
@@ -94,7 +119,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
     http.Get("/Levels/(.+)",
              [&service](const httplib::Request& request, httplib::Response& response)
              {
-                 if (const auto file = service.FindLevelFile(request.matches[1], request.remote_addr))
+                 if (const auto file = service.FindLevelFile(request.matches[1], addressOf(request)))
                      response.set_content(Files::ReadText(*file), "application/octet-stream");
                  else
                      response.status = 404;
@@ -116,7 +141,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
                 return;
             }
             const BackendService::Reply reply =
-                service.Answer(request.matches[1], ticketIn(request), request.remote_addr, fields);
+                service.Answer(request.matches[1], ticketIn(request), addressOf(request), fields);
             response.status = reply.Status;
             response.set_content(reply.Json, "application/json");
         });

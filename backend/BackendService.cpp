@@ -167,8 +167,14 @@ void BackendService::refuseIfBanned(const std::string& player) const
         else
             reason.Add(name, value);
     constexpr int64_t unixEpoch = 621'355'968'000'000'000;
-    if (const std::optional<int64_t> moment = ReadTime(end); moment && *moment <= unixEpoch + Now() * TicksPerSecond)
-        return;
+    if (const std::optional<int64_t> moment = ReadTime(end))
+    {
+        const int64_t left = *moment - unixEpoch - Now() * TicksPerSecond;
+        if (left <= 0)
+            return;
+        if (!reason.Find("NumDays")) // without, the game would say that it is for good
+            reason.Add("NumDays", Node::Of((left + TicksPerDay - 1) / TicksPerDay));
+    }
     Node details = Node::MakeRecord();
     details.Add(WriteJson(reason), Node::MakeList()).Add(Node::Of(end));
     throw BackendRefusal(403, "AccountBanned", "This account is banned", std::move(details));

@@ -84,7 +84,7 @@ private:
     Node matchmake(const Asker& asker, const BackendRequest& request);
     Node getSessionList(const Asker& asker, const BackendRequest& request);
     Node getCurrentGames(const Asker& asker, const BackendRequest& request);
-    GameSearch readSearch(const BackendRequest& request) const;
+    GameSearch readSearch(const Asker& asker, const BackendRequest& request);
     /// Throws BackendRefusal when no server can be started.
     HostedGame& startGame(const Asker& asker, const GameSearch& search);
     // GameServers.cpp
@@ -98,7 +98,8 @@ private:
     std::string _gameHost, _ownUrl;
     BackendStore _store;
     BackendGames _games;
-    BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1};
+    BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1},
+        _limitsOfCodes{100, 1}, _limitsOfReports{20, 0.02};
     const std::string _serversHash;
     int64_t _nextTidy = 0;
     /// Begins anywhere: servers that an earlier backend has started may still hold theirs.

@@ -1,4 +1,5 @@
 #include "backend/BackendSettings.h"
+#include "engine/base/Calendar.h"
 #include "engine/describe/Record.h"
 
 namespace tarnwick
@@ -52,6 +53,11 @@ BackendSettings BackendSettings::Read(std::string_view text, const std::string& 
     reader.UnknownMembersFail = true;
     BackendSettings settings;
     ValueOps<BackendSettings>::Read(reader, ParseJson(text, file), settings);
+    for (const auto& [player, ban] : settings.Bans)
+        if (const Node* until = ban.Find("Until");
+            !ban.Is(Node::Kind::Record) || (until && until->Text() != "Indefinite" && !ReadTime(until->Text())))
+            throw DataError(file, ban.Line,
+                            "a ban holds \"Until\" a time such as 2027-02-28T00:00:00Z, or \"Indefinite\"");
     return settings;
 }
 

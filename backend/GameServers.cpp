@@ -1,6 +1,7 @@
 #include "backend/BackendService.h"
 #include "engine/base/Secret.h"
 #include <algorithm>
+#include <ranges>
 
 namespace tarnwick
 {
@@ -10,7 +11,15 @@ namespace
 /// A server says every few seconds that it is there.
 constexpr int64_t secondsOfSilence = 20;
 
-/// The ids in a block list as the game stores it; none in what is no such list.
+constexpr size_t mostBlocked = 1000;
+
+/// Players write their block lists themselves, and servers make tags of them: nothing else may pass.
+bool isPlayerID(const Node& id)
+{
+    return id.Text().size() == 16 && id.Text().find_first_not_of("0123456789abcdef") == std::string::npos;
+}
+
+/// The latest ids in a block list as the game stores it; none in what is no such list.
 Node blockedBy(const std::map<std::string, BackendStore::Datum>& data)
 {
     Node blocked = Node::MakeList();
@@ -21,8 +30,8 @@ Node blockedBy(const std::map<std::string, BackendStore::Datum>& data)
     {
         const Node list = ParseJson(stored->second.Value);
         if (const Node* entries = list.Find("BlockList"))
-            for (const Node& entry : entries->Items())
-                if (const Node* id = entry.Find("PlayfabId"); id && id->Is(Node::Kind::Text))
+            for (const Node& entry : entries->Items() | std::views::reverse | std::views::take(mostBlocked))
+                if (const Node* id = entry.Find("PlayfabId"); id && isPlayerID(*id))
                     blocked.Add(*id);
     }
     catch (const DataError&)

@@ -13,6 +13,13 @@ namespace
 constexpr int64_t secondsToStart = 60, secondsToCome = 60;
 constexpr std::string_view onlyRegion = "EUWest";
 
+/// It becomes a word of a command, which may be a script.
+bool isPlain(const std::string& word)
+{
+    return std::ranges::all_of(word, [](unsigned char letter)
+                               { return std::isalnum(letter) || letter == '_' || letter == '-'; });
+}
+
 /// The challenge that a new server is to play: one of those that the player would take.
 std::string wantedChallenge(const GameTagFilter& filter)
 {
@@ -23,9 +30,7 @@ std::string wantedChallenge(const GameTagFilter& filter)
     if (challenges.empty())
         return {};
     const std::string& one = challenges[std::stoul(Secret::New().substr(0, 4), nullptr, 16) % challenges.size()];
-    const bool isPlain = std::ranges::all_of(one, [](unsigned char letter)
-                                             { return std::isalnum(letter) || letter == '_' || letter == '-'; });
-    if (!isPlain)
+    if (!isPlain(one))
         throw BackendRefusal(400, "InvalidParams", "There is no such challenge");
     return one;
 }
@@ -61,20 +66,22 @@ Node BackendService::getGameServerRegions(const Asker&, const BackendRequest&)
     return answer;
 }
 
-GameSearch BackendService::readSearch(const BackendRequest& request) const
+GameSearch BackendService::readSearch(const Asker& asker, const BackendRequest& request)
 {
     GameSearch search{.BuildVersion = request.Text("BuildVersion", 50),
                       .GameMode = request.Text("GameMode", 50),
                       .Region = _settings.Regions.empty() ? "" : request.Text("Region", 50),
                       .Filter = request.Filter("TagFilter")};
-    if (BackendGames::MaxPlayersOf(search.GameMode) == 0)
+    if (BackendGames::MaxPlayersOf(search.GameMode) == 0 || !isPlain(search.GameMode))
         throw BackendRefusal(400, "InvalidParams", "Game mode not found");
+    if (BackendGames::IsPrivate(search.GameMode))
+        limit(_limitsOfCodes, asker.Address, Now()); // codes are short
     return search;
 }
 
 Node BackendService::matchmake(const Asker& asker, const BackendRequest& request)
 {
-    const GameSearch search = readSearch(request);
+    const GameSearch search = readSearch(asker, request);
     const std::string lobbyID = request.Text("LobbyId", 100);
     _games.DropLost(Now());
     _games.FreeSeatsOf(asker.Player);
@@ -181,10 +188,10 @@ Node BackendService::getSessionList(const Asker&, const BackendRequest& request)
     return answer;
 }
 
-Node BackendService::getCurrentGames(const Asker&, const BackendRequest& request)
+Node BackendService::getCurrentGames(const Asker& asker, const BackendRequest& request)
 {
     _games.DropLost(Now());
-    std::vector<HostedGame*> found = _games.Matching(readSearch(request));
+    std::vector<HostedGame*> found = _games.Matching(readSearch(asker, request));
     found.resize(std::min<size_t>(found.size(), 100));
     Node answer = Node::MakeRecord();
     answer.Add("GameCount", Node::Of(int64_t(found.size())));

@@ -1,6 +1,7 @@
 #include "online/SteamAuthTicketVerifier.h"
 #include "engine/base/Secret.h"
 #include "engine/base/Text.h"
+#include "engine/web/Web.h"
 #include "online/Backend.h"
 
 namespace tarnwick
@@ -8,15 +9,6 @@ namespace tarnwick
 
 namespace
 {
-/// Of an address: "https://games.example:8085" is "games.example".
-std::string hostIn(const std::string& address)
-{
-    const size_t scheme = address.find("://"), from = scheme == std::string::npos ? 0 : scheme + 3;
-    const std::string host = address.substr(from, address.find('/', from) - from);
-    const size_t port = host.rfind(':');
-    return LowerCase(port == std::string::npos || host.ends_with(']') ? host : host.substr(0, port));
-}
-
 /// Where the save folder takes nothing, the player is a stranger at every start.
 struct InstallationSecret
 {
@@ -47,8 +39,9 @@ void SteamAuthTicketVerifier::GetAuthSessionTicket(const std::function<void(cons
     const std::string address = Backend::Address();
     if (address.empty())
         throw NoTicket("no backend is set");
-    // Each backend gets a secret of its own, or one could play in the name of its players at another.
-    _authTicketHexValue = Secret::Derived(installationSecret(), hostIn(address));
+    // Each backend gets a secret of its own, or one could play in the name of its players at another. The library that
+    // sends it says whose it is: an address can be written so that it seems to be another's.
+    _authTicketHexValue = Secret::Derived(installationSecret(), LowerCase(Web::HostOf(address)));
     callback(_authTicketHexValue);
 }
 

@@ -199,6 +199,17 @@ std::string Web::Escaped(std::string_view text)
     return escaped.get();
 }
 
+std::string Web::HostOf(const std::string& url)
+{
+    const std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
+    char* host = nullptr;
+    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), CURLU_GUESS_SCHEME) != CURLUE_OK ||
+        curl_url_get(parts.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK)
+        return {};
+    const std::unique_ptr<char, void (*)(void*)> owned(host, curl_free);
+    return host;
+}
+
 void Web::OnAnswers()
 {
     if (_waiting.empty())

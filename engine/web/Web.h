@@ -49,6 +49,8 @@ public:
     void Post(WebRequest request, Callback<const WebAnswer&> whenDone);
     /// For a value in the query of an address.
     static std::string Escaped(std::string_view text);
+    /// Whom a request to that address would reach, without port; empty where it would reach nobody.
+    static std::string HostOf(const std::string& url);
 
     void OnAnswers() override;
 

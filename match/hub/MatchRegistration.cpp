@@ -86,7 +86,8 @@ void MatchRegistration::OnConnected(Connection& connection, const PlayerIdentity
     if (identity.IsAdministrator)
         administrators.push_back(identity.PlayFabID);
     const auto& token = dynamic_cast<const ConnectProtocolToken&>(*connection.JoinToken());
-    if (!_matchID.empty() && GameRequestTypeExtensions::IsCreatingMatch(token.GameRequestType))
+    const bool isFirst = !_host || _host->HasDisconnected(); // anybody can say that he has made it
+    if (!_matchID.empty() && isFirst && GameRequestTypeExtensions::IsCreatingMatch(token.GameRequestType))
     {
         _host = connection;
         sendMatchIDToHost();

@@ -64,6 +64,8 @@ TEST(BackendAccounts, RefusesWhatMakesNoSense)
         EXPECT_EQ(backend.Ask(wrong.Operation, wrong.Ticket, wrong.Fields).Error(), wrong.Error)
             << wrong.Operation << wrong.Fields;
     EXPECT_EQ(backend.Ask("GetTitleData", ada, std::string(2 << 20, ' ')).Status, 413);
+    for (const char* path : {"", "Get/Title", "GetTitleData%0A"})
+        EXPECT_EQ(backend.Ask(path, ada, "{}").Status, 400) << path << " would take a body of any length";
     for (int i = 0; i < 60; ++i)
         backend.Ask("GetTitleData", ada, "{}");
     EXPECT_EQ(backend.Ask("GetTitleData", ada, "{}").Error(), "TooManyRequests");
@@ -94,6 +96,11 @@ TEST(BackendAccounts, ABanHoldsUntilItsEndAndSaysWhy)
     EXPECT_EQ(backend.Ask("GetTitleData", ada.Ticket, "{}").Error(), "");
     ban("Indefinite");
     EXPECT_EQ(backend.Ask("GetTitleData", ada.Ticket, "{}").Error(), "AccountBanned");
+    EXPECT_THROW(ban("next Monday"), DataError);
+    backend.Service->Use(
+        BackendSettings::Read("{\"Bans\":{\"" + ada.Id + R"(":{"Until":"2027-01-17T00:00:00Z"}}})", "test"));
+    EXPECT_EQ(WriteJson(*backend.Ask("GetTitleData", ada.Ticket, "{}").Body.Find("ErrorDetails")),
+              R"({"{\"NumDays\":2}":["2027-01-17T00:00:00Z"]})");
 }
 
 TEST(BackendAccounts, HostedLevelsComeFromTheirFolderAlone)

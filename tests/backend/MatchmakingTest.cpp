@@ -71,6 +71,31 @@ TEST_F(BackendMatchmaking, ATicketOpensOneGameToOnePlayerOnce)
     EXPECT_EQ(redeem(late, "lobby").Error(), "MatchmakerTicketInvalid");
 }
 
+TEST_F(BackendMatchmaking, CodesCannotBeGuessedInAHurry)
+{
+    const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob");
+    host("secret", "DuelInvite", R"({"MatchID":"AB12"})");
+    std::map<std::string, int> errors;
+    for (int i = 0; i < 110; ++i)
+        ++errors[backend
+                     .Ask("GetCurrentGames", (i % 2 ? ada : bob).Ticket,
+                          search("DuelInvite", R"({"Includes":[{"Data":{"MatchID":"AAAA"}}]})"))
+                     .Error()];
+    EXPECT_EQ(errors, (std::map<std::string, int>{{"", 100}, {"TooManyRequests", 10}})) << "with two accounts either";
+    EXPECT_EQ(backend.Ask("GetCurrentGames", ada.Ticket, anyGame).Error(), "") << "public games are no secret";
+}
+
+TEST_F(BackendMatchmaking, OfABlockListOnlyPlayersReachTheServers)
+{
+    const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob");
+    backend.Ask("UpdateUserData", ada.Ticket,
+                R"({"Data":{"BlockList":"{\"BlockList\":[{\"PlayfabId\":\"ChallengeID\"},{\"PlayfabId\":\")" + bob.Id +
+                    R"(\"},{\"PlayfabId\":7},{}]}"}})");
+    host("lobby", "EndlessCoop");
+    const RigAnswer known = redeem(backend.Ask("Matchmake", ada.Ticket, anyGame).Text("Ticket"), "lobby");
+    EXPECT_EQ(WriteJson(*known.Body.Find("BlockedUserIds")), "[\"" + bob.Id + "\"]");
+}
+
 TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
 {
     const BackendRig::Player ada = backend.Login("ada");
@@ -103,12 +128,15 @@ TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
         EXPECT_EQ(answer.Text("LobbyID"), each.LobbyID) << each.Fields;
     }
     EXPECT_EQ(backend.Ask("Matchmake", ada.Ticket, search("Chess", "{}")).Text("ErrorMessage"), "Game mode not found");
+    EXPECT_EQ(backend.Ask("Matchmake", ada.Ticket, search("Normal_$(reboot)", "{}")).Error(), "InvalidParams");
 
     const auto count = [&](const std::string& fields)
     { return backend.Ask("GetCurrentGames", ada.Ticket, fields).Body.Find("GameCount")->Whole(); };
     EXPECT_EQ(count(search("EndlessCoop", R"({"Includes":[{"Data":{}}]})")), 3);
     EXPECT_EQ(count(search("DuelInvite", R"({"Includes":[{"Data":{}}]})")), 0) << "strangers see no private games";
     EXPECT_EQ(count(search("DuelInvite", R"({"Includes":[{"Data":{"MatchID":"AB12"}}]})")), 1);
+    const std::string manyCodes = R"({"Includes":[{"Data":{"MatchID":"AB11"}},{"Data":{"MatchID":"AB12"}}]})";
+    EXPECT_EQ(count(search("DuelInvite", manyCodes)), 0) << "nobody may try them all";
     backend.Time += 20;
     EXPECT_EQ(count(search("EndlessCoop", "{}")), 0) << "silent servers are lost";
 }

@@ -74,6 +74,21 @@ TEST_F(WebTest, PostsAndTellsRefusalsFromFailures)
     EXPECT_EQ(Server.Requests.size(), std::size(cases)) << "what is posted goes nowhere else";
 }
 
+TEST_F(WebTest, KnowsWhomAnAddressMeansHoweverItIsWritten)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"https://games.example:8085/a/b", "games.example"},
+        {"games.example", "games.example"},
+        {"http://games.example:1@evil.example", "evil.example"},
+        {"http:/evil.example/x://games.example", "evil.example"},
+        {"http://evil.example?@games.example", "evil.example"},
+        {"http://[::1]:8085", "[::1]"},
+        {"", ""},
+    };
+    for (const auto& [url, host] : cases)
+        EXPECT_EQ(Web::HostOf(url), host) << url;
+}
+
 TEST_F(WebTest, SilenceEndsAndHoldsNobodyUp)
 {
     Server.Answer = [](const WebServer::Request& request)
