@@ -1,6 +1,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
+#include "engine/ui/TextInput.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "online/Backend.h"
 #include "online/MultiplayerLoginManager.h"
@@ -10,6 +11,9 @@
 #include "tests/support/game/MenusApp.h"
 #include "twitch/VersionNumberManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/online/BlockListMultiplayerUI.h"
+#include "ui/online/ReportUserMenu.h"
 #include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/title/TitleScreenUI.h"
 #include <chrono>
@@ -145,6 +149,47 @@ TEST_F(ServedGamesTest, FriendsMeetByACode)
     ASSERT_TRUE(soon([&] { return !lobbyID.empty(); }));
     search(bob, {.GameType = GameRequestType::BattleRoyaleInviteCodeJoin, .LobbyID = lobbyID});
     EXPECT_TRUE(soon(isInMatchOfTwo));
+}
+
+TEST_F(ServedGamesTest, OneReportsAndBlocksTheOther)
+{
+    search(ada, {.GameType = GameRequestType::RandomBattleRoyale});
+    search(bob, {.GameType = GameRequestType::RandomBattleRoyale});
+    ASSERT_TRUE(soon(isInMatchOfTwo));
+    const auto idOf = [](MenusApp& player)
+    { return as(player, [] { return MultiplayerLoginManager::Instance()->GetLocalPlayFabID(); }); };
+    const auto wait = [this](double seconds) { soon([] { return false; }, seconds); };
+    const auto pressInRow = [&](const char* name)
+    {
+        as(ada,
+           [&]
+           {
+               const Object& rows = *ada.Root().EscMenu->BlockListMultiplayerUI->BlockListEntriesContainer;
+               ada.Tap(MenusApp::MiddleOf(*rows.Child(0).FindNamed(name)));
+           });
+        wait(0.5);
+    };
+    as(ada, [this] { ada.Root().EscMenu->Show(); });
+    wait(0.5);
+    pressInRow("Options");
+    pressInRow("Report");
+    as(ada,
+       [this]
+       {
+           ada.Root().EscMenu->ReportUserMenu->DescriptionText->SetText("He took my sword");
+           EXPECT_TRUE(ada.Choose("EscMenu/Menu/Report/Send"));
+       });
+    pressInRow("Unblocked");
+    as(ada, [this] { EXPECT_TRUE(ada.Choose("MessageMenu/Disable")); });
+    wait(MultiplayerLoginManager::SecondsBeforeSaving + 1);
+
+    const std::string anybody =
+        AskBackend(url, "LoginWithSteam", "", R"({"CreateAccount":true,"SteamTicket":")" + SecretOf("cleo") + "\"}")
+            .Text("SessionTicket");
+    const RigAnswer list = AskBackend(url, "GetUserData", anybody, R"({"PlayFabId":")" + idOf(ada) + "\"}");
+    EXPECT_NE(WriteJson(list.Body).find(idOf(bob)), std::string::npos) << WriteJson(list.Body);
+    const std::string kept = Files::ReadText(folder + "/backend.db") + Files::ReadText(folder + "/backend.db-wal");
+    EXPECT_NE(kept.find("He took my sword"), std::string::npos);
 }
 
 TEST_F(ServedGamesTest, AStrangerComesByQuickJoin)

@@ -17,6 +17,7 @@
 #include "ui/online/BlockListMultiplayerUI.h"
 #include "ui/online/BlockListSettingsUI.h"
 #include "ui/online/ReportUserMenu.h"
+#include "ui/title/MultiplayerButtonController.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -93,6 +94,17 @@ TEST_F(PlayersOfOthersTest, ALoginThatFailsClosesThePage)
     ASSERT_TRUE(There.ServeUntil(Game, [&] { return Game.Shows("MessageMenu"); }));
     press("MessageMenu/Ok");
     EXPECT_FALSE(list().IsOpen());
+}
+
+TEST_F(PlayersOfOthersTest, WhoIsBannedReadsWhyBesideTheWayIntoOnlineGames)
+{
+    There.Refusals["LoginWithSteam"] = {
+        "403 Forbidden",
+        R"({"Error":"AccountBanned","ErrorDetails":{"{\"PlayerAction\":\"Cheating\"}":["Indefinite"]}})"};
+    Game.Root().Self().FindBelow<MultiplayerButtonController>()->StartAuthorizeWithPlayfab(false);
+    ASSERT_TRUE(There.ServeUntil(Game, [] { return MultiplayerLoginManager::Instance()->IsBanned(); }));
+    Game.Frames(2);
+    EXPECT_EQ(Game.Element("WhyNot/Title").Find<Label>()->Text, "Banned from multiplayer");
 }
 
 TEST_F(PlayersOfOthersTest, WhoPlaysCanBeReportedAndBlocked)

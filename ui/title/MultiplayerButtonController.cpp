@@ -132,6 +132,8 @@ void MultiplayerButtonController::onFailure(const MultiplayerLoginErrorData& err
     setWaiting(false);
     if (GameVersionManager::IsConsoleBuild())
         FocusOn(*MultiplayerButton);
+    if (MultiplayerLoginManager::Instance()->IsBanned())
+        return tryShowMultiplayerErrorOrWarningMessage(); // there is a connection, and he is to know why it is closed
     const std::string details = Backend::Address().empty() ? Translated("noGameService") : error.ErrorDescription;
     ErrorPopup->AnimateShowError(error.ErrorTitle, details, true, false, false);
 }
