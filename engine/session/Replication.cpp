@@ -6,6 +6,7 @@ namespace tarnwick
 namespace
 {
 constexpr size_t mostPacketsATick = 4;
+constexpr size_t mostAtOnce = 12; // entities; more take turns, and are smoothed in between
 constexpr int mostCommands = 5; // sent again in case that a packet is lost
 constexpr size_t mostCommandsWaiting = 30;
 constexpr size_t mostEvents = 256; // waiting to leave, and read in one tick
@@ -43,6 +44,10 @@ void Replication::Queue(std::vector<uint8_t> event)
 void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& send)
 {
     learnFates();
+    const auto isDue = [&](const auto& known)
+    { return !known.second.Unsent.IsEmpty() && known.second.After <= _peer._link.TotalSent(); };
+    const bool takeTurns = static_cast<size_t>(std::ranges::count_if(_known, isDue)) > mostAtOnce;
+    const uint32_t turn = static_cast<uint32_t>(App::Current().Time.ServerFrame) % 2;
     size_t nextEvent = 0;
     auto entity = _known.lower_bound(_nextEntity);
     size_t entitiesLeft = _known.size();
@@ -69,7 +74,7 @@ void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& sen
         {
             if (entity == _known.end())
                 entity = _known.begin();
-            if (!entity->second.Unsent.IsEmpty() && entity->second.After <= _peer._link.TotalSent())
+            if (isDue(*entity) && !(takeTurns && entity->first % 2 != turn))
                 sent.Updates.push_back(writeUpdate(packet, entity->first, entity->second));
             ++entity;
         }

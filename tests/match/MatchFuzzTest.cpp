@@ -1,4 +1,5 @@
 #include "engine/base/Text.h"
+#include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "net/schema/EntityTemplateTable.h"

@@ -66,7 +66,7 @@ TEST(Events, EveryTypeReachesWhomItShould)
          {GlobalTargets::Everyone, GlobalTargets::AllClients, GlobalTargets::OnlyServer, GlobalTargets::OneConnection})
         for (int raiser : {0, 1})
         {
-            std::vector<std::string> sent;
+            std::vector<std::string> sent, passedOn;
             game[raiser].In(
                 [&]
                 {
@@ -81,6 +81,8 @@ TEST(Events, EveryTypeReachesWhomItShould)
                             type->Id, Route(targets, TheSession().Connections()[0], Reliability::ReliableOrdered));
                         Fill(*event, chance);
                         sent.push_back(event->Printed());
+                        if (raiser == 0 || type->GoesOnToOthers)
+                            passedOn.push_back(sent.back());
                         event->Send();
                     }
                 });
@@ -92,7 +94,9 @@ TEST(Events, EveryTypeReachesWhomItShould)
                 bool reached = targets == GlobalTargets::Everyone ||
                                (targets == GlobalTargets::AllClients && peer != 0) ||
                                (targets == GlobalTargets::OnlyServer && peer == 0) || (one && peer == 1 - raiser);
-                EXPECT_EQ(HeardBy(game[peer]), reached ? sent : std::vector<std::string>())
+                EXPECT_EQ(HeardBy(game[peer]), !reached    ? std::vector<std::string>()
+                                               : peer == 2 ? passedOn
+                                                           : sent)
                     << "targets " << static_cast<int>(targets) << " raised by " << raiser << " at " << peer;
             }
         }

@@ -84,7 +84,9 @@ private:
             }
             Hold<Event> event = raises ? create() : static_cast<Event&>(type->Take());
             fillAndOverfill(_peer, *event, chance);
-            texts.push_back(event->Printed());
+            const bool isBetweenClients = !raises && seat != 0 && _number != 0 && seat != _number;
+            if (type->GoesOnToOthers || !isBetweenClients)
+                texts.push_back(event->Printed());
             if (raises)
                 event->Send();
         }
