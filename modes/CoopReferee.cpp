@@ -103,8 +103,12 @@ void CoopReferee::listen()
                                                    LevelTags::CoopWaitingRoom);
                                        }));
     events.AddEventListener(GlobalEvents::ArenaLiftArrived, Callback<>(_run, [this] { onLiftArrived(); }));
-    events.AddEventListener(GlobalEvents::ArenaLiftStartedUp,
-                            Callback<>(_run, [this] { _run.State()->UpgradeTimerStartTime = -100; }));
+    events.AddEventListener(GlobalEvents::ArenaLiftStartedUp, Callback<>(_run,
+                                                                         [this]
+                                                                         {
+                                                                             _run.State()->UpgradeTimerStartTime = -100;
+                                                                             _liftLeaves = -1;
+                                                                         }));
     events.AddEventListener(GlobalEvents::CoopChallengeUpdated,
                             Callback<>(_run,
                                        [this]
@@ -219,7 +223,7 @@ void CoopReferee::Advance()
         OnRulesReceived(); // nobody is left to choose others
     if (!_run.IsWaitingToStartInviteMatch() && !_playersAwaitingSkillPoints.empty())
         giveSkillpointsToNewPlayers();
-    if (_run.HasLostGame())
+    if (_run.HasLostGame() || hasWonChallenge())
         return endOrBeginAgain();
     if (!_run.IsMatchStarted())
         wait();
@@ -339,13 +343,11 @@ void CoopReferee::onLiftArrived()
 
 void CoopReferee::refreshHasLostGame()
 {
-    constexpr double longestStay = 120;
     if (!_run.IsMatchStarted() || !_hasSpawnedLevelBeyondWaitingRoom || _teamReturn >= 0 ||
         CharacterTracker::Instance()->GetNumPlayerCharactersAlive() > 0 || playersOfRun().empty() ||
         !_run.IsCombatActiveOrElevatorMovingToArena())
         return;
     _run.State()->HasLostGame = true;
-    _end = Time().Now + longestStay;
 }
 
 /// Nobody is left to fight on, or to fetch the others after a victory.
@@ -409,8 +411,18 @@ void CoopReferee::OnWantsToPlayAgain(const std::string& playFabID)
         _wantToPlayAgain.insert(playFabID);
 }
 
+/// No level follows: the lift stays above, and nobody comes back.
+bool CoopReferee::hasWonChallenge() const
+{
+    return _run.IsMatchStarted() && GameModeManager::IsCoopChallenge() && GameFlowManager::Instance()->HasWonRound() &&
+           ChallengeManager::Instance()->IsOnLastLevelOfChallenge();
+}
+
 void CoopReferee::endOrBeginAgain()
 {
+    constexpr double longestStay = 120;
+    if (_end < 0)
+        _end = Time().Now + longestStay;
     const std::vector<MultiplayerPlayerInfoState*> players = playersOfRun();
     if (!players.empty() && std::ranges::all_of(players, [this](const MultiplayerPlayerInfoState* player)
                                                 { return _wantToPlayAgain.contains(player->State()->PlayFabID); }))

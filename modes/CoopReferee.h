@@ -52,6 +52,7 @@ private:
     void refreshHasLostGame();
     void reviveTeam();
     void watchUpgradeTime();
+    bool hasWonChallenge() const;
     void endOrBeginAgain();
 
     ArenaCoopManager& _run;

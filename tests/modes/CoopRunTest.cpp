@@ -1,0 +1,424 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GameVersionManager.h"
+#include "engine/base/Text.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
+#include "game/Game.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "match/hub/MatchServer.h"
+#include "modes/ArenaCoopManager.h"
+#include "net/schema/CustomGameEvents.h"
+#include "net/schema/MatchEvents.h"
+#include "online/MultiplayerLoginManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/Gameplay.h"
+#include "ui/GameUIRoot.h"
+#include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/results/EndlessCoopResultScreen.h"
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+namespace
+{
+/// As the server program has it.
+class ServerApp : public App
+{
+public:
+    explicit ServerApp(const std::string& mode) : App(settings(mode))
+    {
+        App::Entered here(*this);
+        Time.FixedFrame = 1.0f / 60;
+        Log.Subscribe(
+            [this](const LogEntry& entry)
+            {
+                if (entry.Kind >= LogKind::Error)
+                    Errors.push_back(entry.Text + (entry.Trace.empty() ? "" : "\n  in " + entry.Trace));
+            });
+        GameVersionManager::SetMultiplayerServerBuild(*this);
+        AddEngine(*this);
+        AddGame(*this);
+    }
+    ~ServerApp() override
+    {
+        App::Entered here(*this);
+        World.Clear();
+        std::error_code error;
+        std::filesystem::remove_all(Settings.Saves, error);
+    }
+    std::vector<std::string> Errors;
+
+private:
+    static AppSettings settings(const std::string& mode)
+    {
+        AppSettings settings;
+        settings.Data = DataFolders();
+        settings.Saves =
+            (std::filesystem::temp_directory_path() / ("tarnwick-run-" + std::to_string(getpid()))).string();
+        settings.Seed = 1;
+        settings.IsQuiet = true;
+        settings.CommandLine = {"-game_mode=" + mode};
+        return settings;
+    }
+};
+
+/// A server that leads a run, and whole games that take part. Robots go where they have to be by
+/// themselves, and enemies fall when told to.
+class CoopRunTest : public testing::Test
+{
+protected:
+    /// With TARNWICK_PICTURES set to one, tests leave pictures there.
+    const char* const folder = std::getenv("TARNWICK_PICTURES");
+    const std::shared_ptr<LocalNetwork> network = LocalNetwork::Make();
+    std::unique_ptr<ServerApp> server;
+    /// In the order in which they came; those who have left stay as they were.
+    std::vector<std::unique_ptr<Gameplay>> games;
+    std::map<std::string, Gameplay*> clients;
+
+    template <class F>
+    auto atServer(F&& call)
+    {
+        App::Entered here(*server);
+        return call();
+    }
+    template <class F>
+    auto at(const std::string& id, F&& call)
+    {
+        App::Entered here(*clients.at(id));
+        return call();
+    }
+    void serve(const std::string& mode)
+    {
+        server = std::make_unique<ServerApp>(mode);
+        App::Entered here(*server);
+        MatchServerSettings& settings = MatchServer::Settings();
+        settings.Listen = [this] { return network->Server(); };
+        settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown) {
+            whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
+        };
+        server->World.LoadScene("Gameplay");
+        ticks(30);
+    }
+    void join(const std::string& id, GameMode mode, GameRequestType request)
+    {
+        const EngineOptions options{.Window = folder && games.empty(), .Width = 1280, .Height = 720};
+        Gameplay& game = *games.emplace_back(std::make_unique<Gameplay>(std::string(), options));
+        if (options.Window)
+            game.Get<Renderer>().SkipsFrames = true;
+        clients[id] = &game;
+        App::Entered here(game);
+        MultiplayerLoginManager::Instance()->OnLoggedIn(id);
+        GameFlowManager::Instance()->StartConnectingToMultiplayerGame(mode);
+        Session& session = TheSession();
+        session.StartClient(network->Client());
+        waitFor("an offer", [&] { return !session.Offers().empty(); });
+        auto token = std::make_shared<ConnectProtocolToken>();
+        token->MatchMakingTicket = id;
+        token->GameRequestType = request;
+        session.Join(session.Offers()[0].Id, token);
+        waitFor("being let in", [&] { return session.IsConnected(); });
+    }
+    void leave(const std::string& id)
+    {
+        {
+            App::Entered here(*clients.at(id));
+            TheSession().Leave();
+            clients.at(id)->Frames(2);
+        }
+        EXPECT_EQ(clients.at(id)->Errors, std::vector<std::string>()) << id;
+        clients.erase(id);
+        ticks(10);
+    }
+    void TearDown() override
+    {
+        EXPECT_EQ(server->Errors, std::vector<std::string>());
+        for (const auto& [id, game] : clients)
+            EXPECT_EQ(game->Errors, std::vector<std::string>()) << id;
+        while (!games.empty()) // each gives way to the one before
+            games.pop_back();
+    }
+
+    /// What the first player sees.
+    void picture(const std::string& name)
+    {
+        if (!folder)
+            return;
+        Renderer& renderer = games.front()->Get<Renderer>();
+        renderer.SkipsFrames = false;
+        ticks(2);
+        renderer.ReadPixels()->WritePng(std::filesystem::path(folder) / (name + ".png"));
+        renderer.SkipsFrames = true;
+    }
+    void ticks(int count)
+    {
+        for (; count > 0; --count)
+        {
+            network->Pass(1.0 / 60);
+            atServer([this] { server->Frame(1.0 / 60); });
+            for (const auto& [id, game] : clients)
+                at(id, [&game] { game->Frames(); });
+        }
+    }
+    void waitFor(const std::string& what, const std::function<bool()>& condition, double seconds = 20)
+    {
+        for (int left = static_cast<int>(seconds * 60); !condition(); --left)
+        {
+            if (left <= 0)
+                throw std::runtime_error("Waited in vain for " + what + ". " + Join(server->Errors, "\n"));
+            ticks(1);
+        }
+    }
+    template <class F>
+    void waitForRun(const std::string& what, F&& condition, double seconds = 20)
+    {
+        waitFor(
+            what,
+            [&] {
+                return atServer([&]
+                                { return ArenaCoopManager::Instance() && condition(*ArenaCoopManager::Instance()); });
+            },
+            seconds);
+    }
+    FirstPersonMover* robotOf(const std::string& id)
+    {
+        return atServer(
+            [&] {
+                return dynamic_cast<FirstPersonMover*>(
+                    CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(id));
+            });
+    }
+    void waitForRobots()
+    {
+        for (const auto& [id, game] : clients)
+        {
+            waitFor(id + "'s robot", [&] { return robotOf(id) && robotOf(id)->HasConstructionFinished(); });
+            waitFor(id + "'s control",
+                    [&]
+                    {
+                        return at(id,
+                                  [] {
+                                      return CharacterTracker::Instance()->IsAnyPlayerAlive() &&
+                                             CharacterTracker::Instance()->GetPlayerRobot();
+                                  });
+                    });
+        }
+    }
+    int skillPoints(const std::string& id)
+    {
+        return atServer([&] { return MultiplayerPlayerInfoManager::Instance()->GetSkillPoints(id); });
+    }
+    void fell(const std::string& id)
+    {
+        FirstPersonMover* robot = robotOf(id);
+        atServer([&] { robot->Kill(nullptr, DamageSourceType::Sword, 1); });
+    }
+    void win()
+    {
+        waitForRun("the victory",
+                   [&](ArenaCoopManager&)
+                   {
+                       for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                           enemy->Kill(nullptr, DamageSourceType::Sword, 1);
+                       return GameFlowManager::Instance()->HasWonRound();
+                   });
+    }
+    void enterLift()
+    {
+        atServer(
+            []
+            {
+                for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+                    player->Self().SetPosition(ArenaLiftManager::Instance()->Lift->PlayerSpawnPoint->Position());
+            });
+    }
+    void rideDown()
+    {
+        enterLift();
+        waitForRun("the next level",
+                   [](ArenaCoopManager& run)
+                   {
+                       return run.HasServerSpawnedLevelBeyondWaitingRoom() &&
+                              !GameFlowManager::Instance()->HasWonRound() &&
+                              ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::UpgradeRoom &&
+                              !LevelManager::Instance()->IsSpawningCurrentLevel() &&
+                              CharacterTracker::Instance()->HasLivingEnemies();
+                   });
+    }
+    /// Without seconds they step out of the lift and back in. Else it has to leave by itself.
+    void rideUp(double seconds = 0)
+    {
+        if (seconds == 0)
+        {
+            atServer(
+                []
+                {
+                    for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+                        player->Self().SetPosition(ArenaLiftManager::Instance()->GetLiftPosition() +
+                                                   Vector3(0, 0.1f, -12));
+                });
+            ticks(20);
+            enterLift();
+        }
+        waitForRun(
+            "the fight", [](ArenaCoopManager& run) { return run.IsCombatActive(); }, seconds + 10);
+        ticks(10);
+        const std::string level = levelOf(*server);
+        for (const auto& [id, game] : clients)
+        {
+            EXPECT_EQ(levelOf(*game), level) << id;
+            EXPECT_TRUE(at(id, [] { return GameFlowManager::Instance()->IsInCombat(); })) << id;
+        }
+    }
+    static std::string levelOf(App& game)
+    {
+        App::Entered here(game);
+        return LevelManager::Instance()->GetLastSpawnedLevelID();
+    }
+};
+
+TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
+{
+    serve("CoopInvite");
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+    waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    ticks(60);
+    EXPECT_FALSE(robotOf("bob")) << "the host has not chosen the rules";
+    at("ada",
+       []
+       {
+           auto rules = ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer);
+           rules->StartSkillpoints = 5;
+           rules->Send();
+       });
+    waitForRobots();
+    EXPECT_EQ(skillPoints("bob"), 5);
+    picture("WaitingRoom");
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    waitForRun("the start", [](ArenaCoopManager& run) { return run.IsMatchStarted(); });
+    for (int level = 0; level < 2; ++level)
+    {
+        win();
+        EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); }), level);
+        EXPECT_EQ(skillPoints("ada"), 5 + level);
+        rideDown();
+        EXPECT_GT(atServer([] { return ArenaCoopManager::Instance()->GetSecondsLeftOfUpgradeTime(); }), 50);
+        picture("UpgradeRoom" + std::to_string(level));
+        rideUp();
+        picture("Fight" + std::to_string(level));
+    }
+    fell("bob");
+    ticks(60);
+    EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->HasLostGame(); }));
+    fell("ada");
+    waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
+    ticks(20);
+    picture("Lost");
+    for (const char* id : {"ada", "bob"})
+        at(id,
+           [&]
+           {
+               EXPECT_TRUE(GameUIRoot::Instance()->EndlessCoopResultScreen->IsOpen()) << id;
+               ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone);
+           });
+    waitForRun("another run", [](ArenaCoopManager& run) { return !run.HasLostGame() && !run.IsMatchStarted(); });
+    waitForRobots();
+}
+
+TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)
+{
+    serve("EndlessCoop");
+    const auto comes = [&](const char* id) { join(id, GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop); };
+    comes("ada"), comes("bob");
+    waitForRobots();
+    leave("bob");
+    EXPECT_FALSE(robotOf("bob"));
+    comes("cleo"), comes("dan");
+    waitForRun("the start of a full run", [](ArenaCoopManager& run) { return run.IsMatchStarted(); });
+    waitForRobots();
+    win();
+    leave("dan"); // with the lift still above
+    rideDown();
+    comes("eve");
+    waitForRobots(); // in the upgrade room
+    EXPECT_LT(robotOf("eve")->Position().Y, -10);
+    leave("cleo");
+    rideUp(62);
+    fell("ada");
+    ticks(60);
+    EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->HasLostGame(); }));
+    leave("eve");
+    waitForRun(
+        "the end", [](ArenaCoopManager& run) { return run.HasLostGame(); }, 3);
+    leave("ada");
+    waitFor(
+        "the server's end", [&] { return atServer([] { return !TheSession().IsRunning(); }); }, 15);
+}
+
+TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
+{
+    serve("CoopInvite");
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    waitForRobots();
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    win();
+    rideDown();
+    atServer([] { ArenaCoopManager::Instance()->CreateSharedClone(); });
+    rideUp();
+    const std::string level = levelOf(*server);
+    fell("bob"), fell("ada");
+    waitForRobots();
+    EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumSharedClones(); }), 0);
+    rideUp(10);
+    EXPECT_EQ(levelOf(*server), level);
+    EXPECT_GT(robotOf("ada")->Position().Y, -2);
+    win();
+    // Whoever falls after a victory has still won.
+    fell("bob"), fell("ada");
+    waitForRobots();
+    rideUp(62);
+    EXPECT_NE(levelOf(*server), level);
+}
+
+TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
+{
+    serve("CoopChallengeInvite");
+    join("ada", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteCreate);
+    at("ada", [] { ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, "CountdownCoop"); });
+    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    join("bob", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteJoin);
+    waitForRobots();
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    win();
+    const auto isLast = [&] { return atServer([] { return LevelManager::Instance()->IsOnLastLevelsInSet(); }); };
+    for (int levels = 0; !isLast() && levels < 20; ++levels)
+    {
+        rideDown();
+        rideUp();
+        win();
+    }
+    ticks(60);
+    for (const char* id : {"ada", "bob"})
+        EXPECT_TRUE(at(id, [] { return GameUIRoot::Instance()->ChallengeCompleteScreen->Self().IsActive(); })) << id;
+    picture("ChallengeWon");
+    fell("ada"), fell("bob"); // and nothing comes of it
+    ticks(300);
+    EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->HasLostGame(); }));
+}
+} // namespace
+
+} // namespace tarnwick
