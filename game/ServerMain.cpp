@@ -47,12 +47,13 @@ int main(int count, char** values)
     MatchServerSettings& match = MatchServer::Settings();
     match.Listen = [address = given("listen", "127.0.0.1:7777")] { return EnetTransport::Server(address); };
     match.HostName = given("name", "");
+    match.AtBackend.Address = given("address", given("listen", "127.0.0.1:7777"));
     if (app.Settings.Arguments.contains("secret"))
     {
         const std::string secret = Trim(Files::ReadText(given("secret", "")));
         match.AtBackend = {.LobbyID = given("lobby", NewGuid()),
                            .Region = given("region", "EUWest"),
-                           .Address = given("address", given("listen", "127.0.0.1:7777")),
+                           .Address = match.AtBackend.Address,
                            .ChallengeID = given("challenge", "")};
         match.HostName = match.AtBackend.LobbyID;
         match.Identify = MatchRegistration::Identify;

@@ -36,6 +36,7 @@ void copyProgress(const PlayerInfoState& from, PlayerInfoState& to)
     to.HasConfirmedUpgrades = from.HasConfirmedUpgrades;
     to.Kills = from.Kills;
     to.GamePlacement = from.GamePlacement;
+    to.FavouriteColor = from.FavouriteColor; // the others see his robot in it
 }
 } // namespace
 
@@ -413,6 +414,14 @@ bool MultiplayerPlayerInfoManager::isPlatformHost(const PlayerInfoState& record)
                                 });
 }
 
+void MultiplayerPlayerInfoManager::MakeHost(MultiplayerPlayerInfoState& player)
+{
+    for (PlayerInfoState* other : records())
+        if (other->IsHost && other != player.State() && other->PlatformID == player.State()->PlatformID)
+            other->IsHost = false;
+    player.State()->IsHost = true;
+}
+
 MultiplayerPlayerInfoState& MultiplayerPlayerInfoManager::AddPlayer(Connection& connection,
                                                                     const PlayerIdentity& identity)
 {
@@ -437,6 +446,7 @@ MultiplayerPlayerInfoState& MultiplayerPlayerInfoManager::AddPlayer(Connection& 
     else
     {
         record.TeamIndex = getNextTeamIndex();
+        record.FavouriteColor = chooseFavouriteColor(record);
         record.Upgrades = asToken(UpgradeManager::Instance()->CreateDefaultPlayerUpgrades());
     }
     record.IsHost = isPlatformHost(record);
@@ -516,9 +526,7 @@ void MultiplayerPlayerInfoManager::AddClientCustomizationDataToState(const Clien
     player->CharacterModelIndex = choices.CharacterModelIndex;
     const int wanted = choices.MultiplayerFavColorIndex - 1;
     if (wanted >= 0 && wanted < std::ssize(HumanFactsManager::Instance()->FavouriteColors))
-        player->FavouriteColor = wanted;
-    else if (!player->HasReceivedCustomizationEvent) // clients repeat themselves, and a colour stays
-        player->FavouriteColor = chooseFavouriteColor(*player);
+        player->FavouriteColor = wanted; // else he keeps the one that was drawn for him
     player->HasReceivedCustomizationEvent = true;
 }
 

@@ -134,6 +134,8 @@ public:
     /// Gives him a record, with a team of his own. Who comes back finds what he had. An older connection of the same
     /// player is nobody's from now on.
     MultiplayerPlayerInfoState& AddPlayer(Connection& connection, const PlayerIdentity& identity);
+    /// The one of his platform.
+    void MakeHost(MultiplayerPlayerInfoState& player);
     /// Records say themselves that they are there.
     void AddPlayerInfoState(MultiplayerPlayerInfoState& player);
     /// A host hands that on to the next player of his platform.

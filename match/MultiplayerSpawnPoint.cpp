@@ -128,6 +128,12 @@ void MultiplayerSpawnPoint::onSectionChanged()
 
 // --- The server ---
 
+void MultiplayerSpawnPoint::SetCurrentlySpawningTeamIndex(int teamIndex)
+{
+    _serverCurrentlySpawningTeamIndex = teamIndex;
+    ++_spawn;
+}
+
 bool MultiplayerSpawnPoint::IsCurrentlySpawningTeamIndex(int teamIndex) const
 {
     return _serverCurrentlySpawningTeamIndex != -1 && _serverCurrentlySpawningTeamIndex == teamIndex;
@@ -151,7 +157,13 @@ bool MultiplayerSpawnPoint::ShouldBeImmuneToSpawnCampShield(const Character& cha
 
 void MultiplayerSpawnPoint::WaitThenDisableAntiSpawnCampSphere()
 {
-    After(WaitBeforeDisablingSpawnCampSphere, [this] { DisableSpawnCampSphereServer(); });
+    // Whoever left may have freed it before, and somebody else may be in it by then.
+    After(WaitBeforeDisablingSpawnCampSphere,
+          [this, spawn = _spawn]
+          {
+              if (spawn == _spawn)
+                  DisableSpawnCampSphereServer();
+          });
 }
 
 void MultiplayerSpawnPoint::DisableSpawnCampSphereServer()

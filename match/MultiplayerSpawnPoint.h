@@ -38,7 +38,7 @@ public:
 
     // On the server.
     /// From then on it belongs to that team, until its sphere is switched off.
-    void SetCurrentlySpawningTeamIndex(int teamIndex) { _serverCurrentlySpawningTeamIndex = teamIndex; }
+    void SetCurrentlySpawningTeamIndex(int teamIndex);
     bool IsCurrentlySpawningTeamIndex(int teamIndex) const;
     /// It is free, and serves that team.
     bool CanSpawnPlayerWithTeam(int teamIndex) const;
@@ -71,6 +71,8 @@ private:
     Routine construct(Ref<FirstPersonMover> player, float wait);
 
     int _serverCurrentlySpawningTeamIndex = -1;
+    /// Counts whom it has served.
+    int _spawn = 0;
     std::optional<double> _timeOfLastVFXEvent;
 };
 

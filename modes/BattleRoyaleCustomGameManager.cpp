@@ -7,8 +7,10 @@
 #include "flow/LevelManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "match/MultiplayerLevelStreamingManager.h"
+#include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "match/hub/MatchServer.h"
 #include "modes/BattleRoyaleManager.h"
 #include "net/schema/CustomGameEvents.h"
 
@@ -129,8 +131,8 @@ bool BattleRoyaleCustomGameManager::HasServerReceivedAllWorkshopLevelData() cons
     if (!_customSettingsServer)
     {
         // Whoever has made this game chooses. Without him nobody will.
-        const auto players = MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates();
-        return !players.empty() && !players.front()->IsDetached() && players.front()->State()->IsDisconnected;
+        return !MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates().empty() &&
+               !MultiplayerMatchManager::Instance()->Server().IsCreatorOfGamePresent();
     }
     const size_t came = levelsThatCame().size();
     if (std::exchange(_levelsSeen, came) != came)

@@ -1,5 +1,6 @@
 #include "match/hub/MatchLevels.h"
 #include "ai/CharacterTracker.h"
+#include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "engine/session/Session.h"
@@ -97,9 +98,20 @@ Routine MatchLevels::loadLevel(std::string levelID)
 void MatchLevels::giveUp(const std::string& levelID)
 {
     if (TheSession().IsServer())
-        throw std::runtime_error("The match's level could not be spawned: " + levelID);
+        fail("The match's level could not be spawned: " + levelID);
     TheLog().Warning("The match's level could not be loaded: " + levelID);
     StartUp::ReturnToTitleScreenWithMessage("errorMatchLevelCouldNotLoad");
+}
+
+void MatchLevels::fail(const std::string& reason)
+{
+    if (GameVersionManager::IsMultiplayerServerBuild())
+    {
+        // Whoever came would wait for ever.
+        MatchServer::Settings().ExitCode = 1;
+        App::Current().Quit();
+    }
+    throw std::runtime_error(reason);
 }
 
 // --- The server chooses ---
@@ -159,7 +171,7 @@ void MatchLevels::chooseLevel(LevelTags includeTags, LevelTags excludeTags)
         state.IsStreamingWorkShopLevel = true;
     }
     if (levelID.empty())
-        throw std::runtime_error("There is no level for this match");
+        fail("There is no level for this match");
     state.CurrentLevelID = levelID;
 }
 

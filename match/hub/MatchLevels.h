@@ -28,6 +28,7 @@ private:
     void chooseLevel(LevelTags includeTags, LevelTags excludeTags);
     Routine loadLevel(std::string levelID);
     void giveUp(const std::string& levelID);
+    [[noreturn]] static void fail(const std::string& reason);
 
     MultiplayerMatchManager& _match;
     Ref<MultiplayerLevelState> _levelState;

@@ -13,6 +13,7 @@
 #include "modes/BattleRoyaleManager.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "net/schema/EntityTemplateTable.h"
+#include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/debug/DebugManager.h"
@@ -72,10 +73,35 @@ void MatchServer::OnJoinRequested(JoinRequest& request)
 void MatchServer::OnConnected(Connection& connection)
 {
     const PlayerIdentity identity = std::exchange(_arriving, {});
-    MultiplayerPlayerInfoManager::Instance()->AddPlayer(connection, identity);
+    MultiplayerPlayerInfoState& player = MultiplayerPlayerInfoManager::Instance()->AddPlayer(connection, identity);
+    const bool hasMadeGame = isCreator(connection, identity.PlayFabID);
+    if (hasMadeGame)
+        MultiplayerPlayerInfoManager::Instance()->MakeHost(player);
     if (_registration)
         _registration->OnConnected(connection, identity);
+    else if (hasMadeGame)
+        showAddressTo(connection);
     GlobalEventManager::Instance()->Dispatch<Connection*>(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
+}
+
+/// Who first says that he has made this game has: nobody could know of it before him.
+bool MatchServer::isCreator(const Connection& connection, const std::string& playFabID)
+{
+    const auto* token = dynamic_cast<const ConnectProtocolToken*>(connection.JoinToken().get());
+    if (!token || !GameRequestTypeExtensions::IsCreatingMatch(token->GameRequestType))
+        return false;
+    if (_creator.empty())
+        _creator = playFabID;
+    return _creator == playFabID;
+}
+
+/// Without a code he would not be shown the rules, for which everybody waits.
+void MatchServer::showAddressTo(Connection& host) const
+{
+    const std::string& address = Settings().AtBackend.Address;
+    const auto& token = dynamic_cast<const ConnectProtocolToken&>(*host.JoinToken());
+    if (!address.empty())
+        MatchInstance::Post(host, static_cast<int>(token.GameRequestType), true, address, "");
 }
 
 void MatchServer::OnDisconnected(const Connection& connection)

@@ -31,7 +31,7 @@ struct MatchServerSettings
     struct Registered
     {
         std::string LobbyID, Region;
-        /// By which clients reach it.
+        /// By which clients reach it. Without a backend it is what the host of a private match tells his friends.
         std::string Address;
         /// The one that this match plays; empty for any.
         std::string ChallengeID;
@@ -82,12 +82,16 @@ public:
 private:
     void endWhenEverybodyHasLeft();
     bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
+    bool isCreator(const Connection& connection, const std::string& playFabID);
+    void showAddressTo(Connection& host) const;
     static bool areStationsOpen();
 
     MultiplayerMatchManager& _match;
     std::unique_ptr<MatchRegistration> _registration;
     /// Whoever is let in right now.
     PlayerIdentity _arriving;
+    /// Of a private match.
+    std::string _creator;
     std::set<std::string> _playersInLevel;
     std::vector<std::string> _waitingForStation;
     double _nextTry = 0;

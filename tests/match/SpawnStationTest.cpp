@@ -85,6 +85,14 @@ TEST_F(SpawnStationTest, ServesOneTeamAtATimeAndOpensItsScreenForAll)
                  OnServer->CloseScreenDueToDisconnectServer();
                  OnServer->DisableSpawnCampSphereServer();
                  EXPECT_TRUE(OnServer->CanSpawnPlayerWithTeam(4));
+
+                 OnServer->SetCurrentlySpawningTeamIndex(4);
+                 OnServer->WaitThenDisableAntiSpawnCampSphere();
+                 OnServer->DisableSpawnCampSphereServer(); // he has left
+                 OnServer->SetCurrentlySpawningTeamIndex(5);
+                 Match.RunFor(OnServer->WaitBeforeDisablingSpawnCampSphere + 0.5);
+                 EXPECT_TRUE(OnServer->IsCurrentlySpawningTeamIndex(5));
+                 OnServer->DisableSpawnCampSphereServer();
                  OnServer->State()->TeamIndex = 1;
                  EXPECT_TRUE(OnServer->CanSpawnPlayerWithTeam(1) && !OnServer->CanSpawnPlayerWithTeam(4));
              });

@@ -185,8 +185,13 @@ void BattleRoyaleUI::onUpgradeUIOpened()
     LevelPreviewAuthorLabel->Text = author.empty() ? "" : Translated("by") + " " + author;
     LevelPreviewNameLabel->Text = levels.GetCurrentLevelTitle();
     LevelPreviewImageRoot->SetActive(true);
+    HumansLeftUIRoot->SetActive(false); // it would lie on that screen's title
 }
 
-void BattleRoyaleUI::onUpgradeUIClosed() { LevelPreviewImageRoot->SetActive(false); }
+void BattleRoyaleUI::onUpgradeUIClosed()
+{
+    LevelPreviewImageRoot->SetActive(false);
+    HumansLeftUIRoot->SetActive(!isGameUIHidden());
+}
 
 } // namespace tarnwick

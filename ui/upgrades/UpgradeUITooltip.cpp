@@ -43,12 +43,8 @@ void UpgradeUITooltip::Show(const Rectangle& iconTransform, const UpgradeDescrip
     TitleLabel->Text = texts.GetTranslatedString(upgrade.UpgradeName);
     DescriptionLabel->Text = texts.GetTranslatedString(upgrade.Description);
 
+    refreshInstruction();
     const bool isPlayed = !GameModeManager::IsInLevelEditor();
-    const bool canBuy = isPlayed && shop.CanUpgrade(upgrade);
-    const bool byController = GameVersionManager::IsConsoleBuild() || InputManager::Instance()->IsControllerActive();
-    UpgradeInstruction->SetActive(canBuy && !byController);
-    ControllerUpgradeInstruction->SetActive(canBuy && byController);
-
     const bool needsChallenge = isPlayed && shop.IsUpgradeLockedByChallengeCompletion(upgrade);
     const bool needsStory = isPlayed && shop.IsUpgradeLockedByLifetimeMetagameProgress(upgrade);
     LockedByChallengePanel->SetActive(needsChallenge || needsStory);
@@ -58,6 +54,14 @@ void UpgradeUITooltip::Show(const Rectangle& iconTransform, const UpgradeDescrip
     else if (needsStory)
         LockedByChallengeLabel->Text = texts.GetTranslatedString(upgrade.ProgressLockedMessage);
     placeBeside(iconTransform);
+}
+
+void UpgradeUITooltip::refreshInstruction()
+{
+    const bool canBuy = _shown && !GameModeManager::IsInLevelEditor() && UpgradeManager::Instance()->CanUpgrade(*_shown);
+    const bool byController = GameVersionManager::IsConsoleBuild() || InputManager::Instance()->IsControllerActive();
+    UpgradeInstruction->SetActive(canBuy && !byController);
+    ControllerUpgradeInstruction->SetActive(canBuy && byController);
 }
 
 void UpgradeUITooltip::placeBeside(const Rectangle& icon)
@@ -84,6 +88,7 @@ void UpgradeUITooltip::OnFrame()
 {
     if (_timeToHide > 0 && Time().Now > _timeToHide)
         Hide();
+    refreshInstruction(); // he may have bought it
 }
 
 } // namespace tarnwick

@@ -35,6 +35,7 @@ public:
     void OnFrame() override;
 
 private:
+    void refreshInstruction();
     void placeBeside(const Rectangle& icon);
 
     Ref<const UpgradeDescription> _shown;

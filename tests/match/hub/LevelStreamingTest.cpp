@@ -45,7 +45,7 @@ protected:
                 MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite");
             });
         peers.Ticks(2);
-        ada = peers.Join("ada");
+        ada = peers.Join("ada", GameRequestType::BattleRoyaleInviteCodeCreate);
         peers.Introduce("ada");
         bob = peers.Join("bob");
         peers.Introduce("bob");

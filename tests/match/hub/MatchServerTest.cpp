@@ -91,6 +91,34 @@ TEST_F(MatchServerTest, LetsInTwoWhoAreWhoTheySayAndLeadsThemToItsLevel)
     peers.AtServer([] { EXPECT_EQ(playersOfMatch().GetPlayerCount(), 2); });
 }
 
+TEST_F(MatchServerTest, WhoHasMadeTheGameIsItsHost)
+{
+    constexpr GameRequestType creates = GameRequestType::DuelInviteCodeCreate;
+    GameApp* bob = peers.Join("bob");
+    GameApp* ada = peers.Join("ada", creates);
+    ASSERT_TRUE(ada && bob);
+    const auto host = [&]
+    {
+        return peers.AtServer(
+            []
+            {
+                std::string hosts;
+                for (const char* id : {"ada", "bob"})
+                    if (playersOfMatch().GetPlayerInfoState(id)->State()->IsHost)
+                        hosts += id;
+                return hosts;
+            });
+    };
+    EXPECT_EQ(host(), "ada");
+    peers.Lose(*ada);
+    EXPECT_EQ(host(), "bob");
+    EXPECT_TRUE(peers.Join("ada", creates));
+    EXPECT_EQ(host(), "ada");
+    peers.Lose(*bob);
+    EXPECT_TRUE(peers.Join("bob", creates));
+    EXPECT_EQ(host(), "ada") << "Bob only says so";
+}
+
 TEST_F(MatchServerTest, TakesOrdersByTheirSender)
 {
     GameApp *ada = peers.Join("ada"), *bob = peers.Join("bob");

@@ -105,6 +105,9 @@ TEST_F(PlayersTest, WhoComesBackFindsWhatHeHad)
             players().IncreaseSkillPoints("ada", 5);
             players().SetUpgradeLevel("ada", UpgradeType::BowUnlock, 1);
         });
+    const auto colour = [&]
+    { return peers.AtServer([] { return players().GetPlayerInfoState("ada")->State()->FavouriteColor.Get(); }); };
+    const int drawn = colour();
     peers.Lose(ada);
     peers.AtServer(
         [&]
@@ -125,6 +128,7 @@ TEST_F(PlayersTest, WhoComesBackFindsWhatHeHad)
             EXPECT_EQ(players().GetUgradeLevel("ada", UpgradeType::BowUnlock), 1);
             EXPECT_FALSE(isHost("ada"));
         });
+    EXPECT_EQ(colour(), drawn);
 }
 
 TEST_F(PlayersTest, LooksAreTheSendersOwnAndWithinBounds)
