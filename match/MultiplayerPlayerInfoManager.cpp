@@ -524,9 +524,9 @@ void MultiplayerPlayerInfoManager::AddClientCustomizationDataToState(const Clien
     player->EmoteVoicePitchAdjustment =
         std::clamp<float>(choices.EmoteVoicePitchAdjustment, emotes.PitchLimits.Min, emotes.PitchLimits.Max);
     player->CharacterModelIndex = choices.CharacterModelIndex;
-    const int wanted = choices.MultiplayerFavColorIndex - 1;
-    if (wanted >= 0 && wanted < std::ssize(HumanFactsManager::Instance()->FavouriteColors))
-        player->FavouriteColor = wanted; // else he keeps the one that was drawn for him
+    const int wanted = choices.MultiplayerFavColorIndex; // counted from 1
+    if (wanted > 0 && wanted <= std::ssize(HumanFactsManager::Instance()->FavouriteColors))
+        player->FavouriteColor = wanted - 1; // else he keeps the one that was drawn for him
     player->HasReceivedCustomizationEvent = true;
 }
 

@@ -1,6 +1,7 @@
 // Hammers.
 #include "core/foundation/Singleton.h"
 #include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
 #include "match/MultiplayerDamageManager.h"
 #include "robot/body/AdaptivePerformanceManager.h"
 #include "robot/body/MechBodyPart.h"
@@ -15,7 +16,9 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
                                      const Blow& blow, int numPieces, const FireSpreadDefinition* fireSpreadDefinition,
                                      int environmentMeleeAreaID, std::optional<CubelithPoint> closestPoint)
 {
-    if (!mayDamage(blow, true))
+    // Elsewhere the victim's client and the server would both crack it, each into other pieces.
+    const bool mayClientsCrack = GameModeManager::IsCoop();
+    if (!mayDamage(blow, mayClientsCrack))
         return;
     Frame& frame = *_currentFrame;
     const CubelithPoint from =

@@ -89,8 +89,8 @@ using Texts = std::vector<std::string>;
 TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
 {
     const Texts closed = Rows();
-    EXPECT_EQ(closed, (Texts{"Arena", "Blocks", "Cutscenes", "Enemies", "Hazards", "Lights", "Moving", "Props", "Space",
-                             "Special", "Triggers"}));
+    EXPECT_EQ(closed, (Texts{"Arena", "Blocks", "Cutscenes", "Enemies", "Hazards", "Last Bot Standing", "Lights",
+                             "Moving", "Props", "Space", "Special", "Triggers"}));
     Click("Enemies");
     Click("Swords");
     Texts open = Rows();

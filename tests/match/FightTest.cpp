@@ -2,11 +2,14 @@
 #include "combat/effects/FireManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "tests/match/FightPeers.h"
+#include "tests/runner/Apart.h"
 #include "upgrades/ArmorManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 namespace
 {

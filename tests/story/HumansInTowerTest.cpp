@@ -14,6 +14,7 @@
 #include "story/CutSceneManager.h"
 #include "story/Story3_EndCutscene.h"
 #include "story/Story3_IntroCutScene.h"
+#include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "tools/levels/Bake.h"
@@ -23,6 +24,8 @@
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 namespace
 {

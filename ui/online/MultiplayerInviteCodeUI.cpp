@@ -103,7 +103,7 @@ void MultiplayerInviteCodeUI::refreshVisibility()
         GameModeManager::IsBattleRoyale()
             ? lastBot && !lastBot->IsProgressAtLeast(BattleRoyaleMatchProgress::GarbageBotsGrabbingPlayers)
         : GameModeManager::IsMultiplayerDuel() ? duel && duel->IsProgress(MatchProgress1v1::WaitingForOpponent)
-                                               : coop && !coop->IsMatchStarted();
+                                               : coop && coop->IsWaitingToStartInviteMatch();
     if (!isWaiting)
         Hide();
 }

@@ -12,12 +12,15 @@
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
+#include "tests/runner/Apart.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 namespace
 {

@@ -6,6 +6,7 @@
 #include "engine/session/Session.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredBodyPart.h"
+#include "tests/runner/Apart.h"
 #include "tests/support/game/yard/DamageYard.h"
 #include "tests/support/game/yard/YardPeer.h"
 #include "tests/support/game/yard/YardTypes.h"
@@ -14,6 +15,8 @@
 
 namespace tarnwick
 {
+
+EACH_TEST_RUNS_APART;
 
 namespace
 {
