@@ -82,6 +82,14 @@ std::vector<MultiplayerPlayerInfoState*> MultiplayerPlayerInfoManager::GetAllPla
     return all;
 }
 
+std::vector<MultiplayerPlayerInfoState*> MultiplayerPlayerInfoManager::GetPresentPlayerInfoStates() const
+{
+    std::vector<MultiplayerPlayerInfoState*> present = GetAllPlayerInfoStates();
+    std::erase_if(present, [](const MultiplayerPlayerInfoState* player)
+                  { return player->IsDetached() || player->State()->IsDisconnected; });
+    return present;
+}
+
 std::string MultiplayerPlayerInfoManager::GetPlayFabID(const Connection& connection) const
 {
     const auto found = _playersOfConnections.find(connection.Number());

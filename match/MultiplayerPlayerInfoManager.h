@@ -44,6 +44,8 @@ public:
     MultiplayerPlayerInfoState* GetPlayerInfoState(const Connection& connection) const;
     MultiplayerPlayerInfoState* GetLocalPlayerInfoState() const;
     std::vector<MultiplayerPlayerInfoState*> GetAllPlayerInfoStates() const;
+    /// Without those who have left.
+    std::vector<MultiplayerPlayerInfoState*> GetPresentPlayerInfoStates() const;
     /// On the server: whose connection it is; empty for nobody's.
     std::string GetPlayFabID(const Connection& connection) const;
     /// On the server: null when he has left.

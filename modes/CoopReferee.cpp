@@ -43,10 +43,7 @@ MatchServer& serverOfRun() { return MultiplayerMatchManager::Instance()->Server(
 
 std::vector<MultiplayerPlayerInfoState*> playersOfRun()
 {
-    std::vector<MultiplayerPlayerInfoState*> present = MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates();
-    std::erase_if(present, [](const MultiplayerPlayerInfoState* player)
-                  { return player->IsDetached() || player->State()->IsDisconnected; });
-    return present;
+    return MultiplayerPlayerInfoManager::Instance()->GetPresentPlayerInfoStates();
 }
 
 bool isPlayerOfRun(const std::string& playFabID)

@@ -18,13 +18,9 @@ namespace tarnwick
 
 namespace
 {
-/// Those who are there.
 std::vector<MultiplayerPlayerInfoState*> duellists()
 {
-    std::vector<MultiplayerPlayerInfoState*> present = MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates();
-    std::erase_if(present, [](const MultiplayerPlayerInfoState* player)
-                  { return player->IsDetached() || player->State()->IsDisconnected; });
-    return present;
+    return MultiplayerPlayerInfoManager::Instance()->GetPresentPlayerInfoStates();
 }
 
 MatchServer& serverOfDuel() { return MultiplayerMatchManager::Instance()->Server(); }

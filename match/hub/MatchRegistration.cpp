@@ -32,9 +32,9 @@ Node recordOfTags(const std::map<std::string, std::string>& tags)
 std::vector<std::string> playersWhoAreThere()
 {
     std::vector<std::string> there;
-    for (const MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
-        if (!player->IsDetached() && !player->State()->IsDisconnected)
-            there.push_back(player->State()->PlayFabID);
+    for (const MultiplayerPlayerInfoState* player :
+         MultiplayerPlayerInfoManager::Instance()->GetPresentPlayerInfoStates())
+        there.push_back(player->State()->PlayFabID);
     return there;
 }
 } // namespace

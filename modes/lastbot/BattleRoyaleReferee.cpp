@@ -27,9 +27,8 @@ MultiplayerPlayerInfoManager& thePlayers() { return *MultiplayerPlayerInfoManage
 std::vector<std::string> playersWhoAreThere()
 {
     std::vector<std::string> all;
-    for (const MultiplayerPlayerInfoState* player : thePlayers().GetAllPlayerInfoStates())
-        if (!player->IsDetached() && !player->State()->IsDisconnected)
-            all.push_back(player->State()->PlayFabID);
+    for (const MultiplayerPlayerInfoState* player : thePlayers().GetPresentPlayerInfoStates())
+        all.push_back(player->State()->PlayFabID);
     return all;
 }
 

@@ -1,12 +1,9 @@
 #include "ai/CharacterTracker.h"
-#include "core/foundation/GameVersionManager.h"
-#include "core/input/InputManager.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerMatchManager.h"
-#include "match/hub/MatchServer.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
@@ -18,7 +15,6 @@
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
-#include "ui/mobile/MobileCtrLib.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 
@@ -38,34 +34,9 @@ struct LastBotStandingScreensTest : testing::Test
     Gameplay Game{{}, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
     int Count = 0;
 
-    static void furnish(GameApp& peer)
-    {
-        MatchPeers::In(peer,
-                       [&]
-                       {
-                           peer.AddManager<InputManager>();
-                           peer.AddManager<MobileCtrLib>();
-                           for (const char* part : {"robots/Animations", "effects/Combat"})
-                               peer.World.Instantiate(*peer.Resources.Template(part));
-                       });
-    }
     void SetUp() override
     {
-        furnish(Peers.Server);
-        Peers.FurnishClient = furnish;
-        GameVersionManager::SetMultiplayerServerBuild(Peers.Server);
-        Peers.AtServer(
-            [&]
-            {
-                MatchServerSettings& settings = MatchServer::Settings();
-                settings.Listen = [this] { return Peers.Network->Server(); };
-                settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown) {
-                    whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
-                };
-                MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite");
-                MultiplayerMatchManager::Instance()->Server().Listen();
-            });
-        Peers.Ticks(20);
+        Peers.Serve("BattleRoyaleInvite");
         if (Folder)
             Game.Get<Renderer>().SkipsFrames = true;
         MultiplayerLoginManager::Instance()->OnLoggedIn("Quillon");

@@ -1,11 +1,8 @@
 #include "ai/CharacterTracker.h"
-#include "core/foundation/GameVersionManager.h"
-#include "core/input/InputManager.h"
 #include "engine/session/Session.h"
 #include "flow/LevelManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
-#include "match/hub/MatchServer.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
@@ -16,7 +13,6 @@
 #include "net/schema/MatchEvents.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/match/hub/MatchPeers.h"
-#include "ui/mobile/MobileCtrLib.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -32,36 +28,7 @@ struct LastBotStandingTest : testing::Test
     MatchPeers Peers{GameMode::BattleRoyale, MatchPeers::Levels::Own};
     std::vector<GameApp*> Clients;
 
-    /// What moves robots, and what a scene brings along.
-    static void furnish(GameApp& peer)
-    {
-        MatchPeers::In(peer,
-                       [&]
-                       {
-                           peer.AddManager<InputManager>();
-                           peer.AddManager<MobileCtrLib>();
-                           for (const char* part : {"robots/Animations", "effects/Combat"})
-                               peer.World.Instantiate(*peer.Resources.Template(part));
-                       });
-    }
-    void SetUp() override
-    {
-        furnish(Peers.Server);
-        Peers.FurnishClient = furnish;
-        GameVersionManager::SetMultiplayerServerBuild(Peers.Server);
-        Peers.AtServer(
-            [&]
-            {
-                MatchServerSettings& settings = MatchServer::Settings();
-                settings.Listen = [this] { return Peers.Network->Server(); };
-                settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown) {
-                    whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
-                };
-                MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyale");
-                MultiplayerMatchManager::Instance()->Server().Listen();
-            });
-        Peers.Ticks(20);
-    }
+    void SetUp() override { Peers.Serve("BattleRoyale"); }
     void TearDown() override { EXPECT_EQ(Peers.Errors(), std::vector<std::string>()); }
 
     void join(std::initializer_list<const char*> players)

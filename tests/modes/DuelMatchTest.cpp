@@ -1,9 +1,5 @@
 #include "ai/CharacterTracker.h"
-#include "core/foundation/GameVersionManager.h"
-#include "core/input/InputManager.h"
-#include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
-#include "match/hub/MatchServer.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "modes/Multiplayer1v1CustomGameManager.h"
 #include "net/schema/CustomGameEvents.h"
@@ -12,7 +8,6 @@
 #include "robot/character/FirstPersonMover.h"
 #include "tests/match/hub/MatchPeers.h"
 #include "tests/runner/Apart.h"
-#include "ui/mobile/MobileCtrLib.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -28,40 +23,9 @@ class DuelMatchTest : public testing::Test
 protected:
     MatchPeers peers{GameMode::MultiplayerDuel, MatchPeers::Levels::Own};
 
-    void SetUp() override
-    {
-        furnish(peers.Server);
-        peers.FurnishClient = furnish;
-        serve("Normal");
-    }
+    void SetUp() override { peers.Serve("Normal", "Señor "); }
     void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
 
-    /// What moves robots, and what a scene brings along.
-    static void furnish(GameApp& peer)
-    {
-        MatchPeers::In(peer,
-                       [&]
-                       {
-                           peer.AddManager<InputManager>();
-                           peer.AddManager<MobileCtrLib>();
-                           peer.World.Instantiate(*peer.Resources.Template("robots/Animations"));
-                       });
-    }
-    void serve(const std::string& mode)
-    {
-        GameVersionManager::SetMultiplayerServerBuild(peers.Server);
-        peers.AtServer(
-            [&]
-            {
-                MatchServerSettings& settings = MatchServer::Settings();
-                settings.Listen = [this] { return peers.Network->Server(); };
-                settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown)
-                { whenKnown(PlayerIdentity{token.MatchMakingTicket, "Señor " + token.MatchMakingTicket}); };
-                MultiplayerMatchManager::Instance()->SetGameModeString(mode);
-                MultiplayerMatchManager::Instance()->Server().Listen();
-            });
-        peers.Ticks(20);
-    }
     template <class F>
     auto atServer(F&& call)
     {

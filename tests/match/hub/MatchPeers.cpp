@@ -1,11 +1,28 @@
 #include "tests/match/hub/MatchPeers.h"
+#include "core/foundation/GameVersionManager.h"
+#include "core/input/InputManager.h"
 #include "core/util/CacheManager.h"
-#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerMatchManager.h"
+#include "match/hub/MatchServer.h"
 #include "online/MultiplayerLoginManager.h"
 #include "tests/support/game/LevelListOfTest.h"
+#include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+/// What moves robots, and what a scene brings along.
+void furnish(GameApp& peer)
+{
+    App::Entered here(peer);
+    peer.AddManager<InputManager>();
+    peer.AddManager<MobileCtrLib>();
+    for (const char* part : {"robots/Animations", "effects/Combat"})
+        peer.World.Instantiate(*peer.Resources.Template(part));
+}
+} // namespace
 
 MatchPeers::MatchPeers(GameMode mode, Levels levels) : _mode(mode), _levels(levels)
 {
@@ -23,14 +40,33 @@ void MatchPeers::EndClients()
         _clients.pop_back();
 }
 
+void MatchPeers::Serve(const std::string& gameModeString, const std::string& titleOfPlayers)
+{
+    if (!std::exchange(_haveRobots, true))
+        furnish(Server);
+    GameVersionManager::SetMultiplayerServerBuild(Server);
+    AtServer(
+        [&]
+        {
+            MatchServerSettings& settings = MatchServer::Settings();
+            settings.Listen = [this] { return Network->Server(); };
+            settings.Identify = [titleOfPlayers](const ConnectProtocolToken& token, const auto& whenKnown) {
+                whenKnown(PlayerIdentity{token.MatchMakingTicket, titleOfPlayers + token.MatchMakingTicket});
+            };
+            MultiplayerMatchManager::Instance()->SetGameModeString(gameModeString);
+            MultiplayerMatchManager::Instance()->Server().Listen();
+        });
+    Ticks(20);
+}
+
 GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request, const std::string& ticket)
 {
     GameApp& client = *_clients.emplace_back(std::make_unique<GameApp>());
     _areLost.push_back(false);
     client.SetMode(_mode);
     client.AddManager<CacheManager>();
-    if (FurnishClient)
-        FurnishClient(client);
+    if (_haveRobots)
+        furnish(client);
     Session& session = client.Get<Session>();
     In(client,
        [&]

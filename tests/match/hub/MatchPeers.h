@@ -21,9 +21,10 @@ public:
 
     std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
     GameApp Server;
-    /// Brings along what a client's scene has besides its managers.
-    std::function<void(GameApp&)> FurnishClient;
 
+    /// The server leads such a match from now on, in which robots move and fight. It lets in whoever comes as the one
+    /// whom his ticket names, with that title before his name.
+    void Serve(const std::string& gameModeString, const std::string& titleOfPlayers = {});
     /// A player who is logged in under that id, and shows it as his ticket if he has no other. Null when the server
     /// turns him away.
     GameApp* Join(const std::string& playFabID, GameRequestType request = GameRequestType::DuelInviteCodeJoin,
@@ -54,6 +55,7 @@ public:
 private:
     const GameMode _mode;
     const Levels _levels;
+    bool _haveRobots = false;
     std::vector<std::unique_ptr<GameApp>> _clients;
     std::vector<bool> _areLost;
 };
