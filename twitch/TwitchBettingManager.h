@@ -13,6 +13,11 @@ class TwitchBettingManager : public Singleton<TwitchBettingManager>
 {
 public:
     void Initialize() { NotYet(); }
+    /// Whoever sends a robot bets on it.
+    void IncreaseBetOnCharacterID(const std::string& /*userName*/, const std::string& /*spawnID*/, int /*amount*/)
+    {
+        NotYet();
+    }
     /// Seconds for which the winners are shown; 0 when there are none.
     float SettleKillerBetAndGetUIWaitTime(const Character* /*playerKiller*/)
     {

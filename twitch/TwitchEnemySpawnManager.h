@@ -3,6 +3,7 @@
 #include "core/foundation/Unfinished.h"
 #include "core/util/PooledTemplate.h"
 #include "engine/describe/TypeOf.h"
+#include "twitch/TwitchSpawnRequestData.h"
 
 namespace tarnwick
 {
@@ -20,6 +21,24 @@ public:
     }
 
     void Initialize() { NotYet(); }
+    bool IsListening() const
+    {
+        NotYet();
+        return false;
+    }
+    /// At the end of the queue, whatever it costs.
+    void EnqueueEnemy(TwitchSpawnRequest /*request*/) { NotYet(); }
+    /// At once; null when it cannot be.
+    Character* SpawnEnemy(const TwitchSpawnRequest& /*request*/, const Vector3& /*position*/)
+    {
+        NotYet();
+        return nullptr;
+    }
+    void OnSpawnedEnemyFromAudience() { NotYet(); }
+    /// What viewers have placed in the extension puts them further to the front.
+    void UpdateBitsAndQueuePositions() { NotYet(); }
+    /// For those of his robots that are on their way.
+    void TrySetEmoteForLaterSpawn(const std::string& /*userName*/, const ChatEmote& /*emote*/) { NotYet(); }
     /// Some of this round are still to come.
     bool IsWaitingToSpawnEnemies() const
     {

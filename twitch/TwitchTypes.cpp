@@ -2,6 +2,7 @@
 #include "twitch/TwitchAudienceEmoteManager.h"
 #include "twitch/TwitchAudienceEmoteSprite.h"
 #include "twitch/TwitchBettingManager.h"
+#include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchCheeringManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
@@ -15,8 +16,9 @@ namespace tarnwick
 void AddTwitchTypes(Types& types)
 {
     types.Add<VersionNumberManager>();
-    types.Add<TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager, TwitchAudienceEmoteSprite,
-              TwitchCheeringManager, TwitchEnemySpawnManager, TwitchBettingManager, TwitchExtensionManager>();
+    types.Add<TwitchChatClient, TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager,
+              TwitchAudienceEmoteSprite, TwitchCheeringManager, TwitchEnemySpawnManager, TwitchBettingManager,
+              TwitchExtensionManager>();
 }
 
 } // namespace tarnwick

@@ -51,9 +51,11 @@ protected:
             url = free.Server->Url();
             folder = free.Folder + "-served";
         }
+        // Game servers of other tests take theirs at the same time.
+        Files::WriteText(settings(), "{\"FirstGamePort\": " + url.substr(url.rfind(':') + 1) + "}");
         const std::string version = VersionNumberManager::Instance()->GetVersionString();
         backend = std::make_unique<BackendProcess>(
-            std::vector<std::string>{"--listen", url.substr(7), "--data", folder, "--games",
+            std::vector<std::string>{"--settings", settings(), "--listen", url.substr(7), "--data", folder, "--games",
                                      BuiltProgram("game/tarnwick-server"), "--build", version});
         for (int i = 0; i < 200 && AskBackend(url, "GetTitleData", "", "{}").Status == 0; ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -71,9 +73,11 @@ protected:
         killGameServers();
         backend.reset();
         Files::Delete(folder);
+        Files::Delete(settings());
         for (const MenusApp* player : {&ada, &bob})
             EXPECT_EQ(player->Errors, std::vector<std::string>());
     }
+    std::string settings() const { return folder + ".json"; }
     /// For both; servers keep real time, and so do their players here.
     bool soon(const std::function<bool()>& condition, double seconds = 30)
     {
