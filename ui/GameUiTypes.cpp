@@ -103,6 +103,7 @@
 #include "ui/twitch/NewVersionPanel.h"
 #include "ui/twitch/SocialButtonPanel.h"
 #include "ui/twitch/TwitchBetPoolDisplay.h"
+#include "ui/twitch/TwitchBetPoolDisplayGroup.h"
 #include "ui/twitch/TwitchBetWinUI.h"
 #include "ui/twitch/TwitchCloneCreatedUI.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
@@ -134,8 +135,8 @@ void AddGameUi(App& app)
     Types& types = app.Types;
     types.Add<AnalyticsManager, AndroidAdLib, ErrorWindow, GameUIRoot, Main, SaveDataResetDialog, SaveIndicator,
               UIManager>();
-    types.Add<CheerProgressPanel, TwitchBetPoolDisplay, TwitchRoundSpawnInfo, ExperimentalBranchInfoPanel,
-              ExperimentalBranchVersionController, LoadingBar, DelayLoadingScreenHiding>();
+    types.Add<CheerProgressPanel, TwitchBetPoolDisplay, TwitchBetPoolDisplayGroup, TwitchRoundSpawnInfo,
+              ExperimentalBranchInfoPanel, ExperimentalBranchVersionController, LoadingBar, DelayLoadingScreenHiding>();
     // achievements
     types.Add<AchievementProgressUI, AchievementUIEntry>();
     // debug

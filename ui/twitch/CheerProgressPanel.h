@@ -1,12 +1,12 @@
 #pragma once
 #include "core/foundation/Unfinished.h"
-#include "ui/widgets/GamePanel.h"
+#include "ui/twitch/TwitchSlidingSidePanel.h"
 
 namespace tarnwick
 {
 
 /// How near the cheers are to the next award.
-class CheerProgressPanel : public GamePanel
+class CheerProgressPanel : public TwitchSlidingSidePanel
 {
 public:
     void Show() { NotYet(); }

@@ -1,12 +1,12 @@
 #pragma once
 #include "core/foundation/Unfinished.h"
-#include "ui/widgets/GamePanel.h"
+#include "ui/twitch/TwitchSlidingSidePanel.h"
 
 namespace tarnwick
 {
 
 /// What the viewers have bet on.
-class TwitchBetPoolDisplay : public GamePanel
+class TwitchBetPoolDisplay : public TwitchSlidingSidePanel
 {
 public:
     void Show() { NotYet(); }
