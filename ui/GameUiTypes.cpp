@@ -102,6 +102,7 @@
 #include "ui/twitch/ExperimentalBranchInfoPanel.h"
 #include "ui/twitch/NewVersionPanel.h"
 #include "ui/twitch/SocialButtonPanel.h"
+#include "ui/twitch/TwitchBetAlternativeDisplay.h"
 #include "ui/twitch/TwitchBetPoolDisplay.h"
 #include "ui/twitch/TwitchBetPoolDisplayGroup.h"
 #include "ui/twitch/TwitchBetWinUI.h"
@@ -135,7 +136,8 @@ void AddGameUi(App& app)
     Types& types = app.Types;
     types.Add<AnalyticsManager, AndroidAdLib, ErrorWindow, GameUIRoot, Main, SaveDataResetDialog, SaveIndicator,
               UIManager>();
-    types.Add<CheerProgressPanel, TwitchBetPoolDisplay, TwitchBetPoolDisplayGroup, TwitchRoundSpawnInfo,
+    types.Add<CheerProgressPanel, GameOverBetPoolDisplay, KillerBetPoolDisplay, TwitchBetAlternativeDisplay,
+              TwitchBetPoolDisplay, TwitchBetPoolDisplayGroup, TwitchBetWinUsername, TwitchRoundSpawnInfo,
               ExperimentalBranchInfoPanel, ExperimentalBranchVersionController, LoadingBar, DelayLoadingScreenHiding>();
     // achievements
     types.Add<AchievementProgressUI, AchievementUIEntry>();

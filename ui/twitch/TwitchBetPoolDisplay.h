@@ -1,15 +1,79 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
+#include "core/input/TweenHash.h"
 #include "ui/twitch/TwitchSlidingSidePanel.h"
 
 namespace tarnwick
 {
 
-/// What the viewers have bet on.
+class Label;
+class TweenMover;
+class TwitchBetAlternativeDisplay;
+struct TwitchBetAlternative;
+
+/// What the viewers have bet on: a bar for each outcome, the one with the largest stake on top. Each kind of bet has a
+/// panel of its own that derives from this one.
 class TwitchBetPoolDisplay : public TwitchSlidingSidePanel
 {
 public:
-    void Show() { NotYet(); }
+    /// The heading, while there are bets.
+    Ref<Object> BetLabel;
+    Ref<TwitchBetAlternativeDisplay> BetAlternativeTemplate;
+    Ref<Rectangle> topBetDisplayAnchor;
+    Vector2 betDisplaySpacing;
+    /// The smallest stakes beyond so many have no bar: viewers may bet on any of some fifty robots.
+    int MaxBetDisplays = 0;
+    /// Tells of interest; may be none.
+    Ref<TweenMover> BetPoolIncreaseLabel;
+    TweenHash BetPoolIncraseScaleHash;
+    float BetPoolInterestDisplayTime = 0;
+    Ref<Label> BetPoolPercentageLabel;
+    /// What longer amounts need more room for.
+    int DigitsBeforeScootingToLeft = 0;
+    float XOffsetPerExtraDigit = 0;
+
+    static void Describe(TypeOf<TwitchBetPoolDisplay>& type);
+
+    void Show();
+    float GetHeightOfChildren() const override;
+    float GetXOffset() const override;
+    int GetNumBetDigitsAboveMax() const;
+
+protected:
+    // What a kind of bet says of itself. The last one is empty where stakes bear no interest.
+    virtual std::string_view getEventToRefreshDisplaysFor() const;
+    virtual std::string_view getEventToClearDisplaysFor() const;
+    virtual std::vector<TwitchBetAlternative> getBetAlternatives() const;
+    virtual std::string_view getBetPoolInterestAddedEventName() const { return {}; }
+
+private:
+    void refreshBetDisplays();
+    TwitchBetAlternativeDisplay& getOrCreateBetDisplay(const std::string& betName);
+    void clearDisplays();
+    void onGameRestarted();
+    void onBetPoolInterestAdded(float interestMultiplier);
+    void hideBetPoolInterestAddedLabel();
+
+    std::map<std::string, Ref<TwitchBetAlternativeDisplay>> _betDisplays;
+    bool _hasAddedListeners = false;
+};
+
+/// Who beats the player next.
+class KillerBetPoolDisplay : public TwitchBetPoolDisplay
+{
+protected:
+    std::string_view getEventToRefreshDisplaysFor() const override;
+    std::string_view getEventToClearDisplaysFor() const override;
+    std::vector<TwitchBetAlternative> getBetAlternatives() const override;
+};
+
+/// In which tier the run ends.
+class GameOverBetPoolDisplay : public TwitchBetPoolDisplay
+{
+protected:
+    std::string_view getEventToRefreshDisplaysFor() const override;
+    std::string_view getEventToClearDisplaysFor() const override;
+    std::vector<TwitchBetAlternative> getBetAlternatives() const override;
+    std::string_view getBetPoolInterestAddedEventName() const override;
 };
 
 } // namespace tarnwick
