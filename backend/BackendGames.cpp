@@ -119,7 +119,14 @@ void BackendGames::DropLost(int64_t now)
 
 int BackendGames::CountStartedHere() const
 {
-    return static_cast<int>(std::ranges::count_if(_games, [](const auto& each) { return each.second.IsStartedHere; }));
+    return static_cast<int>(
+        std::ranges::count_if(_games, [](const auto& each) { return each.first.starts_with(StartedHere); }));
+}
+
+int BackendGames::CountStartedFor(const std::string& address) const
+{
+    return static_cast<int>(
+        std::ranges::count_if(_games, [&](const auto& each) { return each.second.StartedFor == address; }));
 }
 
 bool BackendGames::IsAddressTaken(const std::string& address) const

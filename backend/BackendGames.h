@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace tarnwick
@@ -44,7 +45,8 @@ struct HostedGame
     /// When it is taken for lost, unless it says something before.
     int64_t Expires = 0;
     int64_t Started = 0;
-    bool IsStartedHere = false;
+    /// From where the player asked for whom it was started; empty if that was not here, or before a restart.
+    std::string StartedFor;
 
     bool Has(const GameTags& tags) const;
     bool Passes(const GameTagFilter& filter) const;
@@ -61,6 +63,8 @@ public:
     static int MaxPlayersOf(const std::string& gameMode);
     /// Joined by a code, and found by nobody who does not name it.
     static bool IsPrivate(const std::string& gameMode) { return gameMode.find("Invite") != std::string::npos; }
+    /// The ids of games that this backend starts, now or before a restart, begin so.
+    static constexpr std::string_view StartedHere = "started-";
 
     HostedGame* Find(const std::string& lobbyID);
     /// The fullest first.
@@ -74,6 +78,7 @@ public:
     /// Games that have ended or fallen silent, and seats of players who did not come.
     void DropLost(int64_t now);
     int CountStartedHere() const;
+    int CountStartedFor(const std::string& address) const;
     bool IsAddressTaken(const std::string& address) const;
     bool IsCodeTaken(const std::string& matchID, const std::string& besides) const;
 

@@ -58,7 +58,7 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
         told.LobbyID = Secret::New().substr(0, 32);
     if (const HostedGame* known = _games.Find(told.LobbyID))
     {
-        told.IsStartedHere = known->IsStartedHere;
+        told.StartedFor = known->StartedFor;
         std::ranges::copy_if(known->Seats, std::back_inserter(told.Seats),
                              [&](const HostedGame::Seat& seat)
                              { return std::ranges::find(told.Players, seat.Player) == told.Players.end(); });

@@ -150,18 +150,20 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     const bool isThere = _settings.Regions.empty() || (free != _settings.Regions.end() && free->IsAvailable);
     if (!_settings.BuildVersion.empty() && search.BuildVersion != _settings.BuildVersion)
         throw BackendRefusal(409, "BuildNotFound", "Game mode not found in the version " + _settings.BuildVersion);
-    if (!isThere || _settings.StartGame.empty() || _games.CountStartedHere() >= _settings.MostGames)
+    // Accounts cost nothing: whoever has many must leave room for others.
+    const bool hasHisShare = _games.CountStartedFor(asker.Address) >= (_settings.MostGames + 1) / 2;
+    if (!isThere || _settings.StartGame.empty() || _games.CountStartedHere() >= _settings.MostGames || hasHisShare)
         throw BackendRefusal(503, "ServiceUnavailable", "There are no free game servers");
     limit(_limitsOfStarts, asker.Player, Now());
 
-    HostedGame game{.LobbyID = Secret::New().substr(0, 32),
+    HostedGame game{.LobbyID = std::string(BackendGames::StartedHere) + Secret::New().substr(0, 32),
                     .BuildVersion = search.BuildVersion,
                     .GameMode = search.GameMode,
                     .Region = search.Region.empty() ? std::string(onlyRegion) : search.Region,
                     .MaxPlayers = BackendGames::MaxPlayersOf(search.GameMode),
                     .Expires = Now() + secondsToStart,
                     .Started = Now(),
-                    .IsStartedHere = true};
+                    .StartedFor = asker.Address};
     // Twice as many ports as games: one that has just ended may still hold its own.
     const auto nextPort = [this] { return _settings.FirstGamePort + _portsUsed++ % (2 * _settings.MostGames); };
     const auto addressAt = [this](int port) { return _gameHost + ":" + ToText(port); };

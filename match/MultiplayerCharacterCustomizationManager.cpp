@@ -43,18 +43,39 @@ void MultiplayerCharacterCustomizationManager::Describe(TypeOf<MultiplayerCharac
 
 // --- Looks ---
 
-CharacterModel* MultiplayerCharacterCustomizationManager::GetCharacterModel(int characterModelIndex) const
+const CharacterModelCustomizationEntry&
+MultiplayerCharacterCustomizationManager::entryFor(int characterModelIndex) const
 {
     const bool isThere = characterModelIndex >= 0 && characterModelIndex < std::ssize(CharacterModels);
     const CharacterModelCustomizationEntry& chosen =
         CharacterModels.at(isThere ? static_cast<size_t>(characterModelIndex) : 0);
-    return (chosen.IsValidOption() ? chosen : CharacterModels.front()).CharacterModelTemplate;
+    return chosen.IsValidOption() ? chosen : CharacterModels.front();
+}
+
+CharacterModel* MultiplayerCharacterCustomizationManager::GetCharacterModel(int characterModelIndex) const
+{
+    return App::Current().Resources.Template<CharacterModel>(entryFor(characterModelIndex).CharacterModelTemplate);
+}
+
+bool MultiplayerCharacterCustomizationManager::IsCharacterModelReady(const std::string& playFabID)
+{
+    const std::string& path = entryOf(playFabID).CharacterModelTemplate;
+    std::shared_ptr<const TemplateLoad>& load = _characterModelLoads[path];
+    if (!load)
+        load = App::Current().Resources.TemplateInBackground(path);
+    return load->IsDone();
 }
 
 CharacterModel* MultiplayerCharacterCustomizationManager::GetCharacterModel(const std::string& playFabID) const
 {
+    return App::Current().Resources.Template<CharacterModel>(entryOf(playFabID).CharacterModelTemplate);
+}
+
+const CharacterModelCustomizationEntry&
+MultiplayerCharacterCustomizationManager::entryOf(const std::string& playFabID) const
+{
     const MultiplayerPlayerInfoState* player = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(playFabID);
-    return GetCharacterModel(player && !player->IsDetached() ? player->State()->CharacterModelIndex.Get() : 0);
+    return entryFor(player && !player->IsDetached() ? player->State()->CharacterModelIndex.Get() : 0);
 }
 
 const CharacterModelCustomizationEntry*

@@ -10,6 +10,7 @@ namespace tarnwick
 
 class CharacterModel;
 class Sprite;
+class TemplateLoad;
 
 /// A look for robots of online games.
 struct CharacterModelCustomizationEntry
@@ -17,7 +18,8 @@ struct CharacterModelCustomizationEntry
     /// An id of the texts.
     std::string Name;
     std::shared_ptr<Sprite> ImageSprite;
-    Ref<CharacterModel> CharacterModelTemplate;
+    /// The path of a template. It is read when somebody first wears it: that is long, and most are never worn.
+    std::string CharacterModelTemplate;
     /// Empty: everybody may choose it.
     std::string UnlockedByAchievementID;
 
@@ -41,6 +43,8 @@ public:
     CharacterModel* GetCharacterModel(int characterModelIndex) const;
     /// Of a player of the match.
     CharacterModel* GetCharacterModel(const std::string& playFabID) const;
+    /// Whether it has been read. The first question begins that, in the background: ask until it is true.
+    bool IsCharacterModelReady(const std::string& playFabID);
     /// None when that achievement unlocks none.
     const CharacterModelCustomizationEntry* GetCharacterModelUnlockedByAchievement(const std::string& achievementID);
 
@@ -56,10 +60,14 @@ public:
     void SetMultiplayerCrossNetworkPlayEnabled(bool enabled);
 
 private:
+    const CharacterModelCustomizationEntry& entryFor(int characterModelIndex) const;
+    const CharacterModelCustomizationEntry& entryOf(const std::string& playFabID) const;
     int getListIndexFromDropDownIndex(int dropdownIndex) const;
 
     /// Places in the list.
     std::optional<std::map<std::string, size_t>> _achievementIDToCharacterModel;
+    /// By path.
+    std::map<std::string, std::shared_ptr<const TemplateLoad>> _characterModelLoads;
 };
 
 } // namespace tarnwick

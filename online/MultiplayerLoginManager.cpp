@@ -178,13 +178,26 @@ void MultiplayerLoginManager::loadBlockList()
                                TheLog().Message(list ? "MultiplayerLoginManager - Block list retrieved. "
                                                      : "MultiplayerLoginManager - Error retrieving block list. ");
                                login().IsBlockListMissing = !list;
-                               login().BlockList = std::move(list).value_or(BlockListData());
-                               login().Unblocked.clear();
-                               login().Known.clear();
-                               for (const BlockListData::Entry& entry : login().BlockList->BlockList)
-                                   login().Known.insert(entry.PlayfabId);
+                               useBlockList(std::move(list).value_or(BlockListData()));
+                               // The save of the last scene may have failed, or come after this was read.
+                               if (MultiplayerLoginManager* self = Instance(); self && !login().Unsaved.empty())
+                                   self->UpdateLocalPlayerBlockList(false, 3);
                                DispatchEvent(GlobalEvents::PlayfabLoginSuccess);
                            });
+}
+
+void MultiplayerLoginManager::useBlockList(BlockListData list)
+{
+    Login& own = login();
+    for (const auto& [id, entry] : own.Unsaved)
+        if (!entry)
+            std::erase_if(list.BlockList, [&id](const auto& each) { return each.PlayfabId == id; });
+        else if (!list.Has(id))
+            list.BlockList.push_back(*entry);
+    own.Known.clear();
+    for (const BlockListData::Entry& entry : list.BlockList)
+        own.Known.insert(entry.PlayfabId);
+    own.BlockList = std::move(list);
 }
 
 void MultiplayerLoginManager::noteBlockListChanges()
@@ -192,10 +205,14 @@ void MultiplayerLoginManager::noteBlockListChanges()
     Login& own = login();
     std::set<std::string> present;
     for (const BlockListData::Entry& entry : own.BlockList->BlockList)
+    {
         present.insert(entry.PlayfabId);
-    std::ranges::set_difference(own.Known, present, std::inserter(own.Unblocked, own.Unblocked.end()));
-    for (const std::string& id : present)
-        own.Unblocked.erase(id);
+        if (!own.Known.contains(entry.PlayfabId))
+            own.Unsaved[entry.PlayfabId] = entry;
+    }
+    for (const std::string& id : own.Known)
+        if (!present.contains(id))
+            own.Unsaved[id].reset();
     own.Known = std::move(present);
 }
 
@@ -227,19 +244,12 @@ void MultiplayerLoginManager::saveBlockListNow(const Save& save)
     if (!login().IsBlockListMissing)
         return writeBlockList(save);
     BlockListData::Request(login().PlayFabID,
-                           [save, blocked = *login().BlockList, unblocked = login().Unblocked](
-                               const BackendAnswer& answer, std::optional<BlockListData> list)
+                           [save](const BackendAnswer& answer, std::optional<BlockListData> list)
                            {
                                if (answer.HasFailed())
                                    return onBlockListSaved(save, answer);
                                // Nobody can read what is no list, so there is nothing to keep of it.
-                               BlockListData all = std::move(list).value_or(BlockListData());
-                               std::erase_if(all.BlockList,
-                                             [&](const auto& entry) { return unblocked.contains(entry.PlayfabId); });
-                               for (const BlockListData::Entry& entry : blocked.BlockList)
-                                   if (!all.Has(entry.PlayfabId))
-                                       all.BlockList.push_back(entry);
-                               login().BlockList = std::move(all);
+                               useBlockList(std::move(list).value_or(BlockListData()));
                                login().IsBlockListMissing = false;
                                writeBlockList(save);
                            });
@@ -248,12 +258,21 @@ void MultiplayerLoginManager::saveBlockListNow(const Save& save)
 void MultiplayerLoginManager::writeBlockList(const Save& save)
 {
     const std::string text = WriteRecord(App::Current().Types, *login().BlockList, RecordStyle::Plain);
-    Backend::Call(
-        "UpdateUserData",
-        Backend::Fields({{"Data", Backend::Fields({{BlockListData::Key, Node::Of(text)}})},
-                         {"Permission", Node::Of(std::string("Public"))}}),
-        Callback<const BackendAnswer&>([save](const BackendAnswer& answer) { onBlockListSaved(save, answer); }),
-        !save.Manager);
+    const auto onAnswer = [save, written = login().Unsaved](const BackendAnswer& answer)
+    {
+        if (!answer.HasFailed())
+            std::erase_if(login().Unsaved,
+                          [&written](const auto& change)
+                          {
+                              const auto same = written.find(change.first);
+                              return same != written.end() && same->second.has_value() == change.second.has_value();
+                          });
+        onBlockListSaved(save, answer);
+    };
+    Backend::Call("UpdateUserData",
+                  Backend::Fields({{"Data", Backend::Fields({{BlockListData::Key, Node::Of(text)}})},
+                                   {"Permission", Node::Of(std::string("Public"))}}),
+                  Backend::WhenDone(onAnswer), !save.Manager);
 }
 
 void MultiplayerLoginManager::onBlockListSaved(const Save& save, const BackendAnswer& answer)

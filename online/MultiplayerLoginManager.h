@@ -2,6 +2,7 @@
 #include "core/foundation/Singleton.h"
 #include "online/Backend.h"
 #include "online/BlockListData.h"
+#include <map>
 #include <set>
 
 namespace tarnwick
@@ -62,8 +63,10 @@ private:
         std::optional<BlockListData> BlockList;
         /// What the account holds is not known: it must be read before it is written, or it would be lost.
         bool IsBlockListMissing = false;
-        /// Who stood in the list at the last change, and who was taken out of it while it was missing.
-        std::set<std::string> Known, Unblocked;
+        /// Who stood in the list at its last change.
+        std::set<std::string> Known;
+        /// Changes that the account may not hold yet: whom the player has blocked, and (none) whom not any longer.
+        std::map<std::string, std::optional<BlockListData::Entry>> Unsaved;
     };
     static Login& login() { return App::Current().Kept<Login>(); }
 
@@ -74,6 +77,8 @@ private:
     static void tellOfError(const std::string& textID);
 
     static void loadBlockList();
+    /// What the account holds, with those changes.
+    static void useBlockList(BlockListData list);
     static void noteBlockListChanges();
     /// One attempt to write it, for a manager that may be gone or want something newer when it is answered.
     struct Save

@@ -13,6 +13,8 @@ void TemplateQueue::collect(const Node& node)
         _paths.push_back(text.substr(1, text.find('#') - 1));
     if (const Node* path = node.Find("template"); path && path->Is(Node::Kind::Text))
         _paths.push_back(path->Text());
+    if (const Node* swap = node.Find("swap"); swap && swap->Items().size() == 2)
+        _paths.push_back(swap->Items()[1].Text());
     for (const Node& item : node.Items())
         collect(item);
     for (const Node::Member& member : node.Members())

@@ -9,6 +9,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "match/MultiplayerCharacterCustomizationManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "robot/character/PlayerCameraManager.h"
@@ -276,10 +277,12 @@ bool FirstPersonMover::isReadyToInitializeCharacter() const
 {
     if (!GameModeManager::IsMultiplayer())
         return true;
+    const std::string player = GetPlayFabID();
     return MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() && !IsDetached() &&
            _state->HasInitialNetworkPackageBeenSent &&
-           (MultiplayerPlayerInfoManager::Instance()->HasPlayerStateWithUpgradesAndCustomization(_state->PlayFabID) ||
-            dynamic_cast<PreconfiguredUpgradeCollection*>(_upgradeCollection.Get()));
+           (MultiplayerPlayerInfoManager::Instance()->HasPlayerStateWithUpgradesAndCustomization(player) ||
+            dynamic_cast<PreconfiguredUpgradeCollection*>(_upgradeCollection.Get())) &&
+           (player.empty() || MultiplayerCharacterCustomizationManager::Instance()->IsCharacterModelReady(player));
 }
 
 void FirstPersonMover::OnFrame()

@@ -173,6 +173,43 @@ TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThe
     EXPECT_EQ(sessions().Error(), "GameNotFound");
 }
 
+TEST_F(BackendMatchmaking, NobodyTakesAllServersAndARestartForgetsNone)
+{
+    BackendSettings settings;
+    settings.StartGame = {"/bin/true"};
+    settings.MostGames = 4;
+    settings.Folder = backend.Folder;
+    backend.Service->Use(settings);
+    int players = 0;
+    const auto startFrom = [&](BackendService& service, const std::string& address)
+    {
+        const std::string ticket = backend.Login("player" + std::to_string(++players)).Ticket;
+        const Node answer = ParseJson(
+            service.Answer("Matchmake", ticket, address, search("DuelInvite", "{}", R"(,"StartNewIfNoneFound":true)"))
+                .Json);
+        const Node* lobby = answer.Find("LobbyID");
+        return lobby ? lobby->Text() : answer.Find("ErrorMessage")->Text();
+    };
+    const std::string none = "There are no free game servers";
+    std::vector<std::string> lobbies;
+    for (const char* address : {"10.0.0.1", "10.0.0.2"})
+    {
+        for (int i = 0; i < 2; ++i)
+            EXPECT_NE(lobbies.emplace_back(startFrom(*backend.Service, address)), none);
+        EXPECT_EQ(startFrom(*backend.Service, address), none) << "half of them is enough for one address";
+    }
+    EXPECT_EQ(startFrom(*backend.Service, "10.0.0.3"), none);
+
+    BackendService restarted(settings);
+    restarted.Now = backend.Service->Now;
+    for (const std::string& lobby : {lobbies[0], lobbies[1], lobbies[2], lobbies[3], std::string("by hand")})
+        restarted.Answer("RegisterGame", servers, "10.0.0.9",
+                         R"({"LobbyID":")" + lobby + R"(","BuildVersion":"1","GameMode":"DuelInvite"})");
+    EXPECT_EQ(startFrom(restarted, "10.0.0.3"), none);
+    restarted.Answer("EndGame", servers, "10.0.0.9", R"({"LobbyID":")" + lobbies[0] + "\"}");
+    EXPECT_NE(startFrom(restarted, "10.0.0.3"), none);
+}
+
 TEST_F(BackendMatchmaking, TwoHundredWhoSearchAtOnceAreAllAnswered)
 {
     for (int i = 0; i < 70; ++i)

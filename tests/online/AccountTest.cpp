@@ -207,6 +207,28 @@ TEST_F(AccountTest, AListThatWasNotLoadedIsNotOverwritten)
     EXPECT_TRUE(login().GetLocalPlayerBlockList()->Has("old"));
 }
 
+TEST_F(AccountTest, ALoginDuringASaveLosesNoChange)
+{
+    const std::string before = storedList(R"({\"PlayfabId\":\"old\"},{\"PlayfabId\":\"friend\"})");
+    There.Answers["GetUserData"] = before;
+    logIn();
+    There.Answers.erase("UpdateUserData"); // it is under way
+    block("new");
+    unblock("friend");
+    login().UpdateLocalPlayerBlockList(true, 1);
+    ASSERT_TRUE(until([&] { return There.CountOf("UpdateUserData") == 1; }));
+    logIn();
+    EXPECT_TRUE(login().GetLocalPlayerBlockList()->Has("new"));
+    EXPECT_FALSE(login().GetLocalPlayerBlockList()->Has("friend"));
+    There.Answers["UpdateUserData"] = "{}";
+    ASSERT_TRUE(until([&] { return There.CountOf("UpdateUserData") == 2; })) << "the first may have failed";
+    EXPECT_EQ(written(), "old new ");
+
+    There.ServeFrames(App, 10);
+    logIn();
+    EXPECT_FALSE(login().GetLocalPlayerBlockList()->Has("new")) << "what the account holds counts again";
+}
+
 TEST_F(AccountTest, TitleDataIsReadKeyByKey)
 {
     PlayfabLevelDownloadManager& title = *PlayfabLevelDownloadManager::Instance();

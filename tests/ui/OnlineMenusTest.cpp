@@ -109,6 +109,27 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     EXPECT_TRUE(until([&] { return !before && GameModeManager::IsOnTitleScreen(); }));
 }
 
+TEST_P(OnlineByHand, WhoCouldNotLogInTriesAgain)
+{
+    There.Refusals["LoginWithSteam"] = {"503 Oh", ""};
+    Game.World.LoadScene("Gameplay");
+    ASSERT_TRUE(until([&] { return There.CountOf("LoginWithSteam") == 1 && Game.Shows("WhyNot/Retry"); }));
+    if (GetParam() == Hand::Pad)
+        Game.Push(PadElement::Guide);
+    There.ServeFrames(Game, 300);
+    ASSERT_TRUE(Game.Choose("WhyNot/Retry")) << "it stays";
+    EXPECT_TRUE(Game.Shows("Online/Blade"));
+    EXPECT_FALSE(Game.Shows("WhyNot/Retry"));
+    ASSERT_TRUE(until([&] { return Game.Shows("WhyNot/Retry"); })) << "as often as he likes";
+    EXPECT_FALSE(Game.Shows("Online/Blade"));
+    There.Refusals.clear();
+    ASSERT_TRUE(Game.Choose("WhyNot/Retry"));
+    EXPECT_TRUE(until([&] { return Game.Shows("Multiplayer/Box"); }));
+    ASSERT_TRUE(Game.Choose("Multiplayer/Box/Head/Back"));
+    EXPECT_TRUE(Game.Element("Front/Online").Find<Selectable>()->IsInteractable());
+    EXPECT_FALSE(Game.Shows("WhyNot"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Menus, OnlineByHand, testing::Values(Hand::Finger, Hand::Mouse, Hand::Pad),
                          [](const auto& run) { return std::string(EnumName(run.param)); });
 

@@ -28,6 +28,7 @@ void MultiplayerButtonController::Describe(TypeOf<MultiplayerButtonController>& 
     type.Field("MultiplayerButton", &EntryToOnline::MultiplayerButton);
     type.Field("MinWaitTime", &EntryToOnline::MinWaitTime).AtLeast(0);
     type.Method("StartAuthorizeWithPlayfab", &EntryToOnline::StartAuthorizeWithPlayfab);
+    type.Method("OnRetryClicked", &EntryToOnline::OnRetryClicked);
 }
 
 void MultiplayerButtonController::OnEnabled()
@@ -106,6 +107,14 @@ void MultiplayerButtonController::StartAuthorizeWithPlayfab(bool tryResolvePrivi
     MultiplayerLoginManager::Instance()->AuthorizeWithPlayfab(tryResolvePrivileges);
 }
 
+void MultiplayerButtonController::OnRetryClicked()
+{
+    ErrorPopup->RetryButton->SetActive(false);
+    Sawblade->SetActive(true); // who does not want to wait can play something else meanwhile
+    FocusOn(TitleScreenReference->FirstSelectedButton);
+    StartAuthorizeWithPlayfab(false);
+}
+
 // --- How a login ends ---
 
 void MultiplayerButtonController::onSilentSuccess()
@@ -119,9 +128,10 @@ void MultiplayerButtonController::onSuccess()
 {
     TheLog().Message("MultiplayerButtonController - playfab login success");
     stopListeningToLogin();
-    TitleScreenReference->OnMultiplayerButtonClicked();
-    MainCanvasGroup->Interactable = true;
+    refreshButton();
+    setWaiting(false);
     ErrorPopup->Hide();
+    TitleScreenReference->OnMultiplayerButtonClicked();
 }
 
 void MultiplayerButtonController::onFailure(const MultiplayerLoginErrorData& error)
@@ -134,8 +144,15 @@ void MultiplayerButtonController::onFailure(const MultiplayerLoginErrorData& err
         FocusOn(*MultiplayerButton);
     if (MultiplayerLoginManager::Instance()->IsBanned())
         return tryShowMultiplayerErrorOrWarningMessage(); // there is a connection, and he is to know why it is closed
-    const std::string details = Backend::Address().empty() ? Translated("noGameService") : error.ErrorDescription;
-    ErrorPopup->AnimateShowError(error.ErrorTitle, details, true, false, false);
+    showLoginProblem(error.ErrorTitle, error.ErrorDescription);
+}
+
+void MultiplayerButtonController::showLoginProblem(const std::string& title, const std::string& details)
+{
+    // Who plays alone is told once, and not bothered any longer. For others this is the only way to another try.
+    const bool isAlone = Backend::Address().empty();
+    ErrorPopup->AnimateShowError(title, isAlone ? Translated("noGameService") : details, isAlone, false, false);
+    ErrorPopup->RetryButton->SetActive(!isAlone);
 }
 
 void MultiplayerButtonController::FailedBecauseOfError(const std::string& localizedErrorMessage,
@@ -170,13 +187,7 @@ void MultiplayerButtonController::tryShowMultiplayerErrorOrWarningMessage()
         ErrorPopup->AnimateShowError(Translated("Banned from Multiplayer!"), Translated("bannedMessageGeneric"), false,
                                      false, false);
     else if (!MultiplayerLoginManager::Instance()->IsLoggedIntoPlayfab())
-    {
-        // Who plays alone is told once, and not bothered any longer.
-        const bool isAlone = Backend::Address().empty();
-        ErrorPopup->AnimateShowError(LocalizedStrings::CONNECTION_PROBLEM(),
-                                     isAlone ? Translated("noGameService") : LocalizedStrings::USER_NOT_LOGGED_IN(),
-                                     isAlone, false, false);
-    }
+        showLoginProblem(LocalizedStrings::CONNECTION_PROBLEM(), LocalizedStrings::USER_NOT_LOGGED_IN());
 }
 
 } // namespace tarnwick

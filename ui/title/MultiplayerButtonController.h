@@ -30,6 +30,8 @@ public:
     void tryStartMultiplayer();
     /// A login that leads on into the menu.
     void StartAuthorizeWithPlayfab(bool tryResolvePrivileges);
+    /// The same for the button beside the reason why nobody is logged in.
+    void OnRetryClicked();
     void FailedBecauseOfError(const std::string& localizedErrorMessage, const std::string& title);
     /// A ban, a warning, or that nobody is logged in.
     void tryShowMultiplayerErrorOrWarningMessage();
@@ -42,6 +44,7 @@ private:
     void stopListeningToLogin();
     void refreshButton();
     void setWaiting(bool waits);
+    void showLoginProblem(const std::string& title, const std::string& details);
     Routine waitThenOpenMenu();
     void onSilentSuccess();
     void onSuccess();

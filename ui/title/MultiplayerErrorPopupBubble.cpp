@@ -13,6 +13,7 @@ void MultiplayerErrorPopupBubble::Describe(TypeOf<MultiplayerErrorPopupBubble>& 
     type.Field("TitleLabel", &T::TitleLabel);
     type.Field("DetailsLabel", &T::DetailsLabel);
     type.Field("RulesButton", &T::RulesButton);
+    type.Field("RetryButton", &T::RetryButton);
     type.Field("ColorSwappers", &T::ColorSwappers);
     type.Field("ErrorShowDuration", &T::ErrorShowDuration).AtLeast(0);
 }
@@ -24,6 +25,7 @@ void MultiplayerErrorPopupBubble::AnimateShowError(const std::string& errorLabel
     for (const Ref<UIColorSwapper>& swapper : ColorSwappers)
         swapper->SetColorIndex(isWarning ? 1 : 0);
     RulesButton->SetActive(showRulesButton);
+    RetryButton->SetActive(false);
     _currentAnimation.Stop();
     if (ChangeLocalizeIfGameVersion* changer = TitleLabel->Find<ChangeLocalizeIfGameVersion>())
         changer->SetEnabled(false);

@@ -14,6 +14,8 @@ class MultiplayerErrorPopupBubble : public GamePanel
 public:
     Ref<LocalizedTextField> TitleLabel, DetailsLabel;
     Ref<Object> RulesButton;
+    /// Tries once more to log in. It is hidden with each new text: who offers it shows it then.
+    Ref<Object> RetryButton;
     /// Colour 0 is for errors, 1 for warnings.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
     float ErrorShowDuration = 3;
