@@ -138,7 +138,7 @@ bool EnemyFactory::enemyIsTwitchSpawnable(const Character* enemyCharacter)
     return enemyCharacter && !enemyCharacter->SpawnID.empty() && enemyCharacter->SpawnCost != -1;
 }
 
-std::vector<Character*> EnemyFactory::twitchSpawnable() const
+std::vector<Character*> EnemyFactory::GetTwitchSpawnableEnemies() const
 {
     std::vector<Character*> all;
     for (const EnemyConfiguration& row : Enemies)
@@ -152,7 +152,7 @@ Character* EnemyFactory::GetEnemyTemplateFromSpawnID(const std::string& spawnID)
     if (!_enemyCharactersBySpawnID)
     {
         auto& byID = _enemyCharactersBySpawnID.emplace();
-        for (Character* kind : twitchSpawnable())
+        for (Character* kind : GetTwitchSpawnableEnemies())
             byID[LowerCase(kind->SpawnID)] = kind;
     }
     const auto found = _enemyCharactersBySpawnID->find(LowerCase(spawnID));
@@ -170,7 +170,7 @@ Character* EnemyFactory::GetEnemyTemplateFromCorrectedSpawnID(const std::string&
 
 Character* EnemyFactory::GetRandomEnemyTemplateForTier(DifficultyTier difficultyTier) const
 {
-    std::vector<Character*> candidates = twitchSpawnable();
+    std::vector<Character*> candidates = GetTwitchSpawnableEnemies();
     std::erase_if(
         candidates, [&](const Character* kind)
         { return difficultyTier < kind->MinTwitchAutoSpawnTier || difficultyTier > kind->MaxTwitchAutoSpawnTier; });
@@ -183,7 +183,7 @@ Character* EnemyFactory::GetRandomEnemyTemplateForTier(DifficultyTier difficulty
 std::vector<std::string> EnemyFactory::GetAllTwitchSpawnIDs() const
 {
     std::vector<std::string> ids;
-    for (const Character* kind : twitchSpawnable())
+    for (const Character* kind : GetTwitchSpawnableEnemies())
         if (kind->SpawnCost > 0)
             ids.push_back(kind->SpawnID);
     std::ranges::sort(ids, [](const std::string& a, const std::string& b) { return CompareNames(a, b) < 0; });
@@ -194,7 +194,7 @@ std::vector<std::string> EnemyFactory::GetEnemySpawnCostString(int maxChars) con
 {
     std::vector<std::string> messages{"Enemies:"};
     const char* before = " ";
-    for (const Character* kind : twitchSpawnable())
+    for (const Character* kind : GetTwitchSpawnableEnemies())
     {
         const std::string item = Format("{0} ({1})", LowerCase(kind->SpawnID), kind->SpawnCost);
         if (static_cast<int>(messages.back().size() + 2 + item.size()) > maxChars)

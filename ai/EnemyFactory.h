@@ -60,6 +60,8 @@ public:
 
     // For viewers. Letter case does not count in ids.
     static bool enemyIsTwitchSpawnable(const Character* enemyCharacter);
+    /// In the order of the table.
+    std::vector<Character*> GetTwitchSpawnableEnemies() const;
     Character* GetEnemyTemplateFromSpawnID(const std::string& spawnID);
     /// The same, with a second try for a misspelt one.
     Character* GetEnemyTemplateFromCorrectedSpawnID(const std::string& spawnID);
@@ -74,9 +76,6 @@ private:
     const Object* templateToSpawn(EnemyType enemyType) const;
     /// What all peers can make. A template without a number in EntityTemplateTable is for the player's own game.
     const Object& knownToPeers(const Object& enemyTemplate) const;
-    /// In the order of the table.
-    std::vector<Character*> twitchSpawnable() const;
-
     std::optional<std::map<std::string, Ref<Character>>> _enemyCharactersBySpawnID;
 };
 

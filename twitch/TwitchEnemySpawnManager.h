@@ -1,51 +1,124 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
+#include "core/settings/DifficultyTier.h"
 #include "core/util/PooledTemplate.h"
 #include "engine/describe/TypeOf.h"
-#include "twitch/TwitchSpawnRequestData.h"
+#include "twitch/RoundSpawnInfo.h"
 
 namespace tarnwick
 {
 
-/// Spawns the robots that viewers ask for.
+class Collider;
+
+/// How the game's own robots come in one tier.
+struct TwitchTierConfig
+{
+    DifficultyTier Tier = DifficultyTier::None;
+    /// From 0 to 1.
+    float ArmorChance = 0;
+
+    static void Describe(TypeOf<TwitchTierConfig>& type);
+};
+
+/// Sends the robots that viewers ask for into the arena, each with one of the audience, and fills a fight up with some
+/// of its own.
+///
+/// Viewers type "!spawn", "!spawnally" and "!clone", and pay with their coins. Requests wait in one queue; it goes on
+/// from fight to fight, until the run is lost.
 class TwitchEnemySpawnManager : public Singleton<TwitchEnemySpawnManager>
 {
 public:
+    int CloneCost = 0, MaxClones = 0;
+    /// Between two robots that set out: if the next is a viewer's, and if it is the game's.
+    float SecondsBetweenViewerSpawns = 0, SecondsBetweenAutoSpawns = 0;
+    /// None sets out while so many others are alive; the player does not count.
+    int MaxEnemiesToAutoSpawnMore = 0, MaxEnemiesToSpawnMoreViewers = 0;
+    std::vector<TwitchTierConfig> TierConfigs;
+    /// Where they land in a level that does not say it. Only its box counts.
+    Ref<Collider> ReinforcementSpawnArea;
     /// Of EnemyNameTag; robots of other players get theirs from it, too.
     PooledTemplate TwitchEnemyNameTagPool;
+    /// Seconds by which viewers see everything later.
+    float TwitchStreamToChatDelay = 0;
+    /// In a level with enemies of its own, so many may come in addition to them.
+    int MinViewerSpawnsPerWorkshopLevel = 0;
 
-    static void Describe(TypeOf<TwitchEnemySpawnManager>& type)
-    {
-        type.Field("TwitchEnemyNameTagPool", &TwitchEnemySpawnManager::TwitchEnemyNameTagPool);
-    }
+    static void Describe(TypeOf<TwitchEnemySpawnManager>& type);
 
-    void Initialize() { NotYet(); }
-    bool IsListening() const
-    {
-        NotYet();
-        return false;
-    }
+    void Initialize();
+    bool IsListening() const { return _hasAddedChatListener; }
     /// At the end of the queue, whatever it costs.
-    void EnqueueEnemy(TwitchSpawnRequest /*request*/) { NotYet(); }
-    /// At once; null when it cannot be.
-    Character* SpawnEnemy(const TwitchSpawnRequest& /*request*/, const Vector3& /*position*/)
-    {
-        NotYet();
-        return nullptr;
-    }
-    void OnSpawnedEnemyFromAudience() { NotYet(); }
+    void EnqueueEnemy(TwitchSpawnRequest request);
+    /// From a viewer who does not exist.
+    void DebugEnqueueEnemy(const std::string& spawnID);
+    const std::vector<TwitchSpawnRequest>& GetSpawnQueue() const { return _enemySpawnQueue; }
     /// What viewers have placed in the extension puts them further to the front.
-    void UpdateBitsAndQueuePositions() { NotYet(); }
+    void UpdateBitsAndQueuePositions();
     /// For those of his robots that are on their way.
-    void TrySetEmoteForLaterSpawn(const std::string& /*userName*/, const ChatEmote& /*emote*/) { NotYet(); }
-    /// Some of this round are still to come.
-    bool IsWaitingToSpawnEnemies() const
-    {
-        NotYet();
-        return false;
-    }
-    void OnLevelSkippedByPlayer() { NotYet(); }
+    void TrySetEmoteForLaterSpawn(const std::string& userName, const ChatEmote& emote);
+
+    /// At once; null when it cannot be.
+    Character* SpawnEnemy(const TwitchSpawnRequest& request, const Vector3& position);
+    /// False once the fight is over for which it set out. Then nobody needs the robot any more.
+    bool IsExpected(const TwitchSpawnRequestData& request) const;
+    void OnSpawnedEnemyFromAudience();
+
+    // The present fight.
+    /// Some are still to come.
+    bool IsWaitingToSpawnEnemies() const;
+    int GetNumEnemiesToSpawn(DifficultyTier tier) const;
+    int GetNumEnemiesToSpawn() const;
+    int GetNumEnemiesSpawned() const { return _currentRound ? _currentRound->NumEnemiesSpawned() : 0; }
+    /// Without those on their way.
+    int GetNumEnemiesVisuallySpawned() const;
+    void TargetNewRound();
+    void OnLevelSkippedByPlayer() { TargetNewRound(); }
+
+    // The price list.
+    /// What viewers may ask for now: ids, with commas between them.
+    std::string GetSpawnableEnemies() const;
+    // By the robots' ids.
+    std::map<std::string, int> GetEnemyCoinCosts() const;
+    /// Of those that cost bits; empty when none does.
+    std::map<std::string, int> GetEnemyBitCosts() const;
+
+    void OnFrame() override;
+
+private:
+    // TwitchSpawnCommands.cpp
+    void onTwitchChatMessage(const ChatMessage& message);
+    void onCloneCommand(const ChatMessage& message);
+    void onSpawnCommand(const ChatMessage& message, const std::vector<std::string>& words);
+    bool hasReachedMaximum(const Character& enemy) const;
+    static bool hasReachedTierOf(const Character& enemy);
+    /// Why the robot cannot be sent now; empty if it can.
+    std::string whyNotNow(const Character& enemy) const;
+
+    void sendNextOne();
+    TwitchSpawnRequest dequeueEnemy();
+    TwitchSpawnRequest makeAutomaticRequest() const;
+    void startAudienceMemberSpawnEnemy(const TwitchSpawnRequest& request);
+    void giveNameTag(const TwitchSpawnRequestData& request, Character& robot, bool isRider);
+    Routine triggerEmoteAndMarkSpawned(TwitchSpawnRequest request);
+    void countArrivals();
+
+    bool spawningCurrentlyDisabled() const;
+    bool roundNeedsMoreEnemiesSpawned() const;
+    const TwitchTierConfig* getCurrentTierConfig() const;
+    std::optional<Vector3> tryGetSpawnLocation(const TwitchSpawnRequestData& request) const;
+    void onLevelDefeated();
+    void onGameOver();
+    void onEnemySpawnedFromLevelSpawnPoint() { _currentRound->OnEnemySpawnedFromLevelSpawnPoint(); }
+    Routine announceNextRound();
+
+    bool _hasAddedChatListener = false;
+    /// None before the first game.
+    std::optional<RoundSpawnInfo> _currentRound;
+    double _lastEnemySpawnTime = 0;
+    /// Those that have arrived count a moment later, so that no fight is won in between.
+    double _timeToIncreaseEnemySpawnCount = -1;
+    int _enemySpawnCountToIncrease = 0;
+    std::vector<TwitchSpawnRequest> _enemySpawnQueue;
 };
 
 } // namespace tarnwick

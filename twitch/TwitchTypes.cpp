@@ -8,6 +8,8 @@
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
+#include "twitch/TwitchSpawnPlaces.h"
+#include "twitch/TwitchSpawnRequestReference.h"
 #include "twitch/VersionNumberManager.h"
 
 namespace tarnwick
@@ -19,6 +21,7 @@ void AddTwitchTypes(Types& types)
     types.Add<TwitchChatClient, TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager,
               TwitchAudienceEmoteSprite, TwitchCheeringManager, TwitchEnemySpawnManager, TwitchBettingManager,
               TwitchExtensionManager>();
+    types.Add<TwitchSpawnRequestReference, TwitchSpawnPoint, TwitchSpawnArea, TwitchNoSpawnArea>();
 }
 
 } // namespace tarnwick

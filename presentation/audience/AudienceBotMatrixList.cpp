@@ -62,7 +62,7 @@ int AudienceBotMatrixList::ClaimRandomIndexForTwitchSpawn(AudienceSpawnEnemyAnim
         if (!_twitchSpawnTransformers.contains(i))
             free.push_back(i);
     const int index = Shown::Here().Chance.Pick(free);
-    _twitchSpawnTransformers[index] = &spawnEnemyAnimator.Self();
+    _twitchSpawnTransformers[index] = &spawnEnemyAnimator.Carried();
     return index;
 }
 

@@ -29,6 +29,7 @@ public:
     Vector3 Scale{1, 1, 1};
 
     void SetSeats(std::vector<AudienceSeat> seats);
+    const std::vector<AudienceSeat>& Seats() const { return _seats; }
     const std::vector<Matrix>& StartMatricies() const { return _startMatricies; }
 
     void SetMatrixTransformer(AudienceMatrixTransformer& matrixTransformer);

@@ -92,7 +92,8 @@ std::vector<AudienceSeat> AudienceManager::seatsFor(const LevelEditorArenaSettin
                 if (!isHidden(*line))
                     fill(*line);
         if (seats.empty() && GameModeManager::IsTwitchMode()) // viewers must have somewhere to come from
-            for (const Ref<AudiencePlacementLine>& line : root->VipPlacementLines)
+            for (const Ref<AudiencePlacementLine>& line :
+                 root->VipPlacementLines.empty() ? root->NormalPlacementLines : root->VipPlacementLines)
                 fill(*line);
     }
     return seats;
@@ -104,6 +105,8 @@ void AudienceManager::InitializeAudienceDataForLevel(const LevelEditorArenaSetti
     std::vector<AudienceSeat> seats = seatsFor(arenaSettings);
     const size_t perList = seats.size() / static_cast<size_t>(AudienceVariantsToSpawn);
     std::vector<Ref<Object>> looks = AudienceTemplates;
+    for (Object* carrier : AudienceSpawnEnemyAnimatorPool.GetAllActiveObjects())
+        carrier->Find<AudienceSpawnEnemyAnimator>()->ForgetSeat();
     _matrixLists.clear();
     for (int i = 0; i < AudienceVariantsToSpawn; ++i)
     {
@@ -137,7 +140,12 @@ std::optional<Matrix> AudienceManager::GetRandomAudienceMatrix() const
     return seats.empty() ? std::nullopt : std::optional(chance.Pick(seats));
 }
 
-void AudienceManager::MakeRandomAudienceMemberSpawnEnemy(const TwitchSpawnRequestData& twitchSpawnRequestData,
+bool AudienceManager::HasTwitchSpawnsAvailable() const
+{
+    return std::ranges::any_of(_matrixLists, &AudienceBotMatrixList::HasTwitchSpawnsAvailable);
+}
+
+void AudienceManager::MakeRandomAudienceMemberSpawnEnemy(const TwitchSpawnRequest& twitchSpawnRequestData,
                                                          const Vector3& spawnLocation)
 {
     std::vector<AudienceBotMatrixList*> candidates;

@@ -2,6 +2,7 @@
 #include "core/foundation/Singleton.h"
 #include "core/util/PooledTemplate.h"
 #include "presentation/audience/AudienceBotMatrixList.h"
+#include "twitch/TwitchSpawnRequestData.h"
 
 namespace tarnwick
 {
@@ -9,7 +10,6 @@ namespace tarnwick
 class AudienceRoot2019;
 class LevelEditorArenaSettings;
 class WorldAudioSource;
-struct TwitchSpawnRequestData;
 
 enum class AudienceReactionType
 {
@@ -67,8 +67,10 @@ public:
     /// Everybody takes a new seat.
     void InitializeAudienceDataForLevel(const LevelEditorArenaSettings& arenaSettings);
     void PlayAudienceReaction(AudienceReactionType reactionType);
+    /// Whether anybody is in his seat.
+    bool HasTwitchSpawnsAvailable() const;
     /// Somebody flies off to bring a viewer's enemy to the arena; nobody when all are under way.
-    void MakeRandomAudienceMemberSpawnEnemy(const TwitchSpawnRequestData& twitchSpawnRequestData,
+    void MakeRandomAudienceMemberSpawnEnemy(const TwitchSpawnRequest& twitchSpawnRequestData,
                                             const Vector3& spawnLocation);
     /// Where anybody sits; none in an empty stadium.
     std::optional<Matrix> GetRandomAudienceMatrix() const;

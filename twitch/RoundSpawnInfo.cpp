@@ -1,0 +1,60 @@
+#include "twitch/RoundSpawnInfo.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Text.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+void RoundSpawnInfo::TrackSpawnRequestData(const TwitchSpawnRequest& request)
+{
+    _userEnemySpawnsThisRound[LowerCase(request->UserName)].push_back(request);
+    if (request->EnemyTemplate)
+        ++_enemyTypeSpawnCountDictionary[request->EnemyTemplate->SpawnID];
+}
+
+bool RoundSpawnInfo::IsTracking(const TwitchSpawnRequestData& request) const
+{
+    const std::vector<TwitchSpawnRequest>* his = TryGetSpawnRequestForUser(request.UserName);
+    return his && std::ranges::find(*his, &request, &TwitchSpawnRequest::get) != his->end();
+}
+
+void RoundSpawnInfo::TrackDoneSpawningEnemyFromAudience()
+{
+    --_numEnemiesInSpawnAnimation;
+    DispatchEvent(GlobalEvents::TwitchEnemySpawnedFromAudience);
+}
+
+int RoundSpawnInfo::NumEnemiesSpawned() const
+{
+    return _numEnemiesSpawnedFromLevelSpawnPoints + GetNumEnemiesSpawnedFromViewers() + GetNumEnemiesSpawned("");
+}
+
+int RoundSpawnInfo::GetNumEnemiesSpawnedFromViewers() const
+{
+    size_t count = 0;
+    for (const auto& [viewer, requests] : _userEnemySpawnsThisRound)
+        if (!viewer.empty())
+            count += requests.size();
+    return static_cast<int>(count);
+}
+
+int RoundSpawnInfo::GetNumSpawnedOfEnemyType(const std::string& spawnID) const
+{
+    const auto found = _enemyTypeSpawnCountDictionary.find(spawnID);
+    return found == _enemyTypeSpawnCountDictionary.end() ? 0 : found->second;
+}
+
+int RoundSpawnInfo::GetNumEnemiesSpawned(const std::string& userName) const
+{
+    const std::vector<TwitchSpawnRequest>* his = TryGetSpawnRequestForUser(userName);
+    return his ? static_cast<int>(his->size()) : 0;
+}
+
+const std::vector<TwitchSpawnRequest>* RoundSpawnInfo::TryGetSpawnRequestForUser(const std::string& userName) const
+{
+    const auto found = _userEnemySpawnsThisRound.find(LowerCase(userName));
+    return found == _userEnemySpawnsThisRound.end() ? nullptr : &found->second;
+}
+
+} // namespace tarnwick

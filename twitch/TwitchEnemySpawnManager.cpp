@@ -1,0 +1,331 @@
+#include "twitch/TwitchEnemySpawnManager.h"
+#include "ai/AIManager.h"
+#include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
+#include "core/settings/SettingsManager.h"
+#include "editor/WorkshopLevelManager.h"
+#include "engine/base/Guid.h"
+#include "engine/base/Text.h"
+#include "engine/physics/Collider.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/EndlessModeManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "presentation/audience/AudienceManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/RidableCharacter.h"
+#include "twitch/TwitchAudienceEmoteManager.h"
+#include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchExtensionManager.h"
+#include "twitch/TwitchManager.h"
+#include "twitch/TwitchSpawnPlaces.h"
+#include "twitch/TwitchSpawnRequestReference.h"
+#include "ui/AnalyticsManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/EnemyNameTag.h"
+#include "upgrades/ArmorManager.h"
+
+namespace tarnwick
+{
+
+void TwitchTierConfig::Describe(TypeOf<TwitchTierConfig>& type)
+{
+    type.Field("Tier", &TwitchTierConfig::Tier);
+    type.Field("ArmorChance", &TwitchTierConfig::ArmorChance);
+}
+
+void TwitchEnemySpawnManager::Describe(TypeOf<TwitchEnemySpawnManager>& type)
+{
+    using T = TwitchEnemySpawnManager;
+    type.Field("CloneCost", &T::CloneCost);
+    type.Field("MaxClones", &T::MaxClones);
+    type.Field("SecondsBetweenViewerSpawns", &T::SecondsBetweenViewerSpawns);
+    type.Field("SecondsBetweenAutoSpawns", &T::SecondsBetweenAutoSpawns);
+    type.Field("MaxEnemiesToAutoSpawnMore", &T::MaxEnemiesToAutoSpawnMore);
+    type.Field("MaxEnemiesToSpawnMoreViewers", &T::MaxEnemiesToSpawnMoreViewers);
+    type.Field("TierConfigs", &T::TierConfigs);
+    type.Field("ReinforcementSpawnArea", &T::ReinforcementSpawnArea);
+    type.Field("TwitchEnemyNameTagPool", &T::TwitchEnemyNameTagPool);
+    type.Field("TwitchStreamToChatDelay", &T::TwitchStreamToChatDelay);
+    type.Field("MinViewerSpawnsPerWorkshopLevel", &T::MinViewerSpawnsPerWorkshopLevel);
+}
+
+void TwitchEnemySpawnManager::Initialize()
+{
+    TwitchChatClient* chat = TwitchChatClient::Instance();
+    if (_hasAddedChatListener || !chat)
+        return;
+    _hasAddedChatListener = true;
+    chat->AddChatMessageListener({this, &TwitchEnemySpawnManager::onTwitchChatMessage});
+    _currentRound.emplace();
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::LevelDefeated, this, &TwitchEnemySpawnManager::onLevelDefeated);
+    events.AddEventListener(GlobalEvents::PlayerKilledWithNoClones, this, &TwitchEnemySpawnManager::onGameOver);
+    events.AddEventListener(GlobalEvents::EnemySpawnedFromLevelSpawnPoint, this,
+                            &TwitchEnemySpawnManager::onEnemySpawnedFromLevelSpawnPoint);
+}
+
+// --- The queue ---
+
+void TwitchEnemySpawnManager::EnqueueEnemy(TwitchSpawnRequest request)
+{
+    _enemySpawnQueue.push_back(std::move(request));
+    TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
+}
+
+void TwitchEnemySpawnManager::DebugEnqueueEnemy(const std::string& spawnID)
+{
+    auto request = std::make_shared<TwitchSpawnRequestData>();
+    request->UserName = "TestViewer" + NewGuid();
+    request->EnemyTemplate = EnemyFactory::Instance()->GetEnemyTemplateFromSpawnID(spawnID);
+    if (request->EnemyTemplate)
+        EnqueueEnemy(request);
+}
+
+TwitchSpawnRequest TwitchEnemySpawnManager::dequeueEnemy()
+{
+    TwitchSpawnRequest first = _enemySpawnQueue.front();
+    _enemySpawnQueue.erase(_enemySpawnQueue.begin());
+    TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
+    return first;
+}
+
+void TwitchEnemySpawnManager::UpdateBitsAndQueuePositions()
+{
+    TwitchExtensionManager& extension = *TwitchExtensionManager::Instance();
+    const std::map<std::string, int>& placed = extension.GetAllQueuedBits();
+    for (const TwitchSpawnRequest& request : _enemySpawnQueue)
+        if (const auto his = placed.find(LowerCase(request->UserName)); his != placed.end())
+            request->BitsSpent = his->second;
+    std::ranges::stable_sort(_enemySpawnQueue, std::greater(), [](const auto& request) { return request->BitsSpent; });
+    extension.UpdateSpawnQueue(_enemySpawnQueue);
+}
+
+void TwitchEnemySpawnManager::TrySetEmoteForLaterSpawn(const std::string& userName, const ChatEmote& emote)
+{
+    if (const auto* his = _currentRound ? _currentRound->TryGetSpawnRequestForUser(userName) : nullptr)
+        for (const TwitchSpawnRequest& request : *his)
+            if (!request->HasBeenSpawned())
+                request->EmoteData = emote;
+}
+
+// --- One after the other ---
+
+void TwitchEnemySpawnManager::OnFrame()
+{
+    if (!GameModeManager::IsTwitchMode() || !_currentRound)
+        return;
+    if (!spawningCurrentlyDisabled() && roundNeedsMoreEnemiesSpawned())
+        sendNextOne();
+    countArrivals();
+}
+
+void TwitchEnemySpawnManager::sendNextOne()
+{
+    if (!AudienceManager::Instance()->HasTwitchSpawnsAvailable())
+        return; // whoever is first in the queue stays there until somebody is back
+    const CharacterTracker& robots = *CharacterTracker::Instance();
+    const int enemies = robots.GetNumEnemyCharactersAlive();
+    const auto hasRoom = [&](int most) { return enemies == 0 || enemies + robots.GetNumNonPlayerAlliesAlive() < most; };
+    const double elapsed = Time().Now - _lastEnemySpawnTime;
+    if (elapsed >= SecondsBetweenViewerSpawns && !_enemySpawnQueue.empty())
+    {
+        if (hasRoom(MaxEnemiesToSpawnMoreViewers))
+            startAudienceMemberSpawnEnemy(dequeueEnemy());
+    }
+    else if (elapsed >= SecondsBetweenAutoSpawns && hasRoom(MaxEnemiesToAutoSpawnMore))
+        startAudienceMemberSpawnEnemy(makeAutomaticRequest());
+}
+
+TwitchSpawnRequest TwitchEnemySpawnManager::makeAutomaticRequest() const
+{
+    auto request = std::make_shared<TwitchSpawnRequestData>();
+    request->EnemyTemplate = EnemyFactory::Instance()->GetRandomEnemyTemplateForTier(
+        EndlessModeManager::Instance()->GetCurrentDifficultyTier());
+    const TwitchTierConfig* tier = getCurrentTierConfig();
+    request->IsArmored = tier && Chance().Value() < tier->ArmorChance;
+    request->AutoSpawnedByGame = true;
+    return request;
+}
+
+void TwitchEnemySpawnManager::startAudienceMemberSpawnEnemy(const TwitchSpawnRequest& request)
+{
+    _currentRound->TrackSpawnRequestData(request);
+    _lastEnemySpawnTime = Time().Now;
+    const std::optional<Vector3> location = request->EnemyTemplate ? tryGetSpawnLocation(*request) : std::nullopt;
+    if (!location)
+    {
+        if (request->EnemyTemplate)
+            AnalyticsManager::Instance()->LogNonCrashingError("SpawnLocationNotFound",
+                                                              "No spawn location found for enemy on level");
+        GameFlowManager::Instance()->RefreshIsLevelWon(); // it may have been the last
+        return;
+    }
+    _currentRound->TrackSpawningEnemyFromAudience();
+    AudienceManager::Instance()->MakeRandomAudienceMemberSpawnEnemy(request, *location + Vector3(0, 5, 0));
+}
+
+Character* TwitchEnemySpawnManager::SpawnEnemy(const TwitchSpawnRequest& request, const Vector3& position)
+{
+    const Object* player = CharacterTracker::Instance()->GetPlayerTransform();
+    Object& enemy = *EnemyFactory::Instance()->SpawnEnemy(request->EnemyTemplate->Self(), position,
+                                                          player ? player->Position() : Vector3());
+    enemy.Add<TwitchSpawnRequestReference>().Request = request;
+    AIManager::Instance()->OnEnemySpawnedWhileCombatActive(enemy);
+    Character& robot = *enemy.Find<Character>();
+    robot.IsPlayerTeam = request->IsAlliedWithPlayer;
+    ArmorManager& armour = *ArmorManager::Instance();
+    if (request->IsArmored)
+        armour.ApplyArmorTo(robot, false);
+
+    RidableCharacter* saddle = request->RiderTemplate ? enemy.Find<RidableCharacter>() : Found<RidableCharacter>();
+    FirstPersonMover* rider = saddle ? saddle->SpawnRider(static_cast<int>(request->RiderTemplate->CharacterType),
+                                                          request->IsAlliedWithPlayer)
+                                     : nullptr;
+    if (rider)
+    {
+        rider->Self().Add<TwitchSpawnRequestReference>().Request = request;
+        if (request->IsArmored)
+            armour.ApplyArmorTo(*rider, false);
+    }
+    giveNameTag(*request, rider ? *rider : robot, rider);
+    Start(triggerEmoteAndMarkSpawned(request));
+    return &robot;
+}
+
+void TwitchEnemySpawnManager::giveNameTag(const TwitchSpawnRequestData& request, Character& robot, bool isRider)
+{
+    if (request.UserName.empty())
+        return;
+    Object& tag = *TwitchEnemyNameTagPool.InstantiateNewObject();
+    tag.SetParent(&GameUIRoot::Instance()->Self(), Keep::LocalPose);
+    tag.MakeFirst();
+    EnemyNameTagConfig config;
+    if (!isRider)
+        config.BitsSpent = request.BitsSpent, config.IsCheerBot = request.IsCheerBot;
+    tag.Find<EnemyNameTag>()->Initialize(robot, request.UserName, config);
+}
+
+Routine TwitchEnemySpawnManager::triggerEmoteAndMarkSpawned(TwitchSpawnRequest request)
+{
+    co_await Seconds(1);
+    if (request->EmoteData)
+        TwitchAudienceEmoteManager::Instance()->StartEmoteForUser(*request->EmoteData, request->UserName);
+    request->MarkSpawned();
+    if (!request->UserName.empty())
+        TwitchExtensionManager::Instance()->MarkEnemySpawned(request->UserName);
+}
+
+// --- The fight ---
+
+bool TwitchEnemySpawnManager::IsExpected(const TwitchSpawnRequestData& request) const
+{
+    return _currentRound && _currentRound->IsTracking(request);
+}
+
+void TwitchEnemySpawnManager::OnSpawnedEnemyFromAudience()
+{
+    ++_enemySpawnCountToIncrease;
+    _timeToIncreaseEnemySpawnCount = Time().Now + 0.1;
+}
+
+void TwitchEnemySpawnManager::countArrivals()
+{
+    if (_enemySpawnCountToIncrease < 1 || Time().Now <= _timeToIncreaseEnemySpawnCount)
+        return;
+    _timeToIncreaseEnemySpawnCount = -1;
+    for (int arrived = std::exchange(_enemySpawnCountToIncrease, 0); arrived > 0; --arrived)
+        _currentRound->TrackDoneSpawningEnemyFromAudience();
+    GameFlowManager::Instance()->RefreshIsLevelWon();
+}
+
+int TwitchEnemySpawnManager::GetNumEnemiesToSpawn(DifficultyTier tier) const
+{
+    const SettingsManager& settings = *SettingsManager::Instance();
+    return settings.GetTwitchSpawnsStartNumber() +
+           (static_cast<int>(tier) - 1) * settings.GetTwitchSpawnsAddedPerDifficultyPerTier();
+}
+
+int TwitchEnemySpawnManager::GetNumEnemiesToSpawn() const
+{
+    return GetNumEnemiesToSpawn(EndlessModeManager::Instance()->GetCurrentDifficultyTier());
+}
+
+int TwitchEnemySpawnManager::GetNumEnemiesVisuallySpawned() const
+{
+    return _currentRound ? _currentRound->GetNumEnemiesVisuallySpawned() : 0;
+}
+
+bool TwitchEnemySpawnManager::IsWaitingToSpawnEnemies() const
+{
+    return _currentRound && (_currentRound->IsMidSpawningAnEnemy() || roundNeedsMoreEnemiesSpawned());
+}
+
+bool TwitchEnemySpawnManager::spawningCurrentlyDisabled() const
+{
+    const GameFlowManager& game = *GameFlowManager::Instance();
+    return ArenaLiftManager::Instance()->GetLiftTarget() != ArenaLiftPosition::Arena || game.HasWonRound() ||
+           TimeManager::Instance()->IsGamePaused() || !game.HasRoundStarted() || game.HasLostRound();
+}
+
+bool TwitchEnemySpawnManager::roundNeedsMoreEnemiesSpawned() const
+{
+    return _currentRound->NumEnemiesSpawned() < GetNumEnemiesToSpawn() ||
+           (!_enemySpawnQueue.empty() && GameModeManager::IsPlayingWorkshopLevelInEndlessOrTwitch() &&
+            _currentRound->GetNumEnemiesSpawnedFromViewers() < MinViewerSpawnsPerWorkshopLevel);
+}
+
+const TwitchTierConfig* TwitchEnemySpawnManager::getCurrentTierConfig() const
+{
+    const auto found = std::ranges::find(TierConfigs, EndlessModeManager::Instance()->GetCurrentDifficultyTier(),
+                                         &TwitchTierConfig::Tier);
+    return found == TierConfigs.end() ? nullptr : &*found;
+}
+
+std::optional<Vector3> TwitchEnemySpawnManager::tryGetSpawnLocation(const TwitchSpawnRequestData& request) const
+{
+    if (request.MaxDistanceFromPlayer <= 0)
+        if (TwitchSpawnPoint* point = TwitchSpawnPoint::Next(request.EnemyTemplate->CharacterCategory))
+        {
+            point->MarkAsSpawned();
+            return point->Position();
+        }
+    return TwitchSpawnArea::RandomPlace(ReinforcementSpawnArea, request.MaxDistanceFromPlayer);
+}
+
+void TwitchEnemySpawnManager::TargetNewRound()
+{
+    if (!GameModeManager::IsTwitchMode())
+        return;
+    _currentRound.emplace();
+    _timeToIncreaseEnemySpawnCount = -1;
+    _enemySpawnCountToIncrease = 0;
+}
+
+void TwitchEnemySpawnManager::onLevelDefeated()
+{
+    TargetNewRound();
+    Start(announceNextRound());
+}
+
+Routine TwitchEnemySpawnManager::announceNextRound()
+{
+    co_await Seconds(TwitchStreamToChatDelay);
+    TwitchExtensionManager::Instance()->RefreshRoundInfo();
+    const LevelDescription* level = LevelManager::Instance()->GetCurrentLevelDescription();
+    if (level && level->IsWorkshopLevel())
+        TwitchManager::Instance()->EnqueueChatMessage(
+            "BloodTrail Level won! Up next: " + WorkshopLevelManager::Instance()->GetCurrentWorkshopLevelDescription());
+}
+
+void TwitchEnemySpawnManager::onGameOver()
+{
+    _enemySpawnQueue.clear();
+    TargetNewRound();
+    TwitchExtensionManager::Instance()->ClearRound();
+}
+
+} // namespace tarnwick
