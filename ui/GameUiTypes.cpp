@@ -179,8 +179,9 @@ void AddGameUi(App& app)
               MultiplayerErrorPopupBubble, PrivacyPolicyArrowShower, SetVisibilityBasedOnMultiplayerInitialization,
               TitleScreenLogoAnimator, TitleScreenUI>();
     // twitch
-    types.Add<DevStreamTimeline, NewVersionPanel, SocialButtonPanel, TwitchEnemySettingsMenu, TwitchBetWinUI,
-              TwitchCloneCreatedUI, TwitchModeSidebar, TwitchSkipCurrentLevelHint, TwitchWorkshopSuggestionUI>();
+    types.Add<TwitchEnemiesPerRoundSlider, TwitchEnemySettingDiplay, DevStreamTimeline, NewVersionPanel,
+              SocialButtonPanel, TwitchEnemySettingsMenu, TwitchBetWinUI, TwitchCloneCreatedUI, TwitchModeSidebar,
+              TwitchSkipCurrentLevelHint, TwitchWorkshopSuggestionUI>();
     // widgets
     types.Add<AnimatorBoolSaver, CastsShadowsToggle, ChangeTextIfGameVersion, ChangeUIPositionIfConsoleVersion,
               ControlsHintPanel, CountdownPanel, DestroyOnSelectedPlaftorm, DisableForScaleRatios, DivideScaleByParent,

@@ -11,6 +11,7 @@
 #include "level/sections/SectionMember.h"
 #include "tests/robot/character/Stage.h"
 #include "tests/runner/Apart.h"
+#include "twitch/TwitchSpawnPlaces.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -40,6 +41,8 @@ protected:
     /// By the sections that they come with: the acts of the fight.
     std::map<std::string, std::vector<Vector3>> acts;
     std::vector<int> enemiesOfTier;
+    /// Where robots of viewers land, whatever the act.
+    std::vector<Vector3> landings;
 
     void SetUp() override
     {
@@ -62,6 +65,8 @@ protected:
             ++enemiesOfTier.at(static_cast<size_t>(spawner->DifficultyGroupIndex));
             spawner->Self().DestroyNow();
         }
+        for (const TwitchSpawnPoint* point : root.AllBelow<TwitchSpawnPoint>())
+            landings.push_back(point->Position());
         app.Frames(2);
         DispatchEvent(GlobalEvents::LevelSpawned);
     }
@@ -79,10 +84,10 @@ protected:
     }
 
     /// The height of what is solid there, as a robot would meet it from above its head.
-    float groundAt(const Vector3& place)
+    float groundAt(const Vector3& place, float above = 5)
     {
         return app.Get<Physics>()
-            .First(Cast::Along(place + Vector3(0, 5, 0), -Vector3::Up()).Ball(Stage::Radius))
+            .First(Cast::Along(place + Vector3(0, above, 0), -Vector3::Up()).Ball(Stage::Radius))
             .Point.Y;
     }
 
@@ -131,6 +136,22 @@ TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWal
                 EXPECT_NEAR(groundAt({x, 0, z}), 0, 0.01f) << "something stands by the lift";
         for (const Vector3& player : {Vector3(0.5f, 0, -48), Vector3(55, 0, 7), Vector3(-41, 0, 33)})
             walkTo(player, places);
+    }
+}
+
+TEST_P(ArenasTest, RobotsOfViewersLandUnderAnOpenSkyAndReachThePlayerByWalkingStraight)
+{
+    if (GetParam().starts_with("story/"))
+        GTEST_SKIP() << "no streamer plays the story";
+    EXPECT_GE(landings.size(), 4u);
+    DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
+    for (const auto& [sections, places] : acts)
+    {
+        showAct(sections);
+        for (const Vector3& place : landings)
+            EXPECT_NEAR(groundAt(place, 11), place.Y, 0.15f) << place.X << " " << place.Z;
+        for (const Vector3& player : {Vector3(0.5f, 0, -48), Vector3(55, 0, 7)})
+            walkTo(player, landings);
     }
 }
 

@@ -1,16 +1,68 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
+#include "core/settings/DifficultyTier.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// How many enemies viewers may send, and from when on.
+class Dropdown;
+class Label;
+class Slider;
+class TwitchEnemySettingsMenu;
+
+/// How many robots a fight of the streamer's mode has: in the first tier, and in each further one.
+class TwitchEnemiesPerRoundSlider : public Component
+{
+public:
+    Ref<Slider> StartEnemiesSlider, EnemiesPerRoundSlider;
+    /// From the first tier to the last.
+    Ref<Label> TierLabel;
+
+    static void Describe(TypeOf<TwitchEnemiesPerRoundSlider>& type);
+
+    void Initialize();
+    void OnStartEnemiesSliderChanged();
+    void OnPerTierSliderChanged();
+
+private:
+    void refreshLabel();
+
+    bool _isInitializing = false;
+};
+
+/// One kind of robot: how many viewers may send into a fight, and from which tier on.
+class TwitchEnemySettingDiplay : public Component
+{
+public:
+    Ref<Slider> MaxEnemiesSlider;
+    Ref<Dropdown> MinTierForSpawnDropdown;
+    std::vector<DifficultyTier> SelectableDifficultyTiers;
+    Ref<Label> EnemyLabel, MaxCountLabel;
+
+    static void Describe(TypeOf<TwitchEnemySettingDiplay>& type);
+
+    void Initialize(TwitchEnemySettingsMenu& ownerMenu, const std::string& enemySpawnID);
+    /// -1 for one that cannot be chosen.
+    int GetIndexForTier(DifficultyTier tier) const;
+    void OnMinTierForSpawnDropdownChanged();
+    void OnSliderValueChanged();
+
+private:
+    Ref<TwitchEnemySettingsMenu> _ownerMenu;
+    /// Empty until it shows what is set.
+    std::string _enemySpawnID;
+};
+
+/// What viewers may send.
 class TwitchEnemySettingsMenu : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    Ref<Object> TwitchEnemyDisplayTemplate, GridContainer;
+    Ref<TwitchEnemiesPerRoundSlider> EnemiesPerRoundSlider;
+
+    static void Describe(TypeOf<TwitchEnemySettingsMenu>& type);
+
+    void Show();
 };
 
 } // namespace tarnwick

@@ -1,15 +1,27 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// How many robots the viewers may still send into this round.
+class Label;
+
+/// How many robots of this fight have come, and how many there will be.
 class TwitchRoundSpawnInfo : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    Ref<Label> RoundInfoLabel;
+
+    static void Describe(TypeOf<TwitchRoundSpawnInfo>& type);
+
+    void Show();
+    void OnFrame() override;
+
+private:
+    void refreshNextFrame() { _needsRefresh = true; }
+    void refresh();
+
+    bool _hasAddedEventListeners = false, _needsRefresh = false;
 };
 
 } // namespace tarnwick

@@ -1,0 +1,188 @@
+#include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/settings/SettingsManager.h"
+#include "editor/WorkshopLevelManager.h"
+#include "engine/base/Text.h"
+#include "engine/ui/Label.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
+#include "presentation/arena/LevelEditorArenaSettings.h"
+#include "presentation/audience/AudienceManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/runner/Apart.h"
+#include "tests/support/game/Gameplay.h"
+#include "tests/support/game/LevelListOfTest.h"
+#include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchCurrencyManager.h"
+#include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchSpawnRequestReference.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/EnemyNameTag.h"
+#include "ui/twitch/TwitchRoundSpawnInfo.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+/// A streamer in the arena, with an audience and without a connection.
+struct ViewersRobotsTest : testing::Test
+{
+    Gameplay Game;
+
+    static TwitchEnemySpawnManager& spawner() { return *TwitchEnemySpawnManager::Instance(); }
+    static TwitchCurrencyManager& purse() { return *TwitchCurrencyManager::Instance(); }
+    static int enemies() { return CharacterTracker::Instance()->GetNumEnemyCharactersAlive(); }
+    static std::string counter() { return GameUIRoot::Instance()->TwitchRoundSpawnInfo->RoundInfoLabel->Text; }
+    static void says(const std::string& name, const std::string& text)
+    {
+        TwitchChatClient::Instance()->Deliver({.UserName = name, .PlainText = text});
+    }
+    static void give(const std::string& name, int coins)
+    {
+        purse().EnsureWatcherForUserName(LowerCase(name));
+        purse().SetCoinsForWatcher(LowerCase(name), coins);
+    }
+    /// The robot that a viewer has sent; null while there is none.
+    static Character* robotOf(const std::string& name)
+    {
+        for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharacters())
+            if (TwitchSpawnRequestReference* sent = robot->Find<TwitchSpawnRequestReference>();
+                sent && sent->Request->UserName == name)
+                return robot;
+        return nullptr;
+    }
+    void killWhoeverComes()
+    {
+        Game.EachFrame = []
+        {
+            for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                enemy->Kill(CharacterTracker::Instance()->GetPlayer(), DamageSourceType::Sword, 1);
+        };
+    }
+
+    void SetUp() override
+    {
+        UseLevelList({"A|Bronze|endless/Crucible||||LevelEditor", "B|Bronze|endless/Grove||||LevelEditor"});
+        GameFlowManager::Instance()->StartTwitchModeGame();
+        Game.RideUp();
+    }
+    void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+};
+
+TEST_F(ViewersRobotsTest, AreFlownInWithTheirNamesOverThemAndFillTheFight)
+{
+    EXPECT_EQ(counter(), "0/3");
+    give("Ann", 500);
+    says("Ann", "!SPAWN Sword1 armour");
+    says("Ann", "!spawn sword1"); // one at a time
+    ASSERT_EQ(spawner().GetSpawnQueue().size(), 1u);
+    const int price = EnemyFactory::Instance()->GetEnemyTemplateFromSpawnID("sword1")->SpawnCost;
+    EXPECT_EQ(purse().GetNumCoins("ann"), 500 - 2 * price);
+
+    Game.WaitFor("the viewer's robot", [] { return robotOf("Ann") != nullptr; });
+    EXPECT_FALSE(robotOf("Ann")->IsPlayerTeam);
+    bool isNamed = false;
+    for (const EnemyNameTag* tag : Game.World.All<EnemyNameTag>())
+        isNamed |= tag->NameText->Text == "Ann";
+    EXPECT_TRUE(isNamed);
+    Game.RunFor(1);
+    EXPECT_NEAR(robotOf("Ann")->Position().Y, 0, 1) << "it has landed";
+
+    EXPECT_TRUE(counter() == "1/3" || counter() == "2/3") << counter();
+    int others = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::TwitchEnemySpawnedFromAudience,
+                                                     Callback<>([&] { ++others; }));
+    const int before = counter()[0] - '0';
+    killWhoeverComes();
+    Game.WaitFor(
+        "the victory", [] { return GameFlowManager::Instance()->HasWonRound(); }, 60);
+    EXPECT_EQ(before + others, 3);
+    EXPECT_EQ(GameDataManager::Instance()->GetNumberOfLevelsWon(), 1);
+}
+
+TEST_F(ViewersRobotsTest, WaitForSomebodyWhoBringsThem)
+{
+    AudienceManager& crowd = *AudienceManager::Instance();
+    const LevelEditorArenaSettings& look = Game.World.Create("Look").Add<LevelEditorArenaSettings>();
+    const int variants = std::exchange(crowd.AudienceVariantsToSpawn, 100000); // more than seats
+    crowd.InitializeAudienceDataForLevel(look);
+    spawner().TargetNewRound();
+    give("Ann", 500);
+    says("Ann", "!spawnally sword1");
+    Game.RunFor(8);
+    EXPECT_EQ(spawner().GetSpawnQueue().size(), 1u);
+    EXPECT_EQ(spawner().GetNumEnemiesSpawned(), 0);
+    crowd.AudienceVariantsToSpawn = variants;
+    crowd.InitializeAudienceDataForLevel(look);
+    Game.WaitFor("the viewer's robot", [] { return robotOf("Ann") != nullptr; });
+    EXPECT_TRUE(robotOf("Ann")->IsPlayerTeam);
+}
+
+TEST_F(ViewersRobotsTest, StayAwayWhenTheirFightIsOver)
+{
+    give("Ann", 500);
+    says("Ann", "!spawn sword1");
+    Game.WaitFor("it to set out", [] { return spawner().GetSpawnQueue().empty(); });
+    WorkshopLevelManager::Instance()->SkipCurrentWorkshopLevel();
+    Game.RunFor(7);
+    EXPECT_EQ(robotOf("Ann"), nullptr);
+    EXPECT_EQ(spawner().GetNumEnemiesVisuallySpawned(), 0);
+    EXPECT_EQ(counter(), "0/3");
+
+    // A defeat empties the queue, and the next run begins with none.
+    Game.RideUp();
+    give("Bob", 500);
+    SettingsManager::Instance()->SetTwitchSpawnsStartNumber(1);
+    Game.WaitFor("the game's own", [] { return enemies() > 0; });
+    says("Bob", "!spawn sword1");
+    says("Ann", "!spawn sword1");
+    Game.KillPlayer();
+    EXPECT_TRUE(spawner().GetSpawnQueue().empty());
+    EXPECT_EQ(spawner().GetNumEnemiesSpawned(), 0);
+    says("Bob", "!spawn sword1");
+    EXPECT_TRUE(spawner().GetSpawnQueue().empty()) << "nobody is there to fight them";
+}
+
+TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhereTheyMay)
+{
+    SettingsManager& settings = *SettingsManager::Instance();
+    settings.SetMinTierForTwitchEnemy("hammer1", DifficultyTier::Gold);
+    settings.SetMaxNumTwitchEnemiesPerRound("spear1", 0);
+    const struct
+    {
+        const char* Text;
+        int Coins, Queued;
+    } cases[] = {{"!spawn", 9999, 0},
+                 {"!spawned sword1", 9999, 0},
+                 {"!spawn  sword1", 9999, 0},
+                 {"!spawn <size=900>", 9999, 0},
+                 {"!spawn hammer1", 9999, 0},
+                 {"!spawn spear1", 9999, 0},
+                 {"!spawn sword1 kicker", 9999, 0}, // nobody rides a swordsman
+                 {"!spawn sword1", 0, 0},
+                 {"!spawn sword1 armor", 9999, 1}};
+    for (const auto& one : cases)
+    {
+        give("Ann", one.Coins);
+        says("Ann", one.Text);
+        EXPECT_EQ(spawner().GetSpawnQueue().size(), static_cast<size_t>(one.Queued)) << one.Text;
+        EXPECT_EQ(purse().GetNumCoins("Ann") < one.Coins, one.Queued == 1) << one.Text;
+    }
+    EXPECT_EQ(("," + spawner().GetSpawnableEnemies() + ",").find(",hammer1,"), std::string::npos);
+
+    GameDataManager& run = *GameDataManager::Instance();
+    const int clones = run.GetNumClones();
+    for (int bought = 0; bought < spawner().MaxClones + 2; ++bought)
+    {
+        give("Bob", spawner().CloneCost);
+        says("Bob", "!clone");
+    }
+    EXPECT_EQ(run.GetNumberOfClonesSpawnedByTwitchAudience(), spawner().MaxClones);
+    EXPECT_EQ(run.GetNumClones() - clones, spawner().MaxClones);
+    EXPECT_EQ(purse().GetNumCoins("Bob"), spawner().CloneCost);
+}
+
+} // namespace tarnwick
