@@ -1,5 +1,6 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
+#include "engine/keyring/Keyring.h"
 #include "game/Game.h"
 #include "game/Options.h"
 #include <cstdio>
@@ -29,6 +30,7 @@ int main(int count, char** values)
     settings.Saves = saves == settings.Arguments.end() ? Folders::Of("tarnwick", {}).PlayerData : saves->second;
     App app(std::move(settings));
     AddEngine(app, {.Window = true, .Sound = true, .Mobile = app.Settings.Arguments.contains("gles2")});
+    app.Get<Keyring>().Open("Tarnwick");
     AddGame(app);
     app.Get<Input>().MouseIsFinger = app.Settings.Arguments.contains("touch");
     auto scene = app.Settings.Arguments.find("scene");

@@ -1,4 +1,5 @@
 #include "online/Backend.h"
+#include "core/settings/KeptOption.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
 #include "engine/web/Web.h"
@@ -17,17 +18,6 @@ BackendSession& backendSession() { return App::Current().Kept<BackendSession>();
 
 /// Nobody sends that much sense in an answer, and reading it must not cost a frame.
 constexpr ParseLimits answerLimits{.Depth = 16, .Characters = Backend::LargestAnswer, .Values = 20'000};
-
-/// Of the command line, which is kept; else as kept.
-std::string keptOption(const std::string& name)
-{
-    App& app = App::Current();
-    const std::string key = "online." + name;
-    if (const auto given = app.Settings.Arguments.find(name);
-        given != app.Settings.Arguments.end() && app.Preferences.Text(key) != given->second)
-        app.Preferences.Set(key, given->second);
-    return app.Preferences.Text(key);
-}
 
 void failWith(BackendAnswer& answer, BackendError error, std::string message)
 {
@@ -94,17 +84,11 @@ std::optional<std::string> BackendAnswer::Text(std::initializer_list<std::string
     return at->Is(Node::Kind::Text) ? std::optional(at->Text()) : std::nullopt;
 }
 
-std::string Backend::Address()
-{
-    std::string address = Trim(keptOption("backend"));
-    while (address.ends_with('/'))
-        address.pop_back();
-    return address == "none" ? "" : address;
-}
+std::string Backend::Address() { return KeptAddress("backend", "online.backend"); }
 
 std::string Backend::PlayerName()
 {
-    std::u32string name = ToCodePoints(Trim(keptOption("name")));
+    std::u32string name = ToCodePoints(Trim(KeptOption("name", "online.name")));
     std::erase_if(name, [](char32_t letter) { return letter < 32 || letter == 127; });
     name.resize(std::min<size_t>(name.size(), MostLettersInName));
     if (name.empty())

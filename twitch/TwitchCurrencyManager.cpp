@@ -8,7 +8,9 @@
 #include "engine/input/Window.h"
 #include "engine/web/Web.h"
 #include "flow/GameModeManager.h"
+#include "twitch/TwitchAddresses.h"
 #include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchChatThrottlingManager.h"
 #include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
 #include "ui/AnalyticsManager.h"
@@ -24,16 +26,7 @@ constexpr size_t chattersPerFrame = 200;
 constexpr ParseLimits chattersLimits{.Depth = 8, .Characters = 16 << 20, .Values = 1 << 20};
 
 /// Then answers are put together.
-bool isChatBusy()
-{
-    NotYet();
-    return false;
-}
-std::string addressOfChatters()
-{
-    NotYet();
-    return {};
-}
+bool isChatBusy() { return TwitchChatThrottlingManager::Instance()->IsHighTrafficMode(); }
 
 void say(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
 } // namespace
@@ -340,7 +333,7 @@ void TwitchCurrencyManager::saveAndForget()
 
 void TwitchCurrencyManager::UpdateTwitchUserList()
 {
-    const std::string address = addressOfChatters();
+    const std::string address = TwitchAddresses::Chatters();
     if (address.empty())
         return;
     const std::string url =

@@ -3,7 +3,9 @@
 #include "twitch/TwitchAudienceEmoteSprite.h"
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchChatThrottlingManager.h"
 #include "twitch/TwitchCheeringManager.h"
+#include "twitch/TwitchCommandDocsManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchExtensionManager.h"
@@ -20,7 +22,7 @@ void AddTwitchTypes(Types& types)
     types.Add<VersionNumberManager>();
     types.Add<TwitchChatClient, TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager,
               TwitchAudienceEmoteSprite, TwitchCheeringManager, TwitchEnemySpawnManager, TwitchBettingManager,
-              TwitchExtensionManager>();
+              TwitchExtensionManager, TwitchChatThrottlingManager, TwitchCommandDocsManager>();
     types.Add<TwitchSpawnRequestReference, TwitchSpawnPoint, TwitchSpawnArea, TwitchNoSpawnArea>();
 }
 

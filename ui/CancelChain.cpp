@@ -38,6 +38,7 @@
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/DevStreamTimeline.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
@@ -164,6 +165,10 @@ void GameUIRoot::stepBackOnTitleScreen(bool uiCancelDown, bool pauseDown, bool f
         CreditsCrawl->OnEscOrCancelButtonClicked();
     else if (DuelInviteMenu* invite = title.OpenInviteMenu())
         invite->HandleEscPauseOrCancel(uiCancelDown);
+    else if (TwitchEnemySettingsMenu->IsOpen())
+        TwitchEnemySettingsMenu->Hide();
+    else if (title.TwitchSetupScreen->IsOpen())
+        title.TwitchSetupScreen->OnExitButtonClicked();
     else if (title.ChallengeSeclectionUI->IsOpen())
         title.ChallengeSeclectionUI->OnExitButtonClicked();
     else if (title.ChapterSelectUI->IsOpen())

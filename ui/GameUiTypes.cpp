@@ -108,8 +108,10 @@
 #include "ui/twitch/TwitchBetWinUI.h"
 #include "ui/twitch/TwitchCloneCreatedUI.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/twitch/TwitchLoginScreen.h"
 #include "ui/twitch/TwitchModeSidebar.h"
 #include "ui/twitch/TwitchRoundSpawnInfo.h"
+#include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/twitch/TwitchSkipCurrentLevelHint.h"
 #include "ui/twitch/TwitchWorkshopSuggestionUI.h"
 #include "ui/widgets/BuildFlavourRules.h"
@@ -139,6 +141,7 @@ void AddGameUi(App& app)
     types.Add<CheerProgressPanel, GameOverBetPoolDisplay, KillerBetPoolDisplay, TwitchBetAlternativeDisplay,
               TwitchBetPoolDisplay, TwitchBetPoolDisplayGroup, TwitchBetWinUsername, TwitchRoundSpawnInfo,
               ExperimentalBranchInfoPanel, ExperimentalBranchVersionController, LoadingBar, DelayLoadingScreenHiding>();
+    types.Add<TwitchLoginScreen, TwitchSetupScreen>();
     // achievements
     types.Add<AchievementProgressUI, AchievementUIEntry>();
     // debug

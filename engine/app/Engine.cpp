@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/Window.h"
+#include "engine/keyring/Keyring.h"
 #include "engine/navigation/NavigationTypes.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsTypes.h"
@@ -59,6 +60,7 @@ void AddEngine(App& app, const EngineOptions& options)
     AddSessionTypes(app.Types);
     app.Add<Session>();
     app.Add<Web>();
+    app.Add<Keyring>();
     AddPhysicsTypes(app.Types);
     app.Add<Physics>();
     AddNavigationTypes(app.Types);

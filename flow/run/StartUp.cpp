@@ -33,6 +33,7 @@
 #include "story/CentauriStationCinematicManager.h"
 #include "story/CutSceneManager.h"
 #include "story/emperor/EmperorArrivalManager.h"
+#include "twitch/TwitchManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/menus/MessageMenu.h"
@@ -87,8 +88,8 @@ void StartUp::InitializeManagers()
         input->MigrateInputMappings();
     }
     initialize<AudioManager, SpeechAudioManager, Multiplayer1v1CustomGameManager, BattleRoyaleCustomGameManager,
-               CoopCustomGameManager, PlayerAllyManager, MultiplayerDamageManager, SeveredVolumeGenerator,
-               CharacterAnimationManager>();
+               CoopCustomGameManager, TwitchManager, PlayerAllyManager, MultiplayerDamageManager,
+               SeveredVolumeGenerator, CharacterAnimationManager>();
     if (ChallengeManager* challenges = ChallengeManager::Instance())
         challenges->EnsureAllChallengesHaveSaveFiles();
     initialize<ArenaCustomizationManager>();

@@ -31,6 +31,8 @@
 #include "tests/support/game/MenusApp.h"
 #include "tests/support/game/PlayChallenge.h"
 #include "tests/support/game/WorkshopOfTest.h"
+#include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchLoginFailureReason.h"
 #include "ui/ErrorWindow.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
@@ -63,6 +65,8 @@
 #include "ui/story/EndChapterPanel.h"
 #include "ui/story/GhostWinUI.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/TwitchLoginScreen.h"
+#include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
@@ -258,6 +262,20 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
          });
     root.TitleScreenUI->ChallengeSeclectionUI->Show(false, false);
     press("ChallengeSelectionUI/Back");
+    press("Singleplayer/Twitch Mode");
+    look("TwitchSetup");
+    TwitchLoginScreen& login = *root.TitleScreenUI->TwitchSetupScreen->LoginScreen;
+    for (const char* reason : {"Your auth token field is empty.", "twitchTokenRefused", "twitchNoConnectionTip"})
+        look("TwitchSetup",
+             [&]
+             {
+                 GlobalEventManager::Instance()->Dispatch<TwitchLoginFailureReason>(GlobalEvents::TwitchLoginFailed,
+                                                                                    {"INVALID AUTH TOKEN", reason});
+             });
+    TwitchChatClient::Instance()->SetLogin("<size=90>maximiliane_feather", "");
+    login.SetupScreen->OnLoginSuccess();
+    look("TwitchSetup");
+    press("TwitchSetup/Back");
     press("Singleplayer/Back");
     press("Front/Settings");
     for (const std::string tab : {"Graphics", "Sound", "Gameplay", "Multiplayer", "Language", "Controls"})

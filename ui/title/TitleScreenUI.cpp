@@ -32,6 +32,7 @@
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/twitch/NewVersionPanel.h"
 #include "ui/twitch/SocialButtonPanel.h"
+#include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -68,6 +69,7 @@ void TitleScreenUI::Describe(TypeOf<TitleScreenUI>& type)
     type.Field("CreditsUI", &T::CreditsUI);
     type.Field("ChallengeSeclectionUI", &T::ChallengeSeclectionUI);
     type.Field("ChapterSelectUI", &T::ChapterSelectUI);
+    type.Field("TwitchSetupScreen", &T::TwitchSetupScreen);
     type.Field("DuelInviteMenu", &T::DuelInviteMenu);
     type.Field("BattleRoyaleMenu", &T::BattleRoyaleMenu);
     type.Field("EndlessCoopInviteMenu", &T::EndlessCoopInviteMenu);
@@ -87,6 +89,7 @@ void TitleScreenUI::Describe(TypeOf<TitleScreenUI>& type)
     type.Method("OnPlayStoryButtonClicked", &T::OnPlayStoryButtonClicked);
     type.Method("OnPlayEndlessButtonClicked", &T::OnPlayEndlessButtonClicked);
     type.Method("OnChallengeButtonClicked", &T::OnChallengeButtonClicked);
+    type.Method("OnTwitchModeButtonClicked", &T::OnTwitchModeButtonClicked);
     type.Method("OnPlayRandomDuelButtonClicked", &T::OnPlayRandomDuelButtonClicked);
     type.Method("OnDuelInviteMenuClicked", &T::OnDuelInviteMenuClicked);
     type.Method("OnPlayBattleRoyaleButtonClicked", &T::OnPlayBattleRoyaleButtonClicked);
@@ -115,6 +118,7 @@ void TitleScreenUI::Show()
         NewVersionPanel->ShowIfNewerVersion();
     ChapterSelectUI->Hide();
     ChallengeSeclectionUI->Hide();
+    TwitchSetupScreen->Hide();
     MultiplayerModeSelectScreen->Hide();
     SingleplayerModeSelectScreen->Hide();
     while (tarnwick::DuelInviteMenu* menu = OpenInviteMenu())
@@ -316,6 +320,12 @@ void TitleScreenUI::OnPlayEndlessButtonClicked() { GameFlowManager::Instance()->
 void TitleScreenUI::OnChallengeButtonClicked()
 {
     ChallengeSeclectionUI->Show(false, false);
+    SetSinglePlayerModeSelectButtonsVisibile(false);
+}
+
+void TitleScreenUI::OnTwitchModeButtonClicked()
+{
+    TwitchSetupScreen->Show();
     SetSinglePlayerModeSelectButtonsVisibile(false);
 }
 

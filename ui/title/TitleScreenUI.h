@@ -16,6 +16,7 @@ class NewVersionPanel;
 class Rectangle;
 class SocialButtonPanel;
 class StoryModeChapterSelect;
+class TwitchSetupScreen;
 
 /// What is shown while no game runs: a column of buttons below the logo, and the screens that they lead to. The logo is
 /// an object of the arena; see TitleScreenLogoAnimator.
@@ -44,6 +45,7 @@ public:
     Ref<tarnwick::CreditsUI> CreditsUI;
     Ref<ChallengeSelectionUI> ChallengeSeclectionUI;
     Ref<StoryModeChapterSelect> ChapterSelectUI;
+    Ref<tarnwick::TwitchSetupScreen> TwitchSetupScreen;
     Ref<tarnwick::DuelInviteMenu> DuelInviteMenu, BattleRoyaleMenu, EndlessCoopInviteMenu, CoopChallengesInviteMenu;
 
     static void Describe(TypeOf<TitleScreenUI>& type);
@@ -79,6 +81,7 @@ public:
     void OnPlayStoryButtonClicked();
     void OnPlayEndlessButtonClicked();
     void OnChallengeButtonClicked();
+    void OnTwitchModeButtonClicked();
     void OnPlayRandomDuelButtonClicked();
     void OnDuelInviteMenuClicked();
     void OnPlayBattleRoyaleButtonClicked();

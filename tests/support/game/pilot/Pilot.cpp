@@ -147,6 +147,8 @@ std::string Pilot::LongestFrame() const
 void Pilot::Frame()
 {
     ++_frames;
+    if (Company)
+        Company();
     const bool takesPicture = !Orders.Pictures.empty() && _frames % (secondsBetweenPictures * framesASecond) == 0;
     if (Renderer* renderer = Game.Find<Renderer>())
         renderer->SkipsFrames = !takesPicture;

@@ -68,6 +68,9 @@ public:
     /// Errors, and whatever the game has missed: resources, states, sounds, texts.
     std::vector<std::string> Errors;
 
+    /// Called in every frame: others that have a part in it.
+    std::function<void()> Company;
+
     /// Plays a mode to its end. Giving up counts as an error.
     void Fly(void (*mode)(Pilot&));
     /// "2 levels won, 1 deaths, 0 errors".

@@ -267,6 +267,20 @@ void FlyArenaRounds(Pilot& pilot, int levels)
     pilot.Wait(gameFlow().HasLostRound() || hasWonChallenge() ? 6 : 1);
 }
 
+void LoseArenaRun(Pilot& pilot)
+{
+    while (!gameFlow().HasLostRound())
+    {
+        pilot.WaitFor(
+            "its robot, below the arena", [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); },
+            [&] { followLift(pilot); });
+        pilot.Legs.Survey(roomsRegion);
+        rideUp(pilot);
+        pilot.WaitFor("its defeat", [] { return !gameFlow().HasRoundStarted() || gameFlow().HasLostRound(); });
+    }
+    pilot.Wait(6);
+}
+
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders)
 {
     GameData run;

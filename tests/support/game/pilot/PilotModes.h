@@ -22,6 +22,10 @@ void FlyLastBotStanding(Pilot& pilot);
 /// its own, and wins that.
 void MakeAndWinChallenge(Pilot& pilot);
 
+/// An endless run before viewers who send robots, buy clones and bet, by a chat server on this machine. Once it has won
+/// enough levels it lets itself be beaten, so that the bets are paid.
+void FlyTwitch(Pilot& pilot);
+
 /// Leaves a saved run for it that stands at the tier and arena of its orders. Before the game's scene is loaded.
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders);
 
@@ -31,5 +35,8 @@ void SpendSkillPoints(Pilot& pilot);
 /// For all modes that lead through the lift: up, a fight, down, upgrades, and again, until it has won so many levels,
 /// or a challenge, or the run is lost, or the way on is another one than the lift.
 void FlyArenaRounds(Pilot& pilot, int levels);
+
+/// Rides up once more, and strikes nobody.
+void LoseArenaRun(Pilot& pilot);
 
 } // namespace tarnwick

@@ -1,0 +1,66 @@
+#include "engine/keyring/Keyring.h"
+#include "engine/app/TestApp.h"
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace tarnwick
+{
+
+namespace
+{
+std::optional<std::string> keptIn(TestApp& app, const std::string& name)
+{
+    std::optional<std::string> answer;
+    app.Get<Keyring>().Read(name, Callback<const std::string&>([&](const std::string& secret) { answer = secret; }));
+    EXPECT_FALSE(answer) << "never inside the call";
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+         !answer && std::chrono::steady_clock::now() < end; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+        app.Frames();
+    return answer;
+}
+} // namespace
+
+TEST(Keyring, ThatIsClosedKeepsNothing)
+{
+    TestApp app;
+    app.Get<Keyring>().Keep("token", "secret");
+    EXPECT_EQ(keptIn(app, "token"), "");
+}
+
+/// Run by the next test on a desktop of its own.
+TEST(DISABLED_KeyringOnDesktop, KeepsReplacesAndForgets)
+{
+    for (const char* secret : {"first", "sécond \"two\"", ""})
+    {
+        TestApp app;
+        app.Get<Keyring>().Open("Tarnwick's tests");
+        app.Get<Keyring>().Keep("token", secret);
+        app.Get<Keyring>().Keep("other", "one");
+        EXPECT_EQ(keptIn(app, "token"), secret);
+        TestApp later;
+        later.Get<Keyring>().Open("Tarnwick's tests");
+        EXPECT_EQ(keptIn(later, "token"), secret);
+        EXPECT_EQ(keptIn(later, "other"), "one");
+        TestApp foreign;
+        foreign.Get<Keyring>().Open("Another program");
+        EXPECT_EQ(keptIn(foreign, "other"), "");
+    }
+}
+
+TEST(Keyring, OfTheDesktopKeepsReplacesAndForgets)
+{
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe"),
+                      home = std::filesystem::temp_directory_path() / ("tarnwick-keyring-" + std::to_string(getpid()));
+    std::filesystem::create_directories(home);
+    const std::string command =
+        "HOME=" + home + " XDG_DATA_HOME=" + home + " XDG_RUNTIME_DIR=" + home +
+        " timeout 60 dbus-run-session -- sh -c 'printf password | gnome-keyring-daemon --unlock --components=secrets "
+        "> /dev/null 2>&1; exec \"$0\" --gtest_also_run_disabled_tests --gtest_filter=\"DISABLED_KeyringOnDesktop.*\" "
+        "> \"$HOME/log\" 2>&1' " +
+        program;
+    EXPECT_EQ(std::system(command.c_str()), 0) << "see " << home << "/log";
+    if (!HasFailure())
+        std::filesystem::remove_all(home);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,98 @@
+#include "engine/web/LineConnection.h"
+#include "tests/support/ChatServer.h"
+#include <chrono>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace tarnwick
+{
+
+namespace
+{
+using Clock = std::chrono::steady_clock;
+
+bool within(double seconds, const std::function<bool()>& condition)
+{
+    const auto until = Clock::now() + std::chrono::duration<double>(seconds);
+    while (!condition() && Clock::now() < until)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return condition();
+}
+} // namespace
+
+TEST(LineConnection, SpeaksToARealServerOverTls)
+{
+    const ChatServer server(true);
+    LineConnection line({.Address = server.Address, .Certificates = server.Certificate()});
+    line.Send(std::string("PASS ") + RightToken);
+    line.Send("NICK somebody");
+    line.Send("USER somebody 0 * :Somebody");
+    std::vector<std::string> heard;
+    EXPECT_TRUE(within(10,
+                       [&]
+                       {
+                           for (std::string& one : line.Take(3))
+                               heard.push_back(std::move(one));
+                           return std::ranges::any_of(heard, [](const std::string& one)
+                                                      { return one.find(" 001 somebody ") != std::string::npos; });
+                       }))
+        << line.Ending().value_or("");
+
+    LineConnection distrustful({.Address = server.Address});
+    ASSERT_TRUE(within(10, [&] { return distrustful.Ending().has_value(); }));
+    EXPECT_NE(distrustful.Ending()->find("certificate"), std::string::npos) << *distrustful.Ending();
+}
+
+TEST(LineConnection, KeepsWhatItTakesWithinBounds)
+{
+    ChatServerByHand server;
+    LineConnection line({.Address = server.Url.substr(6), .IsEncrypted = false});
+    ASSERT_TRUE(within(10, [&] { return server.Serve(), server.HasGuest(); }));
+    // Too long, empty, and cut off in the middle.
+    server.SayRaw(std::string(3 * LineConnection::LongestLine, 'x') + "\r\n\r\n\none\ntw");
+    std::vector<std::string> heard;
+    const auto hear = [&](size_t count)
+    {
+        return within(10,
+                      [&]
+                      {
+                          server.Serve();
+                          for (std::string& one : line.Take(1000))
+                              heard.push_back(std::move(one));
+                          return heard.size() >= count;
+                      });
+    };
+    EXPECT_TRUE(hear(1));
+    server.SayRaw("o\r\n");
+    EXPECT_TRUE(hear(2));
+    EXPECT_EQ(heard, (std::vector<std::string>{"one", "two"}));
+
+    // Far more than it keeps: nothing is lost, it is only left for later.
+    constexpr size_t many = 5 * LineConnection::MostWaiting;
+    std::string flood;
+    for (size_t i = 0; i < many; ++i)
+        flood += std::to_string(i) + "\n";
+    server.SayRaw(flood);
+    heard.clear();
+    EXPECT_TRUE(hear(many));
+    EXPECT_EQ(heard.back(), std::to_string(many - 1));
+
+    EXPECT_FALSE(line.Ending());
+    server.HangUp();
+    EXPECT_TRUE(within(10, [&] { return line.Ending().has_value(); }));
+    line.Send("into nothing");
+}
+
+TEST(LineConnection, NobodyWaitsForOneThatIsGivenUp)
+{
+    const auto began = Clock::now();
+    {
+        ChatServerByHand silent; // accepts, and says nothing that TLS would know
+        LineConnection line({.Address = silent.Url.substr(6)});
+        LineConnection nowhere({.Address = "127.0.0.1:1", .IsEncrypted = false});
+        EXPECT_TRUE(within(10, [&] { return nowhere.Ending().has_value(); }));
+    }
+    EXPECT_LT(Clock::now() - began, std::chrono::seconds(5));
+}
+
+} // namespace tarnwick

@@ -1,0 +1,154 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Text.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
+#include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/ChatServer.h"
+#include "tests/support/game/pilot/PilotModes.h"
+#include "twitch/TwitchCurrencyManager.h"
+#include "twitch/TwitchManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/TwitchLoginScreen.h"
+#include "ui/twitch/TwitchSetupScreen.h"
+#include <thread>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Those who watch the pilot, each on a connection of his own. What they want is what viewers do; what they get, the
+/// chat tells them.
+class Audience
+{
+public:
+    explicit Audience(const ChatServer& server)
+    {
+        for (const char* name : {"Ann", "Bea", "Cleo", "Dan", "Eve", "Finn"})
+            _viewers.emplace_back(server.Address, name, "pilot");
+    }
+
+    bool IsThere() const
+    {
+        return std::ranges::all_of(_viewers, [](const ChatViewer& viewer) { return viewer.IsIn(); });
+    }
+    /// In every frame.
+    void Serve()
+    {
+        for (ChatViewer& viewer : _viewers)
+            viewer.Serve();
+        if (!_plays || Time().Now < _nextWords)
+            return;
+        _nextWords = Time().Now + secondsBetweenWords;
+        static constexpr const char* lines[] = {"!spawn sword1",  "!spawnally sword1", "!coins",  "!clone",
+                                                "!spawn hammer1", "!spawn kicker",     "hello :)"};
+        const size_t turn = _turn++;
+        _viewers[turn % _viewers.size()].Say(lines[turn % std::size(lines)]);
+    }
+    void Begin()
+    {
+        _plays = true;
+        for (const char* bet : {"!betgameover bronze 20", "!betkiller sword1 10", "!betkiller arena 10"})
+            _viewers[0].Say(bet);
+        _viewers[1].Say("!betgameover silver 20");
+    }
+    /// How many answers had such words in them; all hear all of them.
+    int CountOf(const std::string& words) const
+    {
+        return static_cast<int>(std::ranges::count_if(_viewers[0].Heard, [&](const std::string& text)
+                                                      { return text.find(words) != std::string::npos; }));
+    }
+
+private:
+    /// The streamer may answer 20 times in 30 seconds.
+    static constexpr double secondsBetweenWords = 2.5;
+
+    std::vector<ChatViewer> _viewers;
+    bool _plays = false;
+    double _nextWords = 0;
+    size_t _turn = 0;
+};
+
+void type(Pilot& pilot, const TextInput& input, const std::string& text)
+{
+    pilot.Hands.Click(input.Self());
+    pilot.Wait(0.2);
+    pilot.Game.Get<Input>().Type(text);
+    pilot.Wait(0.2);
+}
+
+/// To its upper end.
+void raise(Pilot& pilot, const Slider& slider)
+{
+    const Rect place = slider.Find<Rectangle>()->OnScreen();
+    pilot.Game.Click({place.X + place.Width - 2, place.Y + place.Height / 2});
+    pilot.Wait(0.2);
+}
+
+int coinsOfAll()
+{
+    int sum = 0;
+    for (const char* name : {"Ann", "Bea"})
+        sum += TwitchCurrencyManager::Instance()->GetNumCoins(name);
+    return sum;
+}
+} // namespace
+
+void FlyTwitch(Pilot& pilot)
+{
+    const ChatServer server;
+    Audience audience(server);
+    pilot.Game.Preferences.Set("twitch.chat", server.Url());
+    const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); }; // others' clocks go slower
+    pilot.Company = [&] { audience.Serve(); };
+    pilot.WaitFor(
+        "its viewers", [&] { return audience.IsThere(); }, pause);
+
+    pilot.PressButton("OnPlaySingleplayerButtonClicked");
+    pilot.PressLabel("Twitch Mode");
+    const TwitchSetupScreen& setup = *GameUIRoot::Instance()->TitleScreenUI->TwitchSetupScreen;
+    type(pilot, *setup.LoginScreen->UsernameInput, "Pilot");
+    type(pilot, *setup.LoginScreen->AuthTokenInput, RightToken);
+    pilot.PressButton("OnLoginClicked");
+    pilot.WaitFor(
+        "being let in", [&] { return setup.GameSetupScreen->IsActive(); }, pause);
+    pilot.Wait(1);
+    raise(pilot, *setup.NewViewerStartingCoinsSlider); // for a clone
+    pilot.PressButton("OnStartGameClicked");
+    audience.Begin();
+
+    const auto sent = std::make_shared<std::array<int, 2>>();
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::TwitchEnemySpawnedFromAudience,
+                                                     Callback<>([sent] { ++(*sent)[0]; }));
+    const int levels = pilot.Orders.Levels.value_or(3);
+    FlyArenaRounds(pilot, levels);
+    const int clones = GameDataManager::Instance()->GetNumberOfClonesSpawnedByTwitchAudience();
+
+    // Bets are paid when it loses.
+    const int coins = coinsOfAll();
+    if (!GameFlowManager::Instance()->HasLostRound())
+        LoseArenaRun(pilot);
+    const int won = coinsOfAll() - coins;
+    const auto expect = [&](bool holds, const std::string& what)
+    {
+        if (!holds)
+            pilot.Errors.push_back("The viewers have waited for nothing: " + what);
+    };
+    expect(audience.CountOf("Spawning") + audience.CountOf("Will spawn") > 0, "no robot of theirs");
+    expect(audience.CountOf("You have") > 0, "no word about their coins");
+    expect(clones > 0, "no clone");
+    expect(won > 0, "no bet was paid");
+    if (pilot.Orders.Tell)
+        pilot.Orders.Tell(
+            Format("Viewers: {0} robots flown in, {1} of them asked for, {2} clones, {3} coins won in bets", (*sent)[0],
+                   audience.CountOf("Spawning") + audience.CountOf("Will spawn"), clones, won));
+    pilot.Company = {};
+}
+
+} // namespace tarnwick

@@ -1,0 +1,70 @@
+#include "twitch/TwitchCommandDocsManager.h"
+#include "ai/EnemyFactory.h"
+#include "engine/base/Text.h"
+#include "twitch/TwitchBettingManager.h"
+#include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchCurrencyManager.h"
+#include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// What fits into one message of the chat, beside the name of its channel.
+constexpr int longestMessage = 450;
+
+void sendHelp(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
+} // namespace
+
+void TwitchCommandDocsManager::Describe(TypeOf<TwitchCommandDocsManager>& type)
+{
+    type.Field("SiteAddress", &TwitchCommandDocsManager::SiteAddress);
+}
+
+void TwitchCommandDocsManager::Initialize()
+{
+    if (TwitchChatClient* chat = TwitchChatClient::Instance(); chat && !std::exchange(_hasAddedChatListener, true))
+        chat->AddChatMessageListener(
+            Callback<const ChatMessage&>(this, &TwitchCommandDocsManager::onTwitchChatMessage));
+}
+
+std::string TwitchCommandDocsManager::GetCommandsString() const
+{
+    return "Commands: !coins - !enemies - !clone - !spawn [enemy] Kappa  - !betkiller [enemy] [amount] - "
+           "!betgameover [difficulty] [amount] - !bet [difficulty or enemy] [amount] - !admincommands";
+}
+
+std::string TwitchCommandDocsManager::GetAdminCommandsString() const
+{
+    return "TheIlluminati Admin Commands: !givecoins [amount] - !givecoins [user] [amount] - !setcoins [amount] - "
+           "!setcoins [user] [amount]";
+}
+
+void TwitchCommandDocsManager::SendEnemyCostList()
+{
+    if (!SiteAddress.empty())
+        return sendHelp("For the full list of enemies you can spawn, go to: " + SiteAddress + "/twitch/");
+    for (const std::string& part : EnemyFactory::Instance()->GetEnemySpawnCostString(longestMessage))
+        sendHelp(part);
+}
+
+void TwitchCommandDocsManager::onTwitchChatMessage(const ChatMessage& message)
+{
+    if (!message.PlainText.starts_with('!')) // most of what is said
+        return;
+    const std::string text = LowerCase(message.PlainText);
+    if (text.starts_with("!commands"))
+        sendHelp(GetCommandsString());
+    if (text.starts_with("!admincommands"))
+        sendHelp(GetAdminCommandsString());
+    if (text.starts_with("!enemies"))
+        SendEnemyCostList();
+    if ((text.starts_with("!spawn") && !TwitchEnemySpawnManager::Instance()->IsListening()) ||
+        (text.starts_with("!bet") && !TwitchBettingManager::Instance()->IsListening()) ||
+        (text.starts_with("!coins") && !TwitchCurrencyManager::Instance()->IsListening()))
+        sendHelp(message.UserName + " You have to wait for the game to start. FunRun");
+}
+
+} // namespace tarnwick

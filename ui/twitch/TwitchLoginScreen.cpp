@@ -1,0 +1,143 @@
+#include "ui/twitch/TwitchLoginScreen.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "core/input/InputManager.h"
+#include "core/input/TweenMover.h"
+#include "engine/input/Input.h"
+#include "engine/keyring/Keyring.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Toggle.h"
+#include "twitch/TwitchLoginFailureReason.h"
+#include "twitch/TwitchManager.h"
+#include "ui/twitch/TwitchSetupScreen.h"
+#include "ui/widgets/MenuHelpers.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr const char *userNameKept = "username", *doesNotKeep = "doNotSaveLogin", *tokenKept = "authToken";
+} // namespace
+
+void TwitchLoginScreen::Describe(TypeOf<TwitchLoginScreen>& type)
+{
+    using T = TwitchLoginScreen;
+    type.Base<GamePanel>();
+    type.Field("UsernameInput", &T::UsernameInput);
+    type.Field("AuthTokenInput", &T::AuthTokenInput);
+    type.Field("LoginFailedMessage", &T::LoginFailedMessage);
+    type.Field("LoginFailedExplanation", &T::LoginFailedExplanation);
+    type.Field("FailedMessageHash", &T::FailedMessageHash);
+    type.Field("FailedMessageStartScale", &T::FailedMessageStartScale);
+    type.Field("SaveLoginToggle", &T::SaveLoginToggle);
+    type.Field("LoadingSpinner", &T::LoadingSpinner);
+    type.Field("LoginButton", &T::LoginButton);
+    type.Field("SetupScreen", &T::SetupScreen);
+    type.Method("OnLoginClicked", &T::OnLoginClicked);
+}
+
+void TwitchLoginScreen::Show()
+{
+    App& app = App::Current();
+    Self().SetActive(true);
+    setWaiting(false);
+    LoginFailedMessage->Self().SetActive(false);
+    LoginFailedExplanation->Self().SetActive(false);
+    UsernameInput->SetText(app.Preferences.Text(userNameKept));
+    app.Get<Keyring>().Read(tokenKept, Callback<const std::string&>(this, &TwitchLoginScreen::onTokenRead));
+    if (UsernameInput->Text().empty())
+        FocusOn(*UsernameInput);
+    else
+        FocusOn(LoginButton);
+    SaveLoginToggle->SetOn(app.Preferences.Int(doesNotKeep) != 1);
+    if (!std::exchange(_hasSubscribedToEvents, true))
+    {
+        GlobalEventManager& events = *GlobalEventManager::Instance();
+        events.AddEventListener(GlobalEvents::TwitchLoginSuccess, this, &TwitchLoginScreen::onLoginSuccess);
+        events.AddEventListener(GlobalEvents::TwitchLoginFailed, this, &TwitchLoginScreen::onLoginFailed);
+    }
+}
+
+/// The keyring may take its time. What was typed meanwhile stays.
+void TwitchLoginScreen::onTokenRead(const std::string& token)
+{
+    if (AuthTokenInput->Text().empty())
+        AuthTokenInput->SetText(token);
+}
+
+void TwitchLoginScreen::OnFrame()
+{
+    const App& app = App::Current();
+    const Input& input = app.Get<Input>();
+    if (!InputManager::Instance()->IsCursorEnabled())
+        return;
+    const Object* selected = app.Get<Interface>().Selected();
+    const bool isInName = selected == &UsernameInput->Self(), isInToken = selected == &AuthTokenInput->Self();
+    // On a button the key means that button.
+    if ((input.WentDown(Key::Return) || input.WentDown(Key::PadEnter)) && (isInName || isInToken || !selected))
+        OnLoginClicked();
+    else if (input.WentDown(Key::Tab) && (isInName || isInToken))
+    {
+        TextInput& next = isInName ? *AuthTokenInput : *UsernameInput;
+        FocusOn(next);
+        next.Activate();
+    }
+}
+
+void TwitchLoginScreen::OnLoginClicked()
+{
+    if (LoadingSpinner->IsActiveSelf())
+        return;
+    if (UsernameInput->Text().empty())
+        return showFailedMessage({"INVALID USERNAME", "Your username field is empty."});
+    if (AuthTokenInput->Text().empty())
+        return showFailedMessage({"INVALID AUTH TOKEN", "Your auth token field is empty."});
+    App& app = App::Current();
+    app.Preferences.Set(doesNotKeep, SaveLoginToggle->IsOn() ? 0 : 1);
+    if (!SaveLoginToggle->IsOn())
+    {
+        app.Preferences.Set(userNameKept, std::string());
+        app.Get<Keyring>().Keep(tokenKept, "");
+    }
+    setWaiting(true);
+    LoginFailedMessage->Self().SetActive(false);
+    LoginFailedExplanation->Self().SetActive(false);
+    TwitchManager::Instance()->LogIn(UsernameInput->Text(), AuthTokenInput->Text());
+}
+
+void TwitchLoginScreen::setWaiting(bool isWaiting)
+{
+    LoadingSpinner->SetActive(isWaiting);
+    LoginButton->SetActive(!isWaiting);
+}
+
+void TwitchLoginScreen::onLoginSuccess()
+{
+    if (SaveLoginToggle->IsOn())
+    {
+        App& app = App::Current();
+        app.Preferences.Set(userNameKept, UsernameInput->Text());
+        app.Get<Keyring>().Keep(tokenKept, AuthTokenInput->Text());
+    }
+    setWaiting(false);
+    SetupScreen->OnLoginSuccess();
+}
+
+void TwitchLoginScreen::onLoginFailed(const TwitchLoginFailureReason& reason) { showFailedMessage(reason); }
+
+void TwitchLoginScreen::showFailedMessage(const TwitchLoginFailureReason& reason)
+{
+    LoginFailedMessage->Text = Translated(reason.ShortExplanation);
+    LoginFailedMessage->Self().SetActive(true);
+    LoginFailedMessage->Self().SetLocalScale(Vector3(1, 1, 1) * FailedMessageStartScale);
+    LoginFailedMessage->Find<TweenMover>()->ScaleTo({1, 1, 1}, FailedMessageHash);
+    LoginFailedExplanation->Text = Translated(reason.LongerTip);
+    LoginFailedExplanation->Self().SetActive(true);
+    setWaiting(false);
+    if (InputManager::Instance()->IsControllerActive())
+        FocusOn(LoginButton);
+}
+
+} // namespace tarnwick
