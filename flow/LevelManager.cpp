@@ -57,6 +57,8 @@ bool LevelManager::LastSpawnedLevelHasTag(LevelTags tag) const
 bool LevelManager::IsCurrentLevelPlayfabHosted() const
 {
     const LevelDescription* level = GetCurrentLevelDescription();
+    if (!level)
+        level = GetLastSpawnedLevelDescription(); // matches have no run
     return level && level->IsPlayfabHostedLevel;
 }
 
