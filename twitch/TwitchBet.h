@@ -36,6 +36,7 @@ public:
     /// Leaves out what no viewer can have staked.
     void Set(Bets bets);
     const Bets& All() const { return _bets; }
+    size_t Count() const { return _places.size(); }
 
     void Add(const std::string& betID, const std::string& userName, int betAmount);
     bool Has(const std::string& betID, const std::string& userName) const;

@@ -20,8 +20,8 @@ namespace tarnwick
 
 namespace
 {
-/// A crowd bets in every frame, and the file holds all of its bets.
-constexpr double secondsBetweenSaves = 1;
+/// A crowd bets in every frame, and the files hold all of it: the larger, the longer it waits.
+constexpr double secondsBetweenSaves = 1, secondsForEachBet = 0.001;
 
 void reply(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
 
@@ -65,11 +65,11 @@ void TwitchBettingManager::Initialize()
     chat->AddChatMessageListener({this, &TwitchBettingManager::onChatMessage});
     load(_killerBets);
     load(_gameOverBets);
-    saveIfChanged();
+    SaveIfChanged();
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelDefeated, this,
                                                      &TwitchBettingManager::onLevelDefeated);
     if (Window* window = App::Current().Find<Window>()) // a phone may end a program that sleeps without another word
-        window->Suspended.Add(this, &TwitchBettingManager::saveIfChanged);
+        window->Suspended.Add(this, &TwitchBettingManager::SaveIfChanged);
 }
 
 // --- Commands ---
@@ -310,21 +310,21 @@ void TwitchBettingManager::load(SavedPool& bets)
 void TwitchBettingManager::OnLateFrame()
 {
     if (Time().RealNow() >= _nextSave)
-        saveIfChanged();
+        SaveIfChanged();
 }
 
-void TwitchBettingManager::saveIfChanged()
+void TwitchBettingManager::SaveIfChanged()
 {
     DataRepository* store = DataRepository::Instance();
     if (!store || (!_killerBets.IsChanged && !_gameOverBets.IsChanged))
         return;
-    // In the same moment, or a program that is killed would leave a viewer with both his stake and his coins.
-    if (TwitchCurrencyManager* coins = TwitchCurrencyManager::Instance())
-        coins->SaveIfChanged();
     for (SavedPool* bets : {&_killerBets, &_gameOverBets})
         if (std::exchange(bets->IsChanged, false))
             store->Save(bets->Pool.All(), bets->File);
-    _nextSave = Time().RealNow() + secondsBetweenSaves;
+    const size_t count = _killerBets.Pool.Count() + _gameOverBets.Pool.Count();
+    _nextSave = Time().RealNow() + secondsBetweenSaves + secondsForEachBet * static_cast<double>(count);
+    if (TwitchCurrencyManager* coins = TwitchCurrencyManager::Instance())
+        coins->SaveIfChanged();
 }
 
 } // namespace tarnwick

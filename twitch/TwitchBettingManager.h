@@ -60,9 +60,13 @@ public:
     bool UserHasBetOnThisTierAlready(const std::string& userName, DifficultyTier difficultyTierToBetOn) const;
     bool UserBetOnMaxTiersAlready(const std::string& userName) const;
 
+    /// Coins and bets go to the disk in the same moment: a program that is killed would else leave a viewer with both
+    /// his stake and his coins, or with neither.
+    void SaveIfChanged();
+
     void OnLateFrame() override;
     /// The store is still there at this moment.
-    void OnDisabled() override { saveIfChanged(); }
+    void OnDisabled() override { SaveIfChanged(); }
 
 private:
     struct SavedPool
@@ -88,7 +92,6 @@ private:
                     std::string_view settledEvent);
     std::string betIDOf(const std::string& spawnID) const;
     void onLevelDefeated();
-    void saveIfChanged();
 
     SavedPool _killerBets{"KillerBets"}, _gameOverBets{"TierBets"};
     bool _hasAddedChatListener = false;

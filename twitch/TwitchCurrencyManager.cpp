@@ -9,6 +9,7 @@
 #include "engine/web/Web.h"
 #include "flow/GameModeManager.h"
 #include "twitch/TwitchAddresses.h"
+#include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchChatThrottlingManager.h"
 #include "twitch/TwitchExtensionManager.h"
@@ -24,9 +25,6 @@ constexpr const char* saveFile = "TwitchWatcherData";
 constexpr size_t chattersPerFrame = 200;
 /// A list of all who watch the greatest streams.
 constexpr ParseLimits chattersLimits{.Depth = 8, .Characters = 16 << 20, .Values = 1 << 20};
-
-/// Then answers are put together.
-bool isChatBusy() { return TwitchChatThrottlingManager::Instance()->IsHighTrafficMode(); }
 
 void say(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
 } // namespace
@@ -251,7 +249,7 @@ void TwitchCurrencyManager::UpdateCoinReportMessage()
 {
     if (_playersRequestingCoinUpdate.empty())
         return;
-    if (!isChatBusy())
+    if (!TwitchChatThrottlingManager::Instance()->IsHighTrafficMode())
         for (const std::string& name : _playersRequestingCoinUpdate)
             say(name + " - You have " + ToText(GetNumCoins(name)) + " Zindle Coins!");
     else if (Time().UnscaledNow >= _minNextCoinUpdateTime)
@@ -316,15 +314,18 @@ void TwitchCurrencyManager::markDirty()
 
 void TwitchCurrencyManager::SaveIfChanged()
 {
-    if (DataRepository* store = DataRepository::Instance();
-        store && _knownWatchers && std::exchange(_nextSaveTime, -1) >= 0)
-        store->Save(*_knownWatchers, saveFile);
+    DataRepository* store = DataRepository::Instance();
+    if (!store || !_knownWatchers || std::exchange(_nextSaveTime, -1) < 0)
+        return;
+    store->Save(*_knownWatchers, saveFile);
+    if (TwitchBettingManager* bets = TwitchBettingManager::Instance())
+        bets->SaveIfChanged();
 }
 
 void TwitchCurrencyManager::saveAndForget()
 {
-    if (_knownWatchers)
-        DataRepository::Instance()->Save(*_knownWatchers, saveFile);
+    markDirty(); // viewers who have only been seen are kept too
+    SaveIfChanged();
     _activeUsersLastSeen.clear();
     _knownWatchers.reset();
 }
@@ -364,8 +365,9 @@ void TwitchCurrencyManager::reportNumberOfChatters(const ChattersResponse& respo
     const auto digits = static_cast<float>(ToText(response.chatter_count).size());
     if (Time().RealNow() <= _nextTwitchAnalyticsUpdate || digits <= _maxNumChattersDigitsReported)
         return;
-    AnalyticsManager::Instance()->LogTwitchChatInfo(TwitchManager::Instance()->CurrentChannelName(),
-                                                    response.chatter_count, static_cast<int>(digits));
+    if (TwitchManager::Instance()->OverrideChannelName.empty())
+        AnalyticsManager::Instance()->LogTwitchChatInfo(TwitchManager::Instance()->CurrentChannelName(),
+                                                        response.chatter_count, static_cast<int>(digits));
     _maxNumChattersDigitsReported = digits;
     _nextTwitchAnalyticsUpdate = Time().RealNow() + SecondsBetweenTwitchAnalyticsUpdates;
 }

@@ -60,8 +60,7 @@ public:
     bool VerifyUserIsStreamerOrModOrComplain(const std::string& userName, bool msgIsMod);
     void SendUserCannotUseCommandMessage(const std::string& userName);
 
-    /// Whoever saves something that was paid for calls this first: else the program might end with both the goods and
-    /// the coins.
+    /// With the bets, see there.
     void SaveIfChanged();
 
     void OnFrame() override;

@@ -4,6 +4,11 @@
 namespace tarnwick
 {
 
+namespace
+{
+constexpr size_t mostAnswersKept = 1000;
+}
+
 void StringReplacementData::Describe(TypeOf<StringReplacementData>& type)
 {
     type.Field("FindSubstring", &StringReplacementData::FindSubstring);
@@ -17,6 +22,8 @@ void SubstringReplacementsSet::Describe(TypeOf<SubstringReplacementsSet>& type)
 
 const std::string& SubstringReplacementsSet::ReplaceFirstCached(const std::string& stringToFix)
 {
+    if (_replacementCache.size() >= mostAnswersKept) // strangers may ask for anything
+        _replacementCache.clear();
     auto [answer, isNew] = _replacementCache.try_emplace(stringToFix, stringToFix);
     if (isNew)
         for (const StringReplacementData& entry : Entries)

@@ -1,3 +1,4 @@
+#include "ai/CharacterTracker.h"
 #include "combat/effects/DamageSourceType.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
@@ -31,6 +32,7 @@
 #include "tests/support/game/MenusApp.h"
 #include "tests/support/game/PlayChallenge.h"
 #include "tests/support/game/WorkshopOfTest.h"
+#include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchLoginFailureReason.h"
 #include "ui/ErrorWindow.h"
@@ -65,6 +67,7 @@
 #include "ui/story/EndChapterPanel.h"
 #include "ui/story/GhostWinUI.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/TwitchBetWinUI.h"
 #include "ui/twitch/TwitchLoginScreen.h"
 #include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/widgets/GamePanel.h"
@@ -475,6 +478,48 @@ TEST_P(ScreensAt, PlayersOfOthersHaveRoomForTheirNames)
     look("EscMenu");
     press("EscMenu/Players/MatchPlayer/Report");
     look("EscMenu/Menu/Report", [&] { root.EscMenu->ReportUserMenu->Show("Maximiliane Featherstone", "x", {}); });
+    EXPECT_EQ(Game.Errors, std::vector<std::string>());
+}
+
+TEST_P(ScreensAt, ViewersHaveRoomForTheirBets)
+{
+    Game.Kept<Screen>() = {GetParam().first, GetParam().second};
+    GameUIRoot& root = Game.Root();
+    settle(1);
+    GameFlowManager::Instance()->StartTwitchModeGame();
+    ASSERT_TRUE(Game.RunUntil([] { return CharacterTracker::Instance()->GetPlayerRobot() != nullptr; }, 60));
+    Game.RunFor(1);
+    TwitchBettingManager& bets = *TwitchBettingManager::Instance();
+    look("TwitchSidePanels");
+    int amount = std::numeric_limits<int>::max();
+    for (const char* kind : {"fleetanalysisbot4", "vozadizara7000", "sword1", "arena", "jethammer", "bow1"})
+        bets.IncreaseBetOnCharacterID("Bo", kind, amount), amount /= 40;
+    for (const DifficultyTier tier : {DifficultyTier::Bronze, DifficultyTier::Titanium, DifficultyTier::Insanium})
+        bets.IncreaseBetOnGameOverTier("Bo", tier, 25 * static_cast<int>(tier));
+    DispatchEvent(GlobalEvents::LevelDefeated);
+    Game.RunFor(0.5); // what is new comes with a leap
+    look("TwitchSidePanels");
+    bets.IncreaseBetOnGameOverTier("Bo", DifficultyTier::Gold, 500);
+    Game.RunFor(0.5);
+    look("TwitchSidePanels");
+
+    std::vector<TwitchBet> winners;
+    for (const char* name : {"an_extraordinary_long_one", "<size=90>Bo</size>", "cornelius_the_third", "李小龙"})
+        winners.push_back({name, 12'000 >> winners.size()});
+    const HighScoreData run{12, {"Ida", "Featherstonehaugh"}};
+    for (TwitchBetWinUI* screen : {root.TwitchKillerBetWinUI.Get(), root.TwitchGameOverBetWinUI.Get()})
+    {
+        look(screen->Name(),
+             [&]
+             {
+                 if (screen == root.TwitchGameOverBetWinUI)
+                     root.EndlessResultScreen->Show(run, 0);
+                 screen->Show(winners, "fleetanalysisbot4", std::numeric_limits<int>::max());
+                 for (int i = 0; i < 7; ++i)
+                     settle(0.25f);
+             });
+        screen->Hide();
+    }
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }
 

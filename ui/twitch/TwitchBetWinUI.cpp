@@ -73,14 +73,35 @@ Routine TwitchBetWinUI::showWinners(std::vector<TwitchBet> winAmounts)
 
 void TwitchBetWinUI::showWinner(const TwitchBet& winner, int highestWin)
 {
-    const Vector2 reach = UsernameContainer->Size() / 2;
-    Random& chance = App::Current().Chance;
+    const Vector2 place = pickPlace();
     TwitchBetWinUsername& entry =
         App::Current().World.Instantiate(*UsernameTemplate, Placement(UsernameContainer->Self()));
-    const float x = chance.Float(-reach.X, reach.X);
-    entry.Find<Rectangle>()->SetAnchoredPosition({x, chance.Float(-reach.Y, reach.Y)});
+    entry.Find<Rectangle>()->SetAnchoredPosition(place);
     const float share = static_cast<float>(winner.BetAmount) / static_cast<float>(highestWin);
     entry.Show(winner.UserName, MaxScale * std::max(share, MinScaleMultiplier), winner.BetAmount);
+}
+
+Vector2 TwitchBetWinUI::pickPlace() const
+{
+    constexpr int tries = 60;
+    const Vector2 reach = UsernameContainer->Size() / 2, size = UsernameTemplate->Find<Rectangle>()->Size();
+    Random& chance = App::Current().Chance;
+    Vector2 best;
+    float mostRoom = -1;
+    for (int i = 0; i < tries; ++i)
+    {
+        const float x = chance.Float(-reach.X, reach.X);
+        const Vector2 place(x, chance.Float(-reach.Y, reach.Y));
+        float room = 100;
+        for (const Object* other : UsernameContainer->Self().Children())
+        {
+            const Vector2 way = other->Find<Rectangle>()->AnchoredPosition() - place;
+            room = std::min(room, std::max(std::abs(way.X) / size.X, std::abs(way.Y) / size.Y));
+        }
+        if (room > mostRoom)
+            mostRoom = room, best = place;
+    }
+    return best;
 }
 
 void TwitchBetWinUsername::Describe(TypeOf<TwitchBetWinUsername>& type)

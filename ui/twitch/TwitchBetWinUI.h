@@ -38,6 +38,8 @@ public:
 private:
     Routine showWinners(std::vector<TwitchBet> winAmounts);
     void showWinner(const TwitchBet& winner, int highestWin);
+    /// Anywhere, but of several places the one with the most room.
+    Vector2 pickPlace() const;
     float waitBetween(int numBets) const;
 
     Running _winners;

@@ -1,0 +1,64 @@
+#include "tests/support/game/StreamApp.h"
+#include "engine/base/Files.h"
+#include "twitch/TwitchBettingManager.h"
+#include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchChatThrottlingManager.h"
+#include "twitch/TwitchCurrencyManager.h"
+#include "twitch/TwitchManager.h"
+#include <thread>
+
+namespace tarnwick
+{
+
+StreamApp::StreamApp(const std::map<std::string, std::string>& saves, int coinsEarnedPerMinute)
+{
+    for (const auto& [name, text] : saves)
+        Files::WriteText(Settings.Saves + "/" + name, text);
+    Preferences.Set("twitch.chat", There.Url);
+    TwitchChatThrottlingManager& throttle = *TwitchChatThrottlingManager::Instance();
+    throttle.ItemsPer = throttle.ThresholdForHighTrafficMode = 1000; // tests say more than people do
+    throttle.Initialize();
+    TwitchManager::Instance()->LogIn("Ida", "oauth:right");
+    for (int tries = 0; !TwitchManager::Instance()->IsConnected(); ++tries)
+    {
+        if (tries > 10'000)
+            throw std::runtime_error("the streamer cannot log in");
+        There.Serve();
+        std::this_thread::sleep_for(std::chrono::microseconds(500));
+        Frame(0.001f);
+    }
+    TwitchManager::Instance()->SetCoinsEarnedPerMinute(coinsEarnedPerMinute);
+    SetMode(GameMode::Twitch);
+    TwitchCurrencyManager::Instance()->Initialize();
+    TwitchBettingManager::Instance()->Initialize();
+    Frames();
+}
+
+std::vector<std::string> StreamApp::Answers()
+{
+    // What is sent past the queue comes after all that it has let go.
+    Frames(20);
+    TwitchManager::Instance()->SendChatMessage("that is all");
+    const std::string start = "PRIVMSG #ida :", end = start + "that is all";
+    for (int tries = 0; std::ranges::find(There.Heard, end) == There.Heard.end(); ++tries)
+    {
+        if (tries > 10'000)
+            throw std::runtime_error("the chat has heard nothing");
+        There.Serve();
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    std::vector<std::string> answers;
+    for (const std::string& line : There.Heard)
+        if (line.starts_with(start) && line != end)
+            answers.push_back(line.substr(start.size()));
+    There.Heard.clear();
+    return answers;
+}
+
+std::vector<std::string> StreamApp::Say(const std::string& userName, const std::string& text, bool isMod)
+{
+    TwitchChatClient::Instance()->Deliver({.UserName = userName, .PlainText = text, .IsMod = isMod});
+    return Answers();
+}
+
+} // namespace tarnwick
