@@ -42,7 +42,9 @@
 #include "ui/settings/SettingsMenu.h"
 #include "ui/twitch/CheerProgressPanel.h"
 #include "ui/twitch/TwitchBetPoolDisplay.h"
+#include "ui/twitch/TwitchEnemyVoteUI.h"
 #include "ui/twitch/TwitchRoundSpawnInfo.h"
+#include "ui/twitch/TwitchSkipCurrentLevelHint.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/UpgradeManager.h"
 
@@ -108,6 +110,8 @@ void GameFlowManager::StartTwitchModeGame()
     panels.TwitchGameOverBetPoolDisplay->Show();
     panels.TwitchCheerProgressPanel->Show();
     panels.TwitchRoundSpawnInfo->Show();
+    panels.TwitchSkipCurrentLevelHint->Initialize();
+    panels.TwitchEnemyVoteUI->OpenBeforeRounds();
     startSingplayerGameFromTitleScreen();
 }
 

@@ -1,15 +1,52 @@
 #pragma once
+#include "ai/EnemyType.h"
 #include "core/foundation/Singleton.h"
-#include "core/foundation/Unfinished.h"
+#include "twitch/TwitchCheerAward.h"
+#include "twitch/TwitchSpawnRequestData.h"
 
 namespace tarnwick
 {
 
-/// Turns cheers into allies and awards.
+class TwitchCheerAwardPresentation;
+
+/// Viewers cheer with bits, and cheer bots come of them: helpers of the player that leave him an award when they fall.
+/// What is too little for one waits in the pool of the run, and whoever fills that up gets the bot.
 class TwitchCheeringManager : public Singleton<TwitchCheeringManager>
 {
 public:
-    void Initialize() { NotYet(); }
+    std::vector<TwitchCheerAward> AwardData;
+    Ref<TwitchCheerAwardPresentation> AwardPresentationTemplate;
+    /// Of these one comes as an award.
+    std::vector<EnemyType> AllySpawns;
+    /// The price of a cheer bot.
+    int MinBitsForCheerBot = 100;
+    /// More wait for the next levels.
+    int MaxCheerBotsPerRound = 1;
+    /// From so many on, clones are a rarer award, or none.
+    int ReduceCloneWeightIfMoreThan = 0, ZeroCloneWeightIfMoreThan = 0;
+
+    static void Describe(TypeOf<TwitchCheeringManager>& type);
+    void Initialize();
+
+    /// Draws an award, and shows it there. The request is that of the bot that has fallen; may be none.
+    void CreateCheerAwardPresentation(const Vector3& worldPosition, const TwitchSpawnRequest& spawnRequest);
+    void ApplyCheerAward(TwitchCheerAwardType awardType, const Vector3& spawnPosition, const std::string& cheerUserName,
+                         const std::optional<ChatEmote>& emoteData);
+    bool ShouldWeightBeZero(TwitchCheerAwardType awardType) const;
+    bool ShouldWeightBeReduced(TwitchCheerAwardType awardType) const;
+    std::vector<std::shared_ptr<Sprite>> GetAllCheerRewardSprites() const;
+
+    void DebugEnqueueCheerBot();
+
+private:
+    void onTwitchChatMessage(const ChatMessage& message);
+    void onLevelSpawned();
+    void enqueueCheerBot(const std::string& userName, const std::optional<ChatEmote>& emoteData);
+
+    std::vector<TwitchSpawnRequest> _cheerBotsToSpawnInFutureRounds;
+    int _numCheerBotsQueuedThisRound = 0;
+    TwitchCheerAwardType _previousCheerAward = TwitchCheerAwardType::None;
+    bool _hasAddedChatListener = false;
 };
 
 } // namespace tarnwick

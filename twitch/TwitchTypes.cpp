@@ -4,6 +4,7 @@
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchChatThrottlingManager.h"
+#include "twitch/TwitchCheerAwardPresentation.h"
 #include "twitch/TwitchCheeringManager.h"
 #include "twitch/TwitchCommandDocsManager.h"
 #include "twitch/TwitchCurrencyManager.h"
@@ -20,6 +21,7 @@ namespace tarnwick
 void AddTwitchTypes(Types& types)
 {
     types.Add<VersionNumberManager>();
+    types.Add<TwitchCheerAwardPresentation, AwardCheerPresentOnDeath>();
     types.Add<TwitchChatClient, TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager,
               TwitchAudienceEmoteSprite, TwitchCheeringManager, TwitchEnemySpawnManager, TwitchBettingManager,
               TwitchExtensionManager, TwitchChatThrottlingManager, TwitchCommandDocsManager>();

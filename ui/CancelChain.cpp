@@ -38,6 +38,7 @@
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/DevStreamTimeline.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/twitch/TwitchEnemyVoteUI.h"
 #include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/upgrades/UpgradeUI.h"
 
@@ -135,6 +136,8 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
         return;
     else if (EscMenu->IsOpen())
         EscMenu->HandleEscPauseOrCancel(uiCancelDown);
+    else if (TwitchEnemyVoteUI->IsOpen())
+        TwitchEnemyVoteUI->OnContinueButtonClicked();
     else if (MultiplayerConnectingScreen->IsOpen())
     {
         WorkshopLevelManager::Instance()->ClearPlaytestData();

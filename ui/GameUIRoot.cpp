@@ -65,6 +65,7 @@
 #include "ui/twitch/TwitchBetWinUI.h"
 #include "ui/twitch/TwitchCloneCreatedUI.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/twitch/TwitchEnemyVoteUI.h"
 #include "ui/twitch/TwitchModeSidebar.h"
 #include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/twitch/TwitchSkipCurrentLevelHint.h"
@@ -165,6 +166,7 @@ void GameUIRoot::Describe(TypeOf<GameUIRoot>& type)
     type.Field("TwitchWorkshopSuggestionUI", &T::TwitchWorkshopSuggestionUI);
     type.Field("TwitchSkipCurrentLevelHint", &T::TwitchSkipCurrentLevelHint);
     type.Field("TwitchCheerProgressPanel", &T::TwitchCheerProgressPanel);
+    type.Field("TwitchEnemyVoteUI", &T::TwitchEnemyVoteUI);
     type.Field("TwitchRoundSpawnInfo", &T::TwitchRoundSpawnInfo);
     type.Field("DevStreamTimeline", &T::DevStreamTimeline);
 }
@@ -261,7 +263,7 @@ bool GameUIRoot::isCursorWanted() const
            isAnyOpen(ChallengeCompleteScreen, WorkshopChallengeCompleteScreen, PlaytestSuccessScreen,
                      ChallengePlaytestSuccessScreen) ||
            isAnyOpen(MultiplayerConnectingScreen, ServerDisconnectedScreen, EmoteSettingsUI, BlockListSettingsUI,
-                     TwitchEnemySettingsMenu, DevStreamTimeline) ||
+                     TwitchEnemySettingsMenu, TwitchEnemyVoteUI, DevStreamTimeline) ||
            Multiplayer1v1UI->ShouldEnableMouseCursor() || MultiplayerInviteCodeUI->ShouldEnableMouseCursor() ||
            BattleRoyaleUI->ShouldEnableMouseCursor();
 }

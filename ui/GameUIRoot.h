@@ -58,6 +58,7 @@ class TwitchBetPoolDisplay;
 class TwitchBetWinUI;
 class TwitchCloneCreatedUI;
 class TwitchEnemySettingsMenu;
+class TwitchEnemyVoteUI;
 class TwitchModeSidebar;
 class TwitchRoundSpawnInfo;
 class TwitchSkipCurrentLevelHint;
@@ -147,6 +148,7 @@ public:
     Ref<tarnwick::TwitchSkipCurrentLevelHint> TwitchSkipCurrentLevelHint;
     Ref<tarnwick::TwitchWorkshopSuggestionUI> TwitchWorkshopSuggestionUI;
     Ref<CheerProgressPanel> TwitchCheerProgressPanel;
+    Ref<tarnwick::TwitchEnemyVoteUI> TwitchEnemyVoteUI;
     Ref<tarnwick::TwitchRoundSpawnInfo> TwitchRoundSpawnInfo;
     Ref<tarnwick::DevStreamTimeline> DevStreamTimeline;
 

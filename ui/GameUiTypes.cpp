@@ -108,11 +108,14 @@
 #include "ui/twitch/TwitchBetWinUI.h"
 #include "ui/twitch/TwitchCloneCreatedUI.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/twitch/TwitchEnemyVoteDisplay.h"
+#include "ui/twitch/TwitchEnemyVoteUI.h"
 #include "ui/twitch/TwitchLoginScreen.h"
 #include "ui/twitch/TwitchModeSidebar.h"
 #include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/twitch/TwitchSkipCurrentLevelHint.h"
+#include "ui/twitch/TwitchUsernameDisplay.h"
 #include "ui/twitch/TwitchWorkshopSuggestionUI.h"
 #include "ui/widgets/BuildFlavourRules.h"
 #include "ui/widgets/CastsShadowsToggle.h"
@@ -182,6 +185,7 @@ void AddGameUi(App& app)
               MultiplayerErrorPopupBubble, PrivacyPolicyArrowShower, SetVisibilityBasedOnMultiplayerInitialization,
               TitleScreenLogoAnimator, TitleScreenUI>();
     // twitch
+    types.Add<TwitchEnemyVoteUI, TwitchEnemyVoteDisplay, TwitchUsernameDisplay>();
     types.Add<TwitchEnemiesPerRoundSlider, TwitchEnemySettingDiplay, DevStreamTimeline, NewVersionPanel,
               SocialButtonPanel, TwitchEnemySettingsMenu, TwitchBetWinUI, TwitchCloneCreatedUI, TwitchModeSidebar,
               TwitchSkipCurrentLevelHint, TwitchWorkshopSuggestionUI>();

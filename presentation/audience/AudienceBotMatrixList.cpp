@@ -66,4 +66,26 @@ int AudienceBotMatrixList::ClaimRandomIndexForTwitchSpawn(AudienceSpawnEnemyAnim
     return index;
 }
 
+int AudienceBotMatrixList::FindNearest(const Vector3& position, float& distance) const
+{
+    int nearest = -1;
+    for (int i = 0; i < static_cast<int>(_seats.size()); ++i)
+        if (const float away = (_seats[static_cast<size_t>(i)].Position - position).Length();
+            away < distance && !_twitchSpawnTransformers.contains(i))
+            nearest = i, distance = away;
+    return nearest;
+}
+
+void AudienceBotMatrixList::LetFollow(int audienceMemberIndex, Object& leader)
+{
+    const AudienceSeat& seat = _seats[static_cast<size_t>(audienceMemberIndex)];
+    leader.SetPose(seat.Position, seat.Rotation);
+    _twitchSpawnTransformers[audienceMemberIndex] = &leader;
+}
+
+void AudienceBotMatrixList::ReleaseFollower(const Object& leader)
+{
+    std::erase_if(_twitchSpawnTransformers, [&](const auto& carried) { return carried.second == &leader; });
+}
+
 } // namespace tarnwick

@@ -46,6 +46,12 @@ public:
     int ClaimRandomIndexForTwitchSpawn(AudienceSpawnEnemyAnimator& spawnEnemyAnimator);
     void ReleaseTwitchSpawnIndex(int audienceMemberIndex) { _twitchSpawnTransformers.erase(audienceMemberIndex); }
 
+    /// The nearest who is in his seat, if one is nearer than that; then it becomes his distance. Else -1.
+    int FindNearest(const Vector3& position, float& distance) const;
+    /// From now on he is where that object is, which begins in his seat.
+    void LetFollow(int audienceMemberIndex, Object& leader);
+    void ReleaseFollower(const Object& leader);
+
 private:
     std::vector<AudienceSeat> _seats;
     std::vector<Matrix> _startMatricies, _transformedMatricies;

@@ -4,6 +4,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/WorldAudioSource.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shown.h"
@@ -13,6 +14,7 @@
 #include "flow/LevelManager.h"
 #include "presentation/arena/LevelEditorArenaSettings.h"
 #include "presentation/audience/AudienceMatrixTransformers.h"
+#include "presentation/audience/AudienceRoot.h"
 #include "presentation/audience/AudienceRoot2019.h"
 #include "presentation/audience/AudienceSpawnEnemyAnimator.h"
 #include "robot/character/FirstPersonMover.h"
@@ -102,6 +104,8 @@ std::vector<AudienceSeat> AudienceManager::seatsFor(const LevelEditorArenaSettin
 void AudienceManager::InitializeAudienceDataForLevel(const LevelEditorArenaSettings& arenaSettings)
 {
     Random& chance = Shown::Here().Chance;
+    if (AudienceRoot* cheers = AudienceRoot::Instance())
+        cheers->StopCheering();
     std::vector<AudienceSeat> seats = seatsFor(arenaSettings);
     const size_t perList = seats.size() / static_cast<size_t>(AudienceVariantsToSpawn);
     std::vector<Ref<Object>> looks = AudienceTemplates;
@@ -143,6 +147,34 @@ std::optional<Matrix> AudienceManager::GetRandomAudienceMatrix() const
 bool AudienceManager::HasTwitchSpawnsAvailable() const
 {
     return std::ranges::any_of(_matrixLists, &AudienceBotMatrixList::HasTwitchSpawnsAvailable);
+}
+
+std::optional<Matrix> AudienceManager::GetRandomAudienceMatrixInView() const
+{
+    constexpr int tries = 60;
+    const Camera* eye = Camera::Main();
+    std::optional<Matrix> seat = GetRandomAudienceMatrix();
+    for (int i = 0; eye && seat && i < tries && !eye->Sees(Bounds::Around(seat->Origin, {4, 4, 4})); ++i)
+        seat = GetRandomAudienceMatrix();
+    return seat;
+}
+
+bool AudienceManager::LetNearestFollow(Object& leader, float reach)
+{
+    AudienceBotMatrixList* nearest = nullptr;
+    int index = -1;
+    for (AudienceBotMatrixList& list : _matrixLists)
+        if (const int found = list.FindNearest(leader.Position(), reach); found >= 0)
+            nearest = &list, index = found;
+    if (nearest)
+        nearest->LetFollow(index, leader);
+    return nearest;
+}
+
+void AudienceManager::ReleaseFollower(const Object& leader)
+{
+    for (AudienceBotMatrixList& list : _matrixLists)
+        list.ReleaseFollower(leader);
 }
 
 void AudienceManager::MakeRandomAudienceMemberSpawnEnemy(const TwitchSpawnRequest& twitchSpawnRequestData,

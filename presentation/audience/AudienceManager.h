@@ -72,8 +72,13 @@ public:
     /// Somebody flies off to bring a viewer's enemy to the arena; nobody when all are under way.
     void MakeRandomAudienceMemberSpawnEnemy(const TwitchSpawnRequest& twitchSpawnRequestData,
                                             const Vector3& spawnLocation);
+    /// Whoever sits next to that object, not further away than `reach`, is where it is from now on. False for nobody.
+    bool LetNearestFollow(Object& leader, float reach);
+    void ReleaseFollower(const Object& leader);
     /// Where anybody sits; none in an empty stadium.
     std::optional<Matrix> GetRandomAudienceMatrix() const;
+    /// The same, but rather of somebody whom the player sees.
+    std::optional<Matrix> GetRandomAudienceMatrixInView() const;
     const std::vector<AudienceBotMatrixList>& MatrixLists() const { return _matrixLists; }
 
     void OnStarted() override;

@@ -1,15 +1,30 @@
 #pragma once
-#include "core/foundation/Unfinished.h"
 #include "ui/twitch/TwitchSlidingSidePanel.h"
 
 namespace tarnwick
 {
 
-/// How near the cheers are to the next award.
+class Animator;
+class Label;
+
+/// How near the cheers are to the next cheer bot. It appears with the first ones.
 class CheerProgressPanel : public TwitchSlidingSidePanel
 {
 public:
-    void Show() { NotYet(); }
+    Ref<Label> ProgressLabel;
+    /// State "Changed".
+    Ref<Animator> ChangedAnimator;
+    Ref<Object> ContentsContainer;
+
+    static void Describe(TypeOf<CheerProgressPanel>& type);
+
+    void Show();
+
+private:
+    void refresh();
+    void onCheerPoolChanged();
+
+    bool _hasAddedListeners = false, _hasEverBeenVisible = false;
 };
 
 } // namespace tarnwick

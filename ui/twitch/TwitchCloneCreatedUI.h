@@ -1,16 +1,20 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// Names the viewer who has bought the player a clone.
+class Label;
+
+/// Names the viewer who has bought the player a clone. Its clip "Intro" ends it.
 class TwitchCloneCreatedUI : public GamePanel
 {
 public:
-    void Show(const std::string& /*username*/, int /*numClones*/, int /*maxClones*/) { NotYet(); }
+    Ref<Label> UsernameLabel, CloneCreatedLabel;
+
+    static void Describe(TypeOf<TwitchCloneCreatedUI>& type);
+
+    void Show(const std::string& username, int numClones, int maxClones);
 };
 
 } // namespace tarnwick

@@ -1,16 +1,14 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// The strip at the side of the screen that belongs to the viewers.
+/// The strip at the side of the screen that belongs to the viewers: it tells what they may type.
 class TwitchModeSidebar : public GamePanel
 {
 public:
-    void Show() { NotYet(); }
+    void Show() { Self().SetActive(true); }
 };
 
 } // namespace tarnwick

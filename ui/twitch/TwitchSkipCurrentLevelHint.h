@@ -1,16 +1,21 @@
 #pragma once
-
-#include "core/foundation/Unfinished.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
-/// Tells the player that he may skip the level.
+/// Tells the streamer, while he is below the arena, that he may skip the level that waits above.
 class TwitchSkipCurrentLevelHint : public GamePanel
 {
 public:
-    void Initialize() { NotYet(); }
+    static void Describe(TypeOf<TwitchSkipCurrentLevelHint>& type);
+    void Initialize();
+    void refreshVisibility();
+    /// By a finger; keys need no hint to press.
+    void OnPressed();
+
+private:
+    bool _hasAddedEventListeners = false;
 };
 
 } // namespace tarnwick

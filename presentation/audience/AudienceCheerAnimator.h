@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/describe/TypeOf.h"
+#include "engine/render/Material.h"
+#include "engine/world/Component.h"
+
+namespace tarnwick
+{
+
+class Animator;
+class AudienceSectionAnimated;
+class Label;
+class MeshRenderer;
+class Sprite;
+
+/// Lifts one of the audience out of his row, under a sign with the name of the viewer who cheers and what he has given.
+/// There are five sizes of cheers: from 1, 100, 1000, 5000 and 10000 bits on.
+class AudienceCheerAnimator : public Component
+{
+public:
+    /// It moves, and who cheers moves with it.
+    Ref<Object> Container;
+    Ref<Label> UsernameLabel, CheerAmountLabel;
+    Ref<Object> Particles1, Particles100, Particles1000, Particles5000, Particles10000;
+    /// Shown in place of those, with the picture of an emote.
+    Ref<Object> EmoticonParticles1, EmoticonParticles100, EmoticonParticles1000, EmoticonParticles5000,
+        EmoticonParticles10000;
+    std::shared_ptr<Material> CheerBG1, CheerBG100, CheerBG1000, CheerBG5000, CheerBG10000;
+    std::shared_ptr<Material> CheerGem1, CheerGem100, CheerGem1000, CheerGem5000, CheerGem10000;
+    Ref<MeshRenderer> CheerBGRenderer, CheerGemRenderer;
+
+    static void Describe(TypeOf<AudienceCheerAnimator>& type);
+
+    /// Without an emote its id is empty.
+    void AnimateCheering(Object& audienceMember, AudienceSectionAnimated& audienceSectionAnimated, float cheerDuration,
+                         int numBits, const std::string& username, const std::string& msgEmoteData);
+    void StopCheering();
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    /// What there is of each size.
+    struct Size
+    {
+        int LeastBits;
+        Object* Particles;
+        Object* EmoticonParticles;
+        const std::shared_ptr<Material>& Background;
+        const std::shared_ptr<Material>& Gem;
+    };
+    std::vector<Size> sizes() const;
+    Size sizeOfCheer() const;
+    void switchOffParticles();
+    void showEmote(const std::shared_ptr<Sprite>& emote);
+
+    Ref<AudienceSectionAnimated> _ownerSection;
+    Ref<Object> _audienceMember;
+    Vector3 _originalPosition, _originalRotation, _originalScale;
+    double _timeToStopCheering = -1, _timeToDestroy = -1;
+    int _numBits = 0;
+    /// Pictures that were asked for before are ignored.
+    int _cheer = 0;
+    Ref<Animator> _animator;
+};
+
+} // namespace tarnwick

@@ -1,0 +1,88 @@
+#include "twitch/TwitchCheerAwardPresentation.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "core/input/TweenMover.h"
+#include "engine/ui/Image.h"
+#include "flow/GameModeManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/Character.h"
+#include "twitch/TwitchCheeringManager.h"
+#include "twitch/TwitchSpawnRequestReference.h"
+
+namespace tarnwick
+{
+
+void TwitchCheerAwardPresentation::Describe(TypeOf<TwitchCheerAwardPresentation>& type)
+{
+    using T = TwitchCheerAwardPresentation;
+    type.Field("TimeToLive", &T::TimeToLive);
+    type.Field("SpriteRenderer", &T::SpriteRenderer);
+    type.Field("MoveHash", &T::MoveHash);
+    type.Field("ScaleHash", &T::ScaleHash);
+    type.Field("MoveDistance", &T::MoveDistance);
+    type.Field("WaitBetweenSprites", &T::WaitBetweenSprites).AtLeast(0.01);
+    type.Field("StartScale", &T::StartScale);
+}
+
+void TwitchCheerAwardPresentation::StartPresentation(const std::shared_ptr<Sprite>& imageSprite,
+                                                     TwitchCheerAwardType awardType,
+                                                     const TwitchSpawnRequest& spawnRequest,
+                                                     const std::string& dialogueID,
+                                                     const std::optional<ChatEmote>& emoteData)
+{
+    _timeElapsed = 0;
+    _winningSprite = imageSprite;
+    _awardType = awardType;
+    _spawnRequest = spawnRequest;
+    _dialogueID = dialogueID;
+    _emoteData = emoteData;
+    _allPossibleSprites = TwitchCheeringManager::Instance()->GetAllCheerRewardSprites();
+    SpriteRenderer->Self().SetActive(false);
+
+    TweenMover& mover = *Find<TweenMover>();
+    Self().SetLocalScale({StartScale, StartScale, StartScale});
+    mover.ScaleTo({1, 1, 1}, ScaleHash);
+    mover.MoveTo(Position() + MoveDistance, MoveHash, {this, &TwitchCheerAwardPresentation::onMoveCompleted});
+    AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->CheerRewardSelection);
+}
+
+void TwitchCheerAwardPresentation::OnFrame()
+{
+    _timeElapsed += Time().Delta;
+    if (!_allPossibleSprites.empty())
+    {
+        const auto shown = static_cast<size_t>(std::nearbyint(_timeElapsed / WaitBetweenSprites));
+        SpriteRenderer->Sprite = _allPossibleSprites[shown % _allPossibleSprites.size()];
+        SpriteRenderer->Self().SetActive(true);
+    }
+    if (_timeElapsed > TimeToLive)
+        Self().Destroy();
+}
+
+void TwitchCheerAwardPresentation::onMoveCompleted()
+{
+    _allPossibleSprites.clear();
+    SpriteRenderer->Sprite = _winningSprite;
+    SpriteRenderer->Self().SetActive(true);
+    SpeechAudioManager::Instance()->PlayOneOffAudioClip(_dialogueID, 0);
+    TwitchCheeringManager::Instance()->ApplyCheerAward(
+        _awardType, Position(), _spawnRequest ? _spawnRequest->UserName : std::string(), _emoteData);
+}
+
+void AwardCheerPresentOnDeath::OnStarted()
+{
+    if (Character* robot = FindAbove<Character>())
+        robot->AddDeathListener({this, &AwardCheerPresentOnDeath::onDeath});
+}
+
+void AwardCheerPresentOnDeath::onDeath()
+{
+    if (!GameModeManager::IsTwitchMode())
+        return; // elsewhere it is a helper that the level has placed, and nobody has cheered
+    const Character& robot = *FindAbove<Character>();
+    const TwitchSpawnRequestReference* reference = robot.Find<TwitchSpawnRequestReference>();
+    TwitchCheeringManager::Instance()->CreateCheerAwardPresentation(robot.Position(),
+                                                                    reference ? reference->Request : nullptr);
+}
+
+} // namespace tarnwick
