@@ -276,7 +276,21 @@ void LoseArenaRun(Pilot& pilot)
             [&] { followLift(pilot); });
         pilot.Legs.Survey(roomsRegion);
         rideUp(pilot);
-        pilot.WaitFor("its defeat", [] { return !gameFlow().HasRoundStarted() || gameFlow().HasLostRound(); });
+        pilot.Legs.Survey(arenaRegion);
+        pilot.WaitFor(
+            "its defeat",
+            [] { return gameFlow().HasWonRound() || gameFlow().HasLostRound() || !gameFlow().HasRoundStarted(); },
+            [&]
+            {
+                const FirstPersonMover* robot = pilot.Robot();
+                const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
+                if (robot && !enemies.empty())
+                    pilot.Legs.WalkTowards(*robot, enemies.front()->Position());
+                else
+                    pilot.Hands.Step(0, 0);
+            });
+        if (gameFlow().HasWonRound()) // others have
+            rideDown(pilot);
     }
     pilot.Wait(6);
 }

@@ -36,7 +36,7 @@ void SpendSkillPoints(Pilot& pilot);
 /// or a challenge, or the run is lost, or the way on is another one than the lift.
 void FlyArenaRounds(Pilot& pilot, int levels);
 
-/// Rides up once more, and strikes nobody.
+/// Rides up again, and walks into its enemies without a blow, until the run is over.
 void LoseArenaRun(Pilot& pilot);
 
 } // namespace tarnwick

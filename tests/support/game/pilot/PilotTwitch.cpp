@@ -1,4 +1,3 @@
-#include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
@@ -7,11 +6,8 @@
 #include "engine/ui/TextInput.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
-#include "robot/character/FirstPersonMover.h"
 #include "tests/support/ChatServer.h"
 #include "tests/support/game/pilot/PilotModes.h"
-#include "twitch/TwitchCurrencyManager.h"
-#include "twitch/TwitchManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/TwitchLoginScreen.h"
@@ -33,6 +29,8 @@ public:
         for (const char* name : {"Ann", "Bea", "Cleo", "Dan", "Eve", "Finn"})
             _viewers.emplace_back(server.Address, name, "pilot");
     }
+
+    bool WantsItsDefeat = false;
 
     bool IsThere() const
     {
@@ -90,14 +88,6 @@ void raise(Pilot& pilot, const Slider& slider)
     pilot.Game.Click({place.X + place.Width - 2, place.Y + place.Height / 2});
     pilot.Wait(0.2);
 }
-
-int coinsOfAll()
-{
-    int sum = 0;
-    for (const char* name : {"Ann", "Bea"})
-        sum += TwitchCurrencyManager::Instance()->GetNumCoins(name);
-    return sum;
-}
 } // namespace
 
 void FlyTwitch(Pilot& pilot)
@@ -123,31 +113,37 @@ void FlyTwitch(Pilot& pilot)
     pilot.PressButton("OnStartGameClicked");
     audience.Begin();
 
-    const auto sent = std::make_shared<std::array<int, 2>>();
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::TwitchEnemySpawnedFromAudience,
-                                                     Callback<>([sent] { ++(*sent)[0]; }));
+    const auto count = [](std::string_view event)
+    {
+        const auto times = std::make_shared<int>(0);
+        GlobalEventManager::Instance()->AddEventListener(event, Callback<>([times] { ++*times; }));
+        return times;
+    };
+    const auto robots = count(GlobalEvents::TwitchEnemySpawnedFromAudience),
+               strikes = count(GlobalEvents::TwitchKillerBetSettled),
+               endings = count(GlobalEvents::TwitchGameOverBetSettled);
     const int levels = pilot.Orders.Levels.value_or(3);
     FlyArenaRounds(pilot, levels);
     const int clones = GameDataManager::Instance()->GetNumberOfClonesSpawnedByTwitchAudience();
 
-    // Bets are paid when it loses.
-    const int coins = coinsOfAll();
+    audience.WantsItsDefeat = true;
     if (!GameFlowManager::Instance()->HasLostRound())
         LoseArenaRun(pilot);
-    const int won = coinsOfAll() - coins;
-    const auto expect = [&](bool holds, const std::string& what)
+    const auto expect = [&](bool holds, const char* what)
     {
         if (!holds)
-            pilot.Errors.push_back("The viewers have waited for nothing: " + what);
+            pilot.Errors.push_back(std::string("The viewers have waited for nothing: ") + what);
     };
-    expect(audience.CountOf("Spawning") + audience.CountOf("Will spawn") > 0, "no robot of theirs");
+    const int wishes = audience.CountOf("Spawning") + audience.CountOf("Will spawn");
+    expect(wishes > 0 && *robots > 0, "no robot of theirs");
     expect(audience.CountOf("You have") > 0, "no word about their coins");
     expect(clones > 0, "no clone");
-    expect(won > 0, "no bet was paid");
+    expect(*strikes + *endings > 0, "no bet was paid");
     if (pilot.Orders.Tell)
         pilot.Orders.Tell(
-            Format("Viewers: {0} robots flown in, {1} of them asked for, {2} clones, {3} coins won in bets", (*sent)[0],
-                   audience.CountOf("Spawning") + audience.CountOf("Will spawn"), clones, won));
+            Format("Viewers: {0} robots flown in, {1} asked for, {2} clones, bets paid for {3} strikes and "
+                   "{4} endings",
+                   *robots, wishes, clones, *strikes, *endings));
     pilot.Company = {};
 }
 
