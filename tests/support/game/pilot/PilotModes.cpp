@@ -277,6 +277,7 @@ void LoseArenaRun(Pilot& pilot)
         pilot.Legs.Survey(roomsRegion);
         rideUp(pilot);
         pilot.Legs.Survey(arenaRegion);
+        const double patience = Time().Now + 40; // who only kicks beats nobody
         pilot.WaitFor(
             "its defeat",
             [] { return gameFlow().HasWonRound() || gameFlow().HasLostRound() || !gameFlow().HasRoundStarted(); },
@@ -284,7 +285,9 @@ void LoseArenaRun(Pilot& pilot)
             {
                 const FirstPersonMover* robot = pilot.Robot();
                 const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
-                if (robot && !enemies.empty())
+                if (robot && Time().Now > patience)
+                    pilot.Fighter.Fight(*robot);
+                else if (robot && !enemies.empty())
                     pilot.Legs.WalkTowards(*robot, enemies.front()->Position());
                 else
                     pilot.Hands.Step(0, 0);
