@@ -107,6 +107,7 @@
 #include "ui/twitch/TwitchBetPoolDisplayGroup.h"
 #include "ui/twitch/TwitchBetWinUI.h"
 #include "ui/twitch/TwitchCloneCreatedUI.h"
+#include "ui/twitch/TwitchEnemiesPerRoundSlider.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
 #include "ui/twitch/TwitchEnemyVoteDisplay.h"
 #include "ui/twitch/TwitchEnemyVoteUI.h"

@@ -8,27 +8,8 @@ namespace tarnwick
 class Dropdown;
 class Label;
 class Slider;
+class TwitchEnemiesPerRoundSlider;
 class TwitchEnemySettingsMenu;
-
-/// How many robots a fight of the streamer's mode has: in the first tier, and in each further one.
-class TwitchEnemiesPerRoundSlider : public Component
-{
-public:
-    Ref<Slider> StartEnemiesSlider, EnemiesPerRoundSlider;
-    /// From the first tier to the last.
-    Ref<Label> TierLabel;
-
-    static void Describe(TypeOf<TwitchEnemiesPerRoundSlider>& type);
-
-    void Initialize();
-    void OnStartEnemiesSliderChanged();
-    void OnPerTierSliderChanged();
-
-private:
-    void refreshLabel();
-
-    bool _isInitializing = false;
-};
 
 /// One kind of robot: how many viewers may send into a fight, and from which tier on.
 class TwitchEnemySettingDiplay : public Component
