@@ -10,6 +10,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/RidableCharacter.h"
 #include "twitch/TwitchBettingManager.h"
+#include "twitch/TwitchCommandDocsManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchExtensionManager.h"
@@ -75,7 +76,10 @@ void TwitchEnemySpawnManager::onSpawnCommand(const ChatMessage& message, const s
     EnemyFactory& enemies = *EnemyFactory::Instance();
     Character* mount = enemies.GetEnemyTemplateFromCorrectedSpawnID(words[1]);
     if (!mount)
-        return reply(message, " No such enemy: " + words[1] + ".");
+    {
+        reply(message, " No such enemy: " + words[1] + ".");
+        return TwitchCommandDocsManager::Instance()->SendEnemyCostList();
+    }
     if (GameFlowManager::Instance()->HasLostRound())
         return reply(message, " BibleThump");
 

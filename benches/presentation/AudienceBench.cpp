@@ -51,7 +51,7 @@ void FrameOfTheAudience(benchmark::State& state)
         game.Frames();
         const size_t before = allocations;
         const auto start = std::chrono::steady_clock::now();
-        audience.OnFrame();
+        audience.OnLateFrame();
         const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
         allocated += allocations - before;
         return passed.count();

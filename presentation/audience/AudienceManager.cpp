@@ -272,7 +272,7 @@ void AudienceManager::onArenaLiftStartedDown()
 
 // --- Each frame ---
 
-void AudienceManager::OnFrame()
+void AudienceManager::OnLateFrame()
 {
     if (_matrixLists.empty() || GameFlowManager::Instance()->IsInEditorMode() ||
         LevelManager::Instance()->IsCurrentLevelHidingTheArena())

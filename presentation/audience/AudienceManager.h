@@ -82,7 +82,8 @@ public:
     const std::vector<AudienceBotMatrixList>& MatrixLists() const { return _matrixLists; }
 
     void OnStarted() override;
-    void OnFrame() override;
+    /// When those who carry somebody have moved.
+    void OnLateFrame() override;
 
 private:
     std::vector<AudienceSeat> seatsFor(const LevelEditorArenaSettings& settings) const;

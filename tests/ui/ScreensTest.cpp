@@ -68,6 +68,7 @@
 #include "ui/story/GhostWinUI.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/TwitchBetWinUI.h"
+#include "ui/twitch/TwitchEnemySettingsMenu.h"
 #include "ui/twitch/TwitchLoginScreen.h"
 #include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/widgets/GamePanel.h"
@@ -291,6 +292,9 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     root.AchievementProgressUI->Hide();
     press("GameplayTab/Button");
     press("Emotes/Control");
+    look("TwitchEnemySettingsMenu", [&] { root.TwitchEnemySettingsMenu->Show(); });
+    Game.Strike(Key::Escape);
+    EXPECT_FALSE(root.TwitchEnemySettingsMenu->IsOpen());
     look("EmoteSettingsUI", [&] { root.EmoteSettingsUI->Show(); });
     look("EmoteSettingsUI",
          [&]
