@@ -72,6 +72,7 @@ void TwitchEnemySpawnManager::Initialize()
 
 void TwitchEnemySpawnManager::EnqueueEnemy(TwitchSpawnRequest request)
 {
+    _viewersInQueue.insert(LowerCase(request->UserName));
     _enemySpawnQueue.push_back(std::move(request));
     TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
 }
@@ -89,6 +90,7 @@ TwitchSpawnRequest TwitchEnemySpawnManager::dequeueEnemy()
 {
     TwitchSpawnRequest first = _enemySpawnQueue.front();
     _enemySpawnQueue.erase(_enemySpawnQueue.begin());
+    _viewersInQueue.erase(_viewersInQueue.find(LowerCase(first->UserName)));
     TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
     return first;
 }
@@ -324,6 +326,7 @@ Routine TwitchEnemySpawnManager::announceNextRound()
 void TwitchEnemySpawnManager::onGameOver()
 {
     _enemySpawnQueue.clear();
+    _viewersInQueue.clear();
     TargetNewRound();
     TwitchExtensionManager::Instance()->ClearRound();
 }

@@ -4,6 +4,7 @@
 #include "core/util/PooledTemplate.h"
 #include "engine/describe/TypeOf.h"
 #include "twitch/RoundSpawnInfo.h"
+#include <unordered_set>
 
 namespace tarnwick
 {
@@ -119,6 +120,8 @@ private:
     double _timeToIncreaseEnemySpawnCount = -1;
     int _enemySpawnCountToIncrease = 0;
     std::vector<TwitchSpawnRequest> _enemySpawnQueue;
+    /// Whose they are, in small letters; thousands may be waiting.
+    std::unordered_multiset<std::string> _viewersInQueue;
 };
 
 } // namespace tarnwick

@@ -107,8 +107,7 @@ void TwitchEnemySpawnManager::onSpawnCommand(const ChatMessage& message, const s
     const int coins = purse.GetNumCoins(message.UserName);
     if (coins < coinPrice)
         return reply(message, Format(" Cost: {0}, You have: {1}", coinPrice, coins));
-    if (std::ranges::any_of(_enemySpawnQueue, [&](const TwitchSpawnRequest& request)
-                            { return EqualIgnoringCase(request->UserName, message.UserName); }))
+    if (_viewersInQueue.contains(LowerCase(message.UserName)))
         return reply(message, " You can only have one enemy waiting in line!");
     if (const std::string why = whyNotNow(*mount); !why.empty())
         return reply(message, why);

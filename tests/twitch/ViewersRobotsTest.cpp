@@ -11,16 +11,19 @@
 #include "presentation/audience/AudienceManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/ChatServer.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchManager.h"
 #include "twitch/TwitchSpawnRequestReference.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/EnemyNameTag.h"
 #include "ui/twitch/TwitchRoundSpawnInfo.h"
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -146,33 +149,62 @@ TEST_F(ViewersRobotsTest, StayAwayWhenTheirFightIsOver)
     EXPECT_TRUE(spawner().GetSpawnQueue().empty()) << "nobody is there to fight them";
 }
 
-TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhereTheyMay)
+TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhenTheyMay)
 {
+    ChatServerByHand chat;
+    Game.Preferences.Set("twitch.chat", chat.Url);
+    Game.EachFrame = [&]
+    {
+        chat.Serve();
+        usleep(500);
+    };
+    TwitchManager::Instance()->LogIn("Ida", RightToken);
+    Game.WaitFor("the login", [] { return TwitchManager::Instance()->IsConnected(); });
     SettingsManager& settings = *SettingsManager::Instance();
     settings.SetMinTierForTwitchEnemy("hammer1", DifficultyTier::Gold);
     settings.SetMaxNumTwitchEnemiesPerRound("spear1", 0);
+
     const struct
     {
         const char* Text;
-        int Coins, Queued;
-    } cases[] = {{"!spawn", 9999, 0},
-                 {"!spawned sword1", 9999, 0},
-                 {"!spawn  sword1", 9999, 0},
-                 {"!spawn <size=900>", 9999, 0},
-                 {"!spawn hammer1", 9999, 0},
-                 {"!spawn spear1", 9999, 0},
-                 {"!spawn sword1 kicker", 9999, 0}, // nobody rides a swordsman
-                 {"!spawn sword1", 0, 0},
-                 {"!spawn sword1 armor", 9999, 1}};
+        int Coins, Pays;
+        const char* Answer;
+    } cases[] = {
+        {"!spawn", 900, 0, " Command usage: !spawn [enemyType] SSSsss"},
+        {"!spawned sword1", 900, 0, " Command usage: !spawn [enemyType] SSSsss"},
+        {"!spawn  sword1", 900, 0, " No such enemy: ."},
+        {"!spawn <size=900>", 900, 0, " No such enemy: <size=900>."},
+        {"!spawn hammer1", 900, 0, " You can't spawn a hammer1 until the Gold tier. BabyRage"},
+        {"!spawn spear1", 900, 0, " Only 0 spear1 can be spawned per round! cmonBruh"},
+        {"!spawn sword1 kicker", 900, 0, " You can't ride sword1! SabaPing"},
+        {"!spawn flameraptor laserraptor", 900, 0, " laserraptor can't ride things! KomodoHype"},
+        {"!spawn sword1 armor", 19, 0, " Cost: 20, You have: 19"},
+        {"!SPAWN Sword1 ARMOR", 900, 20, " Spawning sword1! Coins remaining: 880"},
+        {"!spawnally sword1", 900, 0, " You can only have one enemy waiting in line!"},
+    };
+    std::vector<std::string> expected, answers;
     for (const auto& one : cases)
     {
         give("Ann", one.Coins);
         says("Ann", one.Text);
-        EXPECT_EQ(spawner().GetSpawnQueue().size(), static_cast<size_t>(one.Queued)) << one.Text;
-        EXPECT_EQ(purse().GetNumCoins("Ann") < one.Coins, one.Queued == 1) << one.Text;
+        EXPECT_EQ(one.Coins - purse().GetNumCoins("Ann"), one.Pays) << one.Text;
+        expected.push_back(std::string("PRIVMSG #ida :Ann") + one.Answer);
     }
+    EXPECT_EQ(spawner().GetSpawnQueue().size(), 1u);
     EXPECT_EQ(("," + spawner().GetSpawnableEnemies() + ",").find(",hammer1,"), std::string::npos);
+    Game.WaitFor("the answers",
+                 [&]
+                 {
+                     answers = chat.Heard;
+                     std::erase_if(answers,
+                                   [](const std::string& line) { return !line.starts_with("PRIVMSG #ida :Ann"); });
+                     return answers.size() >= expected.size();
+                 });
+    EXPECT_EQ(answers, expected);
+}
 
+TEST_F(ViewersRobotsTest, AndSpareBodiesAreForSaleToo)
+{
     GameDataManager& run = *GameDataManager::Instance();
     const int clones = run.GetNumClones();
     for (int bought = 0; bought < spawner().MaxClones + 2; ++bought)
