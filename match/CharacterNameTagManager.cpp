@@ -37,6 +37,7 @@ void CharacterNameTagManager::OnStarted()
                             &CharacterNameTagManager::onPlayerNameChanged);
     events.AddEventListener(GlobalEvents::MultiplayerPlayerInfoStateAdded, this,
                             &CharacterNameTagManager::onPlayerAdded);
+    events.AddEventListener(GlobalEvents::CutsceneExited, this, &CharacterNameTagManager::onCutsceneExited);
 }
 
 void CharacterNameTagManager::onCharacterGotPlayFabID(Character* character)
@@ -54,6 +55,13 @@ void CharacterNameTagManager::onPlayerNameChanged(PlayerInfoState* player)
 void CharacterNameTagManager::onPlayerAdded(MultiplayerPlayerInfoState* player)
 {
     onPlayerNameChanged(player->State());
+}
+
+/// It has removed them all.
+void CharacterNameTagManager::onCutsceneExited()
+{
+    for (const Ref<Character>& robot : CharacterTracker::Instance()->GetAllLivingCharacters())
+        onCharacterGotPlayFabID(robot);
 }
 
 void CharacterNameTagManager::updateNameTag(Character& character)

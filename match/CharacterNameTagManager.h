@@ -22,6 +22,7 @@ private:
     void onCharacterGotPlayFabID(Character* character);
     void onPlayerNameChanged(PlayerInfoState* player);
     void onPlayerAdded(MultiplayerPlayerInfoState* player);
+    void onCutsceneExited();
     void updateNameTag(Character& character);
     Routine createNameTag(Ref<Character> character, std::string name);
 };

@@ -34,8 +34,23 @@ void copyHit(E& answer, const C& claim)
     answer.DamageOriginID = claim.DamageOriginID;
     answer.FireType = claim.FireType;
     answer.DamageSourceType = claim.DamageSourceType;
-    answer.OriginatedOnClient = true;
     answer.ClientEventID = claim.ClientEventID;
+    if constexpr (requires { answer.OriginatedOnClient; })
+        answer.OriginatedOnClient = true;
+}
+
+std::vector<int32_t> livingVoxelsOf(const Character* robot, const MechBodyPartID& id)
+{
+    const MechBodyPart* part = robot ? robot->GetBodyPart(id) : nullptr;
+    return part ? part->GetLivingVoxels() : std::vector<int32_t>();
+}
+
+/// Both in order.
+std::vector<int32_t> without(const std::vector<int32_t>& voxels, const std::vector<int32_t>& those)
+{
+    std::vector<int32_t> rest;
+    std::ranges::set_difference(voxels, those, std::back_inserter(rest));
+    return rest;
 }
 
 /// Whether these may be voxels of that part, each named once.
@@ -80,6 +95,7 @@ void MultiplayerDamageManager::onExitToMainMenuStarted()
     _fireDamageToSend.clear();
     _sentClientDamageEvents.clear();
     _sentHammerDamageEvents.clear();
+    _hammerBlows.clear();
 }
 
 void MultiplayerDamageManager::OnFrame()
@@ -274,7 +290,14 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
     if (!isNew(claim, answer))
         return;
     SendFireNow();
+    const std::vector<int32_t> before = livingVoxelsOf(owner, partOf(claim));
     owner->ProcessHammerImpactEvent(*answer(GlobalTargets::AllClients));
+    auto result = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
+    copyHit(*result, claim); // no cut: that tells it from those that a client has claimed
+    result->ImpactDirection = claim.ImpactDirection.Get().Unit();
+    result->VoxelPositionsToken =
+        std::make_shared<VoxelPositionsToken>(without(before, livingVoxelsOf(owner, partOf(claim))));
+    result->Send();
 }
 
 void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
@@ -319,8 +342,57 @@ bool MultiplayerDamageManager::shouldProcessSeverDamageEventOnClient(bool origin
     return !(attacker && attacker->HasLocalControl()) && !bodyPartOwner->HasLocalControl();
 }
 
+void MultiplayerDamageManager::RememberHammerBlow(HammerImpactClientEvent& claim,
+                                                  const std::vector<int32_t>& voxelsBefore)
+{
+    constexpr double secondsKept = 10;
+    while (!_hammerBlows.empty() && Time().Now > _hammerBlows.front().Time + secondsKept)
+        _hammerBlows.pop_front();
+    _hammerBlows.push_back(
+        {Time().Now, claim, without(voxelsBefore, livingVoxelsOf(robotOf(claim.OwnerID), partOf(claim)))});
+}
+
+void MultiplayerDamageManager::takeOverHammerBlow(const BodyPartDamageEvent& event)
+{
+    Character* owner = robotOf(event.OwnerID);
+    const auto token = event.VoxelPositionsToken.Get();
+    if (!owner || !owner->IsAlive() || !token)
+        return;
+    MechBodyPart* part = owner->GetBodyPart(partOf(event));
+    const auto mine = std::ranges::find_if(_hammerBlows, [&](const HammerBlow& each)
+                                           { return each.Claim->ClientEventID == event.ClientEventID; });
+    if (mine != _hammerBlows.end())
+    {
+        if (const std::vector<int32_t> onlyHere = without(mine->Lost, token->VoxelPositions); !onlyHere.empty())
+            claimVoxels(*mine->Claim, onlyHere, part);
+        _hammerBlows.erase(mine);
+    }
+    if (part)
+        part->Lose(token->VoxelPositions,
+                   {event.AttackID, robotOf(event.DamageOriginID), event.DamageSourceType.As<DamageSourceType>()},
+                   event.ImpactDirection);
+}
+
+void MultiplayerDamageManager::claimVoxels(const HammerImpactClientEvent& blow, const std::vector<int32_t>& voxels,
+                                           MechBodyPart* part)
+{
+    auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer);
+    copyHit(*claim, blow);
+    claim->ClientEventID = GetRandomClientEventID();
+    claim->ImpactDirection = blow.ImpactDirection;
+    claim->VoxelPositionsToken = std::make_shared<VoxelPositionsToken>(voxels);
+    claim->IsCuttingDamage = true;
+    claim->FireType = FireType::None;
+    if (part)
+        part->ExpectLoss(claim->ClientEventID, voxels);
+    TrackClientDamageEventWaitingToBeProcessed(*claim);
+    claim->Send();
+}
+
 void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
 {
+    if (event.OriginatedOnClient && !event.IsCuttingDamage)
+        return takeOverHammerBlow(event);
     Character* owner = robotOf(event.OwnerID);
     if (event.OriginatedOnClient)
     {

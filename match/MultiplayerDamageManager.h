@@ -38,6 +38,9 @@ public:
     // A claim that the server does not answer is sent once more.
     void TrackClientDamageEventWaitingToBeProcessed(BodyPartDamageClientEvent& damageEvent);
     void TrackClientHammerEventWaitingToBeProcessed(HammerImpactClientEvent& damageEvent);
+    /// A hammer's cracks depend on what was left of the part. When somebody else has hit it meanwhile, the server's are
+    /// others. What either side has lost by that blow both lose then.
+    void RememberHammerBlow(HammerImpactClientEvent& claim, const std::vector<int32_t>& voxelsBefore);
 
     /// Armour has been broken here.
     void DispatchMultiplayerDestroyArmorEvent(const BaseBodyPart& bodyPart, const Character* victim,
@@ -83,6 +86,13 @@ private:
         int ClientEventID, AttackID;
         MechBodyPartID BodyPart;
     };
+    /// Of this client; the server has not told yet what came of it there.
+    struct HammerBlow
+    {
+        double Time;
+        Hold<HammerImpactClientEvent> Claim;
+        std::vector<int32_t> Lost;
+    };
     struct BurningPart
     {
         NetworkId Robot;
@@ -104,6 +114,9 @@ private:
     bool isNew(const E& claim, Answer&& answer);
 
     // Answers, on clients.
+    /// What the server has lost by one.
+    void takeOverHammerBlow(const BodyPartDamageEvent& event);
+    void claimVoxels(const HammerImpactClientEvent& blow, const std::vector<int32_t>& voxels, MechBodyPart* part);
     bool shouldProcessSeverDamageEventOnClient(bool originatedOnClient, NetworkId damageOriginNetworkID,
                                                const Character* bodyPartOwner) const;
     void removePendingDamageEventWithID(int clientEventID);
@@ -122,6 +135,7 @@ private:
     double _timeOfLastPendingDamageEventCheck = 0;
     std::vector<ClientDamageEventAwaitingServerProcessing> _sentClientDamageEvents;
     std::vector<ClientHammerEventAwaitingServerProcessing> _sentHammerDamageEvents;
+    std::deque<HammerBlow> _hammerBlows;
     std::deque<Applied> _applied;
     bool _addedEventListeners = false;
 };

@@ -171,8 +171,17 @@ void BattleRoyaleManager::serverInitializeData()
     _referee = std::make_unique<BattleRoyaleReferee>(*this);
     State()->MatchProgress = InWaitingArea;
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    events.AddEventListener(GlobalEvents::MultiplayerPlayerInfoStateAdded, this,
-                            &BattleRoyaleManager::initializePlayerInfoState);
+    events.AddEventListener(
+        GlobalEvents::MultiplayerPlayerInfoStateAdded,
+        Callback<MultiplayerPlayerInfoState*>(*this,
+                                              [this](MultiplayerPlayerInfoState* player)
+                                              {
+                                                  // Whose robot still stands comes back to it, with all that he has
+                                                  // bought for it.
+                                                  if (!CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(
+                                                          player->State()->PlayFabID))
+                                                      initializePlayerInfoState(player);
+                                              }));
     events.AddEventListener(GlobalEvents::CharacterKilled, this, &BattleRoyaleManager::onCharacterKilledServer);
     events.AddEventListener(
         GlobalEvents::PlayerDisconnected,

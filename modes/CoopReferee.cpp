@@ -193,6 +193,16 @@ void CoopReferee::initializePlayer(MultiplayerPlayerInfoState& player)
         _firstArrival = Time().Now;
 }
 
+/// What he had bought for the team it has kept while he was away.
+int CoopReferee::pointsSpentOnTeam(const std::string& playFabID) const
+{
+    const auto bought = _teamRevives.find(playFabID);
+    return bought == _teamRevives.end()
+               ? 0
+               : bought->second *
+                     UpgradeManager::Instance()->GetUpgrade(UpgradeType::CoopClone, 1)->GetSkillPointCost();
+}
+
 void CoopReferee::giveSkillpointsToNewPlayers()
 {
     const int points = std::max(0, _run.GetNumberOfLevelsWon()) +
@@ -200,7 +210,7 @@ void CoopReferee::giveSkillpointsToNewPlayers()
     for (const std::string& id : std::exchange(_playersAwaitingSkillPoints, {}))
         if (MultiplayerPlayerInfoState* player = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(id);
             player && !player->IsDetached())
-            player->State()->SkillPoints = points;
+            player->State()->SkillPoints = std::max(0, points - pointsSpentOnTeam(id));
 }
 
 void CoopReferee::OnChallengePicked(const std::string& challengeID)

@@ -41,6 +41,7 @@ private:
     int startNumLevelsWon() const;
     void initializePlayer(MultiplayerPlayerInfoState& player);
     void giveSkillpointsToNewPlayers();
+    int pointsSpentOnTeam(const std::string& playFabID) const;
 
     void wait();
     void sendWaitingRoomEnemy();

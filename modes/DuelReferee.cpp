@@ -98,12 +98,28 @@ void DuelReferee::buildRobotsOnceChosen()
 {
     constexpr double longestBuilding = 10;
     const std::vector<MultiplayerPlayerInfoState*> players = duellists();
+    for (const MultiplayerPlayerInfoState* player : players)
+        if (std::ranges::any_of(_fallen, [&](const Ref<Character>& robot)
+                                { return robot && robot->GetPlayFabID() == player->State()->PlayFabID.Get(); }))
+            replace(*player);
     if (!std::ranges::all_of(players, [](const MultiplayerPlayerInfoState* player)
                              { return player->State()->HasConfirmedUpgrades && robotOf(*player); }))
         return;
     _duel.SetProgress(MatchProgress1v1::CountingDownToStart);
     _end = Time().Now + longestBuilding;
     MultiplayerMatchManager::Instance()->SpawnAllReadyPlayersWaitingAtSpawnPoints();
+}
+
+/// His robot has died while it waited. He chooses again for the next one.
+void DuelReferee::replace(const MultiplayerPlayerInfoState& player)
+{
+    if (MultiplayerSpawnPoint* station =
+            MultiplayerMatchManager::Instance()->GetSpawnPointCurrentlySpawningTeam(player.State()->TeamIndex))
+    {
+        station->CloseScreenDueToDisconnectServer();
+        station->DisableSpawnCampSphereServer();
+    }
+    serverOfDuel().SpawnWhenPossible(player.State()->PlayFabID);
 }
 
 void DuelReferee::startFightOnceBuilt()

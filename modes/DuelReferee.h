@@ -8,6 +8,7 @@ namespace tarnwick
 
 class Character;
 class GameFlow1v1Manager;
+class MultiplayerPlayerInfoState;
 class PlayerInfoState;
 
 /// Leads a duel, on its server. Both players have to be in the arena before they choose their upgrades; then both robots
@@ -28,6 +29,7 @@ private:
     bool canBegin() const;
     void letPlayersChoose();
     void buildRobotsOnceChosen();
+    void replace(const MultiplayerPlayerInfoState& player);
     void startFightOnceBuilt();
     void waitForSomebodyElse();
     void countFallen();

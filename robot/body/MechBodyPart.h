@@ -132,6 +132,12 @@ public:
     void ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDestroyed>& newFireVoxels);
     /// The server has dealt with a hit that this client computed and claimed.
     void OnClaimAnswered(int clientEventID);
+    /// The server will hear of these, which are gone here.
+    void ExpectLoss(int clientEventID, const std::vector<int32_t>& voxels);
+    /// What another peer has lost and this one not. Nothing is told of it.
+    void Lose(const std::vector<int32_t>& voxels, const Blow& blow, const Vector3& impactDirection);
+    /// Voxels that nothing has hit yet.
+    std::vector<int32_t> GetLivingVoxels() const;
     void ApplyDamage(const std::vector<CubelithPoint>& points);
 
     // Repairs; see CharacterModelRepairer.

@@ -26,9 +26,10 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
     const Session* session = App::Current().Find<Session>();
     std::vector<Voxel> before;
     const int destroyedBefore = _numDestroyedOrSeparatedVoxels;
-    int clientEventID = 0;
-    if (const Character* owner = attachedOwner();
-        owner && session && session->IsRunning() && !session->IsSinglePlayer())
+    std::vector<int32_t> lived;
+    std::optional<Hold<HammerImpactClientEvent>> claimed;
+    const Character* owner = attachedOwner();
+    if (owner && session && session->IsRunning() && !session->IsSinglePlayer())
     {
         auto describe = [&](auto& event)
         {
@@ -59,15 +60,20 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
             MultiplayerDamageManager& match = *MultiplayerDamageManager::Instance();
             auto claim = HammerImpactClientEvent::Create(GlobalTargets::OnlyServer);
             describe(*claim);
-            claim->ClientEventID = clientEventID = match.GetRandomClientEventID();
+            claim->ClientEventID = match.GetRandomClientEventID();
             before = frame.Voxels;
+            lived = GetLivingVoxels();
             match.TrackClientHammerEventWaitingToBeProcessed(*claim);
             claim->Send();
+            claimed = claim;
         }
     }
     const bool goesOn = crackVolumeAround(frame, from, impactDirection, blow, numPieces, fireSpreadDefinition);
-    if (clientEventID)
-        rememberClaim(clientEventID, before, destroyedBefore);
+    if (claimed)
+    {
+        rememberClaim((*claimed)->ClientEventID, before, destroyedBefore);
+        MultiplayerDamageManager::Instance()->RememberHammerBlow(**claimed, lived);
+    }
     if (MechBodyPart* parent = goesOn ? ParentConnection.ParentBodyPart.Get() : nullptr)
         parent->CrackVolumeAround(impactCenterPointPosition, impactDirection, blow, numPieces, fireSpreadDefinition,
                                   environmentMeleeAreaID,
@@ -162,6 +168,34 @@ void MechBodyPart::rememberClaim(int clientEventID, const std::vector<Voxel>& be
 void MechBodyPart::OnClaimAnswered(int clientEventID)
 {
     std::erase_if(_claimed, [&](const Claimed& claim) { return claim.ClientEventID == clientEventID; });
+}
+
+void MechBodyPart::ExpectLoss(int clientEventID, const std::vector<int32_t>& voxels)
+{
+    _claimed.push_back({clientEventID, {voxels.begin(), voxels.end()}, static_cast<int>(voxels.size())});
+}
+
+std::vector<int32_t> MechBodyPart::GetLivingVoxels() const
+{
+    std::vector<int32_t> living;
+    for (size_t i = 0; _currentFrame && i < _currentFrame->Voxels.size(); ++i)
+        if (IsLive(_currentFrame->Voxels[i]))
+            living.push_back(static_cast<int32_t>(i));
+    return living;
+}
+
+void MechBodyPart::Lose(const std::vector<int32_t>& voxels, const Blow& blow, const Vector3& impactDirection)
+{
+    const Vector3 centre = GetVolumeWorldCenterPosition();
+    Points lost;
+    for (int32_t index : voxels)
+        if (_currentFrame->GetVoxelAtArrayPosition(index))
+            tryDestroyVoxel(*_currentFrame, _currentFrame->GetVoxelArrayPosition(index), centre, impactDirection, lost,
+                            nullptr);
+    if (lost.empty())
+        return;
+    disconnectSegmentsAfterCut(lost, blow, impactDirection, false);
+    _currentFrame->UpdateChunks();
 }
 
 } // namespace tarnwick

@@ -36,6 +36,8 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
             continue;
         const CubelithPoint point = frame.GetVoxelArrayPosition(index);
         pointsCut.push_back(point);
+        if (!voxel->Active())
+            continue; // it went by something else meanwhile
         destroyVoxelAtPositionFromCut(frame, point, *voxel, frame.GetLocalPostion(point.X, point.Y, point.Z), centre,
                                       impactDirection, fire);
     }
@@ -80,6 +82,8 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
     }
     else if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker))
         wielder->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);
+    if (event.OriginatedOnClient && !_claimed.empty())
+        return; // it would crack otherwise here; what it has taken follows
     crackVolumeAround(*_currentFrame, from, event.ImpactDirection,
                       {event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()}, event.NumPieces,
                       fireOf(event.FireType.As<FireType>()));

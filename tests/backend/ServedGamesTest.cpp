@@ -1,7 +1,11 @@
+#include "editor/WorkshopLevelManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
 #include "engine/ui/TextInput.h"
+#include "flow/LevelManager.h"
+#include "level/document/LevelEditorLevelData.h"
+#include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "online/Backend.h"
 #include "online/MultiplayerLoginManager.h"
@@ -13,8 +17,10 @@
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/online/BlockListMultiplayerUI.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/online/ReportUserMenu.h"
 #include "ui/online/ServerDisconnectedScreen.h"
+#include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
 #include "ui/title/TitleScreenUI.h"
 #include <chrono>
 #include <csignal>
@@ -153,6 +159,29 @@ TEST_F(ServedGamesTest, FriendsMeetByACode)
     ASSERT_TRUE(soon([&] { return !lobbyID.empty(); }));
     search(bob, {.GameType = GameRequestType::BattleRoyaleInviteCodeJoin, .LobbyID = lobbyID});
     EXPECT_TRUE(soon(isInMatchOfTwo));
+}
+
+TEST_F(ServedGamesTest, AnAuthorTriesOutHisLevelWithFriends)
+{
+    const std::string exported = folder + "-exported";
+    as(ada,
+       [&]
+       {
+           Files::WriteText(exported + "/LevelData.json",
+                            LevelEditorLevelData::LoadBuiltIn("lastbot/Caldera")->ToJson());
+           WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(exported, 0, "Mine");
+           WorkshopLevelManager::Instance()->StartAfterSceneLoadPlaytest();
+       });
+    const auto isInIt = [] { return MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel(); };
+    EXPECT_TRUE(soon([&] { return as(ada, isInIt); }));
+    as(ada,
+       []
+       {
+           EXPECT_EQ(LevelManager::Instance()->GetLastSpawnedLevelID(), "0") << "one that was never published";
+           EXPECT_FALSE(GameUIRoot::Instance()->MultiplayerInviteCodeUI->BattleRoyaleSettingsPanel->IsOpen());
+           EXPECT_FALSE(WorkshopLevelManager::Instance()->HasAfterSceneLoadPlaytest());
+       });
+    Files::Delete(exported);
 }
 
 TEST_F(ServedGamesTest, OneReportsAndBlocksTheOther)

@@ -1,5 +1,6 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
+#include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "tests/match/FightPeers.h"
 #include "tests/runner/Apart.h"
@@ -87,7 +88,7 @@ protected:
         const Blow blow{AttackManager::Instance()->GetNextAttackID(), attacker, DamageSourceType::Sword};
         const FireType kind = chance.Int(0, 4) == 0 ? FireType::Weapon1 : FireType::None;
         const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(kind);
-        const int what = &peer == &server ? chance.Int(0, 4) : 0;
+        const int what = &peer == &server ? chance.Int(0, 4) : GameModeManager::IsCoop() ? 3 * chance.Int(0, 2) : 0;
         if (what == 3)
             part.CrackVolumeAround(at, way.Unit(), blow, 4, fire);
         else if (what == 2)
@@ -168,6 +169,31 @@ TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)
         peers.Ticks(60 * 8); // until the fire has gone out
         lost += compare(victim);
         peers.Remove({victim, attacker});
+    }
+    EXPECT_GT(lost, 0);
+}
+
+TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
+{
+    int lost = 0;
+    const NetworkId reds = peers.Spawn(styles[2].Has, {-4, 0, 0}, 0, red),
+                    blues = peers.Spawn(styles[2].Has, {4, 0, 0}, 0, blue);
+    constexpr int rounds = 4, most = 12;
+    for (int round = 0; round < rounds || (lost == 0 && round < most); ++round)
+    {
+        SCOPED_TRACE(round);
+        const NetworkId enemy = peers.Spawn(styles[0].Has, {0, 0, 20}, 180, server);
+        peers.SetMode(GameMode::EndlessCoop);
+        for (int i = 0; i < 5; ++i)
+        {
+            FightPeer& peer = chance.Int(0, 2) == 0 ? red : blue;
+            if (FirstPersonMover* robot = peer.Robot(enemy); robot && robot->IsAlive())
+                peer.In([&] { hurt(peer, *robot, peer.Robot(&peer == &red ? reds : blues)); });
+            peers.Ticks(chance.Int(0, 12));
+        }
+        peers.Ticks(60 * 8);
+        lost += compare(enemy);
+        peers.Remove({enemy});
     }
     EXPECT_GT(lost, 0);
 }

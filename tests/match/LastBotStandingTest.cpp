@@ -119,6 +119,32 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
               3);
 }
 
+TEST_F(LastBotStandingTest, WhoComesBackToPracticeBeforeHisOldLineIsGivenUpKeepsWhatHeHasBought)
+{
+    join({"ada", "bob"});
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("ada"); }, 30));
+    const auto has = [&]
+    {
+        return Peers.AtServer(
+            []
+            {
+                const MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+                return std::pair(players.GetSkillPoints("ada"), players.GetUgradeLevel("ada", UpgradeType::Armor));
+            });
+    };
+    Peers.AtServer(
+        []
+        {
+            MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("ada", UpgradeType::Armor, 1);
+            MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPoints("ada", -1);
+        });
+    const auto before = has();
+    join({"ada"});
+    Peers.Ticks(60);
+    EXPECT_TRUE(robotOf("ada"));
+    EXPECT_EQ(has(), before);
+}
+
 TEST_F(LastBotStandingTest, IsWonByWhoeverIsLeftWhateverHisName)
 {
     join({"Nobody", "bob"});

@@ -14,6 +14,7 @@
 #include "net/schema/EntityTemplateTable.h"
 #include "presentation/photo/FlyingCameraController.h"
 #include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
 #include "tests/support/game/Gameplay.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "ui/GameUIRoot.h"
@@ -201,6 +202,11 @@ TEST_F(MatchPanelsTest, NameTagsTellWhoIsWho)
     ada.Self().SetPosition(watch.GetCameraController().Position() + watch.GetCameraController().Forward() * 20);
     Game.Frames(2);
     EXPECT_TRUE(shown.IsActive());
+
+    ada.SetHasNameTag(true);
+    CutSceneManager::Instance()->SetIsInCutscene(true);
+    Game.Frames(2);
+    EXPECT_FALSE(tag.Self().IsActive() || ada.HasNameTag()) << "she can get another one after it";
 }
 
 } // namespace tarnwick

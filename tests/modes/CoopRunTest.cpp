@@ -22,6 +22,8 @@
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/results/EndlessCoopResultScreen.h"
+#include "upgrades/UpgradeDescription.h"
+#include "upgrades/UpgradeManager.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -372,12 +374,28 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
     serve("CoopInvite");
     join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
     join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
-    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    at("ada",
+       []
+       {
+           auto rules = ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer);
+           rules->StartSkillpoints = 5;
+           rules->Send();
+       });
     waitForRobots();
     at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
     win();
     rideDown();
-    atServer([] { ArenaCoopManager::Instance()->CreateSharedClone(); });
+    const int price = atServer(
+        []
+        {
+            ArenaCoopManager::Instance()->CreateSharedClone();
+            MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("bob", UpgradeType::CoopClone, 1);
+            return UpgradeManager::Instance()->GetUpgrade(UpgradeType::CoopClone, 1)->GetSkillPointCost();
+        });
+    leave("bob");
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    EXPECT_EQ(skillPoints("bob"), 5 - price) << "the team still has it";
     rideUp();
     const std::string level = levelOf(*server);
     fell("bob"), fell("ada");

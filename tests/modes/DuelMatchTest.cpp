@@ -91,6 +91,9 @@ TEST_F(DuelMatchTest, LastsUntilOneHasNoCloneLeftAndBeginsAnewWhenBothWantIt)
     EXPECT_EQ(record("ada")->NumClones, 3);
     EXPECT_EQ(record("ada")->SkillPoints, 4);
 
+    fell("bob", "ada"); // in his booth
+    ASSERT_TRUE(peers.Until([&] { return robotOf("bob"); }));
+    EXPECT_EQ(record("bob")->NumClones, 3);
     confirm(*ada);
     peers.Ticks(120);
     EXPECT_TRUE(robotOf("ada")->GetState()->IsWaitingForConstruction) << "nobody begins before the other";

@@ -14,10 +14,10 @@ namespace
 const std::map<std::string, void (*)(Pilot&)> modes = {
     {"endless", FlyEndless}, {"challenge", FlyChallenge}, {"story", FlyStory},
     {"editor", FlyEditor},   {"duel", FlyDuel},           {"last-bot-standing", FlyLastBotStanding},
-    {"twitch", FlyTwitch}};
+    {"coop", FlyCoop},       {"twitch", FlyTwitch}};
 constexpr std::string_view match = ":HOST:PORT|:BACKEND";
 const std::map<std::string, std::string_view> kinds = {
-    {"challenge", ":ID"}, {"story", "[:CHAPTER]"}, {"duel", match}, {"last-bot-standing", match}};
+    {"challenge", ":ID"}, {"story", "[:CHAPTER]"}, {"duel", match}, {"last-bot-standing", match}, {"coop", match}};
 
 const std::map<std::string, WeaponType> weapons = {
     {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
@@ -46,6 +46,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             orders.Arena = words[i];
         else if (option == "--section")
             orders.Section = words[i];
+        else if (option == "--friends")
+            orders.Friends = words[i];
         else if (option == "--pictures")
             orders.Pictures = words[i];
         else if (option == "--seed" && number >= 0)
@@ -62,7 +64,7 @@ int explain()
 {
     std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
                  "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER]\n"
-                 "    [--arena Story23 --section atMess]\nWHAT:";
+                 "    [--arena Story23 --section atMess] [--friends FILE]\nWHAT:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : std::string_view());
     std::cerr << "\n";

@@ -16,6 +16,10 @@ struct PilotOrders
     /// server, or a backend.
     std::string Which;
     bool HasBackend() const { return Which.starts_with("http"); }
+    /// A file, for a private match through a backend: the pilot with seed 1 makes it and leaves its code there, the
+    /// others come with that. Empty for a match with strangers.
+    std::string Friends;
+    bool IsHost() const { return Seed == 1; }
     /// No faster than the clock, and with longer steps where it cannot keep up: others play, too.
     bool InRealTime = false;
     /// It stops when it has won so many, or its run is over. Each mode has its own measure for none.

@@ -3,19 +3,18 @@
 #include "engine/base/Text.h"
 #include "engine/session/EnetTransport.h"
 #include "engine/session/Session.h"
-#include "engine/ui/Button.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerSpectateManager.h"
+#include "modes/GameFlow1v1Manager.h"
 #include "net/schema/ConnectProtocolToken.h"
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "robot/character/FirstPersonMover.h"
-#include "tests/support/game/pilot/PilotModes.h"
+#include "tests/support/game/pilot/PilotDoors.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
-#include "ui/title/MultiplayerButtonController.h"
 #include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
@@ -23,24 +22,11 @@ namespace tarnwick
 
 namespace
 {
-/// The way that people take: through the menus, to a match that the backend finds.
-void searchMatch(Pilot& pilot, const char* card)
-{
-    pilot.Press("the way to online games",
-                [](const Button& button) { return button.Find<MultiplayerButtonController>() != nullptr; });
-    pilot.PressLabel(card);
-    pilot.PressButton("OnPlayRandom1v1Clicked");
-    pilot.WaitFor("a match", [] { return MultiplayerMatchmakingManager::IsConnected(); });
-}
-
 /// Straight to a server that lets in everybody, or by the backend that its orders name.
 void joinMatch(Pilot& pilot, GameMode mode, GameRequestType request, const char* card)
 {
     const std::string name = "Pilot" + std::to_string(pilot.Orders.Seed);
     Session& session = TheSession();
-    pilot.WaitFor("the title screen",
-                  [] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
-    SettingsManager::Instance()->MarkTutorialOverlaySeen();
     pilot.Game.Log.Subscribe(
         [&pilot](const LogEntry& entry)
         {
@@ -48,7 +34,16 @@ void joinMatch(Pilot& pilot, GameMode mode, GameRequestType request, const char*
                 pilot.Orders.Tell(entry.Text);
         });
     if (pilot.Orders.HasBackend())
-        return searchMatch(pilot, card);
+    {
+        OpenMenuOfMode(pilot, card);
+        if (!pilot.Orders.Friends.empty())
+            return JoinFriends(pilot, card, [&] { pilot.PressButton("OnCreateInvite1v1Clicked"); });
+        pilot.PressButton("OnPlayRandom1v1Clicked");
+        return pilot.WaitFor("a match", [] { return MultiplayerMatchmakingManager::IsConnected(); });
+    }
+    pilot.WaitFor("the title screen",
+                  [] { return GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
+    SettingsManager::Instance()->MarkTutorialOverlaySeen();
     MultiplayerLoginManager::Instance()->OnLoggedIn(name);
     GameFlowManager::Instance()->StartConnectingToMultiplayerGame(mode);
     session.StartClient(EnetTransport::Client({pilot.Orders.Which}));
@@ -87,6 +82,8 @@ void fight(Pilot& pilot)
         [&]
         {
             pilot.MovedOn();
+            // It looks at the list of players now and then.
+            static_cast<int>(Time().Now) % 20 < 4 ? pilot.Game.Hold(Key::Tab) : pilot.Game.Release(Key::Tab);
             const FirstPersonMover* robot = pilot.Robot();
             Character* enemy = robot ? nearestOther(*robot) : nullptr;
             if (const UpgradeUI* screen = UpgradeUI::OfScene(); screen && screen->IsVisible())
@@ -124,6 +121,7 @@ void fight(Pilot& pilot)
     tell(match.IsMatchOver() ? "the match is over" : TheSession().IsConnected() ? "has had enough" : "lost its server");
     pilot.Hands.Step(0, 0);
     pilot.Hands.Draw(false);
+    pilot.Game.Release(Key::Tab);
     pilot.Wait(6);
 }
 } // namespace
@@ -131,7 +129,23 @@ void fight(Pilot& pilot)
 void FlyDuel(Pilot& pilot)
 {
     joinMatch(pilot, GameMode::MultiplayerDuel, GameRequestType::RandomDuel, "MultiplayerDuel");
-    fight(pilot);
+    if (pilot.Orders.Friends.empty())
+        return fight(pilot);
+    for (const bool isRematch : {false, true})
+    {
+        fight(pilot);
+        const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+        if (!duel || !duel->IsMatchSettled())
+            throw Pilot::GaveUp("The duel did not come to an end");
+        pilot.LevelsWon += duel->IsLocalPlayerTheWinner();
+        if (pilot.Orders.Tell)
+            pilot.Orders.Tell(duel->GetWinnerName() + " has won");
+        if (isRematch)
+            continue;
+        pilot.PressButton("OnNextGameClicked");
+        pilot.WaitFor("the rematch", [&] { return !MultiplayerMatchManager::Instance()->IsMatchOver(); });
+    }
+    LeaveForTitleScreen(pilot, "OnMainMenuButtonClicked");
 }
 
 void FlyLastBotStanding(Pilot& pilot)

@@ -32,9 +32,6 @@ namespace tarnwick
 
 namespace
 {
-const Bounds arenaRegion{{-66, -8, -66}, {66, 60, 66}};
-const Bounds roomsRegion{{-40, -60, -108}, {40, -16, -42}};
-
 /// What it buys first. Of all else it takes any.
 constexpr UpgradeType wishes[] = {UpgradeType::Clone, UpgradeType::Armor, UpgradeType::FireSword};
 
@@ -98,7 +95,7 @@ void rideDown(Pilot& pilot)
     { return arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena || gameFlow().HasLostRound(); };
     // What moved in the fight is back in its place soon.
     pilot.Wait(3);
-    pilot.Legs.Survey(arenaRegion);
+    pilot.Legs.Survey(ArenaRegion);
     crossBridge(pilot, arenaLift().GetLiftPosition() + Vector3(0, 0, 8), isLeaving);
     pilot.WalkTo("the lift", arenaLift().GetLiftPosition(), 1.5f, isLeaving);
     pilot.WaitFor("the lift to leave", isLeaving);
@@ -130,7 +127,7 @@ void fightRound(Pilot& pilot)
         {
             if (Time().Now >= nextSurvey)
             {
-                pilot.Legs.Survey(arenaRegion);
+                pilot.Legs.Survey(ArenaRegion);
                 nextSurvey = Time().Now + secondsBetweenSurveys;
             }
             if (!pilot.Robot() || !pilot.Fighter.Fight(*pilot.Robot()))
@@ -235,7 +232,7 @@ void FlyArenaRounds(Pilot& pilot, int levels)
             [&] { followLift(pilot); });
         if (gameFlow().HasLostRound())
             break;
-        pilot.Legs.Survey(roomsRegion);
+        pilot.Legs.Survey(RoomsRegion);
         if (UpgradeManager::Instance()->GetAvailableSkillPoints() > 0 && GameModeManager::IsUpgradeBotUsed() &&
             arenaLift().GetLiftTarget() == ArenaLiftPosition::UpgradeRoom)
             buyUpgrades(pilot);

@@ -6,6 +6,9 @@
 namespace tarnwick
 {
 
+/// Where rounds are fought, and the rooms below.
+inline const Bounds ArenaRegion{{-66, -8, -66}, {66, 60, 66}}, RoomsRegion{{-40, -60, -108}, {40, -16, -42}};
+
 /// An endless run.
 void FlyEndless(Pilot& pilot);
 
@@ -13,10 +16,13 @@ void FlyEndless(Pilot& pilot);
 void FlyChallenge(Pilot& pilot);
 
 /// A match with whoever else comes, of the server "host:port" that its orders name, which lets in everybody, or found
-/// by the backend at their "http://host:port": until somebody has won, or for as
-/// many minutes as there are levels in its orders.
+/// by the backend at their "http://host:port": until somebody has won, or for as many minutes as there are levels in
+/// its orders. With friends there is a second one.
 void FlyDuel(Pilot& pilot);
 void FlyLastBotStanding(Pilot& pilot);
+
+/// With friends: an endless run, in which it gives up after so many levels, and then a challenge.
+void FlyCoop(Pilot& pilot);
 
 /// From the open editor and back into it: puts levels of the player together to a challenge with upgrades and rules of
 /// its own, and wins that.

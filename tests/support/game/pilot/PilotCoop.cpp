@@ -1,0 +1,154 @@
+#include "engine/base/Text.h"
+#include "engine/session/Session.h"
+#include "engine/ui/Button.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
+#include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
+#include "modes/ArenaCoopManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/pilot/PilotDoors.h"
+#include "ui/GameUIRoot.h"
+#include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/upgrades/UpgradeUI.h"
+#include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Plays its part in a run of several, frame after frame. All are led by the server, so it does what there is to do
+/// right now.
+class TeamMate
+{
+public:
+    /// Having won so many levels it fights no more.
+    TeamMate(Pilot& pilot, int levels) : _pilot(pilot), _levels(levels) {}
+
+    static bool HasWon() { return GameUIRoot::Instance()->ChallengeCompleteScreen->IsOpen(); }
+    static bool IsOver()
+    {
+        const ArenaCoopManager* run = ArenaCoopManager::Instance();
+        return !TheSession().IsConnected() || (run && run->HasLostGame()) || HasWon();
+    }
+    void Play()
+    {
+        tellOfLevel();
+        if (const UpgradeUI& screen = *UpgradeUI::OfScene(); screen.IsVisible())
+            return buy(screen);
+        const ArenaLiftManager& lift = *ArenaLiftManager::Instance();
+        const FirstPersonMover* robot = _pilot.Robot();
+        if (!robot || !ArenaCoopManager::Instance() || lift.Lift->IsCurrentlyMoving())
+            return _pilot.Hands.Step(0, 0);
+        const bool isAbove = robot->Position().Y > -10; // clients hear where the lift goes, not where it was at first
+        if (Time().Now >= _nextSurvey)
+        {
+            _pilot.Legs.Survey(isAbove ? ArenaRegion : RoomsRegion);
+            _nextSurvey = Time().Now + 2;
+        }
+        if (!isAbove)
+            return prepare(*robot, lift.GetLiftPosition());
+        _arrivedBelow = -1;
+        if (GameFlowManager::Instance()->HasWonRound())
+            _pilot.Legs.WalkTowards(*robot, lift.GetLiftPosition());
+        else if (levelsWon() >= _levels || !_pilot.Fighter.Fight(*robot))
+            _pilot.Hands.Step(0, 0);
+    }
+
+private:
+    static int levelsWon() { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); }
+
+    void tellOfLevel()
+    {
+        const std::string level = LevelManager::Instance()->GetLastSpawnedLevelID();
+        if (!ArenaCoopManager::Instance() || level == _level)
+            return;
+        _pilot.LevelsWon = std::max(_pilot.LevelsWon, levelsWon());
+        _pilot.MovedOn();
+        if (_pilot.Orders.Tell)
+            _pilot.Orders.Tell(
+                Format("{0} s: {1} levels won, now {2}", static_cast<int>(Time().Now), levelsWon(), level));
+        _level = level;
+    }
+    void buy(const UpgradeUI& screen)
+    {
+        _hasBought = true;
+        SpendSkillPoints(_pilot);
+        if (screen.IsVisible())
+            _pilot.Hands.Click(*screen.ExitButton);
+        _pilot.Wait(1);
+    }
+    /// In the upgrade room: a station that is free, out of the lift, and back into it.
+    void prepare(const FirstPersonMover& robot, const Vector3& lift)
+    {
+        constexpr double patience = 25;
+        if (_arrivedBelow < 0)
+        {
+            _arrivedBelow = Time().Now;
+            _hasBought = _hasSteppedOut = false;
+        }
+        const auto& stations = UpgradeManager::Instance()->CoopUpgradeStations;
+        if (!_hasBought && UpgradeManager::Instance()->GetAvailableSkillPoints() > 0 &&
+            Time().Now < _arrivedBelow + patience)
+        {
+            const UpgradeStation& station = *stations[_pilot.Orders.Seed % stations.size()];
+            _hasSteppedOut = true;
+            if (!station.CanGrab(robot))
+                return _pilot.Legs.WalkTowards(robot, station.PressETarget->Position());
+            _pilot.Hands.Step(0, 0);
+            _pilot.Hands.Use();
+            return _pilot.Wait(1);
+        }
+        const Vector3 room = lift - Vector3(0, 0, 12);
+        _hasSteppedOut |= (robot.Position() - room).Flat().Length() < 2;
+        if (_hasSteppedOut && (robot.Position() - lift).Flat().Length() < 1)
+            return _pilot.Hands.Step(0, 0);
+        _pilot.Legs.WalkTowards(robot, _hasSteppedOut ? lift : room);
+    }
+
+    Pilot& _pilot;
+    const int _levels;
+    std::string _level;
+    double _nextSurvey = 0, _arrivedBelow = -1;
+    bool _hasBought = false, _hasSteppedOut = false;
+};
+
+void playRun(Pilot& pilot, int levels)
+{
+    pilot.WaitFor("its robot in the waiting room", [&] { return pilot.Robot(); });
+    if (pilot.Orders.IsHost())
+    {
+        pilot.Wait(10); // for its friends
+        pilot.Hands.Cancel();
+        pilot.PressButton("OnStartBattleRoyaleLevelClicked");
+    }
+    TeamMate mate(pilot, levels);
+    pilot.WaitFor("the end of the run", TeamMate::IsOver, [&] { mate.Play(); });
+    pilot.Hands.Step(0, 0);
+    pilot.Hands.Draw(false);
+    if (pilot.Orders.Tell)
+        pilot.Orders.Tell(TeamMate::HasWon() ? "The challenge is won" : "The run is lost");
+    pilot.Wait(8);
+    LeaveForTitleScreen(pilot, "OnMainMenuClicked");
+}
+} // namespace
+
+void FlyCoop(Pilot& pilot)
+{
+    OpenMenuOfMode(pilot, "EndlessCoop");
+    JoinFriends(pilot, "run", [&] { pilot.PressButton("OnCreateInvite1v1Clicked"); });
+    playRun(pilot, pilot.Orders.Levels.value_or(2));
+
+    OpenMenuOfMode(pilot, "CoopChallenge");
+    JoinFriends(pilot, "challenge",
+                [&]
+                {
+                    pilot.PressButton("OnCreateInvite1v1Clicked");
+                    pilot.PressButton("OnPlayButtonClicked"); // the first one
+                });
+    playRun(pilot, 1000);
+}
+
+} // namespace tarnwick
