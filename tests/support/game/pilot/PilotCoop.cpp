@@ -1,3 +1,4 @@
+#include "ai/CharacterTracker.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Button.h"
@@ -53,13 +54,27 @@ public:
         _arrivedBelow = -1;
         if (GameFlowManager::Instance()->HasWonRound())
             _pilot.Legs.WalkTowards(*robot, lift.GetLiftPosition());
-        else if (levelsWon() >= _levels || !_pilot.Fighter.Fight(*robot))
+        else if (levelsWon() >= _levels)
+            giveUp(*robot);
+        else if (!_pilot.Fighter.Fight(*robot))
             _pilot.Hands.Step(0, 0);
     }
 
 private:
     static int levelsWon() { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); }
 
+    /// Shows its back to whoever is nearest: a blade that is only held stops others.
+    void giveUp(const FirstPersonMover& robot)
+    {
+        _pilot.Hands.Step(0, 0);
+        const Character* nearest = nullptr;
+        for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+            if (enemy->IsAlive() && (!nearest || Distance(enemy->Position(), robot.Position()) <
+                                                     Distance(nearest->Position(), robot.Position())))
+                nearest = enemy;
+        if (nearest)
+            _pilot.Hands.Look(robot, YawOf(robot.Position() - nearest->Position()));
+    }
     void tellOfLevel()
     {
         const std::string level = LevelManager::Instance()->GetLastSpawnedLevelID();
@@ -95,7 +110,7 @@ private:
         {
             const UpgradeStation& station = *stations[_pilot.Orders.Seed % stations.size()];
             _hasSteppedOut = true;
-            if (!station.CanGrab(robot))
+            if (std::ranges::none_of(stations, [&](const UpgradeStation* each) { return each->CanGrab(robot); }))
                 return _pilot.Legs.WalkTowards(robot, station.PressETarget->Position());
             _pilot.Hands.Step(0, 0);
             _pilot.Hands.Use();
