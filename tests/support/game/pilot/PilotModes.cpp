@@ -271,7 +271,7 @@ void LoseArenaRun(Pilot& pilot)
         pilot.WaitFor(
             "its robot, below the arena", [&] { return gameFlow().HasLostRound() || isBetweenRounds(pilot); },
             [&] { followLift(pilot); });
-        pilot.Legs.Survey(roomsRegion);
+        pilot.Legs.Survey(RoomsRegion);
         rideUp(pilot);
         pilot.Legs.Survey(arenaRegion);
         const double patience = Time().Now + 40; // who only kicks beats nobody
