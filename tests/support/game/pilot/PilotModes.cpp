@@ -32,6 +32,8 @@ namespace tarnwick
 
 namespace
 {
+const Bounds& arenaRegion = ArenaRegion;
+
 /// What it buys first. Of all else it takes any.
 constexpr UpgradeType wishes[] = {UpgradeType::Clone, UpgradeType::Armor, UpgradeType::FireSword};
 
