@@ -9,6 +9,7 @@
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/results/EndlessResultScreen.h"
 #include "ui/twitch/TwitchBetAlternativeDisplay.h"
 #include "ui/twitch/TwitchBetPoolDisplay.h"
 #include "ui/twitch/TwitchBetWinUI.h"
@@ -147,7 +148,9 @@ TEST(Bets, ArePaidInTheGameWhenTheStreamerFalls)
     EXPECT_TRUE(game.RunUntil([&] { return panels.TwitchGameOverBetWinUI->IsOpen(); }, 20));
     EXPECT_EQ(panels.TwitchGameOverBetWinUI->WinningBetIDLabel->Text, "Bronze");
     EXPECT_GE(TwitchCurrencyManager::Instance()->GetNumCoins("Mo"), 100);
-    EXPECT_TRUE(game.RunUntil([&] { return !panels.TwitchGameOverBetWinUI->IsOpen(); }, 20));
+    panels.EndlessResultScreen->OnNextHumanClicked();
+    game.WaitForControl();
+    EXPECT_FALSE(panels.TwitchGameOverBetWinUI->IsOpen()) << "it would be in the way";
     EXPECT_EQ(game.Errors, Words());
 }
 

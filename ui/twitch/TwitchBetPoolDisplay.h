@@ -6,6 +6,7 @@ namespace tarnwick
 {
 
 class Label;
+class Rectangle;
 class TweenMover;
 class TwitchBetAlternativeDisplay;
 struct TwitchBetAlternative;

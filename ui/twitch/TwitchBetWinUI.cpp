@@ -1,6 +1,7 @@
 #include "ui/twitch/TwitchBetWinUI.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/input/TweenMover.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -33,6 +34,8 @@ void TwitchBetWinUI::Show(const std::vector<TwitchBet>& winAmounts, const std::s
     WinningBetIDLabel->Text = winningBetID;
     PrizePoolNumberLabel->Text = std::to_string(totalPrizePool);
     NoWinnerDisplay->Self().SetActive(false);
+    // Whoever plays on at once has seen enough.
+    GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::GameRestarted, this, &TwitchBetWinUI::Hide);
     _winners.Stop(); // the player may fall again while the last winners are still shown
     UsernameContainer->Self().DestroyChildren();
     _winners = Start(showWinners(winAmounts));
