@@ -103,8 +103,10 @@ void TwitchAudienceEmoteManager::StartEmoteForUser(const ChatEmote& emoteData, c
 
 bool TwitchAudienceEmoteManager::showAboveAudience(const ChatEmote& emote)
 {
+    if (AudienceEmoteSpritePool.GetNumActiveObjects() >= MostAudienceEmotes)
+        return false;
     const std::optional<Matrix> seat = AudienceManager::Instance()->GetRandomAudienceMatrixInView();
-    if (!seat || AudienceEmoteSpritePool.GetNumActiveObjects() >= MostAudienceEmotes)
+    if (!seat)
         return false;
     Object& shown = *AudienceEmoteSpritePool.InstantiateNewObject();
     const Vector3 towardsArena = -seat->X.Unit();

@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
 #include "combat/effects/DamageSourceType.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
@@ -20,6 +21,7 @@
 #include "engine/ui/Scrollbar.h"
 #include "engine/ui/Selectable.h"
 #include "engine/world/App.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/HighScoreData.h"
@@ -68,9 +70,13 @@
 #include "ui/story/GhostWinUI.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/TwitchBetWinUI.h"
+#include "ui/twitch/TwitchCloneCreatedUI.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
+#include "ui/twitch/TwitchEnemyVoteUI.h"
 #include "ui/twitch/TwitchLoginScreen.h"
+#include "ui/twitch/TwitchModeSidebar.h"
 #include "ui/twitch/TwitchSetupScreen.h"
+#include "ui/twitch/TwitchSkipCurrentLevelHint.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
@@ -506,6 +512,29 @@ TEST_P(ScreensAt, ViewersHaveRoomForTheirBets)
     bets.IncreaseBetOnGameOverTier("Bo", DifficultyTier::Gold, 500);
     Game.RunFor(0.5);
     look("TwitchSidePanels");
+
+    const char* viewer = "<size=90>maximilianefe";
+    look("TwitchCloneCreatedUI", [&] { root.TwitchCloneCreatedUI->Show(viewer, 3, 5); });
+    root.TwitchCloneCreatedUI->Hide();
+    ArenaLiftManager::Instance()->SetToUpgradeRoom();
+    root.TwitchSkipCurrentLevelHint->refreshVisibility();
+    look("TwitchSkipCurrentLevelHint");
+    look("TwitchModeSidebar");
+    for (const EnemyType kind : {EnemyType::Swordsman1, EnemyType::Hammer2, EnemyType::Bowman2_Stationary,
+                                 EnemyType::FleetAnalysisBot4, EnemyType::FireRaptor, EnemyType::JetpackSpear2})
+        EnemyFactory::Instance()->SpawnEnemy(kind, {static_cast<float>(kind) - 20, 0.1f, 0}, {});
+    settle(0.3f);
+    look("TwitchEnemyVoteUI",
+         [&]
+         {
+             root.TwitchEnemyVoteUI->Show();
+             for (int i = 0; i < 30; ++i)
+                 TwitchChatClient::Instance()->Deliver({.UserName = viewer + std::to_string(i), .PlainText = "A"});
+             Game.RunFor(1); // they fly there
+         });
+    root.TwitchEnemyVoteUI->OnContinueButtonClicked();
+    root.TwitchSkipCurrentLevelHint->Hide();
+    root.TwitchModeSidebar->Hide();
 
     std::vector<TwitchBet> winners;
     for (const char* name : {"an_extraordinary_long_one", "<size=90>Bo</size>", "cornelius_the_third", "李小龙"})
