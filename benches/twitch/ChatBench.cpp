@@ -12,46 +12,51 @@ namespace tarnwick
 
 namespace
 {
-/// What the main thread does in a frame about a chat of 10,000 viewers who write 500 lines a second.
+/// What a chat of 10,000 viewers who write 500 lines a second adds to a frame, with all that comes of it.
 void HearingACrowd(benchmark::State& state)
 {
-    constexpr int viewers = 10'000;
+    using Clock = std::chrono::steady_clock;
+    constexpr int viewers = 10'000, quietFrames = 600;
     constexpr double linesAFrame = 500.0 / 60;
     static constexpr const char* said[] = {"Kappa what a fight", "!coins", "lol", "!spawn sword1", "!bet gold 5", "hi"};
     Gameplay game;
     GameFlowManager::Instance()->StartTwitchModeGame();
-    game.RunFor(1);
-    TwitchChatClient& chat = *TwitchChatClient::Instance();
-    int spoken = 0;
-    const auto next = [&]
+    game.RunFor(20); // until the robot stands there
+    const auto frame = [&](const std::vector<std::string>& lines)
     {
-        const int viewer = spoken * 7919 % viewers;
-        const std::string name = "viewer" + ToText(viewer);
-        const std::string line =
-            Format("@badge-info=subscriber/12;badges=subscriber/12;color=#FF7F50;display-name={0};emotes=25:0-4;mod=0;"
-                   "subscriber=1 :{0}!{0}@{0}.test PRIVMSG #ida :{1}",
-                   name, said[static_cast<size_t>(spoken) % std::size(said)]);
-        ++spoken;
-        return line;
+        const auto began = Clock::now();
+        for (const std::string& line : lines)
+            TwitchChatClient::Instance()->Deliver(ChatLine(line).Said());
+        game.Frames();
+        return std::chrono::duration<double>(Clock::now() - began).count();
     };
-    for (int i = 0; i < viewers; ++i) // all have been seen
-        chat.Deliver(ChatLine(next()).Said());
+    double quiet = 0;
+    for (int i = 0; i < quietFrames; ++i)
+        quiet += frame({}) / quietFrames;
+
+    int spoken = 0;
     double owed = 0;
-    for (auto _ : state)
+    const auto crowd = [&](double count)
     {
         std::vector<std::string> lines;
-        for (owed += linesAFrame; owed >= 1; --owed)
-            lines.push_back(next());
-        const auto began = std::chrono::steady_clock::now();
-        for (const std::string& line : lines)
-            chat.Deliver(ChatLine(line).Said());
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count());
-    }
+        for (owed += count; owed >= 1; --owed, ++spoken)
+        {
+            const size_t kind = static_cast<size_t>(spoken) % std::size(said);
+            lines.push_back(Format("@badges=subscriber/12;color=#FF7F50;display-name={0};emotes={1};mod=0;subscriber=1 "
+                                   ":{0}!{0}@{0}.test PRIVMSG #ida :{2}",
+                                   "viewer" + ToText(spoken * 7919 % viewers), kind == 0 ? "25:0-4" : "", said[kind]));
+        }
+        return lines;
+    };
+    while (spoken < viewers) // all have been seen
+        frame(crowd(100));
+    for (auto _ : state)
+        state.SetIterationTime(std::max(frame(crowd(linesAFrame)) - quiet, 1e-9));
 }
 BENCHMARK(HearingACrowd)
-    ->Name(FIGURE("a frame's share of 500 chat lines a second from 10,000 viewers | 1 ms"))
+    ->Name(FIGURE("what 500 chat lines a second from 10,000 viewers add to a frame | 1 ms"))
     ->Unit(benchmark::kMillisecond)
-    ->Iterations(3000)
+    ->Iterations(1200)
     ->UseManualTime();
 } // namespace
 

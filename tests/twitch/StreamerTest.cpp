@@ -6,6 +6,7 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
 #include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
 #include "tests/support/ChatServer.h"
 #include "tests/support/game/MenusApp.h"
 #include "twitch/TwitchCurrencyManager.h"
@@ -69,6 +70,7 @@ struct StreamerAttacked : StreamerByHand
 TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
 {
     openLogin();
+    EXPECT_FALSE(Game.Shows("Login/Failure"));
     choose("Login/Go");
     EXPECT_TRUE(Game.Shows("Login/Failure"));
     choose("TwitchSetup/Back");
@@ -94,6 +96,9 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
     choose("TwitchSetup/Start");
     EXPECT_TRUE(GameModeManager::IsTwitchMode());
     EXPECT_TRUE(until([&] { return !Game.Shows("TitleScreenUI"); }));
+
+    There.Say("@bits=30;emotes=25:8-12 :bo!bo@test PRIVMSG #ida :Cheer30 Kappa");
+    EXPECT_TRUE(until([] { return GameDataManager::Instance()->GetTwitchCheerPoolBits() == 30; }));
 }
 
 INSTANTIATE_TEST_SUITE_P(All, StreamerByHand, testing::Values(Hand::Mouse, Hand::Finger, Hand::Pad));

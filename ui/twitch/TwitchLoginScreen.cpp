@@ -42,6 +42,7 @@ void TwitchLoginScreen::Show()
 {
     App& app = App::Current();
     Self().SetActive(true);
+    _openedIn = Time().FrameCount;
     setWaiting(false);
     LoginFailedMessage->Self().SetActive(false);
     LoginFailedExplanation->Self().SetActive(false);
@@ -71,7 +72,7 @@ void TwitchLoginScreen::OnFrame()
 {
     const App& app = App::Current();
     const Input& input = app.Get<Input>();
-    if (!InputManager::Instance()->IsCursorEnabled())
+    if (!InputManager::Instance()->IsCursorEnabled() || Time().FrameCount == _openedIn)
         return;
     const Object* selected = app.Get<Interface>().Selected();
     const bool isInName = selected == &UsernameInput->Self(), isInToken = selected == &AuthTokenInput->Self();

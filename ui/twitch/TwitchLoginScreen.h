@@ -37,6 +37,8 @@ private:
     void setWaiting(bool isWaiting);
 
     bool _hasSubscribedToEvents = false;
+    /// The frame in which it opened: that key was meant for what led here.
+    int64_t _openedIn = -1;
 };
 
 } // namespace tarnwick

@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
+#include "engine/web/Web.h"
 #include "flow/GameFlowManager.h"
 #include "twitch/TwitchAddresses.h"
 #include "twitch/TwitchManager.h"
@@ -71,7 +72,8 @@ void TwitchSetupScreen::showSetupScreen()
     GameSetupScreen->SetActive(true);
     _setupScreenEnterTime = Time().Now;
     UsernameLabel->Text = manager().GetUserName();
-    ActivateOverlayButton->URL = TwitchAddresses::WebSite() + "/" + manager().GetUserName() + "/dashboard/extensions";
+    ActivateOverlayButton->URL =
+        TwitchAddresses::WebSite() + "/" + Web::Escaped(manager().GetUserName()) + "/dashboard/extensions";
     AudienceVotesOnUpgradesToggle->SetOn(manager().GetAudienceVotesOnUpgrades());
     ModsCanAdminToggle->SetOn(manager().GetModsCanAdmin());
     SubscribersGuaranteedSelectionSlider->SetValue(manager().GetSubscribersGuaranteedSelection());
