@@ -1,6 +1,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
@@ -75,7 +76,10 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
     EXPECT_TRUE(Game.Shows("Login/Failure"));
     choose("TwitchSetup/Back");
     EXPECT_TRUE(Game.Shows("Singleplayer/Twitch Mode"));
-    choose("Singleplayer/Twitch Mode");
+    Game.Get<Interface>().Select(&Game.Element("Singleplayer/Twitch Mode"));
+    Game.Strike(Key::Return);
+    EXPECT_TRUE(Game.Shows("Login/Go"));
+    EXPECT_FALSE(Game.Shows("Login/Failure")) << "that key has pressed the card";
     logIn();
     EXPECT_EQ(Game.Preferences.Text("username"), "Ida") << "as it was typed";
     Game.Preferences.Flush();
