@@ -3,6 +3,7 @@
 #include "ai/EnemyFactory.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Text.h"
+#include "engine/ui/Sprite.h"
 #include "flow/CloneManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "flow/records/GameDataManager.h"

@@ -19,6 +19,7 @@
 #include "twitch/TwitchCheerAwardPresentation.h"
 #include "twitch/TwitchCheeringManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchSpawnRequestReference.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/EnemyNameTag.h"
 #include "ui/twitch/CheerProgressPanel.h"
@@ -122,6 +123,28 @@ TEST_F(CheersTest, AFallenBotLeavesAnAwardThatThePlayerCanUse)
     shown()->TimeToLive = 0.5f; // gone before it has stopped
     Game.RunFor(4);
     EXPECT_EQ(upgrades.GetAvailableSkillPoints(), points + upgrades.SkillPointsPerLevel);
+}
+
+TEST_F(CheersTest, AViewersBotIsFlownInFightsForThePlayerAndLeavesItsAward)
+{
+    startRun();
+    Game.RideUp();
+    cheer(100, "Ada");
+    Character* bot = nullptr;
+    Game.WaitFor("the bot",
+                 [&]
+                 {
+                     for (const TwitchSpawnRequestReference* sent : Game.World.All<TwitchSpawnRequestReference>())
+                         if (sent->Request->IsCheerBot && sent->Request->UserName == "Ada")
+                             bot = sent->Find<Character>();
+                     return bot != nullptr;
+                 });
+    EXPECT_TRUE(bot->IsPlayerTeam);
+    EXPECT_FALSE(Game.World.First<TwitchCheerAwardPresentation>());
+    Game.Frames(5);
+    bot->Kill(nullptr, DamageSourceType::Sword, 1);
+    Game.Frames(2);
+    EXPECT_TRUE(Game.World.First<TwitchCheerAwardPresentation>());
 }
 
 TEST_F(CheersTest, SomebodyInTheStandsRisesAndSitsDownAgain)

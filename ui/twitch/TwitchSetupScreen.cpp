@@ -9,6 +9,7 @@
 #include "twitch/TwitchManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/TwitchEnemiesPerRoundSlider.h"
 #include "ui/twitch/TwitchEnemySettingsMenu.h"
 #include "ui/twitch/TwitchLoginScreen.h"
 #include "ui/widgets/MenuHelpers.h"
