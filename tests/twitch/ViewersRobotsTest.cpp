@@ -4,6 +4,7 @@
 #include "core/settings/SettingsManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/base/Text.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
@@ -18,6 +19,7 @@
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchManager.h"
+#include "twitch/TwitchSpawnPlaces.h"
 #include "twitch/TwitchSpawnRequestReference.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/EnemyNameTag.h"
@@ -122,6 +124,19 @@ TEST_F(ViewersRobotsTest, WaitForSomebodyWhoBringsThem)
     crowd.InitializeAudienceDataForLevel(look);
     Game.WaitFor("the viewer's robot", [] { return robotOf("Ann") != nullptr; });
     EXPECT_TRUE(robotOf("Ann")->IsPlayerTeam);
+}
+
+TEST_F(ViewersRobotsTest, HoldNobodyUpWhereNoneCanLand)
+{
+    for (TwitchSpawnPoint* point : Game.World.All<TwitchSpawnPoint>())
+        point->Self().DestroyNow();
+    Object& forbidden = Game.World.Create("Everywhere");
+    auto& box = forbidden.Add<BoxCollider>();
+    box.SetTrigger(true);
+    box.SetSize({300, 300, 300});
+    forbidden.Add<TwitchNoSpawnArea>();
+    killWhoeverComes(); // one was on its way already
+    Game.WaitFor("the victory", [] { return GameFlowManager::Instance()->HasWonRound(); });
 }
 
 TEST_F(ViewersRobotsTest, StayAwayWhenTheirFightIsOver)
