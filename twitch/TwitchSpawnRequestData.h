@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/world/Ref.h"
 #include "twitch/ChatMessage.h"
+#include <memory>
 #include <optional>
 
 namespace tarnwick
