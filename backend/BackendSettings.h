@@ -11,8 +11,8 @@ class TypeOf;
 /// What the people who run a backend decide. All of it has a default; docs/hosting.md tells what is good for what.
 struct BackendSettings
 {
-    /// What the game asks for by name.
-    std::map<std::string, std::string> TitleData{{"LBSIncludeStandardLevels", "true"}};
+    /// What the game asks for by name. All but texts reach it as JSON in a text.
+    std::map<std::string, Node> TitleData{{"LBSIncludeStandardLevels", Node::Of(true)}};
     struct NewsItem
     {
         std::string Timestamp, Title, Body;

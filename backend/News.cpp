@@ -9,7 +9,7 @@ Node BackendService::getTitleData(const Asker&, const BackendRequest& request)
     Node& data = answer.Add("Data", Node::MakeRecord());
     for (const std::string& key : request.Texts("Keys"))
         if (const auto found = _settings.TitleData.find(key); found != _settings.TitleData.end() && !data.Find(key))
-            data.Add(key, Node::Of(found->second));
+            data.Add(key, found->second.Is(Node::Kind::Text) ? found->second : Node::Of(WriteJson(found->second)));
     return answer;
 }
 

@@ -39,10 +39,15 @@ void SteamAuthTicketVerifier::GetAuthSessionTicket(const std::function<void(cons
     const std::string address = Backend::Address();
     if (address.empty())
         throw NoTicket("no backend is set");
-    // Each backend gets a secret of its own, or one could play in the name of its players at another. The library that
-    // sends it says whose it is: an address can be written so that it seems to be another's.
-    _authTicketHexValue = Secret::Derived(installationSecret(), LowerCase(Web::HostOf(address)));
+    _authTicketHexValue = TicketFor(address);
     callback(_authTicketHexValue);
+}
+
+std::string SteamAuthTicketVerifier::TicketFor(const std::string& address, std::string_view service)
+{
+    // Each gets a secret of its own, or one could play in the name of its players at another. The library that sends it
+    // says whose it is: an address can be written so that it seems to be another's.
+    return Secret::Derived(installationSecret(), std::string(service) + LowerCase(Web::HostOf(address)));
 }
 
 } // namespace tarnwick

@@ -20,6 +20,8 @@ public:
 
     /// Calls back with the ticket, in hexadecimal digits. Throws NoTicket where nobody wants one.
     void GetAuthSessionTicket(const std::function<void(const std::string&)>& callback);
+    /// By which the service at an address knows this installation: another one for each host, and each of its services.
+    static std::string TicketFor(const std::string& address, std::string_view service = {});
     /// Forgets the ticket.
     void LogOut() { _authTicketHexValue.clear(); }
 

@@ -107,7 +107,12 @@ void TwitchManager::LogIn(const std::string& username, const std::string& authTo
     ChatClient->JoinChannel(_currentChannelName);
 }
 
-void TwitchManager::LogOut() { _isConnected = _isInterrupted = _currentlyAttemptingConnection = false; }
+void TwitchManager::LogOut()
+{
+    _isConnected = _isInterrupted = _currentlyAttemptingConnection = false;
+    if (TwitchExtensionManager* extension = TwitchExtensionManager::Instance())
+        extension->Disconnect();
+}
 
 void TwitchManager::onTwitchServerMessage(const ChatServerMessage& message)
 {

@@ -8,6 +8,7 @@ namespace tarnwick
 {
 
 class Character;
+struct ExtensionQueuedEnemy;
 
 /// A robot that a viewer, a cheer or the game itself sends into the arena.
 struct TwitchSpawnRequestData
@@ -25,6 +26,8 @@ struct TwitchSpawnRequestData
     float MaxDistanceFromPlayer = -1;
     std::optional<ChatEmote> EmoteData;
 
+    /// As the extension shows it.
+    ExtensionQueuedEnemy ExtensionEnemyFromSpawnData() const;
     void MarkSpawned() { _hasBeenSpawned = true; }
     bool HasBeenSpawned() const { return _hasBeenSpawned; }
 

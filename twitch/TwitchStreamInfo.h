@@ -15,6 +15,11 @@ struct TwitchStreamInfo
     std::string thumbnail_url;
 
     static void Describe(TypeOf<TwitchStreamInfo>& type);
+    std::string GetThumbnailURL(int width, int height) const;
+    /// Of the channel, as its picture names it; empty where that is none of the service's.
+    std::string GetUserName() const;
+    /// The channel's page; empty without a name.
+    std::string GetLiveURL() const;
 };
 
 struct TwitchVideoInfo
@@ -24,6 +29,7 @@ struct TwitchVideoInfo
     std::string thumbnail_url;
 
     static void Describe(TypeOf<TwitchVideoInfo>& type);
+    std::string GetThumbnailURL(int width, int height) const;
 };
 
 struct TwitchVideoInfoList

@@ -13,6 +13,7 @@
 #include "twitch/TwitchManager.h"
 #include "twitch/TwitchSpawnPlaces.h"
 #include "twitch/TwitchSpawnRequestReference.h"
+#include "twitch/TwitchWhoIsLiveManager.h"
 #include "twitch/VersionNumberManager.h"
 
 namespace tarnwick
@@ -24,7 +25,7 @@ void AddTwitchTypes(Types& types)
     types.Add<TwitchCheerAwardPresentation, AwardCheerPresentOnDeath>();
     types.Add<TwitchChatClient, TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager,
               TwitchAudienceEmoteSprite, TwitchCheeringManager, TwitchEnemySpawnManager, TwitchBettingManager,
-              TwitchExtensionManager, TwitchChatThrottlingManager, TwitchCommandDocsManager>();
+              TwitchExtensionManager, TwitchWhoIsLiveManager, TwitchChatThrottlingManager, TwitchCommandDocsManager>();
     types.Add<TwitchSpawnRequestReference, TwitchSpawnPoint, TwitchSpawnArea, TwitchNoSpawnArea>();
 }
 

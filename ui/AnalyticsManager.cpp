@@ -2,6 +2,7 @@
 
 #include "flow/GameFlowManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "online/matchmaking/MatchmakingTypes.h"
 
 namespace tarnwick
 {
@@ -10,6 +11,13 @@ void AnalyticsManager::Describe(TypeOf<AnalyticsManager>& type)
 {
     type.Field("SendDataToAnalyticsService", &AnalyticsManager::SendDataToAnalyticsService);
     type.Field("SendEventDataToLogService", &AnalyticsManager::SendEventDataToLogService);
+}
+
+void AnalyticsManager::LogTitleScreenSurveyEvent(const std::string& eventName, const std::string& answer,
+                                                 const std::string& followUpAnswer)
+{
+    Matchmaking::WritePlayerEvent(
+        eventName, Backend::Fields({{"Answer", Node::Of(answer)}, {"FollowUpAnswer", Node::Of(followUpAnswer)}}));
 }
 
 AnalyticsManager::EventData AnalyticsManager::GetMetagameProgress()

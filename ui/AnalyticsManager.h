@@ -8,7 +8,8 @@
 namespace tarnwick
 {
 
-/// Where the game says what would be worth counting. It takes every call and sends nothing anywhere.
+/// Where the game says what would be worth counting. It takes every call and sends nothing anywhere, except what a
+/// player writes to be sent.
 class AnalyticsManager : public Singleton<AnalyticsManager>
 {
 public:
@@ -39,10 +40,9 @@ public:
                                       float /*timeToConnect*/)
     {
     }
-    void LogTitleScreenSurveyEvent(const std::string& /*eventName*/, const std::string& /*answer*/,
-                                   const std::string& /*followUpAnswer*/)
-    {
-    }
+    /// To the backend, whose people read it there.
+    void LogTitleScreenSurveyEvent(const std::string& eventName, const std::string& answer,
+                                   const std::string& followUpAnswer);
     void OnMainMenuEnter() {}
     void OnGameModeEnter(const std::string& /*gameMode*/) {}
     void OnExitGame() {}

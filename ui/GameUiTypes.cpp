@@ -13,6 +13,20 @@
 #include "ui/UIManager.h"
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/achievements/AchievementUIEntry.h"
+#include "ui/community/DevStreamSocialPopout.h"
+#include "ui/community/DevStreamTimeline.h"
+#include "ui/community/DevStreamTimelineItem.h"
+#include "ui/community/EarlyAccessNewsPanel.h"
+#include "ui/community/SocialButtonPanel.h"
+#include "ui/community/SocialSurveyPopout.h"
+#include "ui/community/SocialTabButton.h"
+#include "ui/community/SocialTabPopout.h"
+#include "ui/community/SocialTikTokPopout.h"
+#include "ui/community/TitleScreenMessagePanel.h"
+#include "ui/community/TwitchDevLivePanel.h"
+#include "ui/community/TwitchLiveNowUI.h"
+#include "ui/community/TwitchStreamerInfoContainer.h"
+#include "ui/community/WebImageLoader.h"
 #include "ui/debug/DebugManager.h"
 #include "ui/debug/DebugMenu.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
@@ -98,10 +112,8 @@
 #include "ui/title/TitleScreenLogoAnimator.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/CheerProgressPanel.h"
-#include "ui/twitch/DevStreamTimeline.h"
 #include "ui/twitch/ExperimentalBranchInfoPanel.h"
 #include "ui/twitch/NewVersionPanel.h"
-#include "ui/twitch/SocialButtonPanel.h"
 #include "ui/twitch/TwitchBetAlternativeDisplay.h"
 #include "ui/twitch/TwitchBetPoolDisplay.h"
 #include "ui/twitch/TwitchBetPoolDisplayGroup.h"
@@ -187,9 +199,14 @@ void AddGameUi(App& app)
               TitleScreenLogoAnimator, TitleScreenUI>();
     // twitch
     types.Add<TwitchEnemyVoteUI, TwitchEnemyVoteDisplay, TwitchUsernameDisplay>();
-    types.Add<TwitchEnemiesPerRoundSlider, TwitchEnemySettingDiplay, DevStreamTimeline, NewVersionPanel,
-              SocialButtonPanel, TwitchEnemySettingsMenu, TwitchBetWinUI, TwitchCloneCreatedUI, TwitchModeSidebar,
-              TwitchSkipCurrentLevelHint, TwitchWorkshopSuggestionUI>();
+    types.Add<TwitchEnemiesPerRoundSlider, TwitchEnemySettingDiplay, NewVersionPanel, TwitchEnemySettingsMenu,
+              TwitchBetWinUI, TwitchCloneCreatedUI, TwitchModeSidebar, TwitchSkipCurrentLevelHint,
+              TwitchWorkshopSuggestionUI>();
+    // community
+    types.Add<SocialButtonPanel, SocialTabButton, SocialTabPopout, SocialSurveyPopout, SocialTikTokPopout,
+              TwitchLiveNowUI, TwitchStreamerInfoContainer, DevStreamSocialPopout, DevStreamTimeline,
+              DevStreamTimelineItem, TwitchDevLivePanel, TwitchDevLiveInstantiator, EarlyAccessNewsPanel,
+              EarlyAccessNewsButton, TitleScreenMessagePanel, WebImageLoader, WebLinkButtonWithSimpleAchievement>();
     // widgets
     types.Add<AnimatorBoolSaver, CastsShadowsToggle, ChangeTextIfGameVersion, ChangeUIPositionIfConsoleVersion,
               ControlsHintPanel, CountdownPanel, DestroyOnSelectedPlaftorm, DisableForScaleRatios, DivideScaleByParent,

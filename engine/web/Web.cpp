@@ -174,7 +174,12 @@ Web::~Web() = default;
 
 void Web::Get(const std::string& url, Callback<const WebAnswer&> whenDone)
 {
-    ask({.Url = url}, false, std::move(whenDone));
+    Get(WebRequest{.Url = url}, std::move(whenDone));
+}
+
+void Web::Get(WebRequest request, Callback<const WebAnswer&> whenDone)
+{
+    ask(std::move(request), false, std::move(whenDone));
 }
 
 void Web::Post(WebRequest request, Callback<const WebAnswer&> whenDone)

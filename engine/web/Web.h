@@ -45,6 +45,7 @@ public:
     // too.
     /// Follows where the server leads. A refusal is an error.
     void Get(const std::string& url, Callback<const WebAnswer&> whenDone);
+    void Get(WebRequest request, Callback<const WebAnswer&> whenDone);
     /// A server may refuse in words: that is an answer with its status and body, and no error.
     void Post(WebRequest request, Callback<const WebAnswer&> whenDone);
     /// For a value in the query of an address.

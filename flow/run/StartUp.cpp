@@ -33,6 +33,7 @@
 #include "story/CentauriStationCinematicManager.h"
 #include "story/CutSceneManager.h"
 #include "story/emperor/EmperorArrivalManager.h"
+#include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
@@ -92,7 +93,7 @@ void StartUp::InitializeManagers()
                SeveredVolumeGenerator, CharacterAnimationManager>();
     if (ChallengeManager* challenges = ChallengeManager::Instance())
         challenges->EnsureAllChallengesHaveSaveFiles();
-    initialize<ArenaCustomizationManager>();
+    initialize<ArenaCustomizationManager, TwitchExtensionManager>();
 
     if (DataRepository* store = DataRepository::Instance();
         store && panels && !store->GetLoadedDataCorruptWithNoRecovery().empty())

@@ -218,6 +218,49 @@ struct ScreensAt : testing::TestWithParam<std::pair<int, int>>
 };
 } // namespace
 
+TEST_P(ScreensAt, TheCommunityFindsRoom)
+{
+    Game.Kept<Screen>() = {GetParam().first, GetParam().second};
+    BackendOfTest backend;
+    const std::string
+        picture = R"(\"thumbnail_url\":\"http://localhost:1/previews-ttv/live_user_maker-{width}x{height}.jpg\")",
+        maker = R"([{\"user_id\":1001,\"game_id\":\"tarnwick\",\"title\":\"New arenas\",)" + picture + "}]",
+        video = R"({\"title\":\"Robots, built live\",\"created_at\":\"2027-01-05T12:00:00Z\"})";
+    std::string videos = video;
+    for (int i = 0; i < 7; ++i)
+        videos += "," + video;
+    const auto comeBack = [&](const std::string& titleData)
+    {
+        backend.Answers = {
+            {"LoginWithSteam", R"({"PlayFabId":"me","SessionTicket":"t"})"},
+            {"GetUserData", R"({"Data":{}})"},
+            {"GetTitleData", R"({"Data":{)" + titleData + "}}"},
+            {"GetTitleNews",
+             R"({"News":[{"Timestamp":"2099-01-01","Title":"A new arena"},{"Timestamp":"2026-01-01","Title":"The cup"}]})"}};
+        const Ref<GameUIRoot> before = Game.Root();
+        Game.World.LoadScene("Gameplay");
+        ASSERT_TRUE(backend.ServeUntil(Game, [&] { return !before && Game.Element("LatestNews").ChildCount() == 2; }));
+        settle(1);
+    };
+    comeBack(R"("TwitchDevStreams":")" + maker + R"(","TwitchGameStreams":")" + maker +
+             R"(","TikTokVideos":"[{},{}]","TitleScreenMessageData":"{\"Title\":\"The great tournament\",)"
+             R"(\"Body\":\"Sixteen duellists, one cup.\",\"ButtonText\":\"Take part\",\"ButtonURL\":\"https://a\",)"
+             R"(\"CountDownToDateTicks\":690000000000000000,\"CountdownContext\":\"Begins in\"}")");
+    look("Front");
+    look("News/Plate");
+    for (const char* tab : {"Live", "Makers", "Question", "Clips"})
+    {
+        press((std::string("Social/Inner/Tabs/") + tab).c_str());
+        look("Social");
+    }
+    comeBack(R"("TwitchDevVideos":"[)" + videos + R"(]")");
+    press("Social/Inner/Tabs/Makers");
+    look("Social");
+    press("Archive/All");
+    look("DevStreamTimeline");
+    EXPECT_EQ(Game.Errors, std::vector<std::string>());
+}
+
 TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
 {
     Game.Kept<Screen>() = {GetParam().first, GetParam().second};

@@ -22,6 +22,7 @@
 #include "twitch/VersionNumberManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/achievements/AchievementProgressUI.h"
+#include "ui/community/SocialButtonPanel.h"
 #include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/online/DuelInviteMenu.h"
 #include "ui/online/SteamInitFailedDialog.h"
@@ -31,7 +32,6 @@
 #include "ui/title/CreditsUI.h"
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/twitch/NewVersionPanel.h"
-#include "ui/twitch/SocialButtonPanel.h"
 #include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/widgets/MenuHelpers.h"
 
@@ -103,6 +103,7 @@ void TitleScreenUI::OnCreated()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::AchievementCompleted, this, &TitleScreenUI::refreshAchievementButton);
     events.AddEventListener(GlobalEvents::UILanguageChanged, this, &TitleScreenUI::refreshLanguageButtonImage);
+    events.AddEventListener(GlobalEvents::PlayfabTitleDataDownloaded, this, &TitleScreenUI::showSocialButtonPanel);
 }
 
 void TitleScreenUI::Show()
@@ -132,6 +133,12 @@ void TitleScreenUI::Show()
     if (!GameVersionManager::IsConsoleBuild())
         SocialButtonPanel->HideOnStartup();
     GameUIRoot::Instance()->RefreshCursorEnabled();
+}
+
+void TitleScreenUI::showSocialButtonPanel()
+{
+    if (!GameVersionManager::IsConsoleBuild() && IsOpen())
+        SocialButtonPanel->ShowAndSelectFirstButton();
 }
 
 DuelInviteMenu* TitleScreenUI::OpenInviteMenu() const

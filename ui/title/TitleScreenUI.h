@@ -97,6 +97,7 @@ public:
 
 private:
     void setLogoAndRootButtonsVisible(bool visible);
+    void showSocialButtonPanel();
     void refreshAchievementButton();
     void refreshLanguageButtonImage();
     void showInviteMenu(tarnwick::DuelInviteMenu& menu);

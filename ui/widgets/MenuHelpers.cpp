@@ -6,6 +6,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "engine/base/Text.h"
 #include "engine/input/Window.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -17,6 +18,16 @@ namespace tarnwick
 std::string Translated(const std::string& stringID)
 {
     return LocalizationManager::Instance()->GetTranslatedString(stringID);
+}
+
+std::string ShortLine(const std::string& text, size_t mostLetters)
+{
+    std::u32string letters = ToCodePoints(text);
+    std::ranges::replace_if(
+        letters, [](char32_t letter) { return letter < 32; }, U' ');
+    if (letters.size() > mostLetters)
+        letters = letters.substr(0, mostLetters - 1) + U'…';
+    return FromCodePoints(letters);
 }
 
 void FocusOn(Object* element)

@@ -12,6 +12,8 @@ class Label;
 
 /// In the player's language.
 std::string Translated(const std::string& stringID);
+/// A stranger's text for a place of that size: without line breaks, and ending in "…" where it is longer.
+std::string ShortLine(const std::string& text, size_t mostLetters);
 /// Where a controller is to rest.
 void FocusOn(Object* element);
 void FocusOn(const Component& control);

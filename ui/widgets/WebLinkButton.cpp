@@ -1,4 +1,6 @@
 #include "ui/widgets/WebLinkButton.h"
+#include "core/foundation/GlobalEventManager.h"
+#include "flow/SimpleAchievementEvent.h"
 #include "ui/AnalyticsManager.h"
 #include "ui/widgets/MenuHelpers.h"
 
@@ -8,14 +10,27 @@ namespace tarnwick
 void WebLinkButton::Describe(TypeOf<WebLinkButton>& type)
 {
     type.Field("URL", &WebLinkButton::URL);
-    type.Method("OnClicked", &WebLinkButton::OnClicked);
+    type.Method("OnButtonClicked", &WebLinkButton::OnButtonClicked);
 }
 
-void WebLinkButton::OnClicked()
+void WebLinkButton::OnButtonClicked()
 {
     if (AnalyticsManager* analytics = AnalyticsManager::Instance())
         analytics->LogWebLinkButtonClickedEvent(URL);
     OpenInBrowser(URL);
+}
+
+void WebLinkButtonWithSimpleAchievement::Describe(TypeOf<WebLinkButtonWithSimpleAchievement>& type)
+{
+    type.Base<WebLinkButton>();
+    type.Field("SimpleAchievementEvent", &WebLinkButtonWithSimpleAchievement::SimpleAchievementEvent);
+}
+
+void WebLinkButtonWithSimpleAchievement::OnButtonClicked()
+{
+    WebLinkButton::OnButtonClicked();
+    GlobalEventManager::Instance()->Dispatch<tarnwick::SimpleAchievementEvent>(GlobalEvents::SimpleAchivementEvent,
+                                                                               SimpleAchievementEvent);
 }
 
 } // namespace tarnwick

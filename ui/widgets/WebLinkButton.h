@@ -6,6 +6,8 @@
 namespace tarnwick
 {
 
+enum class SimpleAchievementEvent;
+
 /// Beside a Button: opens an address of the web.
 class WebLinkButton : public Component
 {
@@ -13,7 +15,17 @@ public:
     std::string URL;
 
     static void Describe(TypeOf<WebLinkButton>& type);
-    void OnClicked();
+    virtual void OnButtonClicked();
+};
+
+/// One that counts for an achievement, too.
+class WebLinkButtonWithSimpleAchievement : public WebLinkButton
+{
+public:
+    tarnwick::SimpleAchievementEvent SimpleAchievementEvent{};
+
+    static void Describe(TypeOf<WebLinkButtonWithSimpleAchievement>& type);
+    void OnButtonClicked() override;
 };
 
 } // namespace tarnwick

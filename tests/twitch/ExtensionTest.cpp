@@ -1,0 +1,195 @@
+#include "robot/character/Character.h"
+#include "tests/support/WebServer.h"
+#include "tests/support/game/GameApp.h"
+#include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchExtensionManager.h"
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace tarnwick
+{
+
+namespace
+{
+/// A streamer whose extension has a small backend.
+class ExtensionTest : public testing::Test
+{
+public:
+    GameApp App;
+    WebServer There;
+    /// What it says when it is asked next, as a list of changes.
+    std::string News;
+    bool IsUp = true;
+    /// All that the game has told it, by path; the latest.
+    std::map<std::string, std::string> Told;
+    std::vector<std::string> Commands, Replies;
+
+    ExtensionTest()
+    {
+        App.Preferences.Set("twitch.extension", There.Address);
+        There.Answer = [this](const WebServer::Request& request) { return answer(request); };
+        TwitchChatClient::Instance()->AddChatMessageListener(Callback<const ChatMessage&>(
+            [this](const ChatMessage& message) { Commands.push_back(message.UserName + ": " + message.PlainText); }));
+    }
+    static TwitchExtensionManager& bridge() { return *TwitchExtensionManager::Instance(); }
+    bool until(const std::function<bool()>& condition)
+    {
+        for (int i = 0; i < 4000 && !condition(); ++i)
+        {
+            There.Serve();
+            std::this_thread::sleep_for(std::chrono::microseconds(500));
+            App.Frame(1.0 / 60);
+        }
+        return condition();
+    }
+    void connect()
+    {
+        bool isConnected = false;
+        bridge().ConnectToFirebase(Callback<>([&] { isConnected = true; }), {});
+        ASSERT_TRUE(until([&] { return isConnected; }));
+    }
+    void say(const std::string& changes)
+    {
+        News = changes;
+        ASSERT_TRUE(until([&] { return News.empty(); }));
+        serve(20);
+    }
+    void serve(int frames)
+    {
+        until([&] { return --frames < 0; });
+    }
+
+private:
+    std::string answer(const WebServer::Request& request)
+    {
+        if (!IsUp)
+            return WebServer::Says("", "503 Oh");
+        if (request.Path == "/Register")
+            return WebServer::Says(R"({"success":true,"twitchID":"7","twitchUsername":"host"})");
+        if (request.Path == "/Read")
+            return WebServer::Says(R"({"last":"here","changes":[)" + std::exchange(News, "") + "]}");
+        const Node said = ParseJson(request.Body);
+        for (const Node& change : said.Find("changes")->Items())
+        {
+            const std::string path = change.Find("path")->Text(), data = WriteJson(*change.Find("data"));
+            Told[path] = data;
+            if (path == "responses")
+                Replies.push_back(data);
+        }
+        return WebServer::Says("{}");
+    }
+};
+
+std::string request(const std::string& fields) { return R"({"path":"requests/1","data":{)" + fields + "}}"; }
+} // namespace
+
+TEST_F(ExtensionTest, WhatViewersPressBecomesWhatTheyCouldHaveTyped)
+{
+    connect();
+    const std::pair<std::string, std::string> cases[] = {
+        {R"("messageType":"spawnEnemy","username":"Ann","time":1,"enemyType":"sword","rider":"","hasArmor":true)",
+         "Ann: !spawn sword armor"},
+        {R"("messageType":"spawnEnemy","username":"Ann","enemyType":"walker","isAlly":true,"rider":"bow")",
+         "Ann: !spawnally walker bow"},
+        {R"("messageType":"killerBet","username":"Ann","enemyType":"bow","betAmount":250)", "Ann: !betkiller bow 250"},
+        {R"("messageType":"gameOverBet","username":"Ann","tier":"Gold","betAmount":1000)",
+         "Ann: !betgameover Gold 1000"},
+        {R"("messageType":"clone","username":"Ann")", "Ann: !clone"},
+        // Nonsense does nothing, and stops nobody else.
+        {R"("messageType":"spawnEnemy","enemyType":"sword")", ""},
+        {R"("messageType":"spawnEnemy","username":"Ann","enemyType":[1])", ""},
+        {R"("messageType":"dance","username":"Ann")", ""},
+        {R"("messageType":7)", ""}};
+    std::string all;
+    std::vector<std::string> wanted;
+    for (const auto& [fields, command] : cases)
+    {
+        all += request(fields) + ",";
+        if (!command.empty())
+            wanted.push_back(command);
+    }
+    say(all + R"({"path":"requests","data":{"a":{"messageType":"clone","username":"Bo"},"b":7}},{"path":"?"})");
+    wanted.emplace_back("Bo: !clone");
+    EXPECT_EQ(Commands, wanted);
+    EXPECT_EQ(App.Errors, std::vector<std::string>());
+}
+
+TEST_F(ExtensionTest, RepliesGoWhereTheQuestionCameFrom)
+{
+    connect();
+    TwitchChatClient::Instance()->AddChatMessageListener(Callback<const ChatMessage&>(
+        [](const ChatMessage& message)
+        {
+            ASSERT_TRUE(bridge().IsProcessingExtensionMessage());
+            bridge().SendTwitchActionResponse("for " + message.UserName);
+            if (message.UserName == "Bo")
+                throw std::runtime_error("Bo");
+        }));
+    for (const std::string name : {"Ann", "Bo", "Cy"})
+    {
+        say(request(R"("messageType":"clone","username":")" + name + '"'));
+        EXPECT_FALSE(bridge().IsProcessingExtensionMessage()) << name;
+    }
+    ASSERT_TRUE(until([&] { return Replies.size() == 3; }));
+    EXPECT_EQ(Replies[1], R"({"username":"Bo","messageType":"clone","message":"for Bo"})");
+    EXPECT_EQ(App.Errors.size(), 1u);
+}
+
+TEST_F(ExtensionTest, BitsBelongToTheNameInAnyCase)
+{
+    connect();
+    say(R"({"path":"bits/AnN","data":5},{"path":"bits/ann","data":3},{"path":"bits/","data":9},{"path":"bits/bo","data":"x"})");
+    EXPECT_EQ(bridge().GetPlayerBits("ANN"), 3);
+    EXPECT_EQ(bridge().GetAllQueuedBits().size(), 1u);
+    EXPECT_EQ(bridge().GetPlayerBits("bo"), 0);
+}
+
+TEST_F(ExtensionTest, TheFirstOfTheQueueAreShownAndEachViewerHisPlace)
+{
+    connect();
+    say(R"({"path":"viewers/Viewer6","data":true})");
+    Character& kind = App.World.CreateTemplate("Sword").Add<Character>();
+    kind.SpawnID = "sword";
+    std::vector<TwitchSpawnRequest> queue;
+    for (int i = 0; i < 8; ++i)
+    {
+        queue.push_back(std::make_shared<TwitchSpawnRequestData>());
+        queue.back()->UserName = "viewer" + std::to_string(i);
+        queue.back()->EnemyTemplate = kind;
+    }
+    bridge().UpdateSpawnQueue(queue);
+    ASSERT_TRUE(until([&] { return Told.contains("spawns/viewer6"); }));
+    EXPECT_TRUE(Told["spawns/viewer6"].starts_with(R"({"queuePosition":7,"enemySpawnInfo":{"username":"viewer6")"));
+    const Node info = ParseJson(Told["gameInfo"]), &preview = *info.Find("spawnQueuePreview");
+    EXPECT_EQ(preview.Find("queuedEnemies")->Items().size(), 5u);
+    EXPECT_EQ(preview.Find("numEnemiesInQueue")->Whole(), 8);
+    bridge().MarkEnemySpawned("Viewer6");
+    EXPECT_TRUE(until([&] { return Told["spawns/viewer6"] == "null"; }));
+}
+
+TEST_F(ExtensionTest, WithoutItTheChatGoesOnAndLaterItComesBack)
+{
+    IsUp = false;
+    int failures = 0;
+    bridge().ConnectToFirebase({}, Callback<>([&] { ++failures; }));
+    ASSERT_TRUE(until([&] { return failures > 0; }));
+    TwitchChatClient::Instance()->Deliver({.UserName = "Ann", .PlainText = "!coins"});
+    EXPECT_EQ(Commands.size(), 1u);
+    IsUp = true;
+    say(request(R"("messageType":"clone","username":"Bo")"));
+    EXPECT_EQ(Commands.back(), "Bo: !clone");
+    EXPECT_EQ(failures, 1);
+
+    // What could not be said is said again, in its latest form.
+    IsUp = false;
+    bridge().DispatchCoinUpdate("Ann", 5);
+    serve(30);
+    bridge().DispatchCoinUpdate("Ann", 6);
+    IsUp = true;
+    EXPECT_TRUE(until([&] { return Told["coins/ann"] == "6"; }));
+    bridge().Disconnect();
+    EXPECT_TRUE(
+        until([&] { return Told["gameInfo"].find(R"("gameIsConnectedAndStarted":false)") != std::string::npos; }));
+}
+
+} // namespace tarnwick

@@ -1,0 +1,32 @@
+#include "ui/community/DevStreamTimelineItem.h"
+#include "core/localization/LocalizationManager.h"
+#include "engine/base/Calendar.h"
+#include "engine/ui/Label.h"
+#include "twitch/TwitchStreamInfo.h"
+#include "ui/community/WebImageLoader.h"
+#include "ui/widgets/MenuHelpers.h"
+#include "ui/widgets/WebLinkButton.h"
+
+namespace tarnwick
+{
+
+void DevStreamTimelineItem::Describe(TypeOf<DevStreamTimelineItem>& type)
+{
+    using T = DevStreamTimelineItem;
+    type.Field("DateLabel", &T::DateLabel);
+    type.Field("StreamDescription", &T::StreamDescription);
+    type.Field("WebImage", &T::WebImage);
+    type.Field("LinkButton", &T::LinkButton);
+}
+
+void DevStreamTimelineItem::Populate(const TwitchVideoInfo& videoInfo)
+{
+    const std::optional<int64_t> created = ReadTime(videoInfo.created_at);
+    DateLabel->Text =
+        created ? LongDate(ToLocalTime(*created), LocalizationManager::Instance()->GetCurrentLanguageCode()) : "";
+    StreamDescription->Text = ShortLine(videoInfo.title, 80);
+    WebImage->LoadImage(videoInfo.GetThumbnailURL(320, 180));
+    LinkButton->URL = videoInfo.url;
+}
+
+} // namespace tarnwick
