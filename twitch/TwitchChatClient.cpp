@@ -30,6 +30,12 @@ std::optional<LineConnection::Peer> peerAt(std::string_view address)
     return peer;
 }
 
+std::string inOneLine(std::string text)
+{
+    std::erase_if(text, [](char c) { return c == '\r' || c == '\n' || c == '\0'; });
+    return text;
+}
+
 std::string_view withoutHash(std::string_view channel) { return channel.substr(channel.starts_with('#') ? 1 : 0); }
 } // namespace
 
@@ -63,8 +69,11 @@ bool TwitchChatClient::HasJoined(const std::string& channel) const
 
 void TwitchChatClient::Send(const std::string& channel, const std::string& text)
 {
-    if (HasJoined(channel))
-        say("PRIVMSG #" + LowerCase(channel) + " :" + text);
+    // The service takes what begins with a slash or a dot for a command of the streamer's.
+    const std::string line = inOneLine(text);
+    const size_t begin = line.find_first_not_of("/. ");
+    if (HasJoined(channel) && begin != std::string::npos)
+        say("PRIVMSG #" + LowerCase(channel) + " :" + line.substr(begin));
 }
 
 void TwitchChatClient::OnFrame()
@@ -112,7 +121,7 @@ void TwitchChatClient::hangUp()
 /// Whatever strangers have put into it, it stays one line, and one that the server takes.
 void TwitchChatClient::say(std::string line)
 {
-    std::erase_if(line, [](char c) { return c == '\r' || c == '\n' || c == '\0'; });
+    line = inOneLine(std::move(line));
     if (constexpr size_t most = LongestLineSent - 2; line.size() > most)
     {
         size_t end = most;

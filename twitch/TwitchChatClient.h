@@ -42,7 +42,7 @@ public:
     void JoinChannel(const std::string& channel);
     /// The server has confirmed it.
     bool HasJoined(const std::string& channel) const;
-    /// Nothing for a channel that is not joined. What would end the line early is left out.
+    /// Nothing for a channel that is not joined. What would end the line early, or make a command of it, is left out.
     void Send(const std::string& channel, const std::string& text);
 
     void AddChatMessageListener(MessageListener listener) { _messageListeners.Add(std::move(listener)); }

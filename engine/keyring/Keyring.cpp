@@ -1,10 +1,14 @@
 #include "engine/keyring/Keyring.h"
 #include "engine/world/App.h"
 #include <condition_variable>
+#include <cstdlib>
 #include <deque>
+#include <filesystem>
 #include <libsecret/secret.h>
 #include <mutex>
+#include <optional>
 #include <thread>
+#include <utility>
 
 namespace tarnwick
 {

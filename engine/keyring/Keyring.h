@@ -3,6 +3,7 @@
 #include "engine/world/System.h"
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace tarnwick
 {

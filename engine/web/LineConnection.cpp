@@ -1,8 +1,11 @@
 #include "engine/web/LineConnection.h"
+#include <algorithm>
 #include <curl/curl.h>
 #include <deque>
+#include <iterator>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 namespace tarnwick
 {

@@ -136,6 +136,8 @@ TEST_F(ChatTest, TheStreamerLogsInAndHearsHisViewers)
     // Only one line, and one that fits.
     chat().Send("ida", "a\r\nPRIVMSG #ida :/ban bo" + std::string(1, '\0') + "\n!");
     awaitLine("PRIVMSG #ida :aPRIVMSG #ida :/ban bo!");
+    chat().Send("ida", "\r /\n./ban bo");
+    awaitLine("PRIVMSG #ida :ban bo");
     chat().Send("elsewhere", "nobody hears that");
     There.Heard.clear();
     std::string endless = "a";
