@@ -259,7 +259,7 @@ Routine MultiplayerMatchManager::waitThenShowUpgradeUI()
             const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
             return robot && robot->IsInitialized();
         });
-    if (UpgradeUI* screen = UpgradeUI::OfScene())
+    if (UpgradeUI* screen = UpgradeUI::OfScene(); screen && !IsMatchOver())
         screen->Show(false, false, true);
 }
 

@@ -100,13 +100,13 @@ void BattleRoyaleCustomGameManager::OnEvent(ClientCustomizeBattleRoyaleEvent& ev
         sender && TheSession().IsServer() ? MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(*sender)
                                           : nullptr;
     // The first word holds: soon after it there is a level.
-    if (!player || player->IsDetached() || !player->State()->IsHost || _customSettingsServer)
+    const ULongListToken* levels = event.WorkshopLevelIDs;
+    if (!player || player->IsDetached() || !player->State()->IsHost || !levels || _customSettingsServer)
         return;
     BattleRoyaleCustomGameSettings settings{.IncludeStandardLevels = event.IncludeStandardLevels};
-    if (const ULongListToken* levels = event.WorkshopLevelIDs)
-        settings.WorkshopLevelIDs.assign(levels->LongList.begin(),
-                                         levels->LongList.begin() +
-                                             static_cast<ptrdiff_t>(std::min(levels->LongList.size(), mostLevels)));
+    settings.WorkshopLevelIDs.assign(levels->LongList.begin(),
+                                     levels->LongList.begin() +
+                                         static_cast<ptrdiff_t>(std::min(levels->LongList.size(), mostLevels)));
     _customSettingsServer = std::move(settings);
     _timeOfLastLevel = Time().Now;
     DispatchEvent(GlobalEvents::BattleRoyaleCustomGameDataReceivedServer);

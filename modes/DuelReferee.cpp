@@ -193,7 +193,7 @@ void DuelReferee::bringBackFallen()
 void DuelReferee::settle(const std::string& winner)
 {
     const MultiplayerPlayerInfoState* player = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(winner);
-    _duel.State()->WinnerName = player ? player->State()->DisplayName.Get() : GameFlow1v1Manager::Nobody;
+    _duel.State()->WinnerName = player ? GameFlow1v1Manager::NameOfWinner(*player) : GameFlow1v1Manager::Nobody;
     _returns.clear();
     _wantToPlayAgain.clear();
     _end = Time().Now + _duel.MaxTimeToHangAroundAfterSettled;

@@ -1,6 +1,5 @@
 #include "modes/GameFlow1v1Manager.h"
 #include "ai/CharacterTracker.h"
-#include "ai/HumanFactsManager.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -17,6 +16,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/online/MultiplayerConnectingScreen.h"
+#include "ui/upgrades/UpgradeUI.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -63,35 +63,38 @@ bool GameFlow1v1Manager::IsRequiredNumberOfPlayersPresent() const
 
 // --- Its end ---
 
-/// The winner's name travels in ASCII, in which two players may be called the same. Then it is the one who still stands.
 const MultiplayerPlayerInfoState* GameFlow1v1Manager::winner() const
 {
-    const MultiplayerPlayerInfoState* found = nullptr;
+    const std::string name = State()->WinnerName;
     for (const MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
-    {
-        if (player->IsDetached() || ToAscii(player->State()->DisplayName) != ToAscii(State()->WinnerName))
-            continue;
-        if (CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(player->State()->PlayFabID))
+        if (!player->IsDetached() && (player->State()->PlayFabID == name || NameOfWinner(*player) == name))
             return player;
-        found = found ? found : player;
-    }
-    return found;
+    return nullptr;
+}
+
+std::string GameFlow1v1Manager::NameOfWinner(const MultiplayerPlayerInfoState& player)
+{
+    const std::string name = ToAscii(player.State()->DisplayName);
+    bool isHisAlone = name != Nobody;
+    for (const MultiplayerPlayerInfoState* other : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
+        if (other != &player && !other->IsDetached() && ToAscii(other->State()->DisplayName) == name)
+            isHisAlone = false;
+    return isHisAlone ? name : player.State()->PlayFabID.Get();
 }
 
 std::string GameFlow1v1Manager::GetWinnerName() const
 {
     if (IsDetached())
         return {};
-    if (State()->WinnerName == Nobody)
-        return Translated(Nobody);
-    const MultiplayerPlayerInfoState* player = winner();
-    return player ? player->State()->DisplayName.Get() : State()->WinnerName.Get();
+    if (const MultiplayerPlayerInfoState* player = winner())
+        return player->State()->DisplayName;
+    return State()->WinnerName == Nobody ? Translated(Nobody) : State()->WinnerName.Get();
 }
 
 bool GameFlow1v1Manager::IsLocalPlayerTheWinner() const
 {
     const MultiplayerPlayerInfoState* local = MultiplayerPlayerInfoManager::Instance()->GetLocalPlayerInfoState();
-    return !IsDetached() && local && !local->IsDetached() && !(State()->WinnerName == Nobody) && winner() == local;
+    return !IsDetached() && local && !local->IsDetached() && winner() == local;
 }
 
 float GameFlow1v1Manager::GetTimeLeftToAutoExit() const
@@ -133,7 +136,11 @@ void GameFlow1v1Manager::onMatchProgressUpdated()
     if (TheSession().IsServer() && hasStarted)
         Multiplayer1v1DialogueManager::Instance()->OnMultiplayerMatchStartedServer();
     if (GameUIRoot* panels = GameUIRoot::Instance())
+    {
         panels->SetPlayerHUDVisible(hasStarted && !IsMatchSettled());
+        if ((!hasStarted || IsMatchSettled()) && panels->UpgradeUI->IsVisible())
+            panels->UpgradeUI->Hide(); // the other one has left meanwhile
+    }
     if (IsProgress(MatchProgress1v1::Fighting) || IsProgress(MatchProgress1v1::SelectingUpgrades))
         reportStart();
     DispatchEvent(GlobalEvents::Multiplayer1v1GameProgressUpdated);
@@ -194,7 +201,6 @@ void GameFlow1v1Manager::initializePlayerInfoState(MultiplayerPlayerInfoState& p
     record.NumClones = rules.GetStartClones();
     record.SkillPoints = rules.GetStartSkillPoints();
     record.HasConfirmedUpgrades = rules.GetStartSkillPoints() == 0;
-    record.FavouriteColor = HumanFactsManager::Instance()->GetRandomColorIndex();
     auto upgrades = std::make_shared<UpgradeCollectionToken>();
     for (const UpgradeTypeAndLevel& upgrade : StartUpgrades)
         upgrades->UpgradeCollection[upgrade.UpgradeType] = upgrade.Level;

@@ -52,6 +52,8 @@ public:
     bool IsProgressAtLeast(MatchProgress1v1 matchProgress) const;
     /// Somebody has won, or nobody will.
     bool IsMatchSettled() const { return IsProgress(MatchProgress1v1::MatchSettled); }
+    /// By which all peers know him: names travel in ASCII, so it is his id where that leaves another one with the same.
+    static std::string NameOfWinner(const MultiplayerPlayerInfoState& player);
     /// In the player's language for nobody.
     std::string GetWinnerName() const;
     bool IsLocalPlayerTheWinner() const;

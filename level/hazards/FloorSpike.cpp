@@ -31,6 +31,7 @@ void FloorSpike::setHeight(float height)
 void FloorSpike::StabUpWithStartTime(float startTime)
 {
     _startTime = startTime;
+    _wasSpikingUp = true; // a client may hear of it when it is on its way down
     Self().SetActive(true);
     setHeight(MinY);
     if (_bladeCutArea) // none yet where its panel has been hidden since

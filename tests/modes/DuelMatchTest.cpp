@@ -86,8 +86,14 @@ TEST_F(DuelMatchTest, LastsUntilOneHasNoCloneLeftAndBeginsAnewWhenBothWantIt)
     peers.Ticks(60);
     EXPECT_TRUE(atServer([](GameFlow1v1Manager& duel) { return duel.IsProgress(MatchProgress1v1::NotStarted); }));
     EXPECT_FALSE(robotOf("ada")) << "she waits";
+    constexpr int chosenColour = 7;
+    peers.AtServer(
+        [&] {
+            MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState("ada")->State()->FavouriteColor = chosenColour;
+        });
     GameApp* bob = peers.Join("bob", GameRequestType::RandomDuel);
     ASSERT_TRUE(ada && bob && reaches(MatchProgress1v1::SelectingUpgrades));
+    EXPECT_EQ(record("ada")->FavouriteColor, chosenColour);
     EXPECT_EQ(record("ada")->NumClones, 3);
     EXPECT_EQ(record("ada")->SkillPoints, 4);
 
@@ -123,6 +129,28 @@ TEST_F(DuelMatchTest, LastsUntilOneHasNoCloneLeftAndBeginsAnewWhenBothWantIt)
     wantAnother(*bob);
     fight(*ada, *bob);
     EXPECT_EQ(record("bob")->NumClones, 3);
+
+    // Their names are the same where only ASCII travels, and the panels ask as soon as it is over.
+    peers.AtServer(
+        []
+        {
+            for (MultiplayerPlayerInfoState* player :
+                 MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
+            {
+                player->State()->DisplayName = player->State()->PlayFabID == "ada" ? "小明" : "小红";
+                player->State()->NumClones = 0;
+            }
+        });
+    peers.Ticks(20);
+    fell("ada", "bob");
+    const auto hearsOfEnd = [](GameApp& who)
+    { return MatchPeers::In(who, [] { return GameFlow1v1Manager::Instance()->IsMatchSettled(); }); };
+    for (GameApp* who : {ada, bob})
+    {
+        ASSERT_TRUE(peers.Until([&] { return hearsOfEnd(*who); }, 1));
+        EXPECT_EQ(hasWon(*who), who == bob);
+    }
+    MatchPeers::In(*ada, [] { EXPECT_EQ(GameFlow1v1Manager::Instance()->GetWinnerName(), "小红"); });
 }
 
 TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)

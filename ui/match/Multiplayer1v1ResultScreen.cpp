@@ -51,7 +51,7 @@ void Multiplayer1v1ResultScreen::SetVisible(bool visible)
     NextGameButton->Interactable = true;
     updateNextGameLabel();
     Find<Animator>()->Play("Intro");
-    _hasIntroAnimationShowedButtons = false; // until its first frame has hidden them again
+    Start(waitForButtons());
     const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
     WinnerName->Text.clear();
     if (duel)
@@ -67,6 +67,13 @@ void Multiplayer1v1ResultScreen::SetVisible(bool visible)
     if (!std::exchange(_hasAddedEventListeners, true))
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerClientWantsToPlayAgain, this,
                                                          &Multiplayer1v1ResultScreen::onClientWantsToPlayAgain);
+}
+
+/// In its first frame the animation has not locked them yet.
+Routine Multiplayer1v1ResultScreen::waitForButtons()
+{
+    co_await EndOfFrame();
+    _hasIntroAnimationShowedButtons = false;
 }
 
 void Multiplayer1v1ResultScreen::updateNextGameLabel()
@@ -113,7 +120,7 @@ void Multiplayer1v1ResultScreen::OnFrame()
             return OnMainMenuButtonClicked();
         AutoExitLabel->Text = "(" + Translated("Auto-Exit in") + " " + std::to_string(std::lrint(left)) + "s)";
     }
-    if (!_hasIntroAnimationShowedButtons && NextGameButton->Self().IsActive())
+    if (!_hasIntroAnimationShowedButtons && NextGameButton->IsInteractable())
     {
         _hasIntroAnimationShowedButtons = true;
         InputManager::Instance()->SetControllerSelectTargetDelayed(&NextGameButton->Self());

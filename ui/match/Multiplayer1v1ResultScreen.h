@@ -30,6 +30,7 @@ public:
 private:
     void onClientWantsToPlayAgain();
     void updateNextGameLabel();
+    Routine waitForButtons();
 
     int _numPlayersWantingRematch = 0;
     bool _hasAddedEventListeners = false;
