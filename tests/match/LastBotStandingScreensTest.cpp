@@ -1,22 +1,15 @@
 #include "ai/CharacterTracker.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Label.h"
-#include "flow/GameFlowManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
-#include "online/MultiplayerLoginManager.h"
 #include "robot/character/FirstPersonMover.h"
-#include "tests/match/hub/MatchPeers.h"
-#include "tests/support/game/Gameplay.h"
+#include "tests/match/MatchOnScreen.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
-#include <cstdlib>
-#include <gtest/gtest.h>
 
 namespace tarnwick
 {
@@ -25,87 +18,20 @@ using enum BattleRoyaleMatchProgress;
 
 namespace
 {
-/// A match as one of its players sees it, in the whole game. With TARNWICK_PICTURES set to a folder, it leaves pictures
-/// there.
-struct LastBotStandingScreensTest : testing::Test
+struct LastBotStandingScreensTest : MatchOnScreen
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MatchPeers Peers{GameMode::BattleRoyale, MatchPeers::Levels::Own};
-    Gameplay Game{{}, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
-    int Count = 0;
-
+    LastBotStandingScreensTest()
+        : MatchOnScreen(GameMode::BattleRoyale, "BattleRoyaleInvite", GameRequestType::BattleRoyaleInviteCodeCreate)
+    {
+    }
     void SetUp() override
     {
-        Peers.Serve("BattleRoyaleInvite");
-        if (Folder)
-            Game.Get<Renderer>().SkipsFrames = true;
-        MultiplayerLoginManager::Instance()->OnLoggedIn("Quillon");
-        GameFlowManager::Instance()->StartConnectingToMultiplayerGame(GameMode::BattleRoyale);
-        Session& session = TheSession();
-        session.StartClient(Peers.Network->Client());
-        ASSERT_TRUE(until([&] { return !session.Offers().empty(); }));
-        auto token = std::make_shared<ConnectProtocolToken>();
-        token->MatchMakingTicket = "Quillon";
-        token->GameRequestType = GameRequestType::BattleRoyaleInviteCodeCreate;
-        session.Join(session.Offers().at(0).Id, token);
-        ASSERT_TRUE(until([&] { return session.IsConnected(); }));
-        ticks(20);
+        MatchOnScreen::SetUp();
         BattleRoyaleCustomGameManager::Instance()->StartPrivateGame({}, true);
-    }
-    void TearDown() override
-    {
-        EXPECT_EQ(Game.Errors, std::vector<std::string>());
-        EXPECT_EQ(Peers.Errors(), std::vector<std::string>());
-        Peers.EndClients();
-    }
-    void ticks(int count)
-    {
-        for (; count > 0; --count)
-        {
-            Peers.Ticks(1);
-            Game.Frames();
-        }
-    }
-    bool until(const std::function<bool()>& condition, double seconds = 20)
-    {
-        for (int left = static_cast<int>(seconds * 60); left > 0 && !condition(); --left)
-            ticks(1);
-        return condition();
-    }
-    void picture(const std::string& name)
-    {
-        if (!Folder)
-            return;
-        Renderer& renderer = Game.Get<Renderer>();
-        renderer.SkipsFrames = false;
-        ticks(2);
-        const std::shared_ptr<Texture> shown = renderer.ReadPixels();
-        renderer.SkipsFrames = true;
-        std::vector<Colour32> pixels = shown->Pixels();
-        for (Colour32& pixel : pixels)
-            pixel.A = 255;
-        char number[8];
-        std::snprintf(number, sizeof number, "%02d", ++Count);
-        Texture::Make(shown->Width(), shown->Height(), pixels.data())
-            ->WritePng(std::filesystem::path(Folder) / (number + name + ".png"));
     }
     static bool isAt(BattleRoyaleMatchProgress progress)
     {
         return BattleRoyaleManager::Instance() && BattleRoyaleManager::Instance()->IsProgress(progress);
-    }
-    FirstPersonMover* serversRobot(const std::string& player)
-    {
-        return Peers.AtServer(
-            [&]
-            {
-                Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(player);
-                return robot ? robot->As<FirstPersonMover>() : nullptr;
-            });
-    }
-    void kill(const std::string& victim, const std::string& killer)
-    {
-        FirstPersonMover *robot = serversRobot(victim), *by = serversRobot(killer);
-        Peers.AtServer([&] { robot->Kill(by, DamageSourceType::Sword, 1); });
     }
 };
 } // namespace

@@ -2,6 +2,7 @@
 #include "engine/session/Session.h"
 #include "flow/LevelManager.h"
 #include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"

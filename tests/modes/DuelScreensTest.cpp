@@ -1,0 +1,93 @@
+#include "ai/CharacterTracker.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "match/MultiplayerMatchManager.h"
+#include "modes/GameFlow1v1Manager.h"
+#include "net/schema/MatchEvents.h"
+#include "robot/character/FirstPersonMover.h"
+#include "tests/match/MatchOnScreen.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/Multiplayer1v1ResultScreen.h"
+#include "ui/match/Multiplayer1v1UI.h"
+#include "ui/match/PlayerStatusPanel1v1.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/custom/CustomGameSettingsPanels.h"
+#include "ui/upgrades/UpgradeUI.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+struct DuelScreensTest : MatchOnScreen
+{
+    DuelScreensTest() : MatchOnScreen(GameMode::MultiplayerDuel, "DuelInvite", GameRequestType::DuelInviteCodeCreate) {}
+
+    bool reaches(MatchProgress1v1 progress, double seconds = 20)
+    {
+        return until([&]
+                     { return GameFlow1v1Manager::Instance() && GameFlow1v1Manager::Instance()->IsProgress(progress); },
+                     seconds);
+    }
+    void confirm(const std::string& player)
+    {
+        Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player); });
+    }
+};
+} // namespace
+
+TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
+{
+    GameUIRoot& panels = *GameUIRoot::Instance();
+    const Multiplayer1v1UI& display = *panels.Multiplayer1v1UI;
+    Multiplayer1v1CustomGameSettingsPanel& rules = *panels.MultiplayerInviteCodeUI->SettingsPanel;
+    ASSERT_TRUE(until([&] { return display.WaitingOnOpponentLabel->IsActive(); }));
+    panels.MultiplayerInviteCodeUI->ShowWithCode("TARN", true);
+    ASSERT_TRUE(until([&] { return rules.StartGameButton->IsActive(); }, 1));
+    picture("Rules");
+    rules.ClonesSlider->SetValue(1);
+    rules.OnStartGameClicked();
+    EXPECT_FALSE(rules.Self().IsActive());
+
+    // Ada loses heart while both choose their upgrades.
+    GameApp* ada = Peers.Join("Ada");
+    ASSERT_TRUE(until([&] { return panels.UpgradeUI->IsVisible(); }));
+    EXPECT_TRUE(display.PlayerStatsPanel->Self().IsActive());
+    Peers.Lose(*ada);
+    ASSERT_TRUE(reaches(MatchProgress1v1::NotStarted));
+    EXPECT_TRUE(display.WaitingOnOpponentLabel->IsActive());
+    EXPECT_FALSE(panels.UpgradeUI->IsVisible());
+
+    GameApp* bob = Peers.Join("小明");
+    ASSERT_TRUE(until([&] { return panels.UpgradeUI->IsVisible(); }));
+    confirm("Quillon"), confirm("小明");
+    ASSERT_TRUE(reaches(MatchProgress1v1::Fighting));
+    const PlayerStatusPanel1v1& status = *display.PlayerStatsPanel;
+    const auto clones = [&] { return status.CloneIconHolder1->ChildCount() + status.CloneIconHolder2->ChildCount(); };
+    EXPECT_EQ(clones(), 2);
+    ASSERT_TRUE(until([&] { return !status.Self().IsActive(); })) << "it hides when the fight has begun";
+    kill("小明", "Quillon");
+    EXPECT_TRUE(until([&] { return status.Self().IsActive(); }, 1));
+    picture("CloneLost");
+    EXPECT_TRUE(until([&] { return clones() == 1; }, 3));
+    ASSERT_TRUE(until([&] { return serversRobot("小明") != nullptr; }));
+    ticks(10);
+    kill("小明", "Quillon");
+
+    const Multiplayer1v1ResultScreen& result = *display.WinUI;
+    ASSERT_TRUE(until([&] { return result.Self().IsActive(); }, 2));
+    ticks(150);
+    picture("Result");
+    EXPECT_EQ(result.WinnerName->Text, "Quillon");
+    EXPECT_EQ(result.NextGameLabel->Text, "Rematch!");
+    MatchPeers::In(*bob, [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); });
+    EXPECT_TRUE(until([&] { return result.NextGameLabel->Text == "Rematch! (1/2)"; }, 2));
+    EXPECT_TRUE(until([&] { return result.AutoExitLabel->Self().IsActive(); }, 40));
+    EXPECT_EQ(result.AutoExitLabel->Text, "(Leaving in 29s)");
+    App::Entered here(Game);
+    display.WinUI->OnNextGameClicked();
+    ASSERT_TRUE(reaches(MatchProgress1v1::SelectingUpgrades));
+    EXPECT_FALSE(result.Self().IsActive());
+}
+
+} // namespace tarnwick
