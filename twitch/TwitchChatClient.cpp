@@ -12,7 +12,8 @@ namespace
 /// The service's own words; other servers have a number for it.
 constexpr std::string_view refusals[] = {"Login authentication failed", "Login unsuccessful",
                                          "Improperly formatted auth", "Invalid NICK"};
-constexpr std::string_view wrongPassword = "464", nameInUse = "433", welcome = "001", endOfNames = "366";
+constexpr std::string_view wrongPassword = "464", unfitName = "432", nameInUse = "433", welcome = "001",
+                           endOfNames = "366";
 
 /// "ircs://host:port"; none for what is no address of a chat.
 std::optional<LineConnection::Peer> peerAt(std::string_view address)
@@ -164,7 +165,7 @@ void TwitchChatClient::hearServer(const ChatLine& line, const std::string& text)
         _nextCall = Time().UnscaledNow;
         return;
     }
-    if (line.Command == nameInUse && !_isWelcome)
+    if ((line.Command == unfitName || line.Command == nameInUse) && !_isWelcome)
         return lose(text);
     if (line.Command == welcome)
     {

@@ -72,6 +72,9 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
 {
     openLogin();
     EXPECT_FALSE(Game.Shows("Login/Failure"));
+    Game.Get<Input>().Type(" Id a");
+    Game.Frames(2);
+    EXPECT_EQ(input("Login/User").Text(), GetParam() == Hand::Pad ? "" : "Ida") << "he can type at once";
     choose("Login/Go");
     EXPECT_TRUE(Game.Shows("Login/Failure"));
     choose("TwitchSetup/Back");
@@ -97,6 +100,9 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
     choose("Login/Keep/Control");
     logIn();
     EXPECT_EQ(Game.Preferences.Text("username"), "");
+    choose("TwitchSetup/Log out");
+    EXPECT_EQ(input("Login/User").Text() + input("Login/Token").Text(), "");
+    logIn();
     choose("TwitchSetup/Start");
     EXPECT_TRUE(GameModeManager::IsTwitchMode());
     EXPECT_TRUE(until([&] { return !Game.Shows("TitleScreenUI"); }));

@@ -12,6 +12,7 @@
 #include "twitch/TwitchManager.h"
 #include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/widgets/MenuHelpers.h"
+#include <cctype>
 
 namespace tarnwick
 {
@@ -19,6 +20,16 @@ namespace tarnwick
 namespace
 {
 constexpr const char *userNameKept = "username", *doesNotKeep = "doNotSaveLogin", *tokenKept = "authToken";
+
+// Whatever else is typed or pasted, such as blanks around it, no server would take.
+char32_t ofUserName(const std::string&, int, char32_t c)
+{
+    return c < 128 && (std::isalnum(static_cast<int>(c)) ||
+                       std::u32string_view(U"_-[]{}\\|^`").find(c) != std::u32string_view::npos)
+               ? c
+               : 0;
+}
+char32_t ofToken(const std::string&, int, char32_t c) { return c > 32 && c < 127 ? c : 0; }
 } // namespace
 
 void TwitchLoginScreen::Describe(TypeOf<TwitchLoginScreen>& type)
@@ -46,10 +57,18 @@ void TwitchLoginScreen::Show()
     setWaiting(false);
     LoginFailedMessage->Self().SetActive(false);
     LoginFailedExplanation->Self().SetActive(false);
+    UsernameInput->Filter = ofUserName;
+    AuthTokenInput->Filter = ofToken;
     UsernameInput->SetText(app.Preferences.Text(userNameKept));
+    if (app.Preferences.Int(doesNotKeep) == 1) // not for whoever sits here next
+        AuthTokenInput->SetText("");
     app.Get<Keyring>().Read(tokenKept, Callback<const std::string&>(this, &TwitchLoginScreen::onTokenRead));
     if (UsernameInput->Text().empty())
+    {
         FocusOn(*UsernameInput);
+        if (!InputManager::Instance()->IsControllerActive())
+            UsernameInput->Activate();
+    }
     else
         FocusOn(LoginButton);
     SaveLoginToggle->SetOn(app.Preferences.Int(doesNotKeep) != 1);
