@@ -197,6 +197,10 @@ TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhenTheyMay)
         {"!SPAWN Sword1 ARMOR", 900, 20, " Spawning sword1! Coins remaining: 880"},
         {"!spawnally sword1", 900, 0, " You can only have one enemy waiting in line!"},
     };
+    for (const char* limited : {"jetpack1", "jetpackarcher", "jetpackhammer", "jetpackspear2", "kickbot2", "bjetpack"})
+        EXPECT_TRUE(EnemyFactory::Instance()->GetEnemyTemplateFromSpawnID(limited) &&
+                    settings.GetMinTierForTwitchEnemy(limited) > DifficultyTier::Bronze)
+            << limited;
     std::vector<std::string> expected, answers;
     for (const auto& one : cases)
     {

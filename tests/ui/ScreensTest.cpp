@@ -545,7 +545,7 @@ TEST_P(ScreensAt, ViewersHaveRoomForTheirBets)
     TwitchBettingManager& bets = *TwitchBettingManager::Instance();
     look("TwitchSidePanels");
     int amount = std::numeric_limits<int>::max();
-    for (const char* kind : {"fleetanalysisbot4", "vozadizara7000", "sword1", "arena", "jethammer", "bow1"})
+    for (const char* kind : {"fleetanalysisbot4", "vozadizara7000", "sword1", "arena", "jetpackhammer", "bow1"})
         bets.IncreaseBetOnCharacterID("Bo", kind, amount), amount /= 40;
     for (const DifficultyTier tier : {DifficultyTier::Bronze, DifficultyTier::Titanium, DifficultyTier::Insanium})
         bets.IncreaseBetOnGameOverTier("Bo", tier, 25 * static_cast<int>(tier));
