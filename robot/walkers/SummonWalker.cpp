@@ -1,5 +1,6 @@
 #include "robot/walkers/SummonWalker.h"
 #include "engine/physics/RigidBody.h"
+#include "robot/body/MechBodyPart.h"
 
 namespace tarnwick
 {
@@ -8,6 +9,15 @@ namespace
 {
 constexpr double secondsUpright = 1;
 } // namespace
+
+Vector3 SummonWalker::GetPositionForAIToAimAt(bool isRangedAttack) const
+{
+    const MechBodyPart* lamp = GetBodyPart(MechBodyPartType::PowerCrystal);
+    if (!lamp)
+        return Character::GetPositionForAIToAimAt(isRangedAttack);
+    // Arrows come in somewhat higher than they are aimed.
+    return isRangedAttack ? (Position() + lamp->Position()) / 2 : lamp->Position();
+}
 
 void SummonWalker::Attached()
 {

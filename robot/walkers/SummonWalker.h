@@ -8,6 +8,9 @@ namespace tarnwick
 class SummonWalker : public Character
 {
 public:
+    /// Its lamp; nothing else ends it.
+    Vector3 GetPositionForAIToAimAt(bool isRangedAttack) const override;
+
     void Attached() override;
     void OnStarted() override;
 };

@@ -177,6 +177,7 @@ TEST_F(WalkersTest, APodStandsForASecondAndThenRolls)
 {
     SummonWalker& pod = spawnWalker<SummonWalker>("SummonWalker");
     RigidBody& body = *pod.Find<RigidBody>();
+    EXPECT_GT(pod.GetPositionForAIToAimAt(false).Y, 1.8f) << "who strikes at its feet never ends it";
     App.RunFor(0.8);
     body.SetAngularVelocity({4, 0, 0});
     App.RunFor(0.1);
