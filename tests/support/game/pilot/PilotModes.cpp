@@ -313,7 +313,8 @@ void SaveRunToGoOnWith(App& game, const PilotOrders& orders)
         if (!orders.Arena.empty() && level->DifficultyTier == orders.Tier &&
             !level->LevelID.starts_with(orders.Arena + "_"))
             run.LevelIDsExcludedThisGame.push_back(level->LevelID);
-    Files::WriteText(game.Settings.Saves + "/EndlessModeData.json", WriteRecord(game.Types, run));
+    for (const char* file : {"/EndlessModeData.json", "/TwitchModeData.json"})
+        Files::WriteText(game.Settings.Saves + file, WriteRecord(game.Types, run));
 }
 
 void FlyEndless(Pilot& pilot)

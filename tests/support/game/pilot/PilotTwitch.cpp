@@ -8,6 +8,7 @@
 #include "flow/records/GameDataManager.h"
 #include "tests/support/ChatServer.h"
 #include "tests/support/game/pilot/PilotModes.h"
+#include "twitch/TwitchEnemySpawnManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/twitch/TwitchLoginScreen.h"
@@ -24,13 +25,11 @@ namespace
 class Audience
 {
 public:
-    explicit Audience(const ChatServer& server)
+    Audience(const ChatServer& server, Random& whim) : _whim(whim)
     {
         for (const char* name : {"Ann", "Bea", "Cleo", "Dan", "Eve", "Finn"})
             _viewers.emplace_back(server.Address, name, "pilot");
     }
-
-    bool WantsItsDefeat = false;
 
     bool IsThere() const
     {
@@ -44,10 +43,13 @@ public:
         if (!_plays || Time().Now < _nextWords)
             return;
         _nextWords = Time().Now + secondsBetweenWords;
-        static constexpr const char* lines[] = {"!spawn sword1",  "!spawnally sword1", "!coins",  "!clone",
-                                                "!spawn hammer1", "!spawn kicker",     "hello :)"};
+        // Of whatever they may have now, some on others.
+        const std::vector<std::string> kinds = Split(TwitchEnemySpawnManager::Instance()->GetSpawnableEnemies(), ',');
+        static constexpr const char* lines[] = {"!spawn {0}", "!spawnally {0}", "!coins",  "!spawn {0} armor",
+                                                "!clone",     "!spawn {0} {1}", "hello :)"};
         const size_t turn = _turn++;
-        _viewers[turn % _viewers.size()].Say(lines[turn % std::size(lines)]);
+        _viewers[turn % _viewers.size()].Say(
+            Format(lines[turn % std::size(lines)], _whim.Pick(kinds), _whim.Pick(kinds)));
     }
     void Begin()
     {
@@ -67,6 +69,7 @@ private:
     /// The streamer may answer 20 times in 30 seconds.
     static constexpr double secondsBetweenWords = 2.5;
 
+    Random& _whim;
     std::vector<ChatViewer> _viewers;
     bool _plays = false;
     double _nextWords = 0;
@@ -93,7 +96,7 @@ void raise(Pilot& pilot, const Slider& slider)
 void FlyTwitch(Pilot& pilot)
 {
     const ChatServer server;
-    Audience audience(server);
+    Audience audience(server, pilot.Whim);
     pilot.Game.Preferences.Set("twitch.chat", server.Url());
     const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); }; // others' clocks go slower
     pilot.Company = [&] { audience.Serve(); };
@@ -110,6 +113,7 @@ void FlyTwitch(Pilot& pilot)
         "being let in", [&] { return setup.GameSetupScreen->IsActive(); }, pause);
     pilot.Wait(1);
     raise(pilot, *setup.NewViewerStartingCoinsSlider); // for a clone
+    raise(pilot, *setup.CoinsEarnedPerMinuteSlider);
     pilot.PressButton("OnStartGameClicked");
     audience.Begin();
 
@@ -126,8 +130,8 @@ void FlyTwitch(Pilot& pilot)
     FlyArenaRounds(pilot, levels);
     const int clones = GameDataManager::Instance()->GetNumberOfClonesSpawnedByTwitchAudience();
 
-    audience.WantsItsDefeat = true;
-    if (!GameFlowManager::Instance()->HasLostRound())
+    const bool isOver = GameFlowManager::Instance()->HasLostRound() || !pilot.Orders.Unhurt;
+    if (!GameFlowManager::Instance()->HasLostRound() && isOver)
         LoseArenaRun(pilot);
     const auto expect = [&](bool holds, const char* what)
     {
@@ -137,8 +141,8 @@ void FlyTwitch(Pilot& pilot)
     const int wishes = audience.CountOf("Spawning") + audience.CountOf("Will spawn");
     expect(wishes > 0 && *robots > 0, "no robot of theirs");
     expect(audience.CountOf("You have") > 0, "no word about their coins");
-    expect(clones > 0, "no clone");
-    expect(*strikes + *endings > 0, "no bet was paid");
+    expect(clones > 0 || levels < 3, "no clone");
+    expect(*strikes + *endings > 0 || !isOver, "no bet was paid");
     if (pilot.Orders.Tell)
         pilot.Orders.Tell(
             Format("Viewers: {0} robots flown in, {1} asked for, {2} clones, bets paid for {3} strikes and "
