@@ -33,12 +33,11 @@ void TwitchSkipCurrentLevelHint::Initialize()
 
 void TwitchSkipCurrentLevelHint::refreshVisibility()
 {
-    const bool isBelow = GameModeManager::IsTwitchMode() &&
-                         ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::UpgradeRoom;
-    Self().SetActive(isBelow);
-    // That is also the time in which viewers can read what they may type.
+    const ArenaLiftPosition target = ArenaLiftManager::Instance()->GetLiftTarget();
+    Self().SetActive(GameModeManager::IsTwitchMode() && target == ArenaLiftPosition::UpgradeRoom);
+    // Before each fight, the first one too, viewers have the time to read what they may type.
     TwitchModeSidebar& commands = *GameUIRoot::Instance()->TwitchModeSidebar;
-    if (isBelow)
+    if (GameModeManager::IsTwitchMode() && target != ArenaLiftPosition::Arena)
         commands.Show();
     else
         commands.Hide();
