@@ -5,7 +5,6 @@
 #include "core/util/NumberUtils.h"
 #include "core/util/StringUtils.h"
 #include "engine/base/Text.h"
-#include "engine/input/Window.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameModeManager.h"
 #include "robot/character/Character.h"
@@ -65,11 +64,8 @@ void TwitchBettingManager::Initialize()
     chat->AddChatMessageListener({this, &TwitchBettingManager::onChatMessage});
     load(_killerBets);
     load(_gameOverBets);
-    SaveIfChanged();
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelDefeated, this,
                                                      &TwitchBettingManager::onLevelDefeated);
-    if (Window* window = App::Current().Find<Window>()) // a phone may end a program that sleeps without another word
-        window->Suspended.Add(this, &TwitchBettingManager::SaveIfChanged);
 }
 
 // --- Commands ---
@@ -309,22 +305,18 @@ void TwitchBettingManager::load(SavedPool& bets)
 
 void TwitchBettingManager::OnLateFrame()
 {
-    if (Time().RealNow() >= _nextSave)
-        SaveIfChanged();
+    if ((_killerBets.IsChanged || _gameOverBets.IsChanged) && Time().RealNow() >= _nextSave)
+        TwitchCurrencyManager::Instance()->SaveIfChanged();
 }
 
-void TwitchBettingManager::SaveIfChanged()
+void TwitchBettingManager::AddChanges(std::vector<SaveFolder::LargeRecord>& records)
 {
-    DataRepository* store = DataRepository::Instance();
-    if (!store || (!_killerBets.IsChanged && !_gameOverBets.IsChanged))
-        return;
     for (SavedPool* bets : {&_killerBets, &_gameOverBets})
         if (std::exchange(bets->IsChanged, false))
-            store->Save(bets->Pool.All(), bets->File);
+            records.push_back({DataRepository::Instance()->GetFullPath(bets->File),
+                               [all = bets->Pool.All()](Types& types) { return WriteRecord(types, all); }});
     const size_t count = _killerBets.Pool.Count() + _gameOverBets.Pool.Count();
     _nextSave = Time().RealNow() + secondsBetweenSaves + secondsForEachBet * static_cast<double>(count);
-    if (TwitchCurrencyManager* coins = TwitchCurrencyManager::Instance())
-        coins->SaveIfChanged();
 }
 
 } // namespace tarnwick

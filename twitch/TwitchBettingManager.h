@@ -1,5 +1,6 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "core/persistence/SaveFolder.h"
 #include "core/settings/DifficultyTier.h"
 #include "twitch/ChatMessage.h"
 #include "twitch/TwitchBet.h"
@@ -60,13 +61,10 @@ public:
     bool UserHasBetOnThisTierAlready(const std::string& userName, DifficultyTier difficultyTierToBetOn) const;
     bool UserBetOnMaxTiersAlready(const std::string& userName) const;
 
-    /// Coins and bets go to the disk in the same moment: a program that is killed would else leave a viewer with both
-    /// his stake and his coins, or with neither.
-    void SaveIfChanged();
+    /// What TwitchCurrencyManager::SaveIfChanged has to save of the bets.
+    void AddChanges(std::vector<SaveFolder::LargeRecord>& records);
 
     void OnLateFrame() override;
-    /// The store is still there at this moment.
-    void OnDisabled() override { SaveIfChanged(); }
 
 private:
     struct SavedPool

@@ -52,7 +52,7 @@ void TwitchCurrencyManager::Initialize()
     for (std::string_view event : {GlobalEvents::ExitGame, GlobalEvents::ExitingToMainMenu})
         GlobalEventManager::Instance()->AddEventListener(event, this, &TwitchCurrencyManager::saveAndForget);
     if (Window* window = App::Current().Find<Window>()) // a phone may end a program that sleeps without another word
-        window->Suspended.Add(this, &TwitchCurrencyManager::SaveIfChanged);
+        window->Suspended.Add(this, &TwitchCurrencyManager::saveNow);
 }
 
 // --- Balances ---
@@ -315,17 +315,33 @@ void TwitchCurrencyManager::markDirty()
 void TwitchCurrencyManager::SaveIfChanged()
 {
     DataRepository* store = DataRepository::Instance();
-    if (!store || !_knownWatchers || std::exchange(_nextSaveTime, -1) < 0)
+    if (!store)
         return;
-    store->Save(*_knownWatchers, saveFile);
+    std::vector<SaveFolder::LargeRecord> records;
+    if (_knownWatchers && std::exchange(_nextSaveTime, -1) >= 0)
+    {
+        std::vector<std::pair<std::string, TwitchWatcherInfo>> watchers; // takes a fraction of a map's time to copy
+        watchers.reserve(_knownWatchers->size());
+        watchers.assign(_knownWatchers->begin(), _knownWatchers->end());
+        records.push_back({store->GetFullPath(saveFile), [watchers = std::move(watchers)](Types& types)
+                           { return WriteRecord(types, std::map(watchers.begin(), watchers.end())); }});
+    }
     if (TwitchBettingManager* bets = TwitchBettingManager::Instance())
-        bets->SaveIfChanged();
+        bets->AddChanges(records);
+    if (!records.empty())
+        SaveFolder::Get().WriteSoon(std::move(records));
+}
+
+void TwitchCurrencyManager::saveNow()
+{
+    SaveIfChanged();
+    SaveFolder::Get().WaitForAll();
 }
 
 void TwitchCurrencyManager::saveAndForget()
 {
     markDirty(); // viewers who have only been seen are kept too
-    SaveIfChanged();
+    saveNow();
     _activeUsersLastSeen.clear();
     _knownWatchers.reset();
 }

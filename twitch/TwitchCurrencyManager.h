@@ -60,12 +60,13 @@ public:
     bool VerifyUserIsStreamerOrModOrComplain(const std::string& userName, bool msgIsMod);
     void SendUserCannotUseCommandMessage(const std::string& userName);
 
-    /// With the bets, see there.
+    /// Coins and bets go to the disk together: a program that is killed would else leave a viewer with both his stake
+    /// and his coins, or with neither. No frame waits for it.
     void SaveIfChanged();
 
     void OnFrame() override;
     /// The store is still there at this moment.
-    void OnDisabled() override { SaveIfChanged(); }
+    void OnDisabled() override { saveNow(); }
 
 private:
     struct Sighting
@@ -79,6 +80,8 @@ private:
     /// Of one viewer: to the extension, and soon to the disk.
     void reportCoins(const std::string& userName, int numCoins);
     void markDirty();
+    /// Returns when all is on the disk.
+    void saveNow();
     void saveAndForget();
 
     void onUserJoinedChannel(const std::string& userName, const std::string& channel);

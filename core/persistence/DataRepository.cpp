@@ -3,9 +3,9 @@
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/Overlays.h"
+#include "core/persistence/SaveFolder.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include <set>
 
 namespace tarnwick
 {
@@ -14,46 +14,7 @@ namespace
 {
 constexpr double secondsBetweenTries = 5;
 
-/// What is known of the save folder, by full paths. It outlives the scene, and so every store.
-struct SaveFolder
-{
-    struct Record
-    {
-        std::string Text;
-        bool WantsBackup = false;
-    };
-    std::map<std::string, Record> Unwritten;
-    /// Files that cannot be read while their backup can: they must not take its place.
-    std::set<std::string> Recovered;
-    bool HasFailed = false, HasToldPlayer = false;
-
-    /// Of a record in Unwritten, where it stays if this fails.
-    void TryToWrite(const std::string& path)
-    {
-        const Record& record = Unwritten.at(path);
-        try
-        {
-            if (record.WantsBackup && !Recovered.contains(path))
-                Files::WriteTextWithBackup(path, record.Text, path + ".bak");
-            else
-                Files::WriteText(path, record.Text);
-        }
-        catch (const std::runtime_error& error)
-        {
-            if (!std::exchange(HasFailed, true))
-                TheLog().Warning(std::string("The game cannot save, and will try again: ") + error.what());
-            return;
-        }
-        Recovered.erase(path);
-        Unwritten.erase(path);
-    }
-    void TryToWriteAll()
-    {
-        for (auto next = Unwritten.begin(); next != Unwritten.end();)
-            TryToWrite(std::string((next++)->first));
-    }
-};
-SaveFolder& saveFolder() { return App::Current().Kept<SaveFolder>(); }
+SaveFolder& saveFolder() { return SaveFolder::Get(); }
 } // namespace
 
 void DataRepository::OnCreated()
@@ -71,6 +32,7 @@ void DataRepository::OnCreated()
 void DataRepository::OnFrame()
 {
     SaveFolder& folder = saveFolder();
+    folder.Look();
     if (folder.Unwritten.empty())
         return;
     if (Overlays* overlays = Above<Overlays>(); overlays && !std::exchange(folder.HasToldPlayer, true))
@@ -81,7 +43,11 @@ void DataRepository::OnFrame()
     folder.TryToWriteAll();
 }
 
-void DataRepository::OnDestroyed() { saveFolder().TryToWriteAll(); }
+void DataRepository::OnDestroyed()
+{
+    saveFolder().WaitForAll();
+    saveFolder().TryToWriteAll();
+}
 
 std::string DataRepository::GetRootDataPath(bool inResources) const
 {
@@ -121,11 +87,13 @@ std::string DataRepository::NameWithId(std::string_view kind, std::string_view i
 bool DataRepository::FileExists(std::string_view name) const
 {
     const std::string path = GetFullPath(name);
+    saveFolder().WaitFor(path);
     return saveFolder().Unwritten.contains(path) || Files::FileExists(path);
 }
 
 bool DataRepository::IsWaitingToWrite(const std::string& fullPath) const
 {
+    saveFolder().WaitForAll();
     const auto& unwritten = saveFolder().Unwritten;
     const auto next = unwritten.lower_bound(fullPath);
     return next != unwritten.end() && next->first.starts_with(fullPath);
@@ -136,6 +104,7 @@ void DataRepository::saveText(const std::string& text, std::string_view name, bo
     const std::string path = GetFullPath(name, inResources);
     if (inResources)
         return Files::WriteText(path, text);
+    saveFolder().WaitFor(path);
     saveFolder().Unwritten[path] = {text, writeBackup};
     saveFolder().TryToWrite(path);
 }
@@ -144,6 +113,7 @@ bool DataRepository::tryLoad(std::string_view name, bool inResources, const Read
 {
     const std::string path = GetFullPath(name, inResources);
     SaveFolder& folder = saveFolder();
+    folder.WaitFor(path);
     const auto waiting = folder.Unwritten.find(path);
     const bool isWaiting = waiting != folder.Unwritten.end();
     if (!isWaiting && !Files::FileExists(path))
@@ -185,6 +155,7 @@ bool DataRepository::tryLoad(std::string_view name, bool inResources, const Read
 void DataRepository::ResetAllSaveData()
 {
     std::string root = GetRootDataPath();
+    saveFolder().WaitForAll();
     std::erase_if(saveFolder().Unwritten,
                   [&](const auto& record) { return record.first.find('/', root.size() + 1) == std::string::npos; });
     for (const char* pattern : {"*.json", "*.json.bak"})

@@ -1,4 +1,5 @@
 #include "core/foundation/GlobalEventManager.h"
+#include "core/persistence/SaveFolder.h"
 #include "engine/base/Files.h"
 #include "tests/support/WebServerByHand.h"
 #include "tests/support/game/StreamApp.h"
@@ -20,6 +21,7 @@ TwitchCurrencyManager& coins() { return *TwitchCurrencyManager::Instance(); }
 
 std::map<std::string, std::string> savedFiles()
 {
+    SaveFolder::Get().WaitForAll();
     std::map<std::string, std::string> files;
     for (const char* name : {"TwitchWatcherData.json", "KillerBets.json", "TierBets.json"})
         files[name] = Files::ReadText(App::Current().Settings.Saves + "/" + name);

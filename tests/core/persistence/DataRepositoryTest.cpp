@@ -1,6 +1,7 @@
 #include "core/persistence/DataRepository.h"
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/ExperimentalBranchManager.h"
+#include "core/persistence/SaveFolder.h"
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include "flow/records/HighScoreData.h"
@@ -115,6 +116,41 @@ TEST_F(StoreTest, WhatWaitsForRoomIsWrittenAtTheEndUnlessItWasReset)
     EXPECT_TRUE(Store.FileExists("Other"));
     Store.DestroyNow();
     EXPECT_EQ(Files::List(App.Settings.Saves), std::vector{App.Settings.Saves + "/Other.json"});
+}
+
+TEST_F(StoreTest, SavesLargeRecordsWhileTheGameGoesOn)
+{
+    const auto saveSoon = [&](int level)
+    {
+        std::vector<SaveFolder::LargeRecord> records;
+        for (const char* name : {"Scores", "Other"})
+            records.push_back({Store.GetFullPath(name), [level](Types& types) {
+                                   return WriteRecord(types, Scores{{level, {}}});
+                               }});
+        SaveFolder::Get().WriteSoon(std::move(records));
+    };
+    save(1);
+    const std::string first = Files::ReadText(File);
+    saveSoon(2);
+    EXPECT_TRUE(Store.FileExists("Other"));
+    EXPECT_TRUE(load());
+    EXPECT_EQ(Loaded.at(0).LevelReached, 2);
+    EXPECT_EQ(Files::ReadText(File + ".bak"), first);
+
+    saveSoon(3);
+    save(4); // is the newer one
+    EXPECT_TRUE(load());
+    EXPECT_EQ(Loaded.at(0).LevelReached, 4);
+    {
+        FullDisk full;
+        saveSoon(5);
+        EXPECT_TRUE(load());
+    }
+    EXPECT_EQ(Loaded.at(0).LevelReached, 5);
+    EXPECT_TRUE(Store.IsWaitingToWrite(File));
+    saveSoon(6);
+    Store.DestroyNow();
+    EXPECT_NE(Files::ReadText(File).find("\"LevelReached\":6"), std::string::npos);
 }
 
 TEST_F(StoreTest, NamesStayInTheSaveFolder)
