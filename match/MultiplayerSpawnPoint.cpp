@@ -212,6 +212,12 @@ void MultiplayerSpawnPoint::PlayConstructionSequenceForPlayer(FirstPersonMover& 
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->ActivateClone);
 }
 
+void MultiplayerSpawnPoint::ShowBuilt(FirstPersonMover& player)
+{
+    player.GetCharacterModel()->ShowAllHiddenBodyPartsAndArmor();
+    equipForStart(player);
+}
+
 void MultiplayerSpawnPoint::WaitThenEnableRestorePlayer(FirstPersonMover& player, float timeToWaitBeforeSpawningPlayer)
 {
     Start(construct(player, timeToWaitBeforeSpawningPlayer));
@@ -223,8 +229,7 @@ Routine MultiplayerSpawnPoint::construct(Ref<FirstPersonMover> player, float wai
     if (!hasBodyToBuild(player))
         co_return;
     CharacterModel& model = *player->GetCharacterModel();
-    model.ShowAllHiddenBodyPartsAndArmor();
-    equipForStart(*player);
+    ShowBuilt(*player);
     model.SetUpperAnimator(WeaponManager::Instance()->GetDefaultUpperBodyAnimator());
     const Ref<tarnwick::ConstructionProps> props = ConstructionProps ? putOn(*ConstructionProps, model) : nullptr;
     if (props)

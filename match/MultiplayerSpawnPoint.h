@@ -54,6 +54,8 @@ public:
     // On every peer.
     /// In some seconds the robot is its player's. It does nothing for one that is gone by then.
     void PlayConstructionSequenceForPlayer(FirstPersonMover& player);
+    /// The robot stands there whole and armed, all at once.
+    static void ShowBuilt(FirstPersonMover& player);
     void WaitThenEnableRestorePlayer(FirstPersonMover& player, float timeToWaitBeforeSpawningPlayer);
 
     using EntityEventListener::OnEvent;

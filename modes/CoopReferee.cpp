@@ -281,6 +281,9 @@ void CoopReferee::EndWaiting()
         _run.State()->NumLevelsWon += -1;
         MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(-1);
     }
+    // They were there for practice, and some challenges leave nobody a weapon against them.
+    for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+        enemy->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
     GameFlowManager::Instance()->RefreshIsLevelWon();
     SpeechAudioManager::Instance()->PlaySequence("Coop_StartMatch", false, 0);
 }

@@ -66,6 +66,7 @@ void TwitchEnemySpawnManager::Initialize()
     events.AddEventListener(GlobalEvents::PlayerKilledWithNoClones, this, &TwitchEnemySpawnManager::onGameOver);
     events.AddEventListener(GlobalEvents::EnemySpawnedFromLevelSpawnPoint, this,
                             &TwitchEnemySpawnManager::onEnemySpawnedFromLevelSpawnPoint);
+    events.AddEventListener(GlobalEvents::CutsceneExited, this, &TwitchEnemySpawnManager::onCutsceneExited);
 }
 
 // --- The queue ---
@@ -193,22 +194,33 @@ Character* TwitchEnemySpawnManager::SpawnEnemy(const TwitchSpawnRequest& request
         if (request->IsArmored)
             armour.ApplyArmorTo(*rider, false);
     }
-    giveNameTag(*request, rider ? *rider : robot, rider);
+    Character& named = rider ? *rider : robot;
+    EnemyNameTagConfig& tag = named.Find<TwitchSpawnRequestReference>()->NameTag.emplace();
+    if (!rider)
+        tag.BitsSpent = request->BitsSpent, tag.IsCheerBot = request->IsCheerBot;
+    giveNameTag(named);
     Start(triggerEmoteAndMarkSpawned(request));
     return &robot;
 }
 
-void TwitchEnemySpawnManager::giveNameTag(const TwitchSpawnRequestData& request, Character& robot, bool isRider)
+void TwitchEnemySpawnManager::giveNameTag(Character& robot)
 {
-    if (request.UserName.empty())
+    const TwitchSpawnRequestReference* sent = robot.Find<TwitchSpawnRequestReference>();
+    if (!sent || !sent->NameTag || sent->Request->UserName.empty() || robot.HasNameTag())
         return;
     Object& tag = *TwitchEnemyNameTagPool.InstantiateNewObject();
     tag.SetParent(&GameUIRoot::Instance()->Self(), Keep::LocalPose);
     tag.MakeFirst();
-    EnemyNameTagConfig config;
-    if (!isRider)
-        config.BitsSpent = request.BitsSpent, config.IsCheerBot = request.IsCheerBot;
-    tag.Find<EnemyNameTag>()->Initialize(robot, request.UserName, config);
+    tag.Find<EnemyNameTag>()->Initialize(robot, sent->Request->UserName, *sent->NameTag);
+    robot.SetHasNameTag(true);
+}
+
+/// It has removed them all.
+void TwitchEnemySpawnManager::onCutsceneExited()
+{
+    for (const Ref<Character>& robot : CharacterTracker::Instance()->GetAllLivingCharacters())
+        if (robot)
+            giveNameTag(*robot);
 }
 
 Routine TwitchEnemySpawnManager::triggerEmoteAndMarkSpawned(TwitchSpawnRequest request)

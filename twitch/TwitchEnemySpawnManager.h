@@ -99,7 +99,8 @@ private:
     TwitchSpawnRequest dequeueEnemy();
     TwitchSpawnRequest makeAutomaticRequest() const;
     void startAudienceMemberSpawnEnemy(const TwitchSpawnRequest& request);
-    void giveNameTag(const TwitchSpawnRequestData& request, Character& robot, bool isRider);
+    void giveNameTag(Character& robot);
+    void onCutsceneExited();
     Routine triggerEmoteAndMarkSpawned(TwitchSpawnRequest request);
     void countArrivals();
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/world/Component.h"
 #include "twitch/TwitchSpawnRequestData.h"
+#include "ui/match/EnemyNameTag.h"
 
 namespace tarnwick
 {
@@ -10,6 +11,8 @@ class TwitchSpawnRequestReference : public Component
 {
 public:
     TwitchSpawnRequest Request;
+    /// It bears the viewer's name: the rider, if there is one.
+    std::optional<EnemyNameTagConfig> NameTag;
 };
 
 } // namespace tarnwick

@@ -198,7 +198,7 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
     EXPECT_GT(lost, 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, FightTest, testing::Range(1, 4));
+INSTANTIATE_TEST_SUITE_P(Seeds, FightTest, testing::Values(6, 7, 11)); // in each, two strike the same limb at once
 } // namespace
 
 } // namespace tarnwick

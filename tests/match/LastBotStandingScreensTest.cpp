@@ -5,6 +5,7 @@
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
+#include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/match/MatchOnScreen.h"
 #include "ui/GameUIRoot.h"
@@ -35,6 +36,25 @@ struct LastBotStandingScreensTest : MatchOnScreen
     }
 };
 } // namespace
+
+TEST_F(LastBotStandingScreensTest, WhoseGameStandsWhileHisRobotIsBuiltSeesItAllTheSame)
+{
+    const auto isSeen = []
+    {
+        const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
+        return robot && robot->GetEquippedWeaponType() != WeaponType::None &&
+               std::ranges::any_of(robot->GetAllBodyParts(),
+                                   [](const MechBodyPart* part) { return part->Self().IsActive(); });
+    };
+    ASSERT_TRUE(until([&] { return CharacterTracker::Instance()->GetPlayerRobot() != nullptr; }, 30));
+    ticks(60);
+    EXPECT_FALSE(isSeen()) << "it waits in its station";
+    Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint("Quillon"); });
+    Peers.Ticks(60 * 6); // without his game
+    ticks(30);
+    ASSERT_TRUE(serversRobot("Quillon")->HasConstructionFinished());
+    EXPECT_TRUE(isSeen());
+}
 
 TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
 {
@@ -107,6 +127,8 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
         ticks(80), picture("Settled");
     EXPECT_EQ(display.ResultScreen->WinnerNameLabel->Text, "Ada");
     EXPECT_TRUE(serversRobot("Ada")) << "no laser fires at a winner";
+    if (Folder)
+        ticks(60 * 30), picture("Exit");
 }
 
 } // namespace tarnwick

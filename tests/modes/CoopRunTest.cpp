@@ -308,11 +308,17 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     waitForRobots();
     EXPECT_EQ(skillPoints("bob"), 5);
     picture("WaitingRoom");
+    waitForRun("somebody to practise with",
+               [](ArenaCoopManager&) { return CharacterTracker::Instance()->HasLivingEnemies(); });
     at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
     waitForRun("the start", [](ArenaCoopManager& run) { return run.IsMatchStarted(); });
     for (int level = 0; level < 2; ++level)
     {
-        win();
+        if (level == 0) // nobody has to beat those of the waiting room
+            waitForRun(
+                "the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); }, 3);
+        else
+            win();
         EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); }), level);
         EXPECT_EQ(skillPoints("ada"), 5 + level);
         rideDown();

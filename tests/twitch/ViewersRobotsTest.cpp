@@ -11,6 +11,7 @@
 #include "presentation/arena/LevelEditorArenaSettings.h"
 #include "presentation/audience/AudienceManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/ChatServer.h"
 #include "tests/support/game/Gameplay.h"
@@ -89,10 +90,18 @@ TEST_F(ViewersRobotsTest, AreFlownInWithTheirNamesOverThemAndFillTheFight)
 
     Game.WaitFor("the viewer's robot", [] { return robotOf("Ann") != nullptr; });
     EXPECT_FALSE(robotOf("Ann")->IsPlayerTeam);
-    bool isNamed = false;
-    for (const EnemyNameTag* tag : Game.World.All<EnemyNameTag>())
-        isNamed |= tag->NameText->Text == "Ann";
-    EXPECT_TRUE(isNamed);
+    const auto tags = [&]
+    {
+        return std::ranges::count_if(Game.World.All<EnemyNameTag>(),
+                                     [](const EnemyNameTag* tag) { return tag->NameText->Text == "Ann"; });
+    };
+    EXPECT_EQ(tags(), 1);
+    for (const bool isInCutscene : {true, false})
+    {
+        CutSceneManager::Instance()->SetIsInCutscene(isInCutscene);
+        Game.Frames(2);
+        EXPECT_EQ(tags(), !isInCutscene) << "cutscenes show no names, and give them back";
+    }
     Game.RunFor(1);
     EXPECT_NEAR(robotOf("Ann")->Position().Y, 0, 1) << "it has landed";
 

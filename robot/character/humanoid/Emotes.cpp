@@ -265,6 +265,8 @@ void Emotes::onWaitingForConstructionChanged()
             _robot.HideBodyArmorAndWeapons();
         else if (!shared->HasConstructionFinished)
             buildAtClosestSpawnPoint();
+        else if (model()->IsModelTemporarilyHidden()) // this game has stood still for so long
+            MultiplayerSpawnPoint::ShowBuilt(_robot);
     }
     if (cameraAnimator())
         cameraAnimator()->SetBool("UpgradingInMultiplayer", shared->IsWaitingForConstruction);

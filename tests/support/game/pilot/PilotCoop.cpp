@@ -63,15 +63,19 @@ public:
 private:
     static int levelsWon() { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); }
 
-    /// Shows its back to whoever is nearest: a blade that is only held stops others.
+    /// Leaves the lift, or nobody would begin, goes to whoever is nearest and shows its back to him: a blade that is
+    /// only held stops others.
     void giveUp(const FirstPersonMover& robot)
     {
-        _pilot.Hands.Step(0, 0);
+        constexpr float near = 8;
         const Character* nearest = nullptr;
         for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
             if (enemy->IsAlive() && (!nearest || Distance(enemy->Position(), robot.Position()) <
                                                      Distance(nearest->Position(), robot.Position())))
                 nearest = enemy;
+        if (nearest && Distance(nearest->Position(), robot.Position()) > near)
+            return _pilot.Legs.WalkTowards(robot, nearest->Position());
+        _pilot.Hands.Step(0, 0);
         if (nearest)
             _pilot.Hands.Look(robot, YawOf(robot.Position() - nearest->Position()));
     }
@@ -146,7 +150,16 @@ void playRun(Pilot& pilot, int levels)
     if (pilot.Orders.Tell)
         pilot.Orders.Tell(TeamMate::HasWon() ? "The challenge is won" : "The run is lost");
     pilot.Wait(8);
-    LeaveForTitleScreen(pilot, "OnMainMenuClicked");
+}
+
+void playAgain(Pilot& pilot)
+{
+    pilot.Wait(pilot.Orders.IsHost() ? 0 : 5); // the other sees that one is waiting
+    pilot.PressButton("OnNextHumanClicked");
+    pilot.WaitFor("another run",
+                  [] { return ArenaCoopManager::Instance() && !ArenaCoopManager::Instance()->HasLostGame(); });
+    if (pilot.Orders.Tell)
+        pilot.Orders.Tell("Another run begins");
 }
 } // namespace
 
@@ -155,6 +168,9 @@ void FlyCoop(Pilot& pilot)
     OpenMenuOfMode(pilot, "EndlessCoop");
     JoinFriends(pilot, "run", [&] { pilot.PressButton("OnCreateInvite1v1Clicked"); });
     playRun(pilot, pilot.Orders.Levels.value_or(2));
+    playAgain(pilot);
+    playRun(pilot, 0);
+    LeaveForTitleScreen(pilot, "OnMainMenuClicked");
 
     OpenMenuOfMode(pilot, "CoopChallenge");
     JoinFriends(pilot, "challenge",
@@ -164,6 +180,7 @@ void FlyCoop(Pilot& pilot)
                     pilot.PressButton("OnPlayButtonClicked"); // the first one
                 });
     playRun(pilot, 1000);
+    LeaveForTitleScreen(pilot, "OnMainMenuClicked");
 }
 
 } // namespace tarnwick

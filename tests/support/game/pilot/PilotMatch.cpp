@@ -6,7 +6,11 @@
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerSpectateManager.h"
+#include "modes/BattleRoyaleManager.h"
+#include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/GameFlow1v1Manager.h"
+#include "modes/lastbot/BattleRoyaleFinalZone.h"
+#include "modes/lastbot/UpgradeDropRobotStation.h"
 #include "net/schema/ConnectProtocolToken.h"
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -66,6 +70,39 @@ Character* nearestOther(const FirstPersonMover& robot)
     return nearest;
 }
 
+/// In the fight of last bot standing: it goes to upgrades that have fallen, and fights only whoever comes near, until
+/// the final zone closes. There all fight. None when it should fight.
+std::optional<Vector3> wayAround(const Pilot& pilot, const FirstPersonMover& robot, const Character* enemy)
+{
+    constexpr float near = 12, wellInside = 12;
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    if (!match || !match->IsProgressAtLeast(BattleRoyaleMatchProgress::FightingStarted))
+        return {};
+    if (enemy && Distance(enemy->Position(), robot.Position()) < near)
+        return {};
+    if (const BattleRoyaleFinalZone* zone = App::Current().World.First<BattleRoyaleFinalZone>())
+    {
+        const Vector3 way = (zone->Position() - robot.Position()).Flat();
+        return way.Length() > wellInside ? std::optional(zone->Position()) : std::nullopt;
+    }
+    const UpgradeDropRobotStation* nearest = nullptr;
+    if (pilot.Orders.Seed % 2 == 0) // the others stay where they are
+        for (const UpgradeDropRobotStation* drop : BattleRoyaleUpgradeDropManager::Instance()->GetAllUpgradeDrops())
+            if (!nearest ||
+                Distance(drop->Position(), robot.Position()) < Distance(nearest->Position(), robot.Position()))
+                nearest = drop;
+    return nearest && (nearest->Position() - robot.Position()).Flat().Length() > nearest->DropAreaRadius / 2
+               ? nearest->Position()
+               : robot.Position();
+}
+
+std::string stepOfMatch()
+{
+    constexpr std::string_view names[] = {"not started", "practice", "transport", "ring", "fight", "final zone", "end"};
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    return match && !match->IsDetached() ? std::string(names[match->State()->MatchProgress.Get()]) + ", " : "";
+}
+
 /// Fights whoever is there, for so many minutes of the match or until it is over. Who is out flies about now and then.
 void fight(Pilot& pilot)
 {
@@ -74,8 +111,9 @@ void fight(Pilot& pilot)
     const double end = Time().Now + 60 * pilot.Orders.Levels.value_or(10);
     auto tell = [&pilot, said = std::string()](const std::string& news) mutable
     {
-        if (pilot.Orders.Tell && std::exchange(said, news) != news)
-            pilot.Orders.Tell(Format("{0} s: {1}", static_cast<int>(Time().Now), news));
+        const std::string all = stepOfMatch() + news;
+        if (pilot.Orders.Tell && std::exchange(said, all) != all)
+            pilot.Orders.Tell(Format("{0} s: {1}", static_cast<int>(Time().Now), all));
     };
     pilot.WaitFor(
         "the end of the match", [&] { return match.IsMatchOver() || Time().Now > end || !TheSession().IsConnected(); },
@@ -99,15 +137,22 @@ void fight(Pilot& pilot)
                 pilot.Hands.Click(*toWatch);
                 pilot.Wait(0.5);
             }
+            else if (const std::optional<Vector3> goal = robot ? wayAround(pilot, *robot, enemy) : std::nullopt)
+            {
+                tell("stays out of fights");
+                if ((*goal - robot->Position()).Flat().Length() > 1)
+                    pilot.Legs.WalkTowards(*robot, *goal);
+                else
+                    pilot.Hands.Step(0, 0);
+            }
             else if (enemy)
             {
-                tell("fights " + enemy->GetPlayFabID());
+                tell("fights");
                 pilot.Fighter.FightWith(*robot, *enemy);
             }
             else if (watch.IsInMultiplayerSpectatorMode())
             {
-                const std::string& watched = watch.GetCurrentlySpectatingCharacter();
-                tell(watched.empty() ? "flies" : "watches " + watched);
+                tell("watches");
                 pilot.Hands.Step(0, static_cast<int>(Time().Now) % 12 < 3);
                 if (static_cast<int>(Time().Now * 60) % 720 == 300)
                     pilot.Hands.Strike(); // back to a player
@@ -142,6 +187,7 @@ void FlyDuel(Pilot& pilot)
             pilot.Orders.Tell(duel->GetWinnerName() + " has won");
         if (isRematch)
             continue;
+        pilot.Wait(pilot.Orders.IsHost() ? 0 : 5); // the other sees that one is waiting
         pilot.PressButton("OnNextGameClicked");
         pilot.WaitFor("the rematch", [&] { return !MultiplayerMatchManager::Instance()->IsMatchOver(); });
     }
@@ -152,6 +198,15 @@ void FlyLastBotStanding(Pilot& pilot)
 {
     joinMatch(pilot, GameMode::BattleRoyale, GameRequestType::RandomBattleRoyale, "BattleRoyale");
     fight(pilot);
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    if (!match || !match->IsProgress(BattleRoyaleMatchProgress::MatchSettled))
+        throw Pilot::GaveUp("The match did not come to an end");
+    pilot.LevelsWon += match->IsLocalPlayerTheWinner();
+    if (pilot.Orders.Tell)
+        pilot.Orders.Tell(match->NobodyWon() ? "Nobody has won" : match->GetWinnerName() + " has won");
+    pilot.Wait(6);
+    if (pilot.Orders.HasBackend())
+        LeaveForTitleScreen(pilot, "OnMainMenuButtonClicked");
 }
 
 } // namespace tarnwick

@@ -32,7 +32,6 @@ namespace tarnwick
 
 namespace
 {
-const Bounds& arenaRegion = ArenaRegion;
 
 /// What it buys first. Of all else it takes any.
 constexpr UpgradeType wishes[] = {UpgradeType::Clone, UpgradeType::Armor, UpgradeType::FireSword};
@@ -275,7 +274,7 @@ void LoseArenaRun(Pilot& pilot)
             [&] { followLift(pilot); });
         pilot.Legs.Survey(RoomsRegion);
         rideUp(pilot);
-        pilot.Legs.Survey(arenaRegion);
+        pilot.Legs.Survey(ArenaRegion);
         const double patience = Time().Now + 40; // who only kicks beats nobody
         pilot.WaitFor(
             "its defeat",
