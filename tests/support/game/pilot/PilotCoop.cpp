@@ -177,7 +177,7 @@ void FlyCoop(Pilot& pilot)
                 [&]
                 {
                     pilot.PressButton("OnCreateInvite1v1Clicked");
-                    pilot.PressButton("OnPlayButtonClicked"); // the first one
+                    pilot.PressLabel("challengeGreatswordCoop"); // all have a weapon there, and it is short
                 });
     playRun(pilot, 1000);
     LeaveForTitleScreen(pilot, "OnMainMenuClicked");
