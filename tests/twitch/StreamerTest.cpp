@@ -1,3 +1,4 @@
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
@@ -11,6 +12,7 @@
 #include "tests/support/ChatServer.h"
 #include "tests/support/game/MenusApp.h"
 #include "twitch/TwitchCurrencyManager.h"
+#include "twitch/TwitchLoginFailureReason.h"
 #include "twitch/TwitchManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/title/TitleScreenUI.h"
@@ -94,6 +96,10 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
     EXPECT_EQ(Game.Element("First coins/Number").Find<Label>()->Text, "250");
     EXPECT_EQ(TwitchManager::Instance()->GetNewViewerStartingCoins(), 100) << "not before it starts";
 
+    GlobalEventManager::Instance()->Dispatch<TwitchLoginFailureReason>(GlobalEvents::TwitchLoginFailed, {"a", "b"});
+    Game.Frames(3);
+    EXPECT_TRUE(Game.Shows("Login/Failure") && !Game.Shows("TwitchSetup/Settings")) << "he would play without viewers";
+    logIn();
     choose("TwitchSetup/Log out");
     EXPECT_TRUE(Game.Shows("Login/Go"));
     EXPECT_FALSE(TwitchManager::Instance()->IsConnected());

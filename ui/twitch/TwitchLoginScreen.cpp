@@ -145,7 +145,13 @@ void TwitchLoginScreen::onLoginSuccess()
     SetupScreen->OnLoginSuccess();
 }
 
-void TwitchLoginScreen::onLoginFailed(const TwitchLoginFailureReason& reason) { showFailedMessage(reason); }
+void TwitchLoginScreen::onLoginFailed(const TwitchLoginFailureReason& reason)
+{
+    // The chat may turn him out later, too, while he sets his game up: nobody would hear of it.
+    if (SetupScreen->GameSetupScreen->IsActive())
+        SetupScreen->OnLogOutButtonClicked();
+    showFailedMessage(reason);
+}
 
 void TwitchLoginScreen::showFailedMessage(const TwitchLoginFailureReason& reason)
 {
@@ -156,7 +162,7 @@ void TwitchLoginScreen::showFailedMessage(const TwitchLoginFailureReason& reason
     LoginFailedExplanation->Text = Translated(reason.LongerTip);
     LoginFailedExplanation->Self().SetActive(true);
     setWaiting(false);
-    if (InputManager::Instance()->IsControllerActive())
+    if (InputManager::Instance()->IsControllerActive() && LoginButton->IsActive())
         FocusOn(LoginButton);
 }
 
