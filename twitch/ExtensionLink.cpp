@@ -46,7 +46,7 @@ std::shared_ptr<ExtensionLink::Question> ExtensionLink::ask(std::string_view ope
     App::Current().Get<Web>().Post({.Url = _address + "/" + std::string(operation),
                                     .Body = WriteJson(fields),
                                     .Headers = {"Content-Type: application/json", "Authorization: Bearer " + _ticket},
-                                    .SecondsToWait = 60, // it may keep us waiting until something happens
+                                    .SecondsToWait = 75, // it may keep us waiting for a minute, until something happens
                                     .LargestAnswer = answerLimits.Characters,
                                     .IsAwaitedAtEnd = isLast},
                                    Callback<const WebAnswer&>(onAnswer));

@@ -281,6 +281,8 @@ void TwitchExtensionManager::RefreshRoundInfo()
 void TwitchExtensionManager::ClearRound()
 {
     EnsureGameInfo();
+    _sendingSpawnQueue.Stop(); // it would tell of a queue that is gone
+    _spawnQueue.clear();
     _gameInfo->spawnQueuePreview = {};
     for (const std::string& username : _connectedUsers)
         _link->Set("spawns/" + LowerCase(username), {});

@@ -14,6 +14,7 @@
 #include "twitch/TwitchSpawnPlaces.h"
 #include "twitch/TwitchSpawnRequestReference.h"
 #include "twitch/TwitchWhoIsLiveManager.h"
+#include "twitch/TwitchWorkshopSuggestionManager.h"
 #include "twitch/VersionNumberManager.h"
 
 namespace tarnwick
@@ -25,7 +26,8 @@ void AddTwitchTypes(Types& types)
     types.Add<TwitchCheerAwardPresentation, AwardCheerPresentOnDeath>();
     types.Add<TwitchChatClient, TwitchManager, TwitchCurrencyManager, TwitchAudienceEmoteManager,
               TwitchAudienceEmoteSprite, TwitchCheeringManager, TwitchEnemySpawnManager, TwitchBettingManager,
-              TwitchExtensionManager, TwitchWhoIsLiveManager, TwitchChatThrottlingManager, TwitchCommandDocsManager>();
+              TwitchExtensionManager, TwitchWhoIsLiveManager, TwitchChatThrottlingManager, TwitchCommandDocsManager,
+              TwitchWorkshopSuggestionManager>();
     types.Add<TwitchSpawnRequestReference, TwitchSpawnPoint, TwitchSpawnArea, TwitchNoSpawnArea>();
 }
 

@@ -86,7 +86,10 @@ void TwitchWhoIsLiveManager::refreshGameLiveStreams()
         return;
     std::ranges::copy_if(*streams, std::back_inserter(_streamInfos),
                          [&](const TwitchStreamInfo& stream)
-                         { return ExcludedUserID == 0 || stream.user_id != ExcludedUserID; });
+                         {
+                             const bool isExcluded = ExcludedUserID != 0 && stream.user_id == ExcludedUserID;
+                             return !isExcluded && !stream.GetUserName().empty(); // nobody could go there
+                         });
     _hasEverRetirevedLiveUsers = true;
     DispatchEvent(GlobalEvents::TwitchLiveStreamsRefreshed);
 }
@@ -99,7 +102,7 @@ void TwitchWhoIsLiveManager::refreshDevStreams()
         const std::string_view game = stream.game_id;
         const bool isRelevant =
             game == BrassmothGameId || game == OrvanelGameId || game == CreativeGameId || game == GameDevelopmentGameId;
-        return isRelevant && stream.title.find("#lol") == std::string::npos;
+        return isRelevant && stream.title.find("#lol") == std::string::npos && !stream.GetUserName().empty();
     };
     if (const auto* streams = PlayfabLevelDownloadManager::Instance()->GetTwitchDevStreams())
         std::ranges::copy_if(*streams, std::back_inserter(_devStreamInfos), isWanted);

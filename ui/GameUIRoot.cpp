@@ -187,6 +187,7 @@ void GameUIRoot::InitializeUI()
         ErrorWindow->Hide();
     PhotoModeControlsDisplay->SetVisibility(false);
     RateLastLevelUI->Initialize();
+    TwitchWorkshopSuggestionUI->Initialize();
     hideAll(Multiplayer1v1UI, MultiplayerInviteCodeUI, ServerDisconnectedScreen, MultiplayerConnectingScreen,
             BattleRoyaleUI, MultiplayerPlayerList, KillFeedUI, CurrentlySpectatingUI, Chapter4BluescreenMessageUI,
             LoadingScreen, ChapterLoadingScreen, EmoteSelectionUI, EmoteSettingsUI, BlockListSettingsUI,

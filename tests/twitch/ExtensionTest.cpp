@@ -165,6 +165,13 @@ TEST_F(ExtensionTest, TheFirstOfTheQueueAreShownAndEachViewerHisPlace)
     EXPECT_EQ(preview.Find("numEnemiesInQueue")->Whole(), 8);
     bridge().MarkEnemySpawned("Viewer6");
     EXPECT_TRUE(until([&] { return Told["spawns/viewer6"] == "null"; }));
+
+    // A run that ends takes the queue along, even one that was still to be told.
+    bridge().UpdateSpawnQueue(queue);
+    bridge().ClearRound();
+    serve(60);
+    EXPECT_EQ(ParseJson(Told["gameInfo"]).Find("spawnQueuePreview")->Find("numEnemiesInQueue")->Whole(), 0);
+    EXPECT_EQ(Told["spawns/viewer6"], "null");
 }
 
 TEST_F(ExtensionTest, WithoutItTheChatGoesOnAndLaterItComesBack)

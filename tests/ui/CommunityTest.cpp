@@ -119,11 +119,13 @@ TEST_F(CommunityTest, EveryChannelIsListedOnceWhateverItIsCalled)
     ASSERT_TRUE(Game.Choose("MakerLive/Dismiss"));
     ASSERT_TRUE(Game.Choose("Inner/Tabs/Live"));
     Object& strip = Game.Element("Streams/Window/Strip");
-    ASSERT_EQ(strip.ChildCount(), 4);
-    EXPECT_EQ(strip.Child(0).ChildNamed("Name")->Find<Label>()->Text, "ada");
-    EXPECT_EQ(strip.Child(1).ChildNamed("Name")->Find<Label>()->Text, "") << "that is no name";
+    ASSERT_EQ(strip.ChildCount(), 3) << "one has no name that leads anywhere";
+    const auto textOf = [&](int entry, std::string_view part)
+    { return strip.Child(entry).ChildNamed(part)->FindBelow<Label>()->Text; };
+    EXPECT_EQ(textOf(0, "Name"), "ada");
+    EXPECT_EQ(textOf(1, "Name"), "bo");
     EXPECT_EQ(strip.Child(0).ChildNamed("Viewers")->Find<Label>()->Text, "12.3k");
-    EXPECT_FALSE(strip.Child(0).FindNamed("Text")->Find<Label>()->Markup);
+    EXPECT_FALSE(strip.Child(0).FindNamed("Caption")->FindBelow<Label>()->Markup);
 
     // A refresh while it scrolls waits, and stays with the one that is shown.
     ASSERT_TRUE(Game.Choose("Streams/Next"));

@@ -5,6 +5,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/localization/LocalizedTextField.h"
 #include "core/util/NumberUtils.h"
+#include "editor/SteamWorkshopItem.h"
 #include "engine/base/Text.h"
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
@@ -37,6 +38,7 @@
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchLoginFailureReason.h"
+#include "twitch/TwitchWorkshopSuggestionManager.h"
 #include "ui/ErrorWindow.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
@@ -77,6 +79,7 @@
 #include "ui/twitch/TwitchModeSidebar.h"
 #include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/twitch/TwitchSkipCurrentLevelHint.h"
+#include "ui/twitch/TwitchWorkshopSuggestionUI.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
@@ -559,6 +562,12 @@ TEST_P(ScreensAt, ViewersHaveRoomForTheirBets)
     const char* viewer = "<size=90>maximilianefe";
     look("TwitchCloneCreatedUI", [&] { root.TwitchCloneCreatedUI->Show(viewer, 3, 5); });
     root.TwitchCloneCreatedUI->Hide();
+    const auto level = std::make_shared<SteamWorkshopItem>();
+    level->Title = "The Tower of the Seven Hundred Saw Blades";
+    TwitchWorkshopSuggestionManager::Instance()->AddSuggestion({viewer, level});
+    settle(0.5f);
+    look("TwitchWorkshopSuggestionUI");
+    root.TwitchWorkshopSuggestionUI->Hide();
     ArenaLiftManager::Instance()->SetToUpgradeRoom();
     root.TwitchSkipCurrentLevelHint->refreshVisibility();
     look("TwitchSkipCurrentLevelHint");

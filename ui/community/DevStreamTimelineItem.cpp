@@ -21,12 +21,17 @@ void DevStreamTimelineItem::Describe(TypeOf<DevStreamTimelineItem>& type)
 
 void DevStreamTimelineItem::Populate(const TwitchVideoInfo& videoInfo)
 {
-    const std::optional<int64_t> created = ReadTime(videoInfo.created_at);
-    DateLabel->Text =
-        created ? LongDate(ToLocalTime(*created), LocalizationManager::Instance()->GetCurrentLanguageCode()) : "";
+    _created = ReadTime(videoInfo.created_at);
+    OnEnabled();
     StreamDescription->Text = ShortLine(videoInfo.title, 80);
     WebImage->LoadImage(videoInfo.GetThumbnailURL(320, 180));
     LinkButton->URL = videoInfo.url;
+}
+
+void DevStreamTimelineItem::OnEnabled()
+{
+    DateLabel->Text =
+        _created ? LongDate(ToLocalTime(*_created), LocalizationManager::Instance()->GetCurrentLanguageCode()) : "";
 }
 
 } // namespace tarnwick

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/world/App.h"
+#include <optional>
 
 namespace tarnwick
 {
@@ -19,6 +20,12 @@ public:
 
     static void Describe(TypeOf<DevStreamTimelineItem>& type);
     void Populate(const TwitchVideoInfo& videoInfo);
+
+    /// The language may be another one by now.
+    void OnEnabled() override;
+
+private:
+    std::optional<int64_t> _created;
 };
 
 } // namespace tarnwick

@@ -31,12 +31,14 @@ void EarlyAccessNewsButton::Initialize(const TitleNewsItem& newsItem)
     TitleLabel->Text = ShortLine(newsItem.Title, 44);
     _newsURL = newsItem.Body;
     const std::optional<int64_t> written = ReadTime(newsItem.Timestamp);
-    const int64_t age = written ? (UtcNow() - *written) / TicksPerDay : 0;
-    const bool isFresh = written && age < EarlyAccessNewsPanel::DaysFresh;
+    _age = written ? (UtcNow() - *written) / TicksPerDay : 0;
+    const bool isFresh = written && _age < EarlyAccessNewsPanel::DaysFresh;
     FreshLabel->Self().SetActive(isFresh);
     AgeLabel->Self().SetActive(written && !isFresh);
-    AgeLabel->Text = Format(Translated("newsDaysAgo"), age);
+    OnEnabled();
 }
+
+void EarlyAccessNewsButton::OnEnabled() { AgeLabel->Text = Format(Translated("newsDaysAgo"), _age); }
 
 void EarlyAccessNewsButton::OnPointerDown() { OpenInBrowser(_newsURL); }
 

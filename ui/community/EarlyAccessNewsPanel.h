@@ -26,8 +26,13 @@ public:
     void Initialize(const TitleNewsItem& newsItem);
     void OnPointerDown();
 
+    /// The language may be another one by now.
+    void OnEnabled() override;
+
 private:
     std::string _newsURL;
+    /// In days.
+    int64_t _age = 0;
 };
 
 /// The latest news on the title screen, asked for after every login.

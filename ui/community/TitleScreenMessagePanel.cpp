@@ -36,7 +36,7 @@ void TitleScreenMessagePanel::refresh()
     if (!Content->IsActiveSelf())
         return;
     TitleLabel->Text = ShortLine(message->Title, 36);
-    BodyLabel->Text = ShortLine(message->Body, 90);
+    BodyLabel->Text = ShortLine(message->Body, 60);
     ButtonLabel->Text = ShortLine(message->ButtonText, 20);
     LinkButton->URL = message->ButtonURL;
     LinkButton->Self().SetActive(!message->ButtonURL.empty() && !message->ButtonText.empty());
