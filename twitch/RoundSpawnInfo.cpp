@@ -30,6 +30,14 @@ int RoundSpawnInfo::NumEnemiesSpawned() const
     return _numEnemiesSpawnedFromLevelSpawnPoints + GetNumEnemiesSpawnedFromViewers() + GetNumEnemiesSpawned("");
 }
 
+bool RoundSpawnInfo::HasOpponents() const
+{
+    const auto fights = [](const TwitchSpawnRequest& request) { return !request->IsAlliedWithPlayer; };
+    return _numEnemiesSpawnedFromLevelSpawnPoints > 0 ||
+           std::ranges::any_of(_userEnemySpawnsThisRound,
+                               [&](const auto& sent) { return std::ranges::any_of(sent.second, fights); });
+}
+
 int RoundSpawnInfo::GetNumEnemiesSpawnedFromViewers() const
 {
     size_t count = 0;

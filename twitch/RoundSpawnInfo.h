@@ -19,7 +19,10 @@ public:
     bool IsMidSpawningAnEnemy() const { return _numEnemiesInSpawnAnimation > 0; }
     void OnEnemySpawnedFromLevelSpawnPoint() { ++_numEnemiesSpawnedFromLevelSpawnPoints; }
 
+    /// Helpers of the player count too.
     int NumEnemiesSpawned() const;
+    /// Whether there is anybody to fight among them.
+    bool HasOpponents() const;
     /// Without those on their way.
     int GetNumEnemiesVisuallySpawned() const { return NumEnemiesSpawned() - _numEnemiesInSpawnAnimation; }
     int GetNumEnemiesSpawnedFromViewers() const;

@@ -134,7 +134,12 @@ void TwitchEnemySpawnManager::sendNextOne()
     const int enemies = robots.GetNumEnemyCharactersAlive();
     const auto hasRoom = [&](int most) { return enemies == 0 || enemies + robots.GetNumNonPlayerAlliesAlive() < most; };
     const double elapsed = Time().Now - _lastEnemySpawnTime;
-    if (elapsed >= SecondsBetweenViewerSpawns && !_enemySpawnQueue.empty())
+    // The last place is no helper's if nobody has come yet to be fought: three cheers would else win the fight.
+    const bool isForOpponent =
+        _currentRound->NumEnemiesSpawned() + 1 >= GetNumEnemiesToSpawn() && !_currentRound->HasOpponents();
+    const bool canViewersSend =
+        !_enemySpawnQueue.empty() && !(isForOpponent && _enemySpawnQueue.front()->IsAlliedWithPlayer);
+    if (elapsed >= SecondsBetweenViewerSpawns && canViewersSend)
     {
         if (hasRoom(MaxEnemiesToSpawnMoreViewers))
             startAudienceMemberSpawnEnemy(dequeueEnemy());

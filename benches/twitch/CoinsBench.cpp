@@ -50,7 +50,7 @@ void SavingTheCoinsOfACrowd(benchmark::State& state)
                    });
 }
 BENCHMARK(SavingTheCoinsOfACrowd)
-    ->Name(FIGURE("saving the coins of 10,000 viewers"))
+    ->Name(FIGURE("saving the coins of 10,000 viewers | 1 ms"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(100)
     ->UseManualTime();
@@ -61,13 +61,14 @@ void SavingTheBetsOfACrowd(benchmark::State& state)
     TimeOnceAFrame(state,
                    [&]
                    {
+                       crowd.Coins.DeductCoins("viewer1", 1);
                        crowd.Bets.IncreaseBetOnCharacterID("viewer1", "sword1", 1);
                        crowd.Game.Time.UnscaledNow += 20;
                        crowd.Bets.OnLateFrame();
                    });
 }
 BENCHMARK(SavingTheBetsOfACrowd)
-    ->Name(FIGURE("saving the coins and bets of 10,000 viewers"))
+    ->Name(FIGURE("saving the coins and bets of 10,000 viewers | 1 ms"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(100)
     ->UseManualTime();

@@ -48,7 +48,8 @@ struct SaveFolder::Batch
         for (File& file : All)
             file.Text = std::exchange(file.Record.MakeText, nullptr)(types);
         for (File& file : All)
-            file.Error = write(file.Record.Path, file.Text, file.WithBackup);
+            if ((file.Error = write(file.Record.Path, file.Text, file.WithBackup)).empty())
+                file.Text = std::string(); // it takes a while to let go of a large one
     }
 };
 

@@ -135,6 +135,17 @@ TEST_F(ViewersRobotsTest, WaitForSomebodyWhoBringsThem)
     EXPECT_TRUE(robotOf("Ann")->IsPlayerTeam);
 }
 
+TEST_F(ViewersRobotsTest, LeaveThePlayerSomebodyToFight)
+{
+    for (const char* name : {"Ann", "Bob", "Cid"})
+        give(name, 500), says(name, "!spawnally sword1");
+    spawner().TargetNewRound();
+    Game.WaitFor("all of the fight", [] { return spawner().GetNumEnemiesVisuallySpawned() == 3; });
+    EXPECT_GT(enemies(), 0);
+    EXPECT_EQ(spawner().GetSpawnQueue().size(), 1u) << "the third helper comes in the next fight";
+    EXPECT_FALSE(GameFlowManager::Instance()->HasWonRound());
+}
+
 TEST_F(ViewersRobotsTest, HoldNobodyUpWhereNoneCanLand)
 {
     for (TwitchSpawnPoint* point : Game.World.All<TwitchSpawnPoint>())
