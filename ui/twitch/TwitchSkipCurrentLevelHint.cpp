@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "flow/ArenaLiftManager.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/twitch/TwitchModeSidebar.h"
@@ -34,13 +35,23 @@ void TwitchSkipCurrentLevelHint::Initialize()
 void TwitchSkipCurrentLevelHint::refreshVisibility()
 {
     const ArenaLiftPosition target = ArenaLiftManager::Instance()->GetLiftTarget();
-    Self().SetActive(GameModeManager::IsTwitchMode() && target == ArenaLiftPosition::UpgradeRoom);
-    // Before each fight, the first one too, viewers have the time to read what they may type.
+    const bool isBelow = GameModeManager::IsTwitchMode() && target == ArenaLiftPosition::UpgradeRoom;
+    Self().SetActive(isBelow);
+    // That is also the time in which viewers can read what they may type.
     TwitchModeSidebar& commands = *GameUIRoot::Instance()->TwitchModeSidebar;
-    if (GameModeManager::IsTwitchMode() && target != ArenaLiftPosition::Arena)
+    if (isBelow)
         commands.Show();
     else
         commands.Hide();
+    _introduction.Stop();
+    if (GameModeManager::IsTwitchMode() && target == ArenaLiftPosition::StartArea)
+        _introduction = GameFlowManager::Instance()->Start(showCommandsAfterIntroduction());
+}
+
+Routine TwitchSkipCurrentLevelHint::showCommandsAfterIntroduction()
+{
+    co_await Seconds(6); // until then the board behind the streamer's robot tells who is in it
+    GameUIRoot::Instance()->TwitchModeSidebar->Show();
 }
 
 } // namespace tarnwick

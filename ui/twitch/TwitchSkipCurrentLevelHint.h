@@ -15,7 +15,10 @@ public:
     void OnPressed();
 
 private:
+    static Routine showCommandsAfterIntroduction();
+
     bool _hasAddedEventListeners = false;
+    Running _introduction;
 };
 
 } // namespace tarnwick
