@@ -14,7 +14,7 @@ const Ogre::String& group = Ogre::RGN_DEFAULT;
 /// Corners that a software rasteriser is given before it paints them. It remembers what was drawn into until it needs the
 /// same room for another portion, and whoever reads that waits for all painters: with fewer portions, the scene would
 /// wait in its midst for its own shadows, though they are long done.
-constexpr size_t mostUnpainted = 30'000;
+constexpr size_t mostUnpainted = 15'000;
 } // namespace
 
 /// The library's own log goes nowhere, but for what went wrong.
