@@ -90,7 +90,7 @@ TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
 {
     const Texts closed = Rows();
     EXPECT_EQ(closed, (Texts{"Arena", "Blocks", "Cutscenes", "Enemies", "Hazards", "Last Bot Standing", "Lights",
-                             "Moving", "Props", "Space", "Special", "Triggers"}));
+                             "Moving", "Props", "Space", "Special", "Streamer Mode", "Triggers"}));
     Click("Enemies");
     Click("Swords");
     Texts open = Rows();

@@ -154,7 +154,7 @@ TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
     EXPECT_TRUE(window.IsActive());
     EXPECT_EQ(App.Time.Scale, 0);
     EXPECT_EQ(App.World.FindNamed("Trace")->Find<Label>()->Text, "The sky fell. ");
-    EXPECT_EQ(App.World.FindNamed("Context")->Find<Label>()->Text.ends_with("StartArea | None"), true);
+    EXPECT_EQ(window.FindNamed("Context")->Find<Label>()->Text.ends_with("StartArea | None"), true);
 
     int exits = 0;
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ExitingToMainMenu, Callback<>([&] { ++exits; }));

@@ -236,7 +236,7 @@ TEST(Replay, DropsWhatLiesOutside)
     cut->VoxelPositionsToken =
         std::make_shared<VoxelPositionsToken>(std::vector<int32_t>{0, 1, 5, -1, 1000, 2000000000, -2000000000});
     part.ProcessDamageEvent(*cut);
-    EXPECT_EQ(BodyWorld::Dying(part), 3); // hidden ones too: it is what the other peer saw
+    EXPECT_EQ(BodyWorld::Dying(part), 2); // the hidden one is gone already
     EXPECT_EQ(part.GetLastDamageByAttackID(), 4);
 
     auto crack = HammerImpactEvent::Create(GlobalTargets::AllClients);
