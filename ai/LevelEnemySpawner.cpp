@@ -24,6 +24,16 @@
 namespace tarnwick
 {
 
+namespace
+{
+void giveArmor(Character& character)
+{
+    ArmorManager::Instance()->ApplyArmorTo(character, false);
+    if (!character.IsDetached())
+        character.State()->SpawnWithArmor = true; // other peers put it on by themselves
+}
+} // namespace
+
 void LevelEnemySpawner::Describe(TypeOf<LevelEnemySpawner>& type)
 {
     using Spawner = LevelEnemySpawner;
@@ -119,11 +129,7 @@ void LevelEnemySpawner::spawn()
     refreshColorOverride();
     character.IsPlayerTeam |= IsAlly;
     if (ApplyArmor)
-    {
-        ArmorManager::Instance()->ApplyArmorTo(character, false);
-        if (!character.IsDetached())
-            character.State()->SpawnWithArmor = true;
-    }
+        giveArmor(character);
     if (AIController* mind = enemy.Find<AIController>())
         mind->SetTargetOverrides(OnlyTargetPlayer, OnlyTargetPlayerAllies);
     if (AISwordsmanController* fighter = enemy.Find<AISwordsmanController>())
@@ -160,7 +166,7 @@ void LevelEnemySpawner::spawnRider()
     if (FirstPersonMover* rider = mount->SpawnRider(RiderType, IsAlly))
     {
         if (ApplyArmor)
-            ArmorManager::Instance()->ApplyArmorTo(*rider, false);
+            giveArmor(*rider);
         rider->DisableMindTransfers = DisableMindTransfers;
         rider->DisableMindTransfersIfInactive = DisableMindTransfersIfInactive;
         rider->IsPlayerTeam |= IsAlly;

@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "ai/HumanFactsManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
 #include "engine/session/Entity.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -219,8 +220,9 @@ void PlayerAllyManager::CreateStoryAllyNameTag(Character& playerCharacter, const
 
 void PlayerAllyManager::CreateLevelEditorAllyNameTag(Character& playerCharacter)
 {
-    if (!CutSceneManager::Instance()->IsInCutscene())
-        createNameTag(playerCharacter, "Ally", LevelEditorAllyNameTagColor);
+    const LocalizationManager* texts = LocalizationManager::Instance();
+    if (texts && !CutSceneManager::Instance()->IsInCutscene())
+        createNameTag(playerCharacter, texts->GetTranslatedString("Ally"), LevelEditorAllyNameTagColor);
 }
 
 void PlayerAllyManager::createNameTag(Character& character, const std::string& name, const Colour& color)

@@ -77,8 +77,8 @@ void FirstPersonMover::initializeCharacterModelAndUpgrades()
     }
     if (GlobalEventManager* events = GlobalEventManager::Instance())
         events->AddEventListener(GlobalEvents::UpgradeCompleted, this, &FirstPersonMover::onUpgradeCompleted);
-    if (GameModeManager::IsMultiplayer())
-        DisableAI();
+    if (GameModeManager::IsMultiplayer() && !IsAIControlled())
+        DisableAI(); // nobody but its player drives it
 }
 
 void FirstPersonMover::CreateCharacterModel(const CharacterModel& characterModelTemplate)

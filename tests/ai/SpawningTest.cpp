@@ -139,10 +139,14 @@ TEST_F(SpawningTest, ASpawnerPassesItsSettingsOnAndTakesItsRobotAlongUnlessItWas
     friendly.IsAlly = friendly.IgnoreForVictoryCount = friendly.DisableMindTransfers = friendly.ApplyArmor = true;
     friendly.DontMoveUntilPlayerRange = 7;
     friendly.ColorOverride = 9999;
+    LevelEnemySpawner& ridden = place("LaserRaptor", {-10, 0, 20});
+    ridden.RiderType = static_cast<int>(EnemyType::Swordsman1);
+    ridden.ApplyArmor = true;
     ring.Frames(2);
     const Ref<FirstPersonMover> ally = friendly.GetFirstPersonMover(), taken = actor.GetFirstPersonMover();
     EXPECT_TRUE(ally->IsPlayerTeam && ally->ShouldIgnoreForVictoryCount() && ally->DisableMindTransfers);
-    EXPECT_TRUE(ally->State()->SpawnWithArmor);
+    for (const FirstPersonMover* armoured : {ally.Get(), ridden.GetFirstPersonMover()->GetCharacterRidingUs()})
+        EXPECT_TRUE(Found(armoured)->State()->SpawnWithArmor);
     EXPECT_EQ(ally->Find<AISwordsmanController>()->PlayerRangeToStartMove, 7);
 
     GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerAnimatorTookControlOfPlayer, taken);

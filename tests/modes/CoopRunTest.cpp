@@ -310,6 +310,8 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     picture("WaitingRoom");
     waitForRun("somebody to practise with",
                [](ArenaCoopManager&) { return CharacterTracker::Instance()->HasLivingEnemies(); });
+    ticks(10);
+    EXPECT_TRUE(atServer([] { return CharacterTracker::Instance()->HasLivingEnabledAIAwareEnemies(); }));
     at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
     waitForRun("the start", [](ArenaCoopManager& run) { return run.IsMatchStarted(); });
     for (int level = 0; level < 2; ++level)

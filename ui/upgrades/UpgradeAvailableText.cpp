@@ -3,6 +3,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
 #include "upgrades/UpgradeManager.h"
 
 namespace tarnwick
@@ -16,8 +17,10 @@ void UpgradeAvailableText::Describe(TypeOf<UpgradeAvailableText>& type)
 void UpgradeAvailableText::OnStarted()
 {
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (std::string_view name : {GlobalEvents::AvailableSkillPointsChanged, GlobalEvents::ArenaLiftArrived,
-                                  GlobalEvents::GameRestarted, GlobalEvents::UILanguageChanged})
+    for (std::string_view name :
+         {GlobalEvents::AvailableSkillPointsChanged, GlobalEvents::MultiplayerSkillPointsUpdated,
+          GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged, GlobalEvents::ArenaLiftArrived,
+          GlobalEvents::GameRestarted, GlobalEvents::UILanguageChanged})
         events.AddEventListener(name, this, &UpgradeAvailableText::refresh);
     events.AddEventListener(GlobalEvents::ArenaLiftStartedUp, this, &UpgradeAvailableText::hide);
     refresh();
@@ -26,7 +29,7 @@ void UpgradeAvailableText::OnStarted()
 void UpgradeAvailableText::refresh()
 {
     const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
-    if (points == 0 || GameFlowManager::Instance()->HasRoundStarted())
+    if (points <= 0 || GameFlowManager::Instance()->HasRoundStarted() || GameModeManager::IsNonCoopMultiplayer())
         return hide();
     Label->Self().SetActive(true);
     Label->Text = LocalizationManager::Instance()->GetTranslatedString("Upgrades:") + " " + std::to_string(points);
