@@ -41,6 +41,9 @@ void ArrowProjectile::StartFlying(const Vector3& startPosition, const Vector3& f
 void ArrowProjectile::SetInactive()
 {
     Projectile::SetInactive();
+    for (const Object* look : {NormalVisuals.Get(), FlamingVisuals.Get()}) // it may have caught fire in its last flight
+        if (TrailRenderer* trail = look->Find<TrailRenderer>())
+            trail->SetEnabled(false);
     BladeCutArea->SetDamageActive(false);
     BladeCutArea->ClearImmuneCharacters();
     _isSeekingTarget = false;
@@ -54,7 +57,6 @@ FireType ArrowProjectile::GetFireType() const { return BladeCutArea->GetFireType
 
 void ArrowProjectile::SetOnFire(const FireSpreadDefinition* fireSpreadDefinition)
 {
-    _isFlaming = true;
     BladeCutArea->SetFireSpreadDefinition(fireSpreadDefinition);
     SetFlamingVisuals(true);
     setTrailEnabled(true);
@@ -62,6 +64,7 @@ void ArrowProjectile::SetOnFire(const FireSpreadDefinition* fireSpreadDefinition
 
 void ArrowProjectile::SetFlamingVisuals(bool isOnFire)
 {
+    _isFlaming = isOnFire;
     NormalVisuals->SetActive(!isOnFire);
     FlamingVisuals->SetActive(isOnFire);
 }

@@ -28,7 +28,7 @@ public:
     tarnwick::FireType GetFireType() const override;
 
     void SetOnFire(const FireSpreadDefinition* fireSpreadDefinition);
-    /// Its looks alone.
+    /// What is seen and heard of it alone.
     void SetFlamingVisuals(bool isOnFire);
     bool IsFlaming() const { return _isFlaming; }
     Object* GetCurrentVisuals() const;

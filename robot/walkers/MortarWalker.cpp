@@ -2,6 +2,7 @@
 #include "combat/ProjectileManager.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/ExplodeWhenCut.h"
+#include "combat/projectiles/BulletProjectile.h"
 #include "combat/projectiles/Grenade.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
@@ -272,8 +273,9 @@ void MortarWalker::fireBullet()
     if (!_machineGunAudioSource)
         _machineGunAudioSource = AudioManager::Instance()->PlayClipAtTransform(
             *AudioLibrary::Instance()->GetAudioClip("BattleCruiserGatlingFireLoop"), *ProjectileSpawnPoint, 0, true, 3);
-    ProjectileManager::Instance()->CreateVozadizaraBullet(ProjectileSpawnPoint->Position(),
-                                                          ProjectileSpawnPoint->Forward(), this, *ProjectileSpawnPoint);
+    BulletProjectile& bullet = ProjectileManager::Instance()->CreateVozadizaraBullet(
+        ProjectileSpawnPoint->Position(), ProjectileSpawnPoint->Forward(), this, *ProjectileSpawnPoint);
+    bullet.IsMindSpaceBullet = UseMindSpaceGrenade;
     setActive(MachineGunFireVFX, true);
     setActive(MachineGunWarmupVFX, false);
     _lastMachineGunFireTime = Time().Now;

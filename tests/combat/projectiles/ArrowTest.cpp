@@ -37,6 +37,19 @@ TEST_F(ArrowTest, ItBreaksOneArmourAndEndsThere)
     EXPECT_LT(knight.GetBodyPartTypesCoveredByArmor().size(), covered);
 }
 
+TEST_F(ArrowTest, AShieldStopsIt)
+{
+    const FirstPersonMover& bearer = Range.Spawn({0, 0, 20}, 180, {{SpearUnlock}, {ShieldSize}});
+    Range.RunFor(0.5);
+    const Vector3 plate = PlaceOf(bearer, MechBodyPartType::Shield);
+    const Wounds wounds(bearer);
+    const ArrowProjectile& arrow = Shoot(plate - Vector3(0, 0, 14), plate);
+    EXPECT_TRUE(Range.RunUntil([&] { return !arrow.IsFlying(); }, 0.4));
+    Range.RunFor(0.5);
+    EXPECT_GT(wounds.OfShield(), 0);
+    EXPECT_EQ(wounds.OfBody(), 0);
+}
+
 TEST_F(ArrowTest, WhoSendsItBack)
 {
     struct Case
@@ -138,6 +151,10 @@ TEST_F(ArrowTest, OnlyAFlyingArrowHasATrail)
     arrow.StartFlying({0, 5, 0}, {0, 0, 1}, false, nullptr, false, Range.Time.ServerFrame, 0);
     Range.RunFor(0.4);
     EXPECT_TRUE(trail.IsEnabled());
+    arrow.SetOnFire(nullptr);
+    arrow.DestroyProjectile();
+    Projectiles.CreateInactiveArrow(false);
+    EXPECT_FALSE(trail.IsEnabled()) << "after a flight in which it caught fire, too";
 }
 
 TEST_F(ArrowTest, ASeekingOneBendsTowardsItsEnemyAndGivesUpWhoIsBehind)

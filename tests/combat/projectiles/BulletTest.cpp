@@ -31,6 +31,18 @@ TEST_F(BulletTest, ItMakesAHoleAndIsGone)
     EXPECT_LE(hole, 27);
 }
 
+TEST_F(BulletTest, OneOfTheMindSpaceCracks)
+{
+    Ears& ears = Range.AddManager<Ears>();
+    const FirstPersonMover& victim = Range.Spawn({}, 0, {{SwordUnlock}});
+    BulletProjectile& bullet = Fire(PlaceOf(victim, MechBodyPartType::Torso));
+    bullet.IsMindSpaceBullet = true;
+    EXPECT_TRUE(Range.RunUntil([&] { return !bullet.Self().IsActive(); }, 0.4));
+    Range.RunFor(1);
+    EXPECT_GT(Holes(victim), 0);
+    EXPECT_EQ(ears.Heard("MindSpaceBulletHit"), 1);
+}
+
 TEST_F(BulletTest, ArmourStopsItAndItsShooterDoesNotFeelIt)
 {
     FirstPersonMover& knight = Range.Spawn({}, 0, {{SwordUnlock}, {Armor}});

@@ -104,6 +104,32 @@ TEST_F(HazardsTest, WhateverBurnsCutsOrStabsHurtsThoseInItAndNobodyBesideIt)
     }
 }
 
+TEST_F(HazardsTest, InColdMistLavaSetsNoPlayerOnFire)
+{
+    place("ColdMist", {});
+    for (bool isPlayer : {true, false})
+    {
+        FirstPersonMover& robot = ground.Spawn({}, 0, {});
+        robot.IsPlayerTeam = isPlayer;
+        const Wounds wounds(robot);
+        Object& lava = place("Lava", {-6.4f, -1.2f, -6.4f});
+        ground.RunFor(3);
+        EXPECT_EQ(wounds.OfBody() == 0, isPlayer);
+        lava.DestroyNow();
+        robot.Self().DestroyNow();
+    }
+}
+
+TEST_F(HazardsTest, AnEnergyBeamBreaksWhoeverComesIntoItAndNobodyBesideIt)
+{
+    const FirstPersonMover &inside = ground.Spawn({}, 0, {}), &beside = ground.Spawn({3, 0, 0}, 0, {});
+    const Wounds his(inside), none(beside);
+    place("EnergyBeam", {0.5f, 0, 0});
+    EXPECT_TRUE(ground.RunUntil([&] { return !inside.IsAlive(); }, 2));
+    EXPECT_GT(his.OfBody(), 0);
+    EXPECT_EQ(none.OfBody(), 0);
+}
+
 TEST_F(HazardsTest, LaserGatesCanSpareEnemiesAndNothingHurtsAfterTheVictory)
 {
     const Ref<Object> gate = place("LaserGate", {});

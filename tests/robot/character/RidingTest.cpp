@@ -1,4 +1,6 @@
 #include "ai/EnemyFactory.h"
+#include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
+#include "engine/physics/BoxCollider.h"
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
@@ -78,6 +80,29 @@ TEST_F(RidingTest, AnotherTeamsMountHasToBeKickedDownAndTamed)
         rider.IsPlayerTeam = !one.IsFriend;
         EXPECT_EQ(saddle(mount).CanBeMountedBy(rider), one.CanMount);
         rider.Self().Destroy();
+    }
+}
+
+TEST_F(RidingTest, ARaptorWhoseTailIsInAWallMovesOutOfIt)
+{
+    for (bool hasWall : {false, true})
+    {
+        const Vector3 place(hasWall ? 40.0f : 0, 0, 30);
+        const FirstPersonMover& raptor = *EnemyFactory::Instance()
+                                              ->SpawnEnemy(EnemyType::FireRaptor, place, place + Vector3::Forward())
+                                              ->Find<FirstPersonMover>();
+        App.RunFor(1);
+        const Vector3 before = raptor.Position();
+        if (hasWall)
+        {
+            Object& wall = App.World.Create("Wall");
+            wall.Tag = "Environment";
+            wall.SetLayer(App.Layers.Of("Environment"));
+            wall.SetPosition(before - Vector3(0, 0, 5));
+            wall.Add<BoxCollider>().SetSize({10, 10, 5});
+        }
+        App.RunFor(2);
+        EXPECT_EQ(raptor.Position().Z - before.Z > 0.5f, hasWall);
     }
 }
 
