@@ -90,7 +90,10 @@ bool SwordBlockArea::TryProcessBlockCollision(BladeCutArea& otherBladeCutArea)
         return false;
     if (const ArrowCutArea* arrow = otherBladeCutArea.As<ArrowCutArea>(); arrow && DestroyProjectilesOnImpact)
     {
-        arrow->ArrowProjectile->OnEnvironmentCollided(true);
+        if (role == PeerRole::Server)
+            arrow->ArrowProjectile->OnArrowCollidedWithArmor(); // clients hear of it, or it would fly on there
+        else
+            arrow->ArrowProjectile->OnEnvironmentCollided(true);
         return true;
     }
     FirstPersonMover *striker = otherBladeCutArea.GetOwner(), *bearer = GetOwner();

@@ -1,9 +1,13 @@
+#include "combat/ProjectileManager.h"
 #include "combat/effects/SwordCutVisualizationManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
 #include "combat/weapons/ArrowCutArea.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
+#include "net/schema/ArrowEvents.h"
 #include "net/schema/MeleeEvents.h"
 #include "net/schema/SchemaTypes.h"
+#include "robot/body/MechBodyPart.h"
 #include "tests/support/game/DuelGround.h"
 #include <gtest/gtest.h>
 
@@ -22,6 +26,7 @@ struct BlockNews : GlobalEventListener
     };
     std::vector<Parry> Parries;
     std::vector<NetworkId> StoppedHammers;
+    std::vector<int> StoppedArrows;
 
     void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
     using GlobalEventListener::OnEvent;
@@ -30,6 +35,7 @@ struct BlockNews : GlobalEventListener
         Parries.push_back({event.Player1ID, event.Player2ID, event.Player2BounceSword, event.Player1BlockDirection});
     }
     void OnEvent(HammerHitShieldEvent& event) override { StoppedHammers.push_back(event.HammerOwnerID); }
+    void OnEvent(DestroyArrowEvent& event) override { StoppedArrows.push_back(event.ArrowID); }
 };
 
 /// A server on which robots fight, and a client that only listens.
@@ -96,6 +102,18 @@ TEST_F(SharedFightTest, TheServerDecidesBlocksAndTellsOfThem)
     ASSERT_FALSE(news.StoppedHammers.empty());
     EXPECT_EQ(news.StoppedHammers[0], smith.GetNetworkID());
     EXPECT_TRUE(bearer.HasFallenDown());
+}
+
+TEST_F(SharedFightTest, ClientsHearOfAnArrowThatAShieldHasStopped)
+{
+    const FirstPersonMover& bearer =
+        server.Place({0, 0, 20}, 180, {{UpgradeType::SpearUnlock}, {UpgradeType::ShieldSize}});
+    ticks(40);
+    const Vector3 plate = bearer.GetBodyPart(MechBodyPartType::Shield)->GetVolumeWorldCenterPosition();
+    ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
+    arrow.StartFlying(plate - Vector3(0, 0, 14), {0, 0, 1}, false, nullptr, false, server.Time.ServerFrame, 0);
+    ticks(40);
+    EXPECT_EQ(news.StoppedArrows, std::vector{arrow.GetProjectileID()});
 }
 
 TEST_F(SharedFightTest, AnArrowsFirstLeapOnTheServerMissesNobody)

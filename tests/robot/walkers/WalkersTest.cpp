@@ -43,6 +43,20 @@ struct WalkersTest : RingTest
     std::vector<Grenade*> bombs() { return App.World.All<Grenade>(); }
 };
 
+TEST_F(WalkersTest, LavaIsTheEndOfThem)
+{
+    for (const char* kind : {"Vozadizara5000", "Vozadizara6000"})
+    {
+        const Ref<MortarWalker> walker = spawnWalker(kind);
+        App.RunFor(2);
+        ASSERT_TRUE(walker->IsAlive()) << kind;
+        Object& lava = App.World.Instantiate(*App.Resources.Template("LevelObjects/Hazards/Lava"));
+        lava.SetPosition(walker->Position() - Vector3(6.4f, 1.28f, 6.4f));
+        EXPECT_TRUE(App.RunUntil([&] { return !walker || !walker->IsAlive(); }, 1)) << kind;
+        lava.DestroyNow();
+    }
+}
+
 TEST_F(WalkersTest, EachStandsStillOnFourFeetAndWalksWithoutLosingThem)
 {
     for (const char* kind : {"Vozadizara5000", "Vozadizara6000", "MindSpaceVozadizara"})
