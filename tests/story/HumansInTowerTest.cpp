@@ -19,6 +19,7 @@
 #include "tests/support/game/LevelListOfTest.h"
 #include "tools/levels/Bake.h"
 #include "ui/upgrades/UpgradeUI.h"
+#include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
 
@@ -322,6 +323,29 @@ Story3End at 0 0 -90 ActivationTrigger=@second IsFlashBackSecondTransferVersion=
         EXPECT_EQ(Camera::Main(), Game.Player().GetPlayerCamera());
     }
     EXPECT_FALSE(story().CurrentProgressHasReached(MetagameProgress::P7_CompletedTowerAssault));
+}
+
+TEST_F(HumansInTowerTest, MeetASmithWithArmourAndAnOverseerWhoLeapsFromMarkToMark)
+{
+    goOnBehindGate(std::string(hideout) + "ArmorStation at -30 0 40 turn 90\n"
+                                          "FleetOverseer at 0 0.1 60\n"
+                                          "FleetOverseerJumpTarget at 30 0.1 60 mirror x\n");
+    Game.WaitForControl();
+    FirstPersonMover& player = Game.Player();
+    put({-23, 0.1f, 40});
+    Game.RunFor(1);
+    Game.Press(Key::E);
+    Game.WaitFor("a suit of armour", [&] { return ArmorManager::Instance()->HasFullArmor(&player); });
+    Game.WaitForControl();
+
+    player.MakeImmuneToDamage();
+    const Character& overseer =
+        *CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::FleetOverseer).at(0);
+    for (const float side : {30.0f, -30.0f, 30.0f})
+    {
+        const auto isThere = [&] { return Distance(overseer.Position(), {side, 0, 60}) < 4; };
+        Game.WaitFor("a leap", isThere, 30);
+    }
 }
 
 } // namespace tarnwick
