@@ -300,10 +300,10 @@ void BattleCruiserController::showPortrait()
         _locationMarker->ShowPortraitUntilNoLongerSpeaking();
 }
 
-void BattleCruiserController::onSpeechSequenceStarted(Object* sender)
+void BattleCruiserController::onSpeechSequenceStarted(Component* sender)
 {
     if (SpeechAudioManager::Instance()->IsSpeaking(SpeakerName) && IsAttachedAndAlive() &&
-        (!sender || sender == &Self()))
+        (!sender || &sender->Self() == &Self()))
         showPortrait();
 }
 

@@ -113,6 +113,8 @@ void BattleCruiserController::createCharacterModel()
     _characterModel->Initialize(*this);
     OnNewBodyPartCreated();
     _hasInitializedCharacterModel = true;
+    if (IsPlayerTeam) // a level makes it an ally only after it has come
+        destroyLocationMarker();
     if (EnergySource* energy = GetEnergySource())
         energy->SetMaxEnergy(StartEnergy);
 }

@@ -130,7 +130,7 @@ private:
     void tryCreateLocationMarker();
     void destroyLocationMarker();
     void showPortrait();
-    void onSpeechSequenceStarted(Object* sender);
+    void onSpeechSequenceStarted(Component* sender);
 
     bool _hasInitializedCharacterModel = false;
     Ref<BattleCruiserCharacterModel> _characterModel;

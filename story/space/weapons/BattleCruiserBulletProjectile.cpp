@@ -53,7 +53,7 @@ void AntiMissileBattleCruiserProjectile::SetTarget(BattleCruiserMissile& missile
 void AntiMissileBattleCruiserProjectile::fly()
 {
     BattleCruiserBulletProjectile::fly();
-    if (!IsFlying() || !_targetMissile || !_targetMissile->Self().IsActive() ||
+    if (!IsFlying() || !_targetMissile || !_targetMissile->HasBeenLaunched() ||
         Distance(_targetMissile->Position(), Position()) > DetonateMissileAtDistance)
         return;
     _targetMissile->DetonateFromWeaponContact();

@@ -1,9 +1,14 @@
 #include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
 #include "core/util/PhysicsManager.h"
+#include "engine/ui/Image.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "story/space/BattleCruiserLocationUIMarker.h"
 #include "story/space/Chapter5SpaceTutorialController.h"
 #include "story/space/PlanetCollider.h"
 #include "tests/story/space/SpaceTest.h"
+#include "tests/support/game/Gameplay.h"
 #include "ui/story/Chapter5SpaceTutorialUI.h"
 
 namespace tarnwick
@@ -80,5 +85,26 @@ TEST_F(SpaceCombatTest, APlanetIsAsLargeAsItsLongestSide)
     EXPECT_TRUE(SpaceCombatManager::Instance()->GetPlanetColliders().empty());
 }
 
+TEST(ShipMarkerTest, ShowsWhoeverSpeaksFromThereButNoAlly)
+{
+    Gameplay game;
+    game.StartEndless();
+    const auto spawn = [](EnemyType kind) {
+        return Found<Object>(EnemyFactory::Instance()->SpawnEnemyWithRotation(kind, {0, 60, 300}, {}));
+    };
+    spawn(EnemyType::BattleCruiserRam);
+    spawn(EnemyType::BattleCruiserRam)->Find<Character>()->IsPlayerTeam = true;
+    game.Frames(3);
+    const auto markers = game.World.All<BattleCruiserLocationUIMarker>(Look::Everywhere);
+    ASSERT_EQ(markers.size(), 1u);
+    const Object& portrait = markers[0]->CharacterPortrait->Self();
+    SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    speech.PlaySequence("HomeAdmiral", false, 0);
+    EXPECT_FALSE(portrait.IsActiveSelf());
+    speech.PlaySequence("HomeRam", false, 0);
+    EXPECT_TRUE(portrait.IsActiveSelf());
+}
+
 } // namespace
+
 } // namespace tarnwick
