@@ -34,7 +34,10 @@ void AnalysisBotCharacter::rise()
 void AnalysisBotCharacter::OnPhysicsStep()
 {
     FirstPersonMover::OnPhysicsStep();
-    if (!_hasModifiedGravity || GetVelocity().Y > 0)
+    const bool isRising = GetVelocity().Y > 0;
+    if (isRising && IsJumping())
+        rise(); // of its own accord, too
+    if (isRising || !_hasModifiedGravity)
         return;
     GravityMultiplier = _defaultGravityMultiplier;
     _hasModifiedGravity = false;

@@ -84,13 +84,16 @@ TEST_F(MindSpaceTest, AnAnalysisBotRisesAsOthersAndSinksSlowly)
     bot.GetAIController()->SetEnabled(false);
     const float sinks = bot.GravityMultiplier;
     EXPECT_LT(sinks, 1);
-    bot.TriggerJump({0, 18, 0});
-    ring.RunFor(0.2);
-    EXPECT_EQ(bot.GravityMultiplier, 1);
-    ring.RunFor(0.5);
-    EXPECT_EQ(bot.GravityMultiplier, sinks);
-    EXPECT_LT(bot.GetVelocity().Y, 0);
-    ring.RunFor(1);
+    for (const bool isThrown : {true, false})
+    {
+        isThrown ? bot.TriggerJump({0, 18, 0}) : bot.SetJumpKeyDown(true);
+        ring.RunFor(0.2);
+        EXPECT_EQ(bot.GravityMultiplier, 1);
+        ring.RunFor(0.5);
+        EXPECT_EQ(bot.GravityMultiplier, sinks);
+        EXPECT_LT(bot.GetVelocity().Y, 0);
+        ring.RunFor(1);
+    }
     bot.SendFalling({0, 0, 1}, 1, 1, 0.5f, nullptr);
     ring.RunFor(0.1);
     EXPECT_EQ(bot.GravityMultiplier, 1) << "a kick throws it as far as others";
