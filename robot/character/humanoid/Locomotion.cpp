@@ -3,6 +3,7 @@
 #include "combat/effects/AttackManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
@@ -454,7 +455,8 @@ bool Locomotion::tryEnableJump(const CommandStep& step, const Vector3& platformV
     if (_isUsingMagBoots)
     {
         if (const GameUIRoot* root = GameUIRoot::Instance(); root && root->EnergyUI && _robot.IsMainPlayer())
-            root->EnergyUI->SetErrorLabelVisible("Jumping disabled by mag boots!");
+            root->EnergyUI->SetErrorLabelVisible(
+                LocalizationManager::Instance()->GetTranslatedString("Jumping disabled by mag boots!"));
         return false;
     }
     if (step.ServerFrame - _now.LastServerFrameTouchedGround >

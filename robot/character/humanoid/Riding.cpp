@@ -103,7 +103,8 @@ void Riding::StartRidingReplicatedMount()
 
 void Riding::TryUseThingsOrDismount(const CommandStep& step)
 {
-    if (!step.Input.UseKeyDown || !step.IsFirstExecution || !_robot.IsOwner())
+    // An AI uses nothing: its robot has the key from whoever rides it, and he presses it for himself.
+    if (!step.Input.UseKeyDown || !step.IsFirstExecution || !_robot.IsOwner() || _robot.IsAIControlled())
         return;
     GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerPressUseKey, &_robot);
     if (IsRiding())

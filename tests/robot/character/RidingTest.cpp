@@ -1,5 +1,6 @@
 #include "ai/EnemyFactory.h"
 #include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/BoxCollider.h"
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
@@ -43,8 +44,12 @@ TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
 
     const float speed = 16;
     mount.SetVelocity({0, 0, speed});
+    int uses = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::PlayerPressUseKey,
+                                                     Callback<FirstPersonMover*>([&](FirstPersonMover*) { ++uses; }));
     player.SetUseKeyDown(true);
     App.Frames();
+    EXPECT_EQ(uses, 1); // not his mount, too
     EXPECT_FALSE(player.IsRidingOtherCharacter() || mount.HasCharacterRiding());
     EXPECT_TRUE(player.IsLastCharacterWeRodeStillAlive());
     EXPECT_NEAR(player.GetVelocity().Z, speed / 2, 2);
@@ -134,6 +139,28 @@ TEST_F(RidingTest, AnEnemyRidesARaptorUntilThePlayerTamesIt)
     App.RunFor(8);
     EXPECT_GT(Distance(raptor.Position(), start), 20);
     EXPECT_TRUE(player.IsRidingOtherCharacter() && raptor.IsPlayerTeam);
+}
+
+TEST_F(RidingTest, AMountedSwordReachesWhoStandsBesideTheMount)
+{
+    for (const float side : {1.0f, -1.0f})
+    {
+        SCOPED_TRACE(side);
+        FirstPersonMover& raptor =
+            *EnemyFactory::Instance()->SpawnEnemy(EnemyType::FireRaptor, {}, {0, 0, 50})->Find<FirstPersonMover>();
+        FirstPersonMover& rider = *Found(saddle(raptor).SpawnRider(static_cast<int>(EnemyType::Swordsman1), false));
+        raptor.DisableAI(), rider.DisableAI();
+        App.RunFor(0.4);
+        FirstPersonMover& player =
+            SpawnPlayer({{U::SwordUnlock}}, raptor.Position() + raptor.Right() * (2.6f * side) - raptor.Forward());
+        rider.InstantlySetTorsoTiltX(30);
+        rider.SetHorizontalMovement(side < 0 ? 1 : 0); // the stroke from the left
+        rider.SetAttackKeyDown(true);
+        App.RunFor(0.8);
+        EXPECT_TRUE(player.HasTakenDamage());
+        raptor.Self().Destroy(), player.Self().Destroy();
+        App.Frames();
+    }
 }
 
 TEST_F(RidingTest, ADeadMountThrowsItsRiderOffAndADeadRiderLetsGo)
