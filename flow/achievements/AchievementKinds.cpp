@@ -219,7 +219,7 @@ void ReachEndlessModeTierAchievement::TryMigrateOldAchievementToComplete()
 
 void GetEveryUpgradeAchievement::listen(bool on)
 {
-    hear(on, UpgradeCompleted, this, &GetEveryUpgradeAchievement::check);
+    hear(on, UpgradeCompleted, this, &GetEveryUpgradeAchievement::onUpgrade);
     hear(on, GameRestarted, this, &GetEveryUpgradeAchievement::check);
     hear(on, MultiplayerUpgradesAwaitingServerConfirmationChanged, this, &GetEveryUpgradeAchievement::check);
 }

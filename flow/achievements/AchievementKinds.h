@@ -15,6 +15,7 @@ namespace tarnwick
 
 class Character;
 class FirstPersonMover;
+class UpgradeDescription;
 
 /// What all kinds share: each says once which events it hears.
 class ListeningAchievement : public GameplayAchievement
@@ -151,6 +152,7 @@ public:
 private:
     void listen(bool on) override;
     void check();
+    void onUpgrade(UpgradeDescription*) { check(); }
 };
 
 class GetRepeatableUpgradeAchievement : public ListeningAchievement

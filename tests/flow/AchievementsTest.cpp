@@ -10,6 +10,7 @@
 #include "flow/GameplayAchievementManager.h"
 #include "flow/TimeAttackManager.h"
 #include "flow/achievements/GameplayAchievement.h"
+#include "flow/records/GameDataManager.h"
 #include "match/EmoteManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/character/FirstPersonMover.h"
@@ -17,6 +18,8 @@
 #include "tests/support/game/SparringFloor.h"
 #include "ui/GameUIRoot.h"
 #include "ui/hud/TimeAttackUI.h"
+#include "upgrades/UpgradeDescription.h"
+#include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -60,6 +63,19 @@ TEST_F(AchievementsTest, CountWhatTheyAskForUntilTheyAreDone)
     EXPECT_EQ(Achievements.GetProgress("Swords100"), 100);
     const std::string saved = Files::ReadText(Floor.Settings.Saves + "/GameplayAchievementsData.json");
     EXPECT_NE(saved.find(R"("Swords100":100)"), std::string::npos) << saved;
+}
+
+TEST_F(AchievementsTest, TheLastUpgradeCountsAtOnce)
+{
+    GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
+    GameDataManager& run = *GameDataManager::Instance();
+    UpgradeDescription* last = nullptr;
+    for (UpgradeDescription* upgrade : UpgradeManager::Instance()->UpgradeDescriptions)
+        if (upgrade->Level > run.GetPlayerUpgradeDictionary()[upgrade->UpgradeType])
+            run.SetUpgradeLevel((last = upgrade)->UpgradeType, upgrade->Level);
+    EXPECT_FALSE(Achievements.GetAchievement("EveryUpgrade")->IsComplete());
+    GlobalEventManager::Instance()->Dispatch<UpgradeDescription*>(GlobalEvents::UpgradeCompleted, last);
+    EXPECT_TRUE(Achievements.GetAchievement("EveryUpgrade")->IsComplete());
 }
 
 TEST_F(AchievementsTest, UnlockEmotes)
