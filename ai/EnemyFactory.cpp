@@ -15,9 +15,14 @@ namespace tarnwick
 
 namespace
 {
+/// One template takes about that long. Those that were read before take none.
+constexpr double readingSecondsPerFrame = 0.004;
+
+Object* templateOf(const std::string& path) { return App::Current().Resources.Template(path); }
+
 Character* characterOfRow(const EnemyConfiguration* row)
 {
-    return row && row->EnemyTemplate ? static_cast<Character*>(row->EnemyTemplate->Find<Character>()) : nullptr;
+    return row ? App::Current().Resources.Template<Character>(row->EnemyTemplate) : nullptr;
 }
 } // namespace
 
@@ -44,8 +49,9 @@ void EnemyFactory::Describe(TypeOf<EnemyFactory>& type)
 
 const Object* EnemyFactory::templateToSpawn(EnemyType enemyType) const
 {
-    if (const EnemyConfiguration* row = GetEnemyConfiguration(enemyType); row && row->EnemyTemplate)
-        return row->EnemyTemplate;
+    const EnemyConfiguration* row = GetEnemyConfiguration(enemyType);
+    if (const Object* found = row ? templateOf(row->EnemyTemplate) : nullptr)
+        return found;
     TheLog().Warning(Format("There is no template for enemies of type {0}.", static_cast<int>(enemyType)));
     return nullptr;
 }
@@ -55,9 +61,10 @@ const Object& EnemyFactory::knownToPeers(const Object& enemyTemplate) const
     const Entity* entity = enemyTemplate.Find<Entity>();
     if (TheSession().IsSinglePlayer() || !entity || entity->TemplateId != 0)
         return enemyTemplate;
-    const auto row = std::ranges::find(Enemies, &enemyTemplate,
-                                       [](const EnemyConfiguration& one) { return one.EnemyTemplate.Get(); });
-    return row != Enemies.end() && row->EnemyTemplateForPeers ? *row->EnemyTemplateForPeers : enemyTemplate;
+    const Character* robot = enemyTemplate.Find<Character>();
+    const EnemyConfiguration* row = robot ? GetEnemyConfiguration(robot->CharacterType) : nullptr;
+    const Object* substitute = row ? templateOf(row->EnemyTemplateForPeers) : nullptr;
+    return substitute ? *substitute : enemyTemplate;
 }
 
 Object* EnemyFactory::SpawnEnemy(EnemyType enemyType, const Vector3& spawnPosition, const Vector3& lookAtPoint)
@@ -109,6 +116,25 @@ Object* EnemyFactory::SpawnEnemyWithRotation(const Object& enemyTemplate, const 
 }
 
 // --- The table ---
+
+void EnemyFactory::ReadInBackground(const std::vector<EnemyType>& enemyTypes)
+{
+    for (const EnemyType enemyType : enemyTypes)
+        if (const EnemyConfiguration* row = GetEnemyConfiguration(enemyType))
+            _toRead.push_back(row->EnemyTemplate);
+}
+
+void EnemyFactory::ReadAllInBackground()
+{
+    std::ranges::transform(Enemies, std::back_inserter(_toRead), &EnemyConfiguration::EnemyTemplate);
+}
+
+void EnemyFactory::OnFrame()
+{
+    for (const double began = Time().RealNow(); !_toRead.empty() && Time().RealNow() < began + readingSecondsPerFrame;
+         _toRead.pop_back())
+        templateOf(_toRead.back());
+}
 
 const EnemyConfiguration* EnemyFactory::GetEnemyConfiguration(EnemyType enemyType) const
 {

@@ -11,13 +11,14 @@ class Character;
 class CharacterModel;
 struct LevelEditorDifficultyData;
 
-/// Which template a kind of robot is made of.
+/// Which template a kind of robot is made of. Templates are named by their paths: they take long to read, and most
+/// games need few of them.
 struct EnemyConfiguration
 {
     tarnwick::EnemyType EnemyType = tarnwick::EnemyType::None;
-    Ref<Object> EnemyTemplate;
+    std::string EnemyTemplate;
     /// Comes in its place where there are other peers, if the table of ids has no number for it.
-    Ref<Object> EnemyTemplateForPeers;
+    std::string EnemyTemplateForPeers;
 
     static void Describe(TypeOf<EnemyConfiguration>& type);
 };
@@ -27,6 +28,9 @@ struct EnemyConfiguration
 /// A new robot belongs to the present level. In a game it is an entity that the server drives; in the editor and on the
 /// title screen a plain object. It is as its template says: team, armour and the waking of its AI (see AIManager) are
 /// for the caller.
+///
+/// The first robot of a kind takes longer, because its template is read. A level reads those of its enemies before it
+/// begins; who makes others in a fight asks for them earlier.
 class EnemyFactory : public Singleton<EnemyFactory>
 {
 public:
@@ -42,6 +46,7 @@ public:
     SubstringReplacementsSet EnemyNameReplacements;
 
     static void Describe(TypeOf<EnemyFactory>& type);
+    void OnFrame() override;
 
     // Levels and viewers may name a kind that has no row: then there is a warning, and null.
     Object* SpawnEnemy(EnemyType enemyType, const Vector3& spawnPosition, const Vector3& lookAtPoint);
@@ -51,6 +56,11 @@ public:
     Object* SpawnEnemyWithRotation(const Object& enemyTemplate, const Vector3& spawnPosition,
                                    const Vector3& spawnRotation,
                                    const CharacterModel* characterModelOverride = nullptr);
+
+    /// Reads the templates of these kinds, a few in each frame.
+    void ReadInBackground(const std::vector<EnemyType>& enemyTypes);
+    /// The same for all kinds, since viewers may ask for any.
+    void ReadAllInBackground();
 
     // Null where there is none.
     const EnemyConfiguration* GetEnemyConfiguration(EnemyType enemyType) const;
@@ -77,6 +87,7 @@ private:
     /// What all peers can make. A template without a number in EntityTemplateTable is for the player's own game.
     const Object& knownToPeers(const Object& enemyTemplate) const;
     std::optional<std::map<std::string, Ref<Character>>> _enemyCharactersBySpawnID;
+    std::vector<std::string> _toRead;
 };
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "core/foundation/GameVersionManager.h"
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/keyring/Keyring.h"
@@ -29,6 +30,7 @@ int main(int count, char** values)
     auto saves = settings.Arguments.find("saves");
     settings.Saves = saves == settings.Arguments.end() ? Folders::Of("tarnwick", {}).PlayerData : saves->second;
     App app(std::move(settings));
+    GameVersionManager::SetFlavour(app, BuildFlavour::TARNWICK_FLAVOUR);
     AddEngine(app, {.Window = true, .Sound = true, .Mobile = app.Settings.Arguments.contains("gles2")});
     app.Get<Keyring>().Open("Tarnwick");
     AddGame(app);

@@ -55,13 +55,8 @@ void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
     using Build = GameVersionManager;
     if (Build::IsMultiplayerServerBuild())
         return; // it serves players, and is none
-    if (!Build::IsEditorBuild() && !Build::IsSteamBuild())
-    {
-        if (Build::IsConsoleBuild() && !Build::IsSwitchBuild() && !Build::IsPS4Build() && !Build::IsXboxOneBuild())
-            TheLog().Error(
-                "[MultiplayerLoginManager AuthorizeWithPlayfab Error] Unknown platform, we can not log into playfab");
-        return;
-    }
+    if (Build::IsItchBuild())
+        return; // that store knows no players
     const auto logIn = [self = Ref(this)](const std::string& ticket)
     {
         Backend::Call("LoginWithSteam",

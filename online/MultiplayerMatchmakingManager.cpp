@@ -220,7 +220,7 @@ void MultiplayerMatchmakingManager::OnFrame()
     if (hasCompletedMatchmaking() || hasConnectionError() || _matchmakingStartTime <= 0 ||
         GetTimeSinceStartMatchmaking() <= MaxWaitTimeToConsiderTimedOut)
         return;
-    showConnectionError(LocalizedStrings::ID_CONECTION_TIMEOUT);
+    showConnectionError(LocalizedStrings::ID_CONECTION_TIMEOUT());
     _matchmakingStartTime = 0;
 }
 

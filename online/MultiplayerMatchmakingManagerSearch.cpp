@@ -84,7 +84,7 @@ void MultiplayerMatchmakingManager::onMatchmakeError(const BackendAnswer& error)
     if (says("There are no free"))
         showConnectionError(LocalizedStrings::ID_MATCH_ERROR_GAMES_FULL, error.ErrorText());
     else if (says("Game mode not found"))
-        showConnectionError(LocalizedStrings::ID_MATCH_ERROR_INCOMPATIBLE_VERSON, error.ErrorText());
+        showConnectionError(LocalizedStrings::ID_MATCH_ERROR_INCOMPATIBLE_VERSON(), error.ErrorText());
     else
         showConnectionError(LocalizedStrings::ID_MATCH_ERROR_MATCHMAKING, error.ErrorText(), error.ErrorName);
 }
@@ -168,7 +168,7 @@ void MultiplayerMatchmakingManager::startExpandingMatchFinder()
     std::vector<RegionPing> available = _regionPings;
     std::erase_if(available, [](const RegionPing& ping) { return !ping.IsConfiguredToBeAvailable; });
     if (available.empty())
-        return showConnectionError(LocalizedStrings::ID_MATCH_ERROR_NO_REGIONS);
+        return showConnectionError(LocalizedStrings::ID_MATCH_ERROR_NO_REGIONS());
 
     const ExpandingMatchFindConfig config{.GameMode = GameRequestTypeExtensions::GetGameModeStringFromGameRequest(
                                               _currentGameRequest, GameRequestCategory::Any),
@@ -236,7 +236,7 @@ void MultiplayerMatchmakingManager::startQuickJoin(const std::vector<GameMode>& 
     if (!hasAvailable)
     {
         showConnectionError(_regionPings.empty() ? LocalizedStrings::ID_MATCH_ERROR_PING_REGIONS
-                                                 : LocalizedStrings::ID_MATCH_ERROR_NO_REGIONS);
+                                                 : LocalizedStrings::ID_MATCH_ERROR_NO_REGIONS());
         return onFailed(refusal(BackendError::ConnectionError, "PingError"));
     }
     _connectionState = MultiplayerConnectionState::SendingMatchMakingRequest;

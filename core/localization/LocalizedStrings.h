@@ -29,12 +29,18 @@ public:
     static constexpr const char* ID_TROPHIES_BUTTON = "trophies!";
     static constexpr const char* ID_XBOXCHAT_MUTE = "xboxChatMute";
     static constexpr const char* ID_XBOXCHAT_UNMUTE = "xboxChatUnmute";
-    static constexpr const char* ID_MATCH_ERROR_NO_REGIONS =
-        Build::IsConsoleBuild() ? "errorNoRegionsConsoles" : "errorNoRegions";
-    static constexpr const char* ID_CONECTION_TIMEOUT =
-        Build::IsConsoleBuild() ? "errorTimeoutConsoles" : "errorTimeout";
-    static constexpr const char* ID_MATCH_ERROR_INCOMPATIBLE_VERSON =
-        Build::IsConsoleBuild() ? "errorIncompatibleVersionConsoles" : "errorIncompatibleVersion";
+    static const char* ID_MATCH_ERROR_NO_REGIONS()
+    {
+        return Build::IsConsoleBuild() ? "errorNoRegionsConsoles" : "errorNoRegions";
+    }
+    static const char* ID_CONECTION_TIMEOUT()
+    {
+        return Build::IsConsoleBuild() ? "errorTimeoutConsoles" : "errorTimeout";
+    }
+    static const char* ID_MATCH_ERROR_INCOMPATIBLE_VERSON()
+    {
+        return Build::IsConsoleBuild() ? "errorIncompatibleVersionConsoles" : "errorIncompatibleVersion";
+    }
 
     static std::string INVITE_TO_GAME() { return text("InviteToGame"); }
     static std::string INVITE() { return text(ID_INVITE); }
@@ -99,9 +105,9 @@ public:
     static std::string XBOXCHAT_MUTE() { return text(ID_XBOXCHAT_MUTE); }
     static std::string XBOXCHAT_UNMUTE() { return text(ID_XBOXCHAT_UNMUTE); }
 
-    static std::string CONECTION_TIMEOUT() { return text(ID_CONECTION_TIMEOUT); }
-    static std::string MATCH_ERROR_NO_REGIONS() { return text(ID_MATCH_ERROR_NO_REGIONS); }
-    static std::string MATCH_ERROR_INCOMPATIBLE_VERSON() { return text(ID_MATCH_ERROR_INCOMPATIBLE_VERSON); }
+    static std::string CONECTION_TIMEOUT() { return text(ID_CONECTION_TIMEOUT()); }
+    static std::string MATCH_ERROR_NO_REGIONS() { return text(ID_MATCH_ERROR_NO_REGIONS()); }
+    static std::string MATCH_ERROR_INCOMPATIBLE_VERSON() { return text(ID_MATCH_ERROR_INCOMPATIBLE_VERSON()); }
     static std::string CONTROLLER_RECONNECTED()
     {
         return text(Build::IsPS4Build() ? "Controller reconnected PS4" : "Controller reconnected");
@@ -122,7 +128,7 @@ public:
     {
         return text(Build::IsConsoleBuild() ? "Check your internet connection" : "requires connection to steam");
     }
-    static std::string CONSOLE_INCOMPATIVLE_GAME_VERSION() { return text(ID_MATCH_ERROR_INCOMPATIBLE_VERSON); }
+    static std::string CONSOLE_INCOMPATIVLE_GAME_VERSION() { return text(ID_MATCH_ERROR_INCOMPATIBLE_VERSON()); }
 
 private:
     static std::string text(const char* id) { return LocalizationManager::Instance()->GetTranslatedString(id); }

@@ -2,6 +2,7 @@
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/Overlays.h"
 #include "core/persistence/SaveFolder.h"
 #include "engine/base/Files.h"
@@ -26,7 +27,19 @@ void DataRepository::OnCreated()
         return;
     }
     Singleton::OnCreated();
+    if (GameVersionManager::IsConsoleBuild())
+        loadConsole();
     IsInitialized = true;
+}
+
+void DataRepository::Initialize()
+{
+    if (!_saveDataContainer)
+        return;
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    for (std::string_view event : {GlobalEvents::PlayerKilled, GlobalEvents::LevelDefeated,
+                                   GlobalEvents::ExitingToMainMenu, GlobalEvents::ArenaLiftPassedHalfwayPoint})
+        events.AddEventListener(event, this, &DataRepository::SaveDataContainer);
 }
 
 void DataRepository::OnFrame()
@@ -45,9 +58,106 @@ void DataRepository::OnFrame()
 
 void DataRepository::OnDestroyed()
 {
+    if (_saveDataContainer)
+    {
+        writeContainer(*_saveDataContainer, {});
+        SaveLevelData();
+    }
     saveFolder().WaitForAll();
     saveFolder().TryToWriteAll();
 }
+
+// --- Consoles ---
+
+void DataRepository::loadConsole()
+{
+    Self().SetParent(nullptr);
+    Self().SurviveLoads();
+    _currentSaveController = std::make_unique<FileSaveController>(GetRootDataPath());
+    _saveDataContainer = std::make_unique<tarnwick::SaveDataContainer>();
+    _levelDataContainer = std::make_unique<LevelDataContainer>();
+    readContainer(*_saveDataContainer, {});
+    readContainer(*_levelDataContainer, LevelDataContainer::DataContainerLabel);
+}
+
+void DataRepository::readContainer(DataContainer& container, const std::string& saveSubName)
+{
+    try
+    {
+        if (const std::string json = _currentSaveController->LoadDataContainer(saveSubName); !Trim(json).empty())
+            container.ReadJson(json);
+    }
+    catch (const std::exception& error)
+    {
+        // The game begins afresh, and says so.
+        TheLog().Warning("无法反序列化 json！");
+        TheLog().Warning("------------------------------");
+        TheLog().Warning(error.what());
+        _loadedDataCorruptWithNoRecovery.push_back(saveSubName.empty() ? "SaveData" : saveSubName);
+    }
+}
+
+void DataRepository::writeContainer(DataContainer& container, const std::string& saveSubName)
+{
+    if (std::exchange(container.IsChanged, false))
+        _currentSaveController->SaveDataContainer(container.ToJson(), saveSubName);
+}
+
+void DataRepository::SaveDataContainer()
+{
+    if (_saveDataContainer)
+        Start(saveNextFrame());
+}
+
+Routine DataRepository::saveNextFrame()
+{
+    co_await NextFrame();
+    co_await EndOfFrame();
+    writeContainer(*_saveDataContainer, {});
+}
+
+void DataRepository::SaveLevelData()
+{
+    if (_levelDataContainer)
+        writeContainer(*_levelDataContainer, LevelDataContainer::DataContainerLabel);
+}
+
+bool DataRepository::tryLoadFrom(const DataContainer& container, std::string_view name, const ReadText& read)
+{
+    const Node* record = container.Find(name);
+    if (!record)
+        return false;
+    const std::string text = WriteJson(*record);
+    try
+    {
+        read(text, std::string(name));
+        return true;
+    }
+    catch (const std::exception& error)
+    {
+        if (ErrorManager* errors = ErrorManager::Instance())
+            errors->LogExceptionWithoutPausingGame(error, text);
+    }
+    _loadedDataCorruptWithNoRecovery.emplace_back(name);
+    return false;
+}
+
+DataContainer* DataRepository::containerOf(std::string_view name, bool inResources) const
+{
+    if (!_saveDataContainer || inResources)
+        return nullptr;
+    if (_saveDataContainer->HasPlaceFor(name))
+        return _saveDataContainer.get();
+    return _levelDataContainer.get();
+}
+
+RecordStyle DataRepository::styleOf(std::string_view name, bool inResources) const
+{
+    const DataContainer* container = containerOf(name, inResources);
+    return container ? container->Style : RecordStyle::Tagged;
+}
+
+// --- Files ---
 
 std::string DataRepository::GetRootDataPath(bool inResources) const
 {
@@ -62,6 +172,8 @@ std::string DataRepository::GetRootDataPath(bool inResources) const
 
 std::string DataRepository::GetFullPath(std::string_view name, bool inResources) const
 {
+    if (GameVersionManager::IsSwitchBuild())
+        return {};
     std::string file(name);
     if (!file.ends_with(".json"))
         file += ".json";
@@ -86,6 +198,8 @@ std::string DataRepository::NameWithId(std::string_view kind, std::string_view i
 
 bool DataRepository::FileExists(std::string_view name) const
 {
+    if (const DataContainer* container = containerOf(name, false))
+        return container->Find(name);
     const std::string path = GetFullPath(name);
     saveFolder().WaitFor(path);
     return saveFolder().Unwritten.contains(path) || Files::FileExists(path);
@@ -101,6 +215,8 @@ bool DataRepository::IsWaitingToWrite(const std::string& fullPath) const
 
 void DataRepository::saveText(const std::string& text, std::string_view name, bool inResources, bool writeBackup)
 {
+    if (DataContainer* container = containerOf(name, inResources))
+        return container->Set(name, ParseJson(text, std::string(name)));
     const std::string path = GetFullPath(name, inResources);
     if (inResources)
         return Files::WriteText(path, text);
@@ -111,6 +227,8 @@ void DataRepository::saveText(const std::string& text, std::string_view name, bo
 
 bool DataRepository::tryLoad(std::string_view name, bool inResources, const ReadText& read)
 {
+    if (const DataContainer* container = containerOf(name, inResources))
+        return tryLoadFrom(*container, name, read);
     const std::string path = GetFullPath(name, inResources);
     SaveFolder& folder = saveFolder();
     folder.WaitFor(path);
@@ -154,6 +272,11 @@ bool DataRepository::tryLoad(std::string_view name, bool inResources, const Read
 
 void DataRepository::ResetAllSaveData()
 {
+    if (_saveDataContainer)
+    {
+        _saveDataContainer = std::make_unique<tarnwick::SaveDataContainer>();
+        _levelDataContainer = std::make_unique<LevelDataContainer>();
+    }
     std::string root = GetRootDataPath();
     saveFolder().WaitForAll();
     std::erase_if(saveFolder().Unwritten,

@@ -85,6 +85,7 @@ void SettingsManager::Initialize()
     refreshVsyncOn();
     if (GameVersionManager::IsSwitchBuild())
         SetSwitchHardcodedSettings();
+    DataRepository::Instance()->SaveDataContainer();
 }
 
 void SettingsManager::saveData() { DataRepository::Instance()->Save(_data, fileName); }
@@ -151,7 +152,7 @@ void SettingsManager::bringIntoRanges()
 void SettingsManager::repair()
 {
     bringIntoRanges();
-    if (Renderer* renderer = App::Current().Find<Renderer>())
+    if (Renderer* renderer = App::Current().Find<Renderer>(); renderer && !GameVersionManager::IsConsoleBuild())
         renderer->SetQuality(GetSavedQualityIndex());
     if (!_data.MaxTwitchEnemiesPerRound)
         InitializeDefaultMaxTwitchEnemiesPerRound();
@@ -225,7 +226,7 @@ void SettingsManager::SetVsyncOn(bool value)
 
 void SettingsManager::refreshVsyncOn()
 {
-    if (Window* window = App::Current().Find<Window>())
+    if (Window* window = App::Current().Find<Window>(); window && !GameVersionManager::IsConsoleBuild())
         window->VSync = _data.VsyncOn ? 1 : 0;
 }
 

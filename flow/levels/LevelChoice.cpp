@@ -96,7 +96,7 @@ std::string LevelChoice::getLevelIDAfterCurrentLevel() const
     if (next == levels.end() || ++next == levels.end())
         return {};
     const bool isSwapped = GameVersionManager::IsDemoVersion() && (*next)->HasTag(LevelTags::SwapOutForDemo);
-    return (*next)->LevelID + (isSwapped ? "_Demo" : "");
+    return (*next)->LevelID + (isSwapped ? LevelLists::DemoEnding : "");
 }
 
 LevelList LevelChoice::getAllLevelsFilteredByDifficulty(DifficultyTier difficultyTier) const

@@ -1,4 +1,5 @@
 #include "flow/levels/LevelLists.h"
+#include "core/foundation/GameVersionManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "editor/challenges/WorkshopChallengeManager.h"
@@ -118,6 +119,8 @@ LevelList LevelLists::FilterChallengeLevels(const LevelList& challengeLevels, co
 void LevelLists::Read(const LevelManager& paths)
 {
     _storyModeLevels = parseLevelSpreadSheet(paths.PathUnderAssets);
+    if (!GameVersionManager::IsDemoVersion())
+        std::erase_if(_storyModeLevels, [](const auto& level) { return level->LevelID.ends_with(DemoEnding); });
     _twitchLevels = _endlessLevels = parseLevelSpreadSheet(paths.EndlessPathUnderAssets);
     std::erase_if(_twitchLevels, [](const auto& level) { return level->HasTag(LevelTags::NoTwitch); });
     _multiplayer1v1Levels = parseLevelSpreadSheet(paths.Multiplayer1v1PathUnderAssets);

@@ -15,6 +15,9 @@ class LevelManager;
 class LevelLists
 {
 public:
+    /// Ends the id of a level that only the demo has: there it stands for the one of the same id without it.
+    static constexpr const char* DemoEnding = "_Demo";
+
     /// Throws std::runtime_error, which names the line, for a faulty one.
     static LevelList Parse(std::string_view text, const std::string& name);
     /// Those that have the challenge's id in their own, whatever the letter case.

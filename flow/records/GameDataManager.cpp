@@ -1,4 +1,5 @@
 #include "flow/records/GameDataManager.h"
+#include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
@@ -57,10 +58,11 @@ void GameDataManager::Initialize()
     _tempTitleScreenData = GameData::CreateNew();
     _storyModeData = loadOrCreate(storyFile);
     _endlessModeData = loadOrCreate(endlessFile);
-    _twitchModeData = loadOrCreate(twitchFile);
+    const bool canStream = !GameVersionManager::IsConsoleBuild();
+    _twitchModeData = canStream ? loadOrCreate(twitchFile) : GameData::CreateNew();
     _multiplayerGameData = GameData::CreateNew();
     _endlessHighScores = loadOrCreateScores(endlessScoresFile);
-    _twitchHighScores = loadOrCreateScores(twitchScoresFile);
+    _twitchHighScores = canStream ? loadOrCreateScores(twitchScoresFile) : HighScoreList();
 }
 
 const GameData* GameDataManager::currentIfAny() const

@@ -283,8 +283,6 @@ void RoundLoop::RefreshIsLevelWon()
     DispatchEvent(GlobalEvents::LevelDefeated);
     if (liftIsFor(ArenaLiftPosition::UpgradeRoom))
         _nextLevel = _game.Start(setUpNextLevel());
-    if (GameVersionManager::IsConsoleBuild() && !GameVersionManager::IsEditorBuild())
-        App::Current().FlushSaves();
 }
 
 void RoundLoop::spawnNextLevelAndMoveGarbage()

@@ -58,7 +58,7 @@ void initialize()
 
 void initializeOnlineServices()
 {
-    const bool logsInAtOnce = GameVersionManager::IsEditorBuild() || GameVersionManager::IsSteamBuild();
+    const bool logsInAtOnce = GameVersionManager::IsSteamBuild();
     if (logsInAtOnce || GameVersionManager::IsConsoleBuild())
         initialize<PlayFabPlayerStatsManager, PlayFabPlayerDataManager, PlayfabLevelDownloadManager>();
     if (MultiplayerLoginManager* login = MultiplayerLoginManager::Instance(); login && logsInAtOnce)
@@ -75,7 +75,7 @@ void StartUp::InitializeManagers()
     initialize<InputManager>();
     if (panels)
         panels->InitializeUI();
-    initialize<SettingsManager, LocalizationManager>(); // the store of saves is ready from its creation on
+    initialize<DataRepository, SettingsManager, LocalizationManager>();
     initializeOnlineServices();
     initialize<ChallengeManager, ChallengeEditorDataManager, LevelManager, LevelEditorDialogueManager,
                HumanFactsManager, GameDataManager, MetagameProgressManager, UpgradeManager, EmperorArrivalManager,

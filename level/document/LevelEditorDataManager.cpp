@@ -1,4 +1,5 @@
 #include "level/document/LevelEditorDataManager.h"
+#include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
@@ -115,6 +116,8 @@ std::string LevelEditorDataManager::migrate(const std::string& name)
 {
     const DataRepository& store = *DataRepository::Instance();
     const std::string newName = editorRecordsFolder + "/" + name;
+    if (GameVersionManager::IsConsoleBuild())
+        return newName; // no version for consoles is that old
     try
     {
         Files::CreateFolder(store.GetRootDataPath() + "/" + editorRecordsFolder);

@@ -4,6 +4,8 @@
 #include "ai/EnemyFactory.h"
 #include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
@@ -36,13 +38,16 @@ protected:
     void offer(std::initializer_list<std::pair<const char*, int>> prices)
     {
         factory.Enemies.clear();
+        ring.Resources.Folders.push_back(ring.Settings.Saves + "/data");
         for (const auto& [id, cost] : prices)
         {
-            auto& kind = ring.World.CreateTemplate(id).Add<FirstPersonMover>();
-            kind.SpawnID = id;
-            kind.SpawnCost = cost;
-            kind.MinTwitchAutoSpawnTier = kind.MaxTwitchAutoSpawnTier = DifficultyTier::Bronze;
-            factory.Enemies.push_back({static_cast<EnemyType>(factory.Enemies.size() + 1), kind.Self()});
+            const std::string path = "kind" + std::to_string(factory.Enemies.size());
+            Files::WriteText(
+                ring.Settings.Saves + "/data/" + path + ".template",
+                Format(R"({{ "components": [{{ "FirstPersonMover": {{ "SpawnID": "{0}", "SpawnCost": {1}, )"
+                       R"("MinTwitchAutoSpawnTier": "Bronze", "MaxTwitchAutoSpawnTier": "Bronze" }} }}] }})",
+                       id, cost));
+            factory.Enemies.push_back({static_cast<EnemyType>(factory.Enemies.size() + 1), path, {}});
         }
     }
 };
@@ -51,7 +56,8 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
 {
     std::vector<LevelEnemySpawner*> spawners;
     for (const EnemyConfiguration& row : factory.Enemies)
-        spawners.push_back(&place(row.EnemyTemplate->Name, {static_cast<float>(spawners.size()) * 5, 0, 30}));
+        spawners.push_back(
+            &place(factory.GetEnemyTemplate(row.EnemyType)->Name(), {static_cast<float>(spawners.size()) * 5, 0, 30}));
     ring.Frames(3);
     for (size_t i = 0; i < spawners.size(); ++i)
     {
@@ -61,7 +67,7 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
         EXPECT_TRUE(robot.IsAIControlled() && robot.HasLocalControl());
         // Other peers are told nothing but the id. Who has none has somebody who comes in his place.
         if (robot.Net().TemplateId == 0)
-            EXPECT_NE(factory.Enemies[i].EnemyTemplateForPeers->Find<Entity>()->TemplateId, 0);
+            EXPECT_NE(ring.Resources.Template<Entity>(factory.Enemies[i].EnemyTemplateForPeers)->TemplateId, 0);
         else
             EXPECT_EQ(TheSession().Instantiate(robot.Net().TemplateId).Find<Character>()->CharacterType,
                       robot.CharacterType);

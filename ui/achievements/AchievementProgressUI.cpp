@@ -1,5 +1,8 @@
 #include "ui/achievements/AchievementProgressUI.h"
+#include "core/foundation/GameVersionManager.h"
 #include "core/input/InputManager.h"
+#include "core/localization/LocalizedStrings.h"
+#include "core/localization/LocalizedTextField.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -24,6 +27,7 @@ void AchievementProgressUI::Describe(TypeOf<AchievementProgressUI>& type)
     type.Field("ProgressBarFillImage", &T::ProgressBarFillImage);
     type.Field("ProgressPercentageLabel", &T::ProgressPercentageLabel);
     type.Field("AchievementsPerPage", &T::AchievementsPerPage).AtLeast(1);
+    type.Field("Heading", &T::Heading);
     type.Field("NewAchievementBG", &T::NewAchievementBG);
     type.Field("TabButtons", &T::TabButtons);
     type.Method("OnTabButton1Pressed", &T::OnTabButton1Pressed);
@@ -38,6 +42,8 @@ void AchievementProgressUI::Show()
         achievements.HasNewAchievements() && !achievements.HasNewAchievementsWithIndexLowerThan(AchievementsPerPage);
     showPage(areNewOnesBehind ? 1 : 0);
     ShowFraction(achievements.GetFractionOfAchievementsCompleted(), *ProgressBarFillImage, *ProgressPercentageLabel);
+    if (GameVersionManager::IsPS4Build())
+        Heading->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES);
     GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 

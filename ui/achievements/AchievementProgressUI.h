@@ -9,6 +9,7 @@ class Animator;
 class Button;
 class Image;
 class Label;
+class LocalizedTextField;
 
 /// All achievements, page by page, and how far the player is. What he has done since he last looked comes forward.
 class AchievementProgressUI : public GamePanel
@@ -18,6 +19,7 @@ public:
     Ref<Object> AchievementsContainer;
     Ref<Image> ProgressBarFillImage;
     Ref<Label> ProgressPercentageLabel;
+    Ref<LocalizedTextField> Heading;
     int AchievementsPerPage = 1;
     /// Holds those that come forward.
     Ref<Animator> NewAchievementBG;

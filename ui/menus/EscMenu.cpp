@@ -251,9 +251,7 @@ void EscMenu::OnExitGameClicked() { askInstead(*ExitButton, *ExitConfirmUI); }
 
 void EscMenu::OnMainMenuConfirmClicked()
 {
-    if (GameVersionManager::IsConsoleBuild())
-        App::Current().FlushSaves();
-    else
+    if (!GameVersionManager::IsConsoleBuild())
         TwitchManager::Instance()->LogOut();
     leave(
         []

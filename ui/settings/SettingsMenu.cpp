@@ -5,6 +5,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/localization/LocalizedStrings.h"
 #include "core/localization/LocalizedTextField.h"
+#include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsData.h"
 #include "core/settings/SettingsManager.h"
 #include "core/util/StringUtils.h"
@@ -228,8 +229,11 @@ void SettingsMenu::populateMultiplayer()
 void SettingsMenu::Hide()
 {
     GameUIRoot& root = *GameUIRoot::Instance();
-    if (IsOpen())
+    if (DataRepository* store = DataRepository::Instance(); store && IsOpen())
+    {
+        store->SaveDataContainer();
         App::Current().FlushSaves();
+    }
     Self().SetActive(false);
     root.ControlMapperUI->Close(true);
     root.RefreshCursorEnabled();

@@ -1,5 +1,6 @@
 #include "ui/title/GameModeSelectScreen.h"
 
+#include "core/foundation/GameVersionManager.h"
 #include "core/input/InputManager.h"
 #include "engine/world/App.h"
 #include "ui/widgets/MenuHelpers.h"
@@ -25,6 +26,8 @@ void GameModeSelectScreen::Show()
         old->DestroyNow();
     for (const GameModeCardData& mode : GameModeData)
     {
+        if (mode.DisableOnConsoles && GameVersionManager::IsConsoleBuild())
+            continue;
         GameModeCardButton& card = App::Current().World.Instantiate(*ButtonTemplate, Placement(*ButtonContainer));
         card.Initialize(mode);
         _buttons.emplace_back(card);

@@ -9,6 +9,7 @@
 #include "online/Backend.h"
 #include "online/BanOrWarningMessage.h"
 #include "online/MultiplayerLoginManager.h"
+#include "online/PS4Checks.h"
 #include "online/PlayFabPlayerDataManager.h"
 #include "ui/title/MultiplayerErrorPopupBubble.h"
 #include "ui/title/TitleScreenUI.h"
@@ -97,6 +98,21 @@ void MultiplayerButtonController::tryStartMultiplayer()
 Routine MultiplayerButtonController::waitThenOpenMenu()
 {
     co_await Seconds(MinWaitTime);
+    if (GameVersionManager::IsPS4Build())
+    {
+        PS4Checks::Result result;
+        co_await PS4Checks::CheckAvailable([&](const PS4Checks::Result& answer) { result = answer; });
+        if (!result.PsCheckSucceed)
+        {
+            FailedBecauseOfError(result.Error, {});
+            co_return;
+        }
+    }
+    if (GameVersionManager::IsConsoleBuild() && !Backend::IsLoggedIn()) // they ask only who wants to play online
+    {
+        StartAuthorizeWithPlayfab(true);
+        co_return;
+    }
     setWaiting(false);
     TitleScreenReference->OnMultiplayerButtonClicked();
 }

@@ -11,11 +11,14 @@ namespace tarnwick
 namespace
 {
 /// In the order of the fields.
-constexpr size_t ownPlatform = GameVersionManager::IsXboxOneBuild()  ? 0
-                               : GameVersionManager::IsPS4Build()    ? 1
-                               : GameVersionManager::IsSwitchBuild() ? 2
-                               : GameVersionManager::IsSteamBuild()  ? 3
-                                                                     : 4;
+size_t ownPlatform()
+{
+    return GameVersionManager::IsXboxOneBuild()  ? 0
+           : GameVersionManager::IsPS4Build()    ? 1
+           : GameVersionManager::IsSwitchBuild() ? 2
+           : GameVersionManager::IsSteamBuild()  ? 3
+                                                 : 4;
+}
 } // namespace
 
 void PlatformIcon::Describe(TypeOf<PlatformIcon>& type)
@@ -55,11 +58,11 @@ std::array<SelectableUI*, 5> PlatformIcon::selectables() const
             OtherPlaftormSelectableUI};
 }
 
-Image* PlatformIcon::CurrentPlatformIcon() const { return icons()[ownPlatform]; }
+Image* PlatformIcon::CurrentPlatformIcon() const { return icons()[ownPlatform()]; }
 
-Button* PlatformIcon::CurrentPlatformButton() const { return buttons()[ownPlatform]; }
+Button* PlatformIcon::CurrentPlatformButton() const { return buttons()[ownPlatform()]; }
 
-SelectableUI* PlatformIcon::CurrentPlatformSelectableUI() const { return selectables()[ownPlatform]; }
+SelectableUI* PlatformIcon::CurrentPlatformSelectableUI() const { return selectables()[ownPlatform()]; }
 
 Image* PlatformIcon::iconToShow(LoginIdentityProvider platformId) const
 {

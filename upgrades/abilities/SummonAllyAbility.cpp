@@ -56,6 +56,8 @@ void SummonAllyAbility::Initialize(const AbilityUpgrade& abilityUpgrade, FirstPe
     Ability::Initialize(abilityUpgrade, owner);
     _upgrade = dynamic_cast<const SummonAllyUpgrade*>(&abilityUpgrade);
     owner.AddDeathListener(Callback<>(this, &SummonAllyAbility::abortConstructionIfInProgress));
+    if (EnemyFactory* robots = EnemyFactory::Instance())
+        robots->ReadInBackground(typesForDifficulty());
 }
 
 // --- Start and end ---
