@@ -386,7 +386,7 @@ void CoopReferee::reviveTeam()
         _liftLeaves = Time().Now + _run.WaitAfterTeamReviveToAutoTriggerElevator;
     }
     bringInNewcomers();
-    DispatchEvent(GlobalEvents::CloneActivated);
+    DispatchEvent(GlobalEvents::TeamRevivedServer);
 }
 
 void CoopReferee::watchUpgradeTime()

@@ -33,6 +33,12 @@ SwordBlockArea* blockAreaOf(const Collider& collider)
     const RigidBody* body = collider.Body();
     return body ? body->Find<SwordBlockArea>() : Found<SwordBlockArea>();
 }
+
+bool isProofAgainstLevels(const BaseBodyPart& bodyPart)
+{
+    const auto* part = dynamic_cast<const MechBodyPart*>(&bodyPart);
+    return part && !part->CanBeDamagedByEnvironment;
+}
 } // namespace
 
 void MeleeImpactArea::Describe(TypeOf<MeleeImpactArea>& type)
@@ -277,6 +283,12 @@ void MeleeImpactArea::hitBodyParts()
         BaseBodyPart* part = _touched[i].Part;
         // Asked before the hit, which may cut it off.
         Character* robot = part ? part->FindAbove<Character>() : Found<Character>();
+        if (part && IsEnvironmentBlade && isProofAgainstLevels(*part))
+        {
+            if (robot)
+                DispatchEvent(GlobalEvents::EnvironmentBladeFailedToCut);
+            continue;
+        }
         if (!part || !mayHit(*part, robot) || !tryDamageBodyPart(*part))
             continue;
         if (robot && !isAmong(struck, robot))

@@ -1,5 +1,6 @@
 #include "flow/achievements/AchievementKinds.h"
 #include "ai/CharacterTracker.h"
+#include "core/util/PhysicsManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "engine/physics/Physics.h"
 #include "flow/EndlessModeManager.h"
@@ -32,9 +33,9 @@ bool contains(const std::vector<T>& list, const T& value)
 
 bool isHighAbove(const Character& robot, float distance)
 {
-    const App& app = App::Current();
-    return !app.Get<Physics>().First(
-        Cast::Along(robot.Position(), -Vector3::Up(), distance).In(app.Layers.Mask({"Environment"})));
+    return !App::Current().Get<Physics>().First(
+        Cast::Along(robot.Position(), -Vector3::Up(), distance)
+            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
 }
 } // namespace
 
@@ -44,13 +45,13 @@ FirstPersonMover* ListeningAchievement::livingPlayer()
     return player && player->IsAttachedAndAlive() ? player : nullptr;
 }
 
-FirstPersonMover* ListeningAchievement::killerOf(const Character& killed) const
+Character* ListeningAchievement::killerOf(const Character& killed) const
 {
     if (GameModeManager::IsLevelPlaytest() ||
         (isPlayerRobot(killed) && (!GameModeManager::IsNonCoopMultiplayer() || killed.IsMainPlayer())))
         return nullptr;
     Character* killer = killed.GetKiller();
-    return killer && killer->IsMainPlayer() ? dynamic_cast<FirstPersonMover*>(killer) : nullptr;
+    return killer && killer->IsMainPlayer() ? killer : nullptr;
 }
 
 // --- Online modes ---
@@ -177,7 +178,7 @@ void WinLevelWithOneLegAchievement::onLevelDefeated()
     if (GameModeManager::IsMultiplayer() || GameModeManager::IsLevelPlaytest() || !_playerStartedLevelWithOneLeg ||
         !player || !player->HasLegDamage())
         return;
-    if (++_levelsDefeated == NumLevels)
+    if (++_levelsDefeated >= NumLevels)
         CompleteThisAchievement();
 }
 
@@ -400,9 +401,10 @@ void KillEnemiesWithWeaponAchievement::onCharacterKilled(Character* killed)
 {
     if (OnlyEnemyCategory != EnemyCategory::None && killed->CharacterCategory != OnlyEnemyCategory)
         return;
-    const FirstPersonMover* killer = killerOf(*killed);
+    const Character* killer = killerOf(*killed);
+    const auto* humanoid = dynamic_cast<const FirstPersonMover*>(killer);
     if (killer && contains(DamageTypes, killed->GetKilledByDamageSourceType()) &&
-        (!RequireJetpacking || killer->IsJetpackEngaged()) &&
+        (!RequireJetpacking || (humanoid && humanoid->IsJetpackEngaged())) &&
         (GameModeManager::IsMultiplayer() || killed->IsAIEnabled()))
         increaseProgress();
 }
@@ -421,7 +423,7 @@ void KillEnemyInMidAirAchievement::listen(bool on)
 
 void KillEnemyInMidAirAchievement::onCharacterKilled(Character* killed)
 {
-    const FirstPersonMover* killer = killerOf(*killed);
+    const auto* killer = dynamic_cast<const FirstPersonMover*>(killerOf(*killed));
     if (killer && killer->IsJumping() && contains(DamageTypes, killed->GetKilledByDamageSourceType()) &&
         isHighAbove(*killer, DistanceAboveGround) && isHighAbove(*killed, DistanceAboveGround))
         CompleteThisAchievement();
@@ -469,7 +471,7 @@ void OneAttackManyDeathsAchievement::onCharacterKilled(Character* killed)
         return;
     if (std::exchange(_lastPlayerAttackID, attackID) != attackID)
         _robotsKilledByLastAttackID = 0;
-    if (++_robotsKilledByLastAttackID == NumDeaths)
+    if (++_robotsKilledByLastAttackID >= NumDeaths)
         CompleteThisAchievement();
 }
 

@@ -24,8 +24,9 @@ public:
     static void Describe(TypeOf<ListeningAchievement>& type) { type.Base<GameplayAchievement>(); }
 
 protected:
-    /// Whom the player of this machine has killed, by the rules that all kinds of kills share; else none.
-    FirstPersonMover* killerOf(const Character& killed) const;
+    /// The player of this machine, where he is the killer and it counts by the rules that all kinds of kills share;
+    /// else none.
+    Character* killerOf(const Character& killed) const;
     /// The player's robot of this machine, while it lives.
     static FirstPersonMover* livingPlayer();
 

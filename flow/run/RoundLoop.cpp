@@ -58,7 +58,8 @@ void RoundLoop::Listen()
     events.AddEventListener(GlobalEvents::CharacterKilled, Callback<Character*>(_game, [this](Character* character)
                                                                                 { onCharacterKilled(character); }));
     events.AddEventListener(GlobalEvents::GameRestarted, Callback<>(_game, [this] { _isWaitingToSpawnClone = false; }));
-    events.AddEventListener(GlobalEvents::CloneActivated, Callback<>(_game, [this] { onCloneActivated(); }));
+    for (std::string_view name : {GlobalEvents::CloneActivated, GlobalEvents::TeamRevivedServer})
+        events.AddEventListener(name, Callback<>(_game, [this] { onCloneActivated(); }));
 }
 
 // --- The flags ---

@@ -8,8 +8,9 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/GameplayAchievementManager.h"
+#include "flow/LevelManager.h"
 #include "flow/TimeAttackManager.h"
-#include "flow/achievements/GameplayAchievement.h"
+#include "flow/achievements/AchievementKinds.h"
 #include "flow/records/GameDataManager.h"
 #include "match/EmoteManager.h"
 #include "net/schema/EntityTemplateTable.h"
@@ -85,6 +86,28 @@ TEST_F(AchievementsTest, UnlockEmotes)
     Achievements.SetAchievementProgress(*Achievements.GetAchievement("Tier_Gold"), 1, false);
     EXPECT_FALSE(flex.IsLocked());
     EXPECT_NE(Achievements.GetAchievement("Tier_Gold")->GetRewardText(), "");
+}
+
+// The level that is there when the story comes so far: the last one before the chapter that begins with it.
+TEST_F(AchievementsTest, OfTheStoryCanBeReached)
+{
+    GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+    GameDataManager& run = *GameDataManager::Instance();
+    LevelManager& levels = *LevelManager::Instance();
+    int count = 0;
+    for (const auto* one : App::Current().World.All<BeatStoryChaperOnDifficultyAchievement>(Look::Everywhere))
+    {
+        ++count;
+        run.SetCurrentLevelID(one->LevelIDForLastMeasurement);
+        ASSERT_TRUE(levels.GetCurrentLevelDescription()) << one->AchievementID;
+        levels.PickNextLevel();
+        if (run.GetCurrentLevelID() != one->LevelIDForLastMeasurement) // there is a next one
+            EXPECT_EQ(levels.GetCurrentLevelDescription()->FirstLevelIfProgressReached, one->TriggerForMetagameProgress)
+                << one->AchievementID;
+        else
+            EXPECT_EQ(one->TriggerForMetagameProgress, MetagameProgress::P12_DefeatedStoryMode);
+    }
+    EXPECT_GT(count, 0);
 }
 
 TEST(TimeAttackTest, TheClockRunsFromTheArrivalAndEnemiesGiveTime)

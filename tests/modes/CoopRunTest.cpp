@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GameVersionManager.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Text.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -405,9 +406,18 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
     waitForRobots();
     EXPECT_EQ(skillPoints("bob"), 5 - price) << "the team still has it";
     rideUp();
+    int returns = 0;
+    atServer(
+        [&]
+        {
+            GlobalEventManager::Instance()->AddEventListener(GlobalEvents::TeamRevivedServer,
+                                                             Callback<>([&] { ++returns; }));
+            return 0;
+        });
     const std::string level = levelOf(*server);
     fell("bob"), fell("ada");
     waitForRobots();
+    EXPECT_EQ(returns, 1);
     EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumSharedClones(); }), 0);
     rideUp(10);
     EXPECT_EQ(levelOf(*server), level);

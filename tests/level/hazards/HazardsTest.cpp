@@ -104,6 +104,21 @@ TEST_F(HazardsTest, WhateverBurnsCutsOrStabsHurtsThoseInItAndNobodyBesideIt)
     }
 }
 
+TEST_F(HazardsTest, SawsDoNotCutWhatIsProofAgainstThem)
+{
+    int failures = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::EnvironmentBladeFailedToCut,
+                                                     Callback<>([&] { ++failures; }));
+    FirstPersonMover& robot = ground.Spawn({0.3f, 0, 12}, 0, {});
+    for (MechBodyPart* part : robot.Self().AllBelow<MechBodyPart>())
+        part->CanBeDamagedByEnvironment = false;
+    const Wounds wounds(robot);
+    place("SawBlade", {});
+    ground.RunFor(4.5);
+    EXPECT_EQ(wounds.OfBody(), 0);
+    EXPECT_GT(failures, 0);
+}
+
 TEST_F(HazardsTest, InColdMistLavaSetsNoPlayerOnFire)
 {
     place("ColdMist", {});
