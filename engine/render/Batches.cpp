@@ -11,7 +11,8 @@ constexpr uint32_t pageRoom = 16384;
 /// Beyond that distance nobody can tell the shadow of a hand from that of a box.
 constexpr float plainShadows = 17.5f;
 constexpr float smallPiece = 3;
-/// Beyond that distance, for who sees as high as far, a voxel is as small as a point of the screen or two.
+/// Beyond that distance, for who sees as high as far, a voxel is as small as a point of the screen or two. One of a
+/// mesh that is twice as large is so at twice the distance.
 constexpr float plainColours = 16;
 /// Corners of a mesh's box follow its own: x, y and z beyond the middle by the bits of their number.
 constexpr uint32_t boxCorners = 8;
@@ -27,7 +28,8 @@ void writePose(const Matrix& at, float* rows)
 }
 } // namespace
 
-bool Sight::Sees(const Bounds& box) const
+/// Whether its middle and that share of its half lie within all edges.
+bool Sight::reaches(const Bounds& box, float share) const
 {
     Vector3 centre = box.Centre(), half = box.Extents();
     for (int axis = 0; axis < 3; ++axis)
@@ -38,7 +40,7 @@ bool Sight::Sees(const Bounds& box) const
             const float* w = Rows + 12;
             Vector3 normal(w[0] + sign * row[0], w[1] + sign * row[1], w[2] + sign * row[2]);
             float reach = std::abs(normal.X) * half.X + std::abs(normal.Y) * half.Y + std::abs(normal.Z) * half.Z;
-            if (Dot(normal, centre) + w[3] + sign * row[3] + reach < 0)
+            if (Dot(normal, centre) + w[3] + sign * row[3] + share * reach < 0)
                 return false;
         }
     return true;
@@ -333,6 +335,12 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         }
         if (!sight.Shadow)
             std::sort(_near.begin(), _near.end());
+        // What the picture's edge cuts comes last: a software driver goes a longer way for the hundreds of triangles
+        // around it.
+        if (solid)
+            std::stable_partition(_near.begin(), _near.end(),
+                                  [&](const auto& entry)
+                                  { return sight.Holds(_pieces[static_cast<size_t>(entry.second)].Box); });
         for (const auto& [rank, index] : _near)
         {
             const Piece& piece = _pieces[static_cast<size_t>(index)];
@@ -340,14 +348,15 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             const Facing facing(piece.At, sight);
             // Its own box: the one in the world grows as it turns.
             const float scale = std::max({piece.At.X.Length(), piece.At.Y.Length(), piece.At.Z.Length()});
-            const bool isSmall = piece.Shape->Box().Size().Length() * scale < smallPiece;
-            if (sight.Shadow && ready.FollowsAxes() && isSmall &&
+            const float size = piece.Shape->Box().Size().Length();
+            if (sight.Shadow && ready.FollowsAxes() && size * scale < smallPiece &&
                 SquaredDistance(piece.At.Origin, sight.Viewer) > plainShadows * plainShadows)
                 addBox(ready, facing, piece.First + static_cast<uint32_t>(ready.Vertices.size()), into);
             else
                 addFacing(ready, facing, piece.First, page->Look.State.BothSides, into,
-                          sight.Shadow || (isSmall && !page->Look.Pictured &&
-                                           Distance(piece.At.Origin, sight.Eye) > plainColours * zoom));
+                          sight.Shadow ||
+                              (size < smallPiece && !page->Look.Pictured &&
+                               Distance(piece.At.Origin, sight.Eye) > plainColours * zoom * std::max(1.0f, scale)));
             page->Seen.Add(piece.Box);
             page->Rank += rank / static_cast<float>(_near.size());
         }
@@ -481,10 +490,15 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
         writeLook(crowd.Look ? *crowd.Look : *_plain, look);
         CrowdDraw* draw = nullptr;
         size_t slot = slots;
+        // As above, what is cut comes last.
+        _whole.clear(), _cut.clear();
         for (const Matrix& at : crowd.Places)
+            if (const Bounds box = crowd.Shape->Box().Transformed(at); sight.Sees(box))
+                (sight.Holds(box) ? _whole : _cut).push_back(&at);
+        _whole.insert(_whole.end(), _cut.begin(), _cut.end());
+        for (const Matrix* place : _whole)
         {
-            if (!sight.Sees(crowd.Shape->Box().Transformed(at)))
-                continue;
+            const Matrix& at = *place;
             if (slot == slots)
             {
                 _crowdDraws.push_back(

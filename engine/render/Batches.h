@@ -28,7 +28,13 @@ struct Sight
     /// Sees only what casts shadows; those of small things far from the viewer as mere boxes.
     bool Shadow = false;
     Vector3 Viewer;
-    bool Sees(const Bounds& box) const;
+    /// Whether any of it may lie in the picture.
+    bool Sees(const Bounds& box) const { return reaches(box, 1); }
+    /// Whether all of it does.
+    bool Holds(const Bounds& box) const { return reaches(box, -1); }
+
+private:
+    bool reaches(const Bounds& box, float share) const;
 };
 
 /// Puts thousands of small rigid meshes into few draws. Meshes of one look share pages: a vertex buffer each, in which
@@ -136,6 +142,8 @@ private:
     size_t _crowdCount = 0;
     std::vector<CrowdDraw> _crowdDraws;
     std::vector<float> _crowdRows;
+    /// Of a crowd: who lies within the picture, and who is cut by its edge.
+    std::vector<const Matrix*> _whole, _cut;
     /// Copies of a mesh, one for each slot.
     struct Copies
     {

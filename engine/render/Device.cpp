@@ -11,10 +11,11 @@ const char* const valueNames[Gpu::ValueCount] = {"scene", "extra", "slots", "lam
 /// the end.
 constexpr int valueCounts[Gpu::ValueCount] = {15, 7, 0, 0};
 const Ogre::String& group = Ogre::RGN_DEFAULT;
-/// Corners that a software rasteriser is given before it paints them. It remembers what was drawn into until it needs the
-/// same room for another portion, and whoever reads that waits for all painters: with fewer portions, the scene would
-/// wait in its midst for its own shadows, though they are long done.
-constexpr size_t mostUnpainted = 15'000;
+/// Corners that a software rasteriser is given before it paints them. Its painters wait for one another after each
+/// portion.
+constexpr size_t mostUnpainted = 45'000;
+/// Passes that a software driver may still remember when a frame is complete.
+constexpr int mostRemembered = 8;
 } // namespace
 
 /// The library's own log goes nowhere, but for what went wrong.
@@ -129,6 +130,7 @@ Device::~Device()
     Window->View.reset();
     _samplers.clear();
     _screen.reset();
+    _blank.End();
     _indexData.indexBuffer.reset();
     _indices.reset();
     _root.reset();
@@ -166,6 +168,23 @@ void Device::Finish()
     if (!IsSoftware)
         return Show();
     Paint();
+    forget();
+}
+
+/// A software driver remembers what a pass has drawn into until another one needs its place, and whoever reads that
+/// waits for all painters: the next scene would wait in its midst for its own shadows, though they are long done. While
+/// the last pass is being painted, empty ones take those places.
+void Device::forget()
+{
+    if (!_blank.Target)
+        MakeSurface(_blank, 4, 4, false, 0);
+    const Colour black(0, 0, 0);
+    for (int i = 0; i < mostRemembered; ++i)
+    {
+        Into(_blank, {0, 0, 1, 1});
+        Clear(&black, false);
+        Paint();
+    }
 }
 
 void Device::Show()

@@ -66,6 +66,7 @@ public:
 
 private:
     struct LogFilter;
+    void forget();
     void render(ShaderPair& shader, Ogre::RenderOperation& operation);
 
     std::unique_ptr<Ogre::LogManager> _log;
@@ -78,6 +79,7 @@ private:
     Ogre::HardwareIndexBufferSharedPtr _indices;
     Ogre::IndexData _indexData;
     std::unique_ptr<VertexStore::Content> _screen;
+    Surface::Content _blank;
     std::mutex _lock;
     std::vector<std::string> _complaints;
     bool _mobile = false, _bound = false, _waits = false;
