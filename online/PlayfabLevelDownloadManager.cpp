@@ -217,6 +217,8 @@ Routine PlayfabLevelDownloadManager::downloadLevels(std::vector<std::string> pat
     }
     if (!hasOverride)
         _lastBotStandingOverrideLevel.reset();
+    if (DataRepository* store = DataRepository::Instance())
+        store->SaveLevelData();
     _isDownloading = false;
     titleValues().HasDownloadedAllRequiredLevels = true;
 }
@@ -251,7 +253,14 @@ void PlayfabLevelDownloadManager::TryDownloadLevelWithPathAndAddToLevelManager(
     {
         if (!answer.Error.empty() || !Trim(answer.Body.substr(0, 100)).starts_with('{'))
             return failedCallback(onlineFileLevelPath, answer.Error.empty() ? "it is no level" : answer.Error);
-        DataRepository::Instance()->AddLevelEditorLevelDataJsonString(answer.Body, place);
+        try
+        {
+            DataRepository::Instance()->AddLevelEditorLevelDataJsonString(answer.Body, place);
+        }
+        catch (const std::invalid_argument& error) // consoles read it at once
+        {
+            return failedCallback(onlineFileLevelPath, error.what());
+        }
         titleValues().Levels.insert(onlineFileLevelPath);
         createAndAddLevelDescriptionForDownloadedLevel(onlineFileLevelPath, place);
         completeCallback();

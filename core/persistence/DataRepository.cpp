@@ -292,7 +292,15 @@ void DataRepository::ResetAllSaveData()
 void DataRepository::AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name, bool inResources,
                                                        bool writeBackup)
 {
-    saveText(std::string(json), name, inResources, writeBackup);
+    try
+    {
+        saveText(std::string(json), name, inResources, writeBackup);
+    }
+    catch (const DataError& error)
+    {
+        TheLog().Warning("错误级别编辑器。");
+        throw std::invalid_argument(error.what());
+    }
 }
 
 } // namespace tarnwick

@@ -1,4 +1,5 @@
 // What comes off when the voxels between it and the robot are gone.
+#include "core/foundation/GameVersionManager.h"
 #include "engine/physics/RigidBody.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "robot/body/AdaptivePerformanceManager.h"
@@ -13,6 +14,25 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// From each damaged voxel consoles look only so many steps for what still hangs together, where damage comes often or
+/// is large. -1: without end.
+int stepsToLook(DamageSourceType source)
+{
+    using enum DamageSourceType;
+    const auto isAmong = [source](std::initializer_list<DamageSourceType> sources)
+    { return std::ranges::count(sources, source) > 0; };
+    if (GameVersionManager::IsPS4Build())
+        return isAmong({None, Laser, AutoLaser, BattleCruiserMissile, BattleCruiserRam, BattleCruiserLaser}) ? 400 : -1;
+    if (!GameVersionManager::IsSwitchBuild())
+        return -1;
+    if (isAmong({Lava, FireTrap, EnvironmentFire, AutoLaser}))
+        return 200;
+    return isAmong({FlameBreath, Laser, VozadizaraGrenade, BattleCruiserLaser}) ? 400 : -1;
+}
+} // namespace
+
 /// Voxels that hang together, while it is decided what becomes of them.
 struct MechBodyPart::Island
 {
@@ -26,10 +46,9 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const Points& 
                                                                   const Vector3& impactDirection,
                                                                   bool knockbackOnImpact)
 {
-    constexpr int unlimited = -1;
     VoxelIslandDetector detector;
     detector.Setup(*_currentFrame);
-    detector.PopulateConnectedGroupsAround(pointsCut, unlimited);
+    detector.PopulateConnectedGroupsAround(pointsCut, stepsToLook(blow.DamageSourceType));
     return disconnectSegmentsAfterCut(detector.GetConnectedGroups(), blow, impactDirection, knockbackOnImpact);
 }
 
