@@ -6,6 +6,7 @@
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
+#include "flow/TimeAttackManager.h"
 #include "flow/records/GameDataManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -80,7 +81,12 @@ void ChallengeManager::StartChallenge(const ChallengeDefinition& challengeDefini
                                                              &ChallengeManager::createClock);
 }
 
-void ChallengeManager::createClock() { TheSession().Instantiate(EntityTemplateTable::TimeAttackManager); }
+void ChallengeManager::createClock()
+{
+    if (TimeAttackManager* ofRunBefore = TimeAttackManager::Instance())
+        ofRunBefore->Self().Destroy();
+    TheSession().Instantiate(EntityTemplateTable::TimeAttackManager);
+}
 
 void ChallengeManager::findCoopMatch(GameRequestType kind, const std::vector<std::string>& challengeIDs) const
 {

@@ -8,6 +8,7 @@
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
+#include "flow/TimeAttackManager.h"
 #include "flow/lift/ArenaLift.h"
 #include "game/Game.h"
 #include "match/MultiplayerPlayerInfoManager.h"
@@ -428,6 +429,29 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
     waitForRobots();
     rideUp(62);
     EXPECT_NE(levelOf(*server), level);
+}
+
+TEST_F(CoopRunTest, ANewRunAgainstTimeHasAClockOfItsOwn)
+{
+    serve("CoopChallengeInvite");
+    join("ada", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteCreate);
+    at("ada", [] { ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, "CountdownCoop"); });
+    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    waitForRobots();
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    win();
+    rideDown();
+    rideUp();
+    fell("ada");
+    waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
+    at("ada", [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); });
+    waitForRun("another run", [](ArenaCoopManager& run) { return !run.HasLostGame() && !run.IsMatchStarted(); });
+    waitForRobots();
+    const auto clocks = [] { return App::Current().World.All<TimeAttackManager>().size(); };
+    EXPECT_EQ(atServer(clocks), 1u) << "the old one would go on, and fire";
+    EXPECT_EQ(at("ada", clocks), 1u);
+    EXPECT_EQ(at("ada", [] { return TimeAttackManager::Instance()->GetTimeLeft(); }),
+              atServer([] { return static_cast<int>(TimeAttackManager::Instance()->StartTime); }));
 }
 
 TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
