@@ -243,6 +243,7 @@ bool MeleeImpactArea::tryHitArmor()
         constexpr float rest = 2;
         _touched.clear();
         TemporarilyDisableCutting(rest);
+        DispatchEvent(GlobalEvents::EnvironmentBladeFailedToCut);
     }
     return true;
 }

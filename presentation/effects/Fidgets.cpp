@@ -1,6 +1,6 @@
 #include "presentation/effects/Fidgets.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/world/App.h"
+#include "engine/render/Shown.h"
 
 namespace tarnwick
 {
@@ -24,7 +24,7 @@ void Rotate::turn(float degrees)
         Self().Turn(degrees, Vector3::Forward());
 }
 
-void Rotate::OnEnabled() { turn(static_cast<float>(Chance().Int(0, 360))); }
+void Rotate::OnEnabled() { turn(static_cast<float>(Shown::Here().Chance.Int(0, 360))); }
 
 void Rotate::OnFrame() { turn((Reverse_Rotation ? -Rotation_Speed : Rotation_Speed) * Time().Delta); }
 
@@ -73,7 +73,7 @@ void Hover_Float_Bounce::step()
 void Hover_Float_Bounce::OnEnabled()
 {
     _position = Self().LocalPosition();
-    for (int left = Randomize_Positions ? Chance().Int(1, RandomRangeMax) : 0; left > 0; --left)
+    for (int left = Randomize_Positions ? Shown::Here().Chance.Int(1, RandomRangeMax) : 0; left > 0; --left)
     {
         step();
         Initial_Offset += 0.015f;

@@ -1,6 +1,6 @@
 #include "presentation/effects/LightEffects.h"
 #include "engine/render/Light.h"
-#include "engine/world/App.h"
+#include "engine/render/Shown.h"
 
 namespace tarnwick
 {
@@ -34,8 +34,8 @@ void Light_Flicker::Describe(TypeOf<Light_Flicker>& type)
 
 void Light_Flicker::OnFrame()
 {
-    _currentIntensity = Chance().Float(std::max(_currentIntensity - smoothDrift, minLightIntensity),
-                                       std::min(_currentIntensity + smoothDrift, maxLightIntensity));
+    _currentIntensity = Shown::Here().Chance.Float(std::max(_currentIntensity - smoothDrift, minLightIntensity),
+                                                   std::min(_currentIntensity + smoothDrift, maxLightIntensity));
     Find<Light>()->Intensity = _currentIntensity;
 }
 

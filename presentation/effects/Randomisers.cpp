@@ -1,7 +1,7 @@
 #include "presentation/effects/Randomisers.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/world/App.h"
+#include "engine/render/Shown.h"
 
 namespace tarnwick
 {
@@ -11,7 +11,7 @@ void Randomize_Mesh::Describe(TypeOf<Randomize_Mesh>& type) { type.Field("Meshes
 void Randomize_Mesh::OnEnabled()
 {
     if (!Meshes.empty())
-        Find<MeshRenderer>()->Mesh = Chance().Pick(Meshes);
+        Find<MeshRenderer>()->Mesh = Shown::Here().Chance.Pick(Meshes);
 }
 
 void Randomize_Scale::Describe(TypeOf<Randomize_Scale>& type)
@@ -32,9 +32,9 @@ void Randomize_Scale::Describe(TypeOf<Randomize_Scale>& type)
 
 void Randomize_Scale::OnEnabled()
 {
-    const int shared = Maintain_AspectRatio ? Chance().Int(Scale_Min, Scale_Max) : 0;
+    const int shared = Maintain_AspectRatio ? Shown::Here().Chance.Int(Scale_Min, Scale_Max) : 0;
     auto draw = [&](bool isChosen, int least, int end) {
-        return static_cast<float>(!isChosen ? 1 : Maintain_AspectRatio ? shared : Chance().Int(least, end));
+        return static_cast<float>(!isChosen ? 1 : Maintain_AspectRatio ? shared : Shown::Here().Chance.Int(least, end));
     };
     Vector3 scale;
     scale.X = draw(Enable_X, X_Scale_Min, X_Scale_Max);
@@ -50,7 +50,7 @@ void SetAnimatorRandomValue::OnFrame()
     Animator* animator = Find<Animator>();
     if (!animator || !animator->IsActiveAndEnabled() || Time().Now <= _timeForNextUpdate)
         return;
-    animator->SetFloat("RandomValue", Chance().Value());
+    animator->SetFloat("RandomValue", Shown::Here().Chance.Value());
     _timeForNextUpdate = Time().Now + 0.2;
 }
 

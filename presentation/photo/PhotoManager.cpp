@@ -58,9 +58,9 @@ bool PhotoManager::isRefusedOnline() const
 
 void PhotoManager::OnFrame()
 {
-    if (!_isPhotoModeActivatable && !_isInPhotoMode)
-        return;
     const Input& input = App::Current().Get<Input>();
+    if ((!_isPhotoModeActivatable && !_isInPhotoMode) || input.WantsText) // letters that are typed are no keys
+        return;
     const auto isHeld = [&](std::initializer_list<Key> keys)
     { return std::ranges::any_of(keys, [&](Key key) { return input.IsHeld(key); }); };
     if (input.WentDown(Key::Backquote) &&

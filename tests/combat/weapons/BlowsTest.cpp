@@ -1,6 +1,7 @@
 #include "combat/effects/GlobalFireParticleSystem.h"
 #include "combat/weapons/SwordHitArea.h"
 #include "combat/weapons/WeaponModel.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/Collider.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "robot/body/MechBodyPart.h"
@@ -215,6 +216,18 @@ TEST_F(BlowsTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
         EXPECT_EQ(target->GetArmorPieces().empty(), one.IsStunned);
         EXPECT_EQ(target->GetState()->IsStunned.Get(), one.IsStunned);
     }
+}
+
+TEST_F(BlowsTest, ABladeOfTheLevelThatArmourStopsIsHeardOf)
+{
+    meet(sword, {}, 4);
+    ArmorManager::Instance()->ApplyArmorTo(*target, true);
+    DuelGround::WeaponOf(*striker, WeaponType::Sword).MeleeImpactArea->IsEnvironmentBlade = true;
+    int times = 0;
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::EnvironmentBladeFailedToCut,
+                                                     Callback<>(*striker, [&] { ++times; }));
+    strike(AttackDirection::Left);
+    EXPECT_EQ(times, 1);
 }
 
 TEST_F(BlowsTest, AHammersShockTakesOneMorePieceOfANeighbouringLimb)
