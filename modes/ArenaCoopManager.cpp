@@ -19,6 +19,7 @@
 #include "robot/character/Character.h"
 #include "story/garbage/GarbageManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/hud/DifficultyShiftUI.h"
 #include "ui/match/CoopUpgradeTimerUI.h"
 #include "ui/online/MultiplayerConnectingScreen.h"
 #include "ui/results/EndlessCoopResultScreen.h"
@@ -142,7 +143,9 @@ void ArenaCoopManager::Attached()
     UpgradeManager::Instance()->RefreshUpgradeStationsVisibility();
     if (GameUIRoot* panels = GameUIRoot::Instance())
     {
-        panels->EndlessCoopResultScreen->Hide(); // of the match before
+        // Of the run before.
+        panels->EndlessCoopResultScreen->Hide();
+        panels->DifficultyShiftUI->Reset();
         if (!state.IsWaitingForInviteConfiguration)
             panels->MultiplayerConnectingScreen->Hide();
         panels->SetPlayerHUDVisible(true);

@@ -135,8 +135,11 @@ std::string GameDataManager::GetCurrentLevelID() const
 void GameDataManager::MarkCurrentLevelAsWon()
 {
     GameData& data = current();
-    data.LevelIDsBeatenThisPlaythrough.push_back(GetCurrentLevelID());
-    const LevelDescription* level = LevelManager::Instance()->GetCurrentLevelDescription();
+    // A match chooses its levels itself, and leaves the run without one.
+    const LevelManager& levels = *LevelManager::Instance();
+    const std::string ofRun = GetCurrentLevelID(), levelID = ofRun.empty() ? levels.GetLastSpawnedLevelID() : ofRun;
+    data.LevelIDsBeatenThisPlaythrough.push_back(levelID);
+    const LevelDescription* level = levels.GetLevelWithID(levelID);
     data.LevelTemplatesBeatenThisPlaythrough.push_back(level ? level->TemplateName : "");
     SetDirty();
 }

@@ -10,6 +10,7 @@
 #include "flow/LevelManager.h"
 #include "flow/TimeAttackManager.h"
 #include "flow/lift/ArenaLift.h"
+#include "flow/records/GameDataManager.h"
 #include "game/Game.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
@@ -338,6 +339,13 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
     ticks(20);
     picture("Lost");
+    int banners = 0;
+    at("ada",
+       [&]
+       {
+           GlobalEventManager::Instance()->AddEventListener(GlobalEvents::EndlessDifficultyShiftPresented,
+                                                            Callback<>([&] { ++banners; }));
+       });
     for (const char* id : {"ada", "bob"})
         at(id,
            [&]
@@ -347,6 +355,11 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
            });
     waitForRun("another run", [](ArenaCoopManager& run) { return !run.HasLostGame() && !run.IsMatchStarted(); });
     waitForRobots();
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    rideDown();
+    rideUp();
+    EXPECT_EQ(banners, 1) << "the first tier is announced once more";
 }
 
 TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)
@@ -424,6 +437,8 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
     EXPECT_EQ(levelOf(*server), level);
     EXPECT_GT(robotOf("ada")->Position().Y, -2);
     win();
+    EXPECT_EQ(atServer([&] { return GameDataManager::Instance()->GetNumTimesPlayedLevel(level); }), 1)
+        << "or it may come again at once";
     // Whoever falls after a victory has still won.
     fell("bob"), fell("ada");
     waitForRobots();
