@@ -1,11 +1,13 @@
 #include "core/foundation/TimeManager.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/TextInput.h"
 #include "presentation/photo/FlyingCameraController.h"
 #include "presentation/photo/PhotoManager.h"
 #include "presentation/photo/TransparentPicture.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/Gameplay.h"
+#include "ui/GameUIRoot.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -27,6 +29,15 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     const Object* home = eye.Self().Parent();
     const float fieldOfView = eye.FieldOfView;
     const Vector3 place = eye.Position(), robot = game.Player().Position();
+
+    // Whoever types means letters.
+    TextInput& name = *game.World.Instantiate(*game.Resources.Template("ui/TextInput"), GameUIRoot::Instance()->Self())
+                           .Find<TextInput>();
+    name.Activate();
+    press(Key::Backquote);
+    EXPECT_FALSE(photos.IsInPhotoMode());
+    name.Self().Destroy();
+    game.Frames(2);
 
     press(Key::Backquote);
     ASSERT_TRUE(photos.IsInPhotoMode());
