@@ -166,7 +166,8 @@ void PhotoManager::leave(Character& player, bool instantly)
 
 void PhotoManager::onCharacterKilled(Character*)
 {
-    if (std::exchange(_isWaitingForKill, false))
+    // It may have been asked for on the title screen, before a game with others.
+    if (std::exchange(_isWaitingForKill, false) && !GameModeManager::IsMultiplayer())
         TriggerPhotoModeOnOff(false);
 }
 
