@@ -90,12 +90,18 @@ void LevelEditorUIInstantiator::Describe(TypeOf<LevelEditorUIInstantiator>& type
 void LevelEditorUIInstantiator::OnStarted()
 {
     GameUIRoot* panels = GameUIRoot::Instance();
-    if (GameModeManager::IsInLevelEditor() || !panels || !UITemplate)
+    if (GameModeManager::IsInLevelEditorOrTakingScreenshots() || !panels || !UITemplate)
         return;
     _uiInstance = App::Current().World.Instantiate(*UITemplate, Placement(panels->Self()));
     _uiInstance->MakeFirst(); // the game's own lie above it
     if (MeshRenderer* mark = Find<MeshRenderer>())
         mark->Destroy();
+}
+
+void LevelEditorUIInstantiator::showPanel(bool isShown)
+{
+    if (_uiInstance && !_uiInstance->IsDoomed())
+        _uiInstance->SetActive(isShown);
 }
 
 void LevelEditorUIInstantiator::OnDestroyed()

@@ -62,7 +62,7 @@ public:
     void OnStarted() override;
 };
 
-/// Shows a panel while its object is in a level that is played; in the editor its renderer marks the place.
+/// Shows a panel while its object is active in a level that is played; in the editor its renderer marks the place.
 class LevelEditorUIInstantiator : public Component
 {
 public:
@@ -70,9 +70,13 @@ public:
 
     static void Describe(TypeOf<LevelEditorUIInstantiator>& type);
     void OnStarted() override;
+    void OnEnabled() override { showPanel(true); }
+    void OnDisabled() override { showPanel(false); }
     void OnDestroyed() override;
 
 private:
+    void showPanel(bool isShown);
+
     Ref<Object> _uiInstance;
 };
 

@@ -88,6 +88,8 @@ void LevelEditorObjectPlacementManager::Initialize()
                             &LevelEditorObjectPlacementManager::onLevelOpened);
     events.AddEventListener(GlobalEvents::LevelEditorAnimationKeyframesAddedToSelection, this,
                             &LevelEditorObjectPlacementManager::onKeyframesSelected);
+    events.AddEventListener(GlobalEvents::LevelEditorToolChanged, this,
+                            &LevelEditorObjectPlacementManager::DeselectIncompatibleObjects);
 }
 
 void LevelEditorObjectPlacementManager::OnDestroyed()
@@ -98,6 +100,8 @@ void LevelEditorObjectPlacementManager::OnDestroyed()
                                     &LevelEditorObjectPlacementManager::onLevelOpened);
         events->RemoveEventListener(GlobalEvents::LevelEditorAnimationKeyframesAddedToSelection, this,
                                     &LevelEditorObjectPlacementManager::onKeyframesSelected);
+        events->RemoveEventListener(GlobalEvents::LevelEditorToolChanged, this,
+                                    &LevelEditorObjectPlacementManager::DeselectIncompatibleObjects);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "core/input/InputManager.h"
 #include "editor/LevelEditorPlaytestSpawnpoint.h"
 #include "editor/SteamWorkshopItem.h"
+#include "editor/WorkshopService.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "flow/ArenaLiftManager.h"
@@ -39,6 +40,10 @@ struct WaitingPlaytest
 WaitingPlaytest& waiting() { return App::Current().Kept<WaitingPlaytest>(); }
 
 std::string documentIn(const std::string& folder) { return folder + "/LevelData.json"; }
+
+constexpr DifficultyTier allTiers[] = {DifficultyTier::Bronze,  DifficultyTier::Silver,   DifficultyTier::Gold,
+                                       DifficultyTier::Diamond, DifficultyTier::Titanium, DifficultyTier::Uranium,
+                                       DifficultyTier::Insanium};
 
 void removeFrom(LevelList& levels, const LevelDescription& level)
 {
@@ -139,6 +144,41 @@ void WorkshopLevelManager::MarkPlaytestComplete() const
 
 // --- Levels of others ---
 
+void WorkshopLevelManager::WatchAndLoadWorkshopLevels()
+{
+    WorkshopService::Current().WatchLevels({this, &WorkshopLevelManager::LoadWorkshopLevels});
+}
+
+void WorkshopLevelManager::LoadWorkshopLevels(const std::vector<std::shared_ptr<SteamWorkshopItem>>& subscribed)
+{
+    // A run may be in one that is no longer wanted, and finds it by its id.
+    _unsubscribedEndlessWorkshopLevels = GetAllWorkShopEndlessLevelsIncludingUnsubscribed();
+    _endlessWorkshopLevels.clear();
+    _battleRoyaleLevels.clear();
+    for (const std::shared_ptr<SteamWorkshopItem>& item : subscribed)
+    {
+        if (item->Folder.empty())
+            continue;
+        LevelDescription level{.LevelID = "workshop-" + std::to_string(item->WorkshopItemID),
+                               .LevelJSONPath = documentIn(item->Folder),
+                               .WorkshopItem = item};
+        const std::string id = level.LevelID;
+        if (item->ContainsTag(LastBotStandingTag))
+            _battleRoyaleLevels.push_back(std::make_shared<LevelDescription>(level));
+        else
+            for (const DifficultyTier tier : allTiers)
+                if (ContainsDifficultyTier(item->Tags, tier))
+                {
+                    level.LevelID = id + "-" + EnumName(tier);
+                    level.DifficultyTier = tier;
+                    _endlessWorkshopLevels.push_back(std::make_shared<LevelDescription>(level));
+                }
+    }
+    std::erase_if(_unsubscribedEndlessWorkshopLevels, [&](const auto& old)
+                  { return std::ranges::count(_endlessWorkshopLevels, old->LevelID, &LevelDescription::LevelID) > 0; });
+    DispatchEvent(GlobalEvents::BattleRoyaleWorkshopItemsRefreshed);
+}
+
 LevelList WorkshopLevelManager::GetAllWorkShopEndlessLevelsIncludingUnsubscribed() const
 {
     LevelList levels = _endlessWorkshopLevels;
@@ -153,23 +193,36 @@ void WorkshopLevelManager::RemoveEndlessWorkshopLevelDueToVersionIncompatible(co
 
 void WorkshopLevelManager::RemoveWorkshopLevelDueToNoEnemies(const LevelDescription& levelDescription)
 {
-    AnalyticsManager::Instance()->LogNonCrashingError("NoEnemiesInLevel", levelDescription.LevelID);
+    const SteamWorkshopItem* item = levelDescription.WorkshopItem.get();
+    AnalyticsManager::Instance()->LogNonCrashingError("NoEnemiesInLevel", item ? std::to_string(item->WorkshopItemID)
+                                                                               : levelDescription.LevelID);
     removeFrom(_endlessWorkshopLevels, levelDescription);
 }
 
 DifficultyTier WorkshopLevelManager::TryParseDifficultyFromTag(const std::string& tag)
 {
-    using enum DifficultyTier;
-    for (DifficultyTier tier : {Bronze, Silver, Gold, Diamond, Titanium, Uranium, Insanium})
+    for (const DifficultyTier tier : allTiers)
         if (EqualIgnoringCase(tag, EnumName(tier)))
             return tier;
-    return None;
+    return DifficultyTier::None;
+}
+
+bool WorkshopLevelManager::ContainsDifficultyTier(const std::vector<std::string>& tags, DifficultyTier difficultyTier)
+{
+    return std::ranges::any_of(tags, [&](const std::string& tag)
+                               { return TryParseDifficultyFromTag(tag) == difficultyTier; });
 }
 
 std::shared_ptr<SteamWorkshopItem> WorkshopLevelManager::GetCurrentLevelWorkshopItem() const
 {
     const LevelDescription* level = LevelManager::Instance()->GetCurrentLevelDescription();
     return level ? level->WorkshopItem : nullptr;
+}
+
+std::string WorkshopLevelManager::GetCurrentWorkshopLevelDescription() const
+{
+    const std::shared_ptr<SteamWorkshopItem> item = GetCurrentLevelWorkshopItem();
+    return item ? item->Description : "";
 }
 
 void WorkshopLevelManager::OnFrame()

@@ -6,12 +6,14 @@
 namespace tarnwick
 {
 
-/// Plays a level that its author tries out, and knows the levels that other players have published. There is no service
-/// for those, so their lists stay empty.
+/// Plays a level that its author tries out, and knows the levels that other players have published. Their lists stay
+/// empty without a workshop.
 class WorkshopLevelManager : public Singleton<WorkshopLevelManager>
 {
 public:
     static constexpr const char* PlaytestLevelID = "workshop-playtest";
+    /// Of published levels for that mode. Those for the arena have the names of their tiers.
+    static constexpr const char* LastBotStandingTag = "LastBotStanding";
 
     /// Not to be bought while a level is tried out.
     std::vector<UpgradeTypeAndLevel> PlaytestDisabledUpgrades;
@@ -40,6 +42,9 @@ public:
     void MarkPlaytestComplete() const;
 
     // Levels of others.
+    void WatchAndLoadWorkshopLevels();
+    /// Of those to which the player has subscribed, what has been downloaded.
+    void LoadWorkshopLevels(const std::vector<std::shared_ptr<SteamWorkshopItem>>& subscribed);
     const LevelList& GetAllWorkShopEndlessLevels() const { return _endlessWorkshopLevels; }
     const LevelList& GetAllWorkShopBattleRoyaleLevels() const { return _battleRoyaleLevels; }
     LevelList GetAllWorkShopEndlessLevelsIncludingUnsubscribed() const;
@@ -47,12 +52,14 @@ public:
     void RemoveWorkshopLevelDueToNoEnemies(const LevelDescription& levelDescription);
     /// None unless the tag names a tier, in whatever letters.
     static DifficultyTier TryParseDifficultyFromTag(const std::string& tag);
+    static bool ContainsDifficultyTier(const std::vector<std::string>& tags, DifficultyTier difficultyTier);
     /// Of the present level; or none.
     std::shared_ptr<SteamWorkshopItem> GetCurrentLevelWorkshopItem() const;
     /// In its author's words; empty for none.
-    std::string GetCurrentWorkshopLevelDescription() const { return {}; }
+    std::string GetCurrentWorkshopLevelDescription() const;
     void SkipCurrentWorkshopLevel();
 
+    void OnStarted() override { WatchAndLoadWorkshopLevels(); }
     void OnFrame() override;
 
 private:

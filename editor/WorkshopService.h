@@ -40,7 +40,9 @@ public:
     /// Without one, nothing that needs it is shown.
     virtual bool IsThere() const { return false; }
 
-    /// The challenges to which the player has subscribed.
+    /// The levels to which the player has subscribed: now, and again whenever one comes, goes or has been downloaded.
+    virtual void WatchLevels(Callback<const std::vector<Item>&> /*whenListed*/) {}
+    /// The challenges to which he has.
     virtual void ListChallenges(Callback<const std::vector<Item>&> /*whenListed*/) {}
     virtual bool IsSubscribedTo(const SteamWorkshopItem&) const { return false; }
     virtual void SetSubscribedTo(const SteamWorkshopItem&, bool /*isSubscribed*/) {}

@@ -13,14 +13,23 @@ void CutsceneMarker::Describe(TypeOf<CutsceneMarker>& type)
 
 void CutsceneMarker::EnterCutscene()
 {
+    _hasEntered = true;
     CutSceneManager::Instance()->SetIsInCutscene(true);
     GameUIRoot::Instance()->SetPlayerHUDVisible(false);
 }
 
 void CutsceneMarker::ExitCutscene()
 {
+    _hasEntered = false;
     CutSceneManager::Instance()->SetIsInCutscene(false);
     GameUIRoot::Instance()->SetPlayerHUDVisible(true);
+}
+
+void CutsceneMarker::OnDestroyed()
+{
+    if (const CutSceneManager* scenes = CutSceneManager::Instance();
+        _hasEntered && scenes && scenes->IsInCutscene() && GameUIRoot::Instance())
+        ExitCutscene();
 }
 
 } // namespace tarnwick

@@ -4,6 +4,7 @@
 #include "editor/LevelEditorInputManager.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/files/LevelFileRows.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
 #include "engine/input/Input.h"
@@ -84,6 +85,8 @@ void LevelEditorLevelFilesUI::Rename(std::shared_ptr<LevelFileEntry> item, const
     const std::string& after = item->PathUnderLevelsFolder;
     if (after == before.PathUnderLevelsFolder)
         return;
+    if (!before.IsFolder)
+        ChallengeEditorDataManager::Instance()->RenameLevelInAllChallenges(before.PathUnderLevelsFolder, after);
     LevelEditorSelectionManager::Instance()->OnFileItemRenamed(before, after);
     for (LevelFileRow* row : _rows)
         row->OnFileItemRenamed(before, after);

@@ -6,6 +6,7 @@
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/SteamWorkshopItem.h"
+#include "editor/WorkshopLevelManager.h"
 #include "editor/WorkshopService.h"
 #include "editor/publish/LevelTagSelector.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
@@ -20,6 +21,7 @@
 #include "modes/lastbot/BattleRoyalePlaces.h"
 #include "modes/lastbot/UpgradeDropRobotStationSpawner.h"
 #include "ui/widgets/MenuHelpers.h"
+#include <set>
 
 namespace tarnwick
 {
@@ -40,11 +42,23 @@ bool areAllRequiredDifficultiesBeaten(const LevelEditorLevelData& level)
            std::ranges::all_of(level.DifficultyConfigurations, &LevelEditorDifficultyData::IsBeaten);
 }
 
+/// By which the games of others find out where it belongs.
+std::vector<std::string> tagsOf(const LevelEditorLevelData& level)
+{
+    if (!isArenaLevel(level))
+        return {WorkshopLevelManager::LastBotStandingTag};
+    std::set<std::string> tiers;
+    for (const LevelEditorDifficultyData& difficulty : level.DifficultyConfigurations)
+        tiers.insert(EnumName(difficulty.DifficultyTier));
+    return {tiers.begin(), tiers.end()};
+}
+
 /// In the level's file, wherever the player has gone meanwhile.
 void storeWorkshopID(const std::string& levelPath, uint64_t id)
 {
     const LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
-    const std::shared_ptr<LevelEditorLevelData> stored = levels.LoadLevelData(levelPath), open = levels.GetCurrentLevelData();
+    const std::shared_ptr<LevelEditorLevelData> stored = levels.LoadLevelData(levelPath),
+                                                open = levels.GetCurrentLevelData();
     stored->WorkshopUploadID = id;
     levels.SaveLevelData(levelPath, *stored);
     if (open && levels.GetCurrentlyEditedLevelPath() == levelPath)
@@ -246,16 +260,18 @@ void LevelPublishDialog::createAndUpdateWorkshopItem()
     LevelEditorFilesManager::Attempt(
         [this]
         {
-            const WorkshopUpdateData item{
-                .WorkshopUploadID = _currentLevel->WorkshopUploadID,
-                .Title = _currentLevel->Title,
-                .Description = _currentLevel->Description,
-                .ContentFolderPath = LevelEditorDataManager::CreateExportedLevelFolder(*_currentLevel)};
+            const WorkshopUpdateData item{.WorkshopUploadID = _currentLevel->WorkshopUploadID,
+                                          .Title = _currentLevel->Title,
+                                          .Description = _currentLevel->Description,
+                                          .ContentFolderPath =
+                                              LevelEditorDataManager::CreateExportedLevelFolder(*_currentLevel),
+                                          .Tags = tagsOf(*_currentLevel)};
             _isPublishing = true;
             refreshWorkshopButtons();
             WorkshopService::Current().Publish(
-                item, [dialog = Ref<LevelPublishDialog>(*this),
-                       path = LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath()](uint64_t id)
+                item,
+                [dialog = Ref<LevelPublishDialog>(*this),
+                 path = LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath()](uint64_t id)
                 {
                     if (id != 0)
                         LevelEditorFilesManager::Attempt([&] { storeWorkshopID(path, id); });
@@ -290,8 +306,8 @@ void LevelPublishDialog::refreshWorkshopButtons()
     PublishButton->SetActive(!_isPublishing && areAllRequiredDifficultiesBeaten(*_currentLevel));
     PublishButton->FindBelow<LocalizedTextField>(Look::Everywhere)
         ->ChangeIDAndTryLocalize(isPublished ? "workshopUpdate"
-                             : isThere   ? "challengePublish"
-                                         : "editorCheckLevel");
+                                 : isThere   ? "challengePublish"
+                                             : "editorCheckLevel");
     RemoveButton->SetActive(isPublished && !_isPublishing);
     OpenInWorkshopButton->SetActive(isPublished && !SteamWorkshopItem::GetURL(_currentLevel->WorkshopUploadID).empty());
 }

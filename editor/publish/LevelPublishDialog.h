@@ -17,7 +17,8 @@ class LevelPublishDialog final : public GamePanel
 {
 public:
     Ref<TextInput> TitleInput, DescriptionInput;
-    /// Checks that all is there, and publishes it where that can be done. Seen once every difficulty is beaten; until then, the other panel is.
+    /// Checks that all is there, and publishes it where that can be done. Seen once every difficulty is beaten; until
+    /// then, the other panel is.
     Ref<Object> PublishButton, BeatDifficultiesPanel;
     Ref<Dropdown> UnbeatenDifficultiesDropdown;
     /// Arena levels have a tag.

@@ -1,6 +1,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/files/LevelEditorLevelFilesUI.h"
 #include "editor/files/LevelEditorLevelSelectionUI.h"
 #include "editor/files/LevelFileRows.h"
@@ -198,12 +199,16 @@ TEST_F(FilesScreenTest, RenamingKeepsUnsavedWorkAndRefusesWhatIsNoName)
         Game.Strike(Key::Backspace), Game.Get<Input>().Type(name), Game.Frames(2), Game.Strike(Key::Return);
         EXPECT_EQ(Rows(), (Texts{"Edited", "Sets/", "Taken"})) << name;
     }
+    const auto challenge = LevelEditorChallengeData::CreateNew();
+    challenge->LevelsAndDifficulties = {{"Edited"}};
+    ChallengeEditorDataManager::Instance()->AddChallenge(challenge);
     Rename("Edited", "Never", Key::Escape);
     EXPECT_FALSE(Game.Root().EscMenu->IsOpen()) << "the key has ended the typing";
     AddBlock();
     Rename("Edited", "M/i:ne ");
     EXPECT_EQ(Rows(), (Texts{"Mine", "Sets/", "Taken"})) << "it stays where it is until the tree changes";
     EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "Mine");
+    EXPECT_EQ(challenge->LevelsAndDifficulties[0].LevelPath, "Mine") << "it still has its level";
     EXPECT_EQ(CountBlocks(), 2u);
 
     // Where a folder round the open level gets another name, the next save finds it.

@@ -100,6 +100,7 @@ TEST_F(PublishTest, PublishesWhatIsBeatenAndKeepsItsNumber)
     ASSERT_TRUE(Game.Choose("Level details/Ways/Check"));
     EXPECT_EQ(workshop.Published.Title, "Two ways up");
     EXPECT_EQ(workshop.Published.WorkshopUploadID, 0u);
+    EXPECT_EQ(workshop.Published.Tags, (std::vector<std::string>{"Bronze"}));
     EXPECT_TRUE(std::filesystem::exists(workshop.Published.ContentFolderPath + "LevelData.json"));
     Picture("Publishing");
     // He looks elsewhere meanwhile, and cannot publish it twice.

@@ -1,7 +1,10 @@
+#include "editor/WorkshopLevelManager.h"
+#include "engine/base/Files.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextInput.h"
 #include "flow/GameModeManager.h"
+#include "level/document/LevelEditorLevelData.h"
 #include "online/Backend.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "tests/support/game/BackendOfTest.h"
@@ -62,6 +65,22 @@ TEST(OnlineMenus, LetTheHostOfAPrivateGameSetItUpWhileTheWayThereIsShown)
     panels.MultiplayerInviteCodeUI->BattleRoyaleSettingsPanel->Hide();
     EXPECT_TRUE(game.Choose("CodeOfLastBot/Copy")) << "friends still ask for the code";
     EXPECT_TRUE(game.Choose("MultiplayerConnectingScreen/Back"));
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(OnlineMenus, LeadBackFromALevelThatCannotBeTriedOutWithOthers)
+{
+    MenusApp game{Hand::Mouse};
+    LevelEditorLevelData level;
+    level.LevelType = LevelType::LastBotStanding;
+    level.DifficultyConfigurations.emplace_back();
+    const std::string folder = game.Settings.Saves + "/Exported";
+    Files::WriteText(folder + "/LevelData.json", level.ToJson());
+    WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(folder, 0, "Mine");
+    game.World.LoadScene("Gameplay");
+    ASSERT_TRUE(game.RunUntil([&] { return game.Shows("MultiplayerConnectingScreen"); }, 5));
+    ASSERT_TRUE(game.Choose("MultiplayerConnectingScreen/Back"));
+    EXPECT_TRUE(game.RunUntil([&] { return game.Shows("Front/Play"); }, 5)) << "it must not begin once more";
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 

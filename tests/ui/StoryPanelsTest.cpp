@@ -8,6 +8,8 @@
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "story/CutSceneManager.h"
+#include "story/CutsceneMarker.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
@@ -151,6 +153,16 @@ TEST(StoryPanels, CreditsRollFasterByAKeyAndStopTheGameBehindThem)
     EXPECT_EQ(TimeManager::Instance()->GetBaseTimeScale(), 1);
     EXPECT_TRUE(game.Shows("Front/Play"));
     EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(StoryPanels, ACutsceneEndsWithTheLevelThatHadBegunIt)
+{
+    MenusApp game{Hand::Mouse};
+    Object& placed = game.World.Instantiate(*game.Resources.Template("LevelObjects/Cutscenes/CutsceneMarker"));
+    placed.Find<CutsceneMarker>()->EnterCutscene();
+    EXPECT_TRUE(CutSceneManager::Instance()->IsInCutscene());
+    placed.DestroyNow();
+    EXPECT_FALSE(CutSceneManager::Instance()->IsInCutscene());
 }
 
 } // namespace tarnwick

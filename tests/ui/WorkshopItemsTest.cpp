@@ -72,6 +72,32 @@ TEST_F(WorkshopItems, TheScreensTellForTwoSecondsWhoseLevelItIs)
     EXPECT_EQ(NowPlaying().GetPreviousItem(), second);
 }
 
+TEST_F(WorkshopItems, LevelsOfOthersJoinTheTiersThatTheyAreTaggedWith)
+{
+    const auto arena = MakeWorkshopItem("Stairs"), brawl = MakeWorkshopItem("Caldera"),
+               onItsWay = MakeWorkshopItem("Late");
+    arena->Tags = {"gold", "Bronze", "Funny"}, arena->Folder = "stairs/";
+    brawl->Tags = {"LastBotStanding"}, brawl->Folder = "caldera/";
+    onItsWay->Tags = {"Gold"};
+    Workshop.Levels = {arena, brawl, onItsWay};
+    WorkshopLevelManager& levels = *WorkshopLevelManager::Instance();
+    levels.WatchAndLoadWorkshopLevels();
+    ASSERT_EQ(levels.GetAllWorkShopEndlessLevels().size(), 2u);
+    const LevelDescription gold = *levels.GetAllWorkShopEndlessLevels().back();
+    EXPECT_EQ(gold.DifficultyTier, DifficultyTier::Gold);
+    EXPECT_EQ(gold.WorkshopItem, arena);
+    ASSERT_EQ(levels.GetAllWorkShopBattleRoyaleLevels().size(), 1u);
+    EXPECT_EQ(levels.GetAllWorkShopBattleRoyaleLevels()[0]->WorkshopItem, brawl);
+
+    // A run may still be in one of them.
+    Workshop.Levels.clear();
+    levels.WatchAndLoadWorkshopLevels();
+    levels.WatchAndLoadWorkshopLevels();
+    EXPECT_TRUE(levels.GetAllWorkShopEndlessLevels().empty());
+    EXPECT_EQ(levels.GetAllWorkShopEndlessLevelsIncludingUnsubscribed().size(), 2u);
+    EXPECT_EQ(levels.GetAllWorkShopEndlessLevelsIncludingUnsubscribed().back()->LevelID, gold.LevelID);
+}
+
 TEST_F(WorkshopItems, TheLevelThatWasWonIsVotedOnByKey)
 {
     BeginEndless();

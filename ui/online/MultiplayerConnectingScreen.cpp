@@ -8,6 +8,7 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/settings/SettingsManager.h"
 #include "core/util/StringUtils.h"
+#include "editor/WorkshopLevelManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Label.h"
@@ -81,16 +82,20 @@ void MultiplayerConnectingScreen::SetRegionBeingTried(BackendRegion region, bool
 
 void MultiplayerConnectingScreen::MainMenuClicked()
 {
+    WorkshopLevelManager::Instance()->ClearPlaytestData(); // or the next scene would try it again
     SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
 }
 
 void MultiplayerConnectingScreen::OnRetryClicked()
 {
     using Matchmaking = MultiplayerMatchmakingManager;
-    Matchmaking::ShouldStartBattleRoyaleGameOnLoad() = GameModeManager::IsBattleRoyale();
-    Matchmaking::ShouldStartDuelGameOnLoad() = GameModeManager::IsMultiplayerDuel();
-    Matchmaking::ShouldStartEndlessCoopGameOnLoad() = GameModeManager::IsEndlessCoop();
-    MainMenuClicked();
+    if (!WorkshopLevelManager::Instance()->HasAfterSceneLoadPlaytest()) // which begins by itself
+    {
+        Matchmaking::ShouldStartBattleRoyaleGameOnLoad() = GameModeManager::IsBattleRoyale();
+        Matchmaking::ShouldStartDuelGameOnLoad() = GameModeManager::IsMultiplayerDuel();
+        Matchmaking::ShouldStartEndlessCoopGameOnLoad() = GameModeManager::IsEndlessCoop();
+    }
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
 }
 
 // --- What it shows ---

@@ -20,7 +20,7 @@ public:
         return *workshop;
     }
 
-    std::vector<Item> Challenges;
+    std::vector<Item> Levels, Challenges;
     Vote Voted;
     bool IsSubscribed = true;
     /// What was handed over last, and who waits for an answer.
@@ -29,6 +29,7 @@ public:
     uint64_t Removed = 0;
 
     bool IsThere() const override { return true; }
+    void WatchLevels(Callback<const std::vector<Item>&> whenListed) override { whenListed(Levels); }
     void ListChallenges(Callback<const std::vector<Item>&> whenListed) override { whenListed(Challenges); }
     bool IsSubscribedTo(const SteamWorkshopItem&) const override { return IsSubscribed; }
     void SetSubscribedTo(const SteamWorkshopItem&, bool isSubscribed) override { IsSubscribed = isSubscribed; }

@@ -20,7 +20,6 @@ void BattleRoyaleWorkshopLevelDisplay::Describe(TypeOf<BattleRoyaleWorkshopLevel
     type.Field("SelectedToggle", &T::SelectedToggle);
     type.Field("LevelImage", &T::LevelImage);
     type.Field("InfoButton", &T::InfoButton);
-    type.Field("WorkshopPageAddress", &T::WorkshopPageAddress);
     type.Method("OnDisplayClicked", &T::OnDisplayClicked);
 }
 
@@ -32,8 +31,8 @@ void BattleRoyaleWorkshopLevelDisplay::Populate(std::shared_ptr<LevelDescription
         _levelDescription->WorkshopItem ? *_levelDescription->WorkshopItem : SteamWorkshopItem();
     LevelNameLabel->Text = item.Title;
     AuthorLabel->Text = item.CreatorName;
-    InfoButton->URL = WorkshopPageAddress + std::to_string(item.WorkshopItemID);
-    InfoButton->Self().SetActive(!WorkshopPageAddress.empty());
+    InfoButton->URL = item.GetURL();
+    InfoButton->Self().SetActive(!InfoButton->URL.empty());
     Start(loadImage(item.PreviewURL, waitBeforeLoadingImage));
 }
 

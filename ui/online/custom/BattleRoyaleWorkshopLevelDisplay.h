@@ -20,8 +20,6 @@ public:
     Ref<Toggle> SelectedToggle;
     Ref<Image> LevelImage;
     Ref<WebLinkButton> InfoButton;
-    /// Up to the number of the level.
-    std::string WorkshopPageAddress;
 
     static void Describe(TypeOf<BattleRoyaleWorkshopLevelDisplay>& type);
 
