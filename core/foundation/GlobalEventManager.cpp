@@ -1,7 +1,21 @@
 #include "core/foundation/GlobalEventManager.h"
+#include <cstdlib>
+#include <cxxabi.h>
+#include <typeinfo>
 
 namespace tarnwick
 {
+
+namespace
+{
+std::string readable(const std::type_info& type)
+{
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
+    return status == 0 ? name.get() : type.name();
+}
+} // namespace
 
 GlobalEventManager::Listeners& GlobalEventManager::listenersOf(std::string_view name)
 {
@@ -49,13 +63,19 @@ void GlobalEventManager::dispatch(std::string_view name, TypeKey kind, const voi
 {
     Listeners& all = listenersOf(name);
     dropDead(all);
+    auto call = [&](const Listener& listener)
+    {
+        if (listener.Argument == kind)
+            return listener.Call(argument);
+        // It would wait for ever, and nobody would know why.
+        TheLog().Error("The event '" + std::string(name) + "' was dispatched with another argument than a " +
+                       readable(typeid(listener)) + " takes");
+    };
     for (const auto& listener : List(all.Persistent))
-        if (listener->Argument == kind)
-            listener->Call(argument);
+        call(*listener);
     // One-time listeners that join meanwhile still hear this one.
     for (size_t i = 0; i < all.Once.size(); ++i)
-        if (auto listener = all.Once[i]; listener->Argument == kind)
-            listener->Call(argument);
+        call(*std::shared_ptr(all.Once[i]));
     all.Once.clear();
 }
 

@@ -39,6 +39,9 @@ TEST_F(EventTest, ListenersHearTheirKindInOrderOfRegistration)
     Events.Dispatch<float>("x", 1.5f);
     EXPECT_EQ(A.Heard, "7tnone"); // the first typed dispatch threw the one-time listener of another kind away
     EXPECT_THROW(Events.Dispatch("x"), std::logic_error);
+    EXPECT_EQ(App.Errors.size(), 10u) << "one for each listener that was left out";
+    EXPECT_NE(App.Errors.at(0).find("'x' was dispatched"), std::string::npos);
+    App.Errors.clear();
 
     Events.AddEventListener("twice", &B, &Hearer::Plain);
     Events.AddEventListener("twice", &B, &Hearer::Plain);
