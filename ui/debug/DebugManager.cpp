@@ -11,6 +11,8 @@
 #include "level/movers/MoveGroupMember.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/SectionMember.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerSpectateManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "robot/character/Character.h"
 #include "robot/character/FirstPersonMover.h"
@@ -167,6 +169,10 @@ void DebugManager::OnEvent(BattleRoyaleAdminCommandEvent& event)
         return EnableServerLogging();
     case MakeOneEnemyPlayerTeam:
         return MakeOneEnemyBeOnPlayerTeam();
+    case ForcePlayerToSpectate:
+        if (MultiplayerSpectateManager* spectators = MultiplayerSpectateManager::Instance())
+            spectators->StartSpectatingForAdmin(MultiplayerPlayerInfoManager::Instance()->GetPlayFabID(*sender));
+        return;
     case TurnOnSwordVisualization:
     case TurnOffSwordVisualization:
         return showSwordCuts(command == TurnOnSwordVisualization);

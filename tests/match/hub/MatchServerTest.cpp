@@ -1,10 +1,11 @@
+#include "match/hub/MatchServer.h"
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "flow/LevelManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
-#include "match/hub/MatchServer.h"
+#include "match/MultiplayerSpectateManager.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/EntityTemplateTable.h"
@@ -125,10 +126,13 @@ TEST_F(MatchServerTest, TakesOrdersByTheirSender)
     const auto confirmed = [&](const char* id)
     { return peers.AtServer([&] { return playersOfMatch().HasConfirmedUpgrades(id); }); };
     const auto isLogging = [&] { return peers.AtServer([] { return DebugManager::Instance()->IsServerLoggingEnabled(); }); };
+    const auto watches = [&](const char* id)
+    { return peers.AtServer([&] { return MultiplayerSpectateManager::Instance()->IsSpectatingAdmin(id); }); };
     const auto command = [&](GameApp& from)
     {
-        MatchPeers::In(from,
-                       [] { match().TryDispatchAdminCommand(BattleRoyaleAdminCommandType::TurnOnServerLogging); });
+        using enum BattleRoyaleAdminCommandType;
+        for (const auto type : {TurnOnServerLogging, ForcePlayerToSpectate})
+            MatchPeers::In(from, [&] { match().TryDispatchAdminCommand(type); });
         peers.Ticks(10);
     };
     // Both are asked to choose their upgrades.
@@ -143,9 +147,9 @@ TEST_F(MatchServerTest, TakesOrdersByTheirSender)
     EXPECT_TRUE(confirmed("bob"));
     EXPECT_FALSE(confirmed("ada"));
     command(*bob);
-    EXPECT_FALSE(isLogging());
+    EXPECT_FALSE(isLogging() || watches("bob"));
     command(*ada);
-    EXPECT_TRUE(isLogging());
+    EXPECT_TRUE(isLogging() && watches("ada"));
 }
 
 TEST_F(MatchServerTest, ArmourWaitsForItsRobotAndForNoOther)
