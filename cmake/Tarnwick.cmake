@@ -27,7 +27,7 @@ if(TARNWICK_FUZZ) # see scripts/fuzz
     add_link_options(-fsanitize=address,undefined)
 endif()
 find_program(MOLD mold)
-if(MOLD)
+if(MOLD AND NOT CMAKE_CROSSCOMPILING)
     add_link_options(-fuse-ld=mold)
 endif()
 
