@@ -10,6 +10,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/WorldRoot.h"
+#include "level/movers/StraightMovers.h"
 #include "presentation/audience/AudienceManager.h"
 #include "presentation/photo/PhotoManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
@@ -26,17 +27,16 @@ namespace
 /// The last place of a row is that nearest to the door; more bodies than that stand in further rows.
 constexpr int lastPlaceInRow = 8;
 
-Routine slideClone(Ref<FirstPersonMover> clone, Vector3 to, double seconds)
+/// Until it is there; one that somebody needs meanwhile goes its own way.
+Routine slideClone(Ref<FirstPersonMover> clone, Vector3 to, float seconds)
 {
-    const Vector3 from = clone->Position();
-    const double began = Time().Now;
-    for (float part = 0; part < 1;)
+    const Ref<SimplePositionMover> mover = clone->Self().Add<SimplePositionMover>();
+    mover->StartMoving(to, seconds);
+    while (mover)
     {
         co_await NextFrame();
-        if (!clone || !clone->IsClone() || !clone->IsAlive())
-            co_return;
-        part = Clamp01(static_cast<float>((Time().Now - began) / seconds));
-        clone->Self().SetPosition(Lerp(from, to, part));
+        if (mover && (!clone->IsClone() || !clone->IsAlive()))
+            mover->Destroy();
     }
 }
 } // namespace
@@ -144,7 +144,7 @@ Routine CloneArea::cloneSequence(bool initiatedByPlayer)
     {
         clone = spawnClone();
         clone->SetMovementSimulationDisabled(true);
-        Start(slideClone(clone, GetClonePosition(place), 1.5));
+        Start(slideClone(clone, GetClonePosition(place), 1.5f));
         if (watcher)
             watcher->SetCameraLookAtTarget(&clone->Self());
     }
@@ -167,7 +167,7 @@ Routine CloneArea::repairSequence()
     const Ref<FirstPersonMover> clone = spawnClone();
     if (station->RepairHadArmor())
         ArmorManager::Instance()->ApplyArmorTo(*clone, true);
-    co_await slideClone(clone, GetClonePosition(lastPlaceInRow), 0.5);
+    co_await slideClone(clone, GetClonePosition(lastPlaceInRow), 0.5f);
     co_await Seconds(0.01);
     if (clone)
     {

@@ -295,8 +295,8 @@ void GameUIRoot::SetCursorEnabledLockedOn(bool value)
 
 void GameUIRoot::TryToShowEscapeMenu()
 {
-    // Only a console asks for the licence, so only there can it be unread.
-    const bool awaitsLicence = GameVersionManager::IsConsoleBuild() && !SettingsManager::Instance()->GetReadEULA();
+    // Only this console asks for the licence, so only there can it be unread.
+    const bool awaitsLicence = GameVersionManager::IsPS4Build() && !SettingsManager::Instance()->GetReadEULA();
     if (awaitsLicence || TitleScreenUI->IsActiveAndEnabled() || _isEscMenuDisabled)
         return;
     if (PhotoManager& photos = *PhotoManager::Instance(); photos.IsInPhotoMode())

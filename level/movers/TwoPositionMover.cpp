@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/TweenMover.h"
 #include "engine/world/RefValue.h"
+#include "flow/GameModeManager.h"
 
 namespace tarnwick
 {
@@ -53,7 +54,7 @@ void WinLevelMoveTrigger::OnStarted()
 {
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelDefeated, this,
                                                      &WinLevelMoveTrigger::onLevelDefeated);
-    if (HideInitially)
+    if (HideInitially && !GameModeManager::IsInLevelEditorOrTakingScreenshots())
         Self().SetActive(false);
 }
 

@@ -34,7 +34,7 @@ private:
     bool _hasMoved = false;
 };
 
-/// Shows its object when the level is won, and sends it to the end of its TwoPositionMover.
+/// Shows its object when the level is won, and sends it to the end of its TwoPositionMover, which stands before it.
 class WinLevelMoveTrigger : public Component
 {
 public:

@@ -18,6 +18,7 @@
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "tools/levels/Bake.h"
+#include "ui/mobile/MobileCtrLib.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
@@ -270,6 +271,7 @@ Swordsman1 at 20 0 14 TriggerZones=@lesson
     Game.RunFor(0.5);
     EXPECT_TRUE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
     EXPECT_TRUE(Game.World.FindNamed("TransferHint"));
+    EXPECT_TRUE(MobileCtrLib::Instance()->TsBtn->IsActiveSelf()) << "thumbs have no key";
     const Ref<FirstPersonMover> before = Game.Player(), other = ally();
     Game.Press(Key::F);
     Game.RunFor(1.5);
