@@ -69,9 +69,8 @@ TEST_F(BodyReactionsTest, AnAppendageSwingsWithinItsLimitsAndSettles)
 TEST_F(BodyReactionsTest, SomethingShowsFromTheLossOfTheSecondArmUntilDeath)
 {
     FirstPersonMover& robot = Spawn({{UpgradeType::KickUnlock}});
-    Object& sign = App.World.Create("Sign", &robot.Self());
-    sign.Add<ShowIfBodyPartDamaged>().TargetBodyPart = robot.GetBodyPart("UpperArmL", MechBodyPartType::LeftArm);
-    App.Frames();
+    const Object& sign = robot.FindBelow<ShowIfBodyPartDamaged>(Look::Everywhere)->Self();
+    EXPECT_FALSE(sign.IsActive());
     for (const auto& [arm, shows] : {std::pair{"UpperArmL", false}, {"LowerArmR", true}})
     {
         Cut(robot, arm);
