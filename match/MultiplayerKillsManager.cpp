@@ -28,7 +28,7 @@ void MultiplayerKillsManager::Describe(TypeOf<MultiplayerKillsManager>& type)
 
 void MultiplayerKillsManager::OnSessionStarted()
 {
-    if (TheSession().IsServer() && !TheSession().IsSinglePlayer())
+    if (TheSession().IsServer() && GameModeManager::ShouldTrackMultiplayerKills())
         InitializeServer();
 }
 

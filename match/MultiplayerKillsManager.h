@@ -19,7 +19,7 @@ public:
 
     static void Describe(TypeOf<MultiplayerKillsManager>& type);
 
-    /// On the server of a match, from its start.
+    /// On the server of a match, from its start. Co-op runs keep no score.
     void InitializeServer();
     /// What it was done with, in the player's language: "Sword", or "kick >> Lava".
     static std::string GetKillFeedWeaponDescription(DamageSourceType damageSourceType, bool wasKicked);

@@ -37,6 +37,8 @@ void copyProgress(const PlayerInfoState& from, PlayerInfoState& to)
     to.Kills = from.Kills;
     to.GamePlacement = from.GamePlacement;
     to.FavouriteColor = from.FavouriteColor; // the others see his robot in it
+    if (!from.IsDisconnected)                // his robot still waits in its station: he goes on choosing
+        to.TimeStartedSelectingUpgrades = from.TimeStartedSelectingUpgrades;
 }
 } // namespace
 

@@ -45,8 +45,6 @@ public:
     static bool IsColorPickerWithoutOwner();
 
 private:
-    void onValueChangedFromInspector();
-
     std::shared_ptr<CustomInspectorColorValue> _customInspectorColorValue;
 };
 

@@ -12,6 +12,7 @@
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/objects/ReplaceMaterial.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -132,7 +133,8 @@ void LevelEditorInspector::showValues(ObjectPlacedInLevel& placed)
     if (sections)
         renderCustomInspectorValue(sections);
     if (const LevelEditorComponentDescription* description = placed.Find<LevelEditorComponentDescription>())
-        world.Instantiate(*CustomInspectorDescriptionBoxTemplate, inList).RenderDescription(description->Description);
+        world.Instantiate(*CustomInspectorDescriptionBoxTemplate, inList)
+            .RenderDescription(Translated(description->Description));
 
     const ReplaceMaterial* skin = placed.Find<ReplaceMaterial>();
     if (!skin || !skin->IsUsingCustomColor() || CustomInspectorColorField::IsColorPickerWithoutOwner())

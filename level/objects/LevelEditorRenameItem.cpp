@@ -18,7 +18,8 @@ void LevelEditorComponentDescription::Describe(TypeOf<LevelEditorComponentDescri
 
 void LevelEditorRenameItemInEditor::Describe(TypeOf<LevelEditorRenameItemInEditor>& type)
 {
-    type.Field("DisplayName", &LevelEditorRenameItemInEditor::DisplayName).IncludeInLevelEditor();
+    type.Field("DisplayName", &LevelEditorRenameItemInEditor::DisplayName)
+        .IncludeInLevelEditor({.DisableValidation = true});
 }
 
 void LevelEditorRenameItemInEditor::OnStarted()

@@ -31,6 +31,7 @@ private:
 class LevelEditorComponentDescription : public Component
 {
 public:
+    /// An id of the texts.
     std::string Description;
 
     static void Describe(TypeOf<LevelEditorComponentDescription>& type);

@@ -6,6 +6,7 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerSpectateManager.h"
 #include "match/hub/MatchServer.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/BattleRoyaleFinalZone.h"
@@ -36,6 +37,12 @@ FirstPersonMover* robotOf(const std::string& playFabID)
 {
     Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
     return robot ? robot->As<FirstPersonMover>() : nullptr;
+}
+
+/// An administrator who wants to watch gets no other robot.
+bool onlyWatches(const std::string& playFabID)
+{
+    return !robotOf(playFabID) && MultiplayerSpectateManager::Instance()->IsSpectatingAdmin(playFabID);
 }
 
 template <class T>
@@ -168,7 +175,8 @@ void BattleRoyaleReferee::waitForPlayers()
                   {
                       if (Time().Now < respawn.second)
                           return false;
-                      MultiplayerMatchManager::Instance()->Server().SpawnWhenPossible(respawn.first);
+                      if (!onlyWatches(respawn.first))
+                          MultiplayerMatchManager::Instance()->Server().SpawnWhenPossible(respawn.first);
                       return true;
                   });
     BattleRoyaleManagerState& state = *_match.State();
@@ -193,6 +201,8 @@ void BattleRoyaleReferee::sendTransportBots()
     int number = 0;
     for (const std::string& playFabID : playersWhoAreThere())
     {
+        if (onlyWatches(playFabID))
+            continue;
         const std::vector<Ref<Object>>& points = gathering->TargetLocations;
         const Vector3 point =
             points.empty() ? gathering->Position() : points[static_cast<size_t>(number) % points.size()]->Position();

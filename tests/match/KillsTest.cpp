@@ -12,7 +12,7 @@ namespace
 /// A server that has both players on its list, and what one of them hears of kills.
 struct KillsTest : testing::Test
 {
-    StageMatch Match{2, GameMode::Endless};
+    StageMatch Match{2, GameMode::MultiplayerDuel};
     std::vector<std::string> Heard;
 
     KillsTest()

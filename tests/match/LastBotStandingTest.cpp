@@ -14,6 +14,7 @@
 #include "net/schema/MatchEvents.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/match/hub/MatchPeers.h"
+#include "ui/debug/DebugManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -144,6 +145,33 @@ TEST_F(LastBotStandingTest, WhoComesBackToPracticeBeforeHisOldLineIsGivenUpKeeps
     Peers.Ticks(60);
     EXPECT_TRUE(robotOf("ada"));
     EXPECT_EQ(has(), before);
+    const auto since = MatchPeers::In(*Clients.back(),
+                                      []
+                                      {
+                                          return MultiplayerPlayerInfoManager::Instance()
+                                              ->GetLocalPlayerInfoState()
+                                              ->State()
+                                              ->TimeStartedSelectingUpgrades.Get();
+                                      });
+    EXPECT_GT(since, 0) << "she goes on choosing: by that her upgrades open again";
+}
+
+TEST_F(LastBotStandingTest, AnAdministratorWhoWantsToWatchTakesNoPart)
+{
+    Peers.AtServer([] { DebugManager::Instance()->SetAdministratorTest([](const Connection&) { return true; }); });
+    join({"ada", "bob", "cleo"});
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("ada") && robotOf("bob") && robotOf("cleo"); }, 30));
+    MatchPeers::In(*Clients[2],
+                   [] {
+                       MultiplayerMatchManager::Instance()->TryDispatchAdminCommand(
+                           BattleRoyaleAdminCommandType::ForcePlayerToSpectate);
+                   });
+    ASSERT_TRUE(Peers.Until([&] { return !robotOf("cleo"); }, 2));
+    EXPECT_FALSE(Peers.Until([&] { return robotOf("cleo"); }, 6));
+    startNow();
+    ASSERT_TRUE(Peers.Until([&] { return isAt(FightingStarted); }, 80));
+    EXPECT_FALSE(robotOf("cleo"));
+    EXPECT_TRUE(robotOf("ada") && robotOf("bob"));
 }
 
 TEST_F(LastBotStandingTest, IsWonByWhoeverIsLeftWhateverHisName)
