@@ -5,6 +5,7 @@
 #include "tests/runner/Apart.h"
 #include "tests/support/game/pilot/PilotEditor.h"
 #include "tests/support/game/pilot/PilotModes.h"
+#include "tests/support/game/pilot/PilotStory.h"
 #include "tools/levels/Bake.h"
 #include <gtest/gtest.h>
 
@@ -28,11 +29,46 @@ TEST(PilotTest, ItPlaysFromTheTitleScreenThroughALevelAndBuysAnUpgrade)
     EXPECT_EQ(GameDataManager::Instance()->GetAvailableSkillPoints(), 0);
 }
 
+/// Those of the other modes are played by tests of their own folders.
+struct ShortGame
+{
+    const char* Name;
+    void (*Fly)(Pilot&);
+    const char *Which = "", *Arena = "", *Section = "";
+    int Won = 1;
+};
+
+class ShortGameTest : public testing::TestWithParam<ShortGame>
+{
+};
+
+TEST_P(ShortGameTest, IsPlayedWithoutAnError)
+{
+    TestApp game;
+    const PilotOrders orders{.Which = GetParam().Which,
+                             .Levels = 1,
+                             .Unhurt = true,
+                             .Arena = GetParam().Arena,
+                             .Section = GetParam().Section};
+    Pilot pilot(game, orders);
+    AddGame(game);
+    if (GetParam().Fly == FlyStory)
+        SaveStoryToGoOnWith(game, orders);
+    game.World.LoadScene("Gameplay");
+    pilot.Fly(GetParam().Fly);
+    EXPECT_EQ(pilot.Errors, std::vector<std::string>());
+    EXPECT_EQ(pilot.LevelsWon, GetParam().Won);
+}
+
+INSTANTIATE_TEST_SUITE_P(Pilot, ShortGameTest,
+                         testing::Values(ShortGame{"StoryInTheArena", FlyStory, "1"},
+                                         ShortGame{"StoryOnAJourney", FlyStory, "5", "Story23", "atFence", 0},
+                                         ShortGame{"Challenge", FlyChallenge, "SwordOnly"},
+                                         ShortGame{"Streamer", FlyTwitch}),
+                         [](const auto& info) { return info.param.Name; });
+
 TEST(PilotTest, ItBuildsALevelAndAChallengeInTheEditorAndWinsBoth)
 {
-#ifdef __SANITIZE_ADDRESS__
-    GTEST_SKIP() << "such builds take no pictures for the editor's library, which says so";
-#endif
     TestApp game;
     setenv("XDG_CACHE_HOME", game.Settings.Saves.c_str(), 1);
     Pilot pilot(game, {.Unhurt = true});

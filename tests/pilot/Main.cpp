@@ -105,6 +105,8 @@ int main(int count, char** words)
     pilot.Fly(mode->second);
     for (const std::string& error : pilot.Errors)
         std::cerr << error << "\n";
-    std::cout << pilot.LongestFrame() << "\n" << pilot.Summary() << std::endl;
+    std::cout << Format("It played for {0} s. ", static_cast<int>(game.Time.UnscaledNow)) << pilot.LongestFrame()
+              << "\n"
+              << pilot.Summary() << std::endl;
     return pilot.Errors.empty() ? 0 : 1;
 }
