@@ -59,9 +59,11 @@ void InputManager::OnFrame()
 
     const bool modeChanged = updateMode();
     if (!IsControllerActive())
-        updateCursor();
-    else if (modeChanged)
+        return updateCursor();
+    if (modeChanged)
         applyControllerTarget();
+    if (_gamepadTime > 0 && !_cursorEnabled && !input().MouseIsFinger)
+        input().Cursor = CursorMode::Locked; // the pointer that a mouse has left in a menu must not lie over the fight
 }
 
 bool InputManager::updateMode()

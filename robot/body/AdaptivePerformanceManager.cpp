@@ -35,14 +35,16 @@ void AdaptivePerformanceManager::Describe(TypeOf<AdaptivePerformanceManager>& ty
 
 void AdaptivePerformanceManager::OnFrame()
 {
+    // Always, because sounds far from there are left out: the story's last places lie a thousand units from the origin.
+    const PlayerCameraManager* cameras = PlayerCameraManager::Instance();
+    if (const Camera* camera = cameras ? cameras->GetMainCamera() : nullptr)
+        _mainCameraFocusPosition =
+            camera->Position() + camera->Forward() * (AlwaysGenerateGarbageInDistanceFromCameraFocus * 0.3f);
+
     const ExperimentalBranchManager* branch = ExperimentalBranchManager::Instance();
     if (!branch || !branch->IsExperimentalBranch)
         return;
     _hasAlivePlayer = CharacterTracker::Instance()->HasPlayer();
-    if (const Camera* camera = _hasAlivePlayer ? PlayerCameraManager::Instance()->GetMainCamera() : nullptr)
-        _mainCameraFocusPosition =
-            camera->Position() + camera->Forward() * (AlwaysGenerateGarbageInDistanceFromCameraFocus * 0.3f);
-
     ++_fpsFramesInSample;
     if (Time().RealNow() <= _fpsNextMeasureTime)
         return;

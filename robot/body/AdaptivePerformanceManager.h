@@ -25,8 +25,8 @@ struct PerformanceMetricSamples
 };
 
 /// Saves work where the player will not miss it: robots that burn, and pieces that fall far away from what he looks at
-/// while many robots fight. Where he looks, and how fast the game runs, is only measured on the experimental branch;
-/// otherwise he looks at the world's origin and nothing is left out for being far away.
+/// while many robots fight. That, and how fast the game runs, is only measured on the experimental branch; otherwise no
+/// piece is left out for being far away.
 class AdaptivePerformanceManager : public Singleton<AdaptivePerformanceManager>
 {
 public:

@@ -114,6 +114,20 @@ TEST_F(InputManagerTest, TheCursorIsShownWhileSomethingOpenWantsIt)
     EXPECT_EQ(input.Cursor, CursorMode::Locked);
 }
 
+TEST_F(InputManagerTest, ThePointerDoesNotStayOverAFightByController)
+{
+    useMouse();
+    Manager->SetCursorEnabled(true);
+    App.Frames();
+    App.SetPad(PadElement::South, 1);
+    App.Frames(2);
+    ASSERT_TRUE(byController());
+    EXPECT_EQ(App.Get<Input>().Cursor, CursorMode::Shown);
+    Manager->SetCursorEnabled(false);
+    App.Frames();
+    EXPECT_EQ(App.Get<Input>().Cursor, CursorMode::Locked);
+}
+
 TEST_F(InputManagerTest, AGlanceGoesOnWhileTheLastPanelCloses)
 {
     useMouse();

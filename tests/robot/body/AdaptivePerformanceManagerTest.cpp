@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "engine/render/Camera.h"
+#include "robot/character/PlayerCameraManager.h"
 #include "tests/robot/body/BodyTest.h"
 
 namespace tarnwick
@@ -69,7 +70,7 @@ TEST_F(BudgetTest, FarAwayInACrowdLessFalls)
         App.World.Create("Bystander").Add<TestRobot>();
     TestRobot& seventh = App.World.Create("Seventh").Add<TestRobot>();
     App.Frames(40);
-    EXPECT_EQ(pieces(100, Sword, Enemy), 200); // nobody measures where the player looks
+    EXPECT_EQ(pieces(100, Sword, Enemy), 200); // nobody asks how far away that is
     EXPECT_EQ(Budget->GetRecentFPS(), 0);
     Branch->IsExperimentalBranch = true;
     App.Frames(40);
@@ -86,6 +87,13 @@ TEST_F(BudgetTest, FarAwayInACrowdLessFalls)
     App.SetMode(GameMode::BattleRoyale);
     EXPECT_EQ(pieces(12, Sword, Enemy), 200);
     EXPECT_NEAR(pieces(12, Hammer, Enemy), 100, 30);
+}
+
+TEST_F(BudgetTest, SoundsCountTheirDistanceFromWhereThePlayerLooks)
+{
+    Camera::Main()->Self().SetPosition({900, 0, 0});
+    App.Frames(2);
+    EXPECT_FLOAT_EQ(PlayerCameraManager::Instance()->GetDistanceToCameraFocus({900, 0, 0}), 3);
 }
 
 TEST_F(BudgetTest, WhatThePlayerCutsOffBurns)
