@@ -3,6 +3,7 @@
 #include "ai/CharacterTracker.h"
 #include "ai/paths/PathfindingManager.h"
 #include "combat/ProjectileManager.h"
+#include "combat/weapons/WeaponModel.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/util/CacheManager.h"
@@ -59,7 +60,8 @@ void ExplodingElevator::ActivateFromTrigger(const std::string&)
 
 void ExplodingElevator::OnTriggerEnter(Collider& other)
 {
-    if (_hasExploded || !_areDoorsOpen || !other.Body() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (_hasExploded || !_areDoorsOpen || !other.Body() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) ||
+        other.FindAbove<WeaponModel>())
         return;
     const auto* robot = CacheManager::GetFirstPersonMover(other.Body()->Self());
     if (robot && robot->IsMainPlayer())

@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "combat/AutomatedLaserBlastSource.h"
 #include "combat/AutomatedLaserManager.h"
+#include "combat/weapons/WeaponModel.h"
 #include "core/util/CacheManager.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
@@ -102,7 +103,7 @@ void AutomatedLaserTrigger::OnTriggerEnter(Collider& other)
 {
     constexpr double graceAfterCreation = 1; // whoever stands in a new zone may leave it
     if (AutoKillIfOutsideXZ || Time().Now - _timeCreated < graceAfterCreation || !TheSession().IsServer() ||
-        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) || other.FindAbove<WeaponModel>())
         return;
     Character* robot = CacheManager::GetCharacter(other.Self());
     if (const RigidBody* body = other.Body(); body && !robot)

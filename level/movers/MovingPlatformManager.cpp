@@ -45,9 +45,12 @@ void MovingPlatformManager::onLevelSpawned()
     const World& world = App::Current().World;
     _allMoveGroups.clear();
     for (MoveGroup* group : world.All<MoveGroup>(Look::Everywhere))
-        _allMoveGroups.emplace_back(*group);
+        if (!group->IsDoomed()) // one of the same id, where a level follows itself
+            _allMoveGroups.emplace_back(*group);
     for (MoveGroupMember* member : world.All<MoveGroupMember>(Look::Everywhere))
-        if (MoveGroup* group = member->CanParentToNewGroup() ? GetMoveGroup(member->MoveGroup) : nullptr)
+        if (MoveGroup* group = member->CanParentToNewGroup() && !member->MoveGroup.empty() && !member->IsDoomed()
+                                   ? GetMoveGroup(member->MoveGroup)
+                                   : nullptr)
             group->AddObjectAsChild(*member);
 }
 

@@ -1,4 +1,5 @@
 #include "level/hazards/spikes/FloorSpikePanel.h"
+#include "combat/weapons/WeaponModel.h"
 #include "core/util/CacheManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -48,7 +49,7 @@ void FloorSpikePanel::UpdateSpikeStartTime()
 void FloorSpikePanel::OnTriggerEnter(Collider& other)
 {
     if (!IsOwner() || Time().Now <= _timeToEnableActivationAgain || GameFlowManager::Instance()->HasWonRound() ||
-        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) || other.FindAbove<WeaponModel>())
         return;
     const RigidBody* body = other.Body();
     const Character* robot = body ? CacheManager::GetCharacter(body->Self()) : nullptr;

@@ -263,6 +263,20 @@ TEST_F(HazardsTest, SpikesLeaveTimeToGetAwayAndRestBetweenTwoStabs)
     EXPECT_GT(panel.State()->SpikeUpStartTime, first + panel.WaitBeforeNextActivation);
 }
 
+TEST_F(HazardsTest, ABladeOverThemDoesNotSetOffSpikes)
+{
+    place("SpikeTrap", {});
+    ground.Frames(2);
+    const FloorSpikePanel& panel = the<FloorSpikePanel>();
+    FirstPersonMover& robot = ground.Spawn({0, 0, -5.5f}, 0, {{UpgradeType::SwordUnlock, 1}});
+    ground.Strike(robot);
+    ground.RunFor(1.5);
+    EXPECT_EQ(panel.State()->SpikeUpStartTime, 0);
+    robot.SetUpKeyDown(true);
+    ground.RunFor(0.4);
+    EXPECT_GT(panel.State()->SpikeUpStartTime, 0);
+}
+
 TEST_F(HazardsTest, AJetBurnsAtItsTimesWarnsBeforeAndStartsAnewWithEachFight)
 {
     FireTrap& trap = *place("FireJet", {}).Find<FireTrap>();
