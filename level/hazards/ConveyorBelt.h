@@ -18,7 +18,8 @@ public:
     static void Describe(TypeOf<ConveyorMoveArea>& type);
 
     Vector3 GetCurrentMoveSpeed() const { return Forward() * (MoveSpeed * _speedMultiplier); }
-    void SetSpeedMultiplier(float speedMultiplier) { _speedMultiplier = speedMultiplier; }
+    /// Levels come from other players, too.
+    void SetSpeedMultiplier(float speedMultiplier) { _speedMultiplier = std::clamp(speedMultiplier, -100.0f, 100.0f); }
 
     void OnStarted() override;
     void OnPhysicsStep() override;

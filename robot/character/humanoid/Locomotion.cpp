@@ -484,6 +484,14 @@ bool Locomotion::tryEnableJump(const CommandStep& step, const Vector3& platformV
     return true;
 }
 
+void Locomotion::SetVelocity(const Vector3& value)
+{
+    // Levels come from other players, too, and whoever is thrown too far is nowhere.
+    const Vector3 most = Vector3::One() * 1000;
+    if (value.IsFinite())
+        _velocity = Max(Min(value, most), -most);
+}
+
 void Locomotion::TriggerJump(const Vector3& jumpVelocity)
 {
     if (_its.Riding.IsRiding())

@@ -35,7 +35,7 @@ public:
     const Heading& GetHeading() const { return _heading; }
     bool StartsToMove() const { return _heading.Moves && !_now.Moved; }
     const Vector3& GetVelocity() const { return _velocity; }
-    void SetVelocity(const Vector3& value) { _velocity = value; }
+    void SetVelocity(const Vector3& value);
     bool WasOnGroundLastMove() const { return _now.WasOnGround; }
     /// In the last move. It had nothing below it for some units.
     bool IsHighAboveGround() const { return _distanceAboveGroundY < -0.5f; }

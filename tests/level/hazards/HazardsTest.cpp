@@ -383,6 +383,24 @@ TEST_F(HazardsTest, ABeltCarriesRobotsAndLoosePiecesAndNothingThatIsSorted)
     EXPECT_EQ(belt.GetCurrentMoveSpeed().Z, -3);
 }
 
+TEST_F(HazardsTest, NoLevelThrowsARobotOutOfAllNumbers)
+{
+    const auto endsSomewhere = [&](const std::string& hazard, const Vector3& position, auto strengthOf)
+    {
+        Object& object = place(hazard, position);
+        strengthOf(object) = 1e30f;
+        FirstPersonMover& robot = ground.Spawn({0, 1.4f, 0}, 0, {});
+        ground.RunFor(1);
+        EXPECT_NE(robot.Position(), Vector3(0, 0, 0)) << hazard;
+        EXPECT_LT(robot.Position().Length(), 1e5f) << hazard;
+        robot.Self().DestroyNow();
+        object.DestroyNow();
+    };
+    endsSomewhere("JumpPad", {}, [](Object& pad) -> float& { return pad.Find<JumpPad>()->VelocityMagnitude; });
+    endsSomewhere("Conveyor", {-6, 0, -6},
+                  [](Object& belt) -> float& { return belt.Find<ConveyorBelt>()->DefaultSpeedMultiplier; });
+}
+
 TEST_F(HazardsTest, ACarouselCarriesRobotsRoundItsPillarAndAPinballThrowsThemOff)
 {
     place("Carousel", {});
