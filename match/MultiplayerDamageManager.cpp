@@ -1,5 +1,7 @@
 #include "match/MultiplayerDamageManager.h"
 #include "ai/CharacterTracker.h"
+#include "combat/weapons/MeleeImpactArea.h"
+#include "combat/weapons/WeaponModel.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/session/Session.h"
@@ -9,6 +11,7 @@
 #include "net/schema/LaserEvents.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
+#include "upgrades/ArmorManager.h"
 
 namespace tarnwick
 {
@@ -37,6 +40,26 @@ void copyHit(E& answer, const C& claim)
     answer.ClientEventID = claim.ClientEventID;
     if constexpr (requires { answer.OriginatedOnClient; })
         answer.OriginatedOnClient = true;
+}
+
+/// What that robot has in its hand, if it strikes so. None outside co-op: only there clients alone see its blows, and
+/// the server has to do what they cannot.
+const MeleeImpactArea* weaponOf(NetworkId attacker, std::optional<DamageSourceType> source = {})
+{
+    Character* robot = GameModeManager::IsCoop() && !attacker.IsNone() ? robotOf(attacker) : nullptr;
+    const FirstPersonMover* wielder = robot ? robot->As<FirstPersonMover>() : nullptr;
+    const WeaponModel* weapon = wielder ? wielder->GetEquippedWeaponModel() : nullptr;
+    const MeleeImpactArea* area = weapon ? weapon->MeleeImpactArea.Get() : nullptr;
+    return area && (!source || area->GetDamageSourceType() == *source) ? area : nullptr;
+}
+
+template <class E>
+void stunLikeItsWeapon(const E& claim, Character& victim)
+{
+    const MeleeImpactArea* weapon =
+        weaponOf(claim.DamageOriginID, claim.DamageSourceType.template As<DamageSourceType>());
+    if (weapon && weapon->GetStunDuration() > 0 && victim.IsAttachedAndAlive())
+        victim.SetStunned(weapon->GetStunDuration());
 }
 
 std::vector<int32_t> livingVoxelsOf(const Character* robot, const MechBodyPartID& id)
@@ -204,6 +227,12 @@ bool MultiplayerDamageManager::wasClientAllowedToCalculateDamage(const Character
                               bodyPartOwner->GetControllerConnectionServer() == eventRaisedBy, false);
 }
 
+bool MultiplayerDamageManager::couldClientHaveShot(const Character* victim, const Connection* client) const
+{
+    return client && victim && !victim->IsDetached() &&
+           CanCalculateDamage(true, victim->IsPlayer(), true, victim->GetControllerConnectionServer() == client, false);
+}
+
 template <class E>
 Character* MultiplayerDamageManager::victimOf(const E& claim) const
 {
@@ -262,6 +291,7 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageClientEvent& claim)
         return;
     SendFireNow();
     owner->ProcessDamageEvent(*answer(GlobalTargets::AllClients));
+    stunLikeItsWeapon(claim, *owner);
 }
 
 void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
@@ -298,25 +328,39 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
     result->VoxelPositionsToken =
         std::make_shared<VoxelPositionsToken>(without(before, livingVoxelsOf(owner, partOf(claim))));
     result->Send();
+    stunLikeItsWeapon(claim, *owner);
 }
 
 void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
 {
+    const NetworkId attacker = claim.MeleeAttackerNetworkID;
     Character* owner = TheSession().IsServer() ? robotOf(claim.ArmorOwnerNetworkID) : nullptr;
-    if (!wasClientAllowedToCalculateDamage(owner, claim.Source(), claim.MeleeAttackerNetworkID))
+    if (!wasClientAllowedToCalculateDamage(owner, claim.Source(), attacker) &&
+        !(attacker.IsNone() && couldClientHaveShot(owner, claim.Source())))
         return;
     const Vector3 direction = claim.ImpactDirection.Get().Unit();
-    auto event = DestroyArmorPieceEvent::Create(GlobalTargets::AllClients);
-    event->ArmorOwnerNetworkID = claim.ArmorOwnerNetworkID;
-    event->BodyPartName = claim.BodyPartName;
-    event->BodyPartType = claim.BodyPartType;
-    event->MeleeAttackerNetworkID = claim.MeleeAttackerNetworkID;
-    event->ImpactDirection = direction;
-    event->Send();
-    owner->ProcessDestroyArmorEvent(claim.BodyPartName, claim.BodyPartType.As<MechBodyPartType>(), direction);
+    const MechBodyPart* part = owner->GetBodyPart(partOf(claim));
+    if (const MeleeImpactArea* weapon = weaponOf(attacker); part && weapon && weapon->GetStunDuration() > 0)
+    {
+        owner->DestroyAllArmor(direction);
+        ArmorManager::Instance()->DispatchMultiplayerDestroyAllArmorFromEMPEvent(*part, *owner, direction,
+                                                                                 robotOf(attacker));
+        owner->SetStunned(weapon->GetStunDuration());
+    }
+    else
+    {
+        auto event = DestroyArmorPieceEvent::Create(GlobalTargets::AllClients);
+        event->ArmorOwnerNetworkID = claim.ArmorOwnerNetworkID;
+        event->BodyPartName = claim.BodyPartName;
+        event->BodyPartType = claim.BodyPartType;
+        event->MeleeAttackerNetworkID = attacker;
+        event->ImpactDirection = direction;
+        event->Send();
+        owner->ProcessDestroyArmorEvent(claim.BodyPartName, claim.BodyPartType.As<MechBodyPartType>(), direction);
+    }
     if (claim.SendFallingFromHammer)
         owner->SendFalling(direction * 2, 1, 1, 0.5f, nullptr);
-    bounceOffArmor(claim.MeleeAttackerNetworkID, direction);
+    bounceOffArmor(attacker, direction);
 }
 
 void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)

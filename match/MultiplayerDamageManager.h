@@ -106,6 +106,8 @@ private:
     // Claims, on the server.
     bool wasClientAllowedToCalculateDamage(const Character* bodyPartOwner, const Connection* eventRaisedBy,
                                            NetworkId attackerNetworkID) const;
+    /// An arrow is in nobody's hand, so a claim of what it did names no attacker: it was its sender's.
+    bool couldClientHaveShot(const Character* victim, const Connection* client) const;
     /// The robot that a claim speaks of, if its sender may.
     template <class E>
     Character* victimOf(const E& claim) const;

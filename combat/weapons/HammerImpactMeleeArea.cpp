@@ -100,7 +100,8 @@ void HammerImpactMeleeArea::onArmorDestroyedForCharacter(Character& owner, const
         if (other && other->IsProtectedByArmor() && shockPassesBetween(bodyPart.PartType, other->PartType))
             shaken.push_back(other);
     if (!shaken.empty())
-        destroyArmorForBodyPartAndDispatchMultiplayerEvent(*Chance().Pick(shaken), direction, true);
+        destroyArmorForBodyPartAndDispatchMultiplayerEvent(*Chance().Pick(shaken), direction,
+                                                           false); // he falls already
 }
 
 const MeleeImpactArea::Sounds& HammerImpactMeleeArea::GetPrimaryImpactSounds(const BaseBodyPart& bodyPart) const

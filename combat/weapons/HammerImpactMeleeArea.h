@@ -36,6 +36,7 @@ protected:
     /// Outside co-op the server alone does. A robot that both the server and its own player had cracked would be in
     /// other pieces for each of them.
     bool canClientCalculateDamage() const override;
+    bool knocksDownThroughArmor() const override { return true; }
     bool wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const override;
     bool tryDamageBodyPart(BaseBodyPart& bodyPart) override;
     void onHitAnything() override;

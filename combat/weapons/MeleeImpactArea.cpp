@@ -226,7 +226,7 @@ bool MeleeImpactArea::tryHitArmor()
     const Vector3 direction = GetImpactDirection(&part);
     Character* victim = part.GetOwner();
     if (!_isEMPDamage)
-        destroyArmorForBodyPartAndDispatchMultiplayerEvent(part, direction, false);
+        destroyArmorForBodyPartAndDispatchMultiplayerEvent(part, direction, knocksDownThroughArmor());
     else if (victim)
         destroyAllArmor(part, *victim, direction);
     if (_owner)
@@ -260,8 +260,13 @@ void MeleeImpactArea::destroyArmorForBodyPartAndDispatchMultiplayerEvent(BaseBod
 
 void MeleeImpactArea::destroyAllArmor(BaseBodyPart& bodyPart, Character& victim, const Vector3& direction)
 {
+    const PeerRole role = CurrentPeerRole();
+    // Elsewhere the server sees such a blow itself. It knows the weapon, and takes the rest of the armour too.
+    if (role == PeerRole::Client && GameModeManager::IsCoop())
+        MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
+            bodyPart, &victim, direction, GetOwner(), knocksDownThroughArmor());
     victim.DestroyAllArmor(direction);
-    if (CurrentPeerRole() == PeerRole::Server)
+    if (role == PeerRole::Server)
         return ArmorManager::Instance()->DispatchMultiplayerDestroyAllArmorFromEMPEvent(bodyPart, victim, direction,
                                                                                         GetOwner());
     AttackManager::Instance()->CreateEMPExplosionVFX(bodyPart.Position() - direction * 0.1f);

@@ -53,6 +53,8 @@ public:
     FireType GetFireType() const { return _fireSpreadDefinition ? _fireSpreadDefinition->FireType : FireType::None; }
     /// It stuns whom it hits, and takes all his armour with the first piece.
     void SetIsEMPDamage(bool value, float empStunDuration);
+    /// Seconds; 0 for most weapons.
+    float GetStunDuration() const { return _isEMPDamage ? _empStunDuration : 0; }
 
     /// Each time it is switched on is an attack of its own.
     virtual void SetDamageActive(bool value);
@@ -81,6 +83,8 @@ public:
 
 protected:
     virtual bool canClientCalculateDamage() const { return true; }
+    /// Whether whoever loses armour to it falls over.
+    virtual bool knocksDownThroughArmor() const { return false; }
     virtual void OnBodyPartDamageEvaluationStarted() {}
     virtual void OnBodyPartDamageEvaluationEnded() {}
     virtual bool wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const = 0;

@@ -144,6 +144,8 @@ void Character::ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBo
 
 void Character::ProcessDestroyAllArmorFromEMPEvent(const AllArmorDestroyedFromEMPEvent& allArmorDestroyedEvent)
 {
+    if (GetArmorPieces().empty())
+        return; // this peer has seen the blow itself
     DestroyAllArmor(allArmorDestroyedEvent.ImpactDirection);
     AttackManager::Instance()->CreateEMPExplosionVFX(allArmorDestroyedEvent.ImpactPosition);
     AudioManager::Instance()->PlayAt("ArmorDestroyed", allArmorDestroyedEvent.ImpactPosition);

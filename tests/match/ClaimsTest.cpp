@@ -1,5 +1,10 @@
+#include "combat/ProjectileManager.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
+#include "combat/weapons/BladeCutArea.h"
+#include "combat/weapons/WeaponModel.h"
+#include "engine/physics/Collider.h"
 #include "match/MultiplayerDamageManager.h"
 #include "net/schema/FireSpreadToken.h"
 #include "net/schema/LaserEvents.h"
@@ -60,6 +65,34 @@ protected:
         return {AttackManager::Instance()->GetNextAttackID(), peer.Robot(player), DamageSourceType::Sword};
     }
     int lostOfEnemy() { return peers.Compare(red, enemy) + peers.Compare(blue, enemy); }
+    int armourOf(FightPeer& peer, NetworkId robot)
+    {
+        return static_cast<int>(std::ranges::count_if(peer.Robot(robot)->GetAllBodyParts(), [](const MechBodyPart* part)
+                                                      { return part->IsProtectedByArmor(); }));
+    }
+    void putArmourOn(NetworkId robot)
+    {
+        server.In([&] { ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent(robot); });
+        ASSERT_TRUE(peers.Until([&] { return armourOf(red, robot) > 2 && armourOf(blue, robot) > 2; }));
+    }
+    /// As if that volume of red's had come into a part of the enemy.
+    void strike(MeleeImpactArea& area, MechBodyPartType type)
+    {
+        for (Collider* collider : partOf(red, enemy, type).Self().AllBelow<Collider>())
+            area.OnTriggerEnter(*collider);
+        area.OnPhysicsStep();
+    }
+    void strikeWithHammer(MechBodyPartType type)
+    {
+        red.In(
+            [&]
+            {
+                WeaponModel& hammer = DuelGround::WeaponOf(*red.Robot(player), WeaponType::Hammer);
+                hammer.SetWeaponDamageActive(true);
+                strike(*hammer.MeleeImpactArea, type);
+                hammer.SetWeaponDamageActive(false);
+            });
+    }
 };
 
 TEST_F(ClaimsTest, InARunOfSeveralTheClientOfWhoeverStrikesComputesIt)
@@ -90,6 +123,41 @@ TEST_F(ClaimsTest, WhatWasLostComesAgainAndWhatWasOnlyLateCountsOnce)
     crack(red, enemy, MechBodyPartType::RightLeg);
     peers.Ticks(60 * 8);
     EXPECT_GT(lostOfEnemy(), lost);
+}
+
+TEST_F(ClaimsTest, InARunOfSeveralAnElectricHammerStunsForAllAndTakesAllArmour)
+{
+    player = peers.Spawn({{UpgradeType::Hammer}, {UpgradeType::EmpHammer}}, {0, 0, 0}, 0, red);
+    enemy = peers.Spawn(sword, {0, 0, 8}, 180, server);
+    putArmourOn(enemy);
+    peers.SetMode(GameMode::EndlessCoop);
+    const auto isStunned = [&] { return server.Robot(enemy)->GetState()->IsStunned.Get(); };
+    strikeWithHammer(MechBodyPartType::Torso);
+    EXPECT_TRUE(peers.Until([&] { return isStunned() && server.Robot(enemy)->HasFallenDown(); }, 60));
+    peers.Ticks(60);
+    EXPECT_EQ(armourOf(server, enemy) + armourOf(red, enemy) + armourOf(blue, enemy), 0);
+    ASSERT_TRUE(peers.Until([&] { return !isStunned(); }));
+    strikeWithHammer(MechBodyPartType::LeftArm);
+    EXPECT_TRUE(peers.Until(isStunned, 60)) << "without armour, too";
+}
+
+TEST_F(ClaimsTest, InARunOfSeveralAnArrowBreaksArmourForAll)
+{
+    beginRun();
+    putArmourOn(enemy);
+    const int before = armourOf(server, enemy);
+    red.In(
+        [&]
+        {
+            ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
+            const Vector3 at = partOf(red, enemy, MechBodyPartType::Torso).GetVolumeWorldCenterPosition();
+            arrow.StartFlying(at - Vector3(0, 0, 3), {0, 0, 1}, false, red.Robot(player), false, Time().ServerFrame, 0);
+            arrow.Self().SetPosition(at + Vector3(0, 0, 1));
+            strike(*arrow.BladeCutArea, MechBodyPartType::Torso);
+        });
+    peers.Ticks(60);
+    EXPECT_LT(armourOf(red, enemy), before);
+    lostOfEnemy(); // all see the same armour
 }
 
 TEST_F(ClaimsTest, AnEnemyThatDiedForAPlayerDiesForAll)
@@ -133,16 +201,9 @@ TEST_F(ClaimsTest, ArmourBreaksWhereItWasStruckAndNowhereElse)
 {
     player = peers.Spawn(sword, {0, 0, 0}, 0, red);
     const NetworkId other = peers.Spawn(sword, {0, 0, 8}, 180, blue);
-    server.In([&] { ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent(player); });
+    putArmourOn(player);
     peers.SetMode(GameMode::MultiplayerDuel);
-    const auto armoured = [&](FightPeer& peer)
-    {
-        int count = 0;
-        for (const MechBodyPart* part : peer.Robot(player)->GetAllBodyParts())
-            count += part->IsProtectedByArmor();
-        return count;
-    };
-    ASSERT_TRUE(peers.Until([&] { return armoured(red) > 2 && armoured(blue) > 2; }));
+    const auto armoured = [&](FightPeer& peer) { return armourOf(peer, player); };
     const int before = armoured(server);
 
     // The wearer's own client has seen a hammer strike it.
