@@ -257,6 +257,8 @@ void TwitchExtensionManager::ResetAnonymousPlayerCoins(int newAmount)
 
 void TwitchExtensionManager::RefreshRoundInfo()
 {
+    if (!_link->IsOpen()) // the price list asks for every robot there is
+        return;
     EnsureGameInfo();
     ExtensionGameInfo& info = *_gameInfo;
     const TwitchEnemySpawnManager& enemies = *TwitchEnemySpawnManager::Instance();
