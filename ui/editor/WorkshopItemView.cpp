@@ -4,6 +4,7 @@
 #include "editor/SteamWorkshopItem.h"
 #include "editor/WorkshopService.h"
 #include "engine/base/Text.h"
+#include "engine/render/PictureSize.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -92,10 +93,11 @@ void WorkshopItemView::loadPicture(const std::string& address, const Ref<Image>&
             return; // another item has taken its place
         if (spinner)
             spinner->SetActive(false);
-        if (!answer.Error.empty())
+        constexpr int longestSide = 4096;
+        const std::span bytes(reinterpret_cast<const uint8_t*>(answer.Body.data()), answer.Body.size());
+        if (!answer.Error.empty() || !IsPictureWithin(longestSide, bytes))
             return;
-        const auto* bytes = reinterpret_cast<const uint8_t*>(answer.Body.data());
-        if (const std::shared_ptr<Texture> texture = Texture::Decode({bytes, answer.Body.size()}))
+        if (const std::shared_ptr<Texture> texture = Texture::Decode(bytes))
         {
             picture->Sprite = Sprite::Of(texture);
             picture->Self().SetActive(true);
