@@ -294,6 +294,9 @@ void CoopReferee::OnLevelDefeated()
         return;
     _run.State()->NumLevelsWon += 1;
     MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(1);
+    if (GameModeManager::IsCoopChallenge() && !isPrivate() &&
+        _run.GetNumberOfLevelsWon() >= _run.ChallengeLevelsWonToSetInProgress)
+        _hasMarkedGameAsInProgress = true;
 }
 
 // --- Robots ---

@@ -25,6 +25,8 @@ public:
     void Advance();
 
     bool HasSpawnedLevelBeyondWaitingRoom() const { return _hasSpawnedLevelBeyondWaitingRoom; }
+    /// A public challenge has come so far that nobody new is sent into it.
+    bool HasMarkedGameAsInProgress() const { return _hasMarkedGameAsInProgress; }
     void OnRulesReceived();
     void OnChallengePicked(const std::string& challengeID);
     void OnLevelDefeated();
@@ -63,7 +65,7 @@ private:
     /// They watch until the others are back.
     std::set<std::string> _fallen;
     std::set<std::string> _wantToPlayAgain;
-    bool _hasSpawnedLevelBeyondWaitingRoom = false;
+    bool _hasSpawnedLevelBeyondWaitingRoom = false, _hasMarkedGameAsInProgress = false;
     // In game time; below zero for never.
     double _firstArrival = -1, _nextWaitingRoomEnemy = -1, _teamReturn = -1, _liftLeaves = -1, _end = -1;
 };

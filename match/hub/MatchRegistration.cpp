@@ -5,6 +5,8 @@
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "modes/ArenaCoopManager.h"
+#include "modes/CoopReferee.h"
 #include "net/schema/MatchEvents.h"
 #include "online/Backend.h"
 #include "online/GameModeExtensions.h"
@@ -123,7 +125,10 @@ std::map<std::string, std::string> MatchRegistration::tags(const std::vector<std
 {
     std::map<std::string, std::string> tags;
     const std::string& mode = _match.GetGameModeString();
-    if ((_match.IsMatchStarted() && !GameModeManager::IsCoop()) || _match.IsMatchOver())
+    const ArenaCoopManager* run = ArenaCoopManager::Instance();
+    const bool isClosed =
+        GameModeManager::IsCoop() ? run && run->Referee().HasMarkedGameAsInProgress() : _match.IsMatchStarted();
+    if (isClosed || _match.IsMatchOver())
         tags["InProgress"] = "1";
     if (!_matchID.empty())
         tags["MatchID"] = _matchID;

@@ -16,6 +16,7 @@
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/hub/MatchServer.h"
 #include "modes/ArenaCoopManager.h"
+#include "modes/CoopReferee.h"
 #include "net/schema/CustomGameEvents.h"
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerLoginManager.h"
@@ -467,6 +468,28 @@ TEST_F(CoopRunTest, ANewRunAgainstTimeHasAClockOfItsOwn)
     EXPECT_EQ(at("ada", clocks), 1u);
     EXPECT_EQ(at("ada", [] { return TimeAttackManager::Instance()->GetTimeLeft(); }),
               atServer([] { return static_cast<int>(TimeAttackManager::Instance()->StartTime); }));
+}
+
+TEST_F(CoopRunTest, OnlyAPublicChallengeThatHasComeFarIsClosed)
+{
+    const auto isClosedAfter = [&](int levels)
+    {
+        return atServer(
+            [&]
+            {
+                ArenaCoopManager& run = *ArenaCoopManager::Instance();
+                while (run.GetNumberOfLevelsWon() < levels)
+                    run.OnLevelDefeatedServer();
+                return run.Referee().HasMarkedGameAsInProgress();
+            });
+    };
+    for (const char* mode : {"CoopChallenge", "CoopChallengeInvite", "EndlessCoop"})
+    {
+        serve(mode);
+        waitForRun("the run", [](ArenaCoopManager&) { return true; });
+        EXPECT_FALSE(isClosedAfter(1)) << mode;
+        EXPECT_EQ(isClosedAfter(2), mode == std::string("CoopChallenge")) << mode;
+    }
 }
 
 TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
