@@ -113,6 +113,8 @@ void PlayerStatusPanel1v1::OnFrame()
         its.Refresh = -1;
         if (its.Icons.ChildCount() > its.Target)
             shatterLastIcon(its);
+        if (_timeBeforeHidePanel < 0) // the icon alone may have kept it here
+            RefreshShouldBeVisible();
     }
 }
 
