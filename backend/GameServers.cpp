@@ -92,6 +92,9 @@ Node BackendService::redeemMatchmakerTicket(const Asker&, const BackendRequest& 
     answer.Add("LastBotStandingWins", Node::Of(_store.Statistic(*player, "LastBotStandingWinsLive")));
     answer.Add("BlockedUserIds", blockedBy(_store.UserData(*player)));
     answer.Add("IsAdministrator", Node::Of(std::ranges::count(_settings.Administrators, *player) > 0));
+    if (const auto own = _settings.ReadOnlyData.find(*player); own != _settings.ReadOnlyData.end())
+        if (const auto emotes = own->second.find("exclusiveEmotes"); emotes != own->second.end())
+            answer.Add("ExclusiveEmotes", Node::Of(emotes->second));
     return answer;
 }
 

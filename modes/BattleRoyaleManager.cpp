@@ -315,7 +315,8 @@ void BattleRoyaleManager::onTimeToGameStartUpdated()
     if (seconds >= 1 && seconds <= firstSpoken && seconds != _lastCountdownNumberVocialized)
     {
         _lastCountdownNumberVocialized = seconds;
-        SpeechAudioManager::Instance()->PlayOneOffAudioClip("BR_Countdown" + std::to_string(seconds), 0);
+        if (!TheSession().IsClient()) // all clients hear what is said on the server
+            SpeechAudioManager::Instance()->PlayOneOffAudioClip("BR_Countdown" + std::to_string(seconds), 0);
     }
     else if (seconds == 0 && _lastCountdownNumberVocialized != 0)
     {

@@ -56,12 +56,15 @@ void PlayFabPlayerDataManager::onPlayerData(const BackendAnswer& answer)
         }
     if (const std::string emotes = answer.Text({"Data", exclusiveEmotesKey, "Value"}).value_or("");
         !Trim(emotes).empty())
-    {
-        std::vector<std::string> ids = Split(emotes, ',');
-        std::erase(ids, "");
-        _playerExlusiveEmotesUnlocked[MultiplayerLoginManager::Instance()->GetLocalPlayFabID()] = std::move(ids);
-    }
+        SetExclusiveEmotes(MultiplayerLoginManager::Instance()->GetLocalPlayFabID(), emotes);
     DispatchEvent(GlobalEvents::PlayfabPlayerDataLoaded);
+}
+
+void PlayFabPlayerDataManager::SetExclusiveEmotes(const std::string& playFabID, const std::string& emoteIDs)
+{
+    std::vector<std::string> ids = Split(emoteIDs, ',');
+    std::erase(ids, "");
+    _playerExlusiveEmotesUnlocked[playFabID] = std::move(ids);
 }
 
 bool PlayFabPlayerDataManager::IsPlayerExclusiveEmoteUnlocked(const std::string& playFabID,

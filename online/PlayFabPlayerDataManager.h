@@ -22,7 +22,9 @@ public:
     {
         _banOrWarningMessage = std::move(message);
     }
-    /// Of the player himself, or of any whose data has been read.
+    /// "Trophy,Crown": what a player alone was given. A server is told with each who joins it.
+    void SetExclusiveEmotes(const std::string& playFabID, const std::string& emoteIDs);
+    /// Of the player himself, or of any whose data is known.
     bool IsPlayerExclusiveEmoteUnlocked(const std::string& emoteID) const;
     bool IsPlayerExclusiveEmoteUnlocked(const std::string& playFabID, const std::string& emoteID) const;
 

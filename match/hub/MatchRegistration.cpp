@@ -10,6 +10,7 @@
 #include "net/schema/MatchEvents.h"
 #include "online/Backend.h"
 #include "online/GameModeExtensions.h"
+#include "online/PlayFabPlayerDataManager.h"
 #include "online/PlayfabLevelDownloadManager.h"
 #include "twitch/VersionNumberManager.h"
 
@@ -63,7 +64,11 @@ void MatchRegistration::Identify(const ConnectProtocolToken& token, const MatchS
         try
         {
             if (!answer.HasFailed())
+            {
                 identity = answer.Read<PlayerIdentity>();
+                PlayFabPlayerDataManager::Instance()->SetExclusiveEmotes(identity->PlayFabID,
+                                                                         answer.Text({"ExclusiveEmotes"}).value_or(""));
+            }
         }
         catch (const DataError& error)
         {

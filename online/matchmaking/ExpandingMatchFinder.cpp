@@ -3,6 +3,7 @@
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/online/BlockListSettingsUI.h"
 #include "ui/online/MultiplayerConnectingScreen.h"
 
 namespace tarnwick
@@ -33,10 +34,10 @@ void ExpandingMatchFinder::addBlockedUserFilter()
 {
     const MultiplayerLoginManager& login = *MultiplayerLoginManager::Instance();
     TagFilter::Tags& excludes = _config.TagFilter.Excludes;
-    excludes.emplace_back(login.GetLocalPlayFabID(), "Blocked");
+    excludes.emplace_back(login.GetLocalPlayFabID(), BlockListSettingsUI::BLOCKED_USER_TAG_VALUE);
     if (const BlockListData* blocked = login.GetLocalPlayerBlockList())
         for (const auto& entry : blocked->BlockList)
-            excludes.emplace_back(entry.PlayfabId, "Joined");
+            excludes.emplace_back(entry.PlayfabId, BlockListSettingsUI::PARTICIPANT_TAG_VALUE);
 }
 
 MatchmakeRequest ExpandingMatchFinder::requestIn(BackendRegion region, bool startsNew) const

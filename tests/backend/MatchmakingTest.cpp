@@ -54,6 +54,9 @@ TEST_F(BackendMatchmaking, ATicketOpensOneGameToOnePlayerOnce)
     const BackendRig::Player ada = backend.Login("ada");
     host("lobby", "EndlessCoop");
     host("other", "Normal");
+    BackendSettings settings;
+    settings.ReadOnlyData[ada.Id]["exclusiveEmotes"] = "Trophy";
+    backend.Service->Use(settings);
     const RigAnswer match = backend.Ask("Matchmake", ada.Ticket, anyGame);
     EXPECT_EQ(match.Text("Status"), "Complete");
     EXPECT_EQ(match.Text("LobbyID"), "lobby");
@@ -64,6 +67,7 @@ TEST_F(BackendMatchmaking, ATicketOpensOneGameToOnePlayerOnce)
     const RigAnswer known = redeem(ticket, "lobby");
     EXPECT_EQ(known.Text("PlayFabId"), ada.Id);
     EXPECT_EQ(known.Text("DisplayName"), "ada");
+    EXPECT_EQ(known.Text("ExclusiveEmotes"), "Trophy");
     EXPECT_EQ(redeem(ticket, "lobby").Error(), "MatchmakerTicketInvalid");
 
     const std::string late = backend.Ask("Matchmake", ada.Ticket, anyGame).Text("Ticket");

@@ -12,6 +12,7 @@
 #include "modes/lastbot/BattleRoyaleTransportBot.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
 #include "net/schema/MatchEvents.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/match/hub/MatchPeers.h"
 #include "ui/debug/DebugManager.h"
@@ -89,6 +90,8 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
 
     startNow();
     ASSERT_TRUE(Peers.Until([&] { return isAt(GarbageBotsGrabbingPlayers); }, 12));
+    EXPECT_EQ(MatchPeers::In(*Clients[0], [] { return SpeechAudioManager::Instance()->GetPlayCount("BR_Countdown3"); }),
+              1);
     ASSERT_TRUE(Peers.Until([&] { return isAt(GatheringGarbageBotsInRing); }, 50));
     for (GameApp* client : Clients)
         EXPECT_TRUE(MatchPeers::In(*client,
