@@ -15,6 +15,17 @@
 namespace tarnwick
 {
 
+namespace
+{
+Character* robotOf(const Collider& collider)
+{
+    if (Character* robot = CacheManager::GetCharacter(collider.Self()))
+        return robot;
+    const RigidBody* body = collider.Body();
+    return body ? CacheManager::GetCharacter(body->Self()) : nullptr;
+}
+} // namespace
+
 void EnableAITrigger::Describe(TypeOf<EnableAITrigger>& type)
 {
     type.Base<LevelEditorBaseTrigger>();
@@ -41,17 +52,40 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
         return TheLog().Warning("Trigger hasn't started, ignoring!");
     if (isSpent() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
         return;
-    Character* robot = CacheManager::GetCharacter(other.Self());
+    Character* robot = robotOf(other);
     if (!robot && !other.Body())
         return;
-    if (!robot)
-        robot = CacheManager::GetCharacter(other.Body()->Self());
     if (robot && OnTouchedEnemiesDead && !robot->IsPlayerTeam && !robot->IsNeutral)
         _enemiesTouched.insert(robot);
     if (robot && OnAnyoneTouchedDead)
         _allCharactersTouched.insert(robot);
-    if (firesFor(other, robot))
-        triggerAllReceiversAndEnemies(false);
+    if (robot)
+    {
+        // What is switched off in here never exits.
+        std::erase_if(_inside, [&](const Collider* part)
+                      { return !part || part == &other || !part->IsActiveAndEnabled(); });
+        if (std::ranges::none_of(_inside, [&](const Collider* part) { return robotOf(*part) == robot; }))
+            _hasFiredFor.erase(robot);
+        _inside.emplace_back(other);
+        if (_hasFiredFor.contains(robot))
+            return;
+    }
+    if (!firesFor(other, robot))
+        return;
+    if (robot)
+        _hasFiredFor.insert(robot);
+    triggerAllReceiversAndEnemies(false);
+}
+
+void EnableAITrigger::OnTriggerExit(Collider& other)
+{
+    std::erase_if(_inside, [&](const Collider* part) { return part == &other; });
+}
+
+void EnableAITrigger::OnDisabled()
+{
+    LevelEditorBaseTrigger::OnDisabled();
+    _inside.clear();
 }
 
 bool EnableAITrigger::firesFor(Collider& collider, Character* robot)

@@ -27,6 +27,8 @@ public:
 
     static void Describe(TypeOf<EnableAITrigger>& type);
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void OnDisabled() override;
 
 protected:
     void addEventListeners() override;
@@ -39,6 +41,10 @@ private:
 
     std::set<Ref<Character>> _seenClones, _enemiesTouched, _allCharactersTouched;
     bool _hasDispatchedDeathTrigger = false;
+    /// Robots have many parts, of which each comes and goes by itself.
+    std::vector<Ref<Collider>> _inside;
+    /// Those who have fired it, and do so again only when all of them has been outside.
+    std::set<Ref<Character>> _hasFiredFor;
 };
 
 } // namespace tarnwick

@@ -21,6 +21,8 @@
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/props/LevelGravity.h"
 #include "level/props/Pushers.h"
+#include "level/triggers/EnableAITrigger.h"
+#include "level/triggers/SimpleTriggerReceiver.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
@@ -275,6 +277,32 @@ TEST_F(HazardsTest, ABladeOverThemDoesNotSetOffSpikes)
     robot.SetUpKeyDown(true);
     ground.RunFor(0.4);
     EXPECT_GT(panel.State()->SpikeUpStartTime, 0);
+}
+
+TEST_F(HazardsTest, WhoWalksIntoAZoneWithAllHisPartsFiresItOnce)
+{
+    auto& zone = *ground.World.Instantiate(*ground.Resources.Template("LevelObjects/Triggers/AITriggerArea"))
+                      .Find<EnableAITrigger>();
+    zone.WorkOutsideOfCombat = zone.EnemiesCanTrigger = true;
+    struct Counter : SimpleTriggerReceiver
+    {
+        int Calls = 0;
+        void activateFromTrigger() override { ++Calls; }
+    };
+    auto& counter = ground.World.Create("Counter").Add<Counter>();
+    zone.AddTriggerReceiverToActivate(counter);
+    FirstPersonMover& robot = ground.Spawn({0, 0, -15}, 0, {{UpgradeType::SwordUnlock, 1}});
+    for (int times = 1; times <= 2; ++times)
+    {
+        robot.Self().SetPosition({0, 0, -15});
+        ground.RunFor(0.3);
+        robot.SetUpKeyDown(true);
+        ground.RunFor(1.1);
+        robot.SetUpKeyDown(false);
+        ground.Strike(robot);
+        ground.RunFor(1);
+        EXPECT_EQ(counter.Calls, times);
+    }
 }
 
 TEST_F(HazardsTest, AJetBurnsAtItsTimesWarnsBeforeAndStartsAnewWithEachFight)
