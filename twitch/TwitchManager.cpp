@@ -1,6 +1,5 @@
 #include "twitch/TwitchManager.h"
 #include "ai/CharacterTracker.h"
-#include "ai/EnemyFactory.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/persistence/DataRepository.h"
@@ -132,10 +131,7 @@ void TwitchManager::onTwitchServerMessage(const ChatServerMessage& message)
         _isConnected = true;
         _isInterrupted = false;
         if (std::exchange(_currentlyAttemptingConnection, false))
-        {
-            EnemyFactory::Instance()->ReadAllInBackground();
             DispatchEvent(GlobalEvents::TwitchLoginSuccess);
-        }
     }
 }
 

@@ -1,4 +1,5 @@
 #include "ui/twitch/TwitchSetupScreen.h"
+#include "ai/EnemyFactory.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
@@ -61,6 +62,8 @@ void TwitchSetupScreen::Describe(TypeOf<TwitchSetupScreen>& type)
 void TwitchSetupScreen::Show()
 {
     Self().SetActive(true);
+    // The first command of a viewer needs them all, and may come as soon as the streamer is let in.
+    EnemyFactory::Instance()->ReadAllInBackground();
     if (manager().IsConnected())
         return showSetupScreen();
     GameSetupScreen->SetActive(false);
