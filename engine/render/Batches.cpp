@@ -434,6 +434,9 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(cons
         if (page->Look.State.DepthWrite != solid)
             continue;
         const bool lamps = !sight.Shadow && light(page->Seen);
+        // Few triangles are most of the picture: they are painted while the others are worked out.
+        if (solid && !sight.Shadow && used && used->Shader == "Scenery" && page->Look.Shader != "Scenery")
+            _gpu.Paint();
         if (!used || lamps != lit || !(*used == page->Look))
             use(page->Look, sight, lamps);
         used = &page->Look, lit = lamps;

@@ -189,11 +189,17 @@ void Gpu::Show()
     drawing->Post([this] { _device->Show(); });
 }
 
+void Gpu::Paint()
+{
+    if (_isSoftware)
+        drawing->Post([this] { _device->Paint(); });
+}
+
 void Gpu::Hold()
 {
     if (!_isSoftware)
         return;
-    drawing->Post([this] { _device->Paint(); });
+    Paint();
     drawing->Send();
     drawing->Hold();
 }

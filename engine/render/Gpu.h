@@ -104,6 +104,8 @@ public:
     /// computes the next frame; its picture appears at Show.
     void Finish();
     void Show();
+    /// Has a software rasteriser begin with what it has been given so far.
+    void Paint();
     /// Whoever reads a surface that a software rasteriser still paints waits for it. So what is asked for after Hold is
     /// kept back until Release, and what is asked for while Precede is on comes before it.
     void Hold();
