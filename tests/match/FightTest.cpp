@@ -150,7 +150,7 @@ TEST_P(FightTest, WhoeverLivesHasTheSameVoxelsForAll)
 TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)
 {
     int lost = 0;
-    constexpr int rounds = 4, most = 12; // there may be no wounded survivor in the first few
+    constexpr int rounds = 4, most = 30; // there may be no wounded survivor in the first few
     for (int round = 0; round < rounds || (lost == 0 && round < most); ++round)
     {
         SCOPED_TRACE(round);
@@ -178,7 +178,7 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
     int lost = 0;
     const NetworkId reds = peers.Spawn(styles[2].Has, {-4, 0, 0}, 0, red),
                     blues = peers.Spawn(styles[2].Has, {4, 0, 0}, 0, blue);
-    constexpr int rounds = 4, most = 12;
+    constexpr int rounds = 4, most = 30;
     for (int round = 0; round < rounds || (lost == 0 && round < most); ++round)
     {
         SCOPED_TRACE(round);

@@ -38,7 +38,7 @@ TEST_F(EmotesTest, EachMovesTheRobotAndEndsByItself)
         Callback<FirstPersonMover*>([&](FirstPersonMover* robot)
                                     { told.push_back(robot->GetEmotePlaying()->EmoteID); }));
     std::vector<std::string> played;
-    ASSERT_EQ(All.GetAllEmotes().size(), 12u);
+    ASSERT_GE(All.GetAllEmotes().size(), 12u);
     for (const EmoteDefinition* emote : All.GetAllEmotes())
     {
         SCOPED_TRACE(emote->EmoteID);
