@@ -126,8 +126,7 @@ void FlyTwitch(Pilot& pilot)
     const auto robots = count(GlobalEvents::TwitchEnemySpawnedFromAudience),
                strikes = count(GlobalEvents::TwitchKillerBetSettled),
                endings = count(GlobalEvents::TwitchGameOverBetSettled);
-    const int levels = pilot.Orders.Levels.value_or(3);
-    FlyArenaRounds(pilot, levels);
+    FlyArenaRounds(pilot, pilot.Orders.Levels.value_or(3));
     const int clones = GameDataManager::Instance()->GetNumberOfClonesSpawnedByTwitchAudience();
 
     const bool isOver = GameFlowManager::Instance()->HasLostRound() || !pilot.Orders.Unhurt;
@@ -141,7 +140,7 @@ void FlyTwitch(Pilot& pilot)
     const int wishes = audience.CountOf("Spawning") + audience.CountOf("Will spawn");
     expect(wishes > 0 && *robots > 0, "no robot of theirs");
     expect(audience.CountOf("You have") > 0, "no word about their coins");
-    expect(clones > 0 || levels < 3, "no clone");
+    expect(clones > 0 || pilot.LevelsWon < 3, "no clone"); // a run soon lost leaves no time to save for one
     expect(*strikes + *endings > 0 || !isOver, "no bet was paid");
     if (pilot.Orders.Tell)
         pilot.Orders.Tell(
