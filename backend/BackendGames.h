@@ -1,12 +1,15 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace tarnwick
 {
+
+class GamePort;
 
 using GameTags = std::map<std::string, std::string>;
 
@@ -47,6 +50,8 @@ struct HostedGame
     int64_t Started = 0;
     /// From where the player asked for whom it was started; empty if that was not here, or before a restart.
     std::string StartedFor;
+    /// While it is being started here.
+    std::shared_ptr<const GamePort> Port;
 
     bool Has(const GameTags& tags) const;
     bool Passes(const GameTagFilter& filter) const;

@@ -47,6 +47,12 @@ TEST_F(FightersTest, TheFirstRankKillsAPlayerWhoStandsStill)
     EXPECT_TRUE(ring.RunUntil([&] { return !ring.Player->IsAlive(); }, 15));
 }
 
+TEST_F(FightersTest, SoDoesALookoutWhoseArrowsAllComeTheSameWay)
+{
+    ring.Spawn(EnemyType::Bowman1, {0, 0, 14});
+    EXPECT_TRUE(ring.RunUntil([&] { return !ring.Player->IsAlive(); }, 150)) << "they fly through the hole in his chest";
+}
+
 TEST_F(FightersTest, ItTurnsAtOnceButWalksOnlyAfterItsTargetHasComeNear)
 {
     AISwordsmanController& mind = walker({0, 0, 14});
