@@ -1,12 +1,10 @@
 #include "backend/BackendService.h"
 #include "backend/GameCommand.h"
+#include "backend/GamePort.h"
 #include "engine/base/Secret.h"
 #include "engine/base/Text.h"
 #include <algorithm>
 #include <cctype>
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 namespace tarnwick
 {
@@ -21,18 +19,6 @@ bool isPlain(const std::string& word)
 {
     return std::ranges::all_of(word, [](unsigned char letter)
                                { return std::isalnum(letter) || letter == '_' || letter == '-'; });
-}
-
-/// Other programs, and games of an earlier backend that have not spoken yet, hold ports too.
-bool isPortFree(int port)
-{
-    const int probe = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(port));
-    const bool isFree = probe < 0 || bind(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
-    close(probe);
-    return isFree;
 }
 
 /// The challenge that a new server is to play: one of those that the player would take.
@@ -165,12 +151,17 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
                     .Started = Now(),
                     .StartedFor = asker.Address};
     // Twice as many ports as games: one that has just ended may still hold its own.
-    const auto nextPort = [this] { return _settings.FirstGamePort + _portsUsed++ % (2 * _settings.MostGames); };
+    const int ports = 2 * _settings.MostGames;
     const auto addressAt = [this](int port) { return _gameHost + ":" + ToText(port); };
-    int port = nextPort();
-    const auto isTaken = [&] { return _games.IsAddressTaken(addressAt(port)) || !isPortFree(port); };
-    for (int tries = 2 * _settings.MostGames; tries > 0 && isTaken(); --tries)
-        port = nextPort();
+    int port = 0;
+    for (int tries = 0; tries < ports && !game.Port; ++tries)
+    {
+        port = _settings.FirstGamePort + _portsUsed++ % ports;
+        if (!_games.IsAddressTaken(addressAt(port)))
+            game.Port = GamePort::TryHold(port);
+    }
+    if (!game.Port)
+        throw BackendRefusal(503, "ServiceUnavailable", "There are no free game servers");
     std::vector<std::string> words = _settings.StartGame;
     words.push_back("-game_mode=" + game.GameMode);
     words.push_back("--listen=" + _settings.AddressFor(port));

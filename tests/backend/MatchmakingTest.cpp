@@ -1,10 +1,13 @@
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "online/GameModeExtensions.h"
 #include "tests/backend/BackendRig.h"
 #include <chrono>
 #include <future>
 #include <gtest/gtest.h>
+#include <set>
 #include <thread>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -175,6 +178,40 @@ TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThe
     EXPECT_EQ(sessions().Body.Find("Sessions")->Items().at(0).Find("Address")->Text(), "10.0.0.1:7800");
     backend.Ask("EndGame", servers, R"({"LobbyID":")" + lobby + "\"}");
     EXPECT_EQ(sessions().Error(), "GameNotFound");
+}
+
+TEST_F(BackendMatchmaking, TwoBackendsOfOneMachineGiveTheirServersDifferentPorts)
+{
+    const std::string heard = backend.Folder + "/heard", script = backend.Folder + "/start";
+    Files::WriteText(script, "for word; do case $word in --listen=*) echo $word >> '" + heard + "';; esac; done\n");
+    BackendSettings settings;
+    settings.StartGame = {"/bin/sh", script};
+    settings.MostGames = 8;
+    settings.FirstGamePort = 10000 + getpid() % 1000 * 2 * settings.MostGames;
+    const BackendRig other;
+    const size_t all = 2 * static_cast<size_t>(settings.MostGames);
+    for (const BackendRig* each : {&std::as_const(backend), &other})
+    {
+        settings.Folder = each->Folder;
+        each->Service->Use(settings);
+        for (int i = 0; i < settings.MostGames; ++i)
+        {
+            const std::string name = "player" + std::to_string(i);
+            EXPECT_EQ(each->Service
+                          ->Answer("Matchmake", each->Login(name).Ticket, "10.0.0." + std::to_string(i),
+                                   search("DuelInvite", "{}", R"(,"StartNewIfNoneFound":true)"))
+                          .Status,
+                      200);
+        }
+    }
+    std::vector<std::string> ports;
+    for (int i = 0; i < 500 && ports.size() < all; ++i)
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        ports = SplitAtWhiteSpace(Files::FileExists(heard) ? Files::ReadText(heard) : "");
+    }
+    EXPECT_EQ(ports.size(), all);
+    EXPECT_EQ(std::set(ports.begin(), ports.end()).size(), all);
 }
 
 TEST_F(BackendMatchmaking, NobodyTakesAllServersAndARestartForgetsNone)
