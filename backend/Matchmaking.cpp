@@ -201,6 +201,8 @@ Node BackendService::getCurrentGames(const Asker& asker, const BackendRequest& r
 {
     _games.DropLost(Now());
     std::vector<HostedGame*> found = _games.Matching(readSearch(asker, request));
+    // All in one place are as near as the region that he prefers.
+    const std::string wanted = _settings.Regions.empty() ? request.Text("Region", 50) : "";
     found.resize(std::min<size_t>(found.size(), 100));
     Node answer = Node::MakeRecord();
     answer.Add("GameCount", Node::Of(int64_t(found.size())));
@@ -214,7 +216,7 @@ Node BackendService::getCurrentGames(const Asker& asker, const BackendRequest& r
         Node& players = game.Add("PlayerUserIds", Node::MakeList());
         for (const std::string& player : each->Everybody())
             players.Add(Node::Of(player));
-        game.Add("Region", Node::Of(each->Region));
+        game.Add("Region", Node::Of(wanted.empty() ? each->Region : wanted));
         game.Add("RunTime", Node::Of(Now() - each->Started));
     }
     return answer;

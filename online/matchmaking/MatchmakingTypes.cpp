@@ -159,13 +159,16 @@ void Matchmaking::Matchmake(const MatchmakeRequest& request, Callback<const Matc
 }
 
 void Matchmaking::GetCurrentGames(const std::string& buildVersion, const std::string& gameMode, const TagFilter& filter,
-                                  Callback<const std::vector<GameInfo>&> onSuccess, OnError onError)
+                                  Callback<const std::vector<GameInfo>&> onSuccess, OnError onError,
+                                  std::optional<BackendRegion> region)
 {
+    Node fields = Backend::Fields({{"BuildVersion", Node::Of(buildVersion)},
+                                   {"GameMode", Node::Of(gameMode)},
+                                   {"TagFilter", filter.Fields()}});
+    if (region)
+        fields.Add("Region", Node::Of(EnumName(*region)));
     ask<CurrentGames>(
-        "GetCurrentGames",
-        Backend::Fields({{"BuildVersion", Node::Of(buildVersion)},
-                         {"GameMode", Node::Of(gameMode)},
-                         {"TagFilter", filter.Fields()}}),
+        "GetCurrentGames", std::move(fields),
         [onSuccess = std::move(onSuccess)](CurrentGames& result)
         {
             if (result.GameCount <= 0)

@@ -88,8 +88,10 @@ namespace Matchmaking
 using OnError = Callback<const BackendAnswer&>;
 
 void Matchmake(const MatchmakeRequest& request, Callback<const MatchmakeResult&> onSuccess, OnError onError);
+/// With a region only those there.
 void GetCurrentGames(const std::string& buildVersion, const std::string& gameMode, const TagFilter& filter,
-                     Callback<const std::vector<GameInfo>&> onSuccess, OnError onError);
+                     Callback<const std::vector<GameInfo>&> onSuccess, OnError onError,
+                     std::optional<BackendRegion> region = {});
 void GetGameServerRegions(const std::string& buildVersion, Callback<const std::vector<GameServerRegion>&> onSuccess,
                           OnError onError);
 /// "host:port" of the server that leads that game; empty while it is not ready yet.

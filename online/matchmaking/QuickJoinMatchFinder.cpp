@@ -15,8 +15,12 @@ void QuickJoinMatchFinder::FindBestGame(const std::vector<GameMode>& acceptableG
 {
     _gameModesToQuery.assign(acceptableGameModes.begin(), acceptableGameModes.end());
     for (const RegionPing& ping : regionPings)
+    {
         if (ping.PingTime <= MaxPingTime)
             _allViableRegions.push_back(ping.Region);
+        if (ping.IsOverride)
+            _chosenRegion = ping.Region;
+    }
     _onReadyToConnect = std::move(readyToConnectCallback);
     _onMatchmakeError = std::move(matchmakeErrorCallback);
     queryNextGameModeOrDeliverResult();
@@ -57,7 +61,8 @@ void QuickJoinMatchFinder::queryGameModeAndAddToList(GameMode gameMode)
                                                                 {
                                                                     if (!_isMatchmakingCancelled)
                                                                         _onMatchmakeError(error);
-                                                                }));
+                                                                }),
+                                 _chosenRegion);
 }
 
 void QuickJoinMatchFinder::addViableGames(const std::vector<GameInfo>& games)

@@ -34,6 +34,8 @@ private:
 
     std::deque<GameMode> _gameModesToQuery;
     std::vector<BackendRegion> _allViableRegions;
+    /// The one that the player prefers; none if he leaves that to his line.
+    std::optional<BackendRegion> _chosenRegion;
     std::vector<GameInfo> _allViableGames;
     Callback<const GameInfo&> _onReadyToConnect;
     Matchmaking::OnError _onMatchmakeError;

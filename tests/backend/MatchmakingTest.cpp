@@ -144,6 +144,13 @@ TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
     EXPECT_EQ(count(search("DuelInvite", R"({"Includes":[{"Data":{"MatchID":"AB12"}}]})")), 1);
     const std::string manyCodes = R"({"Includes":[{"Data":{"MatchID":"AB11"}},{"Data":{"MatchID":"AB12"}}]})";
     EXPECT_EQ(count(search("DuelInvite", manyCodes)), 0) << "nobody may try them all";
+    const auto regionFor = [&](const char* wish)
+    {
+        const RigAnswer found = backend.Ask("GetCurrentGames", ada.Ticket, search("EndlessCoop", "{}", wish));
+        return found.Body.Find("Games")->Items().at(0).Find("Region")->Text();
+    };
+    EXPECT_EQ(regionFor(""), "EUWest");
+    EXPECT_EQ(regionFor(R"(,"Region":"Japan")"), "Japan") << "in one place all are near enough";
     backend.Time += 20;
     EXPECT_EQ(count(search("EndlessCoop", "{}")), 0) << "silent servers are lost";
 }

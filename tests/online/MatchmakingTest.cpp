@@ -1,4 +1,5 @@
 #include "core/foundation/GlobalEventManager.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/session/EnetTransport.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
@@ -227,13 +228,23 @@ TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
     EXPECT_EQ(asked, (std::vector{GameMode::BattleRoyale, GameMode::MultiplayerDuel}));
     EXPECT_EQ(failures, 0);
 
+    EXPECT_EQ(There.LastOf("GetCurrentGames").find("Region"), std::string::npos);
+
+    found.clear();
+    SettingsManager::Instance()->SetPreferredRegion(PreferredRegion::Brazil);
+    find();
+    EXPECT_TRUE(until([&] { return !found.empty(); }));
+    EXPECT_EQ(found, "far");
+    EXPECT_NE(There.LastOf("GetCurrentGames").find(R"("Region":"Brazil")"), std::string::npos);
+    SettingsManager::Instance()->SetPreferredRegion(PreferredRegion::Auto);
+
     There.Answers["GetCurrentGames"] = R"({"GameCount":0})";
     find();
     EXPECT_TRUE(until([&] { return failures > 0; }));
     EXPECT_EQ(failures, 1) << "no open game is no error";
 
     find();
-    EXPECT_TRUE(until([&] { return asked.size() == 6; }));
+    EXPECT_TRUE(until([&] { return asked.size() == 8; }));
     matchmaking().CancelQuickJoinMatch();
     wait(6);
     There.ServeFrames(Game, 30);
