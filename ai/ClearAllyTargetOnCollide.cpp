@@ -1,10 +1,7 @@
 #include "ai/ClearAllyTargetOnCollide.h"
 #include "ai/AIManager.h"
 #include "ai/AISwordsmanController.h"
-#include "core/util/CacheManager.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "robot/character/Character.h"
 #include "story/ExplodingElevator.h"
 
@@ -18,10 +15,7 @@ void ClearAllyTargetOnCollide::Describe(TypeOf<ClearAllyTargetOnCollide>& type)
 
 void ClearAllyTargetOnCollide::OnTriggerEnter(Collider& other)
 {
-    const RigidBody* body = other.Body();
-    if (!body || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
-        return;
-    const Ref<Character> character = body->Find<Character>();
+    const Ref<Character> character = RobotOf(other);
     if (!character || !character->IsAlive() || !character->IsPlayerTeam)
         return;
     std::vector<Ref<Character>>& arrived = _playerCharactersWhoHaveTouchedUs;

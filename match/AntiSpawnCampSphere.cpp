@@ -2,10 +2,10 @@
 #include "combat/projectiles/ArrowProjectile.h"
 #include "core/util/CacheManager.h"
 #include "engine/animation/Animator.h"
-#include "engine/physics/RigidBody.h"
+#include "engine/physics/Collider.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "match/MultiplayerSpawnPoint.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -44,9 +44,7 @@ void AntiSpawnCampSphere::OnTriggerEnter(Collider& other)
 
 BulletProjectile* AntiSpawnCampSphere::GetObjectFromCollider(Collider& otherCollider)
 {
-    return CacheManager::GetIgnoreAsPlayerTrigger(otherCollider.Self())
-               ? nullptr
-               : CacheManager::GetBulletProjectile(otherCollider.Self());
+    return IsPassedOver(otherCollider) ? nullptr : CacheManager::GetBulletProjectile(otherCollider.Self());
 }
 
 void AntiSpawnCampSphere::ActionOnEachObject(BulletProjectile& component)
@@ -57,12 +55,11 @@ void AntiSpawnCampSphere::ActionOnEachObject(BulletProjectile& component)
 
 void AntiSpawnCampSphere::repulse(Collider& other)
 {
-    if (!TheSession().IsServer() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (!TheSession().IsServer())
         return;
     if (ArrowProjectile* arrow = CacheManager::GetArrowProjectile(other.Self()))
         return deflect(*arrow, true, COMMENTATOR_SEQUENCE_SpawnCampArrowRepulsed);
-    const RigidBody* body = other.Body();
-    FirstPersonMover* robot = body ? CacheManager::GetFirstPersonMover(body->Self()) : nullptr;
+    FirstPersonMover* robot = HumanoidOf(other);
     if (robot && robot->IsInitialized() && robot->IsAttachedAndAlive() && robot->GetState() &&
         !robot->GetState()->IsWaitingForConstruction && !robot->HasFallenDown() && !isImmune(*robot))
         repulse(*robot);

@@ -3,14 +3,11 @@
 #include "ai/CharacterTracker.h"
 #include "ai/paths/PathfindingManager.h"
 #include "combat/ProjectileManager.h"
-#include "combat/weapons/WeaponModel.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
-#include "core/util/CacheManager.h"
 #include "engine/animation/Animator.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"
@@ -60,11 +57,9 @@ void ExplodingElevator::ActivateFromTrigger(const std::string&)
 
 void ExplodingElevator::OnTriggerEnter(Collider& other)
 {
-    if (_hasExploded || !_areDoorsOpen || !other.Body() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) ||
-        other.FindAbove<WeaponModel>())
+    if (_hasExploded || !_areDoorsOpen)
         return;
-    const auto* robot = CacheManager::GetFirstPersonMover(other.Body()->Self());
-    if (robot && robot->IsMainPlayer())
+    if (const FirstPersonMover* robot = HumanoidOf(other); robot && robot->IsMainPlayer())
         StartExplosionSequence();
 }
 

@@ -1,12 +1,9 @@
 #include "story/HideoutBuilding.h"
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/util/CacheManager.h"
 #include "engine/animation/Animator.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
 #include "flow/records/MetagameProgressManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "presentation/photo/PhotoManager.h"
 #include "robot/body/MechBodyPart.h"
@@ -98,8 +95,7 @@ void HideoutPlayerTrigger::Describe(TypeOf<HideoutPlayerTrigger>& type)
 
 void HideoutPlayerTrigger::OnTriggerEnter(Collider& other)
 {
-    const RigidBody* body = CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) ? nullptr : other.Body();
-    if (!body || !CacheManager::GetFirstPersonMover(body->Self()))
+    if (!HumanoidOf(other))
         return;
     Hideout->OnPlayerDroppedByGarbageBot();
     if (Hideout->HasPlayerArrived()) // until then it waits for him

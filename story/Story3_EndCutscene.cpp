@@ -3,14 +3,13 @@
 #include "ai/PlayerAllyManager.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
-#include "core/util/CacheManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/MetagameProgressManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "presentation/photo/PhotoManager.h"
 #include "presentation/speech/CommentatorAnimator.h"
 #include "presentation/speech/SpeechAudioManager.h"
@@ -152,10 +151,7 @@ void Story3_EndCutscene::OnFlashbackAnimationReachedEnd()
 
 void Story3_EndCutscene::OnTriggerEnter(Collider& other)
 {
-    const RigidBody* body = other.Body();
-    if (!body || !isMainVersion() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
-        return;
-    FirstPersonMover* robot = body->Find<FirstPersonMover>();
+    FirstPersonMover* robot = isMainVersion() ? HumanoidOf(other) : nullptr;
     if (robot && robot->IsAlive() && robot->IsMainPlayer())
         startEndSequence(*robot);
 }

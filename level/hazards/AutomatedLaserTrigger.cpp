@@ -2,15 +2,12 @@
 #include "ai/CharacterTracker.h"
 #include "combat/AutomatedLaserBlastSource.h"
 #include "combat/AutomatedLaserManager.h"
-#include "combat/weapons/WeaponModel.h"
-#include "core/util/CacheManager.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
 #include "robot/character/Character.h"
@@ -102,13 +99,9 @@ void AutomatedLaserTrigger::fireAt(Character* robot) const
 void AutomatedLaserTrigger::OnTriggerEnter(Collider& other)
 {
     constexpr double graceAfterCreation = 1; // whoever stands in a new zone may leave it
-    if (AutoKillIfOutsideXZ || Time().Now - _timeCreated < graceAfterCreation || !TheSession().IsServer() ||
-        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) || other.FindAbove<WeaponModel>())
+    if (AutoKillIfOutsideXZ || Time().Now - _timeCreated < graceAfterCreation || !TheSession().IsServer())
         return;
-    Character* robot = CacheManager::GetCharacter(other.Self());
-    if (const RigidBody* body = other.Body(); body && !robot)
-        robot = CacheManager::GetCharacter(body->Self());
-    if (robot && !robot->IsGrabbedByGarbageBot())
+    if (Character* robot = RobotOf(other); robot && !robot->IsGrabbedByGarbageBot())
         fireAt(robot);
 }
 

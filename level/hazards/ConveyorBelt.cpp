@@ -1,12 +1,11 @@
 #include "level/hazards/ConveyorBelt.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/util/CacheManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/RefValue.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "presentation/effects/ScrollMaterial.h"
 #include "robot/character/Character.h"
 #include "story/garbage/GarbageTarget.h"
@@ -19,7 +18,7 @@ namespace
 GarbageTarget* garbageOnBelt(const Collider& collider)
 {
     const RigidBody* body = collider.Body();
-    if (!body || CacheManager::GetIgnoreAsPlayerTrigger(collider.Self()))
+    if (!body || IsPassedOver(collider))
         return nullptr;
     return body->Find<GarbageTarget>(); // not cached: a robot gets its mark when it dies
 }

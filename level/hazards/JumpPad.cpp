@@ -7,7 +7,7 @@
 #include "engine/world/RefValue.h"
 #include "flow/LevelManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "net/schema/LevelObjectEvents.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
@@ -75,7 +75,7 @@ bool JumpPad::mayLaunch(const FirstPersonMover& robot) const
 void JumpPad::OnTriggerEnter(Collider& other)
 {
     RigidBody* body = other.Body();
-    if (!body || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (!body || IsPassedOver(other))
         return;
     FirstPersonMover* robot = CacheManager::GetFirstPersonMover(body->Self());
     if (!robot || !mayLaunch(*robot))

@@ -1,6 +1,5 @@
 #include "level/hazards/SawBlade.h"
 #include "combat/weapons/BladeCutArea.h"
-#include "core/util/CacheManager.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -8,7 +7,7 @@
 #include "engine/world/RefValue.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelHazard.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "presentation/effects/Rotator.h"
 
@@ -109,7 +108,7 @@ void SawBlade::OnTriggerEnter(Collider& other)
 {
     constexpr float speed = 15, rise = 0.3f;
     RigidBody* body = other.Body();
-    if (!_isResting || !body || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (!_isResting || !body || IsPassedOver(other))
         return;
     Vector3 aside = other.Position() - Position();
     aside.Y = rise * aside.Unit().Length();

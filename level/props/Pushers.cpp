@@ -2,10 +2,9 @@
 #include "ai/CharacterTracker.h"
 #include "combat/weapons/BladeCutArea.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/util/CacheManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/RefValue.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "presentation/effects/Rotator.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageManager.h"
@@ -25,7 +24,7 @@ void RepulseRigidBodyOnTrigger::Describe(TypeOf<RepulseRigidBodyOnTrigger>& type
 void RepulseRigidBodyOnTrigger::OnTriggerEnter(Collider& other)
 {
     RigidBody* body = other.Body();
-    if (!body || body->IsKinematic() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (!body || body->IsKinematic() || IsPassedOver(other))
         return;
     const Vector3 away = (other.Position() - Position()).Flat().Unit();
     const float horizontal = HorizontalVelocity.GetRandomValue(), vertical = VerticalVelocity.GetRandomValue();

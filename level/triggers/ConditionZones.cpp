@@ -9,7 +9,7 @@
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "robot/character/Character.h"
 #include "story/space/Asteroid.h"
 
@@ -29,14 +29,14 @@ void NobodyInsideTrigger::addEventListeners()
 void NobodyInsideTrigger::OnTriggerEnter(Collider& other)
 {
     Character* robot = CacheManager::GetCharacter(other.Self());
-    if (robot && robot->IsAttachedAndAlive() && !CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) &&
+    if (robot && robot->IsAttachedAndAlive() && !IsPassedOver(other) &&
         std::ranges::find(_allCharactersInsideArea, robot, &Ref<Character>::Get) == _allCharactersInsideArea.end())
         _allCharactersInsideArea.emplace_back(*robot);
 }
 
 void NobodyInsideTrigger::OnTriggerExit(Collider& other)
 {
-    if (!CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (!IsPassedOver(other))
         remove(CacheManager::GetCharacter(other.Self()));
 }
 

@@ -2,29 +2,17 @@
 #include "ai/PlayerAllyManager.h"
 #include "combat/projectiles/Projectile.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/util/CacheManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "robot/character/Character.h"
 #include "robot/character/ConsciousnessTransferTriggerActivator.h"
 
 namespace tarnwick
 {
-
-namespace
-{
-Character* robotOf(const Collider& collider)
-{
-    if (Character* robot = CacheManager::GetCharacter(collider.Self()))
-        return robot;
-    const RigidBody* body = collider.Body();
-    return body ? CacheManager::GetCharacter(body->Self()) : nullptr;
-}
-} // namespace
 
 void EnableAITrigger::Describe(TypeOf<EnableAITrigger>& type)
 {
@@ -50,9 +38,9 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
 {
     if (!HasStarted())
         return TheLog().Warning("Trigger hasn't started, ignoring!");
-    if (isSpent() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (isSpent() || IsPassedOver(other))
         return;
-    Character* robot = robotOf(other);
+    Character* robot = RobotOf(other);
     if (!robot && !other.Body())
         return;
     if (robot && OnTouchedEnemiesDead && !robot->IsPlayerTeam && !robot->IsNeutral)
@@ -64,7 +52,7 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
         // What is switched off in here never exits.
         std::erase_if(_inside, [&](const Collider* part)
                       { return !part || part == &other || !part->IsActiveAndEnabled(); });
-        if (std::ranges::none_of(_inside, [&](const Collider* part) { return robotOf(*part) == robot; }))
+        if (std::ranges::none_of(_inside, [&](const Collider* part) { return RobotOf(*part) == robot; }))
             _hasFiredFor.erase(robot);
         _inside.emplace_back(other);
         if (_hasFiredFor.contains(robot))

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Marks a collider of a robot that zones and hazards do not take for the robot: a weapon's reach, a probe.
+/// Marks a collider of a robot that zones and hazards do not take for the robot: a beam, a kick's reach.
 class IgnoreAsPlayerTrigger : public Component
 {
 };

@@ -1,12 +1,9 @@
 #include "story/garbage/GarbageEscapeCutscene.h"
 #include "ai/CharacterTracker.h"
-#include "core/util/CacheManager.h"
 #include "engine/animation/Animator.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/render/Camera.h"
 #include "flow/records/MetagameProgressManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "presentation/photo/PhotoManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -130,9 +127,7 @@ void GarbageEscapeCutsceneTrigger::Describe(TypeOf<GarbageEscapeCutsceneTrigger>
 
 void GarbageEscapeCutsceneTrigger::OnTriggerEnter(Collider& other)
 {
-    const RigidBody* body = CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) ? nullptr : other.Body();
-    const FirstPersonMover* robot = body ? CacheManager::GetFirstPersonMover(body->Self()) : nullptr;
-    if (robot && robot->IsMainPlayer() && robot->IsAlive())
+    if (const FirstPersonMover* robot = HumanoidOf(other); robot && robot->IsMainPlayer() && robot->IsAlive())
         CutScene->StartCutscene();
 }
 

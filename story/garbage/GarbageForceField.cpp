@@ -1,17 +1,15 @@
 #include "story/garbage/GarbageForceField.h"
 #include "combat/projectiles/ArrowProjectile.h"
-#include "combat/weapons/MeleeImpactArea.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/CacheManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "net/schema/LevelObjectEvents.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -57,17 +55,13 @@ void GarbageForceField::Describe(TypeOf<GarbageForceField>& type)
 
 void GarbageForceField::OnTriggerEnter(Collider& other)
 {
-    if (_isRepulsionDisabled || !TheSession().IsServer() || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (_isRepulsionDisabled || !TheSession().IsServer())
         return;
     if (ArrowProjectile* arrow = ReflectArrowsBack ? CacheManager::GetArrowProjectile(other.Self()) : nullptr)
         return tryDeflectProjectile(*arrow);
-    const RigidBody* body = other.Body();
-    if (!body)
-        return;
     constexpr double secondsBetweenThrows = 1;
-    FirstPersonMover* robot = CacheManager::GetFirstPersonMover(body->Self());
+    FirstPersonMover* robot = HumanoidOf(other);
     if (!robot || !robot->IsPlayerTeam || !robot->IsAlive() || (RepulseOnlyClones && !robot->IsNeutral) ||
-        other.Find<MeleeImpactArea>() ||
         (_lastCharacterRepulsed == robot && Time().Now - _timeOfLastRepulsion <= secondsBetweenThrows))
         return;
     repulse(*robot);

@@ -1,11 +1,8 @@
 #include "story/garbage/GarbageShute.h"
-#include "core/util/CacheManager.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
 #include "level/movers/TwoPositionMover.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "modes/ArenaCoopManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"
@@ -79,10 +76,7 @@ void GarbageShute::onDoorClosed()
 
 void GarbageShuteEnterTrigger::OnTriggerEnter(Collider& other)
 {
-    const RigidBody* body =
-        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) ? nullptr : static_cast<RigidBody*>(other.Body());
-    const FirstPersonMover* robot = body ? CacheManager::GetFirstPersonMover(body->Self()) : nullptr;
-    if (robot && robot->IsMainPlayer() && robot->IsAlive())
+    if (const FirstPersonMover* robot = HumanoidOf(other); robot && robot->IsMainPlayer() && robot->IsAlive())
         CutSceneManager::Instance()->ShowCityEscapeArea();
 }
 

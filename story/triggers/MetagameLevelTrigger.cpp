@@ -1,12 +1,9 @@
 #include "story/triggers/MetagameLevelTrigger.h"
-#include "core/util/CacheManager.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/world/App.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/MetagameProgressManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
@@ -27,11 +24,9 @@ void MetagameLevelTrigger::OnStarted()
 
 void MetagameLevelTrigger::OnTriggerEnter(Collider& other)
 {
-    if (!GameModeManager::Is(GameMode::Story) || CacheManager::GetIgnoreAsPlayerTrigger(other.Self()))
+    if (!GameModeManager::Is(GameMode::Story))
         return;
-    const FirstPersonMover* robot = CacheManager::GetFirstPersonMover(other.Self());
-    if (!robot && other.Body())
-        robot = CacheManager::GetFirstPersonMover(other.Body()->Self());
+    const FirstPersonMover* robot = HumanoidOf(other);
     MetagameProgressManager& story = *MetagameProgressManager::Instance();
     if (robot && robot->IsPlayerTeam && !story.CurrentProgressHasReached(TargetProgress))
         story.SetProgress(TargetProgress);

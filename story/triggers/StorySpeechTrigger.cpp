@@ -1,10 +1,7 @@
 #include "story/triggers/StorySpeechTrigger.h"
-#include "core/util/CacheManager.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
 #include "flow/GameModeManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 
@@ -24,10 +21,8 @@ void StorySpeechTrigger::OnCreated()
 
 void StorySpeechTrigger::OnTriggerEnter(Collider& other)
 {
-    if (CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) || !other.Body() || Self().IsDoomed())
-        return;
-    const FirstPersonMover* robot = CacheManager::GetFirstPersonMover(other.Body()->Self());
-    if (!robot || !robot->IsAlivePlayer())
+    const FirstPersonMover* robot = HumanoidOf(other);
+    if (!robot || !robot->IsAlivePlayer() || Self().IsDoomed())
         return;
     SpeechAudioManager::Instance()->PlaySequence(SpeechID, false, 0.5f);
     Self().Destroy();

@@ -97,10 +97,18 @@ int main(int count, char** words)
         game.Preferences.Set("online.backend", orders->Which);
     Pilot pilot(game, *orders);
     AddGame(game);
-    if (orders->Tier != DifficultyTier::None)
-        SaveRunToGoOnWith(game, *orders);
-    if (mode->second == FlyStory)
-        SaveStoryToGoOnWith(game, *orders);
+    try
+    {
+        if (orders->Tier != DifficultyTier::None)
+            SaveRunToGoOnWith(game, *orders);
+        if (mode->second == FlyStory)
+            SaveStoryToGoOnWith(game, *orders);
+    }
+    catch (const Pilot::GaveUp& reason)
+    {
+        std::cerr << reason.what() << "\n";
+        return 2;
+    }
     game.World.LoadScene("Gameplay");
     pilot.Fly(mode->second);
     for (const std::string& error : pilot.Errors)

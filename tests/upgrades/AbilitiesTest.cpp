@@ -7,6 +7,7 @@
 #include "robot/body/MechBodyPart.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
+#include "tests/support/game/ZoneCounter.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/ArmorPiece.h"
 #include "upgrades/EnergySource.h"
@@ -121,6 +122,7 @@ TEST_F(AbilitiesTest, TheLaserCutsAWholeRow)
     std::vector<Ref<FirstPersonMover>> row;
     for (const float z : {7.0f, 13.0f, 19.0f})
         row.emplace_back(enemy({0, 0, z}));
+    const ZoneCounter zone(App.World, {0, 0, 28});
     press(robot);
     App.RunFor(1);
     EXPECT_TRUE(std::ranges::all_of(row, [](const FirstPersonMover* one) { return !one->HasTakenDamage(); }));
@@ -130,6 +132,7 @@ TEST_F(AbilitiesTest, TheLaserCutsAWholeRow)
     for (const FirstPersonMover* one : row)
         EXPECT_FALSE(one->IsAlive());
     EXPECT_EQ(App.World.All<tarnwick::EnergyLaser>().size(), 0u);
+    EXPECT_EQ(zone.Calls(), 0) << "he has not been there";
 }
 
 TEST_F(AbilitiesTest, ABeamThatStartsInAWallReachesOutAgainWhenItIsGone)

@@ -1,13 +1,9 @@
 #include "level/hazards/spikes/FloorSpikePanel.h"
-#include "combat/weapons/WeaponModel.h"
-#include "core/util/CacheManager.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
 #include "flow/GameFlowManager.h"
 #include "level/hazards/FloorSpike.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "robot/character/Character.h"
 
@@ -48,11 +44,9 @@ void FloorSpikePanel::UpdateSpikeStartTime()
 
 void FloorSpikePanel::OnTriggerEnter(Collider& other)
 {
-    if (!IsOwner() || Time().Now <= _timeToEnableActivationAgain || GameFlowManager::Instance()->HasWonRound() ||
-        CacheManager::GetIgnoreAsPlayerTrigger(other.Self()) || other.FindAbove<WeaponModel>())
+    if (!IsOwner() || Time().Now <= _timeToEnableActivationAgain || GameFlowManager::Instance()->HasWonRound())
         return;
-    const RigidBody* body = other.Body();
-    const Character* robot = body ? CacheManager::GetCharacter(body->Self()) : nullptr;
+    const Character* robot = RobotOf(other);
     if (!robot || !robot->IsAlive())
         return;
     _timeToEnableActivationAgain =

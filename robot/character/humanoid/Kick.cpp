@@ -7,7 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "flow/GameModeManager.h"
-#include "level/triggers/IgnoreAsPlayerTrigger.h"
+#include "level/triggers/WhoEntered.h"
 #include "match/MultiplayerDamageManager.h"
 #include "net/schema/MeleeEvents.h"
 #include "robot/character/PlayerCameraManager.h"
@@ -223,7 +223,7 @@ void Kick::kickGarbage(Collider& collider)
 
 bool Kick::mayKick(Character& target, const Collider& collider) const
 {
-    if (!target.IsAlive() || collider.FindAbove<WeaponModel>() || collider.Find<IgnoreAsPlayerTrigger>())
+    if (!target.IsAlive() || IsPassedOver(collider))
         return false;
     if (const auto* robot = dynamic_cast<const FirstPersonMover*>(&target);
         robot && (robot->HasFallenDown() || robot == _robot.GetCharacterRidingUs()))

@@ -4,6 +4,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
+#include "engine/render/ParticleSystem.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/GameDataManager.h"
@@ -33,6 +34,23 @@ struct MindFlight
     Ref<Object> Activator;
     bool WakesOldBody = false;
 
+    /// Time has all but stood still on the way, so what waits for the player where it ends has not felt him yet.
+    void RetireActivator() const
+    {
+        for (ParticleSystem* sparks : Activator->AllBelow<ParticleSystem>())
+            sparks->Stop();
+        PlayerCameraManager& cameras = *PlayerCameraManager::Instance();
+        cameras.After(2 * Time().Step,
+                      [&cameras, activator = Activator]
+                      {
+                          if (!activator) // it has gone with the body
+                              return;
+                          activator->SetParent(nullptr);
+                          activator->SetPosition({0, -1000, 0});
+                          cameras.ConsciousnessTransferTriggerActivatorPool.DestroyObject(*activator);
+                      });
+    }
+
     void Fly() const
     {
         TimeManager::Instance()->SetTimeScaleForSeconds(0.02f, 1);
@@ -51,11 +69,7 @@ struct MindFlight
         if (To)
             To->OnMindTransferFinished();
         if (Activator)
-        {
-            Activator->SetParent(nullptr);
-            Activator->SetPosition({0, -1000, 0});
-            PlayerCameraManager::Instance()->ConsciousnessTransferTriggerActivatorPool.DestroyObject(*Activator);
-        }
+            RetireActivator();
         if (From)
             From->ResumeRotationSmoothing();
         DispatchEvent(GlobalEvents::ConsciousnessTransferComplete);

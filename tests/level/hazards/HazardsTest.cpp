@@ -21,14 +21,13 @@
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/props/LevelGravity.h"
 #include "level/props/Pushers.h"
-#include "level/triggers/EnableAITrigger.h"
-#include "level/triggers/SimpleTriggerReceiver.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/MindSpaceBodyPart.h"
 #include "story/garbage/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
+#include "tests/support/game/ZoneCounter.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -265,32 +264,31 @@ TEST_F(HazardsTest, SpikesLeaveTimeToGetAwayAndRestBetweenTwoStabs)
     EXPECT_GT(panel.State()->SpikeUpStartTime, first + panel.WaitBeforeNextActivation);
 }
 
-TEST_F(HazardsTest, ABladeOverThemDoesNotSetOffSpikes)
+TEST_F(HazardsTest, ABladeSetsNothingOffBeforeItsBearerComes)
 {
     place("SpikeTrap", {});
+    place("JumpPad", {20, 0, 0});
+    ZoneCounter zone(ground.World, {40, 0, 0});
     ground.Frames(2);
-    const FloorSpikePanel& panel = the<FloorSpikePanel>();
-    FirstPersonMover& robot = ground.Spawn({0, 0, -5.5f}, 0, {{UpgradeType::SwordUnlock, 1}});
-    ground.Strike(robot);
-    ground.RunFor(1.5);
-    EXPECT_EQ(panel.State()->SpikeUpStartTime, 0);
-    robot.SetUpKeyDown(true);
-    ground.RunFor(0.4);
-    EXPECT_GT(panel.State()->SpikeUpStartTime, 0);
+    const std::function<bool(const Object&)> isSetOff[] = {
+        [&](const Object&) { return the<FloorSpikePanel>().State()->SpikeUpStartTime > 0; },
+        [](const Object& robot) { return robot.Position().Y > 1; }, [&](const Object&) { return zone.Calls() > 0; }};
+    for (int i = 0; i < 3; ++i)
+    {
+        SCOPED_TRACE(i);
+        FirstPersonMover& robot =
+            ground.Spawn({20 * static_cast<float>(i), 0, -5.8f}, 0, {{UpgradeType::SwordUnlock, 1}});
+        ground.Strike(robot);
+        EXPECT_FALSE(ground.RunUntil([&] { return isSetOff[i](robot.Self()); }, 1.5));
+        robot.SetUpKeyDown(true);
+        EXPECT_TRUE(ground.RunUntil([&] { return isSetOff[i](robot.Self()); }, 0.7));
+        robot.SetUpKeyDown(false);
+    }
 }
 
 TEST_F(HazardsTest, WhoWalksIntoAZoneWithAllHisPartsFiresItOnce)
 {
-    auto& zone = *ground.World.Instantiate(*ground.Resources.Template("LevelObjects/Triggers/AITriggerArea"))
-                      .Find<EnableAITrigger>();
-    zone.WorkOutsideOfCombat = zone.EnemiesCanTrigger = true;
-    struct Counter : SimpleTriggerReceiver
-    {
-        int Calls = 0;
-        void activateFromTrigger() override { ++Calls; }
-    };
-    auto& counter = ground.World.Create("Counter").Add<Counter>();
-    zone.AddTriggerReceiverToActivate(counter);
+    ZoneCounter zone(ground.World, {});
     FirstPersonMover& robot = ground.Spawn({0, 0, -15}, 0, {{UpgradeType::SwordUnlock, 1}});
     for (int times = 1; times <= 2; ++times)
     {
@@ -301,7 +299,7 @@ TEST_F(HazardsTest, WhoWalksIntoAZoneWithAllHisPartsFiresItOnce)
         robot.SetUpKeyDown(false);
         ground.Strike(robot);
         ground.RunFor(1);
-        EXPECT_EQ(counter.Calls, times);
+        EXPECT_EQ(zone.Calls(), times);
     }
 }
 

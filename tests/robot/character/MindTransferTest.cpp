@@ -9,6 +9,7 @@
 #include "story/CutSceneManager.h"
 #include "tests/robot/character/Ring.h"
 #include "tests/support/game/PlayChallenge.h"
+#include "tests/support/game/ZoneCounter.h"
 #include "voxel/VoxelMaterialManager.h"
 
 namespace tarnwick
@@ -40,6 +41,7 @@ TEST_F(MindTransferTest, ThePlayerFliesIntoHisKillerAsLongAsHeMay)
     Spawn({{U::SwordUnlock}}, {5, 0, 0});
     killer.ReplaceEyeColorWithEnemyColor(false);
     Cut(killer, "LowerLegL");
+    const ZoneCounter zone(App.World, {0, 3, 39}); // where his camera will be
     App.RunFor(1);
     const Vector3 view = player.GetPlayerCamera()->Position();
     Cut(player, "Neck", &killer);
@@ -55,6 +57,7 @@ TEST_F(MindTransferTest, ThePlayerFliesIntoHisKillerAsLongAsHeMay)
     EXPECT_EQ(Deaths, 0);
     EXPECT_FALSE(killer.FindBelow<ConsciousnessTransferTriggerActivator>());
     EXPECT_GT(Camera::Main()->Position().Z, 35); // behind its new robot
+    EXPECT_EQ(zone.Calls(), 1);
     EXPECT_TRUE(killer.IsPlayerInputEnabled() && killer.IsImmuneToDamage() && killer.HasUpgrade(U::Dash));
     EXPECT_EQ(killer.MaxSpeed, GameFlowManager::Instance()->PlayerTemplate->MaxSpeed);
     EXPECT_EQ(killer.FindBelow<ReplaceVoxelColorOnDeath>()->New, VoxelMaterialManager::Instance()->PlayerEyeColor);

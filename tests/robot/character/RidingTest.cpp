@@ -5,6 +5,7 @@
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
+#include "tests/support/game/ZoneCounter.h"
 
 namespace tarnwick
 {
@@ -31,9 +32,11 @@ TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
     EXPECT_TRUE(player.IsRidingOtherCharacter() && mount.GetCharacterRidingUs() == &player && mount.IsPlayerTeam);
     EXPECT_TRUE(mount.HasMountedMeleeCharacter());
     EXPECT_FALSE(saddle(mount).CanBeMountedBy(Spawn({{U::SwordUnlock}}, {3, 0, 3})));
+    const ZoneCounter zone(App.World, {0, 0, 12});
     player.SetVerticalMovement(1);
     player.SetHorizontalCursorMovement(-90);
     App.RunFor(1);
+    EXPECT_EQ(zone.Calls(), 2) << "both of them have been there";
     EXPECT_EQ(Legs(player), "Ride");
     EXPECT_NEAR(mount.Forward().Z, 1, 0.01f);
     EXPECT_GT(mount.Position().Z, 10);

@@ -162,7 +162,8 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
                 pilot.Legs.Survey({robot->Position() - sight, robot->Position() + sight});
                 nextSurvey = Time().Now + secondsBetweenSurveys;
             }
-            if (hasEnemyAtItsHeels(pilot, *robot, Time().Now > began + 25) && pilot.Fighter.Fight(*robot))
+            const double waited = Time().Now - began; // in vain, where the enemy stands above a trench
+            if (hasEnemyAtItsHeels(pilot, *robot, waited > 25 && waited < 85) && pilot.Fighter.Fight(*robot))
                 return;
             const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
             if (thing && (thing->Position() - robot->Position()).Flat().Length() < 8)

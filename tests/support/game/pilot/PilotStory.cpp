@@ -127,10 +127,12 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
     GameData run;
     run.CurentLevelID = orders.Arena;
     const std::string list = "flow/lists/Story";
+    bool isThere = false;
     for (const auto& level : LevelLists::Parse(game.Resources.Text(list).value(), list))
     {
         if (level->LevelID == orders.Arena)
         {
+            isThere = true;
             if (!orders.Section.empty())
                 run.CurrentLevelSectionsVisible = {idOfSection(level->TemplateName, orders.Section)};
             break;
@@ -139,6 +141,8 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
             run.LevelIDsBeatenThisPlaythrough.clear(); // a chapter begins a run of its own
         run.LevelIDsBeatenThisPlaythrough.push_back(level->LevelID);
     }
+    if (!isThere)
+        throw Pilot::GaveUp("The story has no level " + orders.Arena);
     run.AvailableSkillPoints = static_cast<int>(run.LevelIDsBeatenThisPlaythrough.size());
     Files::WriteText(game.Settings.Saves + "/StoryModeData.json", WriteRecord(game.Types, run));
 }

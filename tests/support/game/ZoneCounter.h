@@ -1,0 +1,31 @@
+#pragma once
+#include "level/triggers/EnableAITrigger.h"
+#include "level/triggers/SimpleTriggerReceiver.h"
+
+namespace tarnwick
+{
+
+/// A zone, 6.4 in each direction, that fires for any robot, and how often it has.
+class ZoneCounter
+{
+public:
+    ZoneCounter(World& world, const Vector3& position) : _counter(world.Create("Counter").Add<Counter>())
+    {
+        Object& area =
+            world.Instantiate(*App::Current().Resources.Template("LevelObjects/Triggers/AITriggerArea"), position);
+        EnableAITrigger& zone = *area.Find<EnableAITrigger>();
+        zone.WorkOutsideOfCombat = zone.EnemiesCanTrigger = true;
+        zone.AddTriggerReceiverToActivate(_counter);
+    }
+    int Calls() const { return _counter.Calls; }
+
+private:
+    struct Counter : SimpleTriggerReceiver
+    {
+        int Calls = 0;
+        void activateFromTrigger() override { ++Calls; }
+    };
+    Counter& _counter;
+};
+
+} // namespace tarnwick
