@@ -451,7 +451,7 @@ Found<Selectable> Interface::FirstSelectableBelow(const Object& object) const
 
 void Interface::Move(Direction direction)
 {
-    if (!_selected || Cover::Covers(*_selected))
+    if (!_selected || !_selected->IsActive() || Cover::Covers(*_selected))
     {
         auto first = std::find_if(_selectables.begin(), _selectables.end(),
                                   [](const Selectable* one) { return one->TakesFirstFocus && one->IsInteractable(); });

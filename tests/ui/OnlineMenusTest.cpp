@@ -1,5 +1,6 @@
 #include "editor/WorkshopLevelManager.h"
 #include "engine/base/Files.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextInput.h"
@@ -126,6 +127,20 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     const Ref<GameUIRoot> before = Game.Root();
     ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/MainMenu"));
     EXPECT_TRUE(until([&] { return !before && GameModeManager::IsOnTitleScreen(); }));
+}
+
+TEST_P(OnlineByHand, KeysAloneLeadToFriends)
+{
+    comeBackLoggedIn();
+    ASSERT_TRUE(Game.Choose("Front/Online"));
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Shows("Multiplayer/Box"); }, 2));
+    ASSERT_TRUE(Game.Choose("Multiplayer/MultiplayerDuel"));
+    const auto isAt = [&](std::string_view path) { return Game.Get<Interface>().Selected() == &Game.Element(path); };
+    for (int presses = 0; presses < 3 && !isAt("Duel/Friends"); ++presses)
+        Game.Strike(Key::Down);
+    ASSERT_TRUE(isAt("Duel/Friends"));
+    Game.Strike(Key::Return);
+    EXPECT_TRUE(isAt("Duel/Create")) << "the next press must not lead to strangers";
 }
 
 TEST_P(OnlineByHand, WhoCouldNotLogInTriesAgain)

@@ -2,6 +2,7 @@
 
 #include "core/localization/LocalizedStrings.h"
 #include "engine/base/Text.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "flow/GameModeManager.h"
@@ -91,6 +92,7 @@ void DuelInviteMenu::OnPrivateGameClicked()
     PrivateGameButton->SetActive(false);
     PrivateGameRoot->SetActive(true);
     FocusOn(CreateMatchButton);
+    App::Current().Get<Interface>().Select(CreateMatchButton); // keys go on from there, too, and not to strangers
 }
 
 void DuelInviteMenu::OnJoin1v1Clicked() { showCodeEntry(true, CancelCodeEntryButton); }
