@@ -61,6 +61,7 @@ public:
     void ReadInBackground(const std::vector<EnemyType>& enemyTypes);
     /// The same for all kinds, since viewers may ask for any.
     void ReadAllInBackground();
+    bool IsReadingInBackground() const { return !_toRead.empty(); }
 
     // Null where there is none.
     const EnemyConfiguration* GetEnemyConfiguration(EnemyType enemyType) const;

@@ -1,4 +1,5 @@
 #include "twitch/TwitchExtensionManager.h"
+#include "ai/EnemyFactory.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/SteamWorkshopItem.h"
 #include "engine/base/Guid.h"
@@ -257,7 +258,7 @@ void TwitchExtensionManager::ResetAnonymousPlayerCoins(int newAmount)
 
 void TwitchExtensionManager::RefreshRoundInfo()
 {
-    if (!_link->IsOpen()) // the price list asks for every robot there is
+    if (!_link->IsOpen())
         return;
     EnsureGameInfo();
     ExtensionGameInfo& info = *_gameInfo;
@@ -274,9 +275,22 @@ void TwitchExtensionManager::RefreshRoundInfo()
     info.numEnemiesSpawned = enemies.GetNumEnemiesSpawned();
     info.maxEnemiesPerRound = enemies.GetNumEnemiesToSpawn();
     info.clonesCreated = run.GetNumberOfClonesSpawnedByTwitchAudience();
-    info.spawnableEnemies = enemies.GetSpawnableEnemies();
-    info.eliteBitCosts = enemies.GetEnemyBitCosts();
-    info.spawnCoinCosts = enemies.GetEnemyCoinCosts();
+    sendGameInfo();
+    if (!_sendingPriceList.IsRunning())
+        _sendingPriceList = Start(sendPriceList());
+}
+
+Routine TwitchExtensionManager::sendPriceList()
+{
+    // It asks for every robot there is, which takes too long for one frame.
+    EnemyFactory& robots = *EnemyFactory::Instance();
+    robots.ReadAllInBackground();
+    while (robots.IsReadingInBackground())
+        co_await NextFrame();
+    const TwitchEnemySpawnManager& enemies = *TwitchEnemySpawnManager::Instance();
+    _gameInfo->spawnableEnemies = enemies.GetSpawnableEnemies();
+    _gameInfo->eliteBitCosts = enemies.GetEnemyBitCosts();
+    _gameInfo->spawnCoinCosts = enemies.GetEnemyCoinCosts();
     sendGameInfo();
 }
 

@@ -61,6 +61,7 @@ private:
     void EnsureGameInfo();
     void sendGameInfo();
     Routine sendSpawnQueue();
+    Routine sendPriceList();
     static ExtensionSpawnQueuePreview makeExtensionSpawnQueue(const std::vector<TwitchSpawnRequest>& spawnQueue);
 
     std::optional<ExtensionLink> _link;
@@ -72,7 +73,7 @@ private:
     bool _listenersRegistered = false;
     std::optional<ExtensionGameInfo> _gameInfo;
     std::vector<TwitchSpawnRequest> _spawnQueue;
-    Running _sendingSpawnQueue;
+    Running _sendingSpawnQueue, _sendingPriceList;
 };
 
 } // namespace tarnwick

@@ -1,3 +1,4 @@
+#include "ai/EnemyFactory.h"
 #include "robot/character/Character.h"
 #include "tests/support/WebServer.h"
 #include "tests/support/game/GameApp.h"
@@ -172,6 +173,17 @@ TEST_F(ExtensionTest, TheFirstOfTheQueueAreShownAndEachViewerHisPlace)
     serve(60);
     EXPECT_EQ(ParseJson(Told["gameInfo"]).Find("spawnQueuePreview")->Find("numEnemiesInQueue")->Whole(), 0);
     EXPECT_EQ(Told["spawns/viewer6"], "null");
+}
+
+TEST_F(ExtensionTest, NoFrameReadsAllRobotsForThePriceList)
+{
+    connect();
+    bridge().DispatchInitialData();
+    EXPECT_TRUE(EnemyFactory::Instance()->IsReadingInBackground());
+    ASSERT_TRUE(until([&] { return Told["gameInfo"].find("sword1") != std::string::npos; }));
+    const Node info = ParseJson(Told["gameInfo"]);
+    EXPECT_TRUE(info.Find("gameIsConnectedAndStarted")->Bool());
+    EXPECT_GT(info.Find("spawnCoinCosts")->Find("sword1")->Whole(), 0);
 }
 
 TEST_F(ExtensionTest, WithoutItTheChatGoesOnAndLaterItComesBack)

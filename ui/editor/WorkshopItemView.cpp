@@ -4,11 +4,9 @@
 #include "editor/SteamWorkshopItem.h"
 #include "editor/WorkshopService.h"
 #include "engine/base/Text.h"
-#include "engine/render/PictureSize.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/web/Web.h"
+#include "ui/community/WebImageLoader.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -81,29 +79,11 @@ std::string WorkshopItemView::authorText() const
 
 void WorkshopItemView::loadPicture(const std::string& address, const Ref<Image>& picture, const Ref<Object>& spinner)
 {
-    _pictureAddress = address;
-    picture->Self().SetActive(false);
-    if (spinner)
-        spinner->SetActive(!address.empty());
-    if (address.empty())
-        return;
-    auto show = [this, address, picture, spinner](const WebAnswer& answer)
-    {
-        if (address != _pictureAddress || !picture)
-            return; // another item has taken its place
-        if (spinner)
-            spinner->SetActive(false);
-        constexpr int longestSide = 4096;
-        const std::span bytes(reinterpret_cast<const uint8_t*>(answer.Body.data()), answer.Body.size());
-        if (!answer.Error.empty() || !IsPictureWithin(longestSide, bytes))
-            return;
-        if (const std::shared_ptr<Texture> texture = Texture::Decode(bytes))
-        {
-            picture->Sprite = Sprite::Of(texture);
-            picture->Self().SetActive(true);
-        }
-    };
-    App::Current().Get<Web>().Get(address, Callback<const WebAnswer&>(*this, show));
+    WebImageLoader* known = Find<WebImageLoader>();
+    WebImageLoader& loader = known ? *known : Self().Add<WebImageLoader>();
+    loader.Image = picture;
+    loader.LoadingSpinner = spinner;
+    loader.LoadImage(address);
 }
 
 } // namespace tarnwick

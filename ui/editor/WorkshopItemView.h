@@ -40,9 +40,6 @@ protected:
     void loadPicture(const std::string& address, const Ref<Image>& picture, const Ref<Object>& spinner);
 
     std::shared_ptr<SteamWorkshopItem> _workshopItem;
-
-private:
-    std::string _pictureAddress;
 };
 
 } // namespace tarnwick

@@ -1,12 +1,10 @@
 #include "ui/online/custom/BattleRoyaleWorkshopLevelDisplay.h"
 #include "editor/SteamWorkshopItem.h"
-#include "engine/render/PictureSize.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
-#include "engine/web/Web.h"
 #include "flow/LevelDescription.h"
+#include "ui/community/WebPicture.h"
 #include "ui/widgets/WebLinkButton.h"
 
 namespace tarnwick
@@ -42,15 +40,10 @@ Routine BattleRoyaleWorkshopLevelDisplay::loadImage(std::string url, float wait)
     co_await Seconds(wait);
     if (url.empty())
         co_return;
-    const auto show = [image = LevelImage](const WebAnswer& answer)
-    {
-        constexpr int longestSide = 2048;
-        const std::span bytes(reinterpret_cast<const uint8_t*>(answer.Body.data()), answer.Body.size());
-        if (answer.Error.empty() && IsPictureWithin(longestSide, bytes))
-            if (const std::shared_ptr<Texture> picture = Texture::Decode(bytes))
-                image->Sprite = Sprite::Of(picture);
-    };
-    App::Current().Get<Web>().Get(url, Callback<const WebAnswer&>(*LevelImage, show));
+    const std::shared_ptr<const WebPicture> picture = WebPicture::Of(url);
+    while (!picture->IsOver())
+        co_await NextFrame();
+    LevelImage->Sprite = picture->Sprite();
 }
 
 void BattleRoyaleWorkshopLevelDisplay::OnDisplayClicked() { SelectedToggle->SetOn(!SelectedToggle->IsOn()); }
