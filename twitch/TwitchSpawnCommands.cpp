@@ -34,6 +34,20 @@ bool wearsArmourAnyway(const Character& enemy)
     const PreconfiguredUpgradeCollection* upgrades = enemy.Find<PreconfiguredUpgradeCollection>();
     return upgrades && upgrades->CheckHasUpgradeBeforeInitialized(UpgradeType::Armor);
 }
+
+/// One of the two is 0.
+struct Price
+{
+    int Coins = 0, Bits = 0;
+};
+
+Price priceOf(const Character& mount, const Character* rider, bool isArmored)
+{
+    const int factor = isArmored && !wearsArmourAnyway(mount) ? 2 : 1;
+    if (mount.EliteBitsCost > 0 && TwitchManager::Instance()->GetEliteBotsCostBits())
+        return {.Bits = factor * (mount.EliteBitsCost + (rider ? rider->EliteBitsCost : 0))};
+    return {.Coins = factor * (mount.SpawnCost + (rider ? rider->SpawnCost : 0))};
+}
 } // namespace
 
 void TwitchEnemySpawnManager::onTwitchChatMessage(const ChatMessage& message)
@@ -98,22 +112,18 @@ void TwitchEnemySpawnManager::onSpawnCommand(const ChatMessage& message, const s
     const bool isArmored =
         std::ranges::any_of(words, [](const std::string& word)
                             { return word == "armor" || word == "armored" || word == "armour" || word == "armoured"; });
-    const bool costsBits = mount->EliteBitsCost > 0 && TwitchManager::Instance()->GetEliteBotsCostBits();
-    const int factor = isArmored && !wearsArmourAnyway(*mount) ? 2 : 1;
-    const int coinPrice = costsBits ? 0 : factor * (mount->SpawnCost + (rider ? rider->SpawnCost : 0));
-    const int bitsPrice = costsBits ? factor * (mount->EliteBitsCost + (rider ? rider->EliteBitsCost : 0)) : 0;
-
+    const Price price = priceOf(*mount, rider, isArmored);
     TwitchCurrencyManager& purse = *TwitchCurrencyManager::Instance();
     const int coins = purse.GetNumCoins(message.UserName);
-    if (coins < coinPrice)
-        return reply(message, Format(" Cost: {0}, You have: {1}", coinPrice, coins));
+    if (coins < price.Coins)
+        return reply(message, Format(" Cost: {0}, You have: {1}", price.Coins, coins));
     if (_viewersInQueue.contains(LowerCase(message.UserName)))
         return reply(message, " You can only have one enemy waiting in line!");
     if (const std::string why = whyNotNow(*mount); !why.empty())
         return reply(message, why);
     TwitchExtensionManager& extension = *TwitchExtensionManager::Instance();
     const int bits = extension.GetPlayerBits(message.UserName);
-    if (bits < bitsPrice)
+    if (bits < price.Bits)
         return reply(message, " " + mount->SpawnID +
                                   " must be spawned using Bits in the Extension (not enough Bits applied) cmonBruh");
 
@@ -125,13 +135,13 @@ void TwitchEnemySpawnManager::onSpawnCommand(const ChatMessage& message, const s
     request->IsArmored = isArmored;
     if (!message.Emotes.empty())
         request->EmoteData = message.Emotes.front();
-    purse.DeductCoins(message.UserName, coinPrice);
+    purse.DeductCoins(message.UserName, price.Coins);
     for (const Character* robot : {mount, rider})
         if (robot)
             TwitchBettingManager::Instance()->IncreaseBetOnCharacterID(message.UserName, robot->SpawnID,
                                                                        robot->SpawnCost / 2);
     EnqueueEnemy(std::move(request));
-    if (costsBits || bits > 0)
+    if (price.Bits > 0 || bits > 0)
         UpdateBitsAndQueuePositions();
 
     std::string answer = (spawningCurrentlyDisabled() ? " Will spawn " : " Spawning ") + mount->SpawnID + "!";

@@ -78,7 +78,7 @@ public:
     void CreateDetonationEffect() override;
 };
 
-/// Does nothing yet.
+/// Hurts nobody.
 class HackingGrenade : public Grenade
 {
 public:

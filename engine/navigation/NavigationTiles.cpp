@@ -163,7 +163,11 @@ Routine NavigationTiles::buildTile(int x, int z, std::vector<Vector3> corners)
     if (!isBuilt || polygons->npolys + std::ssize(_linkDirections) > mostPolygonsATile)
         co_return;
     std::fill_n(polygons->flags, polygons->npolys, walkableFlag);
+    addTile(x, z, config, *polygons);
+}
 
+void NavigationTiles::addTile(int x, int z, const rcConfig& config, const rcPolyMesh& polygons)
+{
     // Each tile picks the links that begin in it.
     const size_t links = _linkDirections.size();
     const std::vector<float> reaches(links, linkReach);
@@ -173,13 +177,13 @@ Routine NavigationTiles::buildTile(int x, int z, std::vector<Vector3> corners)
     std::iota(numbers.begin(), numbers.end(), 0u);
 
     dtNavMeshCreateParams made{};
-    made.verts = polygons->verts;
-    made.vertCount = polygons->nverts;
-    made.polys = polygons->polys;
-    made.polyAreas = polygons->areas;
-    made.polyFlags = polygons->flags;
-    made.polyCount = polygons->npolys;
-    made.nvp = polygons->nvp;
+    made.verts = polygons.verts;
+    made.vertCount = polygons.nverts;
+    made.polys = polygons.polys;
+    made.polyAreas = polygons.areas;
+    made.polyFlags = polygons.flags;
+    made.polyCount = polygons.npolys;
+    made.nvp = polygons.nvp;
     made.offMeshConVerts = links ? &_linkPoints[0].X : nullptr;
     made.offMeshConRad = reaches.data();
     made.offMeshConFlags = flags.data();
@@ -189,8 +193,8 @@ Routine NavigationTiles::buildTile(int x, int z, std::vector<Vector3> corners)
     made.offMeshConCount = static_cast<int>(links);
     made.tileX = x;
     made.tileY = z;
-    std::copy_n(polygons->bmin, 3, made.bmin);
-    std::copy_n(polygons->bmax, 3, made.bmax);
+    std::copy_n(polygons.bmin, 3, made.bmin);
+    std::copy_n(polygons.bmax, 3, made.bmax);
     made.walkableHeight = _walker.WalkableHeight;
     made.walkableRadius = _walker.Radius;
     made.walkableClimb = linkReach; // all that Detour does with it: how far above and below it looks for an end

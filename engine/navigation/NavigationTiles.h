@@ -4,6 +4,7 @@
 class dtNavMesh;
 class dtNavMeshQuery;
 struct rcConfig;
+struct rcPolyMesh;
 
 namespace tarnwick
 {
@@ -28,6 +29,8 @@ public:
 private:
     rcConfig configOf(int x, int z) const;
     Routine buildTile(int x, int z, std::vector<Vector3> corners);
+    /// With the links that begin in it.
+    void addTile(int x, int z, const rcConfig& config, const rcPolyMesh& polygons);
     /// From a point on that polygon, with no wall or edge between.
     bool isStraightWay(uint32_t polygon, const Vector3& from, const Vector3& to) const;
     void removeTile(int x, int z);

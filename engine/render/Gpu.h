@@ -150,7 +150,6 @@ public:
     /// One triangle over the whole surface.
     void DrawScreen();
 
-    bool IsMobile() const { return _mobile; }
     bool IsSoftware() const { return _isSoftware; }
     /// How many objects one draw can move by themselves.
     int SlotCount() const { return _slotCount; }

@@ -47,7 +47,6 @@ public:
 
     static void Describe(TypeOf<TransparentBackgroundShotController>& type);
 
-    bool IsCapturing() const { return _runningCapture; }
     void OnStarted() override;
     void OnFrame() override;
     void OnDestroyed() override { stop(); }

@@ -26,7 +26,6 @@ public:
     void AssignTarget(GarbageTarget& garbageTarget, bool isPrimaryPlayerChaser, const Vector3& nonPrimaryOffset);
     /// This is the one that grabs him.
     void MakePrimaryChaser() { _isPrimaryPlayerChaser = true; }
-    bool IsPrimaryChaser() const { return _isPrimaryPlayerChaser; }
     GarbageTarget* GetGarbageTarget() const { return _garbageTarget; }
 
     void OnEnabled() override;

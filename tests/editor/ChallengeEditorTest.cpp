@@ -9,8 +9,6 @@
 #include "editor/publish/LevelTagSelector.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
 #include "engine/input/Input.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
@@ -40,8 +38,7 @@ using Upgrades = std::vector<UpgradeTypeAndLevel>;
 /// at each of two difficulties.
 struct ChallengeEditorTest : testing::Test
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
 
     ChallengeEditorTest()
     {
@@ -80,7 +77,7 @@ struct ChallengeEditorTest : testing::Test
         {
             LocalizationManager::Instance()->SetCurrentLanguage(language);
             Game.Frames(20);
-            Picture(name + language);
+            Game.TakePicture(name + language);
             for (const Label* label : panel.AllBelow<Label>())
             {
                 const Rect room = label->Frame()->Area(), taken = label->TextArea();
@@ -88,15 +85,6 @@ struct ChallengeEditorTest : testing::Test
                     << language << " " << label->Self().Path() << " has no room for '" << label->Text << "'";
             }
         }
-    }
-    void Picture(const std::string& name)
-    {
-        static int number = 0;
-        if (!Folder)
-            return;
-        Game.Frames(20);
-        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
-                                                    (std::to_string(++number) + name + ".png"));
     }
 };
 
@@ -135,7 +123,7 @@ TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
 
     // What the commentators say of it can be chosen, and is named in the player's language.
     Game.Tap(MenusApp::MiddleOf(*row(0)->DialogueTagLabel->Self().Parent())), Game.Frames(20);
-    Picture("Tags");
+    Game.TakePicture("Tags");
     const auto tags = LevelEditorUI::Instance()->LevelTagSelector->Self().AllBelow<LevelTagButton>();
     ASSERT_FALSE(tags.empty());
     Game.Tap(MenusApp::MiddleOf(tags.front()->Self())), Game.Frames(20);
@@ -149,7 +137,7 @@ TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
     press(*row(0)->MoveDownButton);
     EXPECT_EQ(Stored().LevelsAndDifficulties.at(0).LevelPath, "Yard");
     press(row(0)->DifficultiesDropdown->Self());
-    Picture("Difficulties");
+    Game.TakePicture("Difficulties");
     Game.Frames(20);
     press(*row(0)->DifficultiesDropdown->Self().FindNamed("Dropdown List")->AllBelow<Toggle>()[1]->Self().Parent());
     row(0)->DifficultiesDropdown->SetValue(1);
@@ -182,7 +170,7 @@ TEST_F(ChallengeEditorTest, WhatIsAddedIsSeen)
           "furnace while it is looking at you. It remembers faces, and yours.");
     Screen().ShowGameModifierDisplay(), Screen().OnCloseGameModifierDialogClicked();
     Game.Frames(20);
-    Picture("Full");
+    Game.TakePicture("Full");
     for (const Object* list : {&*Screen().ChallengeListContainer, &*Screen().ChallengeLevelsContainer})
     {
         const Rect seen = list->Parent()->Find<Rectangle>()->Area();
@@ -249,7 +237,7 @@ TEST_F(ChallengeEditorTest, ItsUpgradesAreSetByTheTree)
     version = Stored().SavedVersionNumber;
     click(Hammer, 1, 1);
     EXPECT_TRUE(needing.GetIsDisabledForChallenge());
-    Picture("UpgradesSet");
+    Game.TakePicture("UpgradesSet");
     version = Stored().SavedVersionNumber;
     click(Hammer, 1, 2);
     EXPECT_EQ(Stored().SavedVersionNumber, version) << "the middle button changes nothing";
@@ -292,7 +280,7 @@ TEST_F(ChallengeEditorTest, OnlyWhatCanBePlayedIsTriedOut)
     Game.Frames(3);
     ASSERT_TRUE(Game.Choose("My challenges/Playtest"));
     EXPECT_EQ(Screen().ChallengeExportErrorText->Text, "Your challenge needs a title!");
-    Picture("Error");
+    Game.TakePicture("Error");
     Write("My challenges/Title", "Trial");
     Write("My challenges/Description", "One of them");
     ASSERT_TRUE(Game.Choose("My challenges/Playtest"));

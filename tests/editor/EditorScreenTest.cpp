@@ -8,7 +8,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
@@ -25,8 +24,7 @@ namespace
 /// The whole game, with the editor open on a new level and two blocks in it.
 struct EditorScreenTest : testing::Test
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
     Ref<ObjectPlacedInLevel> A, B;
 
     EditorScreenTest()
@@ -69,25 +67,16 @@ struct EditorScreenTest : testing::Test
         Game.HoldMouse(), Game.Frames(2);
         Game.MoveMouse(from + way * 0.5f), Game.Frames(2);
         Game.MoveMouse(from + way), Game.Frames(2);
-        Picture("Pull");
+        Game.TakePicture("Pull");
         Game.ReleaseMouse(), Game.Frames(2);
         EXPECT_FALSE(LevelEditorToolManager::Instance()->IsAnyToolActive());
-    }
-    void Picture(const std::string& name)
-    {
-        static int number = 0;
-        if (!Folder)
-            return;
-        Game.Frames(20);
-        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
-                                                    (std::to_string(++number) + name + ".png"));
     }
 };
 } // namespace
 
 TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
 {
-    Picture("Open");
+    Game.TakePicture("Open");
     EXPECT_NE(LevelEditorUI::Instance()->PerformancePanel->VertsCountLabel->Text, "0");
     ClickOn(*A);
     ASSERT_TRUE(A->IsCurrentlySelected());
@@ -136,7 +125,7 @@ TEST_F(EditorScreenTest, AFrameSelectsWhatIsInsideIt)
         Game.MoveMouse(from), Game.Frames(2), Game.HoldMouse(), Game.Frames(2);
         Game.MoveMouse(to), Game.Frames(2);
         EXPECT_TRUE(Game.Shows("LevelEditorUI/Selection frame"));
-        Picture("Frame");
+        Game.TakePicture("Frame");
         Game.ReleaseMouse(), Game.Frames(2);
         EXPECT_FALSE(Game.Shows("LevelEditorUI/Selection frame"));
         return Placement().GetSelectedSceneObjects().size();
@@ -182,7 +171,7 @@ TEST_F(EditorScreenTest, KeysButtonsAndSpokesMoveTheView)
     Game.MoveMouse(On(*Rig().ToolCamera, spoke.Box().Centre())), Game.Frames(3);
     Game.HoldMouse(), Game.Frames(2), Game.ReleaseMouse(), Game.Frames(40);
     EXPECT_NEAR(Rig().Self().Euler().X, 90, 1) << "from above";
-    Picture("Above");
+    Game.TakePicture("Above");
 }
 
 TEST_F(EditorScreenTest, ItsWordsFitInEveryLanguage)
@@ -192,7 +181,7 @@ TEST_F(EditorScreenTest, ItsWordsFitInEveryLanguage)
     {
         LocalizationManager::Instance()->SetCurrentLanguage(language);
         Game.Frames(3);
-        Picture(language);
+        Game.TakePicture(language);
         for (const Label* label : Game.Element("LevelEditorUI").AllBelow<Label>())
             EXPECT_FALSE(!label->Text.empty() &&
                          (label->CutsAWord() || label->TextArea().Width > label->Frame()->Width() + 1))
@@ -207,7 +196,7 @@ TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)
     ClickOn(*B);
     Game.Release(Key::LeftShift), Game.Frames(2);
     ASSERT_EQ(Placement().GetSelectedSceneObjects().size(), 2u);
-    Picture("Several");
+    Game.TakePicture("Several");
     ASSERT_TRUE(Game.Choose("LevelEditorUI/AlignBottom"));
     EXPECT_NEAR(A->Position().Z, B->Position().Z, 0.01f);
 
@@ -220,7 +209,7 @@ TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)
     Game.HoldMouse(1), Game.Frames(), Game.MoveMouse({760, 400}), Game.Frames(2), Game.ReleaseMouse(1), Game.Frames(2);
     const Vector3 place = Rig().Position(), angles = Rig().Self().Euler();
     EXPECT_GT(angles.Y, 1);
-    Picture("Turned");
+    Game.TakePicture("Turned");
 
     // Nothing is lost on the way out.
     const Ref<GameFlowManager> before = GameFlowManager::Instance();

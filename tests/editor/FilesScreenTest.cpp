@@ -7,8 +7,6 @@
 #include "editor/files/LevelFileRows.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
 #include "editor/screen/SaveBeforeActionDialog.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -32,8 +30,7 @@ using Texts = std::vector<std::string>;
 /// The editor's screen with the level "Edited" open, which has one block; and a player with mouse and keyboard.
 struct FilesScreenTest : testing::Test
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
 
     FilesScreenTest()
     {
@@ -121,17 +118,8 @@ struct FilesScreenTest : testing::Test
         Game.HoldMouse(), Game.Frames(2);
         for (float part : {0.3f, 0.7f, 1.0f})
             Game.MoveMouse(from + (to - from) * part), Game.Frames(2);
-        Picture("Drag");
+        Game.TakePicture("Drag");
         Game.ReleaseMouse(), Game.Frames(3);
-    }
-    void Picture(const std::string& name)
-    {
-        static int number = 0;
-        if (!Folder)
-            return;
-        Game.Frames(20);
-        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
-                                                    ("files" + std::to_string(++number) + name + ".png"));
     }
 };
 } // namespace
@@ -144,7 +132,7 @@ TEST_F(FilesScreenTest, FoldersStandByNameAmongLevelsAndStayAsTheyWere)
     const Texts open{"alpha", "beta/", " deep/", "  Three", " Two", "beta Old/", "Edited", "Gamma"};
     EXPECT_EQ(Rows(), open);
     EXPECT_EQ(Row("beta", *Screen().FilesUI).Find<Rectangle>()->Height(), 4 * 32);
-    Picture("Tree");
+    Game.TakePicture("Tree");
     ASSERT_TRUE(Game.Choose("LevelEditorUI/Files/New folder"));
     EXPECT_EQ(Rows().back(), "New Folder/") << "all others are as they were";
     EXPECT_EQ(Rows().size(), open.size() + 1);
@@ -157,7 +145,7 @@ TEST_F(FilesScreenTest, FoldersStandByNameAmongLevelsAndStayAsTheyWere)
     Game.Frames(2);
     const GamePanel& picker = *Screen().LevelSelectorUI;
     Game.Tap(On("beta", picker));
-    Picture("Picker");
+    Game.TakePicture("Picker");
     Game.Tap(On("beta/deep/Three", picker));
     EXPECT_EQ(chosen, "beta/deep/Three");
     EXPECT_FALSE(picker.IsOpen() || Levels().IsFolderPathToggledOpen("beta"));
@@ -171,7 +159,7 @@ TEST_F(FilesScreenTest, UnsavedWorkIsAskedForBeforeAnotherLevelOpens)
     Click("Other");
     ASSERT_TRUE(Screen().SaveBeforeActionDialog->IsOpen());
     EXPECT_EQ(Screen().SaveBeforeActionDialog->CurrentLevelName->Text, "Edited");
-    Picture("SaveFirst");
+    Game.TakePicture("SaveFirst");
     Game.Strike(Key::Escape);
     EXPECT_FALSE(Screen().IsAnyDialogueOpen() || Game.Root().EscMenu->IsOpen());
     EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "Edited");
@@ -264,7 +252,7 @@ TEST_F(FilesScreenTest, DeletedIsWhatTheQuestionNamed)
     const DeleteConfirmationDialog& dialog = *Screen().DeleteConfirmationDialog;
     ASSERT_TRUE(dialog.IsOpen());
     EXPECT_EQ(dialog.ActionDescription->Text, "Do you want to delete the 2 selected levels?");
-    Picture("Delete");
+    Game.TakePicture("Delete");
     Tree().DuplicateAll({{"Two"}});
     DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged); // which forgets what was selected
     Game.Strike(Key::Return);
@@ -306,7 +294,7 @@ TEST_F(FilesScreenTest, TheTypeFollowsTheLevel)
     const Dropdown& type = *Screen().Self().FindNamed("Level type")->Find<Dropdown>();
     Game.Tap(MenusApp::MiddleOf(type.Self()));
     Game.RunFor(0.5);
-    Picture("Type");
+    Game.TakePicture("Type");
     Game.Tap(MenusApp::MiddleOf(
         *type.Self().FindNamed("Dropdown List")->AllBelow<Toggle>().at(1)->Self().FindNamed("Label")));
     EXPECT_TRUE(Levels().IsCurrentLevelLastBotStanding() && Levels().IsCurrentLevelHidingTheArena());

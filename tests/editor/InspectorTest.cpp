@@ -9,8 +9,6 @@
 #include "engine/base/Text.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ColourPicker.h"
 #include "engine/ui/Dropdown.h"
@@ -34,8 +32,7 @@ using Texts = std::vector<std::string>;
 /// The whole game, with the editor open on a new level.
 struct InspectorTest : testing::Test
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
     LevelEditorInspector* Panel = nullptr;
 
     InspectorTest()
@@ -138,15 +135,6 @@ struct InspectorTest : testing::Test
         }
         return texts;
     }
-    void Picture(const std::string& name)
-    {
-        static int number = 0;
-        if (!Folder)
-            return;
-        Game.Frames(20);
-        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
-                                                    (std::to_string(++number) + name + ".png"));
-    }
 };
 } // namespace
 
@@ -156,7 +144,7 @@ TEST_F(InspectorTest, NumbersAreTypedAndDragged)
     EXPECT_FALSE(Panel->Self().IsActive());
     ClickOn(block);
     ASSERT_TRUE(Panel->Self().IsActive());
-    Picture("Block");
+    Game.TakePicture("Block");
     InspectorVector3Panel& position = *Panel->PositionPanel;
     EXPECT_EQ(position.InputX->Text(), "1.23");
 
@@ -206,7 +194,7 @@ TEST_F(InspectorTest, AColourIsSeenWhileItIsPicked)
     const Colour picked = CustomInspectorColorField::GetColorPicker()->Value();
     EXPECT_FALSE(picked == before);
     EXPECT_EQ(colour(block), picked);
-    Picture("Colour");
+    Game.TakePicture("Colour");
 
     // Another object is recoloured with the same picker, which begins with its colour.
     ClickOn(other);
@@ -231,7 +219,7 @@ TEST_F(InspectorTest, SixtyZonesStayInSight)
     auto& list = *line.Find<CustomInspectorStringToggleListDisplay>();
     Game.Tap(MenusApp::MiddleOf(list.UnfoldToggle->Self()));
     Game.Frames(2);
-    Picture("Unfolded");
+    Game.TakePicture("Unfolded");
     EXPECT_GT(line.Find<Rectangle>()->Height(), 60 * 20);
     const auto rows = list.Self().AllBelow<CustomInspectorStringToggleChild>();
     ASSERT_EQ(rows.size(), 60u);
@@ -246,7 +234,7 @@ TEST_F(InspectorTest, SixtyZonesStayInSight)
     Game.Frames(2);
     EXPECT_EQ(list.Self().AllBelow<CustomInspectorStringToggleChild>().size(), 1u) << "the chosen one stays";
     EXPECT_EQ(list.CountLabel->Text, "1 / 60");
-    Picture("Folded");
+    Game.TakePicture("Folded");
 }
 
 TEST_F(InspectorTest, LongOnesScrollInEveryLanguage)
@@ -265,7 +253,7 @@ TEST_F(InspectorTest, LongOnesScrollInEveryLanguage)
             EXPECT_LE(Panel->Find<Rectangle>()->Height(), 656);
             for (const InspectorField* line : Panel->CustomFieldContainer->AllBelow<InspectorField>())
                 EXPECT_FALSE(line->Label->CutsAWord()) << language << " " << line->Label->Text;
-            Picture(std::string(language) + path[13]);
+            Game.TakePicture(std::string(language) + path[13]);
             Placement().DeselectEverything();
         }
     }

@@ -5,8 +5,6 @@
 #include "editor/LevelEditorUI.h"
 #include "editor/library/LevelEditorLibraryUI.h"
 #include "engine/base/Files.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
@@ -27,8 +25,7 @@ EACH_TEST_RUNS_APART;
 /// The editor, open on a new level. With TARNWICK_PICTURES it leaves pictures in that folder.
 struct LibraryTest : testing::Test
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
 
     LibraryTest()
     {
@@ -74,13 +71,6 @@ struct LibraryTest : testing::Test
             Files::WriteText(folder + ("/after" + std::to_string(number) + ".json"), after);
         }
     }
-    void Picture(const std::string& name)
-    {
-        if (!Folder)
-            return;
-        Game.Frames(10);
-        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) / (name + ".png"));
-    }
 };
 
 using Texts = std::vector<std::string>;
@@ -107,12 +97,12 @@ TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
     Game.MoveMouse(recruit), Game.Frames(3);
     EXPECT_TRUE(Library().Tip->Self().IsActive());
     EXPECT_EQ(Library().TipName->Text, "Recruit");
-    Picture("Tip");
+    Game.TakePicture("Tip");
     Game.HoldMouse(), Game.Frames(2);
     for (int step = 1; step <= 10; ++step)
         Game.MoveMouse(recruit + (Vector2(700, 400) - recruit) * (static_cast<float>(step) / 10)), Game.Frames(2);
     Game.ReleaseMouse(), Game.Frames(3);
-    Picture("Dragged");
+    Game.TakePicture("Dragged");
     ASSERT_EQ(Placement().GetAllObjectsInLevel().size(), 1u);
     const ObjectPlacedInLevel& placed = *Placement().GetAllObjectsInLevel()[0];
     EXPECT_EQ(placed.LevelObjectEntry->PathUnderResources, "LevelObjects/EnemySpawns/Swords/Swordsman1");

@@ -4,8 +4,6 @@
 #include "editor/publish/LevelPublishDialog.h"
 #include "editor/publish/LevelTagSelector.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
@@ -23,8 +21,7 @@ namespace
 /// The editor, open on a level with two difficulties, of which the first is beaten.
 struct PublishTest : testing::Test
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
     static LevelEditorDataManager& Levels() { return *LevelEditorDataManager::Instance(); }
     static LevelPublishDialog& Dialog() { return *LevelEditorUI::Instance()->LevelPublishDialog; }
     static LevelEditorLevelData Stored() { return *Levels().LoadLevelData(Levels().GetCurrentlyEditedLevelPath()); }
@@ -41,13 +38,6 @@ struct PublishTest : testing::Test
         Game.Frames(5);
     }
     ~PublishTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
-    void Picture(const std::string& name)
-    {
-        if (!Folder)
-            return;
-        Game.Frames(25);
-        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) / (name + ".png"));
-    }
 };
 } // namespace
 
@@ -58,7 +48,7 @@ TEST_F(PublishTest, SaysWhatIsMissingAndKeepsWhatIsTyped)
     ASSERT_EQ(Dialog().UnbeatenDifficultiesDropdown->Options.size(), 1u);
     EXPECT_EQ(Dialog().UnbeatenDifficultiesDropdown->Options[0].Text, "2 - Bronze (0)");
     EXPECT_FALSE(Dialog().PublishButton->IsActive());
-    Picture("Unbeaten");
+    Game.TakePicture("Unbeaten");
 
     Dialog().OnPublishToWorkshopPressed();
     EXPECT_TRUE(Dialog().RequiredTitle->IsActive() && Dialog().RequiredDescription->IsActive() &&
@@ -68,7 +58,7 @@ TEST_F(PublishTest, SaysWhatIsMissingAndKeepsWhatIsTyped)
     Dialog().DescriptionInput->SetText("One of them is lava.");
     ASSERT_TRUE(Game.Choose("Level details/Choose"));
     Game.Frames(3);
-    Picture("Tags");
+    Game.TakePicture("Tags");
     ASSERT_TRUE(Game.Choose("Tags/Close"));
     EXPECT_EQ(Stored().DialogueTag, "");
     LevelEditorUI::Instance()->LevelTagSelector->Show({&Dialog(), &LevelPublishDialog::OnDialogueTagselected});
@@ -102,14 +92,14 @@ TEST_F(PublishTest, PublishesWhatIsBeatenAndKeepsItsNumber)
     EXPECT_EQ(workshop.Published.WorkshopUploadID, 0u);
     EXPECT_EQ(workshop.Published.Tags, (std::vector<std::string>{"Bronze"}));
     EXPECT_TRUE(std::filesystem::exists(workshop.Published.ContentFolderPath + "LevelData.json"));
-    Picture("Publishing");
+    Game.TakePicture("Publishing");
     // He looks elsewhere meanwhile, and cannot publish it twice.
     Dialog().Hide();
     Dialog().Show();
     EXPECT_TRUE(Dialog().PublishingToWorkshopDisplay->IsActive() && !Dialog().PublishButton->IsActive());
     DispatchEvent(GlobalEvents::WorkshopUploadFailForSubscriberAgreement);
     workshop.WhenPublished(0);
-    Picture("Terms");
+    Game.TakePicture("Terms");
     EXPECT_TRUE(Dialog().SteamSubscriberErrorDialog->IsActive() && Dialog().PublishButton->IsActive());
     EXPECT_EQ(Stored().WorkshopUploadID, 0u);
     ASSERT_TRUE(Game.Choose("Terms/Close"));
@@ -126,11 +116,11 @@ TEST_F(PublishTest, PublishesWhatIsBeatenAndKeepsItsNumber)
     Dialog().Show();
     Game.Frames(3);
     EXPECT_TRUE(Dialog().OpenInWorkshopButton->IsActive());
-    Picture("Published");
+    Game.TakePicture("Published");
 
     ASSERT_TRUE(Game.Choose("Level details/Ways/Remove"));
     Game.Frames(3);
-    Picture("Withdraw");
+    Game.TakePicture("Withdraw");
     LevelEditorUI::Instance()->DeleteConfirmationDialog->OnYesDeleteClicked();
     EXPECT_EQ(workshop.Removed, 4711u);
     EXPECT_EQ(Stored().WorkshopUploadID, 0u);

@@ -7,8 +7,6 @@
 #include "editor/screen/CinematicCameraPreviewPanel.h"
 #include "editor/screen/SectionConfigPanel.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameFlowManager.h"
@@ -31,8 +29,7 @@ namespace
 /// The whole game, with the editor open on a new level.
 struct StagingScreenTest : testing::Test
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
 
     StagingScreenTest()
     {
@@ -66,15 +63,6 @@ struct StagingScreenTest : testing::Test
         Game.MoveMouse(from + way), Game.Frames(2);
         Game.ReleaseMouse(), Game.Frames(2);
     }
-    void Picture(const std::string& name)
-    {
-        static int number = 0;
-        if (!Folder)
-            return;
-        Game.Frames(20);
-        Game.Get<Renderer>().ReadPixels()->WritePng(std::filesystem::path(Folder) /
-                                                    ("Staging" + std::to_string(++number) + name + ".png"));
-    }
 };
 } // namespace
 
@@ -95,7 +83,7 @@ TEST_F(StagingScreenTest, SectionsAreMadeFilledHiddenAndFound)
     EXPECT_FALSE(MenusApp::Shows("LevelEditorUI/Sections/SectionRow/Into")) << "nothing is selected";
 
     Click(a);
-    Picture("Sections");
+    Game.TakePicture("Sections");
     ASSERT_TRUE(Game.Choose("LevelEditorUI/Sections/SectionRow/Into"));
     Game.Frames(2);
     EXPECT_EQ(a.Find<SectionMember>()->Sections, first);
@@ -129,7 +117,7 @@ TEST_F(StagingScreenTest, SectionsAreMadeFilledHiddenAndFound)
         Game.Frames(2);
         for (const Label* label : MenusApp::Element("LevelEditorUI/Sections").AllBelow<Label>())
             EXPECT_TRUE(!label->CutsAWord() && label->TextArea().Width <= label->Frame()->Width()) << label->Text;
-        Picture(language);
+        Game.TakePicture(language);
     }
 }
 
@@ -179,7 +167,7 @@ TEST_F(StagingScreenTest, ThePreviewFollowsTheCutsOfACutscene)
         for (int i = 0; i < 2; ++i)
             EXPECT_EQ(eyes[i]->PreviewCamera->Self().IsActive(), i == live) << frame;
     }
-    Picture("Preview");
+    Game.TakePicture("Preview");
 
     const Object& panel = MenusApp::Element("LevelEditorUI/Cinematic preview");
     const Vector2 middle = MenusApp::MiddleOf(panel);

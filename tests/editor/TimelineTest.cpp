@@ -7,8 +7,6 @@
 #include "editor/timeline/TimelineKeyframesTrackView.h"
 #include "editor/timeline/TimelineRuler.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
@@ -30,8 +28,7 @@ using enum AnimatedPropertyType;
 /// The editor's panel of animations, worked by the mouse.
 struct TimelineTest : testing::Test
 {
-    const char* Folder = std::getenv("TARNWICK_PICTURES");
-    MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
+    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
     Ref<ObjectPlacedInLevel> A, B;
 
     TimelineTest()
@@ -95,7 +92,7 @@ struct TimelineTest : testing::Test
         Game.HoldMouse(), Game.Frames(framesOfHolding);
         Game.MoveMouse(from + (to - from) * 0.5f), Game.Frames(2);
         Game.MoveMouse(to), Game.Frames(2);
-        Picture("Drag");
+        Game.TakePicture("Drag");
         Game.ReleaseMouse(), Game.Frames(12);
     }
     void WithHeld(Key key, const std::function<void()>& act)
@@ -113,28 +110,15 @@ struct TimelineTest : testing::Test
                     frames.push_back(key->Frame);
         return frames;
     }
-    void Picture(const std::string& name)
-    {
-        static int number = 0;
-        if (!Folder)
-            return;
-        Game.Frames(4);
-        const std::shared_ptr<Texture> shown = Game.Get<Renderer>().ReadPixels();
-        std::vector<Colour32> pixels = shown->Pixels();
-        for (Colour32& pixel : pixels)
-            pixel.A = 255;
-        Texture::Make(shown->Width(), shown->Height(), pixels.data())
-            ->WritePng(std::filesystem::path(Folder) / (std::to_string(++number) + name + ".png"));
-    }
 };
 using Numbers = std::vector<int>;
 } // namespace
 
 TEST_F(TimelineTest, ScrubbingShowsTheAnimationAndClosingPutsAllBack)
 {
-    Picture("Closed");
+    Game.TakePicture("Closed");
     BeginAnimation();
-    Picture("Open");
+    Game.TakePicture("Open");
     EXPECT_TRUE(Panel().IsShowing());
     ASSERT_EQ(Rows(), 2);
     Game.MoveMouse(InHeader(10)), Game.Frames(), Game.HoldMouse(), Game.Frames(2);
@@ -147,7 +131,7 @@ TEST_F(TimelineTest, ScrubbingShowsTheAnimationAndClosingPutsAllBack)
     Game.MoveMouse(InHeader(45)), Game.Frames(2);
     EXPECT_EQ(Animation().GetCurrentFrame(), 0);
     Game.Click(InHeader(45)), Game.Frames(3);
-    Picture("Scrubbed");
+    Game.TakePicture("Scrubbed");
 
     Press("Play");
     EXPECT_TRUE(Animation().IsPlaying());
@@ -156,7 +140,7 @@ TEST_F(TimelineTest, ScrubbingShowsTheAnimationAndClosingPutsAllBack)
     EXPECT_FALSE(Panel().IsShowing() || TheAnimations().HasSelectedAnimation());
     EXPECT_LT(Distance(A->Position(), {}), 0.01f);
     EXPECT_EQ(Rows(), 0);
-    Picture("ClosedAgain");
+    Game.TakePicture("ClosedAgain");
 
     Press("Toggle");
     EXPECT_EQ(Rows(), 2);
@@ -234,7 +218,7 @@ TEST_F(TimelineTest, TracksAreSortedIntoFolders)
     Drag(Name(1), Name(2) + Vector2(0, 5), 20);
     ASSERT_EQ(Animation().GetTracks().size(), 3u);
     EXPECT_TRUE(Animation().GetTracks()[1]->IsFolder() && Animation().GetTracks()[2]->IsInFolder);
-    Picture("Folder");
+    Game.TakePicture("Folder");
 
     // A quick pull moves nothing.
     Drag(Name(0), Name(1) + Vector2(0, 5), 1);
@@ -242,7 +226,7 @@ TEST_F(TimelineTest, TracksAreSortedIntoFolders)
 
     Game.Click(Name(1)), Game.Frames(3), Game.Click(Name(1)), Game.Frames(3);
     Game.Get<Input>().Type("Doors"), Game.Frames(2);
-    Picture("Rename");
+    Game.TakePicture("Rename");
     Game.Press(Key::Return), Game.Frames(3);
     EXPECT_EQ(Animation().GetTracks()[1]->GetObjectDisplayName(), "Doors");
     EXPECT_EQ(NameText(1), "<color=yellow>Doors</color>");
@@ -251,7 +235,7 @@ TEST_F(TimelineTest, TracksAreSortedIntoFolders)
     EXPECT_EQ(Rows(), 2);
     Game.Tap(At(1, 30)), Game.Frames(2);
     EXPECT_EQ(FramesOf(*B, true), (Numbers{30})) << "a closed folder shows the keys of its tracks";
-    Picture("ClosedFolder");
+    Game.TakePicture("ClosedFolder");
 }
 
 TEST_F(TimelineTest, AllOfALongAnimationCanBeFound)
@@ -293,7 +277,7 @@ TEST_F(TimelineTest, AllOfALongAnimationCanBeFound)
     const float before = Timeline().GetCurrentZoomWindowInSeconds();
     turn(1);
     EXPECT_NEAR(Timeline().GetCurrentZoomWindowInSeconds(), before * 0.85f, 0.01f);
-    Picture("Long");
+    Game.TakePicture("Long");
     Timeline().HorizontalScrollbar->SetValue(1);
     Game.Frames();
     EXPECT_GT(Timeline().GetLeftEdgeX(), Timeline().GetAnchoredPositionX(1829));
@@ -301,7 +285,7 @@ TEST_F(TimelineTest, AllOfALongAnimationCanBeFound)
         turn(-1);
     EXPECT_LT(Timeline().GetLeftEdgeX(), 0) << "what is seen as a whole begins at 0";
     EXPECT_LE(Timeline().GetCurrentZoomWindowInSeconds(), Timeline().MaxAnimationDurationSeconds + 0.1f);
-    Picture("Far");
+    Game.TakePicture("Far");
 }
 
 TEST_F(TimelineTest, KeyframesShowWhatTheyStartAndHowLongItLasts)
@@ -327,7 +311,7 @@ TEST_F(TimelineTest, KeyframesShowWhatTheyStartAndHowLongItLasts)
     EXPECT_GT(add("LevelObjects/Cutscenes/SoundPlayer", PlaySound, "DoorOpen").GetLength(), 0.2f);
     EXPECT_GT(add("LevelObjects/Cutscenes/PlayerAnimator", Speak, "You are late.").GetLength(), 0.5f);
     EXPECT_GT(add("LevelObjects/Cutscenes/PlayerAnimator", PlayUpperAnimation, "StrikeForward").GetLength(), 0.1f);
-    Picture("Lengths");
+    Game.TakePicture("Lengths");
 }
 
 TEST_F(TimelineTest, ASpeechSequenceComesAsAKeyframeForEachSentence)
@@ -348,7 +332,7 @@ TEST_F(TimelineTest, ASpeechSequenceComesAsAKeyframeForEachSentence)
     };
     choose("Nobody said that");
     EXPECT_TRUE(Game.Shows("LevelEditorUI/Speech"));
-    Picture("Speech");
+    Game.TakePicture("Speech");
     choose("LevelIntro-Story5-0");
     EXPECT_FALSE(Game.Shows("LevelEditorUI/Speech"));
     ASSERT_EQ(Rows(), 1);
@@ -368,7 +352,7 @@ TEST_F(TimelineTest, ThePanelKeepsUpWithTheLevel)
     EXPECT_EQ(Rows(), 0);
     EXPECT_TRUE(Animation().GetObjectPlacedInLevel()->IsCurrentlySelected());
     Game.Tap(MenusApp::MiddleOf(Panel().AnimationDropDown->Self())), Game.Frames(10);
-    Picture("Dropdown");
+    Game.TakePicture("Dropdown");
     ASSERT_TRUE(Game.Choose("LevelEditorUI/Animation/Dropdown List/Animation 1"));
     Game.Frames(10);
     EXPECT_EQ(chosen(), "Animation 1");
@@ -415,7 +399,7 @@ TEST_F(TimelineTest, ThePanelKeepsUpWithTheLevel)
         for (const Label* label : Panel().Self().AllBelow<Label>())
             EXPECT_FALSE(label->CutsAWord() || label->TextArea().Width > label->Frame()->Width() + 1)
                 << language << " " << label->Text;
-        Picture(language);
+        Game.TakePicture(language);
     }
 }
 
@@ -437,7 +421,7 @@ TEST_F(TimelineTest, CutscenesOfTheStoryOpenInIt)
         EXPECT_EQ(Rows(), std::ssize(longest->GetTracks())) << level;
         Game.Click(InHeader(20)), Game.Frames(3);
         EXPECT_EQ(longest->GetCurrentFrame(), 20) << level;
-        Picture(level);
+        Game.TakePicture(level);
     }
 }
 

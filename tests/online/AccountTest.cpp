@@ -25,12 +25,8 @@ public:
 
     AccountTest()
     {
-        There.Answers = {{"LoginWithSteam", R"({"PlayFabId":"me","SessionTicket":"t"})"},
-                         {"GetUserData", R"({"Data":{}})"},
-                         {"UpdateUserData", "{}"},
-                         {"GetUserReadOnlyData", R"({"Data":{}})"},
-                         {"GetPlayerStatistics", R"({"Statistics":[]})"},
-                         {"GetTitleData", R"({"Data":{"LBSIncludeStandardLevels":"true"}})"}};
+        There.LetIn();
+        There.Answers["UpdateUserData"] = "{}";
         for (std::string_view name : {GlobalEvents::PlayfabLoginSuccess, GlobalEvents::PlayfabLoginFail,
                                       GlobalEvents::PlayfabPlayerBanOrWarningFound,
                                       GlobalEvents::PlayfabPlayerDataLoaded, GlobalEvents::PlayfabTitleDataDownloaded})

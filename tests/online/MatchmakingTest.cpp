@@ -37,13 +37,8 @@ protected:
 
     MatchmakingTest()
     {
-        There.Answers = {{"LoginWithSteam", R"({"PlayFabId":"me","SessionTicket":"t"})"},
-                         {"WritePlayerEvent", "{}"},
-                         {"GetUserData", R"({"Data":{}})"},
-                         {"GetTitleData", R"({"Data":{"LBSIncludeStandardLevels":"true"}})"},
-                         {"GetUserReadOnlyData", R"({"Data":{}})"},
-                         {"GetPlayerStatistics", R"({"Statistics":[]})"},
-                         {"GetSessionList", R"({"Sessions":[]})"}};
+        There.LetIn();
+        There.Answers["GetSessionList"] = R"({"Sessions":[]})";
         useRegions({"EUWest", "Japan"}, "Japan");
         There.Server.Answer =
             [this, before = There.Server.Answer](const WebServer::Request& request) -> std::optional<std::string>

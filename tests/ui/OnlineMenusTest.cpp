@@ -28,14 +28,9 @@ struct OnlineByHand : testing::TestWithParam<Hand>
 
     OnlineByHand()
     {
-        There.Answers = {{"LoginWithSteam", R"({"PlayFabId":"me","SessionTicket":"t"})"},
-                         {"WritePlayerEvent", "{}"},
-                         {"GetUserData", R"({"Data":{}})"},
-                         {"GetTitleData", R"({"Data":{"LBSIncludeStandardLevels":"true"}})"},
-                         {"GetUserReadOnlyData", R"({"Data":{}})"},
-                         {"GetPlayerStatistics", R"({"Statistics":[]})"},
-                         {"GetGameServerRegions", R"({"Regions":[]})"},
-                         {"GetCurrentGames", R"({"GameCount":0})"}};
+        There.LetIn();
+        There.Answers["GetGameServerRegions"] = R"({"Regions":[]})";
+        There.Answers["GetCurrentGames"] = R"({"GameCount":0})";
     }
     void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
     bool until(const std::function<bool()>& condition) { return There.ServeUntil(Game, condition); }

@@ -1,9 +1,8 @@
-#include "engine/base/Files.h"
 #include "engine/base/Noise.h"
 #include "engine/base/Random.h"
 #include "engine/render/Texture.h"
+#include "tools/RecipeLines.h"
 #include <iostream>
-#include <sstream>
 
 using namespace tarnwick;
 
@@ -26,35 +25,13 @@ float roughness(const Vector3& at, float size, float stretch = 1)
     return sum;
 }
 
-Colour mix(const Colour& a, const Colour& b, float part)
-{
-    const float t = Clamp01(part);
-    return {LerpUnclamped(a.R, b.R, t), LerpUnclamped(a.G, b.G, t), LerpUnclamped(a.B, b.B, t),
-            LerpUnclamped(a.A, b.A, t)};
-}
-
 /// Does what the lines of a planet's recipe say; see docs/space.md.
 class PlanetPainter
 {
 public:
     void Read(const std::string& file)
     {
-        std::istringstream lines(Files::ReadText(file));
-        int number = 0;
-        for (std::string line; std::getline(lines, line);)
-        {
-            ++number;
-            std::istringstream words(line.substr(0, line.find("//")));
-            try
-            {
-                if (std::string instruction; words >> instruction)
-                    follow(instruction, words);
-            }
-            catch (const std::exception& error)
-            {
-                throw std::runtime_error(file + ":" + std::to_string(number) + ": " + error.what());
-            }
-        }
+        FollowRecipe(file, [this](const std::string& instruction, std::istream& words) { follow(instruction, words); });
     }
 
     void Write(const std::filesystem::path& file) const
@@ -66,28 +43,12 @@ public:
     }
 
 private:
-    template <class T>
-    static T next(std::istream& words)
-    {
-        T value{};
-        if (!(words >> value))
-            throw std::runtime_error("a word or number is missing");
-        return value;
-    }
-    static Colour nextColour(std::istream& words)
-    {
-        Colour colour;
-        if (!Colour::FromHex(next<std::string>(words), colour))
-            throw std::runtime_error("that is no colour");
-        return colour;
-    }
-
     void follow(const std::string& instruction, std::istream& words)
     {
         if (instruction == "size")
         {
-            _width = std::clamp(next<int>(words), 1, 4096);
-            _height = std::clamp(next<int>(words), 1, 4096);
+            _width = std::clamp(NextWord<int>(words), 1, 4096);
+            _height = std::clamp(NextWord<int>(words), 1, 4096);
             _points.assign(static_cast<size_t>(_width * _height), Colour::Clear());
         }
         else if (instruction == "bands")
@@ -131,10 +92,10 @@ private:
     /// WAVES LATITUDE COLOUR … from north to south.
     void paintBands(std::istream& words)
     {
-        const auto waves = next<float>(words);
+        const auto waves = NextWord<float>(words);
         std::vector<std::pair<float, Colour>> bands;
         for (float latitude; words >> latitude;)
-            bands.emplace_back(latitude, nextColour(words));
+            bands.emplace_back(latitude, NextColour(words));
         if (bands.empty())
             throw std::runtime_error("there are no bands");
         eachPoint(
@@ -147,33 +108,33 @@ private:
                     ++below;
                 const auto& [low, colour] = bands[std::min(below, bands.size() - 1)];
                 const auto& [high, before] = bands[below > 0 ? below - 1 : 0];
-                point = mix(colour, before, high > low ? (moved - low) / (high - low) : 0);
+                point = Lerp(colour, before, high > low ? (moved - low) / (high - low) : 0);
             });
     }
 
     /// COLOUR PERCENT SIZE [STRETCH]: where the noise is high.
     void paintClouds(std::istream& words)
     {
-        const Colour colour = nextColour(words);
-        const float cover = next<float>(words) / 100;
-        const auto size = next<float>(words);
+        const Colour colour = NextColour(words);
+        const float cover = NextWord<float>(words) / 100;
+        const auto size = NextWord<float>(words);
         float stretch = 1;
         words >> stretch;
         eachPoint(
             [&](Colour& point, const Vector3& at, float, float)
             {
                 const float height = roughness(at, size, stretch);
-                point = mix(point, colour.WithAlpha(point.A), (height + cover - 0.5f) * 5 * colour.A);
+                point = Lerp(point, colour.WithAlpha(point.A), (height + cover - 0.5f) * 5 * colour.A);
             });
     }
 
     /// COLOUR LONGITUDE LATITUDE … round its coast, which becomes ragged by itself.
     void paintLand(std::istream& words)
     {
-        const Colour colour = nextColour(words);
+        const Colour colour = NextColour(words);
         std::vector<Vector2> coast;
         for (float east; words >> east;)
-            coast.emplace_back(east, next<float>(words));
+            coast.emplace_back(east, NextWord<float>(words));
         if (coast.size() < 3)
             throw std::runtime_error("land has three corners at least");
         eachPoint(
@@ -195,8 +156,8 @@ private:
     /// NUMBER SMALLEST LARGEST (degrees): a dark floor, a bright rim, and rays round the large ones.
     void paintCraters(std::istream& words)
     {
-        const int count = std::clamp(next<int>(words), 0, 2000);
-        const auto smallest = next<float>(words), largest = next<float>(words);
+        const int count = std::clamp(NextWord<int>(words), 0, 2000);
+        const auto smallest = NextWord<float>(words), largest = NextWord<float>(words);
         struct Crater
         {
             Vector3 Middle;
@@ -228,9 +189,9 @@ private:
     /// COLOUR GLOW PERCENT OF: on what is land of that colour.
     void paintLights(std::istream& words)
     {
-        const Colour colour = nextColour(words);
-        const float glow = next<float>(words), amount = next<float>(words) / 100;
-        const Colour land = nextColour(words);
+        const Colour colour = NextColour(words);
+        const float glow = NextWord<float>(words), amount = NextWord<float>(words) / 100;
+        const Colour land = NextColour(words);
         eachPoint(
             [&](Colour& point, const Vector3& at, float, float)
             {
@@ -243,8 +204,8 @@ private:
     /// INNER OUTER COLOUR: seen from above, the picture's edge being at 1. Its alpha is how dense it is.
     void paintRing(std::istream& words)
     {
-        const auto inner = next<float>(words), outer = next<float>(words);
-        const Colour colour = nextColour(words);
+        const auto inner = NextWord<float>(words), outer = NextWord<float>(words);
+        const Colour colour = NextColour(words);
         for (int y = 0; y < _height; ++y)
             for (int x = 0; x < _width; ++x)
             {
@@ -262,9 +223,9 @@ private:
     /// (0, 0), its edge at 1. For materials that add light.
     void paintMist(std::istream& words)
     {
-        const Colour colour = nextColour(words);
-        const auto size = next<float>(words), middleX = next<float>(words), middleY = next<float>(words),
-                   radius = next<float>(words);
+        const Colour colour = NextColour(words);
+        const auto size = NextWord<float>(words), middleX = NextWord<float>(words), middleY = NextWord<float>(words),
+                   radius = NextWord<float>(words);
         for (int y = 0; y < _height; ++y)
             for (int x = 0; x < _width; ++x)
             {
@@ -279,7 +240,7 @@ private:
                 Colour& point = _points[static_cast<size_t>(y * _width + x)];
                 const float sum = Clamp01(point.A + light);
                 if (sum > 0)
-                    point = mix(point, colour, light / sum).WithAlpha(sum);
+                    point = Lerp(point, colour, light / sum).WithAlpha(sum);
             }
     }
 

@@ -1,10 +1,9 @@
-#include "engine/base/Files.h"
 #include "engine/base/Random.h"
 #include "engine/render/Texture.h"
+#include "tools/RecipeLines.h"
 #include <fstream>
 #include <iostream>
 #include <map>
-#include <sstream>
 
 using namespace tarnwick;
 
@@ -16,22 +15,8 @@ class SkinPainter
 public:
     void Read(const std::filesystem::path& file)
     {
-        std::istringstream lines(Files::ReadText(file.string()));
-        int number = 0;
-        for (std::string line; std::getline(lines, line);)
-        {
-            ++number;
-            std::istringstream words(line.substr(0, line.find("//")));
-            try
-            {
-                if (std::string instruction; words >> instruction)
-                    follow(instruction, words, file.parent_path());
-            }
-            catch (const std::exception& error)
-            {
-                throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + error.what());
-            }
-        }
+        FollowRecipe(file.string(), [&](const std::string& instruction, std::istream& words)
+                     { follow(instruction, words, file.parent_path()); });
     }
 
     /// A picture and a material for each of the recipe's pictures.
@@ -66,38 +51,28 @@ private:
         std::vector<Colour> Points;
     };
 
-    template <class T>
-    static T next(std::istream& words)
-    {
-        T value{};
-        if (!(words >> value))
-            throw std::runtime_error("a word or number is missing");
-        return value;
-    }
-
     void follow(const std::string& instruction, std::istream& words, const std::filesystem::path& folder)
     {
         if (instruction == "use")
-            Read(folder / (next<std::string>(words) + ".skin"));
+            Read(folder / (NextWord<std::string>(words) + ".skin"));
         else if (instruction == "colour")
         {
-            Colour& colour = _colours[next<std::string>(words)];
-            if (!Colour::FromHex(next<std::string>(words), colour))
-                throw std::runtime_error("that is no colour");
+            Colour& colour = _colours[NextWord<std::string>(words)];
+            colour = NextColour(words);
             if (std::string glow; words >> glow)
-                colour.A = 1 - next<float>(words);
+                colour.A = 1 - NextWord<float>(words);
         }
         else if (instruction == "surface")
         {
-            _metallic = next<float>(words);
-            _smoothness = next<float>(words);
+            _metallic = NextWord<float>(words);
+            _smoothness = NextWord<float>(words);
         }
         else if (instruction == "picture")
         {
             Picture& picture = _pictures.emplace_back();
-            picture.Name = next<std::string>(words);
-            picture.Width = std::max(1, next<int>(words));
-            picture.Height = std::max(1, next<int>(words));
+            picture.Name = NextWord<std::string>(words);
+            picture.Width = std::max(1, NextWord<int>(words));
+            picture.Height = std::max(1, NextWord<int>(words));
             picture.Points.resize(static_cast<size_t>(picture.Width * picture.Height));
         }
         else
@@ -113,7 +88,7 @@ private:
         float amount = 1;
         if (instruction == "fill" || instruction == "frame" || instruction == "speckle")
         {
-            const auto name = next<std::string>(words);
+            const auto name = NextWord<std::string>(words);
             if (!_colours.contains(name))
                 throw std::runtime_error("there is no colour " + name);
             colour = _colours.at(name);
@@ -121,15 +96,15 @@ private:
         else if (instruction != "shade")
             throw std::runtime_error("there is no instruction " + instruction);
         if (instruction == "speckle" || instruction == "shade")
-            amount = next<float>(words) / 100;
+            amount = NextWord<float>(words) / 100;
         int box[4], times = 1, step[2] = {};
         for (int& number : box)
-            number = next<int>(words);
+            number = NextWord<int>(words);
         if (std::string word; words >> word)
         {
-            times = next<int>(words);
+            times = NextWord<int>(words);
             for (int& number : step)
-                number = next<int>(words);
+                number = NextWord<int>(words);
         }
         const auto [left, low, width, height] = box;
         for (int copy = 0; copy < times; ++copy)

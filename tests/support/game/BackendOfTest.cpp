@@ -24,6 +24,15 @@ BackendOfTest::BackendOfTest()
     };
 }
 
+void BackendOfTest::LetIn()
+{
+    Answers["LoginWithSteam"] = R"({"PlayFabId":"me","SessionTicket":"t"})";
+    Answers["WritePlayerEvent"] = "{}";
+    Answers["GetUserData"] = Answers["GetUserReadOnlyData"] = R"({"Data":{}})";
+    Answers["GetTitleData"] = R"({"Data":{"LBSIncludeStandardLevels":"true"}})";
+    Answers["GetPlayerStatistics"] = R"({"Statistics":[]})";
+}
+
 int BackendOfTest::CountOf(std::string_view operation) const
 {
     return static_cast<int>(std::ranges::count(Calls, operation, &std::pair<std::string, Node>::first));

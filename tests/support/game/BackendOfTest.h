@@ -13,6 +13,9 @@ class BackendOfTest
 public:
     BackendOfTest();
 
+    /// Answers all that the game asks when somebody logs in: he is "me", and new.
+    void LetIn();
+
     /// What it answers to an operation: a result, as JSON. What it has no answer for keeps the asker waiting.
     std::map<std::string, std::string> Answers;
     /// Instead: "403 Forbidden" and {"Error": …}.

@@ -3,6 +3,8 @@
 #include "ai/CharacterTracker.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
@@ -32,6 +34,26 @@ MenusApp::MenusApp(Hand hand, EngineOptions options) : TestApp(options), InHand(
         Push(PadElement::Guide);
     else
         Tap({1100, 400});
+}
+
+EngineOptions MenusApp::ForPictures()
+{
+    return {.Window = std::getenv("TARNWICK_PICTURES") != nullptr, .Width = 1280, .Height = 720};
+}
+
+void MenusApp::TakePicture(const std::string& name)
+{
+    static int number = 0;
+    const char* folder = std::getenv("TARNWICK_PICTURES");
+    if (!folder)
+        return;
+    Frames(20);
+    const std::shared_ptr<Texture> shown = Get<Renderer>().ReadPixels();
+    std::vector<Colour32> pixels = shown->Pixels();
+    for (Colour32& pixel : pixels)
+        pixel.A = 255;
+    Texture::Make(shown->Width(), shown->Height(), pixels.data())
+        ->WritePng(std::filesystem::path(folder) / (std::to_string(++number) + name + ".png"));
 }
 
 GameUIRoot& MenusApp::Root() { return *GameUIRoot::Instance(); }

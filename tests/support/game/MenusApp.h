@@ -26,6 +26,11 @@ class MenusApp : public TestApp
 public:
     explicit MenusApp(Hand hand = Hand::Mouse, EngineOptions options = {});
 
+    /// For tests that take pictures: a window, if TARNWICK_PICTURES names a folder for them.
+    static EngineOptions ForPictures();
+    /// Leaves one there, with its number before its name, once the panels stand still.
+    void TakePicture(const std::string& name);
+
     /// That of the present scene.
     static GameUIRoot& Root();
     /// Below the root: a path of names, each of which is looked for below the one before it. Throws for none.

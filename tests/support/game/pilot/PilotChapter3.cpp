@@ -1,5 +1,3 @@
-#include "ai/AIController.h"
-#include "ai/CharacterTracker.h"
 #include "engine/base/Text.h"
 #include "flow/GameFlowManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -92,20 +90,6 @@ bool isOver()
     return GameFlowManager::Instance()->HasLostRound() || HasStoryReached(BeginOfChapter(4));
 }
 
-/// By somebody who is awake, and no wall is between them.
-bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
-{
-    constexpr float near = 26;
-    return std::ranges::any_of(CharacterTracker::Instance()->GetEnemyCharacters(),
-                               [&](const Character* enemy)
-                               {
-                                   return enemy && enemy->IsAlive() && enemy->Self().IsActive() &&
-                                          enemy->IsAIEnabled() &&
-                                          Distance(enemy->Position(), robot.Position()) < near &&
-                                          pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position());
-                               });
-}
-
 /// Right below it, or on a roof above, is not there.
 bool isAt(const Stop& stop, const FirstPersonMover& robot)
 {
@@ -115,6 +99,7 @@ bool isAt(const Stop& stop, const FirstPersonMover& robot)
 }
 
 constexpr Vector3 sight{44, 16, 44};
+constexpr float hunters = 26;
 
 /// False when it is somewhere else: in another body, back at a checkpoint, or fallen.
 bool go(Pilot& pilot, const Stop& stop)
@@ -150,7 +135,7 @@ bool go(Pilot& pilot, const Stop& stop)
                 pilot.Legs.Survey({robot->Position() - sight, robot->Position() + sight});
                 nextSurvey = Time().Now + secondsBetweenSurveys;
             }
-            if (isHunted(pilot, *robot) && pilot.Fighter.Fight(*robot))
+            if (IsHunted(pilot, *robot, hunters) && pilot.Fighter.Fight(*robot))
                 return;
             if (isAt(stop, *robot))
                 return pilot.Hands.Step(0, 0);

@@ -1,4 +1,3 @@
-#include "ai/CharacterTracker.h"
 #include "engine/base/Text.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
@@ -66,18 +65,10 @@ constexpr PlaceAboard throughTheShip[] = {
     {"the captain's chair", {0, 18, 1030}, 5},
 };
 
-/// One who is awake and has a way to it; after a while also one who stands farther off and keeps a door shut.
+/// After a while also one who stands farther off and keeps a door shut.
 bool hasEnemyAtItsHeels(const Pilot& pilot, const FirstPersonMover& robot, bool isHeldUp = false)
 {
-    const float near = isHeldUp ? 120 : 28;
-    return std::ranges::any_of(CharacterTracker::Instance()->GetEnemyCharacters(),
-                               [&](const Character* enemy)
-                               {
-                                   return enemy && enemy->IsAlive() && enemy->Self().IsActive() &&
-                                          enemy->IsAIEnabled() &&
-                                          Distance(enemy->Position(), robot.Position()) < near &&
-                                          (isHeldUp || pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position()));
-                               });
+    return isHeldUp ? IsHunted(pilot, robot, 120, true) : IsHunted(pilot, robot, 28);
 }
 
 const LevelEditorDestructibleBlock* whatStandsAt(const Vector3& place)

@@ -1,4 +1,5 @@
 #include "tests/support/game/pilot/PilotStory.h"
+#include "ai/CharacterTracker.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -11,6 +12,7 @@
 #include "flow/records/GameData.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "level/document/LevelEditorLevelData.h"
+#include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ui/GameUIRoot.h"
 #include "ui/story/StoryModeChapterSelect.h"
@@ -171,6 +173,18 @@ void FlyStory(Pilot& pilot)
         if (!playsAll)
             return;
     }
+}
+
+bool IsHunted(const Pilot& pilot, const FirstPersonMover& robot, float near, bool alsoFromBehindWalls)
+{
+    return std::ranges::any_of(
+        CharacterTracker::Instance()->GetEnemyCharacters(),
+        [&](const Character* enemy)
+        {
+            return enemy && enemy->IsAlive() && enemy->Self().IsActive() && enemy->IsAIEnabled() &&
+                   Distance(enemy->Position(), robot.Position()) < near &&
+                   (alsoFromBehindWalls || pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position()));
+        });
 }
 
 } // namespace tarnwick

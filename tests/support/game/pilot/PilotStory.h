@@ -15,6 +15,9 @@ void FlyChapter3(Pilot& pilot);
 void FlyChapter4(Pilot& pilot);
 void FlyChapter5(Pilot& pilot);
 
+/// By an enemy who is awake, at most so far away, and not behind a wall.
+bool IsHunted(const Pilot& pilot, const FirstPersonMover& robot, float near, bool alsoFromBehindWalls = false);
+
 // What follows the last fight of the first two chapters, to the beginning of the next.
 void LeaveThroughGarbageGate(Pilot& pilot);
 void LetGarbageRobotsCarryOff(Pilot& pilot);
