@@ -1,6 +1,7 @@
 #include "match/MultiplayerDamageManager.h"
 #include "ai/CharacterTracker.h"
 #include "combat/weapons/MeleeImpactArea.h"
+#include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/WeaponModel.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
@@ -44,12 +45,12 @@ void copyHit(E& answer, const C& claim)
 
 /// What that robot has in its hand, if it strikes so. None outside co-op: only there clients alone see its blows, and
 /// the server has to do what they cannot.
-const MeleeImpactArea* weaponOf(NetworkId attacker, std::optional<DamageSourceType> source = {})
+MeleeImpactArea* weaponOf(NetworkId attacker, std::optional<DamageSourceType> source = {})
 {
     Character* robot = GameModeManager::IsCoop() && !attacker.IsNone() ? robotOf(attacker) : nullptr;
     const FirstPersonMover* wielder = robot ? robot->As<FirstPersonMover>() : nullptr;
     const WeaponModel* weapon = wielder ? wielder->GetEquippedWeaponModel() : nullptr;
-    const MeleeImpactArea* area = weapon ? weapon->MeleeImpactArea.Get() : nullptr;
+    MeleeImpactArea* area = weapon ? weapon->MeleeImpactArea.Get() : nullptr;
     return area && (!source || area->GetDamageSourceType() == *source) ? area : nullptr;
 }
 
@@ -265,6 +266,14 @@ bool MultiplayerDamageManager::isNew(const E& claim, Answer&& answer)
     return !isKnown;
 }
 
+void MultiplayerDamageManager::stopHammerAt(const Ref<SwordBlockArea>& shield, const HammerImpactClientEvent& claim)
+{
+    MeleeImpactArea* hammer = weaponOf(claim.DamageOriginID, claim.DamageSourceType.As<DamageSourceType>());
+    const std::pair<NetworkId, int> attack(claim.DamageOriginID, claim.AttackID);
+    if (hammer && shield && shield->Self().IsActive() && std::exchange(_lastHammerOnShield, attack) != attack)
+        shield->TryProcessBlockCollision(*hammer, claim.ImpactDirection.Get().Unit());
+}
+
 void MultiplayerDamageManager::OnEvent(BodyPartDamageClientEvent& claim)
 {
     Character* owner = victimOf(claim);
@@ -320,6 +329,7 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
     if (!isNew(claim, answer))
         return;
     SendFireNow();
+    const Ref<SwordBlockArea> shield = part ? part->GetSwordBlockArea() : Ref<SwordBlockArea>();
     const std::vector<int32_t> before = livingVoxelsOf(owner, partOf(claim));
     owner->ProcessHammerImpactEvent(*answer(GlobalTargets::AllClients));
     auto result = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
@@ -328,6 +338,7 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
     result->VoxelPositionsToken =
         std::make_shared<VoxelPositionsToken>(without(before, livingVoxelsOf(owner, partOf(claim))));
     result->Send();
+    stopHammerAt(shield, claim);
     stunLikeItsWeapon(claim, *owner);
 }
 

@@ -14,6 +14,7 @@ namespace tarnwick
 class BaseBodyPart;
 class Character;
 class MechBodyPart;
+class SwordBlockArea;
 
 /// Says which peer computes a hit, and carries what came of it to the others. What a client has computed it claims: the
 /// server looks at the claim, applies it, and tells it to everybody.
@@ -115,6 +116,10 @@ private:
     template <class E, class Answer>
     bool isNew(const E& claim, Answer&& answer);
 
+    /// Blades bounce off by themselves where they strike. What a hammer does to the bearer is up to the server, which
+    /// in co-op learns of the blow by what the shield has lost.
+    void stopHammerAt(const Ref<SwordBlockArea>& shield, const HammerImpactClientEvent& claim);
+
     // Answers, on clients.
     /// What the server has lost by one.
     void takeOverHammerBlow(const BodyPartDamageEvent& event);
@@ -139,6 +144,8 @@ private:
     std::vector<ClientHammerEventAwaitingServerProcessing> _sentHammerDamageEvents;
     std::deque<HammerBlow> _hammerBlows;
     std::deque<Applied> _applied;
+    /// A shield stops each blow once, however often it is cracked by it.
+    std::pair<NetworkId, int> _lastHammerOnShield;
     bool _addedEventListeners = false;
 };
 

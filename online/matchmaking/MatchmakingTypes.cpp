@@ -162,9 +162,8 @@ void Matchmaking::GetCurrentGames(const std::string& buildVersion, const std::st
                                   Callback<const std::vector<GameInfo>&> onSuccess, OnError onError,
                                   std::optional<BackendRegion> region)
 {
-    Node fields = Backend::Fields({{"BuildVersion", Node::Of(buildVersion)},
-                                   {"GameMode", Node::Of(gameMode)},
-                                   {"TagFilter", filter.Fields()}});
+    Node fields = Backend::Fields(
+        {{"BuildVersion", Node::Of(buildVersion)}, {"GameMode", Node::Of(gameMode)}, {"TagFilter", filter.Fields()}});
     if (region)
         fields.Add("Region", Node::Of(EnumName(*region)));
     ask<CurrentGames>(

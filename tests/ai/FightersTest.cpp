@@ -50,7 +50,8 @@ TEST_F(FightersTest, TheFirstRankKillsAPlayerWhoStandsStill)
 TEST_F(FightersTest, SoDoesALookoutWhoseArrowsAllComeTheSameWay)
 {
     ring.Spawn(EnemyType::Bowman1, {0, 0, 14});
-    EXPECT_TRUE(ring.RunUntil([&] { return !ring.Player->IsAlive(); }, 150)) << "they fly through the hole in his chest";
+    EXPECT_TRUE(ring.RunUntil([&] { return !ring.Player->IsAlive(); }, 150))
+        << "they fly through the hole in his chest";
 }
 
 TEST_F(FightersTest, ItTurnsAtOnceButWalksOnlyAfterItsTargetHasComeNear)

@@ -4,6 +4,7 @@
 #include "combat/projectiles/ArrowProjectile.h"
 #include "combat/weapons/BladeCutArea.h"
 #include "combat/weapons/WeaponModel.h"
+#include "engine/describe/EnumNames.h"
 #include "engine/physics/Collider.h"
 #include "match/MultiplayerDamageManager.h"
 #include "net/schema/FireSpreadToken.h"
@@ -158,6 +159,39 @@ TEST_F(ClaimsTest, InARunOfSeveralAnArrowBreaksArmourForAll)
     peers.Ticks(60);
     EXPECT_LT(armourOf(red, enemy), before);
     lostOfEnemy(); // all see the same armour
+}
+
+TEST_F(ClaimsTest, InARunOfSeveralAShieldStopsWeaponsAndAHammerFellsItsBearer)
+{
+    const struct
+    {
+        UpgradeType Weapon;
+        float Step;
+    } cases[] = {{UpgradeType::SwordUnlock, 0}, {UpgradeType::SpearUnlock, 0}, {UpgradeType::Hammer, 1}};
+    float x = 0;
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(EnumName(one.Weapon));
+        const Vector3 place(x += 25, 0, 0);
+        player = peers.Spawn({{one.Weapon}}, place, 0, red);
+        enemy = peers.Spawn({{UpgradeType::SpearUnlock}, {UpgradeType::ShieldSize}, {UpgradeType::BlockSwords}},
+                            place + Vector3(0, 0, 4.6f), 180, server);
+        peers.SetMode(GameMode::EndlessCoop);
+        const auto press = [&](bool strikes)
+        {
+            red.In(
+                [&]
+                {
+                    red.Robot(player)->SetHorizontalMovement(strikes ? one.Step : 0);
+                    red.Robot(player)->SetAttackKeyDown(strikes);
+                });
+            peers.Ticks(1);
+        };
+        press(true), press(false);
+        const bool isHammer = one.Weapon == UpgradeType::Hammer;
+        EXPECT_TRUE(peers.Until([&] { return DuelGround::PoseOf(*red.Robot(player)) == "Bounce"; }, 90));
+        EXPECT_EQ(peers.Until([&] { return server.Robot(enemy)->HasFallenDown(); }, 30), isHammer);
+    }
 }
 
 TEST_F(ClaimsTest, AnEnemyThatDiedForAPlayerDiesForAll)
