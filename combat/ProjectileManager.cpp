@@ -128,14 +128,14 @@ ArrowProjectile* ProjectileManager::GetLocalArrowWithUnassignedIDWithOwner(const
     return choice;
 }
 
-ArrowProjectile* ProjectileManager::GetClosestArrow(const Vector3& targetPosition) const
+ArrowProjectile* ProjectileManager::GetClosestArrow(const Vector3& targetPosition, const Character* owner) const
 {
     ArrowProjectile* closest = nullptr;
     float closestDistance = 0;
     for (ArrowProjectile* arrow : arrowsInWorld())
     {
         const float distance = SquaredDistance(arrow->Position(), targetPosition);
-        if (arrow->IsFlying() && (!closest || distance < closestDistance))
+        if (arrow->IsFlying() && (!owner || arrow->GetOwner() == owner) && (!closest || distance < closestDistance))
             closest = arrow, closestDistance = distance;
     }
     return closest;

@@ -42,7 +42,7 @@ public:
     /// The one that flew off last, else the one on its bow.
     ArrowProjectile* GetLocalArrowWithUnassignedIDWithOwner(const Character& owner) const;
     /// Of those that fly.
-    ArrowProjectile* GetClosestArrow(const Vector3& targetPosition) const;
+    ArrowProjectile* GetClosestArrow(const Vector3& targetPosition, const Character* owner = nullptr) const;
     /// Arrows, mortar shots and their shrapnel.
     void DestroyAllProjectiles();
 

@@ -1,5 +1,7 @@
 #include "match/MultiplayerDamageManager.h"
 #include "ai/CharacterTracker.h"
+#include "combat/ProjectileManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
 #include "combat/weapons/MeleeImpactArea.h"
 #include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/WeaponModel.h"
@@ -342,6 +344,16 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
     stunLikeItsWeapon(claim, *owner);
 }
 
+void MultiplayerDamageManager::endArrowOf(const Connection* archer, const MechBodyPart& part)
+{
+    constexpr float farthest = 25; // it has flown on since
+    for (const FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+        if (player->GetControllerConnectionServer() == archer)
+            if (ArrowProjectile* arrow = ProjectileManager::Instance()->GetClosestArrow(part.Position(), player);
+                arrow && Distance(arrow->Position(), part.Position()) < farthest)
+                arrow->OnArrowCollidedWithArmor();
+}
+
 void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
 {
     const NetworkId attacker = claim.MeleeAttackerNetworkID;
@@ -369,6 +381,8 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
         event->Send();
         owner->ProcessDestroyArmorEvent(claim.BodyPartName, claim.BodyPartType.As<MechBodyPartType>(), direction);
     }
+    if (attacker.IsNone() && part)
+        endArrowOf(claim.Source(), *part);
     if (claim.SendFallingFromHammer)
         owner->SendFalling(direction * 2, 1, 1, 0.5f, nullptr);
     bounceOffArmor(attacker, direction);

@@ -120,6 +120,9 @@ private:
     /// in co-op learns of the blow by what the shield has lost.
     void stopHammerAt(const Ref<SwordBlockArea>& shield, const HammerImpactClientEvent& claim);
 
+    /// An arrow of that client's has ended at this part, on its own screen only.
+    static void endArrowOf(const Connection* archer, const MechBodyPart& part);
+
     // Answers, on clients.
     /// What the server has lost by one.
     void takeOverHammerBlow(const BodyPartDamageEvent& event);

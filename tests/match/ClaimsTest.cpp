@@ -161,6 +161,32 @@ TEST_F(ClaimsTest, InARunOfSeveralAnArrowBreaksArmourForAll)
     lostOfEnemy(); // all see the same armour
 }
 
+TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatBreaksArmourEndsThereForAll)
+{
+    player = peers.Spawn({{UpgradeType::BowUnlock}}, {0, 0, 0}, 0, red);
+    enemy = peers.Spawn(sword, {0, 0, 30}, 180, server);
+    putArmourOn(enemy);
+    peers.SetMode(GameMode::EndlessCoop);
+    const int before = armourOf(server, enemy);
+    float farthest = 0;
+    for (int tick = 0; tick < 240; ++tick)
+    {
+        red.In(
+            [&]
+            {
+                red.Robot(player)->SetAttackKeyDown(tick == 0);
+                red.Robot(player)->SetAttackKeyHeld(tick < 30);
+                red.Robot(player)->SetAttackKeyUp(tick == 30);
+            });
+        peers.Ticks(1);
+        if (const ArrowProjectile* arrow = blue.In([] { return ProjectileManager::Instance()->GetClosestArrow({}); }))
+            farthest = std::max(farthest, arrow->Position().Z);
+    }
+    EXPECT_LT(armourOf(red, enemy), before);
+    EXPECT_GT(farthest, 10) << "blue has seen it fly";
+    EXPECT_LT(farthest, 60) << "and end, as late as the news comes over such a line";
+}
+
 TEST_F(ClaimsTest, InARunOfSeveralAShieldStopsWeaponsAndAHammerFellsItsBearer)
 {
     const struct
