@@ -1,0 +1,140 @@
+#include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/document/LevelEditorLevelData.h"
+#include "level/movers/SlidingDoor.h"
+#include "level/sections/LevelSection.h"
+#include "level/sections/LevelSectionManager.h"
+#include "level/triggers/EnableAITrigger.h"
+#include "tests/robot/character/Stage.h"
+#include "tests/runner/Apart.h"
+#include <gtest/gtest.h>
+#include <queue>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+namespace
+{
+/// Where somebody gets who runs, jumps and flies, but does not touch one zone: in steps of one unit, sideways, up and
+/// along the way through it. A jetpack holds its height, and does not climb.
+class WayPast
+{
+public:
+    WayPast(const EnableAITrigger& zone, uint32_t ground) : _box(zone.Find<BoxCollider>()->Box()), _ground(ground)
+    {
+        const Vector3 size = _box.Max - _box.Min;
+        if (size.X < size.Z)
+            std::swap(_along, _aside);
+        _half = Dot(size, _aside) / 2, _depth = Dot(size, _along) / 2;
+    }
+    bool Exists()
+    {
+        const int before = -static_cast<int>(_depth) - 2;
+        for (int aside = 0; aside < _half && _next.empty(); aside = aside > 0 ? -aside : 1 - aside) // from the middle
+            for (int up = 0; up < 4 && _next.empty(); ++up)
+                reach({aside, up, before}, feet({aside, up, before}).Y);
+        EXPECT_FALSE(_next.empty()) << "nobody can stand before it";
+        while (!_next.empty())
+        {
+            const auto [ceiling, cell] = _next.top();
+            _next.pop();
+            const auto [aside, up, along] = cell;
+            if (along > _depth + 2 && std::abs(aside) <= _half && up >= 0 && up < 4)
+                return true;
+            for (const int step : {-1, 1})
+            {
+                reach({aside + step, up, along}, ceiling);
+                reach({aside, up, along + step}, ceiling);
+            }
+            reach({aside, up + 1, along}, ceiling);
+            reach({aside, up - 1, along}, feet({aside, up - 1, along}).Y);
+        }
+        return false;
+    }
+
+private:
+    using Cell = std::array<int, 3>;
+
+    Vector3 feet(const Cell& cell) const
+    {
+        const Vector3 middle = (_box.Min + _box.Max) * 0.5f;
+        return Vector3(middle.X, _box.Min.Y + 1.05f + static_cast<float>(cell[1]), middle.Z) +
+               _aside * static_cast<float>(cell[0]) + _along * static_cast<float>(cell[2]);
+    }
+    Hit touch(const Vector3& from, float length, float radius) const
+    {
+        return App::Current().Get<Physics>().First(Cast::Along(from, -Vector3::Up(), length).Ball(radius).In(_ground));
+    }
+    void reach(const Cell& cell, float ceiling)
+    {
+        constexpr float radius = 0.9f, height = 4.3f, jump = 3.8f, farthestFlight = 100;
+        const Vector3 at = feet(cell);
+        const auto [aside, up, along] = cell;
+        const bool isInZone = std::abs(aside) < _half + radius && std::abs(along) < _depth + radius &&
+                              at.Y < _box.Max.Y && at.Y + height > _box.Min.Y;
+        if (isInZone || at.Y > ceiling || up < -8 || std::abs(along) > _depth + 14 ||
+            std::abs(aside) > std::min(_half + 20, farthestFlight))
+            return;
+        for (const float part : {1.0f, 2.1f, 3.3f})
+            if (touch(at + Vector3(0, part, 0), 0.01f, 0.8f))
+                return;
+        if (const Hit below = touch(at + Vector3::Up(), 2.2f, 0.4f))
+            ceiling = std::max(ceiling, below.Point.Y + jump);
+        float& known = _ceilings.try_emplace(cell, -1e9f).first->second;
+        if (known < ceiling)
+            _next.push({known = ceiling, cell});
+    }
+
+    Bounds _box;
+    uint32_t _ground;
+    Vector3 _along{0, 0, 1}, _aside{1, 0, 0};
+    float _half = 0, _depth = 0;
+    std::map<Cell, float> _ceilings;
+    std::priority_queue<std::pair<float, Cell>> _next;
+};
+
+class JourneysTest : public testing::TestWithParam<const char*>
+{
+};
+
+TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
+{
+    SoloStage stage;
+    GameApp& app = stage.Own;
+    app.World.Instantiate(*app.Resources.Template("effects/Combat"));
+    Object& root = app.World.Create("Level");
+    LevelEditorDataManager::DeserializeInto(root, LevelEditorLevelData::LoadBuiltIn(GetParam())).Advance();
+    root.SetPosition({0, 1000, 0}); // above the floor that the stage has
+    app.Frames(2);
+    DispatchEvent(GlobalEvents::LevelSpawned);
+    LevelSectionManager::Instance()->SetAllShowing(true);
+    for (SlidingDoor* door : root.AllBelow<SlidingDoor>(Look::Everywhere))
+        door->DoorCollider->SetActive(false);
+    app.RunFor(1.5); // what is shown grows
+
+    std::string bringers;
+    for (const LevelSection* section : root.AllBelow<LevelSection>(Look::Everywhere))
+        bringers += section->EnableOnTriggers + ",";
+    int tried = 0;
+    for (const EnableAITrigger* zone : root.AllBelow<EnableAITrigger>(Look::Everywhere))
+    {
+        // The mind sets off the booth, not its body. The tram is the way itself. Who climbs the shaft comes from below.
+        if (zone->IgnorePlayerEntering || bringers.find(zone->ZoneID) == std::string::npos ||
+            zone->DisplayName == "booth" || zone->DisplayName == "aboard" || zone->DisplayName == "climb")
+            continue;
+        SCOPED_TRACE(zone->DisplayName);
+        EXPECT_FALSE(WayPast(*zone, app.Layers.Mask({"Environment", "CharacterOnlyCollider", "Default"})).Exists());
+        ++tried;
+    }
+    EXPECT_GT(tried, 6);
+}
+
+INSTANTIATE_TEST_SUITE_P(Story, JourneysTest, testing::Values("story/Tower", "story/Cruiser", "story/Home"),
+                         [](const auto& info) { return std::string(info.param).substr(6); });
+} // namespace
+
+} // namespace tarnwick
