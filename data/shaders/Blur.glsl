@@ -1,4 +1,4 @@
-// Spreads a picture to all sides, perhaps on top of another one.
+// Spreads a picture to all sides, perhaps together with one of a quarter of its size.
 VARYING vec2 uv;
 VARYING vec2 pace;
 
@@ -16,18 +16,20 @@ uniform sampler2D picture0;
 uniform sampler2D picture1;
 #endif
 
-vec3 at(float x, float y)
+vec3 spread(sampler2D picture, vec2 stride)
 {
-    return TEXTURE(picture0, uv + vec2(x, y) * pace).rgb;
+#define AT(x, y) TEXTURE(picture, uv + vec2(x, y) * stride).rgb
+    vec3 sum = AT(0.0, 0.0) * 0.2;
+    sum += (AT(-1.5, 0.0) + AT(1.5, 0.0) + AT(0.0, -1.5) + AT(0.0, 1.5)) * 0.125;
+    sum += (AT(-1.4, -1.4) + AT(1.4, -1.4) + AT(-1.4, 1.4) + AT(1.4, 1.4)) * 0.075;
+    return sum;
 }
 
 void main()
 {
-    vec3 sum = at(0.0, 0.0) * 0.2;
-    sum += (at(-1.5, 0.0) + at(1.5, 0.0) + at(0.0, -1.5) + at(0.0, 1.5)) * 0.125;
-    sum += (at(-1.4, -1.4) + at(1.4, -1.4) + at(-1.4, 1.4) + at(1.4, 1.4)) * 0.075;
+    vec3 sum = spread(picture0, pace);
 #ifdef PLUS
-    sum += TEXTURE(picture1, uv).rgb;
+    sum += spread(picture1, pace * 4.3);
 #endif
     RESULT = vec4(sum, 1.0);
 }

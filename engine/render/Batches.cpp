@@ -14,6 +14,9 @@ constexpr float smallPiece = 3;
 /// Beyond that distance, for who sees as high as far, a voxel is as small as a point of the screen or two. One of a
 /// mesh that is twice as large is so at twice the distance.
 constexpr float plainColours = 16;
+/// Beyond so many times its own size, for the same, a voxel is as small as a point of the screen. Enlarged models are
+/// there to be looked at from afar.
+constexpr float farVoxels = 350, enlarged = 1.2f;
 /// Corners of a mesh's box follow its own: x, y and z beyond the middle by the bits of their number.
 constexpr uint32_t boxCorners = 8;
 constexpr uint32_t boxSides[6][4] = {{1, 3, 7, 5}, {0, 4, 6, 2}, {2, 6, 7, 3},
@@ -272,16 +275,25 @@ private:
     float _unit;
 };
 
-/// Appends the triangles of a mesh that may face the eye.
-void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool all, std::vector<uint32_t>& into,
-               bool plain = false)
+enum class Detail
 {
-    plain = plain && !ready.PlainSides.empty();
-    uint32_t from = plain ? ready.Sides.back().End : 0;
-    for (const Prepared::Side& side : plain ? ready.PlainSides : ready.Sides)
+    Full,
+    Plain,
+    Far
+};
+
+/// Appends the triangles of a mesh that may face the eye, with as little detail as asked for, if it has such. The eye
+/// must stand so high above a side to see it.
+void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool all, std::vector<uint32_t>& into,
+               Detail detail = Detail::Full, float above = 0)
+{
+    const bool far = detail == Detail::Far && !ready.FarSides.empty(),
+               plain = detail != Detail::Full && !ready.PlainSides.empty();
+    uint32_t from = far ? ready.PlainSides.back().End : plain ? ready.Sides.back().End : 0;
+    for (const Prepared::Side& side : far ? ready.FarSides : plain ? ready.PlainSides : ready.Sides)
     {
         const uint32_t end = side.End, begin = std::exchange(from, end);
-        if (begin == end || (!all && !facing.Shows(side.Normal, side.Lowest)) || !facing.Reaches(side))
+        if (begin == end || (!all && !facing.Shows(side.Normal, side.Lowest + above)) || !facing.Reaches(side))
             continue;
         const size_t before = into.size();
         into.resize(before + end - begin);
@@ -349,14 +361,21 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             // Its own box: the one in the world grows as it turns.
             const float scale = std::max({piece.At.X.Length(), piece.At.Y.Length(), piece.At.Z.Length()});
             const float size = piece.Shape->Box().Size().Length();
-            if (sight.Shadow && ready.FollowsAxes() && size * scale < smallPiece &&
-                SquaredDistance(piece.At.Origin, sight.Viewer) > plainShadows * plainShadows)
+            const float away = Distance(piece.At.Origin, sight.Shadow ? sight.Viewer : sight.Eye);
+            const bool isFar =
+                sight.Shadow ? away > plainShadows : scale < enlarged && away > farVoxels * zoom * ready.Grain * scale;
+            if (sight.Shadow && ready.FollowsAxes() && size * scale < smallPiece && isFar)
                 addBox(ready, facing, piece.First + static_cast<uint32_t>(ready.Vertices.size()), into);
             else
+            {
+                const bool isPlain =
+                    sight.Shadow || (size < smallPiece && away > plainColours * zoom * std::max(1.0f, scale));
                 addFacing(ready, facing, piece.First, page->Look.State.BothSides, into,
-                          sight.Shadow ||
-                              (size < smallPiece && !page->Look.Pictured &&
-                               Distance(piece.At.Origin, sight.Eye) > plainColours * zoom * std::max(1.0f, scale)));
+                          page->Look.Pictured && !sight.Shadow ? Detail::Full
+                          : isFar && ready.Grain > 0           ? Detail::Far
+                          : isPlain                            ? Detail::Plain
+                                                               : Detail::Full);
+            }
             page->Seen.Add(piece.Box);
             page->Rank += rank / static_cast<float>(_near.size());
         }
@@ -364,8 +383,8 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         if (page->IndexCount > 0)
             _order.push_back(page.get());
     }
-    // What is near hides what is far before it costs anything. But the arena comes before the robots: it has few
-    // triangles and most of the points, so that a software rasteriser paints it while it is given theirs. What lets
+    // What is near hides what is far before it costs anything. But the arena comes before all else: it has few
+    // triangles and most of the points, so that a software rasteriser paints it while it is given the others. What lets
     // light through needs the opposite order.
     std::sort(_order.begin(), _order.end(),
               [](const Page* a, const Page* b)
@@ -373,10 +392,10 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
                   const bool solidA = a->Look.State.DepthWrite, solidB = b->Look.State.DepthWrite;
                   if (solidA != solidB)
                       return solidA;
-                  if (solidA && a->Look.Receives != b->Look.Receives)
-                      return b->Look.Receives; // the shadows are still being painted
                   if (solidA && a->Look.Shader != b->Look.Shader)
                       return a->Look.Shader < b->Look.Shader; // "Scenery", then "Voxel"
+                  if (solidA && a->Look.Receives != b->Look.Receives)
+                      return a->Look.Receives;
                   return a->Rank < b->Rank;
               });
     _crowdDraws.clear();
@@ -416,7 +435,7 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
     _gpu.Set(Gpu::Extra, map, 1);
 }
 
-void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light)
+void Batches::drawCrowds(const Sight& sight, bool solid)
 {
     for (const CrowdDraw& draw : _crowdDraws)
     {
@@ -427,16 +446,25 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(cons
         _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
         _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
     }
+}
+
+void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light)
+{
     const Style* used = nullptr;
-    bool lit = false;
+    bool lit = false, crowdsWait = !sight.Shadow;
     for (const Page* page : _order)
     {
         if (page->Look.State.DepthWrite != solid)
             continue;
+        if (crowdsWait && !(solid && page->Look.Shader == "Scenery"))
+        {
+            // Few triangles are most of the picture: they are painted while the others are worked out.
+            if (used)
+                _gpu.Paint();
+            drawCrowds(sight, solid);
+            crowdsWait = false, used = nullptr;
+        }
         const bool lamps = !sight.Shadow && light(page->Seen);
-        // Few triangles are most of the picture: they are painted while the others are worked out.
-        if (solid && !sight.Shadow && used && used->Shader == "Scenery" && page->Look.Shader != "Scenery")
-            _gpu.Paint();
         if (!used || lamps != lit || !(*used == page->Look))
             use(page->Look, sight, lamps);
         used = &page->Look, lit = lamps;
@@ -445,6 +473,8 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(cons
         _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
         _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
     }
+    if (crowdsWait)
+        drawCrowds(sight, solid);
 }
 
 void Batches::AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
@@ -469,6 +499,9 @@ void Batches::ForgetCrowds()
 
 void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
 {
+    // A side that is seen so much from its edge that it is narrower than half a point of the screen stays away.
+    constexpr float halfPointsAcross = 720;
+    const float zoom = sight.Parallel ? 0 : Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
     const auto slots = static_cast<size_t>(_gpu.SlotCount());
     std::erase_if(_crowdMeshes, [](const auto& entry) { return entry.first.use_count() == 1; });
     for (const Crowd& crowd : std::span(_crowds).first(_crowdCount))
@@ -476,6 +509,8 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
         if (!(crowd.Layer & sight.Layers))
             continue;
         const Prepared& ready = Prepared::Of(crowd.Shape);
+        const Vector3 size = crowd.Shape->Box().Size();
+        const float narrow = std::min({size.X, size.Y, size.Z}) * halfPointsAcross * zoom;
         Copies& copies = _crowdMeshes[crowd.Shape];
         if (copies.Version != crowd.Shape->Version())
         {
@@ -510,7 +545,8 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
                 slot = 0;
             }
             addFacing(ready, Facing(at, sight), static_cast<uint32_t>(slot * ready.Vertices.size()),
-                      crowd.Look && crowd.Look->BothSides, into);
+                      crowd.Look && crowd.Look->BothSides, into, Detail::Full,
+                      narrow > 0 ? SquaredDistance(at.Origin, sight.Eye) / narrow : 0);
             draw->IndexCount = static_cast<uint32_t>(into.size()) - draw->FirstIndex;
             writePose(at, look);
             _crowdRows.insert(_crowdRows.end(), std::begin(look), std::end(look));

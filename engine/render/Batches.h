@@ -129,6 +129,7 @@ private:
     void repack(Page& page, uint32_t room);
     void lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into);
     void use(const Style& style, const Sight& sight, bool lamps);
+    void drawCrowds(const Sight& sight, bool solid);
 
     Gpu& _gpu;
     const std::shared_ptr<Material> _plain = std::make_shared<Material>();

@@ -14,6 +14,8 @@ const Ogre::String& group = Ogre::RGN_DEFAULT;
 /// Corners that a software rasteriser is given before it paints them. Its painters wait for one another after each
 /// portion.
 constexpr size_t mostUnpainted = 45'000;
+/// Towards the end they get smaller, for whoever waits for the last one; but not smaller than this.
+constexpr size_t leastUnpainted = 9'000;
 /// Passes that a software driver may still remember when a frame is complete.
 constexpr int mostRemembered = 8;
 } // namespace
@@ -330,6 +332,7 @@ void Device::Put(int unit, const Surface::Content& surface, Gpu::Sampling sampli
 
 void Device::SetIndices(std::span<const uint32_t> indices)
 {
+    _expected = indices.size();
     if (!_indices || _indices->getNumIndexes() < indices.size())
         _indices = Ogre::HardwareBufferManager::getSingleton().createIndexBuffer(
             Ogre::HardwareIndexBuffer::IT_32BIT, std::max<size_t>(indices.size() * 3 / 2, 4096),
@@ -362,7 +365,8 @@ void Device::Draw(ShaderPair& shader, const VertexStore::Content& vertices, size
     render(shader, operation);
     // It would begin to paint only once all of a surface is there, while this thread would wait for it.
     _unpainted += count;
-    if (IsSoftware && _unpainted > mostUnpainted)
+    _expected -= std::min(_expected, count);
+    if (IsSoftware && _unpainted > std::clamp(_expected, leastUnpainted, mostUnpainted))
         Paint();
 }
 

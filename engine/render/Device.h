@@ -85,6 +85,8 @@ private:
     bool _mobile = false, _bound = false, _waits = false;
     /// Corners that a software rasteriser has taken but does not paint yet.
     size_t _unpainted = 0;
+    /// Corners that are still to come of those that SetIndices has announced.
+    size_t _expected = 0;
     int _surfaces = 0;
 };
 

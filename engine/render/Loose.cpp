@@ -121,11 +121,44 @@ void Loose::solid(const Particle& particle, float size, const Prepared& shape)
     }
 }
 
+/// A cube that is as small as a point of the screen or two: a square of its size, lit as the side that it shows most.
+void Loose::speck(const Particle& particle, float size)
+{
+    const Vector3 reach = Vector3::One() * size;
+    if (size <= 0 || !_sight.Sees({particle.Position - reach, particle.Position + reach}))
+        return;
+    const Quaternion turn = Quaternion::FromEuler(particle.Rotation);
+    const Vector3 toEye = _sight.Eye - particle.Position;
+    Vector3 normal;
+    float most = 0;
+    for (const Vector3& side : {turn * Vector3::Right(), turn * Vector3::Up(), turn * Vector3::Forward()})
+        if (const float shown = Dot(side, toEye); std::abs(shown) > most)
+            most = std::abs(shown), normal = shown > 0 ? side : side * -1;
+    SolidVertex vertex;
+    for (int axis = 0; axis < 3; ++axis)
+        vertex.Normal[axis] = static_cast<uint8_t>(normal[axis] * 127 + 127.5f);
+    vertex.Colour = particle.Colour;
+    const auto first = static_cast<uint32_t>(_solidVertices.size());
+    const Vector3 x = _right * (size * 0.6f), y = _up * (size * 0.6f);
+    for (const Vector3& corner : {y - x, y + x, x - y, (x + y) * -1})
+    {
+        vertex.Position = particle.Position + corner;
+        _solidVertices.push_back(vertex);
+    }
+    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
+        _into->push_back(first + corner);
+}
+
 void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& shown,
                  const std::vector<Standing>& standing, std::vector<uint32_t>& into)
 {
     _sight = sight;
+    _right = camera.X, _up = camera.Y;
     _into = &into;
+    // Beyond so many times its own size, for who sees as high as far, a cube is as small as a point of the screen or
+    // two.
+    constexpr float specks = 144;
+    const float zoom = Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
     _vertices.clear();
     _solidVertices.clear();
     _batches.clear();
@@ -145,7 +178,10 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
             const float size = particle.Size * Lerp(1, system->SizeAtEnd, age);
             if (isSolid)
             {
-                solid(particle, size, Prepared::Of(system->Shape ? system->Shape : _cube));
+                if (!system->Shape && !sight.Parallel && Distance(particle.Position, sight.Eye) > specks * zoom * size)
+                    speck(particle, size);
+                else
+                    solid(particle, size, Prepared::Of(system->Shape ? system->Shape : _cube));
                 continue;
             }
             Colour colour = Colour(particle.Colour) * Lerp(Colour::White(), system->ColourAtEnd, age);

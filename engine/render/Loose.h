@@ -50,6 +50,7 @@ private:
     void ribbon(std::span<const Vector3> points, float startWidth, float endWidth, const Colour& start,
                 const Colour& end);
     void solid(const Particle& particle, float size, const Prepared& shape);
+    void speck(const Particle& particle, float size);
 
     Gpu& _gpu;
     VertexStore _flat, _solid;
@@ -61,6 +62,8 @@ private:
     Batch _open;
     std::vector<uint32_t>* _into = nullptr;
     Sight _sight;
+    /// The camera's own directions.
+    Vector3 _right, _up;
     std::shared_ptr<Texture> _dot;
     std::shared_ptr<Mesh> _cube;
     std::shared_ptr<Material> _added;

@@ -36,9 +36,9 @@ struct Patch
     std::array<float, 4> Colour{};
 
     float Area() const { return (High[0] - Low[0]) * (High[1] - Low[1]); }
-    bool Resembles(const Patch& other) const
+    bool Resembles(const Patch& other, float shades) const
     {
-        constexpr std::array<float, 4> most{60, 60, 60, 12}; // what glows stays as it is
+        const std::array<float, 4> most{shades, shades, shades, 12}; // what glows stays as it is
         for (size_t i = 0; i < 4; ++i)
             if (std::abs(Colour[i] - other.Colour[i]) > most[i])
                 return false;
@@ -47,7 +47,7 @@ struct Patch
 };
 
 /// Makes one of those that lie side by side.
-void join(std::vector<Patch>& patches, size_t along)
+void join(std::vector<Patch>& patches, size_t along, float shades)
 {
     const size_t across = 1 - along;
     const auto strip = [&](const Patch& patch)
@@ -59,7 +59,8 @@ void join(std::vector<Patch>& patches, size_t along)
     for (const Patch& next : patches)
     {
         Patch* last = count > 0 ? &patches[count - 1] : nullptr;
-        if (!last || strip(*last) != strip(next) || next.Low[along] > last->High[along] || !last->Resembles(next))
+        if (!last || strip(*last) != strip(next) || next.Low[along] > last->High[along] ||
+            !last->Resembles(next, shades))
         {
             patches[count++] = next;
             continue;
@@ -71,16 +72,149 @@ void join(std::vector<Patch>& patches, size_t along)
     }
     patches.resize(count);
 }
+
+/// Rectangles of each of the six sides.
+using Patches = std::array<std::vector<Patch>, 6>;
+
+Vector3 cornerOf(size_t side, const Patch& patch, const std::array<float, 2>& across)
+{
+    const int axis = static_cast<int>(side / 2);
+    Vector3 corner;
+    corner[axis] = patch.Place, corner[(axis + 1) % 3] = across[0], corner[(axis + 2) % 3] = across[1];
+    return corner;
+}
+
+/// Moves all corners onto every second line of the voxels' grid and answers how large a voxel is; 0 where there is no
+/// such grid. What is closed stays closed. Of two things one voxel thick, between which a line has to choose, the
+/// larger one stays, and what glows before what does not.
+float coarsen(Patches& patches)
+{
+    constexpr int most = 64;
+    constexpr float mostLost = 30, glowing = 2; // in sides of voxels
+    float grain = std::numeric_limits<float>::max();
+    for (const std::vector<Patch>& side : patches)
+        for (const Patch& patch : side)
+            for (size_t way = 0; way < 2; ++way)
+                grain = std::min(grain, patch.High[way] - patch.Low[way]);
+    if (grain <= 0)
+        return 0;
+    bool fits = true;
+    const auto lineAt = [&](float place)
+    {
+        const float line = std::round(place / grain);
+        fits = fits && line >= 0 && line < most && std::abs(place / grain - line) < 0.05f;
+        return fits ? static_cast<size_t>(line) : 0;
+    };
+    // What is one voxel thick, and two, by the line where it begins: lost if its two ends became one.
+    std::array<std::array<std::array<float, most + 2>, 2>, 3> thin{};
+    for (size_t side = 0; side < 6; ++side)
+        for (const Patch& patch : patches[side])
+        {
+            lineAt(patch.Place);
+            for (size_t way = 0; way < 2; ++way)
+                if (const size_t low = lineAt(patch.Low[way]), thick = lineAt(patch.High[way]) - low;
+                    thick <= 2 && fits)
+                    thin[(side / 2 + 1 + way) % 3][thick - 1][low] +=
+                        patch.Area() * (patch.Colour[3] < 250 ? glowing : 1.0f);
+        }
+    if (!fits)
+        return 0;
+    std::array<std::array<float, most>, 3> places;
+    for (size_t axis = 0; axis < 3; ++axis)
+    {
+        const auto& [one, two] = thin[axis];
+        bool rose = false;
+        for (size_t line = 0; line < most; ++line)
+        {
+            size_t to = line;
+            if (line % 2 == 1)
+            {
+                const float lostBelow = one[line - 1] + (rose ? two[line - 2] : 0), lostAbove = one[line];
+                rose = lostAbove < lostBelow;
+                if (std::min(lostBelow, lostAbove) < mostLost * grain * grain)
+                    to = rose ? line + 1 : line - 1;
+                else
+                    rose = false;
+            }
+            places[axis][line] = static_cast<float>(to) * grain;
+        }
+    }
+    const auto moved = [&](size_t axis, float place) { return places[axis][lineAt(place)]; };
+    Bounds before, after;
+    for (size_t side = 0; side < 6; ++side)
+    {
+        for (Patch& patch : patches[side])
+        {
+            const float area = patch.Area();
+            before.Add(cornerOf(side, patch, patch.Low)), before.Add(cornerOf(side, patch, patch.High));
+            patch.Place = moved(side / 2, patch.Place);
+            for (size_t way = 0; way < 2; ++way)
+                for (float* place : {&patch.Low[way], &patch.High[way]})
+                    *place = moved((side / 2 + 1 + way) % 3, *place);
+            if (patch.Area() > 0)
+                after.Add(cornerOf(side, patch, patch.Low)), after.Add(cornerOf(side, patch, patch.High));
+            // What glows gives as much light as before.
+            if (patch.Area() > area)
+                patch.Colour[3] = 255 - (255 - patch.Colour[3]) * area / patch.Area();
+        }
+        std::erase_if(patches[side], [](const Patch& patch) { return patch.Area() <= 0; });
+    }
+    // Without the shaft of a spear, or a horn, it would be shorter.
+    for (int axis = 0; axis < 3; ++axis)
+        if (after.Min[axis] - before.Min[axis] > 2.5f * grain || before.Max[axis] - after.Max[axis] > 2.5f * grain)
+            return 0;
+    return grain;
+}
+
+/// Appends the rectangles, joined as far as possible.
+void add(Patches& patches, float shades, Prepared& to, std::vector<Prepared::Side>& sides)
+{
+    for (size_t side = 0; side < 6; ++side)
+    {
+        std::vector<Patch>& own = patches[side];
+        for (size_t before = own.size() + 1; own.size() < before;)
+        {
+            before = own.size();
+            join(own, 0, shades);
+            join(own, 1, shades);
+        }
+        const int axis = static_cast<int>(side / 2);
+        Prepared::Side& now = sides.emplace_back(Prepared::Side{sixSides[side].Normal});
+        for (const Patch& patch : own)
+        {
+            const auto first = static_cast<uint32_t>(to.Vertices.size());
+            for (int corner = 0; corner < 4; ++corner)
+            {
+                SolidVertex vertex;
+                vertex.Position[axis] = patch.Place;
+                vertex.Position[(axis + 1) % 3] = corner == 1 || corner == 2 ? patch.High[0] : patch.Low[0];
+                vertex.Position[(axis + 2) % 3] = corner >= 2 ? patch.High[1] : patch.Low[1];
+                for (int i = 0; i < 3; ++i)
+                    vertex.Normal[i] = packed(now.Normal[i]);
+                const auto part = [&](size_t i) { return static_cast<uint8_t>(patch.Colour[i] + 0.5f); };
+                vertex.Colour = {part(0), part(1), part(2), part(3)};
+                to.Vertices.push_back(vertex);
+            }
+            for (uint32_t corner :
+                 side % 2 == 0 ? std::array{0u, 1u, 2u, 0u, 2u, 3u} : std::array{0u, 2u, 1u, 0u, 3u, 2u})
+                to.Indices.push_back(first + corner);
+            now.Lowest = std::min(now.Lowest, now.Normal[axis] * patch.Place);
+        }
+        now.End = static_cast<uint32_t>(to.Indices.size());
+    }
+}
 } // namespace
 
 void Prepared::simplify(const std::vector<uint32_t>& sides)
 {
     PlainSides.clear();
+    FarSides.clear();
+    Grain = 0;
     constexpr size_t worthwhile = 8;
     const size_t count = Vertices.size() / 4;
     if (!FollowsAxes() || count < worthwhile || sides.size() != count * 2)
         return;
-    std::array<std::vector<Patch>, 6> patches;
+    Patches patches;
     for (size_t i = 0; i < count; ++i)
     {
         const uint32_t side = sides[i * 2];
@@ -106,38 +240,11 @@ void Prepared::simplify(const std::vector<uint32_t>& sides)
         }
         patches[side].push_back(patch);
     }
-    for (size_t side = 0; side < 6; ++side)
-    {
-        std::vector<Patch>& own = patches[side];
-        for (size_t before = own.size() + 1; own.size() < before;)
-        {
-            before = own.size();
-            join(own, 0);
-            join(own, 1);
-        }
-        const int axis = static_cast<int>(side / 2);
-        for (const Patch& patch : own)
-        {
-            const auto first = static_cast<uint32_t>(Vertices.size());
-            for (int corner = 0; corner < 4; ++corner)
-            {
-                SolidVertex vertex;
-                vertex.Position[axis] = patch.Place;
-                vertex.Position[(axis + 1) % 3] = corner == 1 || corner == 2 ? patch.High[0] : patch.Low[0];
-                vertex.Position[(axis + 2) % 3] = corner >= 2 ? patch.High[1] : patch.Low[1];
-                for (int i = 0; i < 3; ++i)
-                    vertex.Normal[i] = packed(Sides[side].Normal[i]);
-                const auto part = [&](size_t i) { return static_cast<uint8_t>(patch.Colour[i] + 0.5f); };
-                vertex.Colour = {part(0), part(1), part(2), part(3)};
-                Vertices.push_back(vertex);
-            }
-            for (uint32_t corner :
-                 side % 2 == 0 ? std::array{0u, 1u, 2u, 0u, 2u, 3u} : std::array{0u, 2u, 1u, 0u, 3u, 2u})
-                Indices.push_back(first + corner);
-        }
-        PlainSides.push_back(Sides[side]);
-        PlainSides.back().End = static_cast<uint32_t>(Indices.size());
-    }
+    Patches far = patches;
+    add(patches, 60, *this, PlainSides);
+    Grain = coarsen(far);
+    if (Grain > 0)
+        add(far, 90, *this, FarSides);
 }
 
 void Prepared::Fill(const Mesh& mesh)

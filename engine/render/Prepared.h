@@ -40,6 +40,11 @@ struct Prepared
     /// Of voxels, the same six with fewer triangles, after the others: neighbours of about one colour are one
     /// rectangle. For shadows, and for who is far away.
     std::vector<Side> PlainSides;
+    /// Once more, after those, with corners on every second line of the voxels only: for who is so far away that a
+    /// voxel is a point of the screen.
+    std::vector<Side> FarSides;
+    /// How large a voxel is, where there are FarSides.
+    float Grain = 0;
     /// How far its corners lie from its origin at most.
     float Reach = 0;
     /// Whether all triangles face along an axis.

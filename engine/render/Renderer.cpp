@@ -124,18 +124,22 @@ private:
     void draw(Camera& camera, Surface& surface, bool coverage);
     void sky(const Camera& camera, const Matrix& at, float slope, float aspect);
     void glow();
+    bool alters(const ColourGrading& grading);
     void finish(Surface& into);
     void interface(Surface& into);
     bool lamps(const Bounds& box);
 
     QualityLevel _quality;
-    std::unique_ptr<Surface> _scene, _bright[2], _wide[2], _shadowMap, _copy;
+    std::unique_ptr<Surface> _scene, _bright[2], _wide, _shadowMap, _copy;
     float _values[15 * 4] = {};
     float _shadowRows[12] = {};
     const Light* _sun = nullptr;
     bool _shadowed = false, _fine = false;
     Ref<Glow> _glow;
     Ref<ColourGrading> _grading;
+    /// The last lookup that was looked at, and whether it leaves colours as they are.
+    std::shared_ptr<Texture> _lookup;
+    bool _isPlain = false;
     std::vector<uint32_t> _indices;
     std::unique_ptr<VertexStore> _flat;
 };
@@ -177,11 +181,9 @@ void Renderer::Drawing::resize()
         return;
     _fine = fine;
     _scene = Graphics.MakeSurface(window.Width, window.Height, false, fine ? 4 : 0);
-    for (int i = 0; i < 2; ++i)
-    {
-        _bright[i] = Graphics.MakeSurface(std::max(1, window.Width / 4), std::max(1, window.Height / 4));
-        _wide[i] = Graphics.MakeSurface(std::max(1, window.Width / 16), std::max(1, window.Height / 16));
-    }
+    for (std::unique_ptr<Surface>& bright : _bright)
+        bright = Graphics.MakeSurface(std::max(1, window.Width / 4), std::max(1, window.Height / 4));
+    _wide = Graphics.MakeSurface(std::max(1, window.Width / 16), std::max(1, window.Height / 16));
     _copy.reset();
 }
 
@@ -390,9 +392,8 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
         Graphics.Put(3, *_shadowMap, Gpu::Sampling::Shadow);
     Graphics.SceneValues.assign(values, values + 60);
     auto light = [this](const Bounds& box) { return lamps(box); };
-    // These need no shadows, which may still be painted.
-    Rest.DrawSolid();
     Solids.Draw(sight, true, light);
+    Rest.DrawSolid();
     sky(camera, at, slope, aspect);
     Solids.Draw(sight, false, light);
     Rest.DrawRest();
@@ -413,11 +414,33 @@ void Renderer::Drawing::glow()
             Graphics.Put(1, *plus, Gpu::Sampling::Smooth);
         Graphics.DrawScreen();
     };
-    // A narrow glow around things, and a wide one that fills the air.
+    // A narrow glow around things, and a wide one that fills the air. Each pass waits for the one before, so the last
+    // spreads both.
     pass("Bright", *_scene, *_bright[0], 1, 1);
-    pass("Blur", *_bright[0], *_wide[0], 2.5f, 2.5f);
-    pass("Blur", *_wide[0], *_wide[1], 1.5f, 1.5f);
-    pass("Blur", *_bright[0], *_bright[1], 1.4f, 1.4f, _wide[1].get());
+    pass("Blur", *_bright[0], *_wide, 2.5f, 2.5f);
+    pass("Blur", *_bright[0], *_bright[1], 1.4f, 1.4f, _wide.get());
+}
+
+/// Most levels keep their colours, and to look each of them up takes half of the last pass. The first time counts in
+/// any case: the shader is made then, not in the midst of a fight.
+bool Renderer::Drawing::alters(const ColourGrading& grading)
+{
+    const bool isFirst = !_lookup;
+    if (_lookup != grading.Lookup)
+    {
+        _lookup = grading.Lookup;
+        const int slices = _lookup->Height(), width = _lookup->Width();
+        const auto differs = [&](uint8_t colour, int step)
+        { return std::abs(colour * (slices - 1) - step * 255) > slices; };
+        _isPlain = !_lookup->IsTarget() && width == slices * slices;
+        for (int y = 0; y < slices && _isPlain; ++y)
+            for (int x = 0; x < width && _isPlain; ++x)
+            {
+                const Colour32 pixel = _lookup->Pixels()[static_cast<size_t>(y * width + x)];
+                _isPlain = !differs(pixel.R, x % slices) && !differs(pixel.G, y) && !differs(pixel.B, x / slices);
+            }
+    }
+    return isFirst || grading.Exposure != 1 || (!_isPlain && grading.Blend < 1);
 }
 
 void Renderer::Drawing::finish(Surface& into)
@@ -425,13 +448,14 @@ void Renderer::Drawing::finish(Surface& into)
     // Made later, it would take the place of the glow in the first picture.
     if (_grading && _grading->Lookup)
         Graphics.Of(_grading->Lookup);
+    const bool isGraded = _grading && _grading->Lookup && alters(*_grading);
     Graphics.Into(into);
     std::string options;
     if (_quality.Edges == EdgeQuality::Smooth)
         options += " SMOOTH";
     if (_glow)
         options += " GLOW";
-    if (_grading && _grading->Lookup)
+    if (isGraded)
         options += " GRADED";
     Graphics.Use(Graphics.Shader("Finish", options), {.BothSides = true, .DepthTest = false, .DepthWrite = false});
     float values[12] = {1.0f / static_cast<float>(_scene->Width), 1.0f / static_cast<float>(_scene->Height),
@@ -442,7 +466,7 @@ void Renderer::Drawing::finish(Surface& into)
         values[4] = colour.R, values[5] = colour.G, values[6] = colour.B;
         Graphics.Put(1, *_bright[1], Gpu::Sampling::Smooth);
     }
-    if (_grading && _grading->Lookup)
+    if (isGraded)
     {
         values[8] = _grading->Exposure, values[9] = 1 - _grading->Blend;
         values[10] = static_cast<float>(_grading->Lookup->Height());

@@ -369,16 +369,24 @@ TEST_P(PictureTest, GlowsAndGrades)
     EXPECT_GT(At(-0.35f, 0).R, dark.R + 0.05f);
     glow.SetEnabled(false);
 
-    // A look that swaps red and blue.
-    std::vector<Colour32> pixels;
+    // One look keeps all colours, another swaps red and blue.
+    std::vector<Colour32> same, swapped;
     for (int green = 0; green < 16; ++green)
         for (int i = 0; i < 256; ++i)
-            pixels.push_back({static_cast<uint8_t>(i / 16 * 17), static_cast<uint8_t>(green * 17),
-                              static_cast<uint8_t>(i % 16 * 17), 255});
+        {
+            const auto low = static_cast<uint8_t>(i % 16 * 17), high = static_cast<uint8_t>(i / 16 * 17);
+            same.push_back({low, static_cast<uint8_t>(green * 17), high, 255});
+            swapped.push_back({high, static_cast<uint8_t>(green * 17), low, 255});
+        }
     auto& grading = View->Self().Add<ColourGrading>();
-    grading.Lookup = Texture::Make(256, 16, pixels.data());
-    grading.Lookup->Repeats = false;
-    EXPECT_GT(At(-1, 0).B, 0.6f);
+    for (int time = 0; time < 2; ++time)
+    {
+        grading.Lookup = Texture::Make(256, 16, same.data());
+        expectRed(At(-1, 0));
+        grading.Lookup = Texture::Make(256, 16, swapped.data());
+        grading.Lookup->Repeats = false;
+        EXPECT_GT(At(-1, 0).B, 0.6f);
+    }
     grading.Blend = 1;
     expectRed(At(-1, 0));
 }

@@ -221,6 +221,35 @@ TEST(Mesh, IsPlainFromAfarWhereItLooksAlike)
     EXPECT_LE(count, 12u) << "of 30";
 }
 
+TEST(Prepared, StaysClosedAndKeepsWhatIsThinForThoseFarAway)
+{
+    // A body of five voxels with a shaft one voxel thick, wherever on the grid they lie.
+    for (float x : {0.0f, 0.1f})
+        for (float y : {0.0f, 0.1f})
+        {
+            auto shape = std::make_shared<Mesh>();
+            shape->Add(*Mesh::MakeBox({0.5f, 0.5f, 0.5f}), Matrix{.Origin = {x + 0.25f, y + 0.25f, 0.25f}});
+            shape->Add(*Mesh::MakeBox({0.1f, 0.1f, 3}), Matrix{.Origin = {x + 0.25f, y + 0.25f, 2}});
+            shape->Changed();
+            const Prepared& ready = Prepared::Of(shape);
+            ASSERT_EQ(ready.FarSides.size(), 6u);
+            EXPECT_NEAR(ready.Grain, 0.1f, 0.001f);
+            Vector3 sum;
+            Bounds box;
+            for (size_t i = ready.PlainSides.back().End; i < ready.FarSides.back().End; i += 3)
+            {
+                const Vector3 a = ready.Vertices[ready.Indices[i]].Position,
+                              b = ready.Vertices[ready.Indices[i + 1]].Position,
+                              c = ready.Vertices[ready.Indices[i + 2]].Position;
+                sum += Cross(b - a, c - a);
+                box.Add(a), box.Add(b), box.Add(c);
+            }
+            EXPECT_LT(sum.Length(), 0.001f) << "a hole";
+            EXPECT_LT(Distance(box.Min, shape->Box().Min), 0.18f);
+            EXPECT_LT(Distance(box.Max, shape->Box().Max), 0.18f) << "no shaft";
+        }
+}
+
 TEST(ParticleSystem, LivesWithoutAWindow)
 {
     TestApp app;
