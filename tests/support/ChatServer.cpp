@@ -117,7 +117,7 @@ void ChatServer::begin(bool isEncrypted)
     {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         if (freopen("/dev/null", "w", stdout) && freopen("/dev/null", "w", stderr))
-            execlp("ngircd", "ngircd", "-n", "-f", configuration.c_str(), nullptr);
+            execl("/usr/sbin/ngircd", "ngircd", "-n", "-f", configuration.c_str(), nullptr); // only root's path has it
         _exit(127);
     }
 }
