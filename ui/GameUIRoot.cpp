@@ -1,5 +1,6 @@
 #include "ui/GameUIRoot.h"
 
+#include "ai/CharacterTracker.h"
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -8,12 +9,15 @@
 #include "editor/LevelEditorUI.h"
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Selectable.h"
 #include "engine/world/App.h"
 #include "engine/world/Ref.h"
 #include "flow/GameModeManager.h"
+#include "level/staging/LevelEditorCinematicCamera.h"
 #include "presentation/photo/PhotoManager.h"
+#include "robot/character/Character.h"
 #include "ui/ErrorWindow.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/SaveIndicator.h"
@@ -92,6 +96,17 @@ template <class... Panels>
 void hideAll(const Panels&... panels)
 {
     (panels->Hide(), ...);
+}
+
+/// By a level's camera that leaves the player nothing to do. Others may film him while he fights.
+bool isPlayerWatching()
+{
+    const CharacterTracker* everybody = CharacterTracker::Instance();
+    const Character* player = everybody ? everybody->GetPlayer() : nullptr;
+    if (!player || !player->GetPlayerCamera())
+        return false;
+    const LevelEditorCinematicCamera* film = player->GetPlayerCamera()->FindAbove<LevelEditorCinematicCamera>();
+    return film && film->DisablePlayerInput && film->HasTakenOverPlayerCamera();
 }
 } // namespace
 
@@ -324,7 +339,7 @@ TutorialOverlay* GameUIRoot::OpenTutorial() const
 void GameUIRoot::SetPlayerHUDVisible(bool visible)
 {
     _isPlayerHUDWanted = visible;
-    visible = visible && !SettingsManager::Instance()->ShouldHideGameUI();
+    visible = visible && !isPlayerWatching() && !SettingsManager::Instance()->ShouldHideGameUI();
     if (visible)
     {
         EnergyUI->Show();

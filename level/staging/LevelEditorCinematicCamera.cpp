@@ -9,6 +9,7 @@
 #include "presentation/photo/PhotoManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerInputController.h"
+#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
@@ -33,6 +34,13 @@ void setPlayerInput(const Character& player, bool isEnabled)
 float usualFieldOfView(const Character& player)
 {
     return player.GetCameraHolderTemplate()->FindBelow<Camera>(Look::Everywhere)->FieldOfView;
+}
+
+/// Whoever can only watch needs no displays of the fight.
+void refreshHUD()
+{
+    if (GameUIRoot* panels = GameUIRoot::Instance())
+        panels->RefreshPlayerHUD();
 }
 
 /// Stops when somebody else wants another one.
@@ -150,6 +158,7 @@ void LevelEditorCinematicCamera::TurnOn()
     GlobalEventManager::Instance()->Dispatch<LevelEditorCinematicCamera*>(GlobalEvents::CinematicCameraTurnedOn, this);
     look();
     applyFieldOfView();
+    refreshHUD();
 }
 
 void LevelEditorCinematicCamera::onCinematicCameraTurnedOn(LevelEditorCinematicCamera* camera)
@@ -207,13 +216,16 @@ void LevelEditorCinematicCamera::letGo()
     removeEventListeners();
     _camera = nullptr;
     _hasTakenOverPlayerCamera = false;
+    refreshHUD();
 }
 
 /// The camera flies to another robot.
 void LevelEditorCinematicCamera::onConsciousnessTransferStarted()
 {
-    if (std::exchange(_hasTakenOverPlayerCamera, false))
-        PhotoManager::Instance()->SetPhotoModeActivatable(true);
+    if (!std::exchange(_hasTakenOverPlayerCamera, false))
+        return;
+    PhotoManager::Instance()->SetPhotoModeActivatable(true);
+    refreshHUD();
 }
 
 void LevelEditorCinematicCamera::onDisabledOldMainCamera(Camera* camera)

@@ -5,6 +5,7 @@
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "level/movers/StraightMovers.h"
@@ -49,6 +50,8 @@ void EmperorArrivalManager::Describe(TypeOf<EmperorArrivalManager>& type)
     type.Field("SecondsOfSpectacle", &T::SecondsOfSpectacle).AtLeast(0);
     type.Field("LandingShot", &T::LandingShot);
     type.Field("SecondsOfLandingShot", &T::SecondsOfLandingShot).AtLeast(0);
+    type.Field("SpeechShot", &T::SpeechShot);
+    type.Field("SecondsOfSpeechShot", &T::SecondsOfSpeechShot).AtLeast(0);
     type.Field("SpeechView", &T::SpeechView);
 }
 
@@ -117,9 +120,7 @@ void EmperorArrivalManager::StopGenericSpeechSequence()
 void EmperorArrivalManager::forgetArrival()
 {
     _isExpected = _isGuardDue = _isThroneDue = false;
-    if (_shot.IsRunning())
-        LandingShot->TurnOff();
-    _shot.Stop();
+    stopFilming();
     _speech.Stop();
     _guard.Stop();
     _hiddenEnemyCharacters.clear();
@@ -166,14 +167,25 @@ void EmperorArrivalManager::OnEmperorStartedFalling()
 {
     pose("Falling", false);
     LandingShot->TurnOn();
-    _shot = Start(endLandingShot());
+    _shot = Start(film());
 }
 
-Routine EmperorArrivalManager::endLandingShot()
+Routine EmperorArrivalManager::film()
 {
     co_await Seconds(SecondsOfLandingShot);
-    LandingShot->TurnOff();
-    CutSceneManager::Instance()->InstantlySnapPlayerOrientationTo(*Spectacle);
+    SpeechShot->TurnOn();
+    // From behind its place up to it.
+    Object& eye = *SpeechShot->InnerCameraHolder;
+    eye.SetLocalPosition({0, 0, -SpeechShot->OffsetZ});
+    Tween::Move(eye, {}, {.Ease = Ease::InOutQuad, .Time = SecondsOfSpeechShot, .IsLocal = true});
+}
+
+void EmperorArrivalManager::stopFilming()
+{
+    _shot.Stop();
+    for (LevelEditorCinematicCamera* shot : {LandingShot.Get(), SpeechShot.Get()})
+        if (shot)
+            shot->TurnOff();
 }
 
 void EmperorArrivalManager::OnEmperorLanded()
@@ -211,8 +223,11 @@ void EmperorArrivalManager::onSpeechFinished()
 
 void EmperorArrivalManager::onLastSentenceStarted()
 {
-    if (std::exchange(_isGuardDue, false))
-        _guard = Start(sendGuard());
+    if (!std::exchange(_isGuardDue, false))
+        return;
+    stopFilming();
+    CutSceneManager::Instance()->InstantlySnapPlayerOrientationTo(*Spectacle);
+    _guard = Start(sendGuard());
 }
 
 /// The formation is the same in the hangar, at the way point and on the floor.

@@ -35,9 +35,9 @@ public:
     /// The player looks at it until the emperor falls; "Reveal" moves it.
     Ref<Object> Spectacle;
     float SecondsOfSpectacle = 0;
-    /// Films the landing from near by, until he has begun to speak.
-    Ref<LevelEditorCinematicCamera> LandingShot;
-    float SecondsOfLandingShot = 0;
+    /// Films the landing from near by, until he has begun to speak; the next one then comes closer until he sends his guard.
+    Ref<LevelEditorCinematicCamera> LandingShot, SpeechShot;
+    float SecondsOfLandingShot = 0, SecondsOfSpeechShot = 0;
     /// What the screens show while he speaks.
     Ref<ArenaCameraTarget> SpeechView;
 
@@ -61,7 +61,8 @@ private:
     void arrive();
     void onLastSentenceStarted();
     void onSpeechFinished();
-    Routine endLandingShot();
+    Routine film();
+    void stopFilming();
     Routine goOnWhenNobodySpeaks();
     Routine sendGuard();
     void showLanding(const std::vector<Ref<Character>>& guard) const;

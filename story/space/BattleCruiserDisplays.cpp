@@ -9,7 +9,9 @@
 #include "story/space/BattleCruiserShields.h"
 #include "story/space/GlobalBattleCruiserParticleSystem.h"
 #include "story/space/SpaceCombatManager.h"
+#include "ui/GameUIRoot.h"
 #include "ui/UIManager.h"
+#include "ui/upgrades/EnergyUI.h"
 
 namespace tarnwick
 {
@@ -20,6 +22,7 @@ void BattleCruiserShieldUI::Describe(TypeOf<BattleCruiserShieldUI>& type)
 {
     type.Field("RightFill", &BattleCruiserShieldUI::RightFill);
     type.Field("LeftFill", &BattleCruiserShieldUI::LeftFill);
+    type.Field("Gauges", &BattleCruiserShieldUI::Gauges);
     type.Field("MissileLockIndicator", &BattleCruiserShieldUI::MissileLockIndicator);
 }
 
@@ -35,6 +38,7 @@ void BattleCruiserShieldUI::OnFrame()
         return Self().Destroy();
     for (Image* fill : {RightFill.Get(), LeftFill.Get()})
         fill->SetFillAmount(_ownerShields->GetShieldPower());
+    Gauges->SetActive(GameUIRoot::Instance()->EnergyUI->Self().IsActive());
     const bool isHunted =
         SpaceCombatManager::Instance()->BattleCruiserMissileLockIndicatorPool.GetNumActiveObjects() > 0;
     MissileLockIndicator->SetActive(isHunted);

@@ -14,6 +14,8 @@ class BattleCruiserShieldUI : public Component
 {
 public:
     Ref<Image> RightFill, LeftFill;
+    /// What is shown with the energy bar, so not in films.
+    Ref<Object> Gauges;
     Ref<Object> MissileLockIndicator;
 
     static void Describe(TypeOf<BattleCruiserShieldUI>& type);

@@ -50,6 +50,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             orders.Friends = words[i];
         else if (option == "--pictures")
             orders.Pictures = words[i];
+        else if (option == "--every" && number > 0)
+            orders.FramesBetweenPictures = *number;
         else if (option == "--seed" && number >= 0)
             orders.Seed = static_cast<uint64_t>(*number);
         else if (option == "--levels" && number > 0)
@@ -63,7 +65,7 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
 int explain()
 {
     std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
-                 "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER]\n"
+                 "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER [--every FRAMES]]\n"
                  "    [--arena Story23 --section atMess] [--friends FILE]\nWHAT:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : std::string_view());

@@ -9,6 +9,8 @@
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
+#include "ui/GameUIRoot.h"
+#include "ui/upgrades/CloneUI.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -103,10 +105,11 @@ TEST(EmperorArrival, BeginsAnewForWhoeverLeftItAndNeedsNobodyToHearHim)
     game.RideUp();
     game.WaitFor("him to land", hasLanded);
     game.RunFor(1);
-    EXPECT_FALSE(seesThroughItsOwnCamera(game.Player()));
+    EXPECT_FALSE(seesThroughItsOwnCamera(game.Player()) || GameUIRoot::Instance()->CloneUI->Self().IsActive());
     SpeechAudioManager::Instance()->StopCurrentSequence();
     game.WaitFor(
         "his guard", [] { return robots().HasLivingEnabledAIAwareEnemies(); }, 10);
+    EXPECT_TRUE(seesThroughItsOwnCamera(game.Player()) && GameUIRoot::Instance()->CloneUI->Self().IsActive());
 
     game.LeaveForTitleScreen();
     goOn();

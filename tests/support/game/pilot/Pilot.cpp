@@ -24,7 +24,7 @@ std::string placeOf(const Vector3& at)
     return Format("({0}, {1}, {2})", RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
 }
 
-constexpr int framesASecond = 60, mostSecondsWithoutProgress = 180, secondsBetweenPictures = 3;
+constexpr int framesASecond = 60, mostSecondsWithoutProgress = 180, secondsBetweenLooks = 3;
 /// A machine's lack is none of the game's.
 constexpr std::string_view harmlessWarnings[] = {"The game runs without", "Drawing: "};
 /// Lines that nobody speaks: the game goes on without a word.
@@ -120,7 +120,9 @@ void Pilot::readLabels()
 
 void Pilot::takePicture()
 {
-    const std::string seconds = ToText(_frames / framesASecond + 100000).substr(1);
+    std::string seconds = ToText(_frames / framesASecond + 100000).substr(1);
+    if (Orders.FramesBetweenPictures % framesASecond != 0) // several a second
+        seconds += "-" + ToText(_frames % framesASecond + 100).substr(1);
     const std::shared_ptr<Texture> screen = Game.Get<Renderer>().ReadPixels();
     // Panels leave holes in its alpha, which a screen does not show.
     std::vector<Colour32> pixels = screen->Pixels();
@@ -149,7 +151,7 @@ void Pilot::Frame()
     ++_frames;
     if (Company)
         Company();
-    const bool takesPicture = !Orders.Pictures.empty() && _frames % (secondsBetweenPictures * framesASecond) == 0;
+    const bool takesPicture = !Orders.Pictures.empty() && _frames % Orders.FramesBetweenPictures == 0;
     if (Renderer* renderer = Game.Find<Renderer>())
         renderer->SkipsFrames = !takesPicture;
     const std::string level = builtLevel();
@@ -162,7 +164,7 @@ void Pilot::Frame()
     watchRobots();
     if (_frames % (framesASecond / 2) == 0)
         readLabels();
-    if (_frames % (secondsBetweenPictures * framesASecond) == 0)
+    if (_frames % (secondsBetweenLooks * framesASecond) == 0)
         dismissTutorial();
 
     if (!Errors.empty())

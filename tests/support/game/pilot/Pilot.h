@@ -39,6 +39,7 @@ struct PilotOrders
     DifficultyLevel Difficulty = DifficultyLevel::Normal;
     /// A folder for a picture every few seconds; the game needs a window for that.
     std::string Pictures;
+    int FramesBetweenPictures = 180;
     /// Hears a line for each level; may be empty.
     std::function<void(const std::string&)> Tell;
 };
