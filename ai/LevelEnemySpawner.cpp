@@ -32,6 +32,26 @@ void giveArmor(Character& character)
     if (!character.IsDetached())
         character.State()->SpawnWithArmor = true; // other peers put it on by themselves
 }
+
+/// Clients have the same level, but its robots come from the server, which does not say whose side they are on.
+Routine recognizeAlly(const LevelEnemySpawner& spawner)
+{
+    constexpr float near = 2;
+    const EnemyType kind = spawner.EnemyTemplate->Find<Character>()->CharacterType;
+    FirstPersonMover* ally = nullptr;
+    while (!ally)
+    {
+        co_await Seconds(0.5);
+        for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharactersOfType(kind))
+            if (robot->IsAIControlled() && Distance(robot->Position(), spawner.Position()) < near)
+                ally = robot->As<FirstPersonMover>();
+    }
+    FirstPersonMover* rider = ally->GetCharacterRidingUs();
+    for (FirstPersonMover* each : {ally, rider})
+        if (each)
+            each->IsPlayerTeam = true;
+    PlayerAllyManager::Instance()->CreateLevelEditorAllyNameTag(rider ? *rider : *ally);
+}
 } // namespace
 
 void LevelEnemySpawner::Describe(TypeOf<LevelEnemySpawner>& type)
@@ -68,6 +88,8 @@ void LevelEnemySpawner::OnStarted()
         startEditing();
     else if (shouldSpawn())
         spawn();
+    else if (IsAlly && TheSession().IsClient())
+        Start(recognizeAlly(*this));
 }
 
 void LevelEnemySpawner::OnFrame()

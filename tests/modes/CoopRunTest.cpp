@@ -6,9 +6,11 @@
 #include "engine/render/Texture.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
+#include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "flow/TimeAttackManager.h"
+#include "flow/levels/LevelLists.h"
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
@@ -361,6 +363,36 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     rideDown();
     rideUp();
     EXPECT_EQ(banners, 1) << "the first tier is announced once more";
+}
+
+TEST_F(CoopRunTest, AllPeersKnowALevelsAlly)
+{
+    serve("CoopInvite");
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+    at("ada",
+       []
+       {
+           auto rules = ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer);
+           rules->DifficultyTierIndex = EndlessModeManager::Instance()->GetDifficultyIndex(DifficultyTier::Silver);
+           rules->Send();
+       });
+    waitForRobots();
+    atServer(
+        [this]
+        {
+            const std::string list = "flow/lists/Endless";
+            for (const auto& level : LevelLists::Parse(server->Resources.Text(list).value(), list))
+                if (level->LevelID != "Paddock_Silver")
+                    GameDataManager::Instance()->MarkLevelAsExcluded(level->LevelID);
+        });
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    rideDown();
+    rideUp();
+    ASSERT_EQ(levelOf(*server), "Paddock_Silver");
+    const auto allies = [] { return CharacterTracker::Instance()->GetAllPlayersAndAllies().size(); };
+    EXPECT_EQ(atServer(allies), 2u);
+    EXPECT_EQ(at("ada", allies), 2u);
 }
 
 TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)
