@@ -12,11 +12,15 @@
 #include "modes/ArenaCoopManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/GameFlow1v1Manager.h"
+#include "net/schema/ArmourEvents.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
+#include "robot/body/BaseBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/debug/DebugManager.h"
+#include "upgrades/ArmorManager.h"
+#include "upgrades/ArmorPiece.h"
 
 namespace tarnwick
 {
@@ -77,6 +81,7 @@ void MatchServer::OnConnected(Connection& connection)
     const bool hasMadeGame = isCreator(connection, identity.PlayFabID);
     if (hasMadeGame)
         MultiplayerPlayerInfoManager::Instance()->MakeHost(player);
+    _newcomers.insert(identity.PlayFabID);
     if (_registration)
         _registration->OnConnected(connection, identity);
     else if (hasMadeGame)
@@ -133,6 +138,9 @@ void MatchServer::AddWin(const std::string& playFabID)
 void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
 {
     _playersInLevel.insert(playFabID);
+    if (Connection* newcomer = MultiplayerPlayerInfoManager::Instance()->GetConnection(playFabID);
+        newcomer && _newcomers.erase(playFabID) > 0)
+        tellOfArmour(*newcomer);
     const Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
     const bool isLed = GameFlow1v1Manager::Instance() || ArenaCoopManager::Instance();
     if (!robot && isLed)
@@ -141,6 +149,25 @@ void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
         SpawnWhenPossible(playFabID);
     else if (Connection* connection = MultiplayerPlayerInfoManager::Instance()->GetConnection(playFabID))
         robot->Net().AssignControl(*connection);
+}
+
+/// He was not there when others were given theirs, nor when some of it was broken.
+void MatchServer::tellOfArmour(Connection& newcomer) const
+{
+    const ArmorManager& armourer = *ArmorManager::Instance();
+    for (const Ref<Character>& wearer : CharacterTracker::Instance()->GetAllLivingCharacters())
+    {
+        if (!wearer || !wearer->IsAttachedAndAlive() || !armourer.HasAnyArmor(wearer))
+            continue;
+        ArmorAppliedEvent::Post(newcomer, std::string(), wearer->GetNetworkID());
+        const std::vector<Ref<Object>> patterns = wearer->GetArmorTemplatesUsed();
+        for (const BaseBodyPart* part : wearer->GetAllBaseBodyParts())
+            if (part && std::ranges::any_of(patterns, [&](const Ref<Object>& pattern)
+                                            { return part->CanApplyArmorPiece(*pattern->Find<ArmorPiece>()); }))
+                DestroyArmorPieceEvent::Post(newcomer, Vector3::Up(), wearer->GetNetworkID(),
+                                             part->GetBodyPartID().Name, static_cast<int>(part->GetBodyPartID().Type),
+                                             NetworkId());
+    }
 }
 
 void MatchServer::OnLevelLeft()

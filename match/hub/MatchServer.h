@@ -81,6 +81,7 @@ public:
 
 private:
     void endWhenEverybodyHasLeft();
+    void tellOfArmour(Connection& newcomer) const;
     bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
     bool isCreator(const Connection& connection, const std::string& playFabID);
     void showAddressTo(Connection& host) const;
@@ -93,6 +94,8 @@ private:
     /// Of a private match.
     std::string _creator;
     std::set<std::string> _playersInLevel;
+    /// Those who have not loaded any level yet.
+    std::set<std::string> _newcomers;
     std::vector<std::string> _waitingForStation;
     double _nextTry = 0;
     bool _hasHadPlayers = false;

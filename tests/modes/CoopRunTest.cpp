@@ -22,12 +22,14 @@
 #include "net/schema/CustomGameEvents.h"
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerLoginManager.h"
+#include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/results/EndlessCoopResultScreen.h"
+#include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeDescription.h"
 #include "upgrades/UpgradeManager.h"
 #include <cstdlib>
@@ -363,6 +365,26 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     rideDown();
     rideUp();
     EXPECT_EQ(banners, 1) << "the first tier is announced once more";
+}
+
+TEST_F(CoopRunTest, WhoeverComesLateSeesWhatIsLeftOfTheOthersArmour)
+{
+    serve("EndlessCoop");
+    join("ada", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    waitForRobots();
+    const auto armour = []
+    {
+        const Character* ada = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID("ada");
+        return ada ? ada->GetBodyPartTypesCoveredByArmor() : std::set<MechBodyPartType>();
+    };
+    atServer([] { ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent("ada"); });
+    ticks(10);
+    const size_t whole = atServer(armour).size();
+    atServer([&] { robotOf("ada")->GetBodyPart(MechBodyPartType::Torso)->DestroyArmor(Vector3::Up(), false, false); });
+    EXPECT_EQ(atServer(armour).size(), whole - 1);
+    join("bob", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    waitForRobots();
+    EXPECT_EQ(at("bob", armour), atServer(armour));
 }
 
 TEST_F(CoopRunTest, AllPeersKnowALevelsAlly)

@@ -156,6 +156,7 @@ TEST_F(MatchServerTest, ArmourWaitsForItsRobotAndForNoOther)
 {
     GameApp& ada = *peers.Join("ada");
     ASSERT_TRUE(peers.Until([&] { return isInLevel(ada) && isInLevel(peers.Server); }));
+    peers.Ticks(10); // the server has heard of it, and tells her of no older armour
     int fitted = 0;
     MatchPeers::In(ada,
                    [&]
