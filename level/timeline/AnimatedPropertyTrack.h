@@ -159,15 +159,14 @@ protected:
     bool canDrive(AnimatedPropertyType type) const override { return type == AnimatedPropertyType::ChildRotation; }
 };
 
-class AnimatedFloatTrack final : public TrackOf<AnimatedFloatKeyframe>
+/// Drives a field of one of the object's components.
+template <class K>
+class FieldTrackOf : public TrackOf<K>
 {
 public:
     std::string ClassName, FieldName;
 
-    static void Describe(TypeOf<AnimatedFloatTrack>& type);
-    const TypeInfo& TypeIn(Types& types) const override { return types.Of<AnimatedFloatTrack>(); }
     std::string GetPropertyTypeString() const override { return FieldName; }
-    float GetValueAt(double frame) const;
     bool IsFor(std::string_view className, std::string_view fieldName) const override
     {
         return ClassName == className && FieldName == fieldName;
@@ -176,8 +175,21 @@ public:
     {
         ClassName = className, FieldName = fieldName;
     }
+    void CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack) override
+    {
+        this->AnimatedPropertyTrack::CopyPropertiesAndSelectedKeyframesFrom(otherTrack);
+        const auto& other = dynamic_cast<const FieldTrackOf&>(otherTrack);
+        SetFor(other.ClassName, other.FieldName);
+    }
+};
+
+class AnimatedFloatTrack final : public FieldTrackOf<AnimatedFloatKeyframe>
+{
+public:
+    static void Describe(TypeOf<AnimatedFloatTrack>& type);
+    const TypeInfo& TypeIn(Types& types) const override { return types.Of<AnimatedFloatTrack>(); }
+    float GetValueAt(double frame) const;
     void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame) override;
-    void CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack) override;
 
 protected:
     bool canDrive(AnimatedPropertyType type) const override { return type == AnimatedPropertyType::FloatValue; }
@@ -186,26 +198,14 @@ private:
     void checkRead();
 };
 
-class AnimatedBoolTrack final : public TrackOf<AnimatedBoolKeyframe>
+class AnimatedBoolTrack final : public FieldTrackOf<AnimatedBoolKeyframe>
 {
 public:
-    std::string ClassName, FieldName;
-
     static void Describe(TypeOf<AnimatedBoolTrack>& type);
     const TypeInfo& TypeIn(Types& types) const override { return types.Of<AnimatedBoolTrack>(); }
-    std::string GetPropertyTypeString() const override { return FieldName; }
     /// That of the last key so far; before the first one, that of the first.
     bool GetValueAt(double frame) const;
-    bool IsFor(std::string_view className, std::string_view fieldName) const override
-    {
-        return ClassName == className && FieldName == fieldName;
-    }
-    void SetFor(const std::string& className, const std::string& fieldName) override
-    {
-        ClassName = className, FieldName = fieldName;
-    }
     void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame) override;
-    void CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack) override;
 
 protected:
     bool canDrive(AnimatedPropertyType type) const override { return type == AnimatedPropertyType::BoolValue; }

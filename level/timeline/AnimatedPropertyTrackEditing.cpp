@@ -100,20 +100,6 @@ void AnimatedVector3ChildTrack::CopyPropertiesAndSelectedKeyframesFrom(const Ani
     ChildName = other.ChildName, IsUpperBody = other.IsUpperBody;
 }
 
-void AnimatedFloatTrack::CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack)
-{
-    AnimatedPropertyTrack::CopyPropertiesAndSelectedKeyframesFrom(otherTrack);
-    const auto& other = dynamic_cast<const AnimatedFloatTrack&>(otherTrack);
-    ClassName = other.ClassName, FieldName = other.FieldName;
-}
-
-void AnimatedBoolTrack::CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack)
-{
-    AnimatedPropertyTrack::CopyPropertiesAndSelectedKeyframesFrom(otherTrack);
-    const auto& other = dynamic_cast<const AnimatedBoolTrack&>(otherTrack);
-    ClassName = other.ClassName, FieldName = other.FieldName;
-}
-
 // --- A key of what is shown; a track that has lost all its keys shows what its object is ---
 
 void AnimatedPropertyTrack::TryPlaceKeyframeAtFrame(LevelEditorAnimation&, int)
