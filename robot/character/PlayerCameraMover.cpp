@@ -15,6 +15,8 @@ namespace
 {
 /// So much room a camera needs on all sides, or it sees into the wall beside it.
 constexpr float eyeRadius = 0.5f;
+/// Its view of the robot is narrower, or a wall along which both go would be in the way.
+constexpr float sightRadius = 0.25f;
 /// Farther away no camera is carried.
 constexpr float longestArm = 250;
 /// The share of the way back that it glides in a second.
@@ -29,14 +31,14 @@ void giveWay(float& amount, float needed)
 }
 
 /// How far a camera gets on its way to a point and so far beyond; none when no wall stops it.
-std::optional<float> roomAlong(const Vector3& from, const Vector3& to, float beyond)
+std::optional<float> roomAlong(const Vector3& from, const Vector3& to, float beyond, float radius = eyeRadius)
 {
     if (Distance(from, to) < 0.001f)
         return {};
     std::array<Hit, 16> hits;
     const int count =
         App::Current().Get<Physics>().All(Cast::Along(from, to - from, Distance(from, to) + beyond)
-                                              .Ball(eyeRadius)
+                                              .Ball(radius)
                                               .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())),
                                           hits);
     for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
@@ -92,12 +94,9 @@ void PlayerCameraMover::OnLateFrame()
     const bool wasMoved = _pull > 0 || _squeeze > 0;
     giveWay(_pull, findPull(anchor, behind));
 
-    // From straight behind its robot it steps out over the shoulder, as far as there is room: a wall at the side does
-    // not draw it in.
     const float part = InverseLerp(0, Distance(behind, anchor), _pull);
     const Vector3 drawnIn = Lerp(behind, anchor, part), aside = right * (shoulder * (1 - part));
-    const std::optional<float> room = roomAlong(drawnIn, drawnIn + aside, 0);
-    giveWay(_squeeze, room ? 1 - InverseLerp(0, aside.Length(), *room) : 0);
+    giveWay(_squeeze, findSqueeze(drawnIn, aside));
     if (_pull > 0 || _squeeze > 0)
         Self().SetLocalPosition(boom.Inverse().Point(drawnIn + aside * (1 - _squeeze)));
     else if (wasMoved)
@@ -161,6 +160,25 @@ float PlayerCameraMover::findPull(const Vector3& anchor, const Vector3& eye) con
     return room ? std::max(0.0f,
                            Distance(anchor, eye) - std::max(*room - ShortenedDistanceAddition, MinDistanceFromCenter))
                 : 0;
+}
+
+/// From straight behind its robot it steps out over the shoulder, as far as there is room: a wall at the side does not
+/// draw it in. Nor does it step behind a corner, such as that of a door through which its robot has gone.
+float PlayerCameraMover::findSqueeze(const Vector3& from, const Vector3& aside) const
+{
+    const std::optional<float> room = roomAlong(from, from + aside, 0);
+    float squeeze = room ? 1 - InverseLerp(0, aside.Length(), *room) : 0;
+    const auto seesRobot = [&](float given)
+    { return !CameraRoot || !roomAlong(CameraRoot->Drawn().Origin, from + aside * (1 - given), 0, sightRadius); };
+    if (seesRobot(squeeze))
+        return squeeze;
+    float most = 1;
+    for (int i = 0; i < 5; ++i)
+    {
+        const float middle = (squeeze + most) / 2;
+        (seesRobot(middle) ? most : squeeze) = middle;
+    }
+    return most;
 }
 
 void PlayerCameraMover::Reparent(Object& newCameraParent, float moveTime, bool updateRotation,

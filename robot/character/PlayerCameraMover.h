@@ -41,6 +41,7 @@ public:
 private:
     Vector3 findAnchor(const Vector3& eye) const;
     float findPull(const Vector3& anchor, const Vector3& eye) const;
+    float findSqueeze(const Vector3& from, const Vector3& aside) const;
     void keepRobotInPicture(float partDrawnIn, const Matrix& boom);
     void widen(float degrees);
     void onPlayerGrabbedForUpgrade() { _isPlayerHeldForUpgrade = true; }

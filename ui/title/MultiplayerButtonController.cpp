@@ -167,6 +167,8 @@ void MultiplayerButtonController::showLoginProblem(const std::string& title, con
 {
     // Who plays alone is told once, and not bothered any longer. For others this is the only way to another try.
     const bool isAlone = Backend::Address().empty();
+    if (isAlone && std::exchange(_isAloneKnown, true))
+        return ErrorPopup->Hide();
     ErrorPopup->AnimateShowError(title, isAlone ? Translated("noGameService") : details, isAlone, false, false);
     ErrorPopup->RetryButton->SetActive(!isAlone);
 }

@@ -49,6 +49,8 @@ private:
     void onSilentSuccess();
     void onSuccess();
     void onFailure(const MultiplayerLoginErrorData& error);
+
+    bool _isAloneKnown = false;
 };
 
 } // namespace tarnwick

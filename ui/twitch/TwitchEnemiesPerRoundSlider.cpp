@@ -14,6 +14,8 @@ void TwitchEnemiesPerRoundSlider::Describe(TypeOf<TwitchEnemiesPerRoundSlider>& 
     type.Field("StartEnemiesSlider", &T::StartEnemiesSlider);
     type.Field("EnemiesPerRoundSlider", &T::EnemiesPerRoundSlider);
     type.Field("TierLabel", &T::TierLabel);
+    type.Field("StartLabel", &T::StartLabel);
+    type.Field("PerTierLabel", &T::PerTierLabel);
     type.Method("OnStartEnemiesSliderChanged", &T::OnStartEnemiesSliderChanged);
     type.Method("OnPerTierSliderChanged", &T::OnPerTierSliderChanged);
 }
@@ -50,6 +52,10 @@ void TwitchEnemiesPerRoundSlider::refreshLabel()
     const TwitchEnemySpawnManager& spawner = *TwitchEnemySpawnManager::Instance();
     TierLabel->Text = Format("{0} - {1}", spawner.GetNumEnemiesToSpawn(DifficultyTier::Bronze),
                              spawner.GetNumEnemiesToSpawn(DifficultyTier::Insanium));
+    if (StartLabel)
+        StartLabel->Text = ToText(static_cast<int>(StartEnemiesSlider->Value()));
+    if (PerTierLabel)
+        PerTierLabel->Text = "+" + ToText(static_cast<int>(EnemiesPerRoundSlider->Value()));
 }
 
 } // namespace tarnwick

@@ -15,6 +15,8 @@ public:
     Ref<Slider> StartEnemiesSlider, EnemiesPerRoundSlider;
     /// From the first tier to the last.
     Ref<Label> TierLabel;
+    /// What the sliders are set to; may be missing.
+    Ref<Label> StartLabel, PerTierLabel;
 
     static void Describe(TypeOf<TwitchEnemiesPerRoundSlider>& type);
 

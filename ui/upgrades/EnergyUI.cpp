@@ -6,6 +6,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/util/DestroyPooledAfterWait.h"
 #include "engine/animation/Animator.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
@@ -122,8 +123,19 @@ void EnergyUI::setupUI()
     _lastRenderedMaxEnergy = static_cast<int>(std::lrint(most));
 }
 
+/// Who is still being built, or looks on, has no use for it.
+void EnergyUI::refreshFading()
+{
+    const Character* player = CharacterTracker::Instance()->GetPlayer();
+    const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
+    const bool isOfUse = player && (!robot || robot->IsPlayerInputEnabled());
+    if (std::exchange(_isOfUse, isOfUse) != isOfUse)
+        Find<CanvasGroup>()->FadeTo(isOfUse ? 1 : 0, 0.25f);
+}
+
 void EnergyUI::OnFrame()
 {
+    refreshFading();
     if (Time().Now > _timeToHideInsufficientEnergyLabel)
         InsufficientEnergyText->Self().SetActive(false);
     const EnergySource* energy = energyOfPlayer();

@@ -48,6 +48,7 @@ private:
     void setupUI();
     void showGlow(const std::string& animationName);
     void refreshSize();
+    void refreshFading();
     void refreshJumpWarning(float energy);
     void onCharacterAdded(Character* character);
     void onInsufficientEnergyAttempt(float amount);
@@ -58,6 +59,7 @@ private:
     Colour _barFillOriginalColor, _glowOriginalColor;
     int _lastRenderedMaxEnergy = 0;
     double _lastShowGlow = 0;
+    bool _isOfUse = false;
 };
 
 } // namespace tarnwick

@@ -75,6 +75,26 @@ TEST_F(PlayerCameraTest, AWallAtItsSidePushesItOverAndNotIn)
     EXPECT_NEAR(Eye->LocalPosition().Z, 0, 0.01f);
 }
 
+TEST_F(PlayerCameraTest, DoesNotStepBehindTheCornerOfADoor)
+{
+    // The robot has gone through, and the edge of the door is where the camera looks over its shoulder.
+    Object& wall = App.World.Create("Wall");
+    wall.Tag = "Environment";
+    wall.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
+    wall.Add<BoxCollider>().SetSize({8, 20, 0.5f});
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 eye = Eye->Position(), robot = Robot->GetHeadTransform()->Position();
+    const float side = eye.X > robot.X ? 1 : -1;
+    wall.SetPosition({robot.X + side * 4.6f, 0, (eye.Z + robot.Z) / 2});
+    App.Frames(2);
+    EXPECT_FALSE(isInWall());
+    EXPECT_LT(std::abs(Eye->Position().X - robot.X), std::abs(eye.X - robot.X));
+    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    const Vector3 sight = Eye->Position() - robot;
+    EXPECT_FALSE(App.Get<Physics>().First(Cast::Along(robot, sight, sight.Length()).In(walls)).Who);
+}
+
 TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
 {
     const Camera& camera = *Robot->GetPlayerCamera();
