@@ -149,6 +149,9 @@ bool go(Pilot& pilot, const Stop& stop)
         pilot.Wait(0.5);
         pilot.Hands.Use();
         pilot.Wait(0.5);
+        // Whoever was struck down just then has not done it.
+        if (const FirstPersonMover* robot = pilot.Robot(); !robot || !isAt(stop, *robot))
+            return false;
     }
     pilot.MovedOn();
     if (pilot.Orders.Tell)
