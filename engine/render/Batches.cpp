@@ -16,7 +16,7 @@ constexpr float smallPiece = 3;
 constexpr float plainColours = 16;
 /// Beyond so many times its own size, for the same, a voxel is as small as a point of the screen. Enlarged models are
 /// there to be looked at from afar.
-constexpr float farVoxels = 350, enlarged = 1.2f;
+constexpr float farVoxels = 300, enlarged = 1.2f;
 /// Corners of a mesh's box follow its own: x, y and z beyond the middle by the bits of their number.
 constexpr uint32_t boxCorners = 8;
 constexpr uint32_t boxSides[6][4] = {{1, 3, 7, 5}, {0, 4, 6, 2}, {2, 6, 7, 3},
