@@ -6,6 +6,7 @@
 #include "level/light/DirectionalLightManager.h"
 #include "level/light/SkyBoxManager.h"
 #include "story/HideoutBuilding.h"
+#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
@@ -31,6 +32,7 @@ void GarbageBotEscapeScene::Initialize()
 
 void GarbageBotEscapeScene::onPlayerPickedUp()
 {
+    GameUIRoot::Instance()->SetPlayerHUDVisible(false);
     AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->Chapter2GarbageChaseMusic);
     SkyBoxManager::Instance()->SetChapter2EscapeFog();
 }
