@@ -168,8 +168,15 @@ float PlayerCameraMover::findSqueeze(const Vector3& from, const Vector3& aside) 
 {
     const std::optional<float> room = roomAlong(from, from + aside, 0);
     float squeeze = room ? 1 - InverseLerp(0, aside.Length(), *room) : 0;
+    if (!CameraRoot)
+        return squeeze;
+    // Its nearer shoulder has to be seen, too.
+    const Vector3 head = CameraRoot->Drawn().Origin, shoulder = head + aside.Unit() * 0.9f;
     const auto seesRobot = [&](float given)
-    { return !CameraRoot || !roomAlong(CameraRoot->Drawn().Origin, from + aside * (1 - given), 0, sightRadius); };
+    {
+        const Vector3 eye = from + aside * (1 - given);
+        return !roomAlong(head, eye, 0, sightRadius) && !roomAlong(shoulder, eye, 0, sightRadius);
+    };
     if (seesRobot(squeeze))
         return squeeze;
     float most = 1;
