@@ -381,7 +381,8 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
         event->Send();
         owner->ProcessDestroyArmorEvent(claim.BodyPartName, claim.BodyPartType.As<MechBodyPartType>(), direction);
     }
-    if (attacker.IsNone() && part)
+    // What has struck his own robot came from somebody else.
+    if (attacker.IsNone() && part && owner->GetControllerConnectionServer() != claim.Source())
         endArrowOf(claim.Source(), *part);
     if (claim.SendFallingFromHammer)
         owner->SendFalling(direction * 2, 1, 1, 0.5f, nullptr);

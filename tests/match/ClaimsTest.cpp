@@ -187,6 +187,35 @@ TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatBreaksArmourEndsThereForAll)
     EXPECT_LT(farthest, 60) << "and end, as late as the news comes over such a line";
 }
 
+TEST_F(ClaimsTest, WhoeverLosesArmourToAnArrowKeepsHisOwnInTheAir)
+{
+    player = peers.Spawn({{UpgradeType::BowUnlock}}, {0, 0, 0}, 0, red);
+    putArmourOn(player);
+    for (const auto& [mode, struck] : {std::pair(GameMode::MultiplayerDuel, MechBodyPartType::Torso),
+                                       std::pair(GameMode::EndlessCoop, MechBodyPartType::LeftArm)})
+    {
+        peers.SetMode(mode);
+        const int before = armourOf(server, player);
+        Ref<ArrowProjectile> own;
+        server.In(
+            [&]
+            {
+                own = ProjectileManager::Instance()->CreateInactiveArrow(false);
+                own->StartFlying({0, 5, 2}, {0, 0, 1}, false, server.Robot(player), false, Time().ServerFrame, 0);
+            });
+        red.In(
+            [&]
+            {
+                MechBodyPart& part = partOf(red, player, struck);
+                part.DestroyArmor({0, 0, -1}, true, true);
+                MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
+                    part, red.Robot(player), {0, 0, -1}, nullptr, false);
+            });
+        EXPECT_TRUE(peers.Until([&] { return armourOf(server, player) < before; }, 30));
+        EXPECT_TRUE(own->IsFlying()) << EnumName(mode);
+    }
+}
+
 TEST_F(ClaimsTest, InARunOfSeveralAShieldStopsWeaponsAndAHammerFellsItsBearer)
 {
     const struct

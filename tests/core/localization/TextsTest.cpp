@@ -69,6 +69,20 @@ TEST_F(TextsTest, EveryLanguageHasEveryText)
     }
 }
 
+TEST_F(TextsTest, NoneIsThereTwice)
+{
+    for (const LanguageDefinition& language : Languages->SupportedLanguages)
+    {
+        std::set<std::string> seen;
+        const std::string file = Languages->PathUnderResourcesToUISpreadsheet + "-" + language.LanguageCode;
+        for (const std::string& line : Split(App.Resources.Text(file).value(), '\n'))
+        {
+            const size_t end = line.find('\t');
+            EXPECT_TRUE(end == std::string::npos || seen.insert(KeyOfString(line.substr(0, end))).second) << line;
+        }
+    }
+}
+
 TEST_F(TextsTest, EveryTextThatCodeShowsIsThere)
 {
     Object& managers = App.World.Create("Managers");
