@@ -1,5 +1,6 @@
 #include "engine/render/Device.h"
 #include <dlfcn.h>
+#include <utility>
 
 namespace tarnwick
 {

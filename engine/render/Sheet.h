@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/Texture.h"
 #include <sys/mman.h>
+#include <utility>
 
 namespace tarnwick
 {

@@ -2,6 +2,7 @@
 #include "engine/base/Files.h"
 #include "engine/render/PictureSize.h"
 #include <stdexcept>
+#include <utility>
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-function"
 #pragma GCC diagnostic ignored "-Wsign-compare"

@@ -208,8 +208,8 @@ TEST_F(ClaimsTest, WhoeverLosesArmourToAnArrowKeepsHisOwnInTheAir)
             {
                 MechBodyPart& part = partOf(red, player, struck);
                 part.DestroyArmor({0, 0, -1}, true, true);
-                MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
-                    part, red.Robot(player), {0, 0, -1}, nullptr, false);
+                MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(part, red.Robot(player),
+                                                                                           {0, 0, -1}, nullptr, false);
             });
         EXPECT_TRUE(peers.Until([&] { return armourOf(server, player) < before; }, 30));
         EXPECT_TRUE(own->IsFlying()) << EnumName(mode);
