@@ -9,6 +9,7 @@
 #include "presentation/speech/SpeechAudioManager.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace tarnwick
 {
@@ -73,6 +74,13 @@ TEST(SpokenLines, AreWholeInEveryLanguage)
     {
         const SpeechSequences lines = speech.ReadSpreadsheetsFromDisk(language);
         EXPECT_EQ(lines.size(), english.size()) << language;
+        std::set<std::string> names;
+        for (const std::string& path : speech.PathsUnderResources)
+            for (const std::string& line : Split(app.Resources.Text(path + "-" + language).value(), '\n'))
+            {
+                const std::string name = Trim(line.substr(0, line.find('\t')));
+                EXPECT_TRUE(name.empty() || names.insert(name).second) << "nobody hears the second one: " << line;
+            }
         for (const auto& [name, sequence] : english)
         {
             ASSERT_TRUE(lines.contains(name)) << language << " lacks " << name;
