@@ -46,6 +46,18 @@ std::optional<float> roomAlong(const Vector3& from, const Vector3& to, float bey
             return hit.Distance;
     return {};
 }
+
+/// About the least amount that will do, between one that does not and one that does.
+template <typename Will>
+float leastThat(const Will& willDo, float tooLittle, float enough)
+{
+    for (int i = 0; i < 5; ++i)
+    {
+        const float middle = (tooLittle + enough) / 2;
+        (willDo(middle) ? enough : tooLittle) = middle;
+    }
+    return enough;
+}
 } // namespace
 
 void PlayerCameraMover::Describe(TypeOf<PlayerCameraMover>& type)
@@ -153,13 +165,20 @@ Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
     return anchor;
 }
 
-/// 0 where nothing is in its way.
+/// 0 where nothing is in its way. When its robot sinks through a floor, it does not stay behind the edge, but comes
+/// above the hole.
 float PlayerCameraMover::findPull(const Vector3& anchor, const Vector3& eye) const
 {
     const std::optional<float> room = roomAlong(anchor, eye, ShortenedDistanceAddition);
-    return room ? std::max(0.0f,
-                           Distance(anchor, eye) - std::max(*room - ShortenedDistanceAddition, MinDistanceFromCenter))
-                : 0;
+    const float most = Distance(anchor, eye) - MinDistanceFromCenter,
+                pull = room ? std::max(0.0f, std::min(Distance(anchor, eye) - *room + ShortenedDistanceAddition, most))
+                            : 0;
+    const auto seesRobot = [&](float given)
+    {
+        return !CameraRoot ||
+               !roomAlong(CameraRoot->Drawn().Origin, MoveTowards(eye, anchor, given), 0, sightRadius);
+    };
+    return pull >= most || seesRobot(pull) || !seesRobot(most) ? pull : leastThat(seesRobot, pull, most);
 }
 
 /// From straight behind its robot it steps out over the shoulder, as far as there is room: a wall at the side does not
@@ -177,15 +196,7 @@ float PlayerCameraMover::findSqueeze(const Vector3& from, const Vector3& aside) 
         const Vector3 eye = from + aside * (1 - given);
         return !roomAlong(head, eye, 0, sightRadius) && !roomAlong(shoulder, eye, 0, sightRadius);
     };
-    if (seesRobot(squeeze))
-        return squeeze;
-    float most = 1;
-    for (int i = 0; i < 5; ++i)
-    {
-        const float middle = (squeeze + most) / 2;
-        (seesRobot(middle) ? most : squeeze) = middle;
-    }
-    return most;
+    return seesRobot(squeeze) ? squeeze : leastThat(seesRobot, squeeze, 1);
 }
 
 void PlayerCameraMover::Reparent(Object& newCameraParent, float moveTime, bool updateRotation,

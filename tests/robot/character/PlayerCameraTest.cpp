@@ -95,6 +95,23 @@ TEST_F(PlayerCameraTest, DoesNotStepBehindTheCornerOfADoor)
     EXPECT_FALSE(App.Get<Physics>().First(Cast::Along(robot, sight, sight.Length()).In(walls)).Who);
 }
 
+TEST_F(PlayerCameraTest, DoesNotStayBehindTheFloorThroughWhichItsRobotSinks)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 eye = Eye->Position(), head = Robot->GetHeadTransform()->Position();
+    Object& floor = App.World.Create("Floor");
+    floor.Tag = "Environment";
+    floor.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
+    floor.SetPosition({head.X, Lerp(head, eye, 0.4f).Y, Lerp(head, eye, 0.6f).Z});
+    floor.Add<BoxCollider>().SetSize({20, 0.5f, 4});
+    App.Frames(2);
+    const auto floors = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    const Vector3 before = eye - head, now = Eye->Position() - head;
+    EXPECT_TRUE(App.Get<Physics>().First(Cast::Along(head, before, before.Length()).In(floors)).Who);
+    EXPECT_FALSE(App.Get<Physics>().First(Cast::Along(head, now, now.Length()).In(floors)).Who);
+}
+
 TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
 {
     const Camera& camera = *Robot->GetPlayerCamera();
