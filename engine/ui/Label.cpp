@@ -39,7 +39,11 @@ const std::shared_ptr<Font>& Label::font() const
     return _default;
 }
 
-TextStyle Label::style(float width) const { return {font().get(), Size, width, LineSpacing, Markup}; }
+TextStyle Label::style(float width) const
+{
+    const bool isCentred = AcrossOf(Align) == 0.5f;
+    return {font().get(), Size, width, LineSpacing, Markup, isCentred};
+}
 
 const TextLayout& Label::layout(std::unique_ptr<TextLayout>& kept, const TextStyle& style) const
 {

@@ -57,7 +57,9 @@ std::optional<Colour> ColourNamed(std::string_view name)
 TextLayout::TextLayout(std::string text, const TextStyle& style) : Text(std::move(text)), Style(style)
 {
     read();
-    breakLines();
+    breakLines(Style.Width);
+    if (Style.Balanced && Lines.size() > 1 && !CutsAWord)
+        balance();
 }
 
 void TextLayout::read()
@@ -101,10 +103,26 @@ void TextLayout::read()
     }
 }
 
-void TextLayout::breakLines()
+/// In the narrowest width that needs no more lines.
+void TextLayout::balance()
+{
+    const size_t lines = Lines.size();
+    float tooNarrow = 0, enough = Width;
+    while (enough - tooNarrow > Style.Size / 4)
+    {
+        const float middle = (tooNarrow + enough) / 2;
+        breakLines(middle);
+        (Lines.size() > lines || CutsAWord ? tooNarrow : enough) = middle;
+    }
+    breakLines(enough);
+}
+
+void TextLayout::breakLines(float width)
 {
     constexpr float tolerance = 0.01f; // a label as wide as its text keeps it on one line
-    Lines.emplace_back();
+    Width = Height = 0;
+    CutsAWord = false;
+    Lines.assign(1, {});
     int breakAt = -1; // the last place in this line where the next may begin
     float x = 0;
     for (int i = 0; i < static_cast<int>(Letters.size()); ++i)
@@ -118,8 +136,8 @@ void TextLayout::breakLines()
             if (mayBreakBetween(before.Character, letter.Character))
                 breakAt = i;
         }
-        if (Style.Width > 0 && i > first && !isSpace(letter.Character) && letter.Character != '\n' &&
-            x + letter.Advance > Style.Width + tolerance)
+        if (width > 0 && i > first && !isSpace(letter.Character) && letter.Character != '\n' &&
+            x + letter.Advance > width + tolerance)
         {
             int next = breakAt > first ? breakAt : i;
             CutsAWord |= breakAt <= first;

@@ -15,6 +15,8 @@ struct TextStyle
     float Width = 0;
     float LineSpacing = 1;
     bool Markup = true;
+    /// Lines that are broken get about equally long, in place of full ones and a last with a word or two.
+    bool Balanced = false;
     bool operator==(const TextStyle&) const = default;
 };
 
@@ -58,7 +60,8 @@ private:
         std::optional<Colour> Tint;
     };
     void read();
-    void breakLines();
+    void breakLines(float width);
+    void balance();
     void endLine(int end);
 };
 

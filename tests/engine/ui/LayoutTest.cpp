@@ -184,4 +184,16 @@ TEST_F(LayoutTest, TextSaysItsSizeAtOnce)
     EXPECT_EQ(label.LineCount(), 1) << "smaller rather than cut in two";
 }
 
+TEST_F(LayoutTest, NoWordStandsAloneInTheLastLineOfCentredText)
+{
+    Label& label = add(*Root, {200, 100}).Self().Add<Label>();
+    label.Text = "One could also saw them up";
+    const float whole = label.PreferredWidth();
+    label.Frame()->SetWidth(whole - 5);
+    EXPECT_EQ(label.LineCount(), 2);
+    EXPECT_LT(label.TextArea().Width, whole * 0.65f);
+    label.Align = Alignment::MiddleLeft;
+    EXPECT_GT(label.TextArea().Width, whole * 0.75f) << "pages of text have full lines";
+}
+
 } // namespace tarnwick
