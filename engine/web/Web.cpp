@@ -69,6 +69,7 @@ void Web::Transfer::End(CURLcode result)
     if (result != CURLE_OK)
         Answer = {.Error = IsTooLong ? "the answer is too long" : curl_easy_strerror(result)};
     Answer.Status = static_cast<int>(status);
+    curl_easy_getinfo(Handle.get(), CURLINFO_TOTAL_TIME, &Answer.Seconds);
     Handle.reset();
 }
 

@@ -16,6 +16,8 @@ struct WebAnswer
     std::string Error;
     /// What the server says of it: 200, 404… 0 when it has not answered.
     int Status = 0;
+    /// Real ones from the question to its end, however long the frames took meanwhile.
+    double Seconds = 0;
 };
 
 struct WebRequest

@@ -43,11 +43,10 @@ std::vector<PreferredRegion> PreferredRegionUtils::GetAvailableRegions()
 
 CustomPing::CustomPing(const std::string& url)
 {
-    _state->Begin = Time().RealNow();
     App::Current().Get<Web>().Get(url, Callback<const WebAnswer&>(
-                                           [state = _state](const WebAnswer&)
+                                           [state = _state](const WebAnswer& answer)
                                            {
-                                               state->End = Time().RealNow();
+                                               state->Seconds = answer.Seconds;
                                                state->IsDone = true;
                                            }));
 }

@@ -15,12 +15,12 @@ public:
     /// Whatever the server has said, if anything.
     bool isDone() const { return _state->IsDone; }
     /// Milliseconds, one way.
-    int time() const { return static_cast<int>((_state->End - _state->Begin) * 1000 * 0.5); }
+    int time() const { return static_cast<int>(_state->Seconds * 1000 * 0.5); }
 
 private:
     struct State
     {
-        double Begin = 0, End = 0;
+        double Seconds = 0;
         bool IsDone = false;
     };
     std::shared_ptr<State> _state = std::make_shared<State>();

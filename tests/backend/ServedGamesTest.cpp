@@ -2,6 +2,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "flow/LevelManager.h"
 #include "level/document/LevelEditorLevelData.h"
@@ -18,6 +19,7 @@
 #include "ui/menus/EscMenu.h"
 #include "ui/online/BlockListMultiplayerUI.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/QuickJoinMenu.h"
 #include "ui/online/ReportUserMenu.h"
 #include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
@@ -236,7 +238,13 @@ TEST_F(ServedGamesTest, AStrangerComesByQuickJoin)
            bob.Frames(3);
            EXPECT_TRUE(bob.Choose("QuickJoin/Join"));
        });
-    EXPECT_TRUE(soon(isInMatchOfTwo, 50));
+    EXPECT_TRUE(soon(isInMatchOfTwo, 50)) << as(
+        bob,
+        [this]
+        {
+            return bob.Root().TitleScreenUI->FindBelow<QuickJoinMenu>(Look::Everywhere)->ResultsLabel->Text + " / " +
+                   MultiplayerMatchmakingManager::Instance()->GetConnectionErrorMessage();
+        });
 }
 
 } // namespace tarnwick

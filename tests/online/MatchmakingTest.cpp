@@ -16,7 +16,9 @@
 #include "ui/online/MultiplayerConnectingScreen.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/online/ServerDisconnectedScreen.h"
+#include <chrono>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace tarnwick
 {
@@ -275,6 +277,23 @@ TEST_F(MatchmakingTest, ARegionWithoutAHostIsLeftOut)
     EXPECT_EQ(error, "");
     measure({"http://no..host/"});
     EXPECT_EQ(error, "connectionErrorNoConnection");
+}
+
+TEST_F(MatchmakingTest, ASlowFrameMakesNoRegionFar)
+{
+    const CustomPing ping(There.Server.Address + "/");
+    const auto isAsked = [this]
+    {
+        There.Server.Serve();
+        return std::ranges::any_of(There.Server.Requests, [](const auto& each) { return each.Head.starts_with("GET"); });
+    };
+    while (!isAsked())
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Game.Time.FixedFrame = 1; // the answer is there long before that frame has ended
+    Game.Frame(1);
+    Game.Time.FixedFrame = 1.0f / 60;
+    ASSERT_TRUE(until([&] { return ping.isDone(); }));
+    EXPECT_LT(ping.time(), QuickJoinMatchFinder::MaxPingTime);
 }
 
 TEST_F(MatchmakingTest, AHostGetsANewServerAndSeesTheCodeOfItsGame)

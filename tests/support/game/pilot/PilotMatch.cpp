@@ -103,10 +103,13 @@ std::string stepOfMatch()
     return match && !match->IsDetached() ? std::string(names[match->State()->MatchProgress.Get()]) + ", " : "";
 }
 
+/// Whoever has lost it is soon back at the title screen, where there is no match to ask about.
+bool hasServer() { return TheSession().IsConnected(); }
+bool isMatchOver() { return hasServer() && MultiplayerMatchManager::Instance()->IsMatchOver(); }
+
 /// Fights whoever is there, for so many minutes of the match or until it is over. Who is out flies about now and then.
 void fight(Pilot& pilot)
 {
-    const MultiplayerMatchManager& match = *MultiplayerMatchManager::Instance();
     const MultiplayerSpectateManager& watch = *MultiplayerSpectateManager::Instance();
     const double end = Time().Now + 60 * pilot.Orders.Levels.value_or(10);
     auto tell = [&pilot, said = std::string()](const std::string& news) mutable
@@ -116,7 +119,7 @@ void fight(Pilot& pilot)
             pilot.Orders.Tell(Format("{0} s: {1}", static_cast<int>(Time().Now), all));
     };
     pilot.WaitFor(
-        "the end of the match", [&] { return match.IsMatchOver() || Time().Now > end || !TheSession().IsConnected(); },
+        "the end of the match", [&] { return !hasServer() || isMatchOver() || Time().Now > end; },
         [&]
         {
             pilot.MovedOn();
@@ -163,7 +166,9 @@ void fight(Pilot& pilot)
                 pilot.Hands.Step(0, 0);
             }
         });
-    tell(match.IsMatchOver() ? "the match is over" : TheSession().IsConnected() ? "has had enough" : "lost its server");
+    if (!hasServer())
+        throw Pilot::GaveUp("It has lost its server");
+    tell(isMatchOver() ? "the match is over" : "has had enough");
     pilot.Hands.Step(0, 0);
     pilot.Hands.Draw(false);
     pilot.Game.Release(Key::Tab);
@@ -189,7 +194,9 @@ void FlyDuel(Pilot& pilot)
             continue;
         pilot.Wait(pilot.Orders.IsHost() ? 0 : 5); // the other sees that one is waiting
         pilot.PressButton("OnNextGameClicked");
-        pilot.WaitFor("the rematch", [&] { return !MultiplayerMatchManager::Instance()->IsMatchOver(); });
+        pilot.WaitFor("the rematch", [] { return !isMatchOver(); });
+        if (!hasServer())
+            throw Pilot::GaveUp("It has lost its server while it waited for a rematch");
     }
     LeaveForTitleScreen(pilot, "OnMainMenuButtonClicked");
 }
