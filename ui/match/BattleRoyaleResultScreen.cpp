@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpectateManager.h"
@@ -27,6 +28,7 @@ void BattleRoyaleResultScreen::Describe(TypeOf<BattleRoyaleResultScreen>& type)
 {
     using T = BattleRoyaleResultScreen;
     type.Base<GamePanel>();
+    type.Field("Window", &T::Window);
     type.Field("GameOverLabel", &T::GameOverLabel);
     type.Field("WinnerNameHeading", &T::WinnerNameHeading);
     type.Field("SpectateButton", &T::SpectateButton);
@@ -101,6 +103,7 @@ void BattleRoyaleResultScreen::refreshUI()
     WinnerNameLabel->Self().SetActive(isSettled);
     WinnerNameHeading->SetActive(isSettled);
     ResultsStats->SetActive(!isSettled || hasWon);
+    Window->SetSize(isSettled ? Vector2(460, hasWon ? 346 : 246) : Vector2(620, 346)); // all want to see the winner
     NextGameButton->Interactable = isSettled || !match->IsPrivateMatch();
     if (isSettled)
         showWinner();

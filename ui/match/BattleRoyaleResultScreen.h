@@ -8,12 +8,14 @@ namespace tarnwick
 
 class Button;
 class Label;
+class Rectangle;
 class UIColorSwapper;
 
 /// The end of last bot standing for this player: his own, or that of the match.
 class BattleRoyaleResultScreen : public GamePanel
 {
 public:
+    Ref<Rectangle> Window;
     Ref<Object> GameOverLabel, WinnerNameHeading, SpectateButton, ResultsStats;
     Ref<Label> WinnerNameLabel, AutoExitLabel, ResultLabel, KillsLabel, NextGameLabel;
     Ref<Button> NextGameButton;
