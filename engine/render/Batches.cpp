@@ -31,6 +31,12 @@ void writePose(const Matrix& at, float* rows)
 }
 } // namespace
 
+Batches::Batches(Gpu& gpu) : _gpu(gpu)
+{
+    _pictured->SetTexture("_MainTex", Texture::Make(4, 4, nullptr));
+    _gpu.Of(_pictured->Texture());
+}
+
 /// Whether its middle and that share of its half lie within all edges.
 bool Sight::reaches(const Bounds& box, float share) const
 {
@@ -433,6 +439,33 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
         map[0] = scale.X, map[1] = scale.Y, map[2] = offset.X, map[3] = offset.Y;
     }
     _gpu.Set(Gpu::Extra, map, 1);
+}
+
+void Batches::Prepare(const Sight& sight)
+{
+    bool& isPrepared = _isPrepared[!Shadowed ? 0 : SoftShadows ? 2 : 1];
+    if (isPrepared || _order.empty())
+        return;
+    isPrepared = true;
+    const Page& any = *_order.front();
+    const auto draw = [&](const Style& style, bool lamps)
+    {
+        use(style, sight, lamps);
+        _gpu.Draw(any.Vertices, any.FirstIndex, 3);
+    };
+    const Rect nowhere;
+    _gpu.Clip(&nowhere);
+    for (const bool receives : {false, true})
+        for (const bool lamps : {false, true})
+        {
+            draw({"Voxel", {}, receives, nullptr}, lamps);
+            draw({"Scenery", {}, receives, nullptr}, lamps);
+            draw({"Scenery", {}, receives, _pictured}, lamps);
+        }
+    using Blending = Material::Blending;
+    for (const Blending blend : {Blending::None, Blending::Mixed, Blending::Added})
+        draw({"Unlit", {.Blend = blend, .DepthWrite = blend == Blending::None}, false, nullptr}, false);
+    _gpu.Clip(nullptr);
 }
 
 void Batches::drawCrowds(const Sight& sight, bool solid)

@@ -43,12 +43,15 @@ private:
 class Batches
 {
 public:
-    explicit Batches(Gpu& gpu) : _gpu(gpu) {}
+    explicit Batches(Gpu& gpu);
 
     /// Follows all renderers of the game: once a frame.
     void Update(Shown& shown);
     /// Sorts out what is seen. The indices go to `into`, which all draws of a sight share.
     void Look(const Sight& sight, std::vector<uint32_t>& into);
+    /// After Look: lets the driver finish all shaders that a level may need, once. It does so when each first draws,
+    /// which takes half a frame, and then it is in the first picture, not in the midst of a fight.
+    void Prepare(const Sight& sight);
     /// After Look: draws what is solid, or what lets light through. `light` puts the lamps near a box in place and says
     /// whether there are any.
     void Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light);
@@ -132,7 +135,7 @@ private:
     void drawCrowds(const Sight& sight, bool solid);
 
     Gpu& _gpu;
-    const std::shared_ptr<Material> _plain = std::make_shared<Material>();
+    const std::shared_ptr<Material> _plain = std::make_shared<Material>(), _pictured = std::make_shared<Material>();
     std::vector<Piece> _pieces;
     std::vector<int> _freePieces;
     std::vector<std::unique_ptr<Page>> _pages;
@@ -153,6 +156,8 @@ private:
     };
     std::map<std::shared_ptr<Mesh>, Copies> _crowdMeshes;
     std::vector<SolidVertex> _staging;
+    /// Without shadows, with hard ones, with soft ones.
+    bool _isPrepared[3] = {};
 };
 
 } // namespace tarnwick

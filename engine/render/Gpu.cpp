@@ -1,7 +1,6 @@
 #include "engine/render/Gpu.h"
 #include "engine/base/Files.h"
 #include "engine/render/Device.h"
-#include "engine/render/Sheet.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -306,18 +305,21 @@ void Gpu::fillSmaller(Surface& surface, const Colour32* pixels)
         });
 }
 
-/// Rows of a picture get new pixels.
-void Gpu::fill(Surface& surface, int firstRow, int endRow, const Colour32* pixels)
+/// A part of a picture gets new pixels, which lie in rows of `across`.
+void Gpu::fill(Surface& surface, const Sheet::Part& part, const Colour32* pixels, int across)
 {
-    const auto width = static_cast<unsigned>(surface.Width), first = static_cast<unsigned>(firstRow),
-               end = static_cast<unsigned>(endRow);
+    std::vector<Colour32> own;
+    own.reserve(static_cast<size_t>(part.Area()));
+    for (int row = 0; row < part.Height; ++row, pixels += across)
+        own.insert(own.end(), pixels, pixels + part.Width);
     drawing->Post(
-        [own = surface.Own, width, first, end,
-         pixels = copied(pixels, static_cast<size_t>(width) * (end - first))]() mutable
+        [own = surface.Own, part, pixels = std::move(own)]() mutable
         {
+            const auto x = static_cast<unsigned>(part.X), y = static_cast<unsigned>(part.Y),
+                       width = static_cast<unsigned>(part.Width), height = static_cast<unsigned>(part.Height);
             own->Picture->getBuffer()->blitFromMemory(
-                Ogre::PixelBox(width, end - first, 1, Ogre::PF_BYTE_RGBA, pixels.data()),
-                Ogre::Box(0, first, width, end));
+                Ogre::PixelBox(width, height, 1, Ogre::PF_BYTE_RGBA, pixels.data()),
+                Ogre::Box(x, y, x + width, y + height));
         });
 }
 
@@ -327,8 +329,8 @@ Surface& Gpu::of(Sheet& sheet)
     const bool isNew = !surface || !surface->Own;
     if (isNew)
         keep(sheet, surface = makePicture(sheet.Across, sheet.Down, false));
-    if (const Sheet::Rows rows = sheet.TakeChanges(isNew); rows.First < rows.End)
-        fill(*surface, rows.First, rows.End, sheet.Row(rows.First));
+    for (const Sheet::Part& part : sheet.TakeChanges(isNew))
+        fill(*surface, part, sheet.Row(part.Y) + part.X, sheet.Across);
     return *surface;
 }
 
@@ -351,7 +353,7 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
     }
     if (!texture->IsTarget())
     {
-        fill(*surface, 0, height, texture->Pixels().data());
+        fill(*surface, {0, 0, width, height}, texture->Pixels().data(), width);
         if (hasSmaller(*texture))
             fillSmaller(*surface, texture->Pixels().data());
     }

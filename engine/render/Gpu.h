@@ -3,6 +3,7 @@
 #include "engine/base/Bounds.h"
 #include "engine/base/Worker.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Sheet.h"
 #include <Ogre.h>
 #include <map>
 
@@ -10,7 +11,6 @@ namespace tarnwick
 {
 
 class Device;
-class Sheet;
 
 /// A picture or a drawing surface on the graphics side.
 struct Surface
@@ -163,7 +163,7 @@ private:
     Surface& of(Sheet& sheet);
     std::shared_ptr<Surface> makePicture(int width, int height, bool hasSmaller);
     void keep(Texture& texture, const std::shared_ptr<Surface>& surface);
-    static void fill(Surface& surface, int firstRow, int endRow, const Colour32* pixels);
+    static void fill(Surface& surface, const Sheet::Part& part, const Colour32* pixels, int across);
     static void fillSmaller(Surface& surface, const Colour32* pixels);
     std::string source(const std::string& name);
     void complain();

@@ -392,6 +392,8 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
         Graphics.Put(3, *_shadowMap, Gpu::Sampling::Shadow);
     Graphics.SceneValues.assign(values, values + 60);
     auto light = [this](const Bounds& box) { return lamps(box); };
+    if (!coverage)
+        Solids.Prepare(sight);
     Solids.Draw(sight, true, light);
     Rest.DrawSolid();
     sky(camera, at, slope, aspect);

@@ -2,6 +2,7 @@
 #include "engine/render/Texture.h"
 #include <sys/mman.h>
 #include <utility>
+#include <vector>
 
 namespace tarnwick
 {
@@ -29,7 +30,7 @@ public:
     void Fill(int firstRow, int rows, Colour32 colour)
     {
         std::fill_n(_pixels + static_cast<ptrdiff_t>(firstRow) * Across, static_cast<ptrdiff_t>(rows) * Across, colour);
-        changed(firstRow, rows);
+        changed({0, firstRow, Across, rows});
     }
 
     void Write(int x, int y, int width, int height, const Colour32* pixels)
@@ -37,28 +38,46 @@ public:
         for (int row = 0; row < height; ++row)
             std::copy_n(pixels + static_cast<ptrdiff_t>(row) * width, width,
                         _pixels + static_cast<ptrdiff_t>(y + row) * Across + x);
-        changed(y, height);
+        changed({x, y, width, height});
     }
 
-    /// What has changed since the last question, or all that was ever written.
-    struct Rows
+    struct Part
     {
-        int First = 0, End = 0;
+        int X, Y, Width, Height;
+        int Area() const { return Width * Height; }
     };
-    Rows TakeChanges(bool all) { return all ? (_changed = {}, Rows{0, _end}) : std::exchange(_changed, {}); }
+    /// What has changed since the last question, or all that was ever written.
+    std::vector<Part> TakeChanges(bool all)
+    {
+        if (all && _end > 0)
+            _changed = {{0, 0, Across, _end}};
+        return std::exchange(_changed, {});
+    }
 
 private:
-    void changed(int first, int count)
+    /// A letter above and one below are two small parts: all between them would be megabytes. Neighbours are one.
+    void changed(Part part)
     {
-        const bool isFirst = _changed.First == _changed.End;
-        _changed = {isFirst ? first : std::min(_changed.First, first), std::max(_changed.End, first + count)};
-        _end = std::max(_end, first + count);
+        constexpr int littleMore = 4096;
+        _end = std::max(_end, part.Y + part.Height);
+        for (Part& other : _changed)
+        {
+            const int x = std::min(part.X, other.X), y = std::min(part.Y, other.Y);
+            const Part both{x, y, std::max(part.X + part.Width, other.X + other.Width) - x,
+                            std::max(part.Y + part.Height, other.Y + other.Height) - y};
+            if (both.Area() <= part.Area() + other.Area() + littleMore)
+            {
+                other = both;
+                return;
+            }
+        }
+        _changed.push_back(part);
     }
 
     size_t size() const { return static_cast<size_t>(Across) * static_cast<size_t>(Down) * sizeof(Colour32); }
 
     Colour32* _pixels;
-    Rows _changed;
+    std::vector<Part> _changed;
     int _end = 0;
 };
 

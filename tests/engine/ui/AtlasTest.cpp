@@ -55,6 +55,26 @@ TEST(AtlasTest, WhatMovesMakesDoWithAboutItsSize)
     EXPECT_EQ(atlas.Picture(red, 80, 80, true).Width, 80);
     EXPECT_EQ(atlas.Picture(red, 300, 300, false).Width, 300);
 }
+
+TEST(AtlasTest, OnlyWhatIsNewIsSent)
+{
+    Sheet sheet(2048, 2048);
+    const std::vector<Colour32> pixels(20 * 20);
+    const auto write = [&](int x, int y) { sheet.Write(x, y, 20, 20, pixels.data()); };
+    const auto sent = [&](bool all = false)
+    {
+        int area = 0;
+        for (const Sheet::Part& part : sheet.TakeChanges(all))
+            area += part.Area();
+        return area;
+    };
+    write(10, 10), write(1800, 1900);
+    EXPECT_EQ(sent(), 2 * 400);
+    EXPECT_EQ(sent(), 0);
+    write(10, 40), write(31, 40); // neighbours go together
+    EXPECT_EQ(sheet.TakeChanges(false).size(), 1u);
+    EXPECT_EQ(sent(true), 2048 * 1920);
+}
 } // namespace
 
 } // namespace tarnwick
