@@ -45,6 +45,7 @@ void CurrentlySpectatingUI::onSpectatedChanged(const SpectateTransitionInfo& cha
 void CurrentlySpectatingUI::showName(const std::string& name)
 {
     CurrentPlayerText->Text = name;
+    CurrentPlayerText->Self().SetActive(!name.empty());
     CurrentModeText->Text =
         LocalizationManager::Instance()->GetTranslatedString(name.empty() ? "Spectating" : "Spectating:");
 }

@@ -18,6 +18,7 @@ void KillFeedItem::Describe(TypeOf<KillFeedItem>& type)
     type.Field("KillerLabel", &T::KillerLabel);
     type.Field("VictimLabel", &T::VictimLabel);
     type.Field("WeaponLabel", &T::WeaponLabel);
+    type.Field("Plate", &T::Plate);
     type.Field("Animator", &T::Animator);
     type.Field("TimeToStayOnScreen", &T::TimeToStayOnScreen).AtLeast(0);
     type.Field("TimeToStayOnScreenInPlayerList", &T::TimeToStayOnScreenInPlayerList).AtLeast(0);
@@ -63,7 +64,8 @@ void KillFeedItem::UpdateKillerInfoSize(bool hideVictimLabel)
     const float weapon = WeaponLabel->PreferredWidth() + WeaponPaddingLeft;
     KillInfoContainer->SetAnchoredPosition({-victim, 0});
     KillerLabelContainer->SetAnchoredPosition({-weapon, 0});
-    Find<Rectangle>()->SetWidth(victim + weapon + KillerLabel->PreferredWidth()); // and that of the plate behind it
+    Find<Rectangle>()->SetWidth(victim + weapon + KillerLabel->PreferredWidth());
+    Plate->SetInsets(-PlateMargin, 0, hideVictimLabel ? 0 : -PlateMargin, 0); // in the list his name begins right there
 }
 
 Routine KillFeedItem::waitThenReturnToPool()

@@ -16,8 +16,12 @@ class Rectangle;
 class KillFeedItem : public Component
 {
 public:
+    static constexpr float PlateMargin = 12;
+
     /// Weapon and killer; the killer alone.
     Ref<Rectangle> KillInfoContainer, KillerLabelContainer;
+    /// Behind all of it.
+    Ref<Rectangle> Plate;
     Ref<Label> KillerLabel, VictimLabel, WeaponLabel;
     /// State "KillSequence".
     Ref<tarnwick::Animator> Animator;
