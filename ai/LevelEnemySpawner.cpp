@@ -33,17 +33,24 @@ void giveArmor(Character& character)
         character.State()->SpawnWithArmor = true; // other peers put it on by themselves
 }
 
-/// Clients have the same level, but its robots come from the server, which does not say whose side they are on.
+EnemyType kindOf(const LevelEnemySpawner& spawner) { return spawner.EnemyTemplate->Find<Character>()->CharacterType; }
+
+/// Clients have the same level, but its robots come from the server, which does not say whose side they are on. The
+/// kind tells it where the level has no enemies of that kind; else only the place, as long as the ally stands there.
 Routine recognizeAlly(const LevelEnemySpawner& spawner)
 {
     constexpr float near = 2;
-    const EnemyType kind = spawner.EnemyTemplate->Find<Character>()->CharacterType;
+    const EnemyType kind = kindOf(spawner);
     FirstPersonMover* ally = nullptr;
     while (!ally)
     {
         co_await Seconds(0.5);
+        const bool hasEnemies = std::ranges::any_of(App::Current().World.All<LevelEnemySpawner>(Look::Everywhere),
+                                                    [kind](const LevelEnemySpawner* each)
+                                                    { return !each->IsAlly && kindOf(*each) == kind; });
         for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharactersOfType(kind))
-            if (robot->IsAIControlled() && Distance(robot->Position(), spawner.Position()) < near)
+            if (robot->IsAIControlled() && !robot->IsPlayerTeam &&
+                (!hasEnemies || Distance(robot->Position(), spawner.Position()) < near))
                 ally = robot->As<FirstPersonMover>();
     }
     FirstPersonMover* rider = ally->GetCharacterRidingUs();

@@ -412,9 +412,21 @@ TEST_F(CoopRunTest, AllPeersKnowALevelsAlly)
     rideDown();
     rideUp();
     ASSERT_EQ(levelOf(*server), "Paddock_Silver");
-    const auto allies = [] { return CharacterTracker::Instance()->GetAllPlayersAndAllies().size(); };
-    EXPECT_EQ(atServer(allies), 2u);
-    EXPECT_EQ(at("ada", allies), 2u);
+    const auto allies = []
+    {
+        std::vector<Character*> all;
+        for (Character* each : CharacterTracker::Instance()->GetAllPlayersAndAllies())
+            if (each->IsAIControlled())
+                all.push_back(each);
+        return all;
+    };
+    ASSERT_EQ(atServer(allies).size(), 1u);
+    EXPECT_EQ(at("ada", allies).size(), 1u);
+
+    atServer([&] { allies()[0]->Self().SetPosition(allies()[0]->Position() + Vector3(12, 0, 0)); });
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitFor(
+        "the ally of a late player", [&] { return at("bob", allies).size() == 1; }, 10);
 }
 
 TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)
