@@ -157,7 +157,9 @@ void Pilot::Frame()
     const std::string level = builtLevel();
     const double before = secondsOfThisThread();
     runFrame();
-    if (!level.empty() && level == builtLevel())
+    // A picture now and then has to catch up with all that was not drawn before it.
+    const bool catchesUp = takesPicture && Orders.FramesBetweenPictures > 1;
+    if (!catchesUp && !level.empty() && level == builtLevel())
         measure(secondsOfThisThread() - before);
     if (takesPicture)
         takePicture();
