@@ -173,12 +173,14 @@ float PlayerCameraMover::findPull(const Vector3& anchor, const Vector3& eye) con
     const float most = Distance(anchor, eye) - MinDistanceFromCenter,
                 pull = room ? std::max(0.0f, std::min(Distance(anchor, eye) - *room + ShortenedDistanceAddition, most))
                             : 0;
+    if (!CameraRoot)
+        return pull;
+    const Vector3 head = CameraRoot->Drawn().Origin;
     const auto seesRobot = [&](float given)
-    {
-        return !CameraRoot ||
-               !roomAlong(CameraRoot->Drawn().Origin, MoveTowards(eye, anchor, given), 0, sightRadius);
-    };
-    return pull >= most || seesRobot(pull) || !seesRobot(most) ? pull : leastThat(seesRobot, pull, most);
+    { return !roomAlong(head, MoveTowards(eye, anchor, given), 0, sightRadius); };
+    // A beam under which its robot has gone hides it only for a moment: behind the robot all is open.
+    const bool isInPit = !seesRobot(pull) && roomAlong(head, {eye.X, head.Y, eye.Z}, 0, sightRadius);
+    return isInPit && pull < most && seesRobot(most) ? leastThat(seesRobot, pull, most) : pull;
 }
 
 /// From straight behind its robot it steps out over the shoulder, as far as there is room: a wall at the side does not

@@ -100,16 +100,26 @@ TEST_F(PlayerCameraTest, DoesNotStayBehindTheFloorThroughWhichItsRobotSinks)
     Place({0, 0, -30}, 0);
     App.Frames(2);
     const Vector3 eye = Eye->Position(), head = Robot->GetHeadTransform()->Position();
+    const auto floors = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    const auto isHidden = [&]
+    {
+        const Vector3 sight = Eye->Position() - head;
+        return App.Get<Physics>().First(Cast::Along(head, sight, sight.Length()).In(floors)).Who != nullptr;
+    };
     Object& floor = App.World.Create("Floor");
     floor.Tag = "Environment";
     floor.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
     floor.SetPosition({head.X, Lerp(head, eye, 0.4f).Y, Lerp(head, eye, 0.6f).Z});
-    floor.Add<BoxCollider>().SetSize({20, 0.5f, 4});
+    BoxCollider& box = floor.Add<BoxCollider>();
+    box.SetSize({20, 0.5f, 4});
     App.Frames(2);
-    const auto floors = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
-    const Vector3 before = eye - head, now = Eye->Position() - head;
-    EXPECT_TRUE(App.Get<Physics>().First(Cast::Along(head, before, before.Length()).In(floors)).Who);
-    EXPECT_FALSE(App.Get<Physics>().First(Cast::Along(head, now, now.Length()).In(floors)).Who);
+    EXPECT_TRUE(isHidden());
+    EXPECT_NEAR(Eye->Position().Z, eye.Z, 0.01f) << "no jump at every beam";
+
+    box.SetSize({20, 10, 4});
+    floor.SetPosition(floor.Position() + Vector3(0, -4.75f, 0));
+    App.Frames(2);
+    EXPECT_FALSE(isHidden());
 }
 
 TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
