@@ -134,6 +134,8 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
     }
     else if (LevelEditorUI->CloseDialog())
         return;
+    else if (AchievementProgressUI->IsOpen()) // before the menu below it, or the fight would go on unseen
+        AchievementProgressUI->Hide();
     else if (EscMenu->IsOpen())
         EscMenu->HandleEscPauseOrCancel(uiCancelDown);
     else if (TwitchEnemyVoteUI->IsOpen())
@@ -149,8 +151,6 @@ void GameUIRoot::stepBackInGame(bool uiCancelDown, bool pauseDown)
              MultiplayerSpectateManager::Instance()->IsInMultiplayerSpectatorMode() &&
              !BattleRoyaleUI->IsResultScreenVisible())
         BattleRoyaleUI->ShowResultScreen();
-    else if (AchievementProgressUI->IsOpen())
-        AchievementProgressUI->Hide();
     else if (CreditsCrawl->IsOpen())
         CreditsCrawl->OnEscOrCancelButtonClicked();
     else if (!uiCancelDown && !_isEscMenuDisabled)

@@ -169,6 +169,8 @@ TEST(Menus, EscapeAndCancelGoBackOneStep)
         ASSERT_TRUE(game.Choose("EscMenu/Settings"));
         backLeadsFromTo("SettingsMenu", "EscMenu");
         EXPECT_TRUE(hand != Hand::Pad || selectedName() == "Return");
+        ASSERT_TRUE(game.Choose("EscMenu/Achievements"));
+        backLeadsFromTo("AchievementProgressUI", "EscMenu");
         ASSERT_TRUE(game.Choose("EscMenu/MainMenu"));
         backLeadsFromTo("MainMenuConfirm", "EscMenu/MainMenu");
         backLeadsFromTo("EscMenu", "InstantiatedUIObject");
@@ -407,6 +409,17 @@ TEST(Menus, ThePauseMenuWorksAgainAfterItWasClosedOrOpenedBelowTheSettings)
     game.Frames(30);
     EXPECT_TRUE(menu.Interactable && menu.Alpha == 1);
     EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, TheAchievementsLeaveNoCursorBehindWhenThePauseMenuClosedBelowThem)
+{
+    MenusApp game;
+    game.BeginRun();
+    game.Pause();
+    ASSERT_TRUE(game.Choose("EscMenu/Achievements"));
+    game.Root().EscMenu->Hide(); // as the end of a run does
+    ASSERT_TRUE(game.Choose("AchievementProgressUI/Back"));
+    EXPECT_FALSE(InputManager::Instance()->IsCursorEnabled());
 }
 
 TEST(Menus, ReturnTakesThePanelsFirstChoiceButTheJumpKeyDoesNot)

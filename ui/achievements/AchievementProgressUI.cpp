@@ -52,6 +52,7 @@ void AchievementProgressUI::Hide()
     Self().SetActive(false);
     AchievementsContainer->DestroyChildren();
     NewAchievementBG->Self().DestroyChildren();
+    GameUIRoot::Instance()->RefreshCursorEnabled(); // the pause menu below may have been closed before
 }
 
 void AchievementProgressUI::showPage(int page)
