@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "core/input/InputManager.h"
+#include "editor/LevelEditorUI.h"
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
@@ -73,6 +74,8 @@ public:
         Game.Frames(5);
         for (int step = 0; step < 40; ++step)
         {
+            if (Game.Root().LevelEditorUI->Self().IsActive())
+                Game.InHand = hand = Hand::Mouse; // the editor knows no other
             if (hand == Hand::Pad)
                 Game.Push(PadElement::Guide);
             const std::vector<Selectable*> controls = Game.Reachable();
@@ -81,15 +84,18 @@ public:
             if (!InputManager::Instance()->IsCursorEnabled() && CharacterTracker::Instance()->IsAnyPlayerAlive())
                 return Game.Time.Scale > 0;
             const auto way = std::ranges::find_if(controls,
-                                                  [](const Selectable* control)
+                                                  [&](const Selectable* control)
                                                   {
                                                       static const std::set<std::string> names = {
-                                                          "Back", "Return", "Ok", "Disable", "Next", "Restart"};
-                                                      return names.contains(control->Name());
+                                                          "Back", "Return",  "Ok",    "Disable", "Next",
+                                                          "Exit", "Discard", "Close", "Restart"};
+                                                      return controls.size() == 1 || names.contains(control->Name());
                                                   });
             const bool isListOpen = Game.Root().Self().FindNamed("Dropdown List");
             if (isListOpen)
                 hand == Hand::Pad ? Game.Push(PadElement::East) : Game.Tap({5, 5});
+            else if (controls.empty()) // the credits roll, say
+                hand == Hand::Pad ? Game.Push(PadElement::East) : Game.RunFor(5);
             if (isListOpen || way == controls.end() ||
                 !Game.Choose((*way)->Self().Path().substr(Game.Root().Name().size() + 1)))
                 Game.RunFor(0.5);
