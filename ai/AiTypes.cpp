@@ -27,7 +27,8 @@ void AddAiTypes(Types& types)
 {
     types.Add<AIManager, CharacterTracker, EnemyFactory, HumanFactsManager, PathfindingManager, PlayerAllyManager,
               WeaponAITuningManager>();
-    types.Add<AICutsceneFollowController, AISwordsmanController, AIComposableBehaviourController, AIMortarWalkerController, AISummonWalker>();
+    types.Add<AICutsceneFollowController, AISwordsmanController, AIComposableBehaviourController,
+              AIMortarWalkerController, AISummonWalker>();
     types.Add<AttackAIBehaviour, UseAbilityAIBehaviour, JumpOccasionallyBehaviour, AssignClosestAllyToFollowBehaviour,
               CircleAroundAllyBehaviour>();
     types.Add<AIPathfindingLink, BombDropper, ClearAllyTargetOnCollide, EscortSlotTracker, HumanFactsUI,

@@ -349,7 +349,8 @@ bool MultiplayerPlayerInfoManager::HasLocalPlayerConfirmedUpgrades() const
 
 bool MultiplayerPlayerInfoManager::HaveAllPlayersConfirmedUpgrades() const
 {
-    return std::ranges::all_of(records(), [](const PlayerInfoState* player) { return player->HasConfirmedUpgrades.Get(); });
+    return std::ranges::all_of(records(),
+                               [](const PlayerInfoState* player) { return player->HasConfirmedUpgrades.Get(); });
 }
 
 void MultiplayerPlayerInfoManager::SetUpgradesSelected(const std::string& playFabID)

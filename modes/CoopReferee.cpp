@@ -84,17 +84,17 @@ void CoopReferee::listen()
 {
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::MultiplayerPlayerInfoStateAdded,
-                            Callback<MultiplayerPlayerInfoState*>(
-                                _run, [this](MultiplayerPlayerInfoState* player) { initializePlayer(*player); }));
+                            Callback<MultiplayerPlayerInfoState*>(_run, [this](MultiplayerPlayerInfoState* player)
+                                                                  { initializePlayer(*player); }));
     events.AddEventListener(
         GlobalEvents::PlayerDisconnected,
         Callback<std::string>(_run, [this](const std::string& playFabID) { onPlayerDisconnected(playFabID); }));
-    events.AddEventListener(
-        GlobalEvents::CharacterKilled,
-        Callback<Character*>(_run, [this](Character* character) { onCharacterKilled(character); }));
+    events.AddEventListener(GlobalEvents::CharacterKilled,
+                            Callback<Character*>(_run, [this](Character* character) { onCharacterKilled(character); }));
     events.AddEventListener(GlobalEvents::LevelSpawned,
                             Callback<>(_run,
-                                       [this] {
+                                       [this]
+                                       {
                                            _hasSpawnedLevelBeyondWaitingRoom =
                                                !LevelManager::Instance()->LastSpawnedLevelHasTag(
                                                    LevelTags::CoopWaitingRoom);
@@ -114,18 +114,17 @@ void CoopReferee::listen()
                                                if (!player->State()->HasConfirmedUpgrades)
                                                    initializePlayer(*player);
                                        }));
-    events.AddEventListener(
-        GlobalEvents::ExistingPlayerStateAboutToBeReplacedByReconnect,
-        Callback<MultiplayerPlayerInfoState*>(_run,
-                                              [this](MultiplayerPlayerInfoState* before)
-                                              {
-                                                  const std::string& id = before->State()->PlayFabID;
-                                                  const int bought =
-                                                      MultiplayerPlayerInfoManager::Instance()->GetUgradeLevel(
-                                                          id, UpgradeType::CoopClone);
-                                                  if (bought > 0)
-                                                      _teamRevives[id] = bought;
-                                              }));
+    events.AddEventListener(GlobalEvents::ExistingPlayerStateAboutToBeReplacedByReconnect,
+                            Callback<MultiplayerPlayerInfoState*>(
+                                _run,
+                                [this](MultiplayerPlayerInfoState* before)
+                                {
+                                    const std::string& id = before->State()->PlayFabID;
+                                    const int bought = MultiplayerPlayerInfoManager::Instance()->GetUgradeLevel(
+                                        id, UpgradeType::CoopClone);
+                                    if (bought > 0)
+                                        _teamRevives[id] = bought;
+                                }));
 }
 
 void CoopReferee::createUpgradeRobots()
@@ -315,8 +314,9 @@ void CoopReferee::bringInNewcomers()
             serverOfRun().SpawnWhenPossible(id);
         else if (!ArenaLiftManager::Instance()->Lift->IsMoving())
         {
-            const Vector3 place = ArenaLiftManager::Instance()->Lift->PlayerSpawnPoint->Position() +
-                                  Vector3(_run.ElevatorSpawnOffsetXZ.GetRandomValue(), 0, _run.ElevatorSpawnOffsetXZ.GetRandomValue());
+            const Vector3 place =
+                ArenaLiftManager::Instance()->Lift->PlayerSpawnPoint->Position() +
+                Vector3(_run.ElevatorSpawnOffsetXZ.GetRandomValue(), 0, _run.ElevatorSpawnOffsetXZ.GetRandomValue());
             Connection* connection = MultiplayerPlayerInfoManager::Instance()->GetConnection(id);
             if (!connection)
                 continue;

@@ -12,8 +12,8 @@ class Character;
 class MultiplayerPlayerInfoState;
 
 /// Leads a run of several players, on its server. In the waiting room they come and go, and may fall as often as they
-/// like. Then level follows level, as when one plays alone: who falls watches until the lift has brought the others back
-/// down. When nobody is left, a clone that the team has bought brings everybody back; without one they have lost.
+/// like. Then level follows level, as when one plays alone: who falls watches until the lift has brought the others
+/// back down. When nobody is left, a clone that the team has bought brings everybody back; without one they have lost.
 class CoopReferee
 {
 public:

@@ -167,8 +167,9 @@ void DuelReferee::countFallen()
     if (!out.empty())
     {
         const std::vector<MultiplayerPlayerInfoState*> present = duellists();
-        const auto winner = std::ranges::find_if(present, [&](const MultiplayerPlayerInfoState* player)
-                                                 { return !std::ranges::count(out, player->State()->PlayFabID.Get()); });
+        const auto winner =
+            std::ranges::find_if(present, [&](const MultiplayerPlayerInfoState* player)
+                                 { return !std::ranges::count(out, player->State()->PlayFabID.Get()); });
         settle(winner == present.end() ? std::string() : (*winner)->State()->PlayFabID.Get());
     }
     for (const Ref<Character>& robot : _fallen)

@@ -11,9 +11,9 @@ class GameFlow1v1Manager;
 class MultiplayerPlayerInfoState;
 class PlayerInfoState;
 
-/// Leads a duel, on its server. Both players have to be in the arena before they choose their upgrades; then both robots
-/// are built at the same time, and the fight begins. Who falls goes on in his next clone. Who falls without one has
-/// lost, and so has whoever leaves. Before the fight, the one who stays waits for somebody else.
+/// Leads a duel, on its server. Both players have to be in the arena before they choose their upgrades; then both
+/// robots are built at the same time, and the fight begins. Who falls goes on in his next clone. Who falls without one
+/// has lost, and so has whoever leaves. Before the fight, the one who stays waits for somebody else.
 class DuelReferee
 {
 public:

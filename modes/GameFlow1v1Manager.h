@@ -22,8 +22,8 @@ enum class MatchProgress1v1
     MatchSettled = 5
 };
 
-/// Leads through a duel; there is one only while a duel lasts. What happens next its DuelReferee decides, on the server;
-/// all peers follow the progress that stands in the state: with music, panels, and the camera of who waits.
+/// Leads through a duel; there is one only while a duel lasts. What happens next its DuelReferee decides, on the
+/// server; all peers follow the progress that stands in the state: with music, panels, and the camera of who waits.
 ///
 /// Once it is detached, every question has its neutral answer.
 class GameFlow1v1Manager : public Singleton<GameFlow1v1Manager, EntityEventListener<GameFlow1v1ManagerState>>

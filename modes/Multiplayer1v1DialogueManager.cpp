@@ -80,8 +80,8 @@ std::string Multiplayer1v1DialogueManager::nameByClones(const Character& victim)
               atStart = Multiplayer1v1CustomGameManager::Instance()->GetStartClones();
     const bool isCloneless = atStart > 0 && his == 0, isOpponentCloneless = atStart > 0 && others == 0,
                isOpponentFull = atStart > 0 && others == atStart;
-    const bool isComeback = isCloneless && isOpponentCloneless &&
-                            _playerHasBeenClonelessWithOpponentFullOfClones.contains(opponent);
+    const bool isComeback =
+        isCloneless && isOpponentCloneless && _playerHasBeenClonelessWithOpponentFullOfClones.contains(opponent);
     if (isCloneless && isOpponentFull)
         _playerHasBeenClonelessWithOpponentFullOfClones.insert(id);
 

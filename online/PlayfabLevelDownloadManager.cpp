@@ -278,9 +278,9 @@ void PlayfabLevelDownloadManager::createAndAddLevelDescriptionForDownloadedLevel
         levels.AddLevelToBattleRoyaleLevels(_lastLevelDownloaded);
 }
 
-void PlayfabLevelDownloadManager::TryDownloadLevelThumbnail(
-    const std::string& onlineFileLevelPath, const Callback<std::shared_ptr<Texture>>& completeCallback,
-    const Callback<>& downloadFailedCallback)
+void PlayfabLevelDownloadManager::TryDownloadLevelThumbnail(const std::string& onlineFileLevelPath,
+                                                            const Callback<std::shared_ptr<Texture>>& completeCallback,
+                                                            const Callback<>& downloadFailedCallback)
 {
     const auto onPicture = [=](const WebAnswer& answer)
     {

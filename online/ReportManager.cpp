@@ -32,11 +32,11 @@ void ReportManager::SendUserReport(const std::string& reportId, const std::strin
 {
     StaticRoutineRunner::StartStaticRoutine(
         waitForReport(beginReport(Backend::Fields({{"reportId", Node::Of(reportId)},
-                                    {"reportDescription", Node::Of(reportDescription)},
-                                    {"senderPlayfabId", Node::Of(senderPlayfabId)},
-                                    {"senderNickname", Node::Of(senderNickname)},
-                                    {"reportTargetPlayfabId", Node::Of(reportTargetPlayfabId)},
-                                    {"reportTargetNickname", Node::Of(reportTargetNickname)}}))));
+                                                   {"reportDescription", Node::Of(reportDescription)},
+                                                   {"senderPlayfabId", Node::Of(senderPlayfabId)},
+                                                   {"senderNickname", Node::Of(senderNickname)},
+                                                   {"reportTargetPlayfabId", Node::Of(reportTargetPlayfabId)},
+                                                   {"reportTargetNickname", Node::Of(reportTargetNickname)}}))));
 }
 
 } // namespace tarnwick

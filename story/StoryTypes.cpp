@@ -65,8 +65,7 @@ void AddStoryTypes(Types& types)
     types.Add<GarbageManager, GarbageWorldRoot, GarbageTarget, GarbagePusher, GarbageShute, GarbageShuteEnterTrigger,
               GarbageForceField, GarbageSorter, GarbageSorterTrigger, GarbageCleanArea, GarbageRobot,
               AIGarbageRobotController, AIGarbageRobotEscapeController>();
-    types.Add<CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint,
-              OutsideArenaSpawnPoint>();
+    types.Add<CentauriStationCinematicManager, StoryModeMusicMonitor, StoryCheckpoint, OutsideArenaSpawnPoint>();
     types.Add<GhostFace, GhostFaceAnimator, GhostLowerForcefieldCutscene, GarbageEscapeCutscene,
               GarbageEscapeCutsceneTrigger, GhostWin1Cutscene, GarbageBotEscapeScene>();
     types.Add<CentauriStationScene, CentauriJetpackMover, HideoutBuilding, HideoutPlayerTrigger,

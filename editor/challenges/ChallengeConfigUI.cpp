@@ -410,7 +410,8 @@ void ChallengeConfigUI::createAndUpdateWorkshopItem()
     RefreshButtonsBasedOnChallengeBeaten();
     showStatus(Translated("workshopPublishing"));
     WorkshopService::Current().Publish(
-        item, [screen = Ref<ChallengeConfigUI>(*this), challengeID = challenge->UniqueChallengeID](uint64_t id)
+        item,
+        [screen = Ref<ChallengeConfigUI>(*this), challengeID = challenge->UniqueChallengeID](uint64_t id)
         {
             // He may have left the editor meanwhile, which reads them anew.
             for (const std::shared_ptr<LevelEditorChallengeData>& own : challenges().GetChallenges())

@@ -262,10 +262,7 @@ void Gpu::keep(Texture& texture, const std::shared_ptr<Surface>& surface)
 
 namespace
 {
-bool hasSmaller(const Texture& texture)
-{
-    return texture.Repeats && texture.Filtering == Texture::Filter::Smooth;
-}
+bool hasSmaller(const Texture& texture) { return texture.Repeats && texture.Filtering == Texture::Filter::Smooth; }
 
 /// Half as wide and high, of the mean colours.
 std::vector<Colour32> halved(const std::vector<Colour32>& pixels, size_t width, size_t height)
@@ -298,9 +295,8 @@ void Gpu::fillSmaller(Surface& surface, const Colour32* pixels)
             {
                 pixels = halved(pixels, across, down);
                 across = std::max<size_t>(1, across / 2), down = std::max<size_t>(1, down / 2);
-                own->Picture->getBuffer(0, level)->blitFromMemory(
-                    Ogre::PixelBox(static_cast<unsigned>(across), static_cast<unsigned>(down), 1, Ogre::PF_BYTE_RGBA,
-                                   pixels.data()));
+                own->Picture->getBuffer(0, level)->blitFromMemory(Ogre::PixelBox(
+                    static_cast<unsigned>(across), static_cast<unsigned>(down), 1, Ogre::PF_BYTE_RGBA, pixels.data()));
             }
         });
 }

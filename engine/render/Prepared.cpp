@@ -301,9 +301,9 @@ void Prepared::Fill(const Mesh& mesh)
         {
             const auto rounded = [](float number) { return static_cast<int>(std::lround(number)); };
             const Vector3 way = normal * 500, place = isLarge ? (b + c) / (2 * part) : Vector3();
-            const auto [known, isNew] = others.try_emplace({rounded(way.X), rounded(way.Y), rounded(way.Z),
-                                                            rounded(place.X), rounded(place.Y), rounded(place.Z)},
-                                                           static_cast<uint32_t>(Sides.size()));
+            const auto [known, isNew] = others.try_emplace(
+                {rounded(way.X), rounded(way.Y), rounded(way.Z), rounded(place.X), rounded(place.Y), rounded(place.Z)},
+                static_cast<uint32_t>(Sides.size()));
             if (isNew)
                 Sides.push_back({normal});
             side = known->second;

@@ -7,7 +7,7 @@ namespace
 {
 constexpr size_t mostPacketsATick = 4;
 constexpr size_t mostAtOnce = 12; // entities; more take turns, and are smoothed in between
-constexpr int mostCommands = 5; // sent again in case that a packet is lost
+constexpr int mostCommands = 5;   // sent again in case that a packet is lost
 constexpr size_t mostCommandsWaiting = 30;
 constexpr size_t mostEvents = 256; // waiting to leave, and read in one tick
 constexpr size_t mostPacketsWaiting = 256, mostBytesWaiting = 128 << 10;

@@ -50,8 +50,8 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
     if (robot)
     {
         // What is switched off in here never exits.
-        std::erase_if(_inside, [&](const Collider* part)
-                      { return !part || part == &other || !part->IsActiveAndEnabled(); });
+        std::erase_if(_inside,
+                      [&](const Collider* part) { return !part || part == &other || !part->IsActiveAndEnabled(); });
         if (std::ranges::none_of(_inside, [&](const Collider* part) { return RobotOf(*part) == robot; }))
             _hasFiredFor.erase(robot);
         _inside.emplace_back(other);

@@ -4,8 +4,8 @@
 #include "core/util/Tags.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
-#include "presentation/photo/PhotoManager.h"
 #include "presentation/effects/MoveLocalToZero.h"
+#include "presentation/photo/PhotoManager.h"
 #include "robot/character/CameraShaker.h"
 
 namespace tarnwick

@@ -35,7 +35,8 @@ public:
     /// The player looks at it until the emperor falls; "Reveal" moves it.
     Ref<Object> Spectacle;
     float SecondsOfSpectacle = 0;
-    /// Films the landing from near by, until he has begun to speak; the next one then comes closer until he sends his guard.
+    /// Films the landing from near by, until he has begun to speak; the next one then comes closer until he sends his
+    /// guard.
     Ref<LevelEditorCinematicCamera> LandingShot, SpeechShot;
     float SecondsOfLandingShot = 0, SecondsOfSpeechShot = 0;
     /// What the screens show while he speaks.

@@ -1,8 +1,8 @@
 #include "story/space/SpaceCombatStarter.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
-#include "story/space/SpaceCombatManager.h"
 #include "story/space/BattleCruiserController.h"
+#include "story/space/SpaceCombatManager.h"
 
 namespace tarnwick
 {

@@ -238,13 +238,13 @@ TEST_F(ServedGamesTest, AStrangerComesByQuickJoin)
            bob.Frames(3);
            EXPECT_TRUE(bob.Choose("QuickJoin/Join"));
        });
-    EXPECT_TRUE(soon(isInMatchOfTwo, 50)) << as(
-        bob,
-        [this]
-        {
-            return bob.Root().TitleScreenUI->FindBelow<QuickJoinMenu>(Look::Everywhere)->ResultsLabel->Text + " / " +
-                   MultiplayerMatchmakingManager::Instance()->GetConnectionErrorMessage();
-        });
+    EXPECT_TRUE(soon(isInMatchOfTwo, 50))
+        << as(bob,
+              [this]
+              {
+                  return bob.Root().TitleScreenUI->FindBelow<QuickJoinMenu>(Look::Everywhere)->ResultsLabel->Text +
+                         " / " + MultiplayerMatchmakingManager::Instance()->GetConnectionErrorMessage();
+              });
 }
 
 } // namespace tarnwick

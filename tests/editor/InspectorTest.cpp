@@ -243,8 +243,7 @@ TEST_F(InspectorTest, LongOnesScrollInEveryLanguage)
     {
         LocalizationManager::Instance()->SetCurrentLanguage(language);
         for (const char* path : {"LevelObjects/Lights/LevelLightSettings", "LevelObjects/Arena/ArenaSettings",
-                                 "LevelObjects/EnemySpawns/Beasts/FireRaptor",
-                                 "LevelObjects/Cutscenes/PlayerAnimator"})
+                                 "LevelObjects/EnemySpawns/Beasts/FireRaptor", "LevelObjects/Cutscenes/PlayerAnimator"})
         {
             ObjectPlacedInLevel& placed = Place(path);
             Placement().Select(placed);

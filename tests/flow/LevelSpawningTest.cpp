@@ -140,8 +140,7 @@ TEST_F(LevelSpawningTest, WhoeverDeflectsArrowsIsFoundInADocument)
         group->FieldName = "DifficultyGroupIndex";
         group->Value = 2;
         LevelEditorLevelData level;
-        level.RootLevelObject = {
-            .Children = {{.LevelObjectEntry = entry, .CustomInspectorIntValues = {{group}}}}};
+        level.RootLevelObject = {.Children = {{.LevelObjectEntry = entry, .CustomInspectorIntValues = {{group}}}}};
         EXPECT_TRUE(ExcludedEnemies::HasDeflectors(level, 2)) << entry->DisplayName;
         EXPECT_FALSE(ExcludedEnemies::HasDeflectors(level, 1)) << entry->DisplayName;
         ++found;

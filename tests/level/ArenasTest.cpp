@@ -155,8 +155,7 @@ TEST_P(ArenasTest, RobotsOfViewersLandUnderAnOpenSkyAndReachThePlayerByWalkingSt
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, ArenasTest,
-                         testing::ValuesIn(allArenas()),
+INSTANTIATE_TEST_SUITE_P(All, ArenasTest, testing::ValuesIn(allArenas()),
                          [](const auto& arena) { return arena.param.substr(arena.param.find('/') + 1); });
 
 } // namespace

@@ -182,9 +182,9 @@ private:
             info.In<float>(object) = any<float>({0, 1, -1, 0.3f, 40, 1e-30f, 3e38f, -3e38f, _victim.Time.ServerTime()});
             break;
         case PropertyKind::Text:
-            info.In<std::string>(object) = any<std::string>(
-                {"", "Player0", "Player1", "Pit", "Head", "Torso", "ArmUpperR", "nobody", "{0} {9}", "\x01\xFF", "../x",
-                 std::string(3000, 'x')});
+            info.In<std::string>(object) =
+                any<std::string>({"", "Player0", "Player1", "Pit", "Head", "Torso", "ArmUpperR", "nobody", "{0} {9}",
+                                  "\x01\xFF", "../x", std::string(3000, 'x')});
             break;
         case PropertyKind::Vector:
             info.In<Vector3>(object) = oneIn(2) ? place() : _chance.InUnitSphere();

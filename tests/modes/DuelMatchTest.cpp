@@ -38,8 +38,8 @@ protected:
     }
     bool reaches(MatchProgress1v1 progress, double seconds = 12)
     {
-        return peers.Until([&] { return atServer([&](GameFlow1v1Manager& duel) { return duel.IsProgress(progress); }); },
-                           seconds);
+        return peers.Until(
+            [&] { return atServer([&](GameFlow1v1Manager& duel) { return duel.IsProgress(progress); }); }, seconds);
     }
     const PlayerInfoState* record(const std::string& id)
     {
@@ -49,8 +49,7 @@ protected:
     FirstPersonMover* robotOf(const std::string& id)
     {
         return peers.AtServer(
-            [&]
-            {
+            [&] {
                 return dynamic_cast<FirstPersonMover*>(
                     CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(id));
             });

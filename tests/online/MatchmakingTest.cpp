@@ -285,7 +285,8 @@ TEST_F(MatchmakingTest, ASlowFrameMakesNoRegionFar)
     const auto isAsked = [this]
     {
         There.Server.Serve();
-        return std::ranges::any_of(There.Server.Requests, [](const auto& each) { return each.Head.starts_with("GET"); });
+        return std::ranges::any_of(There.Server.Requests,
+                                   [](const auto& each) { return each.Head.starts_with("GET"); });
     };
     while (!isAsked())
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

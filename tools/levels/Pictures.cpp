@@ -20,7 +20,8 @@ struct View
     float FieldOfView = 58;
 };
 
-/// As the player arrives, as he fights (or as the level's own camera shows it), from three sides, and as a plan with +z at the top.
+/// As the player arrives, as he fights (or as the level's own camera shows it), from three sides, and as a plan with +z
+/// at the top.
 std::vector<View> viewsOf(const Object& root, bool hasArena)
 {
     Bounds box;

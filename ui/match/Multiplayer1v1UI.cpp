@@ -47,8 +47,8 @@ void Multiplayer1v1UI::refreshUIVisibility()
     PlayerStatsPanel->RefreshShouldBeVisible();
     if (WinUI->Self().IsActiveSelf() != duel->IsMatchSettled())
         WinUI->SetVisible(duel->IsMatchSettled());
-    if (!_hasShownInitialPlayerStatus && (duel->IsProgress(MatchProgress1v1::Fighting) ||
-                                          duel->IsProgress(MatchProgress1v1::SelectingUpgrades)))
+    if (!_hasShownInitialPlayerStatus &&
+        (duel->IsProgress(MatchProgress1v1::Fighting) || duel->IsProgress(MatchProgress1v1::SelectingUpgrades)))
     {
         _hasShownInitialPlayerStatus = true;
         PlayerStatsPanel->ShowForGameIntro();

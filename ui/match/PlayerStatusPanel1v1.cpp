@@ -19,7 +19,8 @@ namespace
 /// None while there are not two.
 std::vector<MultiplayerPlayerInfoState*> bothDuellists()
 {
-    std::vector<MultiplayerPlayerInfoState*> players = MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates();
+    std::vector<MultiplayerPlayerInfoState*> players =
+        MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates();
     std::erase_if(players, [](const MultiplayerPlayerInfoState* player)
                   { return player->IsDetached() || player->State()->DisconnectedBeforeMatchStarted; });
     if (players.size() != 2)

@@ -58,7 +58,8 @@ void UpgradeUITooltip::Show(const Rectangle& iconTransform, const UpgradeDescrip
 
 void UpgradeUITooltip::refreshInstruction()
 {
-    const bool canBuy = _shown && !GameModeManager::IsInLevelEditor() && UpgradeManager::Instance()->CanUpgrade(*_shown);
+    const bool canBuy =
+        _shown && !GameModeManager::IsInLevelEditor() && UpgradeManager::Instance()->CanUpgrade(*_shown);
     const bool byController = GameVersionManager::IsConsoleBuild() || InputManager::Instance()->IsControllerActive();
     UpgradeInstruction->SetActive(canBuy && !byController);
     ControllerUpgradeInstruction->SetActive(canBuy && byController);

@@ -268,8 +268,8 @@ void Locomotion::keepApart(const CommandStep& step)
     if (!nearest)
         return;
     // Large ones are touched at their nearest foot.
-    const Vector3 offset = way + nearest->GetPositionForCharacterCollisionRadiusCheck(_robot) - nearest->Position() -
-                           _distanceToMove;
+    const Vector3 offset =
+        way + nearest->GetPositionForCharacterCollisionRadiusCheck(_robot) - nearest->Position() - _distanceToMove;
     const float overlap = _robot.CollisionRadius + nearest->CollisionRadius - offset.Length();
     if (overlap > 0 && !_its.Knockdown.TryCascade(*nearest))
         _distanceToMove -= offset.Unit() * overlap;

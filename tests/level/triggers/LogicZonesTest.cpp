@@ -121,7 +121,8 @@ TEST_F(LogicZonesTest, TheStorysDifficultyDecides)
 
 TEST_F(LogicZonesTest, LevelsThatComeAndGoAndSpaceLessonsAreHeard)
 {
-    Bell& bell = Wire("LevelLoaded as zone Delay=0.2 OnThisTriggerCreated=yes OnLevelLoadFinished=no OnLevelUnloaded=yes");
+    Bell& bell =
+        Wire("LevelLoaded as zone Delay=0.2 OnThisTriggerCreated=yes OnLevelLoadFinished=no OnLevelUnloaded=yes");
     Game.Frames(6);
     EXPECT_EQ(bell.Rung, 0);
     Game.Frames(20);

@@ -52,12 +52,9 @@ protected:
     void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
     static bool isInLevel(GameApp& peer)
     {
-        return MatchPeers::In(peer,
-                              []
-                              {
-                                  return match().HasLoadedCurrentLevel() &&
-                                         LevelManager::Instance()->GetLastSpawnedLevelID() == "Pit";
-                              });
+        return MatchPeers::In(
+            peer, []
+            { return match().HasLoadedCurrentLevel() && LevelManager::Instance()->GetLastSpawnedLevelID() == "Pit"; });
     }
 };
 
@@ -72,8 +69,12 @@ TEST_F(MatchServerTest, LetsInTwoWhoAreWhoTheySayAndLeadsThemToItsLevel)
     EXPECT_TRUE(peers.Until([&] { return isInLevel(*ada) && isInLevel(*bob) && isInLevel(peers.Server); }));
     const auto isDressed = [&]
     {
-        return peers.AtServer([] { return playersOfMatch().HasPlayerStateWithUpgradesAndCustomization("ada") &&
-                                          playersOfMatch().HasPlayerStateWithUpgradesAndCustomization("bob"); });
+        return peers.AtServer(
+            []
+            {
+                return playersOfMatch().HasPlayerStateWithUpgradesAndCustomization("ada") &&
+                       playersOfMatch().HasPlayerStateWithUpgradesAndCustomization("bob");
+            });
     };
     EXPECT_TRUE(peers.Until(isDressed, 2));
 
@@ -125,7 +126,8 @@ TEST_F(MatchServerTest, TakesOrdersByTheirSender)
     GameApp *ada = peers.Join("ada"), *bob = peers.Join("bob");
     const auto confirmed = [&](const char* id)
     { return peers.AtServer([&] { return playersOfMatch().HasConfirmedUpgrades(id); }); };
-    const auto isLogging = [&] { return peers.AtServer([] { return DebugManager::Instance()->IsServerLoggingEnabled(); }); };
+    const auto isLogging = [&]
+    { return peers.AtServer([] { return DebugManager::Instance()->IsServerLoggingEnabled(); }); };
     const auto watches = [&](const char* id)
     { return peers.AtServer([&] { return MultiplayerSpectateManager::Instance()->IsSpectatingAdmin(id); }); };
     const auto command = [&](GameApp& from)

@@ -26,7 +26,7 @@ namespace
 using U = UpgradeType;
 
 /// What everybody carries, and what each second one has beside it.
-constexpr std::pair<U, int> kit[] = {{U::SwordUnlock, 1}, {U::BlockSwords, 1}, {U::BowUnlock, 1}, {U::Hammer, 1},
+constexpr std::pair<U, int> kit[] = {{U::SwordUnlock, 1}, {U::BlockSwords, 1}, {U::BowUnlock, 1},  {U::Hammer, 1},
                                      {U::SpearUnlock, 1}, {U::ShieldSize, 1},  {U::KickUnlock, 1}, {U::Dash, 1}};
 constexpr std::pair<U, int> fire[] = {
     {U::FireSword, 1}, {U::FireArrow, 1}, {U::FireHammer, 1}, {U::FireSpear, 1}, {U::Jetpack, 1}};
@@ -155,7 +155,8 @@ Brawl::Brawl(int players, uint64_t seed) : Network(LocalNetwork::Make(seed)), _s
            GlobalEventManager::Instance()->AddEventListener(GlobalEvents::CharacterKilled,
                                                             Callback<Character*>([this](Character*) { ++_deaths; }));
        });
-    until("the level", [this] { return in(*_server, [] { return MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel(); }); });
+    until("the level",
+          [this] { return in(*_server, [] { return MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel(); }); });
     in(*_server,
        [&]
        {
@@ -165,16 +166,15 @@ Brawl::Brawl(int players, uint64_t seed) : Network(LocalNetwork::Make(seed)), _s
                const float yaw = 360.0f * static_cast<float>(i) / static_cast<float>(players + 2);
                const Quaternion towardsMiddle = Quaternion::FromEuler({0, yaw, 0});
                App::Current().World.Instantiate(
-                   station, Placement(towardsMiddle * Vector3(0, 0, -14 - 2.0f * static_cast<float>(players)),
-                                      towardsMiddle));
+                   station,
+                   Placement(towardsMiddle * Vector3(0, 0, -14 - 2.0f * static_cast<float>(players)), towardsMiddle));
            }
        });
     until("the players",
           [this]
           {
-              return std::ranges::all_of(
-                  _players, [](const auto& player)
-                  { return in(*player->Game, [&] { return player->Robot() != nullptr; }); });
+              return std::ranges::all_of(_players, [](const auto& player)
+                                         { return in(*player->Game, [&] { return player->Robot() != nullptr; }); });
           });
 }
 
@@ -320,8 +320,8 @@ int Brawl::VoxelsLost() const
                   int lost = 0;
                   for (const FirstPersonMover* robot : CharacterTracker::Instance()->GetAllPlayers())
                       for (const MechBodyPart* part : robot->GetAllBodyParts())
-                          lost += static_cast<int>(std::ranges::count(part->GetCurrentFrame()->Voxels,
-                                                                      VoxelState::Hidden, &Voxel::State));
+                          lost += static_cast<int>(
+                              std::ranges::count(part->GetCurrentFrame()->Voxels, VoxelState::Hidden, &Voxel::State));
                   return lost;
               });
 }

@@ -85,10 +85,7 @@ constexpr Stop wayThroughTheTower[] = {
 };
 
 /// The run is lost, or the chapter's last scene has begun.
-bool isOver()
-{
-    return GameFlowManager::Instance()->HasLostRound() || HasStoryReached(BeginOfChapter(4));
-}
+bool isOver() { return GameFlowManager::Instance()->HasLostRound() || HasStoryReached(BeginOfChapter(4)); }
 
 /// Right below it, or on a roof above, is not there.
 bool isAt(const Stop& stop, const FirstPersonMover& robot)
@@ -172,8 +169,8 @@ size_t nearestStop(Pilot& pilot, const Vector3& position)
                                       return Distance(Scale(stop.Place, {1, 4, 1}), Scale(position, {1, 4, 1})) +
                                              (pilot.Legs.CanReach(position, stop.Place) ? 0 : behindAWall);
                                   });
-    const auto first = std::ranges::find_if(
-        wayThroughTheTower, [&](const Stop& stop) { return Distance(stop.Place, nearest.Place) < samePlace; });
+    const auto first = std::ranges::find_if(wayThroughTheTower, [&](const Stop& stop)
+                                            { return Distance(stop.Place, nearest.Place) < samePlace; });
     return static_cast<size_t>(first - std::begin(wayThroughTheTower));
 }
 

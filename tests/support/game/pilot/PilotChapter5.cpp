@@ -73,8 +73,8 @@ void flyAndFight(Pilot& pilot)
     if (!ship)
         return pilot.Hands.Step(0, 0);
     constexpr float allAround = 181, nearRocks = 170, nearShips = 190;
-    if (const Asteroid* rock = SpaceCombatManager::Instance()->GetTargetableAsteroidAtClosestAngleInDirection(
-            ship->Self(), allAround))
+    if (const Asteroid* rock =
+            SpaceCombatManager::Instance()->GetTargetableAsteroidAtClosestAngleInDirection(ship->Self(), allAround))
         return shootAt(pilot, *ship, rock->Position(), nearRocks);
     if (const Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(ship->Position()))
         return shootAt(pilot, *ship, whereToHit(*enemy, ship->Position()), nearShips);
