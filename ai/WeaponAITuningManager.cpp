@@ -1,5 +1,6 @@
 #include "ai/WeaponAITuningManager.h"
 #include "ai/AISwordsmanController.h"
+#include "combat/weapons/WeaponKind.h"
 #include "robot/character/FirstPersonMover.h"
 #include "upgrades/UpgradeCollection.h"
 
@@ -41,30 +42,24 @@ void WeaponAITuningManager::UpdateConfigForCurrentWeapon(AISwordsmanController& 
     const PlayerUpgradeCollection* upgrades = controller.Find<PlayerUpgradeCollection>();
     if (!upgrades)
         return;
-    switch (controller.Find<FirstPersonMover>()->GetEquippedWeaponType())
+    const WeaponKind& kind = WeaponKinds::All()[controller.Find<FirstPersonMover>()->GetEquippedWeaponType()];
+    if (kind.Use == WeaponUse::Companion)
+        throw std::out_of_range("There is no AI tuning for this kind of weapon.");
+    switch (kind.AITuning)
     {
-    case WeaponType::None:
-    case WeaponType::Spear:
-    case WeaponType::Grenade:
+    case WeaponTuning::Nothing:
         return;
-    case WeaponType::Sword:
-    case WeaponType::DualSword:
-    case WeaponType::DualHammer:
+    case WeaponTuning::Sword:
         return ApplyWeaponTuning(controller, SwordAITuning);
-    case WeaponType::Bow:
+    case WeaponTuning::Bow:
         return ApplyWeaponTuning(controller, BowAITuning);
-    case WeaponType::Hammer:
-    {
+    case WeaponTuning::Hammer:
         const int level = upgrades->GetUpgradeLevel(UpgradeType::Hammer);
         if (std::ranges::count(HammerLevelAITunings, level, &HammerLevelAITuning::HammerLevel) > 1)
             throw std::logic_error("There are several AI tunings for one level of the hammer.");
         for (const HammerLevelAITuning& entry : HammerLevelAITunings)
             if (entry.HammerLevel == level)
                 ApplyWeaponTuning(controller, entry.MeleeWeaponAITuning);
-        return;
-    }
-    default:
-        throw std::out_of_range("There is no AI tuning for this kind of weapon.");
     }
 }
 

@@ -2,6 +2,7 @@
 #include "ai/AiTypes.h"
 #include "combat/effects/CombatEffectTypes.h"
 #include "combat/projectiles/ProjectileTypes.h"
+#include "combat/weapons/WeaponKind.h"
 #include "combat/weapons/WeaponTypes.h"
 #include "core/CoreTypes.h"
 #include "editor/EditorTypes.h"
@@ -40,6 +41,7 @@ void AddGame(App& app)
     AddSchema(app.Get<Session>());
     AddVoxels(app);
     AddWeaponTypes(app.Types);
+    WeaponKinds::Read(app);
     AddProjectileTypes(app.Types);
     AddRobotModelTypes(app.Types);
     AddCombatEffectTypes(app.Types);

@@ -3,6 +3,7 @@
 #include "combat/PeerRole.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/SwordCutVisualizationManager.h"
+#include "combat/weapons/WeaponKind.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GameVersionManager.h"
@@ -251,11 +252,11 @@ void MultiplayerMatchManager::OnEvent(BlockSwordEvent& event)
         bearer->ProcessBlockEvent(event, true);
     if (striker)
         striker->ProcessBlockEvent(event, false);
-    const auto holdsSword = [](const FirstPersonMover* robot)
-    { return robot && robot->GetEquippedWeaponType() == WeaponType::Sword; };
+    const auto rings = [](const FirstPersonMover* robot)
+    { return robot && WeaponKinds::All()[robot->GetEquippedWeaponType()].RingsWhenParrying; };
     const AudioLibrary& sounds = *AudioLibrary::Instance();
     AudioManager::Instance()->PlayClipAtPosition(
-        holdsSword(bearer) && holdsSword(striker) ? sounds.SwordBlocks : sounds.SwordHitShield, event.VFXPosition);
+        rings(bearer) && rings(striker) ? sounds.SwordBlocks : sounds.SwordHitShield, event.VFXPosition);
     AttackManager::Instance()->CreateSwordBlockVFX(event.VFXPosition);
 }
 

@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "combat/PeerRole.h"
 #include "combat/weapons/SwordBlockArea.h"
+#include "combat/weapons/WeaponKind.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/util/CacheManager.h"
@@ -173,7 +174,7 @@ bool Projectile::tryFlyBackFromDeflection(FirstPersonMover& characterHit)
     const bool isTooSoon = Time().Now < _timeToEnableAdditionalDeflection && _lastDeflectedBy.Get() == &characterHit;
     const auto* block = characterHit.GetUpgrade<BlockProjectilesUpgrade>(UpgradeType::BlockArrows);
     if (isTooSoon || !block || !characterHit.IsAlive() || characterHit.HasFallenDown() ||
-        characterHit.GetEquippedWeaponType() != WeaponType::Sword)
+        !WeaponKinds::All()[characterHit.GetEquippedWeaponType()].DeflectsProjectiles)
         return false;
     const float facingYaw = WorldQueries::GetRotationYFromDirection(characterHit.Forward());
     const float delta = DeltaAngle(facingYaw, WorldQueries::GetRotationYFromDirection(-_velocity));

@@ -52,7 +52,7 @@ WeaponManager::Controller WeaponManager::GetDualSwordHammerUpperBodyAnimator(boo
 
 const Object* WeaponManager::GetMultiplayerVariant(WeaponType weaponType) const
 {
-    return weaponType == WeaponType::Sword ? GreatSwordModelTemplate.Get() : nullptr;
+    return GetWeaponModelReplacementTemplate(weaponType, false, true, false);
 }
 
 const Object* WeaponManager::GetWeaponModelReplacementTemplate(WeaponType weaponType, bool isOnFire, bool isMultiplayer,
@@ -68,9 +68,15 @@ const Object* WeaponManager::GetWeaponModelReplacementTemplate(WeaponType weapon
         if (isMultiplayer)
             return isOnFire ? FireGreatSwordModelTemplate : GreatSwordModelTemplate;
         return isOnFire ? FireSwordModelTemplate.Get() : nullptr;
-    default:
-        return nullptr;
+    case WeaponType::None:
+    case WeaponType::Bow:
+    case WeaponType::Grenade:
+    case WeaponType::Shield:
+    case WeaponType::DualSword:
+    case WeaponType::DualHammer:
+        break; // they always look the same
     }
+    return nullptr;
 }
 
 bool WeaponManager::IsCombatAnimationController(const AnimatorController* controller) const

@@ -459,12 +459,18 @@ void FirstPersonMover::executeAttackCommands(const CommandStep& step)
         return;
     _its->Kick.Execute(step);
     _its->Abilities.Execute(step);
-    if (_its->Melee.IsArmed())
-        _its->Melee.Execute(step);
-    else if (HaveBowEquiped())
-        _its->Ranged.ExecuteBow(step);
-    else if (GetEquippedWeaponType() == WeaponType::Grenade)
-        _its->Ranged.ExecuteGrenade(step);
+    switch (_its->Arsenal.Kind().Use)
+    {
+    case WeaponUse::Melee:
+        return _its->Melee.Execute(step);
+    case WeaponUse::Bow:
+        return _its->Ranged.ExecuteBow(step);
+    case WeaponUse::Grenade:
+        return _its->Ranged.ExecuteGrenade(step);
+    case WeaponUse::Companion:
+    case WeaponUse::Unknown:
+        return;
+    }
 }
 
 void FirstPersonMover::correct(const FPMoveCommand& command)

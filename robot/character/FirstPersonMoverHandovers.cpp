@@ -339,8 +339,7 @@ void FirstPersonMover::UnSetGrabbedByGarbageBot() { _its->Riding.UnSetGrabbed();
 bool FirstPersonMover::HasMountedMeleeCharacter() const
 {
     const FirstPersonMover* rider = GetCharacterRidingUs();
-    const WeaponType weapon = rider ? rider->GetEquippedWeaponType() : WeaponType::None;
-    return weapon == WeaponType::Sword || weapon == WeaponType::Hammer;
+    return rider && rider->_its->Arsenal.Kind().StrikesFromMounts;
 }
 
 // --- Emotes ---

@@ -54,6 +54,8 @@ protected:
 
 TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
 {
+    for (const EnumEntry& kind : EnumEntries<EnemyType>())
+        EXPECT_TRUE(kind.Value == 0 || factory.GetEnemyConfiguration(static_cast<EnemyType>(kind.Value))) << kind.Name;
     std::vector<LevelEnemySpawner*> spawners;
     for (const EnemyConfiguration& row : factory.Enemies)
         spawners.push_back(

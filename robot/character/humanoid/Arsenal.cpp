@@ -35,21 +35,11 @@ bool Arsenal::Has(WeaponType weaponType) const
 
 void Arsenal::RefreshWeapons()
 {
-    static constexpr std::pair<UpgradeType, WeaponType> unlocked[] = {
-        {UpgradeType::SwordUnlock, WeaponType::Sword},
-        {UpgradeType::BowUnlock, WeaponType::Bow},
-        {UpgradeType::Hammer, WeaponType::Hammer},
-        {UpgradeType::FireGrenade, WeaponType::Grenade},
-        {UpgradeType::SpearUnlock, WeaponType::Spear},
-        {UpgradeType::ShieldSize, WeaponType::Shield},
-        {UpgradeType::DualWieldingSwordHammer, WeaponType::DualSword},
-        {UpgradeType::DualWieldingSwordHammer, WeaponType::DualHammer},
-    };
-    for (const auto& [upgradeType, weaponType] : unlocked)
+    for (const WeaponKind& kind : _kinds.Each())
     {
-        const WeaponModel* weapon = model()->GetWeaponModel(weaponType);
-        if (weapon && !weapon->IsWeaponDropped() && _robot.HasUpgrade(upgradeType) && !Has(weaponType))
-            _equippedWeapons.push_back(weaponType);
+        const WeaponModel* weapon = model()->GetWeaponModel(kind.Type);
+        if (weapon && !weapon->IsWeaponDropped() && _robot.HasUpgrade(kind.Upgrade) && !Has(kind.Type))
+            _equippedWeapons.push_back(kind.Type);
     }
 
     if (Has(WeaponType::Sword) || Has(WeaponType::DualSword))
@@ -61,13 +51,12 @@ void Arsenal::RefreshWeapons()
                                                    model()->GetFavouriteColor(), false);
         }
     if (WeaponModel* hammer = weaponInUse(WeaponType::Hammer))
-    {
-        const float size = upgrades()->GetUpgradedFloat(UpgradeType::Hammer, 1);
-        hammer->Self().SetLocalScale(Vector3::One() * size);
-        configureWeaponForFireOrEMPDamage(*hammer, UpgradeType::FireHammer, UpgradeType::EmpHammer);
-    }
-    if (WeaponModel* spear = weaponInUse(WeaponType::Spear))
-        configureWeaponForFireOrEMPDamage(*spear, UpgradeType::FireSpear, UpgradeType::EMPSpear);
+        hammer->Self().SetLocalScale(Vector3::One() * upgrades()->GetUpgradedFloat(UpgradeType::Hammer, 1));
+    for (const WeaponKind& kind : _kinds.Each()) // but the sword, which is done
+        if (kind.Type != WeaponType::Sword &&
+            (kind.FireUpgrade != UpgradeType::None || kind.EMPUpgrade != UpgradeType::None))
+            if (WeaponModel* weapon = weaponInUse(kind.Type))
+                configureWeaponForFireOrEMPDamage(*weapon, kind.FireUpgrade, kind.EMPUpgrade);
     const auto* shieldSize = _robot.GetUpgrade<ShieldSizeUpgrade>(UpgradeType::ShieldSize);
     if (WeaponModel* shield = weaponInUse(WeaponType::Shield); shield && shieldSize)
         shield->Self().SetLocalScale(shieldSize->ShieldScale);
@@ -112,6 +101,21 @@ void Arsenal::configureWeaponForFireOrEMPDamage(WeaponModel& weapon, UpgradeType
         ReplaceVoxelColor::ReplaceColors(*voxels, WeaponManager::Instance()->DefaultPatternColor, favourite, false);
 }
 
+WeaponType Arsenal::FindOneHanded() const
+{
+    for (const WeaponKind& kind : _kinds.Each())
+        if (kind.IsOneHanded && Has(kind.Type))
+            return kind.Type;
+    return WeaponType::None;
+}
+
+void Arsenal::DropAllThatNeed(bool WeaponKind::*arm)
+{
+    for (const WeaponKind& kind : _kinds.Each())
+        if (kind.*arm)
+            Drop(kind.Type);
+}
+
 void Arsenal::Drop(WeaponType weaponType)
 {
     if (std::erase(_equippedWeapons, weaponType) > 0)
@@ -130,7 +134,8 @@ void Arsenal::EquipInitialWeapon()
 {
     if (_currentWeaponToInitialize != WeaponType::None)
         Equip(std::exchange(_currentWeaponToInitialize, WeaponType::None), true);
-    if (_currentWeapon == WeaponType::None && !_equippedWeapons.empty() && _equippedWeapons[0] != WeaponType::Shield)
+    if (_currentWeapon == WeaponType::None && !_equippedWeapons.empty() &&
+        _kinds[_equippedWeapons[0]].Use != WeaponUse::Companion)
         Equip(_equippedWeapons[0], true);
     if (_currentWeapon != WeaponType::None)
         return;
@@ -149,8 +154,7 @@ void Arsenal::Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, in
     }
     if (weaponType != WeaponType::None && !Has(weaponType))
     {
-        if (_robot.IsMainPlayer() &&
-            _robot.HasUpgrade(weaponType == WeaponType::Bow ? UpgradeType::BowUnlock : UpgradeType::Hammer))
+        if (_robot.IsMainPlayer() && _robot.HasUpgrade(_kinds[weaponType].Upgrade))
             tellOfLostWeapon(weaponType);
         return;
     }
@@ -210,14 +214,12 @@ void Arsenal::TryChangeWeapon(const CommandStep& step)
                                                        Time().Now - _lastWeaponSwitchTime > 1)
         Equip(shared->EquippedWeaponType.As<WeaponType>(), true, step.ServerFrame);
     const FPMoveCommandInput& keys = step.Input;
-    const std::pair<bool, WeaponType> wishes[] = {{keys.Weapon1, WeaponType::Sword},
-                                                  {keys.Weapon2, WeaponType::Bow},
-                                                  {keys.Weapon3, WeaponType::Hammer},
-                                                  {keys.Weapon4, WeaponType::Spear},
-                                                  {keys.Weapon5, WeaponType::Grenade}};
-    for (const auto& [isDown, weaponType] : wishes)
-        if (isDown)
-            Equip(weaponType, true, step.ServerFrame);
+    const bool isDown[] = {keys.Weapon1, keys.Weapon2, keys.Weapon3, keys.Weapon4, keys.Weapon5};
+    for (int number = 1; number <= 5; ++number)
+        if (isDown[number - 1])
+            for (const WeaponKind& kind : _kinds.Each())
+                if (kind.KeyNumber == number)
+                    Equip(kind.Type, true, step.ServerFrame);
     if (keys.NextWeapon)
         equipNext(step.ServerFrame);
 }
@@ -225,7 +227,7 @@ void Arsenal::TryChangeWeapon(const CommandStep& step)
 void Arsenal::equipNext(int serverFrame)
 {
     std::vector<WeaponType> choices = _equippedWeapons;
-    std::erase(choices, WeaponType::Shield);
+    std::erase_if(choices, [this](WeaponType choice) { return _kinds[choice].Use == WeaponUse::Companion; });
     if (choices.empty())
         return;
     if (choices.size() == 1 && !_droppedWeapons.empty() && _robot.IsMainPlayer())
@@ -274,23 +276,32 @@ void Arsenal::RefreshAdditionalModels()
 std::shared_ptr<AnimatorController> Arsenal::chooseAnimator() const
 {
     const WeaponManager& weapons = *WeaponManager::Instance();
-    if (IsDualWielding())
+    switch (Kind().Moves)
+    {
+    case WeaponMoves::DualWielding:
         return weapons.GetDualSwordHammerUpperBodyAnimator(_robot.HasLegDamageInBothLegs());
-    if (_currentWeapon == WeaponType::Spear)
+    case WeaponMoves::Spear:
         return weapons.GetSpearUpperBodyAnimator();
-    if (_currentWeapon == WeaponType::Hammer)
+    case WeaponMoves::Hammer:
         return weapons.GetHammerUpperBodyAnimator();
+    case WeaponMoves::Default:
+        break;
+    }
     return _robot.OverrideDefaultUpperBodyAnimator ? _robot.OverrideDefaultUpperBodyAnimator
                                                    : weapons.GetDefaultUpperBodyAnimator();
 }
 
+void Arsenal::flagWeapon(Animator& animator) const
+{
+    for (const WeaponKind& kind : _kinds.Each())
+        if (!kind.AnimatorFlag.empty())
+            animator.SetBool(kind.AnimatorFlag, kind.AnimatorFlag == Kind().AnimatorFlag);
+}
+
 void Arsenal::RefreshCamera()
 {
-    Animator* camera = cameraAnimator();
-    if (!camera || !camera->IsActiveAndEnabled())
-        return;
-    camera->SetBool("HasBow", _currentWeapon == WeaponType::Bow);
-    camera->SetBool("HasSpear", _currentWeapon == WeaponType::Spear);
+    if (Animator* camera = cameraAnimator(); camera && camera->IsActiveAndEnabled())
+        flagWeapon(*camera);
 }
 
 void Arsenal::RefreshAnimator()
@@ -298,7 +309,6 @@ void Arsenal::RefreshAnimator()
     if (!_robot.IsAlive() || !model())
         return;
     CharacterModel& body = *model();
-    const WeaponType weapon = _currentWeapon;
     const std::shared_ptr<AnimatorController> before = body.GetUpperAnimationController();
     if (WeaponManager::Instance())
         body.SetUpperAnimator(chooseAnimator());
@@ -306,12 +316,9 @@ void Arsenal::RefreshAnimator()
     if (body.GetUpperAnimationController() != before && _its.Knockdown.IsLying())
         body.PlayUpper(_its.Knockdown.IsFalling() ? "FallDown" : "Fallen");
     RefreshCamera();
-    body.SetUpperBool("HasBow", weapon == WeaponType::Bow);
-    body.SetUpperBool("HasHammer", weapon == WeaponType::Hammer);
-    body.SetUpperBool("HasSword", weapon == WeaponType::Sword);
-    body.SetUpperBool("HasSpear", weapon == WeaponType::Spear);
-    body.SetUpperBool("HasShield", weapon == WeaponType::Spear && Has(WeaponType::Shield));
-    body.SetUpperBool("HasDualWielding", IsDualWielding());
+    if (body.UpperAnimator)
+        flagWeapon(*body.UpperAnimator);
+    body.SetUpperBool("HasShield", _currentWeapon == WeaponType::Spear && Has(WeaponType::Shield));
     body.SetUpperBool("IsMindSpace", _robot.IsMindSpaceCharacter);
     body.SetUpperFloat("AttackSpeed", _its.Melee.GetAttackSpeed());
     body.SetLegsFloat("AttackSpeed", _its.Melee.GetAttackSpeed());

@@ -1,6 +1,5 @@
 #pragma once
-#include "combat/WeaponType.h"
-#include "net/schema/UpgradeType.h"
+#include "combat/weapons/WeaponKind.h"
 #include "robot/character/humanoid/Faculty.h"
 
 namespace tarnwick
@@ -25,22 +24,25 @@ public:
 
     bool Has(WeaponType weaponType) const;
     WeaponType Equipped() const { return _currentWeapon; }
+    /// What the one in its hand can do.
+    const WeaponKind& Kind() const { return _kinds[_currentWeapon]; }
     /// May be none.
     WeaponModel* InHand() const { return _currentWeaponModel; }
     /// Shown with it: a second weapon, or a shield.
     WeaponModel* Secondary() const { return _secondaryWeaponModel; }
     WeaponType LastEquipped() const { return _lastNotNoneEquippedWeapon; }
     bool CarriesAny() const { return !_equippedWeapons.empty(); }
-    bool IsDualWielding() const
-    {
-        return _currentWeapon == WeaponType::DualSword || _currentWeapon == WeaponType::DualHammer;
-    }
+    bool IsDualWielding() const { return Kind().Moves == WeaponMoves::DualWielding; }
+    /// The one with which it fights on when it loses its left arm, or none.
+    WeaponType FindOneHanded() const;
     /// With the check, it waits until the last stroke is over. A frame below zero is the present one.
     void Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, int serverFrame = -1);
     void TryChangeWeapon(const CommandStep& step);
     bool IsWaitingToSwitch() const { return _currentWeaponToSwitchToAfterWait != WeaponType::None; }
     /// For good: it falls to the floor.
     void Drop(WeaponType weaponType);
+    /// All that a robot cannot hold without that arm.
+    void DropAllThatNeed(bool WeaponKind::*arm);
 
     // What is seen of the one in its hand.
     void RefreshVisibility();
@@ -61,8 +63,10 @@ private:
     void equipNext(int serverFrame);
     void tellOfLostWeapon(WeaponType weaponType) const;
     std::shared_ptr<AnimatorController> chooseAnimator() const;
+    void flagWeapon(Animator& animator) const;
     void onEquippedWeaponTypeChanged();
 
+    const WeaponKinds& _kinds = WeaponKinds::All();
     /// In the order in which it got them, and lost them.
     std::vector<WeaponType> _equippedWeapons, _droppedWeapons;
     WeaponType _lastNotNoneEquippedWeapon = WeaponType::None, _currentWeaponToSwitchToAfterWait = WeaponType::None;

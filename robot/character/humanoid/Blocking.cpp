@@ -63,9 +63,9 @@ bool Blocking::beBlocked(FirstPersonMover& blocker)
     if (blockerSwings && reaction == BlockReaction::SendFalling)
         FallFromOpponentSwordSwing(blocker);
     else if (const WeaponModel* weapon = _its.Arsenal.InHand())
-        AudioManager::Instance()->PlayAt(blocker.GetEquippedWeaponType() == WeaponType::Sword ? "SwordBlocks"
-                                                                                              : "SwordHitShield",
-                                         weapon->Position());
+        AudioManager::Instance()->PlayAt(
+            WeaponKinds::All()[blocker.GetEquippedWeaponType()].RingsWhenParrying ? "SwordBlocks" : "SwordHitShield",
+            weapon->Position());
     _its.Melee.TurnDamageOff();
     return true;
 }
@@ -104,16 +104,7 @@ void Blocking::ProcessBlockEvent(const BlockSwordEvent& event, bool isPlayer1)
 
 const UnbalanceOpponentUpgrade* Blocking::GetUnbalanceUpgrade() const
 {
-    switch (_its.Arsenal.Equipped())
-    {
-    case WeaponType::Sword:
-    case WeaponType::DualSword:
-        return _robot.GetUpgrade<UnbalanceOpponentUpgrade>(UpgradeType::UnbalanceOpponentSword);
-    case WeaponType::Spear:
-        return _robot.GetUpgrade<UnbalanceOpponentUpgrade>(UpgradeType::UnbalanceOpponentSpear);
-    default:
-        return nullptr;
-    }
+    return _robot.GetUpgrade<UnbalanceOpponentUpgrade>(_its.Arsenal.Kind().UnbalanceUpgrade);
 }
 
 void Blocking::setUnbalanced(float recoveryMultiplier, float waitBeforeRestore)

@@ -76,7 +76,7 @@ bool LimbLoss::lose(const BaseBodyPart& bodyPart)
     const bool kicks = _robot.HasUpgrade(UpgradeType::KickUnlock);
     const bool onlyKicks = kicks && !hasAbility && _its.Arsenal.Equipped() == None;
     // A hand that is about to take up this one is empty only for a moment: its robot does not depend on its legs.
-    const WeaponType oneHanded = _its.Arsenal.Has(Sword) ? Sword : _its.Arsenal.Has(Spear) ? Spear : None;
+    const WeaponType oneHanded = _its.Arsenal.FindOneHanded();
     const bool needsLegs = onlyKicks && (oneHanded == None || type == MechBodyPartType::RightArm);
     const bool needsNoArms =
         onlyKicks || hasAbility ||
@@ -92,14 +92,15 @@ bool LimbLoss::lose(const BaseBodyPart& bodyPart)
         if (_its.Arsenal.Equipped() == DualSword && _its.Arsenal.Has(DualHammer))
             _its.Arsenal.Equip(DualHammer, true);
         const bool takesHammer = _its.Arsenal.IsWaitingToSwitch() && _its.Arsenal.Equipped() == DualSword;
-        drop({Sword, Hammer, Bow, Shield, Spear, DualSword});
+        drop({Sword, Hammer, Bow, Shield, Spear, DualSword}, &WeaponKind::NeedsRightArm);
         if (takesHammer && !_isMortallyWounded) // its empty hand has ended the wait
             _its.Arsenal.Equip(DualHammer, true);
     }
     if (type != MechBodyPartType::LeftArm)
         return false;
     _isMortallyWounded |= oneHanded == None && !needsNoArms;
-    drop({Bow, Hammer, Shield, DualHammer}); // first, or a change of controller would cut the clip short
+    // First, or a change of controller would cut the clip short.
+    drop({Bow, Hammer, Shield, DualHammer}, &WeaponKind::NeedsLeftArm);
     if (_isMortallyWounded || oneHanded == None)
         return false;
     takeUpLater(oneHanded);
@@ -116,19 +117,20 @@ void LimbLoss::SetBodyPartDamaged(MechBodyPartType partType)
     damagedBodyParts().insert(partType);
     if (partType == MechBodyPartType::LeftArm)
     {
-        drop({Hammer, Bow, Shield, DualHammer});
+        drop({Hammer, Bow, Shield, DualHammer}, &WeaponKind::NeedsLeftArm);
         if (_its.Arsenal.Has(Sword))
             takeUpLater(Sword);
     }
     else if (partType == MechBodyPartType::RightArm)
-        drop({Sword, Spear, DualSword, Hammer, Bow});
+        drop({Sword, Spear, DualSword, Hammer, Bow}, &WeaponKind::NeedsRightArm);
     RefreshOneLeggedness();
 }
 
-void LimbLoss::drop(std::initializer_list<WeaponType> weapons)
+void LimbLoss::drop(std::initializer_list<WeaponType> first, bool WeaponKind::*neededArm)
 {
-    for (WeaponType weapon : weapons)
+    for (WeaponType weapon : first)
         _its.Arsenal.Drop(weapon);
+    _its.Arsenal.DropAllThatNeed(neededArm);
 }
 
 void LimbLoss::takeUpLater(WeaponType weaponType)

@@ -11,6 +11,7 @@ namespace tarnwick
 
 class BaseBodyPart;
 class MechBodyPart;
+struct WeaponKind;
 
 /// How it fights on with what it has left, and which wounds kill it.
 class LimbLoss : public Faculty
@@ -39,7 +40,8 @@ private:
     /// True when it has shown the loss in a way of its own.
     bool lose(const BaseBodyPart& bodyPart);
     bool hasHeadTakenLethalDamage() const;
-    void drop(std::initializer_list<WeaponType> weapons);
+    /// These in this order, and then whatever else needs the arm.
+    void drop(std::initializer_list<WeaponType> first, bool WeaponKind::*neededArm);
     void takeUpLater(WeaponType weaponType);
     Routine waitThenDispatchEventIfStillAlive(std::string_view event);
 

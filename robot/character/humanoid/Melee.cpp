@@ -17,20 +17,7 @@ float framesPerSecond() { return std::round(1 / Time().Step); }
 
 // --- Commands ---
 
-bool Melee::IsArmed() const
-{
-    switch (_its.Arsenal.Equipped())
-    {
-    case WeaponType::Sword:
-    case WeaponType::Hammer:
-    case WeaponType::Spear:
-    case WeaponType::DualSword:
-    case WeaponType::DualHammer:
-        return true;
-    default:
-        return false;
-    }
-}
+bool Melee::IsArmed() const { return _its.Arsenal.Kind().Use == WeaponUse::Melee; }
 
 void Melee::Execute(const CommandStep& step)
 {
@@ -53,7 +40,7 @@ void Melee::Execute(const CommandStep& step)
 AttackDirection Melee::chooseAttackDirection(const Push& push)
 {
     const bool isRiding = _its.Riding.IsRiding();
-    if (_its.Arsenal.Equipped() == WeaponType::Spear)
+    if (_its.Arsenal.Kind().StrikesOnlyForward)
         return AttackDirection::Forward;
     if (push.Right)
     {
@@ -93,8 +80,7 @@ void Melee::tryRenderAttack(int attackServerFrame, AttackDirection attackDirecti
     ++_numAttacksRendered;
     const bool isLeft = attackDirection == AttackDirection::Left, isRight = attackDirection == AttackDirection::Right;
     const bool isCleave = attackDirection == AttackDirection::AirCleave;
-    const bool charges = _its.Flight.IsEngaged() &&
-                         (_its.Arsenal.Equipped() == WeaponType::Sword || _its.Arsenal.Equipped() == WeaponType::Spear);
+    const bool charges = _its.Flight.IsEngaged() && _its.Arsenal.Kind().ChargesInFlight;
     std::string state = charges && !isCleave ? "StrikeCharge" : "Strike";
     state += isCleave                                               ? "AirCleave"
              : isRight                                              ? "Right"
@@ -157,20 +143,11 @@ float Melee::GetAttackSpeed() const
 
 float Melee::GetWeaponDisabledTimeAfterCut() const
 {
-    switch (_its.Arsenal.Equipped())
-    {
-    case WeaponType::Sword:
-        return (GameModeManager::IsNonCoopMultiplayer() ? 0.7f : 0.6f) / GetAttackSpeed();
-    case WeaponType::Hammer:
-        return 1.2f / GetAttackSpeed();
-    case WeaponType::Spear:
-        return 0.85f / GetAttackSpeed();
-    case WeaponType::DualSword:
-    case WeaponType::DualHammer:
-        return 3 / GetAttackSpeed();
-    default:
+    const WeaponKind& kind = _its.Arsenal.Kind();
+    if (kind.Use != WeaponUse::Melee)
         return 0;
-    }
+    const bool isAmongPlayers = kind.StrokeTimeAmongPlayers > 0 && GameModeManager::IsNonCoopMultiplayer();
+    return (isAmongPlayers ? kind.StrokeTimeAmongPlayers : kind.StrokeTime) / GetAttackSpeed();
 }
 
 bool Melee::isWaitingForMeleeStrikeToFinish(int serverFrame) const
@@ -311,7 +288,7 @@ void Melee::SetIdleHammerRight(float value)
 
 void Melee::UpdateHammerIdleRight(const CommandStep& step)
 {
-    if (!step.IsFirstExecution || _its.Arsenal.Equipped() != WeaponType::Hammer)
+    if (!step.IsFirstExecution || !_its.Arsenal.Kind().IsHeavy)
         return;
     const Push push(step.Input);
     if (push.Right || push.Left)

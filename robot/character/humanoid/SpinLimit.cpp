@@ -11,8 +11,6 @@ namespace
 /// Seconds in which the torso swings back to where its robot looks.
 constexpr double timeToRecoverFromRotationLock = 0.3;
 constexpr double jetpackRestAfterLock = 0.2;
-/// Degrees that a weapon may turn in one swing.
-constexpr float mostTurnOfSpear = 140, mostTurnOfOthers = 220;
 
 void setWorldYaw(Object& object, float yaw)
 {
@@ -63,11 +61,9 @@ void SpinLimit::Update(float targetTilt, bool isFirstExecution)
     }
     if (_isHolding || !isFirstExecution)
         return;
-    const WeaponType weapon = _its.Arsenal.Equipped();
-    const bool isDue = weapon == WeaponType::Spear ? _turned > mostTurnOfSpear || _hasChangedDirection
-                                                   : _turned > mostTurnOfOthers &&
-                                                         (weapon == WeaponType::Sword || weapon == WeaponType::Hammer);
-    if (!isDue)
+    const WeaponKind& kind = _its.Arsenal.Kind();
+    const bool hasTurnedTooFar = kind.MostTurnInStroke > 0 && _turned > kind.MostTurnInStroke;
+    if (!hasTurnedTooFar && !(kind.MustNotTurnBack && _hasChangedDirection))
         return;
     _isHolding = true;
     _timeLetGo = -1;

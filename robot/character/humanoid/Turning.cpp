@@ -94,7 +94,7 @@ float Turning::rotateForMovement(Glance look)
     if (look.IsFirstExecution)
         _its.SpinLimit.NoteTurn(turn, look.Seconds);
     setYaw(_robot.Self(), Angle360(_robot.Self().LocalEuler().Y + turn));
-    if (_its.Arsenal.Equipped() == WeaponType::Hammer && look.IsFirstExecution)
+    if (_its.Arsenal.Kind().IsHeavy && look.IsFirstExecution)
         _its.Melee.IncreaseIdleHammerRight(turn * _robot.HammerIdleRightFractionPerRotation);
     return targetTilt;
 }
@@ -102,7 +102,7 @@ float Turning::rotateForMovement(Glance look)
 float Turning::getTurn(const Glance& look) const
 {
     float turn = look.Horizontal * _robot.CursorRotationSpeedHorizontal;
-    if (_its.Arsenal.Equipped() == WeaponType::Hammer && _its.Melee.IsSwinging(_lastServerFrameRotated))
+    if (_its.Arsenal.Kind().IsHeavy && _its.Melee.IsSwinging(_lastServerFrameRotated))
         turn *= 0.5f;
     const auto* laser = _its.Abilities.IsUsing(UpgradeType::EnergyLaser)
                             ? _robot.GetUpgrade<EnergyLaserUpgrade>(UpgradeType::EnergyLaser)
@@ -121,8 +121,7 @@ float Turning::getNextTorsoTiltXTarget(float verticalLook, bool isFirstExecution
     const float turn = _robot.CursorRotationSpeedVertical * verticalLook;
     float tilt = _cameraVerticalAngleTarget != 0 ? _cameraVerticalAngleTarget : GetVerticalCameraTilt() + turn;
     tilt = NumberUtils::ClampMinus180To180(Angle360(tilt));
-    const float lowest =
-        _its.Arsenal.Equipped() == WeaponType::Hammer ? _robot.MinCameraTiltHammer : _robot.MinCameraTilt;
+    const float lowest = _its.Arsenal.Kind().IsHeavy ? _robot.MinCameraTiltHammer : _robot.MinCameraTilt;
     tilt = std::min(std::max(tilt, lowest), _robot.MaxCameraTilt);
     if (isFirstExecution)
         _its.SpinLimit.NoteTilt(verticalLook, turn);

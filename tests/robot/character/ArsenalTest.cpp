@@ -1,3 +1,4 @@
+#include "combat/weapons/WeaponKind.h"
 #include "combat/weapons/WeaponModel.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
@@ -9,6 +10,23 @@ namespace
 {
 using ArsenalTest = RingTest;
 using U = UpgradeType;
+
+TEST_F(ArsenalTest, EachKindComesWithItsUpgradeAndCuts)
+{
+    float place = 0;
+    for (const WeaponKind& kind : WeaponKinds::All().Each())
+    {
+        SCOPED_TRACE(EnumName(kind.Type));
+        FirstPersonMover& robot = Spawn({{kind.Upgrade}}, {place += 20, 0, 0});
+        EXPECT_TRUE(robot.HasWeapon(kind.Type));
+        if (kind.Use != WeaponUse::Melee)
+            continue;
+        robot.SetEquippedWeaponType(kind.Type, false);
+        App.Frames(5);
+        robot.SetAttackKeyDown(true);
+        EXPECT_TRUE(App.RunUntil([&] { return robot.IsWeaponDamageActive(); }, kind.StrokeTime));
+    }
+}
 
 TEST_F(ArsenalTest, GoesRoundItsWeaponsAndLeavesTheShieldOut)
 {
