@@ -17,8 +17,8 @@ public:
     std::optional<T> TryDequeue()
     {
         double now = Time().UnscaledNow;
-        auto ready =
-            std::find_if(_items.begin(), _items.end(), [&](const Item& item) { return item.ReadyTime <= now; });
+        auto ready = std::find_if(_items.begin(), _items.end(),
+                                  [&](const DelayQueueItem& item) { return item.ReadyTime <= now; });
         if (ready == _items.end())
             return {};
         std::optional<T> value = std::move(ready->Value);
@@ -30,12 +30,12 @@ public:
     void Clear() { _items.clear(); }
 
 private:
-    struct Item
+    struct DelayQueueItem
     {
         T Value;
         double ReadyTime;
     };
-    std::vector<Item> _items;
+    std::vector<DelayQueueItem> _items;
 };
 
 } // namespace tarnwick

@@ -30,7 +30,7 @@ void SplashScreenFlowManager::Describe(TypeOf<SplashScreenFlowManager>& type)
 void SplashScreenFlowManager::OnCreated()
 {
     Singleton::OnCreated();
-    SaveDataManagementGroup->SetActive(false);
+    hideSaveDataManagementUI();
     if (TheSession().IsConnected() || TheSession().IsRunning())
         TheLog().Error(std::string(ArrivedWithSessionRunning));
 }
@@ -113,7 +113,7 @@ void SplashScreenFlowManager::resetAndGoToNextScene(void (*reset)())
 
 void SplashScreenFlowManager::GoToNextScene()
 {
-    SaveDataManagementGroup->SetActive(false);
+    hideSaveDataManagementUI();
     if (_isDisconnectingFromTavrin)
         return; // the end of the shutdown leads on
     World& world = App::Current().World;

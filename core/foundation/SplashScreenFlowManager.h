@@ -38,6 +38,7 @@ public:
 
 private:
     void showSaveDataManagementUI();
+    void hideSaveDataManagementUI() { SaveDataManagementGroup->SetActive(false); }
     static void resetAllLevelEditorSaveData();
     void resetAndGoToNextScene(void (*reset)());
     void onShutDownComplete();

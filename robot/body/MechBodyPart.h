@@ -229,22 +229,22 @@ private:
     void rememberClaim(int clientEventID, const std::vector<Voxel>& before, int destroyedBefore);
 
     // Pieces.
-    struct Island;
+    struct BodyPartVoxelGroup;
     /// What hangs on nothing after these voxels went comes off.
     LooseParts disconnectSegmentsAfterCut(const Points& pointsCut, const Blow& blow, const Vector3& impactDirection,
                                           bool knockbackOnImpact);
     LooseParts disconnectSegmentsAfterCut(const std::vector<Points>& connectedVoxelGroups, const Blow& blow,
                                           const Vector3& impactDirection, bool knockbackOnImpact);
-    void createFreeChunkFromGroup(const Island& group, LooseParts& loose, const Vector3& impactDirection,
+    void createFreeChunkFromGroup(const BodyPartVoxelGroup& group, LooseParts& loose, const Vector3& impactDirection,
                                   const Blow& blow);
-    bool falls(const std::vector<Island>& islands, const Island& group) const;
+    bool falls(const std::vector<BodyPartVoxelGroup>& islands, const BodyPartVoxelGroup& group) const;
     void detachBodyPartAndChildrenAsNewObject(MechBodyPart& child, LooseParts& loose, const Blow& blow);
     LooseParts detachChildBodyParts(Object& newParent, const LooseParts& parts);
     LooseParts silentlyHideChildBodyParts(const LooseParts& parts);
     LooseParts unseveredChildren() const;
     void forget(const MechBodyPart& child);
     /// A new life as another piece: nothing of the last one burns on.
-    void startAnew(const MechBodyPart& oldMechBodyPart);
+    void copyValuesFromOldBodyPart(const MechBodyPart& oldMechBodyPart);
 
     // Cracks and fire.
     /// True when the crack goes on into the parent. Only the peer that computes the blow follows it there: the others

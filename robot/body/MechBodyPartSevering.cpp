@@ -34,12 +34,18 @@ int stepsToLook(DamageSourceType source)
 } // namespace
 
 /// Voxels that hang together, while it is decided what becomes of them.
-struct MechBodyPart::Island
+struct MechBodyPart::BodyPartVoxelGroup
 {
     const Points* Positions;
     bool HasParentConnection = false;
-    LooseParts ChildParts;
+    LooseParts ChildPartsInGroup;
     bool HasArtificialRootInChildren = false;
+
+    void RefreshArtificalRootsInChildren()
+    {
+        for (const Ref<MechBodyPart>& child : ChildPartsInGroup)
+            HasArtificialRootInChildren |= child->IsArtificialRoot || child->HasArtificialRootInChildren();
+    }
 };
 
 MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const Points& pointsCut, const Blow& blow,
@@ -60,33 +66,33 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vec
     _lastDamagedByAttackID = blow.AttackID;
     BodyPartDamaged(blow.AttackID, impactDirection, blow.DamageOrigin, blow.DamageSourceType);
 
-    std::vector<Island> islands;
+    std::vector<BodyPartVoxelGroup> islands;
     for (const Points& positions : connectedVoxelGroups)
     {
-        Island& island = islands.emplace_back(Island{&positions, false, {}, false});
+        BodyPartVoxelGroup& island = islands.emplace_back(BodyPartVoxelGroup{&positions, false, {}, false});
         island.HasParentConnection = ParentConnection.AreChildPositionsConnectedToParent(positions);
         for (const Ref<MechBodyPart>& child : unseveredChildren())
             if (child->ParentConnection.ParentPositionsContainAnyPoint(positions, *_currentFrame))
-                island.ChildParts.push_back(child);
+                island.ChildPartsInGroup.push_back(child);
     }
     // A child that hangs on two islands stays with the one that stays.
-    for (Island& island : islands)
+    for (BodyPartVoxelGroup& island : islands)
         if (!island.HasParentConnection)
-            std::erase_if(island.ChildParts,
+            std::erase_if(island.ChildPartsInGroup,
                           [&](const Ref<MechBodyPart>& child)
                           {
                               return std::any_of(islands.begin(), islands.end(),
-                                                 [&](const Island& other) {
+                                                 [&](const BodyPartVoxelGroup& other)
+                                                 {
                                                      return other.HasParentConnection &&
-                                                            std::count(other.ChildParts.begin(), other.ChildParts.end(),
-                                                                       child) > 0;
+                                                            std::count(other.ChildPartsInGroup.begin(),
+                                                                       other.ChildPartsInGroup.end(), child) > 0;
                                                  });
                           });
-    for (Island& island : islands)
-        for (const Ref<MechBodyPart>& child : island.ChildParts)
-            island.HasArtificialRootInChildren |= child->IsArtificialRoot || child->HasArtificialRootInChildren();
+    for (BodyPartVoxelGroup& island : islands)
+        island.RefreshArtificalRootsInChildren();
 
-    for (const Island& island : islands)
+    for (const BodyPartVoxelGroup& island : islands)
     {
         MechBodyPart* parent = ParentConnection.ParentBodyPart;
         if (island.HasArtificialRootInChildren && parent)
@@ -117,36 +123,39 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vec
     return loose;
 }
 
-bool MechBodyPart::falls(const std::vector<Island>& islands, const Island& group) const
+bool MechBodyPart::falls(const std::vector<BodyPartVoxelGroup>& islands, const BodyPartVoxelGroup& group) const
 {
     auto another = [&](auto&& is)
-    { return std::any_of(islands.begin(), islands.end(), [&](const Island& o) { return &o != &group && is(o); }); };
+    {
+        return std::any_of(islands.begin(), islands.end(),
+                           [&](const BodyPartVoxelGroup& o) { return &o != &group && is(o); });
+    };
     if (group.HasParentConnection)
         return false;
     const MechBodyPart* parent = ParentConnection.ParentBodyPart;
     if (parent && parent->HasConnectionToChildBodyPart(*this))
         return true;
     // From here on the part holds up all the rest, or nothing holds it.
-    if (group.ChildParts.empty())
-        return &group != &islands.front() ||
-               another([](const Island& o) { return o.HasParentConnection || !o.ChildParts.empty(); });
-    auto isLarger = [&](const Island& o) { return o.Positions->size() > group.Positions->size(); };
+    if (group.ChildPartsInGroup.empty())
+        return &group != &islands.front() || another([](const BodyPartVoxelGroup& o)
+                                                     { return o.HasParentConnection || !o.ChildPartsInGroup.empty(); });
+    auto isLarger = [&](const BodyPartVoxelGroup& o) { return o.Positions->size() > group.Positions->size(); };
     if (group.HasArtificialRootInChildren) // it can hold up the rest
-        return another([&](const Island& o) { return o.HasArtificialRootInChildren && isLarger(o); });
-    if (another([](const Island& o) { return o.HasParentConnection || o.HasArtificialRootInChildren; }))
+        return another([&](const BodyPartVoxelGroup& o) { return o.HasArtificialRootInChildren && isLarger(o); });
+    if (another([](const BodyPartVoxelGroup& o) { return o.HasParentConnection || o.HasArtificialRootInChildren; }))
         return true;
-    return !another([](const Island& o) { return o.ChildParts.empty(); }) && another(isLarger);
+    return !another([](const BodyPartVoxelGroup& o) { return o.ChildPartsInGroup.empty(); }) && another(isLarger);
 }
 
-void MechBodyPart::createFreeChunkFromGroup(const Island& group, LooseParts& loose, const Vector3& impactDirection,
-                                            const Blow& blow)
+void MechBodyPart::createFreeChunkFromGroup(const BodyPartVoxelGroup& group, LooseParts& loose,
+                                            const Vector3& impactDirection, const Blow& blow)
 {
     constexpr size_t mostDebris = 3;
     Frame& frame = *_currentFrame;
     SeveredVolumeGenerator* generator = SeveredVolumeGenerator::Instance();
     const bool makePiece = generator && AdaptivePerformanceManager::Instance()->ShouldCreateGarbageFromVoxelDestruction(
                                             this, blow.DamageOrigin, blow.DamageSourceType);
-    const bool isDebris = group.ChildParts.empty() && group.Positions->size() <= mostDebris;
+    const bool isDebris = group.ChildPartsInGroup.empty() && group.Positions->size() <= mostDebris;
     Character* owner = GetOwner();
     std::vector<VoxelAtPosition> voxels;
     for (const CubelithPoint& point : *group.Positions)
@@ -164,7 +173,7 @@ void MechBodyPart::createFreeChunkFromGroup(const Island& group, LooseParts& loo
     }
     if (isDebris)
         return;
-    loose.insert(loose.end(), group.ChildParts.begin(), group.ChildParts.end());
+    loose.insert(loose.end(), group.ChildPartsInGroup.begin(), group.ChildPartsInGroup.end());
     LooseParts descendants;
     if (makePiece)
     {
@@ -177,20 +186,20 @@ void MechBodyPart::createFreeChunkFromGroup(const Island& group, LooseParts& loo
         root._goneChildren.clear();
         root._lastDamagedByAttackID = _lastDamagedByAttackID;
         loose.emplace_back(root);
-        for (const Ref<MechBodyPart>& child : group.ChildParts)
+        for (const Ref<MechBodyPart>& child : group.ChildPartsInGroup)
         {
             child->ParentConnection.ParentBodyPart = &root;
             forget(*child);
             root._childParts.push_back(child);
             child->_lastDamagedByAttackID = _lastDamagedByAttackID;
         }
-        descendants = detachChildBodyParts(piece.Self(), group.ChildParts);
+        descendants = detachChildBodyParts(piece.Self(), group.ChildPartsInGroup);
     }
     else
     {
-        for (const Ref<MechBodyPart>& child : group.ChildParts)
+        for (const Ref<MechBodyPart>& child : group.ChildPartsInGroup)
             forget(*child);
-        descendants = silentlyHideChildBodyParts(group.ChildParts);
+        descendants = silentlyHideChildBodyParts(group.ChildPartsInGroup);
     }
     loose.insert(loose.end(), descendants.begin(), descendants.end());
 }
@@ -261,7 +270,7 @@ MechBodyPart::LooseParts MechBodyPart::silentlyHideChildBodyParts(const LoosePar
     return descendants;
 }
 
-void MechBodyPart::startAnew(const MechBodyPart& oldMechBodyPart)
+void MechBodyPart::copyValuesFromOldBodyPart(const MechBodyPart& oldMechBodyPart)
 {
     _voxelsToDestroy.clear();
     _isWaiting.clear();

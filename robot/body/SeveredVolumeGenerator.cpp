@@ -84,7 +84,7 @@ SeveredBodyPart& SeveredVolumeGenerator::CreateVolumeCopy(Volume& sourceVolume,
     severed.RootBodyPart = part;
     if (const MechBodyPart* old = sourceVolume.Find<MechBodyPart>(); part && old)
     {
-        part->startAnew(*old);
+        part->copyValuesFromOldBodyPart(*old);
         if (const ReplaceVoxelColorOnDeath* eyes = old->Find<ReplaceVoxelColorOnDeath>())
             eyes->PutOutIn(volume);
     }
