@@ -15,6 +15,15 @@ void SettingsGroup::Describe(TypeOf<SettingsGroup>& type)
 
 const std::vector<Ref<Selectable>>& SettingsGroup::GetActiveSelectables()
 {
+    if (GroupSelectables.empty())
+        Self().Walk(
+            [this](Object& object)
+            {
+                Selectable* control = object.Find<Selectable>();
+                if (control && control->Navigation != NavigationMode::None)
+                    GroupSelectables.emplace_back(control);
+                return !control; // the rows of a drop-down list are its own affair
+            });
     _activeSelectables = GroupSelectables;
     std::erase_if(_activeSelectables, [](const Ref<Selectable>& control)
                   { return control->Name().find(SettingsItemsVisibilityController::HiddenMark) != std::string::npos; });

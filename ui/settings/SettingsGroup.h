@@ -13,7 +13,7 @@ class SettingsGroup : public Component
 public:
     /// Off: the controls keep the neighbours that their files give them.
     bool ModifySelectableNavigation = true;
-    /// From top to bottom.
+    /// From top to bottom. Without any, those below its object.
     std::vector<Ref<Selectable>> GroupSelectables;
 
     static void Describe(TypeOf<SettingsGroup>& type);

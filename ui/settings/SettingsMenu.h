@@ -26,7 +26,7 @@ struct SettingsResolution
 };
 
 /// The settings, on pages behind a bar of tabs. Each control mirrors one setting: all are filled when the panel opens,
-/// which writes nothing, and each change is saved at once.
+/// which writes nothing, and each change is saved at once. `eachRow` in SettingsRows.cpp is the table of them.
 class SettingsMenu : public GamePanel
 {
 public:
@@ -122,11 +122,24 @@ private:
                                                  WorkshopinEndlessPolicy::OnlyWorkshop,
                                                  WorkshopinEndlessPolicy::NoWorkshop};
 
-    void bindControls();
+    /// Calls `row` for each control that mirrors a setting.
+    template <class Row>
+    static void eachRow(Row row);
+    static void describeRows(TypeOf<SettingsMenu>& type);
+    void bindRows();
     void populateSettings();
-    void populatePicture();
-    void populateGame();
-    void populateMultiplayer();
+    // Fill controls that need more than a value.
+    void showGyroscopeModes(Dropdown& dropdown);
+    void showResolutions(Dropdown& dropdown);
+    void showQualities(Dropdown& dropdown);
+    void showDifficulties(Dropdown& dropdown);
+    void showWorkshopPolicies(Dropdown& dropdown);
+    void showGarbageSettings(Dropdown& dropdown);
+    void showRegions(Dropdown& dropdown);
+    void showCharacterModels(Dropdown& dropdown);
+    void showFavoriteColors(Dropdown& dropdown);
+    void showCrossNetworkPlay(Toggle& toggle);
+    bool isFullScreen() const;
     /// True at most once in `MinWaitBetweenSoundTests`.
     bool takeTurnForSoundTest();
     void focusSelectedTab();

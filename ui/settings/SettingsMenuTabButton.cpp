@@ -75,8 +75,19 @@ void SettingsControllerTabNavigationSetter::InitializeSetter()
     if (TabButtons.empty())
         for (SettingsMenuTabButton* tab : Self().AllBelow<SettingsMenuTabButton>())
             TabButtons.emplace_back(tab);
+    Selectable* before = nullptr;
     for (const Ref<SettingsMenuTabButton>& tab : TabButtons)
+    {
         tab->SetTabNavigationController(*this);
+        if (!tab->Self().Parent()->IsActiveSelf()) // not in this flavour
+            continue;
+        // Left to itself the focus would go from a tab to rows that are scrolled out of sight behind the next one.
+        Selectable& button = *tab->Find<Selectable>();
+        button.LeftOf = before;
+        if (before)
+            before->RightOf = button;
+        before = &button;
+    }
 }
 
 void SettingsControllerTabNavigationSetter::UpdateTabButtonsState(Selectable* target)

@@ -126,7 +126,7 @@ bool MenusApp::Choose(std::string_view path)
         Tap(MiddleOf(element));
         return true;
     }
-    if (!steerTo(control))
+    if (!SteerTo(control))
         return false;
     Push(PadElement::South);
     Frames(2);
@@ -134,7 +134,7 @@ bool MenusApp::Choose(std::string_view path)
 }
 
 /// Step by step along the shortest way, which is looked for anew each time: lists scroll.
-bool MenusApp::steerTo(const Selectable& goal)
+bool MenusApp::SteerTo(const Selectable& goal)
 {
     constexpr std::pair<Direction, PadElement> ways[] = {{Direction::Up, PadElement::Up},
                                                          {Direction::Down, PadElement::Down},

@@ -40,6 +40,8 @@ public:
 
     /// Reaches a control and presses it; false when the hand cannot get there.
     [[nodiscard]] bool Choose(std::string_view path);
+    /// Moves a controller's focus there, and only that; false when no way leads there.
+    [[nodiscard]] bool SteerTo(const Selectable& goal);
     void Push(PadElement element);
     void Strike(Key key);
     void Tap(Vector2 point);
@@ -56,9 +58,6 @@ public:
     std::vector<Selectable*> Reachable();
 
     Hand InHand;
-
-private:
-    bool steerTo(const Selectable& goal);
 };
 
 } // namespace tarnwick
