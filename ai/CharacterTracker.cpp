@@ -17,12 +17,6 @@ constexpr float belowTheArenaFloor = -20;
 /// The measure of somebody who is out of the question.
 constexpr float noCandidate = std::numeric_limits<float>::infinity();
 
-void announce(std::string_view name, Character& character)
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->Dispatch<Character*>(name, &character);
-}
-
 bool isEnemy(const Character& character) { return !character.IsPlayerTeam && !character.IsNeutral; }
 bool isActiveEnemy(const Character& character) { return isEnemy(character) && character.Self().IsActive(); }
 bool isDrivenByAPerson(const Character& character) { return character.IsAliveAndNotAIControlled(); }
@@ -101,7 +95,7 @@ void CharacterTracker::TrackLivingCharacter(Character& character)
         _ridableCharacters.push_back(tracked);
     if (isEnemy(character))
         ++_enemiesSpawned;
-    announce(GlobalEvents::CharacterAdded, character);
+    DispatchEvent(GlobalEvents::CharacterAdded, &character);
 }
 
 void CharacterTracker::OnCharacterDied(Character& character)
@@ -111,7 +105,7 @@ void CharacterTracker::OnCharacterDied(Character& character)
     std::erase(_ridableCharacters, dead);
     _deadCharacters.push_back(dead);
     if (wasLiving)
-        announce(GlobalEvents::CharacterKilled, character);
+        DispatchEvent(GlobalEvents::CharacterKilled, &character);
 }
 
 void CharacterTracker::StopTrackingCharacter(Character& character)

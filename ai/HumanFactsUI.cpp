@@ -27,9 +27,8 @@ void HumanFactsUI::Describe(TypeOf<HumanFactsUI>& type)
 
 void HumanFactsUI::OnCreated()
 {
-    for (std::string_view change :
-         {GlobalEvents::GameRestarted, GlobalEvents::HumanFactsGenerated, GlobalEvents::ArenaLiftArrived,
-          GlobalEvents::LevelSpawned, GlobalEvents::UILanguageChanged})
+    for (Event<> change : {GlobalEvents::GameRestarted, GlobalEvents::HumanFactsGenerated,
+                           GlobalEvents::ArenaLiftArrived, GlobalEvents::LevelSpawned, GlobalEvents::UILanguageChanged})
         GlobalEventManager::Instance()->AddEventListener(change, this, &HumanFactsUI::refresh);
     timeToDisable = Time().UnscaledNow + secondsToShowFacts;
 }

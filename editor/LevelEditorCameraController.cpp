@@ -63,9 +63,8 @@ void LevelEditorCameraController::OnCreated()
     App::Current().Get<Interface>().PointerEye = ToolCamera;
     LevelEditorCameraManager::Instance()->OnLevelEditorCameraRotationChanged();
     refreshCameraViewportArea();
-    for (std::string_view event :
-         {GlobalEvents::ScreenDimensionsChanged, GlobalEvents::LevelEditorResizablePanelResized,
-          GlobalEvents::LevelEditorAnimationPanelVisibilityChanged})
+    for (Event<> event : {GlobalEvents::ScreenDimensionsChanged, GlobalEvents::LevelEditorResizablePanelResized,
+                          GlobalEvents::LevelEditorAnimationPanelVisibilityChanged})
         GlobalEventManager::Instance()->AddEventListener(event, this,
                                                          &LevelEditorCameraController::refreshCameraViewportArea);
 }

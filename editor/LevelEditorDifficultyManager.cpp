@@ -37,8 +37,8 @@ void LevelEditorDifficultyManager::Initialize()
     // Counts that are saved too low would rise when the level is opened, and nobody would have beaten it any more.
     events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this,
                             &LevelEditorDifficultyManager::refreshWhatIsDue);
-    for (std::string_view event : {GlobalEvents::LevelEditorEnemySpawned, GlobalEvents::LevelEditorRiderChanged,
-                                   GlobalEvents::LevelEditorEnemyDeleted, GlobalEvents::LevelEditorCheckboxChanged})
+    for (Event<> event : {GlobalEvents::LevelEditorEnemySpawned, GlobalEvents::LevelEditorRiderChanged,
+                          GlobalEvents::LevelEditorEnemyDeleted, GlobalEvents::LevelEditorCheckboxChanged})
         events.AddEventListener(event, this, &LevelEditorDifficultyManager::refreshEnemyPointsNextFrame);
 }
 

@@ -111,7 +111,7 @@ void LevelEditorObjectPlacementManager::RemoveObjectfromAllObjectList(ObjectPlac
     if (GlobalEventManager* events = GlobalEventManager::Instance())
     {
         events->Dispatch(GlobalEvents::LevelEditorObjectCountChanged);
-        events->Dispatch<ObjectPlacedInLevel*>(GlobalEvents::ObjectPlacedInLevelDestroyed, &objectPlaced);
+        events->Dispatch(GlobalEvents::ObjectPlacedInLevelDestroyed, &objectPlaced);
     }
 }
 

@@ -135,7 +135,7 @@ void MultiplayerKillsManager::send(const Report& report)
 
 void MultiplayerKillsManager::OnEvent(MultiplayerKillEvent& event)
 {
-    GlobalEventManager::Instance()->Dispatch<MultiplayerKillEvent*>(GlobalEvents::MultiplayerKillEventReceived, &event);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::MultiplayerKillEventReceived, &event);
 }
 
 std::string MultiplayerKillsManager::GetKillFeedWeaponDescription(DamageSourceType damageSourceType, bool wasKicked)

@@ -141,8 +141,8 @@ private:
     /// False when it has to wait for its robot.
     bool tryApplyArmor(const ArmorAppliedEvent& event);
     /// The sender of a request to this server, or null; for one that only the host may make, null for the others too.
-    MultiplayerPlayerInfoState* senderOf(const Event& event) const;
-    MultiplayerPlayerInfoState* hostBehind(const Event& event) const;
+    MultiplayerPlayerInfoState* senderOf(const NetworkEvent& event) const;
+    MultiplayerPlayerInfoState* hostBehind(const NetworkEvent& event) const;
 
     const std::unique_ptr<MatchLevels> _levels;
     const std::unique_ptr<MatchServer> _server;

@@ -52,7 +52,7 @@ FirstPersonMover* humanoidWithID(NetworkId id)
 
 // --- Requests of clients. Only a server listens. ---
 
-MultiplayerPlayerInfoState* MultiplayerMatchManager::senderOf(const Event& event) const
+MultiplayerPlayerInfoState* MultiplayerMatchManager::senderOf(const NetworkEvent& event) const
 {
     const Connection* sender = event.Source();
     MultiplayerPlayerInfoState* player = sender && TheSession().IsServer()
@@ -61,7 +61,7 @@ MultiplayerPlayerInfoState* MultiplayerMatchManager::senderOf(const Event& event
     return player && !player->IsDetached() ? player : nullptr;
 }
 
-MultiplayerPlayerInfoState* MultiplayerMatchManager::hostBehind(const Event& event) const
+MultiplayerPlayerInfoState* MultiplayerMatchManager::hostBehind(const NetworkEvent& event) const
 {
     MultiplayerPlayerInfoState* player = senderOf(event);
     return player && player->State()->IsHost ? player : nullptr;

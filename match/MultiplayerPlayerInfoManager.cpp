@@ -450,8 +450,7 @@ MultiplayerPlayerInfoState& MultiplayerPlayerInfoManager::AddPlayer(Connection& 
     const Ref<MultiplayerPlayerInfoState> before = GetPlayerInfoState(identity.PlayFabID);
     if (before && !before->IsDetached())
     {
-        GlobalEventManager::Instance()->Dispatch<MultiplayerPlayerInfoState*>(
-            GlobalEvents::ExistingPlayerStateAboutToBeReplacedByReconnect, before);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::ExistingPlayerStateAboutToBeReplacedByReconnect, before);
         copyProgress(*before->State(), record);
     }
     else
@@ -485,7 +484,7 @@ void MultiplayerPlayerInfoManager::AddPlayerInfoState(MultiplayerPlayerInfoState
             player.State()->IsDisconnected = player.State()->DisconnectedBeforeMatchStarted = false;
     }
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    events.Dispatch<MultiplayerPlayerInfoState*>(GlobalEvents::MultiplayerPlayerInfoStateAdded, &player);
+    events.Dispatch(GlobalEvents::MultiplayerPlayerInfoStateAdded, &player);
     events.Dispatch(GlobalEvents::NumMultiplayerPlayersChanged);
 }
 
@@ -507,8 +506,8 @@ void MultiplayerPlayerInfoManager::MarkPlayerDisconnected(const std::string& pla
             leaving->IsHost = false;
         }
         if (hadLeft)
-            GlobalEventManager::Instance()->Dispatch<MultiplayerPlayerInfoState*>(
-                GlobalEvents::MultiplayerPlayerInfoStateRemoved, GetPlayerInfoState(playFabID));
+            GlobalEventManager::Instance()->Dispatch(GlobalEvents::MultiplayerPlayerInfoStateRemoved,
+                                                     GetPlayerInfoState(playFabID));
     }
     DispatchEvent(GlobalEvents::NumMultiplayerPlayersChanged);
 }

@@ -10,21 +10,10 @@
 namespace tarnwick
 {
 
-namespace
-{
-/// Entities end with their scene, when the bus may have gone.
-template <class T>
-void tellOfPlayer(std::string_view name, const T& argument)
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->Dispatch<T>(name, argument);
-}
-} // namespace
-
 void MultiplayerPlayerInfoState::Attached()
 {
     PlayerInfoState& record = *State();
-    const auto announce = [&](std::string_view property, std::string_view event)
+    const auto announce = [&](std::string_view property, Event<> event)
     { record.AddCallback(property, Callback<>(*this, [event] { DispatchEvent(event); })); };
     announce("NumClones", GlobalEvents::MultiplayerClonesUpdated);
     announce("SkillPoints", GlobalEvents::MultiplayerSkillPointsUpdated);
@@ -34,14 +23,13 @@ void MultiplayerPlayerInfoState::Attached()
     announce("Upgrades", GlobalEvents::MultiplayerUpgradesUpdated);
     announce("HasConfirmedUpgrades", GlobalEvents::MultiplayerUpgradeConfirmationChanged);
     record.AddCallback("IsDisconnected", this, &MultiplayerPlayerInfoState::onIsDisconnectedChanged);
-    record.AddCallback(
-        "IsHost",
-        Callback<>(*this, [this] { tellOfPlayer<PlayerInfoState*>(GlobalEvents::MultiplayerHostChanged, State()); }));
+    record.AddCallback("IsHost",
+                       Callback<>(*this, [this] { DispatchEvent(GlobalEvents::MultiplayerHostChanged, State()); }));
     record.AddCallback("TimeStartedSelectingUpgrades", this,
                        &MultiplayerPlayerInfoState::onTimeStartedSelectingUpgradesChanged);
     announce("Kills", GlobalEvents::MultiplayerKillsChanged);
     announce("GamePlacement", GlobalEvents::GamePlacementUpdated);
-    tellOfPlayer<PlayerInfoState*>(GlobalEvents::MultiplayerPlayerInfoStateAttached, &record);
+    DispatchEvent(GlobalEvents::MultiplayerPlayerInfoStateAttached, &record);
     DispatchEvent(GlobalEvents::NumMultiplayerPlayersChanged);
 }
 
@@ -51,7 +39,7 @@ void MultiplayerPlayerInfoState::Detached()
     const std::string& playFabID = State()->PlayFabID;
     if (login && !playFabID.empty() && playFabID == login->GetLocalPlayFabID())
         onIsDisconnectedChanged();
-    tellOfPlayer<PlayerInfoState*>(GlobalEvents::MultiplayerPlayerInfoStateDetached, State());
+    DispatchEvent(GlobalEvents::MultiplayerPlayerInfoStateDetached, State());
 }
 
 void MultiplayerPlayerInfoState::SimulateOwner()
@@ -79,20 +67,20 @@ void MultiplayerPlayerInfoState::onDisplayNameChanged()
         [self = Ref(this)](const std::string&)
         {
             if (self && !self->IsDetached())
-                tellOfPlayer<PlayerInfoState*>(GlobalEvents::MultiplayerPlayerNameChanged, self->State());
+                DispatchEvent(GlobalEvents::MultiplayerPlayerNameChanged, self->State());
         });
 }
 
 void MultiplayerPlayerInfoState::onIsDisconnectedChanged()
 {
-    tellOfPlayer<MultiplayerPlayerInfoState*>(GlobalEvents::MultiplayerPlayerInfoStateRemoved, this);
+    DispatchEvent(GlobalEvents::MultiplayerPlayerInfoStateRemoved, this);
     DispatchEvent(GlobalEvents::NumMultiplayerPlayersChanged);
 }
 
 void MultiplayerPlayerInfoState::onTimeStartedSelectingUpgradesChanged()
 {
     if (State()->TimeStartedSelectingUpgrades > 0)
-        tellOfPlayer<std::string>(GlobalEvents::PlayerStartedSelectingUpgradesInMultiplayer, State()->PlayFabID);
+        DispatchEvent(GlobalEvents::PlayerStartedSelectingUpgradesInMultiplayer, State()->PlayFabID);
 }
 
 // --- The name ---

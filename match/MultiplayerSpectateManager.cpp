@@ -218,8 +218,7 @@ void MultiplayerSpectateManager::switchToFreeFlySpectate()
 
 void MultiplayerSpectateManager::announce(const SpectateTransitionInfo& change)
 {
-    GlobalEventManager::Instance()->Dispatch<SpectateTransitionInfo>(GlobalEvents::CurrentlySpectatingPlayerChanged,
-                                                                     change);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::CurrentlySpectatingPlayerChanged, change);
 }
 
 // --- What happens in the match ---

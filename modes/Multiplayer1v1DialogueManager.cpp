@@ -54,7 +54,7 @@ void Multiplayer1v1DialogueManager::OnMultiplayerMatchStartedServer()
         return;
     GameFlowManager::Instance()->PlayCurrentLevelIntroSpeech(DelayBeforeLevelIntro);
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    const auto commentOn = [&](std::string_view event, const char* sequence)
+    const auto commentOn = [&](Event<> event, const char* sequence)
     {
         events.AddEventListener(
             event, Callback<>(*this, [sequence] { SpeechAudioManager::Instance()->PlaySequence(sequence, true, 0); }));

@@ -89,7 +89,7 @@ void MultiplayerLoginManager::LogOut()
 void MultiplayerLoginManager::tellOfError(const std::string& textID)
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance(); events && LocalizationManager::Instance())
-        events->Dispatch<MultiplayerLoginErrorData>(
+        events->Dispatch(
             GlobalEvents::MultiplayerLoginError,
             {LocalizedStrings::CONNECTION_PROBLEM(), LocalizationManager::Instance()->GetTranslatedString(textID), {}});
 }

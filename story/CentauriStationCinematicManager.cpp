@@ -68,9 +68,9 @@ void CentauriStationCinematicManager::Initialize()
     events.AddEventListener(GlobalEvents::LevelSpawned, this, &T::onAnyLevelSpawned);
     events.AddEventListener(GlobalEvents::ArenaLiftPassedHalfwayPoint, this, &T::onLiftHalfwayUp);
     events.AddEventListener(GlobalEvents::ArenaLiftArrivedAtArena, this, &T::onLiftArrived);
-    for (const std::string_view name : {GlobalEvents::GameRestarted, GlobalEvents::MetagameDataReset})
+    for (const Event<> name : {GlobalEvents::GameRestarted, GlobalEvents::MetagameDataReset})
         events.AddEventListener(name, this, &T::RefreshAlphaCentauriVisibility);
-    for (const std::string_view name : {GlobalEvents::LevelDefeated, GlobalEvents::PlayerKilledWithNoClones})
+    for (const Event<> name : {GlobalEvents::LevelDefeated, GlobalEvents::PlayerKilledWithNoClones})
         events.AddEventListener(name, this, &T::onLevelOver);
     events.AddEventListener(GlobalEvents::SpeechSequenceFinished, this, &T::onSpeechFinished);
 }

@@ -225,8 +225,7 @@ std::string TwitchBettingManager::betIDOf(const std::string& spawnID) const
 }
 
 void TwitchBettingManager::increaseBetInDictionary(SavedPool& bets, const std::string& betID,
-                                                   const std::string& userName, int betAmount,
-                                                   std::string_view changeEvent)
+                                                   const std::string& userName, int betAmount, Event<> changeEvent)
 {
     bets.Pool.Add(betID, userName, betAmount);
     bets.IsChanged = true;
@@ -257,14 +256,14 @@ void TwitchBettingManager::onLevelDefeated()
         { return StringIsDifficultyTier(tier) && !tiers.HasCompleted(DifficultyTierFromString(tier)); });
     _gameOverBets.IsChanged = true;
     DispatchEvent(GlobalEvents::TwitchGameOverBetAmountChanged);
-    GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::TwitchGameOverBetPoolInerestAdded,
-                                                    GameOverPoolRoundWinMultiplier);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::TwitchGameOverBetPoolInerestAdded,
+                                             GameOverPoolRoundWinMultiplier);
 }
 
 // --- Payment ---
 
 float TwitchBettingManager::settleBet(SavedPool& bets, const std::string& winningBetID, TwitchBetWinUI& screen,
-                                      std::string_view settledEvent)
+                                      Event<> settledEvent)
 {
     const std::vector<TwitchBet> winners = bets.Pool.Settle(winningBetID);
     if (winners.empty())

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/foundation/GlobalEvents.h"
 #include "core/foundation/Singleton.h"
 #include "core/persistence/SaveFolder.h"
 #include "core/settings/DifficultyTier.h"
@@ -84,10 +85,9 @@ private:
 
     void load(SavedPool& bets);
     void increaseBetInDictionary(SavedPool& bets, const std::string& betID, const std::string& userName, int betAmount,
-                                 std::string_view changeEvent);
+                                 Event<> changeEvent);
     /// Pays the winners, and shows them.
-    float settleBet(SavedPool& bets, const std::string& winningBetID, TwitchBetWinUI& screen,
-                    std::string_view settledEvent);
+    float settleBet(SavedPool& bets, const std::string& winningBetID, TwitchBetWinUI& screen, Event<> settledEvent);
     std::string betIDOf(const std::string& spawnID) const;
     void onLevelDefeated();
 

@@ -49,7 +49,7 @@ void TwitchCurrencyManager::Initialize()
     chat->AddChatMessageListener({this, &TwitchCurrencyManager::onChatMessage});
     chat->AddUserJoinedListener({this, &TwitchCurrencyManager::onUserJoinedChannel});
     DataRepository::Instance()->TryLoad(saveFile, _knownWatchers.emplace());
-    for (std::string_view event : {GlobalEvents::ExitGame, GlobalEvents::ExitingToMainMenu})
+    for (Event<> event : {GlobalEvents::ExitGame, GlobalEvents::ExitingToMainMenu})
         GlobalEventManager::Instance()->AddEventListener(event, this, &TwitchCurrencyManager::saveAndForget);
     if (Window* window = App::Current().Find<Window>()) // a phone may end a program that sleeps without another word
         window->Suspended.Add(this, &TwitchCurrencyManager::saveNow);

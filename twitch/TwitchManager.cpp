@@ -145,7 +145,7 @@ void TwitchManager::OnFrame()
 void TwitchManager::failConnectionWithReason(const TwitchLoginFailureReason& reason)
 {
     LogOut();
-    GlobalEventManager::Instance()->Dispatch<TwitchLoginFailureReason>(GlobalEvents::TwitchLoginFailed, reason);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::TwitchLoginFailed, reason);
 }
 
 void TwitchManager::EnqueueChatMessage(const std::string& message)

@@ -53,7 +53,7 @@ void TwitchWhoIsLiveManager::OnStarted()
     if (GameVersionManager::IsConsoleBuild())
         return;
     _timeForNextRefresh = App::Current().Time.RealNow() + WaitBetweenRefreshes;
-    for (std::string_view event : {GlobalEvents::GamePaused, GlobalEvents::PlayfabTitleDataDownloaded})
+    for (Event<> event : {GlobalEvents::GamePaused, GlobalEvents::PlayfabTitleDataDownloaded})
         GlobalEventManager::Instance()->AddEventListener(event, this,
                                                          &TwitchWhoIsLiveManager::TriggerRefreshNextUpdate);
 }

@@ -41,7 +41,7 @@ bool Ability::canPay(float energy) const
     if (!source || source->CanConsume(energy))
         return true;
     if (_owner->IsMainPlayer())
-        GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, energy);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::InsufficientEnergyAttempt, energy);
     return false;
 }
 

@@ -278,7 +278,7 @@ bool UpgradeManager::TryUpgradeAbility(UpgradeDescription& upgradeDescription, b
         DelegateScheduler::Instance()->Schedule(this, &UpgradeManager::hideUI,
                                                 areRandom && !mustClose ? CloseUIDelayIfRandomSelection : CloseUIDelay);
     }
-    GlobalEventManager::Instance()->Dispatch<UpgradeDescription*>(GlobalEvents::UpgradeCompleted, &upgrade);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::UpgradeCompleted, &upgrade);
     return true;
 }
 

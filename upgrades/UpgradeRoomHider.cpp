@@ -13,9 +13,9 @@ void UpgradeRoomHider::OnCreated()
 {
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::ArenaLiftArrivedAtArena, this, &UpgradeRoomHider::hide);
-    for (std::string_view name : {GlobalEvents::PlayerKilled, GlobalEvents::ArenaLiftPositionSet,
-                                  GlobalEvents::ArenaLiftStarted, GlobalEvents::GameRestarted,
-                                  GlobalEvents::GhostLoweredForcefieldForEscape, GlobalEvents::LevelSkippedByPlayer})
+    for (Event<> name : {GlobalEvents::PlayerKilled, GlobalEvents::ArenaLiftPositionSet, GlobalEvents::ArenaLiftStarted,
+                         GlobalEvents::GameRestarted, GlobalEvents::GhostLoweredForcefieldForEscape,
+                         GlobalEvents::LevelSkippedByPlayer})
         events.AddEventListener(name, this, &UpgradeRoomHider::show);
 }
 

@@ -111,11 +111,11 @@ void UpgradeStation::OnStarted()
     if (GameModeManager::IsInLevelEditor())
         return;
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (std::string_view name : {GlobalEvents::AvailableSkillPointsChanged,
-                                  GlobalEvents::MultiplayerSkillPointsUpdated, GlobalEvents::UILanguageChanged})
+    for (Event<> name : {GlobalEvents::AvailableSkillPointsChanged, GlobalEvents::MultiplayerSkillPointsUpdated,
+                         GlobalEvents::UILanguageChanged})
         events.AddEventListener(name, this, &UpgradeStation::refreshUpgradeRobot);
     if (IsArmorOnly)
-        for (std::string_view name : {GlobalEvents::ArenaLiftArrivedAtArena, GlobalEvents::SectionMadeVisible})
+        for (Event<> name : {GlobalEvents::ArenaLiftArrivedAtArena, GlobalEvents::SectionMadeVisible})
             events.AddEventListener(name, this, &UpgradeStation::refreshUpgradeRobot);
     events.AddEventListener(GlobalEvents::GameRestarted, this, &UpgradeStation::onGameRestarted);
     events.AddEventListener(GlobalEvents::UpgradeCompleted, this, &UpgradeStation::onUpgradeCompleted);

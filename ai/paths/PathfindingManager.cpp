@@ -25,8 +25,7 @@ NavigationMesh& PathfindingManager::GetMesh() const { return *Find<NavigationMes
 
 void PathfindingManager::OnStarted()
 {
-    for (std::string_view change :
-         {GlobalEvents::SectionMadeVisible, GlobalEvents::LevelEditorElevatorDoorsFullyOpened})
+    for (Event<> change : {GlobalEvents::SectionMadeVisible, GlobalEvents::LevelEditorElevatorDoorsFullyOpened})
         GlobalEventManager::Instance()->AddEventListener(change, this,
                                                          &PathfindingManager::RefreshPathfindingAfterLevelChange);
 }

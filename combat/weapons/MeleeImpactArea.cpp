@@ -300,8 +300,7 @@ void MeleeImpactArea::hitBodyParts()
         if (robot && !isAmong(struck, robot))
             struck.emplace_back(*robot);
         if (!robot && _owner && _owner->IsMainPlayer())
-            if (GlobalEventManager* events = GlobalEventManager::Instance())
-                events->Dispatch<int>(GlobalEvents::PlayerAttackedGarbage, _attackID);
+            DispatchEvent(GlobalEvents::PlayerAttackedGarbage, _attackID);
         TryPlayImpactSoundForAttackID(_attackID, *part, robot);
         hasHit = true;
         DamagedBodyPart(*part);

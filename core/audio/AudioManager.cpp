@@ -24,7 +24,7 @@ void AudioManager::Initialize()
     AudioLibrary::Load(); // for those who start in the middle of the game
     refreshVolumes();
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (std::string_view change :
+    for (Event<> change :
          {GlobalEvents::SoundVolumeChanged, GlobalEvents::MusicVolumeChanged, GlobalEvents::CommentatorVolumeChanged})
         events.AddEventListener(change, this, &AudioManager::refreshVolumes);
     _musicFadeInStartTime = _musicFadeOutStartTime = NoFade;
@@ -33,8 +33,8 @@ void AudioManager::Initialize()
 void AudioManager::OnDestroyed()
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (std::string_view change : {GlobalEvents::SoundVolumeChanged, GlobalEvents::MusicVolumeChanged,
-                                        GlobalEvents::CommentatorVolumeChanged})
+        for (Event<> change : {GlobalEvents::SoundVolumeChanged, GlobalEvents::MusicVolumeChanged,
+                               GlobalEvents::CommentatorVolumeChanged})
             events->RemoveEventListener(change, this, &AudioManager::refreshVolumes);
 }
 

@@ -38,19 +38,19 @@ void GlobalEventManager::dropDead(Listeners& all)
         std::erase_if(*list, [](const auto& listener) { return !listener->IsThere(); });
 }
 
-void GlobalEventManager::Dispatch(std::string_view name)
+void GlobalEventManager::Dispatch(Event<> event)
 {
     auto callAll = [&](List listeners) { // a copy: listeners come and go meanwhile
         for (const auto& listener : listeners)
         {
             if (listener->Argument)
-                throw std::logic_error("the event '" + std::string(name) +
+                throw std::logic_error("the event '" + std::string(event.Name) +
                                        "' was dispatched without the argument that a listener takes");
             listener->Call(nullptr);
         }
     };
     // References into the map hold while other names are added.
-    Listeners& all = listenersOf(name);
+    Listeners& all = listenersOf(event.Name);
     dropDead(all);
     callAll(all.Persistent);
     if (all.Once.empty())

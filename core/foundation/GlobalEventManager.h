@@ -6,11 +6,28 @@
 namespace tarnwick
 {
 
+namespace detail
+{
+/// What a listener with these parameters can hear. Its own parameter type decides, and none is deduced from the event:
+/// another event is refused right where the listener is added.
+template <class... A>
+struct HeardBy
+{
+    static_assert(sizeof...(A) <= 1, "events carry one argument at the most");
+    using Type = Event<>;
+};
+template <class A>
+struct HeardBy<A>
+{
+    using Type = Event<std::remove_cvref_t<A>>;
+};
+} // namespace detail
+
 /// The bus by which managers talk without knowing each other: named events with no argument or one. Names are in
 /// GlobalEvents.
 ///
 ///     events->AddEventListener(GlobalEvents::CharacterKilled, this, &KillCounter::onCharacterKilled);
-///     events->Dispatch<Character*>(GlobalEvents::CharacterKilled, robot);
+///     events->Dispatch(GlobalEvents::CharacterKilled, robot);
 ///
 /// A dispatch reaches those that were listening when it began, in the order in which they came; then the one-time
 /// listeners, which are gone afterwards. A listener that throws ends the dispatch, and the error goes on to the one who
@@ -18,49 +35,52 @@ namespace tarnwick
 class GlobalEventManager : public Singleton<GlobalEventManager>
 {
 public:
+    template <class... A>
+    using EventFor = typename detail::HeardBy<A...>::Type;
+
     /// `void (T::*)()` or a method with one argument. The same listener added twice is called twice.
     template <class T, class C, class... A>
-    void AddEventListener(std::string_view name, T* target, void (C::*method)(A...))
+    void AddEventListener(EventFor<A...> event, T* target, void (C::*method)(A...))
     {
-        AddEventListener(name, Callback<A...>(target, method));
+        AddEventListener(event, Callback<A...>(target, method));
     }
     template <class T, class C, class... A>
-    void AddEventListenerOnce(std::string_view name, T* target, void (C::*method)(A...))
+    void AddEventListenerOnce(EventFor<A...> event, T* target, void (C::*method)(A...))
     {
-        AddEventListenerOnce(name, Callback<A...>(target, method));
+        AddEventListenerOnce(event, Callback<A...>(target, method));
     }
     /// Takes out the first equal registration; nothing when there is none.
     template <class T, class C, class... A>
-    void RemoveEventListener(std::string_view name, T* target, void (C::*method)(A...))
+    void RemoveEventListener(EventFor<A...> event, T* target, void (C::*method)(A...))
     {
-        RemoveEventListener(name, Callback<A...>(target, method));
+        RemoveEventListener(event, Callback<A...>(target, method));
     }
 
     /// For lambdas: `Callback<int>(*this, [this](int attack) { … })`.
     template <class... A>
-    void AddEventListener(std::string_view name, Callback<A...> listener)
+    void AddEventListener(EventFor<A...> event, Callback<A...> listener)
     {
-        listenersOf(name).Persistent.push_back(std::make_shared<ListenerOf<A...>>(std::move(listener)));
+        listenersOf(event.Name).Persistent.push_back(std::make_shared<ListenerOf<A...>>(std::move(listener)));
     }
     template <class... A>
-    void AddEventListenerOnce(std::string_view name, Callback<A...> listener)
+    void AddEventListenerOnce(EventFor<A...> event, Callback<A...> listener)
     {
-        listenersOf(name).Once.push_back(std::make_shared<ListenerOf<A...>>(std::move(listener)));
+        listenersOf(event.Name).Once.push_back(std::make_shared<ListenerOf<A...>>(std::move(listener)));
     }
     template <class... A>
-    void RemoveEventListener(std::string_view name, const Callback<A...>& listener)
+    void RemoveEventListener(EventFor<A...> event, const Callback<A...>& listener)
     {
-        remove(listenersOf(name).Persistent, ListenerOf<A...>(listener));
+        remove(listenersOf(event.Name).Persistent, ListenerOf<A...>(listener));
     }
 
     /// All listeners of the name must be without argument: another one ends the dispatch with std::logic_error.
-    void Dispatch(std::string_view name);
+    void Dispatch(Event<> event);
     /// Reaches the listeners whose argument is exactly a T (by value or as const T&), and no others.
     template <class T>
-    void Dispatch(std::string_view name, const std::type_identity_t<T>& argument)
+    void Dispatch(Event<T> event, const std::type_identity_t<T>& argument)
     {
         static_assert(!std::is_same_v<T, const char*>, "texts are dispatched as std::string");
-        dispatch(name, KeyOf<T>(), &argument);
+        dispatch(event.Name, KeyOf<T>(), &argument);
     }
 
 private:
@@ -77,7 +97,6 @@ private:
     template <class... A>
     struct ListenerOf final : Listener
     {
-        static_assert(sizeof...(A) <= 1, "events carry one argument at the most");
         static constexpr TypeKey Kind()
         {
             if constexpr (sizeof...(A) == 0)
@@ -118,10 +137,16 @@ private:
 };
 
 /// Dispatches on the scene's bus; nothing happens when there is none, as while a scene ends.
-inline void DispatchEvent(std::string_view name)
+inline void DispatchEvent(Event<> event)
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->Dispatch(name);
+        events->Dispatch(event);
+}
+template <class T>
+void DispatchEvent(Event<T> event, const std::type_identity_t<T>& argument)
+{
+    if (GlobalEventManager* events = GlobalEventManager::Instance())
+        events->Dispatch(event, argument);
 }
 
 } // namespace tarnwick

@@ -1,270 +1,297 @@
 #pragma once
+#include <concepts>
+#include <cstdint>
+#include <string>
 #include <string_view>
 
-/// The names of all events of the GlobalEventManager. Where an event carries an argument, its type stands behind the
-/// name: dispatch and listen with exactly that type.
-namespace tarnwick::GlobalEvents
+namespace tarnwick
 {
 
-inline constexpr std::string_view RemoteVersionLoaded = "RemoteVersionLoaded";
-inline constexpr std::string_view ExitGame = "ExitGame";
-inline constexpr std::string_view ExitingToMainMenu = "ExitingToMainMenu";
-inline constexpr std::string_view GameInitializtionCompleted = "GameInitializtionCompleted";
-inline constexpr std::string_view CharacterAdded = "CharacterAdded";     // Character*
-inline constexpr std::string_view CharacterStarted = "CharacterStarted"; // Character*
-inline constexpr std::string_view InsufficientEnergyAttempt =
-    "InsufficientEnergyAttempt";                                       // float: the energy that was needed
-inline constexpr std::string_view CharacterKilled = "CharacterKilled"; // Character*
-inline constexpr std::string_view PlayerKilled = "PlayerKilled";
-inline constexpr std::string_view PlayerKilledWithNoClones = "PlayerKilledWithNoClones";
-inline constexpr std::string_view AvailableSkillPointsChanged = "AvailableSkillPointsChanged";
-inline constexpr std::string_view ArenaLiftStartedUp = "ArenaLiftStartedUp";
-inline constexpr std::string_view ArenaLiftStartedDown = "ArenaLiftStartedDown";
-inline constexpr std::string_view ArenaLiftStarted = "ArenaLiftStarted";
-inline constexpr std::string_view ArenaLiftPassedHalfwayPoint = "ArenaLiftPassedHalfwayPoint";
-inline constexpr std::string_view ArenaLiftArrived = "ArenaLiftArrived";
-inline constexpr std::string_view ArenaLiftArrivedAtArena = "ArenaLiftArrivedAtArena";
-inline constexpr std::string_view PlayerExitedLift = "PlayerExitedLift";
-inline constexpr std::string_view ArenaLiftPositionSet = "ArenaLiftPositionSet";
-inline constexpr std::string_view CursorDisabled = "CursorDisabled";
-inline constexpr std::string_view CursorEnabled = "CursorEnabled";
-inline constexpr std::string_view PlayerGrabbedForUpgrade = "PlayerGrabbedForUpgrade";
-inline constexpr std::string_view PlayerReleasedFromUpgradeGrip = "PlayerReleasedFromUpgradeGrip";
-inline constexpr std::string_view UpgradeCompleted = "UpgradeCompleted"; // UpgradeDescription*
-inline constexpr std::string_view UpgradesReset = "UpgradesReset";
-inline constexpr std::string_view UpgradesRefreshed = "UpgradesRefreshed"; // FirstPersonMover*
-inline constexpr std::string_view ArenaSettingsRefreshed = "ArenaSettingsRefreshed";
-inline constexpr std::string_view UpgradeUIClosed = "UpgradeUIClosed";
-inline constexpr std::string_view UpgradeUIOpened = "UpgradeUIOpened";
-inline constexpr std::string_view MaxEnergyChanged = "MaxEnergyChanged";
-inline constexpr std::string_view PlayerTriedToChangeToDroppedBow = "PlayerTriedToChangeToDroppedBow";
-inline constexpr std::string_view PlayerTriedToChangeToHammerWithNoArm = "PlayerTriedToChangeToHammerWithNoArm";
-inline constexpr std::string_view PlayerTriedToKickWithLegDamage = "PlayerTriedToKickWithLegDamage";
-inline constexpr std::string_view PlayerTriedKickingWithShield = "PlayerTriedKickingWithShield";
-inline constexpr std::string_view PhotoModeWaitingForKill = "PhotoModeWaitingForKill";
-inline constexpr std::string_view EnteredPhotoMode = "EnteredPhotoMode";
-inline constexpr std::string_view ExitedPhotoMode = "ExitedPhotoMode";
-inline constexpr std::string_view MovingPlatformCreated = "MovingPlatformCreated"; // MovingPlatform*
-inline constexpr std::string_view UILanguageChanged = "UILanguageChanged";
-inline constexpr std::string_view PlayerWeaponChanged = "PlayerWeaponChanged";
-inline constexpr std::string_view LevelSpawnedWithProgressTrigger =
-    "LevelSpawnedWithProgressTrigger"; // MetagameProgress
-inline constexpr std::string_view LevelSpawned = "LevelSpawned";
-inline constexpr std::string_view LevelUnloaded = "LevelUnloaded";
-inline constexpr std::string_view LevelCleanupStarted = "LevelCleanupStarted";
-inline constexpr std::string_view LevelSkippedByPlayer = "LevelSkippedByPlayer";
-inline constexpr std::string_view SpeechSentenceStarted = "SpeechSentenceStarted";
-inline constexpr std::string_view SpeechSequenceStarted = "SpeechSequenceStarted"; // Component*: who speaks it
-inline constexpr std::string_view SpeechSequenceFinished = "SpeechSequenceFinished";
-inline constexpr std::string_view SpeechSentenceCancelled = "SpeechSentenceCancelled";
-inline constexpr std::string_view LastSpeechSentenceInSequenceStarted = "LastSpeechSentenceInSequenceStarted";
-inline constexpr std::string_view CloneCreated = "CloneCreated";
-inline constexpr std::string_view CloneDestroyed = "CloneDestroyed";
-inline constexpr std::string_view CloneDestroyedByPlayer = "CloneDestroyedByPlayer";
-inline constexpr std::string_view CloneActivated = "CloneActivated";
-inline constexpr std::string_view PlayerDied = "PlayerDied";
-inline constexpr std::string_view HumanFactsGenerated = "HumanFactsGenerated";
-inline constexpr std::string_view GameRestarted = "GameRestarted";
-inline constexpr std::string_view MetagameDataReset = "MetagameDataReset";
-inline constexpr std::string_view AllGarbageDestroyed = "AllGarbageDestroyed";
-inline constexpr std::string_view GarbageDestroyedOrDeactivated = "GarbageDestroyedOrDeactivated"; // GarbageTarget*
-inline constexpr std::string_view PlayerPushesGarbageSettingChanged = "PlayerPushesGarbageSettingChanged";
-inline constexpr std::string_view SoundVolumeChanged = "SoundVolumeChanged";
-inline constexpr std::string_view MusicVolumeChanged = "MusicVolumeChanged";
-inline constexpr std::string_view CommentatorVolumeChanged = "CommentatorVolumeChanged";
-inline constexpr std::string_view LevelDefeated = "LevelDefeated";
-inline constexpr std::string_view PlayerJetpackEngaged = "PlayerJetpackEngaged";
-inline constexpr std::string_view PlayerJetpackDisengaged = "PlayerJetpackDisengaged";
-inline constexpr std::string_view EnvironmentBladeFailedToCut = "EnvironmentBladeFailedToCut";
-inline constexpr std::string_view EscapeBotPickedUpPlayer = "EscapeBotPickedUpPlayer";
-inline constexpr std::string_view PlayerEnteredHideoutShaft = "PlayerEnteredHideoutShaft";
-inline constexpr std::string_view ChallengeCompleted = "ChallengeCompleted";
-inline constexpr std::string_view CoopChallengeUpdated = "CoopChallengeUpdated";
-inline constexpr std::string_view GhostLoweredForcefieldForEscape = "GhostLoweredForcefieldForEscape";
-inline constexpr std::string_view DestroyTemporaryPlayerCameras = "DestroyTemporaryPlayerCameras";
-inline constexpr std::string_view DisabledOldMainCamera = "DisabledOldMainCamera"; // Camera*
-inline constexpr std::string_view PlayerSurvivedDamageButDroppedAllWeapons = "PlayerSurvivedDamageButDroppedAllWeapons";
-inline constexpr std::string_view PlayerSurvivedDamageButLostLeg = "PlayerSurvivedDamageButLostLeg";
-inline constexpr std::string_view ConsciousnessTransfersLeftChanged = "ConsciousnessTransfersLeftChanged";
-inline constexpr std::string_view PlayerInputEnabledFromAnimation = "PlayerInputEnabledFromAnimation";
-inline constexpr std::string_view PlayerInputEnabled = "PlayerInputEnabled";
-inline constexpr std::string_view AchievementCompleted = "AchievementCompleted";
-inline constexpr std::string_view PlayerPressUseKey = "PlayerPressUseKey"; // FirstPersonMover*
-inline constexpr std::string_view WarCubeActivated = "WarCubeActivated";
-inline constexpr std::string_view CurrentMetagameProgressChanged = "CurrentMetagameProgressChanged";
-inline constexpr std::string_view SimpleAchivementEvent = "SimpleAchivementEvent";         // SimpleAchievementEvent
-inline constexpr std::string_view PlayerAttackedGarbage = "PlayerAttackedGarbage";         // int: the attack id
-inline constexpr std::string_view QuickJoinCheckingGameMode = "QuickJoinCheckingGameMode"; // GameMode
-inline constexpr std::string_view CharacterPlayedEmote = "CharacterPlayedEmote";           // FirstPersonMover*
-inline constexpr std::string_view CutsceneEntered = "CutsceneEntered";
-inline constexpr std::string_view CutsceneExited = "CutsceneExited";
-inline constexpr std::string_view AsteroidDamaged = "AsteroidDamaged";
-inline constexpr std::string_view PlayerAnimatorTookControlOfPlayer =
-    "PlayerAnimatorTookControlOfPlayer"; // FirstPersonMover*
-inline constexpr std::string_view PlayerAnimatorAboutToReleasePlayer =
-    "PlayerAnimatorAboutToReleasePlayer"; // FirstPersonMover*
-inline constexpr std::string_view DestructibleBlockDestroyed = "DestructibleBlockDestroyed";
-inline constexpr std::string_view TwitchLoginSuccess = "TwitchLoginSuccess";
-inline constexpr std::string_view TwitchLoginFailed = "TwitchLoginFailed"; // TwitchLoginFailureReason
-inline constexpr std::string_view TwitchKillerBetAmountChanged = "TwitchKillerBetAmountChanged";
-inline constexpr std::string_view TwitchKillerBetSettled = "TwitchKillerBetSettled";
-inline constexpr std::string_view TwitchGameOverBetAmountChanged = "TwitchGameOverBetAmountChanged";
-inline constexpr std::string_view TwitchGameOverBetSettled = "TwitchGameOverBetSettled";
-inline constexpr std::string_view TwitchGameOverBetPoolInerestAdded =
-    "TwitchGameOverBetPoolInerestAdded"; // float: the multiplier
-inline constexpr std::string_view TwitchCheerPoolChanged = "TwitchCheerPoolChanged";
-inline constexpr std::string_view TwitchLiveStreamsRefreshed = "TwitchLiveStreamsRefreshed";
-inline constexpr std::string_view TwitchDevLiveStreamsRefreshed = "TwitchDevLiveStreamsRefreshed";
-inline constexpr std::string_view TwitchDevVideosRefreshed = "TwitchDevVideosRefreshed";
-inline constexpr std::string_view TwitchEnemySpawnedFromAudience = "TwitchEnemySpawnedFromAudience";
-inline constexpr std::string_view DevIsLiveSettingChanged = "DevIsLiveSettingChanged";
-inline constexpr std::string_view LevelEditorStarted = "LevelEditorStarted";
-inline constexpr std::string_view ScreenDimensionsChanged = "ScreenDimensionsChanged";
-inline constexpr std::string_view LevelEditorSelectionChanged = "LevelEditorSelectionChanged";
-inline constexpr std::string_view LevelEditorDropdownChanged = "LevelEditorDropdownChanged";
-inline constexpr std::string_view LevelEditorFieldVisibilityChanged = "LevelEditorFieldVisibilityChanged";
-inline constexpr std::string_view LevelEditorFieldsValuesChanged = "LevelEditorFieldsValuesChanged";
-inline constexpr std::string_view LevelEditorSceneDraggingStopped = "LevelEditorSceneDraggingStopped";
-inline constexpr std::string_view LevelEditorToolChanged = "LevelEditorToolChanged";
-inline constexpr std::string_view LevelEditorFileTreeChanged = "LevelEditorFileTreeChanged";
-inline constexpr std::string_view LevelEditorLevelOpened = "LevelEditorFileOpened";
-inline constexpr std::string_view LevelEditorLevelChanged = "LevelEditorFileChanged";
-inline constexpr std::string_view LevelEditorCheckboxChanged = "LevelEditorCheckboxChanged";
-inline constexpr std::string_view LevelEditorLevelAboutToSave = "LevelEditorLevelAboutToSave";
-inline constexpr std::string_view LevelEditorLevelSaved = "LevelEditorFileSaved";
-inline constexpr std::string_view LevelEditorItemMovedScaledOrRotated = "LevelEditorItemMovedScaledOrRotated";
-inline constexpr std::string_view LevelEditorDialogueOpenedOrClosed = "LevelEditorDialogueOpenedOrClosed";
-inline constexpr std::string_view LevelEditorObjectCountChanged = "LevelEditorObjectCountChanged";
-inline constexpr std::string_view ChallengeEditorSelectionChanged = "ChallengeEditorSelectionChanged";
-inline constexpr std::string_view ChallengeEditorListChanged = "ChallengeEditorListChanged";
-inline constexpr std::string_view LevelEditorDifficultyConfigurationsChanged =
-    "LevelEditorDifficultyConfigurationsChanged";
-inline constexpr std::string_view LevelEditorCurrentDifficultyIndexChanged = "LevelEditorCurrentDifficultyIndexChanged";
-inline constexpr std::string_view LevelEditorEnemySpawned = "LevelEditorEnemySpawned";
-inline constexpr std::string_view LevelEditorEnemyDeleted = "LevelEditorEnemyDeleted";
-inline constexpr std::string_view EnemySpawnedFromLevelSpawnPoint = "EnemySpawnedFromLevelSpawnPoint";
-inline constexpr std::string_view LevelEditorRiderChanged = "LevelEditorRiderChanged";
-inline constexpr std::string_view LevelEditorAnimationSelectionChanged = "LevelEditorAnimationSelectionChanged";
-inline constexpr std::string_view LevelEditorAnimationValuesChanged = "LevelEditorAnimationValuesChanged";
-inline constexpr std::string_view LevelEditorObjectDeleted = "LevelEditorObjectDeleted";
-inline constexpr std::string_view LevelEditorAnimationKeyframeChanged = "LevelEditorAnimationKeyframeChanged";
-inline constexpr std::string_view LevelEditorAnimationKeyframeSelectionChanged =
-    "LevelEditorAnimationKeyframeSelectionChanged";
-inline constexpr std::string_view LevelEditorAnimationKeyframesAddedToSelection =
-    "LevelEditorAnimationKeyframesAddedToSelection";
-inline constexpr std::string_view LevelEditorAnimationKeyframesDeleted = "LevelEditorAnimationKeyframesDeleted";
-inline constexpr std::string_view LevelEditorAnimationTrackCreated = "LevelEditorAnimationTrackCreated";
-inline constexpr std::string_view LevelEditorAnimationTrackDeleted = "LevelEditorAnimationTrackDeleted";
-inline constexpr std::string_view LevelEditorAnimationTrackOrderChanged = "LevelEditorAnimationTrackOrderChanged";
-inline constexpr std::string_view LevelEditorResizablePanelResized = "LevelEditorResizablePanelResized";
-inline constexpr std::string_view LightSettingsRefreshed = "LightSettingsRefreshed";
-inline constexpr std::string_view CrossSceneTriggerDispatched =
-    "CrossSceneTriggerDispatched"; // std::string: the cross-scene trigger id
-inline constexpr std::string_view LevelEditorCameraViewportRefreshed = "LevelEditorCameraViewportRefreshed";
-inline constexpr std::string_view LevelEditorAnimationPanelVisibilityChanged =
-    "LevelEditorAnimationPanelVisibilityChanged";
-inline constexpr std::string_view LevelEditorAnimationCurrentFrameChanged = "LevelEditorAnimationCurrentFrameChanged";
-inline constexpr std::string_view LevelEditorTrackSelectionChanged = "LevelEditorTrackSelectionChanged";
-inline constexpr std::string_view LevelEditorTimelineZoomLevelChanged = "LevelEditorTimelineZoomLevelChanged";
-inline constexpr std::string_view LevelEditorAnimationPreviewInspectorValuesChanged =
-    "LevelEditorAnimationPreviewInspectorValuesChanged";
-inline constexpr std::string_view LevelEditorCinematicCameraPreviewChanged = "LevelEditorCinematicCameraPreviewChanged";
-inline constexpr std::string_view LevelEditorUnhideTemporarilyHiddenItems = "LevelEditorUnhideTemporarilyHiddenItems";
-inline constexpr std::string_view WorkshopUploadFailForSubscriberAgreement = "WorkshopUploadFailForSubscriberAgreement";
-inline constexpr std::string_view LevelEditorHidingSpecialObjectsChanged = "LevelEditorHidingSpecialObjectsChanged";
-inline constexpr std::string_view CinematicCameraTurnedOn = "CinematicCameraTurnedOn"; // LevelEditorCinematicCamera*
-inline constexpr std::string_view LevelEditorDisplayNameChanged = "LevelEditorDisplayNameChanged";
-inline constexpr std::string_view ObjectPlacedInLevelDestroyed = "ObjectPlacedInLevelDestroyed"; // ObjectPlacedInLevel*
-inline constexpr std::string_view PlayerCameraEnabled = "PlayerCameraEnabled";                   // Camera*
-inline constexpr std::string_view WorkshopNowPlayingChanged = "WorkshopNowPlayingChanged";
-inline constexpr std::string_view SteamPlayerNameChanged = "SteamPlayerNameChanged"; // uint64_t: whose name changed
-inline constexpr std::string_view SteamInitializeUpdate = "SteamInitializeUpdate";
-inline constexpr std::string_view WorkshopNowPlayingDescriptionsChanged = "WorkshopNowPlayingDescriptionsChanged";
-inline constexpr std::string_view HideArenaToggleChanged = "HideArenaToggleChanged";
-inline constexpr std::string_view SectionVisibilityChanged = "SectionVisibilityChanged";
-inline constexpr std::string_view SectionAboutToBeDeleted =
-    "SectionAboutToBeDeleted"; // std::string: the section's GUID
-inline constexpr std::string_view SectionMadeVisible = "SectionMadeVisible";
-inline constexpr std::string_view LevelObjectsInstantiated = "LevelObjectsInstantiated";
-inline constexpr std::string_view TimeAttackTimeLeftChanged = "TimeAttackTimeLeftChanged";
-inline constexpr std::string_view AIFiredLaser = "AIFiredLaser";           // BattleCruiserAIController*
-inline constexpr std::string_view AIFiredMissile = "AIFiredMissile";       // BattleCruiserAIController*
-inline constexpr std::string_view AIFiredGatlingGun = "AIFiredGatlingGun"; // BattleCruiserAIController*
-inline constexpr std::string_view SpaceCombatTutorialFinished = "SpaceCombatTutorialFinished";
-inline constexpr std::string_view PlayerBattlecruiserLostShieldsFromMissile =
-    "PlayerBattlecruiserLostShieldsFromMissile";
-inline constexpr std::string_view TwitchWorkshopSuggestionAdded = "TwitchWorkshopSuggestionAdded";
-inline constexpr std::string_view EndlessWorkshopItemsRefreshed = "EndlessWorkshopItemsRefreshed";
-inline constexpr std::string_view BattleRoyaleWorkshopItemsRefreshed = "BattleRoyaleWorkshopItemsRefreshed";
-inline constexpr std::string_view GamePaused = "GamePaused";
-inline constexpr std::string_view GameUnpaused = "GameUnpaused";
-inline constexpr std::string_view LevelEditorElevatorDoorsFullyOpened = "LevelEditorElevatorDoorsFullyOpened";
-inline constexpr std::string_view ConsciousnessTransferStarted = "ConsciousnessTransferStarted";
-inline constexpr std::string_view ConsciousnessTransferStartedForCharacter =
-    "ConsciousnessTransferStartedForCharacter"; // FirstPersonMover*: the robot that the consciousness moves into
-inline constexpr std::string_view ConsciousnessTransferComplete = "ConsciousnessTransferComplete";
-inline constexpr std::string_view PlayerTeamOverrideMoveTargetSet = "PlayerTeamOverrideMoveTargetSet";
-inline constexpr std::string_view AIControllerEnabled = "AIControllerEnabled";
-inline constexpr std::string_view EndlessDifficultyShiftPresented = "EndlessDifficultyShiftPresented";
-inline constexpr std::string_view MultiplayerPlayerInfoStateAttached =
-    "MultiplayerPlayerInfoStateAttached"; // PlayerInfoState*
-inline constexpr std::string_view MultiplayerPlayerInfoStateDetached =
-    "MultiplayerPlayerInfoStateDetached"; // PlayerInfoState*
-inline constexpr std::string_view MultiplayerPlayerInfoStateAdded =
-    "MultiplayerPlayerInfoStateAdded"; // MultiplayerPlayerInfoState*
-inline constexpr std::string_view MultiplayerPlayerInfoStateRemoved =
-    "MultiplayerPlayerInfoStateRemoved"; // MultiplayerPlayerInfoState*
-inline constexpr std::string_view MultiplayerPlayerNameChanged = "MultiplayerPlayerNameChanged"; // PlayerInfoState*
-inline constexpr std::string_view MultiplayerLoginError = "MultiplayerLoginError"; // MultiplayerLoginErrorData
-inline constexpr std::string_view CharacterGotPlayFabID = "CharacterGotPlayFabID"; // Character*
-inline constexpr std::string_view PlayfabLoginSuccess = "PlayfabLoginSuccess";
-inline constexpr std::string_view PlayfabLoginFail = "PlayfabLoginFail";
-inline constexpr std::string_view PlayerPingUpdated = "PlayerPingUpdated";
-inline constexpr std::string_view PlayerPlayFabIDUpdated = "PlayerPlayFabIDUpdated";
-inline constexpr std::string_view PlayfabTitleDataDownloaded = "PlayfabTitleDataDownloaded";
-inline constexpr std::string_view PlayfabTitleDataFail = "PlayfabTitleDataFail";
-inline constexpr std::string_view PlayfabPlayerDataLoaded = "PlayfabPlayerDataLoaded";
-inline constexpr std::string_view PlayfabPlayerBanOrWarningFound = "PlayfabPlayerBanOrWarningFound";
-inline constexpr std::string_view MultiplayerSkillPointsUpdated = "MultiplayerSkillPointsUpdated";
-inline constexpr std::string_view MultiplayerUpgradesUpdated = "MultiplayerUpgradesUpdated";
-inline constexpr std::string_view MultiplayerUpgradesAwaitingServerConfirmationChanged =
-    "MultiplayerUpgradesAwaitingServerConfirmationChanged";
-inline constexpr std::string_view MultiplayerArmorApplied = "MultiplayerArmorApplied";
-inline constexpr std::string_view MultiplayerUpgradeConfirmationChanged = "MultiplayerUpgradeConfirmationChanged";
-inline constexpr std::string_view MultiplayerUpgradeScreenOpened = "MultiplayerUpgradeScreenOpened";
-inline constexpr std::string_view ClientGainedControlOfCharacter = "ClientGainedControlOfCharacter";
-inline constexpr std::string_view NumMultiplayerPlayersChanged = "NumMultiplayerPlayersChanged";
-inline constexpr std::string_view MultiplayerHostChanged = "MultiplayerHostChanged"; // PlayerInfoState*
-inline constexpr std::string_view BattleRoyaleMinPlayersToStartUpdated = "BattleRoyaleMinPlayersToStartUpdated";
-inline constexpr std::string_view LocalPlayerEliminatedFromBattleRoyaleMatch =
-    "LocalPlayerEliminatedFromBattleRoyaleMatch";
-inline constexpr std::string_view LocalPlayerWonBattleRotyaleMatch = "LocalPlayerWonBattleRotyaleMatch";
-inline constexpr std::string_view PlayerStartedSelectingUpgradesInMultiplayer =
-    "PlayerStartedSelectingUpgradesInMultiplayer"; // std::string: the player's backend id
-inline constexpr std::string_view MultiplayerKillsChanged = "MultiplayerKillsChanged";
-inline constexpr std::string_view MultiplayerKillEventReceived =
-    "MultiplayerKillEventReceived"; // MultiplayerKillEvent*
-inline constexpr std::string_view CurrentlySpectatingPlayerChanged =
-    "CurrentlySpectatingPlayerChanged"; // SpectateTransitionInfo
-inline constexpr std::string_view SpectateModePaused = "SpectateModePaused";
-inline constexpr std::string_view MultiplayerClientWantsToPlayAgain = "MultiplayerClientWantsToPlayAgain";
-inline constexpr std::string_view NumSharedCoopClonesChanged = "NumSharedCoopClonesChanged";
-inline constexpr std::string_view CoopInviteConfigurationReceived = "CoopInviteConfigurationReceived";
-inline constexpr std::string_view CoopWaitingForPlayersComplete = "CoopWaitingForPlayersComplete";
-inline constexpr std::string_view PlayerJoinedMultiplayerMatch =
-    "PlayerJoinedMultiplayerMatch"; // the joining peer's connection
-inline constexpr std::string_view MultiplayerClonesUpdated = "MultiplayerClonesUpdated";
-inline constexpr std::string_view MultiplayerPingUpdated = "MultiplayerPingUpdated";
-inline constexpr std::string_view Multiplayer1v1GameProgressUpdated = "Multiplayer1v1GameProgressUpdated";
-inline constexpr std::string_view PlayerDisconnected = "PlayerDisconnected"; // std::string: the player's backend id
-inline constexpr std::string_view BattleRoyaleMatchProgressChanged = "BattleRoyaleMatchProgressChanged";
-inline constexpr std::string_view BattleRoyaleMatchIsAboutToStartServer = "BattleRoyaleMatchIsAboutToStartServer";
-inline constexpr std::string_view BattleRoyaleTimeToGameStartUpdated = "BattleRoyaleTimeToGameStartUpdated";
-inline constexpr std::string_view BattleRoyaleCustomGameDataReceivedServer = "BattleRoyaleCustomGameDataReceivedServer";
-inline constexpr std::string_view GamePlacementUpdated = "GamePlacementUpdated";
-inline constexpr std::string_view TeamRevivedServer = "TeamRevivedServer";
-inline constexpr std::string_view InterfaceInputModeChanged = "InterfaceInputModeChanged";
-inline constexpr std::string_view ExistingPlayerStateAboutToBeReplacedByReconnect =
-    "ExistingPlayerStateAboutToBeReplacedByReconnect"; // MultiplayerPlayerInfoState*
+class BattleCruiserAIController;
+class Camera;
+class Character;
+class Component;
+class Connection;
+class FirstPersonMover;
+class GarbageTarget;
+class LevelEditorCinematicCamera;
+class MovingPlatform;
+class MultiplayerKillEvent;
+class MultiplayerPlayerInfoState;
+class ObjectPlacedInLevel;
+class PlayerInfoState;
+class UpgradeDescription;
+struct MultiplayerLoginErrorData;
+struct SpectateTransitionInfo;
+struct TwitchLoginFailureReason;
+enum class GameMode;
+enum class MetagameProgress : int;
+enum class SimpleAchievementEvent;
 
-} // namespace tarnwick::GlobalEvents
+/// The name of an event of the GlobalEventManager, and the type of its argument: `Event<Character*>`, or `Event<>` for
+/// none. A listener or a dispatch with another argument does not compile. A name that comes from data is a text; it
+/// fits every type, and the mistake shows in play.
+template <class Argument = void>
+struct Event
+{
+    template <std::convertible_to<std::string_view> Text>
+    constexpr Event(const Text& name) : Name(name)
+    {
+    }
+    friend constexpr bool operator==(Event, Event) = default;
+
+    std::string_view Name;
+};
+
+/// The names of all events. Where a comment stands, it says what the argument is.
+namespace GlobalEvents
+{
+
+inline constexpr Event<> RemoteVersionLoaded = "RemoteVersionLoaded";
+inline constexpr Event<> ExitGame = "ExitGame";
+inline constexpr Event<> ExitingToMainMenu = "ExitingToMainMenu";
+inline constexpr Event<> GameInitializtionCompleted = "GameInitializtionCompleted";
+inline constexpr Event<Character*> CharacterAdded = "CharacterAdded";
+inline constexpr Event<Character*> CharacterStarted = "CharacterStarted";
+inline constexpr Event<float> InsufficientEnergyAttempt = "InsufficientEnergyAttempt"; // the energy that was needed
+inline constexpr Event<Character*> CharacterKilled = "CharacterKilled";
+inline constexpr Event<> PlayerKilled = "PlayerKilled";
+inline constexpr Event<> PlayerKilledWithNoClones = "PlayerKilledWithNoClones";
+inline constexpr Event<> AvailableSkillPointsChanged = "AvailableSkillPointsChanged";
+inline constexpr Event<> ArenaLiftStartedUp = "ArenaLiftStartedUp";
+inline constexpr Event<> ArenaLiftStartedDown = "ArenaLiftStartedDown";
+inline constexpr Event<> ArenaLiftStarted = "ArenaLiftStarted";
+inline constexpr Event<> ArenaLiftPassedHalfwayPoint = "ArenaLiftPassedHalfwayPoint";
+inline constexpr Event<> ArenaLiftArrived = "ArenaLiftArrived";
+inline constexpr Event<> ArenaLiftArrivedAtArena = "ArenaLiftArrivedAtArena";
+inline constexpr Event<> PlayerExitedLift = "PlayerExitedLift";
+inline constexpr Event<> ArenaLiftPositionSet = "ArenaLiftPositionSet";
+inline constexpr Event<> CursorDisabled = "CursorDisabled";
+inline constexpr Event<> CursorEnabled = "CursorEnabled";
+inline constexpr Event<> PlayerGrabbedForUpgrade = "PlayerGrabbedForUpgrade";
+inline constexpr Event<> PlayerReleasedFromUpgradeGrip = "PlayerReleasedFromUpgradeGrip";
+inline constexpr Event<UpgradeDescription*> UpgradeCompleted = "UpgradeCompleted";
+inline constexpr Event<> UpgradesReset = "UpgradesReset";
+inline constexpr Event<FirstPersonMover*> UpgradesRefreshed = "UpgradesRefreshed";
+inline constexpr Event<> ArenaSettingsRefreshed = "ArenaSettingsRefreshed";
+inline constexpr Event<> UpgradeUIClosed = "UpgradeUIClosed";
+inline constexpr Event<> UpgradeUIOpened = "UpgradeUIOpened";
+inline constexpr Event<> MaxEnergyChanged = "MaxEnergyChanged";
+inline constexpr Event<> PlayerTriedToChangeToDroppedBow = "PlayerTriedToChangeToDroppedBow";
+inline constexpr Event<> PlayerTriedToChangeToHammerWithNoArm = "PlayerTriedToChangeToHammerWithNoArm";
+inline constexpr Event<> PlayerTriedToKickWithLegDamage = "PlayerTriedToKickWithLegDamage";
+inline constexpr Event<> PlayerTriedKickingWithShield = "PlayerTriedKickingWithShield";
+inline constexpr Event<> PhotoModeWaitingForKill = "PhotoModeWaitingForKill";
+inline constexpr Event<> EnteredPhotoMode = "EnteredPhotoMode";
+inline constexpr Event<> ExitedPhotoMode = "ExitedPhotoMode";
+inline constexpr Event<MovingPlatform*> MovingPlatformCreated = "MovingPlatformCreated";
+inline constexpr Event<> UILanguageChanged = "UILanguageChanged";
+inline constexpr Event<> PlayerWeaponChanged = "PlayerWeaponChanged";
+inline constexpr Event<MetagameProgress> LevelSpawnedWithProgressTrigger = "LevelSpawnedWithProgressTrigger";
+inline constexpr Event<> LevelSpawned = "LevelSpawned";
+inline constexpr Event<> LevelUnloaded = "LevelUnloaded";
+inline constexpr Event<> LevelCleanupStarted = "LevelCleanupStarted";
+inline constexpr Event<> LevelSkippedByPlayer = "LevelSkippedByPlayer";
+inline constexpr Event<> SpeechSentenceStarted = "SpeechSentenceStarted";
+inline constexpr Event<Component*> SpeechSequenceStarted = "SpeechSequenceStarted"; // who speaks it
+inline constexpr Event<> SpeechSequenceFinished = "SpeechSequenceFinished";
+inline constexpr Event<> SpeechSentenceCancelled = "SpeechSentenceCancelled";
+inline constexpr Event<> LastSpeechSentenceInSequenceStarted = "LastSpeechSentenceInSequenceStarted";
+inline constexpr Event<> CloneCreated = "CloneCreated";
+inline constexpr Event<> CloneDestroyed = "CloneDestroyed";
+inline constexpr Event<> CloneDestroyedByPlayer = "CloneDestroyedByPlayer";
+inline constexpr Event<> CloneActivated = "CloneActivated";
+inline constexpr Event<> PlayerDied = "PlayerDied";
+inline constexpr Event<> HumanFactsGenerated = "HumanFactsGenerated";
+inline constexpr Event<> GameRestarted = "GameRestarted";
+inline constexpr Event<> MetagameDataReset = "MetagameDataReset";
+inline constexpr Event<> AllGarbageDestroyed = "AllGarbageDestroyed";
+inline constexpr Event<GarbageTarget*> GarbageDestroyedOrDeactivated = "GarbageDestroyedOrDeactivated";
+inline constexpr Event<> PlayerPushesGarbageSettingChanged = "PlayerPushesGarbageSettingChanged";
+inline constexpr Event<> SoundVolumeChanged = "SoundVolumeChanged";
+inline constexpr Event<> MusicVolumeChanged = "MusicVolumeChanged";
+inline constexpr Event<> CommentatorVolumeChanged = "CommentatorVolumeChanged";
+inline constexpr Event<> LevelDefeated = "LevelDefeated";
+inline constexpr Event<> PlayerJetpackEngaged = "PlayerJetpackEngaged";
+inline constexpr Event<> PlayerJetpackDisengaged = "PlayerJetpackDisengaged";
+inline constexpr Event<> EnvironmentBladeFailedToCut = "EnvironmentBladeFailedToCut";
+inline constexpr Event<> EscapeBotPickedUpPlayer = "EscapeBotPickedUpPlayer";
+inline constexpr Event<> PlayerEnteredHideoutShaft = "PlayerEnteredHideoutShaft";
+inline constexpr Event<> ChallengeCompleted = "ChallengeCompleted";
+inline constexpr Event<> CoopChallengeUpdated = "CoopChallengeUpdated";
+inline constexpr Event<> GhostLoweredForcefieldForEscape = "GhostLoweredForcefieldForEscape";
+inline constexpr Event<> DestroyTemporaryPlayerCameras = "DestroyTemporaryPlayerCameras";
+inline constexpr Event<Camera*> DisabledOldMainCamera = "DisabledOldMainCamera";
+inline constexpr Event<> PlayerSurvivedDamageButDroppedAllWeapons = "PlayerSurvivedDamageButDroppedAllWeapons";
+inline constexpr Event<> PlayerSurvivedDamageButLostLeg = "PlayerSurvivedDamageButLostLeg";
+inline constexpr Event<> ConsciousnessTransfersLeftChanged = "ConsciousnessTransfersLeftChanged";
+inline constexpr Event<> PlayerInputEnabledFromAnimation = "PlayerInputEnabledFromAnimation";
+inline constexpr Event<> PlayerInputEnabled = "PlayerInputEnabled";
+inline constexpr Event<> AchievementCompleted = "AchievementCompleted";
+inline constexpr Event<FirstPersonMover*> PlayerPressUseKey = "PlayerPressUseKey";
+inline constexpr Event<> WarCubeActivated = "WarCubeActivated";
+inline constexpr Event<> CurrentMetagameProgressChanged = "CurrentMetagameProgressChanged";
+inline constexpr Event<SimpleAchievementEvent> SimpleAchivementEvent = "SimpleAchivementEvent";
+inline constexpr Event<int> PlayerAttackedGarbage = "PlayerAttackedGarbage"; // the attack id
+inline constexpr Event<GameMode> QuickJoinCheckingGameMode = "QuickJoinCheckingGameMode";
+inline constexpr Event<FirstPersonMover*> CharacterPlayedEmote = "CharacterPlayedEmote";
+inline constexpr Event<> CutsceneEntered = "CutsceneEntered";
+inline constexpr Event<> CutsceneExited = "CutsceneExited";
+inline constexpr Event<> AsteroidDamaged = "AsteroidDamaged";
+inline constexpr Event<FirstPersonMover*> PlayerAnimatorTookControlOfPlayer = "PlayerAnimatorTookControlOfPlayer";
+inline constexpr Event<FirstPersonMover*> PlayerAnimatorAboutToReleasePlayer = "PlayerAnimatorAboutToReleasePlayer";
+inline constexpr Event<> DestructibleBlockDestroyed = "DestructibleBlockDestroyed";
+inline constexpr Event<> TwitchLoginSuccess = "TwitchLoginSuccess";
+inline constexpr Event<TwitchLoginFailureReason> TwitchLoginFailed = "TwitchLoginFailed";
+inline constexpr Event<> TwitchKillerBetAmountChanged = "TwitchKillerBetAmountChanged";
+inline constexpr Event<> TwitchKillerBetSettled = "TwitchKillerBetSettled";
+inline constexpr Event<> TwitchGameOverBetAmountChanged = "TwitchGameOverBetAmountChanged";
+inline constexpr Event<> TwitchGameOverBetSettled = "TwitchGameOverBetSettled";
+inline constexpr Event<float> TwitchGameOverBetPoolInerestAdded = "TwitchGameOverBetPoolInerestAdded"; // the multiplier
+inline constexpr Event<> TwitchCheerPoolChanged = "TwitchCheerPoolChanged";
+inline constexpr Event<> TwitchLiveStreamsRefreshed = "TwitchLiveStreamsRefreshed";
+inline constexpr Event<> TwitchDevLiveStreamsRefreshed = "TwitchDevLiveStreamsRefreshed";
+inline constexpr Event<> TwitchDevVideosRefreshed = "TwitchDevVideosRefreshed";
+inline constexpr Event<> TwitchEnemySpawnedFromAudience = "TwitchEnemySpawnedFromAudience";
+inline constexpr Event<> DevIsLiveSettingChanged = "DevIsLiveSettingChanged";
+inline constexpr Event<> LevelEditorStarted = "LevelEditorStarted";
+inline constexpr Event<> ScreenDimensionsChanged = "ScreenDimensionsChanged";
+inline constexpr Event<> LevelEditorSelectionChanged = "LevelEditorSelectionChanged";
+inline constexpr Event<> LevelEditorDropdownChanged = "LevelEditorDropdownChanged";
+inline constexpr Event<> LevelEditorFieldVisibilityChanged = "LevelEditorFieldVisibilityChanged";
+inline constexpr Event<> LevelEditorFieldsValuesChanged = "LevelEditorFieldsValuesChanged";
+inline constexpr Event<> LevelEditorSceneDraggingStopped = "LevelEditorSceneDraggingStopped";
+inline constexpr Event<> LevelEditorToolChanged = "LevelEditorToolChanged";
+inline constexpr Event<> LevelEditorFileTreeChanged = "LevelEditorFileTreeChanged";
+inline constexpr Event<> LevelEditorLevelOpened = "LevelEditorFileOpened";
+inline constexpr Event<> LevelEditorLevelChanged = "LevelEditorFileChanged";
+inline constexpr Event<> LevelEditorCheckboxChanged = "LevelEditorCheckboxChanged";
+inline constexpr Event<> LevelEditorLevelAboutToSave = "LevelEditorLevelAboutToSave";
+inline constexpr Event<> LevelEditorLevelSaved = "LevelEditorFileSaved";
+inline constexpr Event<> LevelEditorItemMovedScaledOrRotated = "LevelEditorItemMovedScaledOrRotated";
+inline constexpr Event<> LevelEditorDialogueOpenedOrClosed = "LevelEditorDialogueOpenedOrClosed";
+inline constexpr Event<> LevelEditorObjectCountChanged = "LevelEditorObjectCountChanged";
+inline constexpr Event<> ChallengeEditorSelectionChanged = "ChallengeEditorSelectionChanged";
+inline constexpr Event<> ChallengeEditorListChanged = "ChallengeEditorListChanged";
+inline constexpr Event<> LevelEditorDifficultyConfigurationsChanged = "LevelEditorDifficultyConfigurationsChanged";
+inline constexpr Event<> LevelEditorCurrentDifficultyIndexChanged = "LevelEditorCurrentDifficultyIndexChanged";
+inline constexpr Event<> LevelEditorEnemySpawned = "LevelEditorEnemySpawned";
+inline constexpr Event<> LevelEditorEnemyDeleted = "LevelEditorEnemyDeleted";
+inline constexpr Event<> EnemySpawnedFromLevelSpawnPoint = "EnemySpawnedFromLevelSpawnPoint";
+inline constexpr Event<> LevelEditorRiderChanged = "LevelEditorRiderChanged";
+inline constexpr Event<> LevelEditorAnimationSelectionChanged = "LevelEditorAnimationSelectionChanged";
+inline constexpr Event<> LevelEditorAnimationValuesChanged = "LevelEditorAnimationValuesChanged";
+inline constexpr Event<> LevelEditorObjectDeleted = "LevelEditorObjectDeleted";
+inline constexpr Event<> LevelEditorAnimationKeyframeChanged = "LevelEditorAnimationKeyframeChanged";
+inline constexpr Event<> LevelEditorAnimationKeyframeSelectionChanged = "LevelEditorAnimationKeyframeSelectionChanged";
+inline constexpr Event<> LevelEditorAnimationKeyframesAddedToSelection =
+    "LevelEditorAnimationKeyframesAddedToSelection";
+inline constexpr Event<> LevelEditorAnimationKeyframesDeleted = "LevelEditorAnimationKeyframesDeleted";
+inline constexpr Event<> LevelEditorAnimationTrackCreated = "LevelEditorAnimationTrackCreated";
+inline constexpr Event<> LevelEditorAnimationTrackDeleted = "LevelEditorAnimationTrackDeleted";
+inline constexpr Event<> LevelEditorAnimationTrackOrderChanged = "LevelEditorAnimationTrackOrderChanged";
+inline constexpr Event<> LevelEditorResizablePanelResized = "LevelEditorResizablePanelResized";
+inline constexpr Event<> LightSettingsRefreshed = "LightSettingsRefreshed";
+inline constexpr Event<std::string> CrossSceneTriggerDispatched =
+    "CrossSceneTriggerDispatched"; // the cross-scene trigger id
+inline constexpr Event<> LevelEditorCameraViewportRefreshed = "LevelEditorCameraViewportRefreshed";
+inline constexpr Event<> LevelEditorAnimationPanelVisibilityChanged = "LevelEditorAnimationPanelVisibilityChanged";
+inline constexpr Event<> LevelEditorAnimationCurrentFrameChanged = "LevelEditorAnimationCurrentFrameChanged";
+inline constexpr Event<> LevelEditorTrackSelectionChanged = "LevelEditorTrackSelectionChanged";
+inline constexpr Event<> LevelEditorTimelineZoomLevelChanged = "LevelEditorTimelineZoomLevelChanged";
+inline constexpr Event<> LevelEditorAnimationPreviewInspectorValuesChanged =
+    "LevelEditorAnimationPreviewInspectorValuesChanged";
+inline constexpr Event<> LevelEditorCinematicCameraPreviewChanged = "LevelEditorCinematicCameraPreviewChanged";
+inline constexpr Event<> LevelEditorUnhideTemporarilyHiddenItems = "LevelEditorUnhideTemporarilyHiddenItems";
+inline constexpr Event<> WorkshopUploadFailForSubscriberAgreement = "WorkshopUploadFailForSubscriberAgreement";
+inline constexpr Event<> LevelEditorHidingSpecialObjectsChanged = "LevelEditorHidingSpecialObjectsChanged";
+inline constexpr Event<LevelEditorCinematicCamera*> CinematicCameraTurnedOn = "CinematicCameraTurnedOn";
+inline constexpr Event<> LevelEditorDisplayNameChanged = "LevelEditorDisplayNameChanged";
+inline constexpr Event<ObjectPlacedInLevel*> ObjectPlacedInLevelDestroyed = "ObjectPlacedInLevelDestroyed";
+inline constexpr Event<Camera*> PlayerCameraEnabled = "PlayerCameraEnabled";
+inline constexpr Event<> WorkshopNowPlayingChanged = "WorkshopNowPlayingChanged";
+inline constexpr Event<uint64_t> SteamPlayerNameChanged = "SteamPlayerNameChanged"; // whose name changed
+inline constexpr Event<> SteamInitializeUpdate = "SteamInitializeUpdate";
+inline constexpr Event<> WorkshopNowPlayingDescriptionsChanged = "WorkshopNowPlayingDescriptionsChanged";
+inline constexpr Event<> HideArenaToggleChanged = "HideArenaToggleChanged";
+inline constexpr Event<> SectionVisibilityChanged = "SectionVisibilityChanged";
+inline constexpr Event<std::string> SectionAboutToBeDeleted = "SectionAboutToBeDeleted"; // the section's GUID
+inline constexpr Event<> SectionMadeVisible = "SectionMadeVisible";
+inline constexpr Event<> LevelObjectsInstantiated = "LevelObjectsInstantiated";
+inline constexpr Event<> TimeAttackTimeLeftChanged = "TimeAttackTimeLeftChanged";
+inline constexpr Event<BattleCruiserAIController*> AIFiredLaser = "AIFiredLaser";
+inline constexpr Event<BattleCruiserAIController*> AIFiredMissile = "AIFiredMissile";
+inline constexpr Event<BattleCruiserAIController*> AIFiredGatlingGun = "AIFiredGatlingGun";
+inline constexpr Event<> SpaceCombatTutorialFinished = "SpaceCombatTutorialFinished";
+inline constexpr Event<> PlayerBattlecruiserLostShieldsFromMissile = "PlayerBattlecruiserLostShieldsFromMissile";
+inline constexpr Event<> TwitchWorkshopSuggestionAdded = "TwitchWorkshopSuggestionAdded";
+inline constexpr Event<> EndlessWorkshopItemsRefreshed = "EndlessWorkshopItemsRefreshed";
+inline constexpr Event<> BattleRoyaleWorkshopItemsRefreshed = "BattleRoyaleWorkshopItemsRefreshed";
+inline constexpr Event<> GamePaused = "GamePaused";
+inline constexpr Event<> GameUnpaused = "GameUnpaused";
+inline constexpr Event<> LevelEditorElevatorDoorsFullyOpened = "LevelEditorElevatorDoorsFullyOpened";
+inline constexpr Event<> ConsciousnessTransferStarted = "ConsciousnessTransferStarted";
+inline constexpr Event<FirstPersonMover*> ConsciousnessTransferStartedForCharacter =
+    "ConsciousnessTransferStartedForCharacter"; // the robot that the consciousness moves into
+inline constexpr Event<> ConsciousnessTransferComplete = "ConsciousnessTransferComplete";
+inline constexpr Event<> PlayerTeamOverrideMoveTargetSet = "PlayerTeamOverrideMoveTargetSet";
+inline constexpr Event<> AIControllerEnabled = "AIControllerEnabled";
+inline constexpr Event<> EndlessDifficultyShiftPresented = "EndlessDifficultyShiftPresented";
+inline constexpr Event<PlayerInfoState*> MultiplayerPlayerInfoStateAttached = "MultiplayerPlayerInfoStateAttached";
+inline constexpr Event<PlayerInfoState*> MultiplayerPlayerInfoStateDetached = "MultiplayerPlayerInfoStateDetached";
+inline constexpr Event<MultiplayerPlayerInfoState*> MultiplayerPlayerInfoStateAdded = "MultiplayerPlayerInfoStateAdded";
+inline constexpr Event<MultiplayerPlayerInfoState*> MultiplayerPlayerInfoStateRemoved =
+    "MultiplayerPlayerInfoStateRemoved";
+inline constexpr Event<PlayerInfoState*> MultiplayerPlayerNameChanged = "MultiplayerPlayerNameChanged";
+inline constexpr Event<MultiplayerLoginErrorData> MultiplayerLoginError = "MultiplayerLoginError";
+inline constexpr Event<Character*> CharacterGotPlayFabID = "CharacterGotPlayFabID";
+inline constexpr Event<> PlayfabLoginSuccess = "PlayfabLoginSuccess";
+inline constexpr Event<> PlayfabLoginFail = "PlayfabLoginFail";
+inline constexpr Event<> PlayerPingUpdated = "PlayerPingUpdated";
+inline constexpr Event<> PlayerPlayFabIDUpdated = "PlayerPlayFabIDUpdated";
+inline constexpr Event<> PlayfabTitleDataDownloaded = "PlayfabTitleDataDownloaded";
+inline constexpr Event<> PlayfabTitleDataFail = "PlayfabTitleDataFail";
+inline constexpr Event<> PlayfabPlayerDataLoaded = "PlayfabPlayerDataLoaded";
+inline constexpr Event<> PlayfabPlayerBanOrWarningFound = "PlayfabPlayerBanOrWarningFound";
+inline constexpr Event<> MultiplayerSkillPointsUpdated = "MultiplayerSkillPointsUpdated";
+inline constexpr Event<> MultiplayerUpgradesUpdated = "MultiplayerUpgradesUpdated";
+inline constexpr Event<> MultiplayerUpgradesAwaitingServerConfirmationChanged =
+    "MultiplayerUpgradesAwaitingServerConfirmationChanged";
+inline constexpr Event<> MultiplayerArmorApplied = "MultiplayerArmorApplied";
+inline constexpr Event<> MultiplayerUpgradeConfirmationChanged = "MultiplayerUpgradeConfirmationChanged";
+inline constexpr Event<> MultiplayerUpgradeScreenOpened = "MultiplayerUpgradeScreenOpened";
+inline constexpr Event<> ClientGainedControlOfCharacter = "ClientGainedControlOfCharacter";
+inline constexpr Event<> NumMultiplayerPlayersChanged = "NumMultiplayerPlayersChanged";
+inline constexpr Event<PlayerInfoState*> MultiplayerHostChanged = "MultiplayerHostChanged";
+inline constexpr Event<> BattleRoyaleMinPlayersToStartUpdated = "BattleRoyaleMinPlayersToStartUpdated";
+inline constexpr Event<> LocalPlayerEliminatedFromBattleRoyaleMatch = "LocalPlayerEliminatedFromBattleRoyaleMatch";
+inline constexpr Event<> LocalPlayerWonBattleRotyaleMatch = "LocalPlayerWonBattleRotyaleMatch";
+inline constexpr Event<std::string> PlayerStartedSelectingUpgradesInMultiplayer =
+    "PlayerStartedSelectingUpgradesInMultiplayer"; // the player's backend id
+inline constexpr Event<> MultiplayerKillsChanged = "MultiplayerKillsChanged";
+inline constexpr Event<MultiplayerKillEvent*> MultiplayerKillEventReceived = "MultiplayerKillEventReceived";
+inline constexpr Event<SpectateTransitionInfo> CurrentlySpectatingPlayerChanged = "CurrentlySpectatingPlayerChanged";
+inline constexpr Event<> SpectateModePaused = "SpectateModePaused";
+inline constexpr Event<> MultiplayerClientWantsToPlayAgain = "MultiplayerClientWantsToPlayAgain";
+inline constexpr Event<> NumSharedCoopClonesChanged = "NumSharedCoopClonesChanged";
+inline constexpr Event<> CoopInviteConfigurationReceived = "CoopInviteConfigurationReceived";
+inline constexpr Event<> CoopWaitingForPlayersComplete = "CoopWaitingForPlayersComplete";
+inline constexpr Event<Connection*> PlayerJoinedMultiplayerMatch =
+    "PlayerJoinedMultiplayerMatch"; // the joining peer's connection
+inline constexpr Event<> MultiplayerClonesUpdated = "MultiplayerClonesUpdated";
+inline constexpr Event<> MultiplayerPingUpdated = "MultiplayerPingUpdated";
+inline constexpr Event<> Multiplayer1v1GameProgressUpdated = "Multiplayer1v1GameProgressUpdated";
+inline constexpr Event<std::string> PlayerDisconnected = "PlayerDisconnected"; // the player's backend id
+inline constexpr Event<> BattleRoyaleMatchProgressChanged = "BattleRoyaleMatchProgressChanged";
+inline constexpr Event<> BattleRoyaleMatchIsAboutToStartServer = "BattleRoyaleMatchIsAboutToStartServer";
+inline constexpr Event<> BattleRoyaleTimeToGameStartUpdated = "BattleRoyaleTimeToGameStartUpdated";
+inline constexpr Event<> BattleRoyaleCustomGameDataReceivedServer = "BattleRoyaleCustomGameDataReceivedServer";
+inline constexpr Event<> GamePlacementUpdated = "GamePlacementUpdated";
+inline constexpr Event<> TeamRevivedServer = "TeamRevivedServer";
+inline constexpr Event<> InterfaceInputModeChanged = "InterfaceInputModeChanged";
+inline constexpr Event<MultiplayerPlayerInfoState*> ExistingPlayerStateAboutToBeReplacedByReconnect =
+    "ExistingPlayerStateAboutToBeReplacedByReconnect";
+
+} // namespace GlobalEvents
+
+} // namespace tarnwick

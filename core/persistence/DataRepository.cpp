@@ -37,8 +37,8 @@ void DataRepository::Initialize()
     if (!_saveDataContainer)
         return;
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (std::string_view event : {GlobalEvents::PlayerKilled, GlobalEvents::LevelDefeated,
-                                   GlobalEvents::ExitingToMainMenu, GlobalEvents::ArenaLiftPassedHalfwayPoint})
+    for (Event<> event : {GlobalEvents::PlayerKilled, GlobalEvents::LevelDefeated, GlobalEvents::ExitingToMainMenu,
+                          GlobalEvents::ArenaLiftPassedHalfwayPoint})
         events.AddEventListener(event, this, &DataRepository::SaveDataContainer);
 }
 

@@ -94,7 +94,7 @@ void InspectorVector3Panel::Describe(TypeOf<InspectorVector3Panel>& type)
 
 void InspectorVector3Panel::OnCreated()
 {
-    for (std::string_view event :
+    for (Event<> event :
          {GlobalEvents::LevelEditorItemMovedScaledOrRotated, GlobalEvents::LevelEditorAnimationCurrentFrameChanged,
           GlobalEvents::LevelEditorAnimationTrackCreated, GlobalEvents::LevelEditorAnimationTrackDeleted,
           GlobalEvents::LevelEditorAnimationSelectionChanged})

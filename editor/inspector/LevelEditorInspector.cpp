@@ -62,11 +62,11 @@ void LevelEditorInspector::OnCreated()
 {
     Self().SetActive(false);
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (std::string_view event :
+    for (Event<> event :
          {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorFieldVisibilityChanged,
           GlobalEvents::LevelEditorFieldsValuesChanged, GlobalEvents::LevelEditorAnimationSelectionChanged})
         events.AddEventListener(event, this, &LevelEditorInspector::refreshVisibility);
-    for (std::string_view event :
+    for (Event<> event :
          {GlobalEvents::LevelEditorResizablePanelResized, GlobalEvents::LevelEditorAnimationPanelVisibilityChanged,
           GlobalEvents::ScreenDimensionsChanged})
         events.AddEventListener(event, this, &LevelEditorInspector::refreshClampedHeightOfInspector);

@@ -36,7 +36,7 @@ void CinematicCameraPreviewPanel::Initalize()
     if (!std::exchange(_hasAddedEventListeners, true))
     {
         GlobalEventManager& bus = *GlobalEventManager::Instance();
-        for (std::string_view event : events)
+        for (Event<> event : events)
             bus.AddEventListener(event, this, &CinematicCameraPreviewPanel::onCamerasChanged);
         bus.AddEventListener(GlobalEvents::LevelEditorAnimationCurrentFrameChanged, this,
                              &CinematicCameraPreviewPanel::refreshVisibility);
@@ -49,7 +49,7 @@ void CinematicCameraPreviewPanel::OnDestroyed()
     GlobalEventManager* bus = GlobalEventManager::Instance();
     if (!std::exchange(_hasAddedEventListeners, false) || !bus)
         return;
-    for (std::string_view event : events)
+    for (Event<> event : events)
         bus->RemoveEventListener(event, this, &CinematicCameraPreviewPanel::onCamerasChanged);
     bus->RemoveEventListener(GlobalEvents::LevelEditorAnimationCurrentFrameChanged, this,
                              &CinematicCameraPreviewPanel::refreshVisibility);

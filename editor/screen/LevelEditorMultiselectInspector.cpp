@@ -71,8 +71,7 @@ void LevelEditorMultiselectInspector::Initialize()
     Self().SetActive(false);
     if (std::exchange(_hasAddedEventListeners, true))
         return;
-    for (std::string_view event :
-         {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorFieldVisibilityChanged})
+    for (Event<> event : {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorFieldVisibilityChanged})
         GlobalEventManager::Instance()->AddEventListener(event, this,
                                                          &LevelEditorMultiselectInspector::refreshVisibility);
 }

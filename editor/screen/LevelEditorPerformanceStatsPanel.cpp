@@ -55,7 +55,7 @@ void LevelEditorPerformanceStatsPanel::listen(bool on)
     GlobalEventManager* events = GlobalEventManager::Instance();
     if (!events)
         return;
-    for (std::string_view name :
+    for (Event<> name :
          {GlobalEvents::LevelEditorObjectCountChanged, GlobalEvents::LevelEditorLevelOpened,
           GlobalEvents::LevelEditorCurrentDifficultyIndexChanged, GlobalEvents::SectionVisibilityChanged})
         if (on)

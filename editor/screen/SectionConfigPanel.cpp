@@ -134,7 +134,7 @@ void SectionConfigPanel::Describe(TypeOf<SectionConfigPanel>& type)
 
 void SectionConfigPanel::OnStarted()
 {
-    for (std::string_view changed : changes)
+    for (Event<> changed : changes)
         GlobalEventManager::Instance()->AddEventListener(changed, this, &SectionConfigPanel::onLevelChanged);
     HidePanel();
 }
@@ -142,7 +142,7 @@ void SectionConfigPanel::OnStarted()
 void SectionConfigPanel::OnDestroyed()
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (std::string_view changed : changes)
+        for (Event<> changed : changes)
             events->RemoveEventListener(changed, this, &SectionConfigPanel::onLevelChanged);
 }
 

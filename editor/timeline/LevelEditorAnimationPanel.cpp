@@ -48,11 +48,11 @@ void LevelEditorAnimationPanel::Initialize()
     events.AddEventListener(GlobalEvents::LevelEditorAnimationValuesChanged, this, &T::onAnimationValuesChanged);
     events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &T::onLevelOpened);
     events.AddEventListener(GlobalEvents::LevelEditorObjectDeleted, this, &T::onObjectDeleted);
-    for (std::string_view changed :
+    for (Event<> changed :
          {GlobalEvents::LevelEditorAnimationTrackCreated, GlobalEvents::LevelEditorAnimationTrackDeleted,
           GlobalEvents::LevelEditorAnimationTrackOrderChanged, GlobalEvents::LevelEditorAnimationKeyframesDeleted})
         events.AddEventListener(changed, this, &T::refreshTimelineContentThisFrame);
-    for (std::string_view changed :
+    for (Event<> changed :
          {GlobalEvents::LevelEditorAnimationCurrentFrameChanged, GlobalEvents::LevelEditorTimelineZoomLevelChanged})
         events.AddEventListener(changed, this, &T::refreshTimelineMarker);
 }

@@ -60,9 +60,8 @@ void LevelEditorAnimationTimeline::Initialize()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::LevelEditorAnimationKeyframeChanged, this,
                             &LevelEditorAnimationTimeline::refreshKeyframes);
-    for (std::string_view changed :
-         {GlobalEvents::LevelEditorTrackSelectionChanged, GlobalEvents::LevelEditorSelectionChanged,
-          GlobalEvents::LevelEditorDisplayNameChanged, GlobalEvents::UILanguageChanged})
+    for (Event<> changed : {GlobalEvents::LevelEditorTrackSelectionChanged, GlobalEvents::LevelEditorSelectionChanged,
+                            GlobalEvents::LevelEditorDisplayNameChanged, GlobalEvents::UILanguageChanged})
         events.AddEventListener(changed, this, &LevelEditorAnimationTimeline::refreshNames);
 }
 

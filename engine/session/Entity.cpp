@@ -270,7 +270,7 @@ void Entity::simulate()
     }
 }
 
-void Entity::hear(Event& event)
+void Entity::hear(NetworkEvent& event)
 {
     eachBehaviour("OnEvent", [&](EntityBehaviour& behaviour) { event.Type().Dispatch(event, behaviour); });
 }

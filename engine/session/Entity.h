@@ -9,7 +9,7 @@ namespace tarnwick
 
 class Connection;
 class EntityBehaviour;
-class Event;
+class NetworkEvent;
 class Session;
 template <class T>
 class TypeOf;
@@ -86,7 +86,7 @@ private:
     void execute(Command& command, bool first, bool reset);
     bool mayCommand() const;
     void simulate();
-    void hear(Event& event);
+    void hear(NetworkEvent& event);
     /// Notes a value that came for a smoothed property.
     void follow(int property, const SchemaObject& from, int frame);
     /// Shows the smoothed properties as they were in that frame of the server.

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-Event& Event::create(int type, const Route& route)
+NetworkEvent& NetworkEvent::create(int type, const Route& route)
 {
     Session& session = TheSession();
     SchemaType& known = session.Schema.At(type);
@@ -12,14 +12,14 @@ Event& Event::create(int type, const Route& route)
         throw MayNotRaise("You are not the server, you can not raise this event");
     if (known.MayRaise == RaisedBy::Client && !session.IsClient())
         throw MayNotRaise("You are not a client, you can not raise this event");
-    auto& event = static_cast<Event&>(known.Take());
+    auto& event = static_cast<NetworkEvent&>(known.Take());
     event._targets = route.Targets;
     event._to = static_cast<Living*>(route.To);
     event._how = route.How;
     return event;
 }
 
-Event& Event::create(int type, tarnwick::Entity* entity, EntityTargets targets)
+NetworkEvent& NetworkEvent::create(int type, tarnwick::Entity* entity, EntityTargets targets)
 {
     if (!entity)
         throw MayNotRaise("The argument 'entity' is none");
@@ -27,20 +27,20 @@ Event& Event::create(int type, tarnwick::Entity* entity, EntityTargets targets)
         throw MayNotRaise("You can not raise events on entities which are not attached");
     if (!entity->IsOwner())
         throw MayNotRaise("You are not the owner of " + entity->Printed() + ", you can not raise this event");
-    auto& event = static_cast<Event&>(TheSession().Schema.At(type).Take());
+    auto& event = static_cast<NetworkEvent&>(TheSession().Schema.At(type).Take());
     event._entity = entity->Id();
     event._entityTargets = targets;
     event._how = Reliability::Unreliable;
     return event;
 }
 
-void Event::Send() { TheSession().queue(*this); }
+void NetworkEvent::Send() { TheSession().queue(*this); }
 
-Connection* Event::Source() const { return static_cast<Connection*>(_source.Get()); }
+Connection* NetworkEvent::Source() const { return static_cast<Connection*>(_source.Get()); }
 
-Entity* Event::Target() const { return TheSession().Find(_entity); }
+Entity* NetworkEvent::Target() const { return TheSession().Find(_entity); }
 
-void Event::forget()
+void NetworkEvent::forget()
 {
     _source = _to = {};
     _entity = {};
@@ -50,7 +50,7 @@ void Event::forget()
 }
 
 template <class P, class V>
-void Event::put(int property, PropertyKind kind, V&& value)
+void NetworkEvent::put(int property, PropertyKind kind, V&& value)
 {
     const auto& all = Type().Properties;
     if (property >= static_cast<int>(all.size()) || all[static_cast<size_t>(property)].Kind != kind)
@@ -59,16 +59,19 @@ void Event::put(int property, PropertyKind kind, V&& value)
                           all[static_cast<size_t>(property)].Whole) = std::forward<V>(value);
 }
 
-void Event::assign(int property, bool value) { put<BoolProperty>(property, PropertyKind::Bool, value); }
-void Event::assign(int property, int32_t value) { put<IntProperty>(property, PropertyKind::Int, value); }
-void Event::assign(int property, float value) { put<FloatProperty>(property, PropertyKind::Float, value); }
-void Event::assign(int property, std::string value)
+void NetworkEvent::assign(int property, bool value) { put<BoolProperty>(property, PropertyKind::Bool, value); }
+void NetworkEvent::assign(int property, int32_t value) { put<IntProperty>(property, PropertyKind::Int, value); }
+void NetworkEvent::assign(int property, float value) { put<FloatProperty>(property, PropertyKind::Float, value); }
+void NetworkEvent::assign(int property, std::string value)
 {
     put<TextProperty>(property, PropertyKind::Text, std::move(value));
 }
-void Event::assign(int property, const Vector3& value) { put<VectorProperty>(property, PropertyKind::Vector, value); }
-void Event::assign(int property, NetworkId value) { put<IdProperty>(property, PropertyKind::Id, value); }
-void Event::assign(int property, std::shared_ptr<const Token> value)
+void NetworkEvent::assign(int property, const Vector3& value)
+{
+    put<VectorProperty>(property, PropertyKind::Vector, value);
+}
+void NetworkEvent::assign(int property, NetworkId value) { put<IdProperty>(property, PropertyKind::Id, value); }
+void NetworkEvent::assign(int property, std::shared_ptr<const Token> value)
 {
     const auto& all = Type().Properties;
     if (property >= static_cast<int>(all.size()) || all[static_cast<size_t>(property)].Kind != PropertyKind::Token ||

@@ -64,7 +64,7 @@ struct Route
 
 /// A message: create it, fill it, send it, and leave it alone from then on. It arrives in the next tick, never inside
 /// Send.
-class Event : public Pooled
+class NetworkEvent : public Pooled
 {
 public:
     /// Hands it over. What is written to it afterwards may or may not arrive.
@@ -76,8 +76,8 @@ public:
 
 protected:
     void forget() override;
-    static Event& create(int type, const Route& route);
-    static Event& create(int type, tarnwick::Entity* entity, EntityTargets targets);
+    static NetworkEvent& create(int type, const Route& route);
+    static NetworkEvent& create(int type, tarnwick::Entity* entity, EntityTargets targets);
     /// Creates, fills and sends. False when this peer may not raise it.
     template <class Create, class... V>
     static bool post(Create create, const V&... values)
@@ -122,7 +122,7 @@ private:
 /// A type of event that concerns everybody: class JumpPadEvent : public GlobalEvent<JumpPadEvent, 19,
 /// RaisedBy::Server>.
 template <class E, int Number, RaisedBy Rule>
-class GlobalEvent : public Event
+class GlobalEvent : public NetworkEvent
 {
 public:
     static constexpr int TypeId = Number;
@@ -146,7 +146,7 @@ public:
 /// A type of event that concerns one entity: only its owner raises it, and its components hear it on every peer. Always
 /// unreliable.
 template <class E, int Number>
-class EntityEvent : public Event
+class EntityEvent : public NetworkEvent
 {
 public:
     static constexpr int TypeId = Number;

@@ -56,7 +56,7 @@ public:
     bool GoesOnToOthers = true;
     std::vector<PropertyInfo> Properties;
     /// Calls OnEvent when the component listens to this type of event.
-    void (*Dispatch)(Event& event, Component& to) = nullptr;
+    void (*Dispatch)(NetworkEvent& event, Component& to) = nullptr;
 
     /// -1 when there is none of that name.
     int IndexOf(std::string_view property) const;
@@ -121,13 +121,13 @@ public:
         type.Id = T::TypeId;
         type.Name = detail::ClassName<T>();
         type._make = []() -> SchemaObject* { return new T(); };
-        if constexpr (std::is_base_of_v<Event, T>)
+        if constexpr (std::is_base_of_v<NetworkEvent, T>)
         {
             type.MayRaise = T::MayRaise;
             if constexpr (requires { T::GoesOnToOthers; })
                 type.GoesOnToOthers = T::GoesOnToOthers;
             type.Kind = T::MayRaise == RaisedBy::Owner ? SchemaKind::EntityEvent : SchemaKind::GlobalEvent;
-            type.Dispatch = [](Event& event, Component& to)
+            type.Dispatch = [](NetworkEvent& event, Component& to)
             {
                 if (auto* listener = to.As<Listener<T>>())
                     listener->OnEvent(static_cast<T&>(event));

@@ -452,7 +452,7 @@ void Session::OnReceive()
     for (Entity* entity : entities)
         if (entity->_state && !std::exchange(entity->_isFresh, false))
             entity->_state->callBack();
-    for (const Hold<Event>& event : std::exchange(_toHear, {}))
+    for (const Hold<NetworkEvent>& event : std::exchange(_toHear, {}))
         hear(*event);
 }
 
@@ -483,7 +483,7 @@ void Session::OnTickEnd()
             entity->_isNew = false;
             state._unsent.Clear();
         }
-    for (const Hold<Event>& event : std::exchange(_toPass, {}))
+    for (const Hold<NetworkEvent>& event : std::exchange(_toPass, {}))
     {
         try
         {

@@ -98,7 +98,7 @@ public:
 
 private:
     friend class Entity;
-    friend class Event;
+    friend class NetworkEvent;
     friend class GlobalListener;
     friend class Replication;
     friend class State;
@@ -149,10 +149,10 @@ private:
     void tellControl(Entity& entity, Connection& peer, bool gained);
     void controlChanged(Entity& entity, bool here);
 
-    void queue(Event& event);
-    void hear(Event& event);
-    void pass(Event& event);
-    void writeEvent(BitWriter& to, const Event& event);
+    void queue(NetworkEvent& event);
+    void hear(NetworkEvent& event);
+    void pass(NetworkEvent& event);
+    void writeEvent(BitWriter& to, const NetworkEvent& event);
     void flushStream(Connection& to);
     void write(Connection& to, const std::vector<uint8_t>& packet, bool reliable);
     /// Calls `take` with a reader; what makes no sense is logged and dropped.
@@ -182,7 +182,7 @@ private:
     std::map<uint32_t, Ref<Entity>> _detached; // by the server, under the number they had
     uint32_t _lastEntity = 0;
 
-    std::vector<Hold<Event>> _toHear, _toPass;
+    std::vector<Hold<NetworkEvent>> _toHear, _toPass;
     int _ticks = 0;
     int _heardFrame = 0; // the newest that the server has named
     int _clockWrong = 0; // ticks for which the server's clock and ours have disagreed

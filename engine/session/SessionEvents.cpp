@@ -10,7 +10,7 @@ namespace
 constexpr size_t mostPassedOn = 128 << 10; // bytes: what one client says to all must not hold up what the server says
 } // namespace
 
-void Session::queue(Event& event)
+void Session::queue(NetworkEvent& event)
 {
     if (!IsRunning())
         return;
@@ -18,7 +18,7 @@ void Session::queue(Event& event)
     _toPass.emplace_back(event);
 }
 
-void Session::hear(Event& event)
+void Session::hear(NetworkEvent& event)
 {
     if (event.Type().Kind == SchemaKind::EntityEvent)
     {
@@ -44,7 +44,7 @@ void Session::hear(Event& event)
             app.World.Guard(*listener, "OnEvent", [&] { event.Type().Dispatch(event, *listener); });
 }
 
-void Session::pass(Event& event)
+void Session::pass(NetworkEvent& event)
 {
     std::vector<uint8_t> bytes;
     auto to = [&](Connection& peer)
@@ -80,7 +80,7 @@ void Session::pass(Event& event)
             to(*peer);
 }
 
-void Session::writeEvent(BitWriter& to, const Event& event)
+void Session::writeEvent(BitWriter& to, const NetworkEvent& event)
 {
     to.Bits(static_cast<uint32_t>(Message::Event), 8);
     to.Bits(static_cast<uint32_t>(event.Type().Id), 8);
@@ -101,7 +101,7 @@ void Session::takeEvent(Connection& from, BitReader& message, bool reliable)
         throw WireError("an event is of no known type");
     if (IsServer() && (type->MayRaise == RaisedBy::Server || type->MayRaise == RaisedBy::Owner))
         throw WireError("a client raised " + std::string(type->Name) + ", which only the server may raise");
-    Hold<Event> event(static_cast<Event&>(type->Take()));
+    Hold<NetworkEvent> event(static_cast<NetworkEvent&>(type->Take()));
     event->_source = static_cast<Living&>(from);
     event->_how = reliable ? Reliability::ReliableOrdered : Reliability::Unreliable;
     if (type->Kind == SchemaKind::EntityEvent)

@@ -93,7 +93,7 @@ void GetRepeatableUpgradeAchievement::Describe(TypeOf<GetRepeatableUpgradeAchiev
 
 void GetRepeatableUpgradeAchievement::listen(bool on)
 {
-    for (std::string_view event : {MultiplayerUpgradesAwaitingServerConfirmationChanged, MultiplayerUpgradesUpdated})
+    for (Event<> event : {MultiplayerUpgradesAwaitingServerConfirmationChanged, MultiplayerUpgradesUpdated})
         hear(on, event, this, &GetRepeatableUpgradeAchievement::check);
 }
 

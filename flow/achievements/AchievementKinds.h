@@ -33,7 +33,7 @@ protected:
     /// Adds its listeners, or takes away the same.
     virtual void listen(bool on) = 0;
     template <class T, class C, class... A>
-    static void hear(bool on, std::string_view event, T* target, void (C::*method)(A...))
+    static void hear(bool on, GlobalEventManager::EventFor<A...> event, T* target, void (C::*method)(A...))
     {
         GlobalEventManager* events = GlobalEventManager::Instance();
         if (on)

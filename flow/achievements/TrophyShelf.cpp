@@ -18,7 +18,7 @@ void TrophyShelf::Describe(TypeOf<TrophyShelf>& type)
 void TrophyShelf::OnStarted()
 {
     refresh();
-    for (std::string_view event : {GlobalEvents::GameRestarted, GlobalEvents::ChallengeCompleted})
+    for (Event<> event : {GlobalEvents::GameRestarted, GlobalEvents::ChallengeCompleted})
         GlobalEventManager::Instance()->AddEventListener(event, this, &TrophyShelf::refresh);
 }
 

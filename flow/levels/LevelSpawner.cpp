@@ -170,7 +170,7 @@ Routine LevelSpawner::Spawn(bool isAsync, std::string overrideLevelID, Callback<
     busy.Release();
     events->Dispatch(GlobalEvents::LevelSpawned);
     if (level->ProgressTrigger != MetagameProgress::P0_None)
-        events->Dispatch<MetagameProgress>(GlobalEvents::LevelSpawnedWithProgressTrigger, level->ProgressTrigger);
+        events->Dispatch(GlobalEvents::LevelSpawnedWithProgressTrigger, level->ProgressTrigger);
     if (completeCallback)
         completeCallback();
 }

@@ -58,7 +58,7 @@ void RoundLoop::Listen()
     events.AddEventListener(GlobalEvents::CharacterKilled, Callback<Character*>(_game, [this](Character* character)
                                                                                 { onCharacterKilled(character); }));
     events.AddEventListener(GlobalEvents::GameRestarted, Callback<>(_game, [this] { _isWaitingToSpawnClone = false; }));
-    for (std::string_view name : {GlobalEvents::CloneActivated, GlobalEvents::TeamRevivedServer})
+    for (Event<> name : {GlobalEvents::CloneActivated, GlobalEvents::TeamRevivedServer})
         events.AddEventListener(name, Callback<>(_game, [this] { onCloneActivated(); }));
 }
 

@@ -79,7 +79,7 @@ void MovingPlatform::OnStarted()
         if (GameModeManager::ShouldMovingPlatformStartOnLevelSpawned())
             After(2, [this] { startUnlessInactive(); });
     }
-    events.Dispatch<MovingPlatform*>(GlobalEvents::MovingPlatformCreated, this);
+    events.Dispatch(GlobalEvents::MovingPlatformCreated, this);
 }
 
 void MovingPlatform::OnDestroyed()

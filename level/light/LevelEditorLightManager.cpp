@@ -31,7 +31,7 @@ void LevelEditorLightManager::Describe(TypeOf<LevelEditorLightManager>& type)
 
 void LevelEditorLightManager::OnStarted()
 {
-    for (std::string_view name : {GlobalEvents::LevelEditorLevelOpened, GlobalEvents::LevelSpawned})
+    for (Event<> name : {GlobalEvents::LevelEditorLevelOpened, GlobalEvents::LevelSpawned})
         GlobalEventManager::Instance()->AddEventListener(name, this, &LevelEditorLightManager::onLevelCame);
     RefreshLightInScene(false);
 }
@@ -39,7 +39,7 @@ void LevelEditorLightManager::OnStarted()
 void LevelEditorLightManager::OnDestroyed()
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (std::string_view name : {GlobalEvents::LevelEditorLevelOpened, GlobalEvents::LevelSpawned})
+        for (Event<> name : {GlobalEvents::LevelEditorLevelOpened, GlobalEvents::LevelSpawned})
             events->RemoveEventListener(name, this, &LevelEditorLightManager::onLevelCame);
 }
 

@@ -123,7 +123,7 @@ bool LevelSection::HasOptions(const std::string& fieldName)
 
 void LevelSection::OnAboutToBeDeleted()
 {
-    GlobalEventManager::Instance()->Dispatch<std::string>(GlobalEvents::SectionAboutToBeDeleted, SectionGuid);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::SectionAboutToBeDeleted, SectionGuid);
 }
 
 void SectionDisableSelector::Describe(TypeOf<SectionDisableSelector>& type)

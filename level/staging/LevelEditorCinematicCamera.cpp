@@ -155,7 +155,7 @@ void LevelEditorCinematicCamera::TurnOn()
         setPlayerInput(*player, false);
     _hasDisabledInput = DisablePlayerInput;
     // One that has it until now hands on what has to be given back.
-    GlobalEventManager::Instance()->Dispatch<LevelEditorCinematicCamera*>(GlobalEvents::CinematicCameraTurnedOn, this);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::CinematicCameraTurnedOn, this);
     look();
     applyFieldOfView();
     refreshHUD();

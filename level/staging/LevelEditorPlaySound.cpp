@@ -57,7 +57,7 @@ void LevelEditorPlaySound::OnStarted()
         return;
     placed->AddValueChangedListener({this, &LevelEditorPlaySound::onValueChanged});
     placed->AddAnimationStoppedListener({this, &LevelEditorPlaySound::onAnimationStopped});
-    for (std::string_view changed :
+    for (Event<> changed :
          {GlobalEvents::LevelEditorAnimationCurrentFrameChanged, GlobalEvents::LevelEditorSelectionChanged})
         GlobalEventManager::Instance()->AddEventListener(changed, this, &LevelEditorPlaySound::showKeyOfFrame);
 }

@@ -63,7 +63,7 @@ void PlayAnimationOnCharacter::OnStarted()
     }
     if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
         placed->AddValueChangedListener({this, &PlayAnimationOnCharacter::onValueChanged});
-    for (std::string_view changed :
+    for (Event<> changed :
          {GlobalEvents::LevelEditorAnimationCurrentFrameChanged, GlobalEvents::LevelEditorSelectionChanged})
         events.AddEventListener(changed, this, &PlayAnimationOnCharacter::showKeysOfFrame);
     events.AddEventListener(GlobalEvents::LevelEditorAnimationSelectionChanged, this,

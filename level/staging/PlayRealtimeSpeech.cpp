@@ -46,7 +46,7 @@ void PlayRealtimeSpeech::OnStarted()
     if (!placed || !GameModeManager::IsInLevelEditor())
         return;
     placed->AddValueChangedListener({this, &PlayRealtimeSpeech::onValueChanged});
-    for (std::string_view changed :
+    for (Event<> changed :
          {GlobalEvents::LevelEditorAnimationCurrentFrameChanged, GlobalEvents::LevelEditorSelectionChanged})
         GlobalEventManager::Instance()->AddEventListener(changed, this, &PlayRealtimeSpeech::showKeyOfFrame);
 }

@@ -68,7 +68,7 @@ void PlayerAnimator::TakeControlOfPlayer()
         return;
     if (!DontLockMovement && !_isHolding)
         hold(*robot);
-    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerAnimatorTookControlOfPlayer, robot);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerAnimatorTookControlOfPlayer, robot);
 }
 
 void PlayerAnimator::hold(FirstPersonMover& robot)
@@ -111,8 +111,7 @@ void PlayerAnimator::ReleasePlayer()
         robot->EnableMainPlayerInput(false);
     else if (std::exchange(_wasAIEnabled, false))
         robot->EnableAI();
-    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerAnimatorAboutToReleasePlayer,
-                                                                robot);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerAnimatorAboutToReleasePlayer, robot);
     _controlledPlayer = nullptr;
 }
 

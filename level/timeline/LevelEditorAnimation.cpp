@@ -66,7 +66,7 @@ void LevelEditorAnimation::OnStarted()
                                              }));
         refreshDisplayName();
         events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this, &LevelEditorAnimation::StoreTracks);
-        for (std::string_view changed :
+        for (Event<> changed :
              {GlobalEvents::LevelEditorAnimationKeyframeChanged, GlobalEvents::LevelEditorAnimationKeyframesDeleted})
             events.AddEventListener(changed, this, &LevelEditorAnimation::refreshKeyframes);
     }
@@ -74,8 +74,7 @@ void LevelEditorAnimation::OnStarted()
     {
         bindToZones(PlayTriggers);
         bindToZones(StopTriggers);
-        for (std::string_view released :
-             {GlobalEvents::AIControllerEnabled, GlobalEvents::PlayerInputEnabledFromAnimation})
+        for (Event<> released : {GlobalEvents::AIControllerEnabled, GlobalEvents::PlayerInputEnabledFromAnimation})
             events.AddEventListener(released, this, &LevelEditorAnimation::releaseRobots);
         _shouldStartPlayingNextUpdate = AutoPlay;
     }

@@ -28,7 +28,7 @@ void LevelEditorAnimationManager::Initialize()
     events.AddEventListener(GlobalEvents::LevelEditorObjectDeleted, this, &Self::onObjectDeleted);
     events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this, &Self::onAboutToSave);
     events.AddEventListener(GlobalEvents::LevelEditorLevelSaved, this, &Self::onSaved);
-    for (std::string_view edited :
+    for (Event<> edited :
          {GlobalEvents::LevelEditorAnimationKeyframeChanged, GlobalEvents::LevelEditorAnimationKeyframesDeleted,
           GlobalEvents::LevelEditorAnimationTrackOrderChanged})
         events.AddEventListener(edited, this, &Self::onEdited);
@@ -43,7 +43,7 @@ void LevelEditorAnimationManager::OnDestroyed()
     events->RemoveEventListener(GlobalEvents::LevelEditorObjectDeleted, this, &Self::onObjectDeleted);
     events->RemoveEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this, &Self::onAboutToSave);
     events->RemoveEventListener(GlobalEvents::LevelEditorLevelSaved, this, &Self::onSaved);
-    for (std::string_view edited :
+    for (Event<> edited :
          {GlobalEvents::LevelEditorAnimationKeyframeChanged, GlobalEvents::LevelEditorAnimationKeyframesDeleted,
           GlobalEvents::LevelEditorAnimationTrackOrderChanged})
         events->RemoveEventListener(edited, this, &Self::onEdited);

@@ -17,8 +17,7 @@ void CrossSceneTriggerDispatcher::Describe(TypeOf<CrossSceneTriggerDispatcher>& 
 void CrossSceneTriggerDispatcher::Dispatch()
 {
     if (Self().IsActive())
-        GlobalEventManager::Instance()->Dispatch<std::string>(GlobalEvents::CrossSceneTriggerDispatched,
-                                                              CrossSceneTriggerID);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::CrossSceneTriggerDispatched, CrossSceneTriggerID);
 }
 
 void CrossSceneTriggerReceiver::Describe(TypeOf<CrossSceneTriggerReceiver>& type)

@@ -86,7 +86,7 @@ void MatchServer::OnConnected(Connection& connection)
         _registration->OnConnected(connection, identity);
     else if (hasMadeGame)
         showAddressTo(connection);
-    GlobalEventManager::Instance()->Dispatch<Connection*>(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
 }
 
 /// Who first says that he has made this game has: nobody could know of it before him.
@@ -118,7 +118,7 @@ void MatchServer::OnDisconnected(const Connection& connection)
     players.MarkPlayerDisconnected(playFabID);
     std::erase(_waitingForStation, playFabID);
     _playersInLevel.erase(playFabID);
-    GlobalEventManager::Instance()->Dispatch<std::string>(GlobalEvents::PlayerDisconnected, playFabID);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerDisconnected, playFabID);
 }
 
 void MatchServer::OnShutdown()

@@ -45,7 +45,7 @@ void QuickJoinMatchFinder::queryNextGameModeOrDeliverResult()
 
 void QuickJoinMatchFinder::queryGameModeAndAddToList(GameMode gameMode)
 {
-    GlobalEventManager::Instance()->Dispatch<GameMode>(GlobalEvents::QuickJoinCheckingGameMode, gameMode);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::QuickJoinCheckingGameMode, gameMode);
     const bool isCrossNetwork =
         SettingsManager::Instance()->GetCachedMultiplayerCrossNetworkPlayEnabled() == CrossNetworkEnabledState::Enabled;
     // One can still get into the next round of last bot standing while one is under way.

@@ -21,8 +21,8 @@ void ArenaArrowManager::Describe(TypeOf<ArenaArrowManager>& type)
 void ArenaArrowManager::OnStarted()
 {
     using namespace GlobalEvents;
-    for (std::string_view event : {ArenaLiftArrived, ArenaLiftStarted, ArenaLiftPositionSet, PlayerExitedLift,
-                                   AvailableSkillPointsChanged, LevelDefeated, LevelSpawned})
+    for (Event<> event : {ArenaLiftArrived, ArenaLiftStarted, ArenaLiftPositionSet, PlayerExitedLift,
+                          AvailableSkillPointsChanged, LevelDefeated, LevelSpawned})
         GlobalEventManager::Instance()->AddEventListener(event, this, &ArenaArrowManager::RefreshArrowVisibility);
 }
 

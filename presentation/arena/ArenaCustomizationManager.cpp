@@ -26,7 +26,7 @@ void ArenaCustomizationManager::Describe(TypeOf<ArenaCustomizationManager>& type
 
 void ArenaCustomizationManager::OnStarted()
 {
-    for (std::string_view event : {GlobalEvents::LevelEditorLevelOpened, GlobalEvents::LevelSpawned})
+    for (Event<> event : {GlobalEvents::LevelEditorLevelOpened, GlobalEvents::LevelSpawned})
         GlobalEventManager::Instance()->AddEventListener(event, this, &ArenaCustomizationManager::refreshSoon);
 }
 

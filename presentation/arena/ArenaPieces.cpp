@@ -12,9 +12,8 @@ namespace tarnwick
 
 namespace
 {
-constexpr std::string_view eventsThatMayHideTheArena[] = {
-    GlobalEvents::LevelEditorStarted, GlobalEvents::LevelEditorLevelOpened, GlobalEvents::HideArenaToggleChanged,
-    GlobalEvents::LevelSpawned};
+constexpr Event<> eventsThatMayHideTheArena[] = {GlobalEvents::LevelEditorStarted, GlobalEvents::LevelEditorLevelOpened,
+                                                 GlobalEvents::HideArenaToggleChanged, GlobalEvents::LevelSpawned};
 }
 
 void ArenaMaterialSwapper::Describe(TypeOf<ArenaMaterialSwapper>& type)
@@ -64,7 +63,7 @@ void ShowHideArenaMesh::Describe(TypeOf<ShowHideArenaMesh>& type)
 
 void ShowHideArenaMesh::OnStarted()
 {
-    for (std::string_view event : {GlobalEvents::LevelSpawned, GlobalEvents::ArenaSettingsRefreshed})
+    for (Event<> event : {GlobalEvents::LevelSpawned, GlobalEvents::ArenaSettingsRefreshed})
         GlobalEventManager::Instance()->AddEventListener(event, this, &ShowHideArenaMesh::refresh);
     refresh();
 }
@@ -83,14 +82,14 @@ void HideIfLevelHidesArena::Describe(TypeOf<HideIfLevelHidesArena>& type)
 
 void HideIfLevelHidesArena::OnStarted()
 {
-    for (std::string_view event : eventsThatMayHideTheArena)
+    for (Event<> event : eventsThatMayHideTheArena)
         GlobalEventManager::Instance()->AddEventListener(event, this, &HideIfLevelHidesArena::refresh);
 }
 
 void HideIfLevelHidesArena::OnDestroyed()
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (std::string_view event : eventsThatMayHideTheArena)
+        for (Event<> event : eventsThatMayHideTheArena)
             events->RemoveEventListener(event, this, &HideIfLevelHidesArena::refresh);
 }
 

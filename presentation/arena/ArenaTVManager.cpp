@@ -25,7 +25,7 @@ void ArenaTV::OnStarted()
     ArenaTVManager::Instance()->AddManagedTV(*this);
     _isRegistered = true;
     refreshOnNowPlaying();
-    for (std::string_view event : {GlobalEvents::WorkshopNowPlayingChanged, GlobalEvents::ArenaLiftStarted})
+    for (Event<> event : {GlobalEvents::WorkshopNowPlayingChanged, GlobalEvents::ArenaLiftStarted})
         GlobalEventManager::Instance()->AddEventListener(event, this, &ArenaTV::refreshOnNowPlaying);
 }
 

@@ -25,7 +25,7 @@ void SpeakerMaterialSwapper::Describe(TypeOf<SpeakerMaterialSwapper>& type)
 
 void SpeakerMaterialSwapper::OnStarted()
 {
-    for (std::string_view name : {GlobalEvents::SpeechSentenceStarted, GlobalEvents::SpeechSequenceFinished})
+    for (Event<> name : {GlobalEvents::SpeechSentenceStarted, GlobalEvents::SpeechSequenceFinished})
         GlobalEventManager::Instance()->AddEventListener(name, this, &SpeakerMaterialSwapper::refresh);
     refresh();
 }
@@ -33,7 +33,7 @@ void SpeakerMaterialSwapper::OnStarted()
 void SpeakerMaterialSwapper::OnDestroyed()
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (std::string_view name : {GlobalEvents::SpeechSentenceStarted, GlobalEvents::SpeechSequenceFinished})
+        for (Event<> name : {GlobalEvents::SpeechSentenceStarted, GlobalEvents::SpeechSequenceFinished})
             events->RemoveEventListener(name, this, &SpeakerMaterialSwapper::refresh);
 }
 

@@ -22,7 +22,7 @@ constexpr const char* PlayCountsFile = "SequencePlayCounts";
 constexpr float SecondsPerPulse = 0.1f;
 constexpr int MostVariants = 100, VariantsThatMayBeMissing = 11;
 
-void tell(std::string_view event) { GlobalEventManager::Instance()->Dispatch(event); }
+void tell(Event<> event) { GlobalEventManager::Instance()->Dispatch(event); }
 } // namespace
 
 void SpeechAudioManager::Describe(TypeOf<SpeechAudioManager>& type)
@@ -195,7 +195,7 @@ void SpeechAudioManager::startSequencePlaying(const std::string& sequenceID, int
     countPlay(_currentSequence->SequenceName);
     setLookingAtPlayer(_currentSequence.get());
     if (before != _currentSequence->SequenceName)
-        GlobalEventManager::Instance()->Dispatch<Component*>(GlobalEvents::SpeechSequenceStarted, sender);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::SpeechSequenceStarted, sender);
 }
 
 void SpeechAudioManager::StopCurrentSequence()

@@ -17,10 +17,8 @@ namespace tarnwick
 
 namespace
 {
-constexpr std::string_view EventsThatClear[] = {GlobalEvents::SpeechSequenceFinished,
-                                                GlobalEvents::SpeechSentenceCancelled};
-constexpr std::string_view EventsOfLanguage[] = {GlobalEvents::UILanguageChanged,
-                                                 GlobalEvents::GameInitializtionCompleted};
+constexpr Event<> EventsThatClear[] = {GlobalEvents::SpeechSequenceFinished, GlobalEvents::SpeechSentenceCancelled};
+constexpr Event<> EventsOfLanguage[] = {GlobalEvents::UILanguageChanged, GlobalEvents::GameInitializtionCompleted};
 } // namespace
 
 void SubtitleTextField::Describe(TypeOf<SubtitleTextField>& type)
@@ -34,9 +32,9 @@ void SubtitleTextField::OnStarted()
 {
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::SpeechSentenceStarted, this, &SubtitleTextField::showSentence);
-    for (std::string_view name : EventsThatClear)
+    for (Event<> name : EventsThatClear)
         events.AddEventListener(name, this, &SubtitleTextField::clear);
-    for (std::string_view name : EventsOfLanguage)
+    for (Event<> name : EventsOfLanguage)
         events.AddEventListener(name, this, &SubtitleTextField::refreshFont);
     clear();
     refreshFont();
@@ -49,9 +47,9 @@ void SubtitleTextField::OnDestroyed()
     if (!events)
         return;
     events->RemoveEventListener(GlobalEvents::SpeechSentenceStarted, this, &SubtitleTextField::showSentence);
-    for (std::string_view name : EventsThatClear)
+    for (Event<> name : EventsThatClear)
         events->RemoveEventListener(name, this, &SubtitleTextField::clear);
-    for (std::string_view name : EventsOfLanguage)
+    for (Event<> name : EventsOfLanguage)
         events->RemoveEventListener(name, this, &SubtitleTextField::refreshFont);
 }
 

@@ -239,8 +239,7 @@ void Character::OnStarted()
         tracker->TrackLivingCharacter(*this);
     else
         TheLog().Error("CharacterTracker.Instance is null!");
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->Dispatch<Character*>(GlobalEvents::CharacterStarted, this);
+    DispatchEvent(GlobalEvents::CharacterStarted, this);
 }
 
 void Character::OnFrame()

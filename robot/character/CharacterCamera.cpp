@@ -22,12 +22,6 @@ constexpr Vector3 deathSpin(0, 20, 0);
 constexpr float heightFollowSpeed = 24, mostLagBelow = 1.25f, mostLagAbove = 0.75f;
 /// Who is farther away than any fall takes him has been put there.
 constexpr float longestDrop = 12;
-
-void tellOfCamera(std::string_view event, Camera& camera)
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->Dispatch<Camera*>(event, &camera);
-}
 } // namespace
 
 void Character::createPlayerCamera(bool startEnabled)
@@ -48,7 +42,7 @@ void Character::createPlayerCamera(bool startEnabled)
         _cameraMover->CenteredCameraRoot = Self();
     _playerCamera->Self().SetActive(startEnabled && !_disablePlayerCameraWhenCreated);
     if (startEnabled)
-        tellOfCamera(GlobalEvents::PlayerCameraEnabled, *_playerCamera);
+        DispatchEvent(GlobalEvents::PlayerCameraEnabled, _playerCamera);
 }
 
 void Character::SetPlayerCameraEnabled(bool isEnabled)
@@ -60,7 +54,7 @@ void Character::SetPlayerCameraEnabled(bool isEnabled)
     }
     _playerCamera->Self().SetActive(isEnabled);
     if (isEnabled)
-        tellOfCamera(GlobalEvents::PlayerCameraEnabled, *_playerCamera);
+        DispatchEvent(GlobalEvents::PlayerCameraEnabled, _playerCamera);
 }
 
 void Character::SetCameraAnimatorEnabled(bool value)
@@ -129,7 +123,7 @@ void Character::DisableAnyMainCameraAndMovePlayerCameraBack(float moveTime)
         if (_cameraMover)
             _cameraMover->SetEnabled(false);
         old->SetEnabled(false);
-        tellOfCamera(GlobalEvents::DisabledOldMainCamera, *old);
+        DispatchEvent(GlobalEvents::DisabledOldMainCamera, old);
         SetPlayerCameraEnabled(true);
     }
     MovePlayerCameraBack(moveTime);

@@ -179,8 +179,7 @@ void FirstPersonMover::RefreshUpgrades()
     RefreshSizeUpgrades();
     _its->Arsenal.RefreshAdditionalModels();
     RefreshWeaponAnimatorProperties();
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->Dispatch<FirstPersonMover*>(GlobalEvents::UpgradesRefreshed, this);
+    DispatchEvent(GlobalEvents::UpgradesRefreshed, this);
 }
 
 void FirstPersonMover::refreshArmor()
@@ -226,7 +225,7 @@ void FirstPersonMover::onPlayFabIDChanged()
 {
     GlobalEventManager* events = GlobalEventManager::Instance();
     if (events && !IsDetached())
-        events->Dispatch<Character*>(GlobalEvents::CharacterGotPlayFabID, this);
+        events->Dispatch(GlobalEvents::CharacterGotPlayFabID, this);
 }
 
 void FirstPersonMover::refreshPlayerGarbagePusher()

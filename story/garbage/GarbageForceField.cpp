@@ -78,8 +78,7 @@ void GarbageForceField::repulse(FirstPersonMover& robot)
         commentOn(robot, RepulsedSpeech, 3);
     tellEveryone(robot.GetCenterOfChestPosition(), -direction, false);
     if (AchievementEvent != SimpleAchievementEvent::None)
-        GlobalEventManager::Instance()->Dispatch<SimpleAchievementEvent>(GlobalEvents::SimpleAchivementEvent,
-                                                                         AchievementEvent);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::SimpleAchivementEvent, AchievementEvent);
 }
 
 void GarbageForceField::tryDeflectProjectile(ArrowProjectile& arrow)

@@ -39,8 +39,7 @@ void GarbageTarget::tryRemovingFromManager()
     if (!std::exchange(_hasBeenAddedToManager, false) || !manager)
         return;
     manager->OnGarbageDestroyed(*this);
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->Dispatch<GarbageTarget*>(GlobalEvents::GarbageDestroyedOrDeactivated, this);
+    DispatchEvent(GlobalEvents::GarbageDestroyedOrDeactivated, this);
 }
 
 void GarbageTarget::OnDisabled()

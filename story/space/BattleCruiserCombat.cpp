@@ -64,7 +64,7 @@ bool BattleCruiserController::tryFireAllWeapons(bool isPrimaryAttack, bool isAtt
         _characterModel->FireAllWeapons(isPrimaryAttack, isAttackKeyHeld);
         return true;
     }
-    GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, cost);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::InsufficientEnergyAttempt, cost);
     return false;
 }
 

@@ -244,7 +244,7 @@ void BattleCruiserController::OnPhysicsStep()
 void BattleCruiserController::updateDash(float step)
 {
     if (_jetpackKeyDown && !_isDashing && !CanAffordEnergyCost(MinEnergyToDash))
-        GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, MinEnergyToDash);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::InsufficientEnergyAttempt, MinEnergyToDash);
     else
     {
         const float cost = step * DashEnergyDrain;

@@ -157,7 +157,7 @@ TEST_F(SpawningTest, ASpawnerPassesItsSettingsOnAndTakesItsRobotAlongUnlessItWas
         EXPECT_TRUE(Found(armoured)->State()->SpawnWithArmor);
     EXPECT_EQ(ally->Find<AISwordsmanController>()->PlayerRangeToStartMove, 7);
 
-    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerAnimatorTookControlOfPlayer, taken);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerAnimatorTookControlOfPlayer, taken);
     friendly.Self().Destroy();
     actor.Self().Destroy();
     ring.Frames(2);

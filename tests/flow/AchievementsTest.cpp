@@ -75,7 +75,7 @@ TEST_F(AchievementsTest, TheLastUpgradeCountsAtOnce)
         if (upgrade->Level > run.GetPlayerUpgradeDictionary()[upgrade->UpgradeType])
             run.SetUpgradeLevel((last = upgrade)->UpgradeType, upgrade->Level);
     EXPECT_FALSE(Achievements.GetAchievement("EveryUpgrade")->IsComplete());
-    GlobalEventManager::Instance()->Dispatch<UpgradeDescription*>(GlobalEvents::UpgradeCompleted, last);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::UpgradeCompleted, last);
     EXPECT_TRUE(Achievements.GetAchievement("EveryUpgrade")->IsComplete());
 }
 

@@ -38,10 +38,9 @@ TEST(LiftOnClients, FollowsTheServerAndDecidesNothing)
     TheSession().StartClient(network->Client());
     client.WaitFor("an offer", [] { return !TheSession().Offers().empty(); });
     TheSession().Join(TheSession().Offers()[0].Id);
-    std::vector<std::string_view> heard;
+    std::vector<Event<>> heard;
     using namespace GlobalEvents;
-    for (std::string_view event :
-         {ArenaLiftPositionSet, ArenaLiftStartedUp, ArenaLiftPassedHalfwayPoint, ArenaLiftArrived})
+    for (Event<> event : {ArenaLiftPositionSet, ArenaLiftStartedUp, ArenaLiftPassedHalfwayPoint, ArenaLiftArrived})
         GlobalEventManager::Instance()->AddEventListener(event,
                                                          Callback<>([&heard, event] { heard.push_back(event); }));
 

@@ -51,10 +51,10 @@ struct RunTest : testing::Test
 
 TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
 {
-    std::vector<std::string_view> heard;
+    std::vector<Event<>> heard;
     using namespace GlobalEvents;
-    for (std::string_view event : {LevelSpawned, GameRestarted, ArenaLiftStartedUp, ArenaLiftArrivedAtArena,
-                                   LevelDefeated, ArenaLiftStartedDown, PlayerKilledWithNoClones})
+    for (Event<> event : {LevelSpawned, GameRestarted, ArenaLiftStartedUp, ArenaLiftArrivedAtArena, LevelDefeated,
+                          ArenaLiftStartedDown, PlayerKilledWithNoClones})
         GlobalEventManager::Instance()->AddEventListener(event,
                                                          Callback<>([&heard, event] { heard.push_back(event); }));
     EXPECT_TRUE(LevelManager::Instance()->HasAnyLevelLoaded());

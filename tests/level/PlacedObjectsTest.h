@@ -132,11 +132,11 @@ protected:
         return *dialog.Find<DeleteConfirmationDialog>();
     }
     /// Those of the events that come from now on, in order.
-    const Texts& Hear(std::initializer_list<std::string_view> events)
+    const Texts& Hear(std::initializer_list<Event<>> events)
     {
-        for (std::string_view event : events)
-            GlobalEventManager::Instance()->AddEventListener(event,
-                                                             Callback<>([this, event] { Heard.emplace_back(event); }));
+        for (Event<> event : events)
+            GlobalEventManager::Instance()->AddEventListener(
+                event, Callback<>([this, event] { Heard.emplace_back(event.Name); }));
         return Heard;
     }
     static LevelEditorObjectPlacementManager& Placement() { return *LevelEditorObjectPlacementManager::Instance(); }

@@ -100,7 +100,7 @@ protected:
         return choice.begin()[chance.Int(0, static_cast<int>(choice.size()))];
     }
     /// Values that make sense, of others' robots, and such that make none.
-    void forge(Event& event, NetworkId target)
+    void forge(NetworkEvent& event, NetworkId target)
     {
         const FirstPersonMover& robot = *server.Robot(target);
         std::vector<MechBodyPart*> parts = robot.GetAllBodyParts();
@@ -158,7 +158,7 @@ protected:
     void send(SchemaType& type, NetworkId target, GlobalTargets targets)
     {
         App::Entered here(server); // whose ids of tokens count
-        const Hold<Event> event(static_cast<Event&>(type.Take()));
+        const Hold<NetworkEvent> event(static_cast<NetworkEvent&>(type.Take()));
         forge(*event, target);
         BitWriter message;
         Rogue::Put(message, {{8, 8}, {static_cast<uint32_t>(type.Id), 8}});

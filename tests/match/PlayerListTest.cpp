@@ -110,8 +110,7 @@ TEST_F(MatchPanelsTest, KillsAreToldInTheCornerOrBesideTheVictim)
         const auto event = MultiplayerKillEvent::Create(GlobalTargets::AllClients);
         event->KillerName = "Ada", event->VictimName = "Ben", event->VictimPlayFabID = "b";
         event->DamageType = weapon, event->WasKicked = wasKicked;
-        GlobalEventManager::Instance()->Dispatch<MultiplayerKillEvent*>(GlobalEvents::MultiplayerKillEventReceived,
-                                                                        event.Get());
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::MultiplayerKillEventReceived, event.Get());
         return *feed.KillFeedItemPool.GetAllActiveObjects().back()->Find<KillFeedItem>();
     };
     const auto offset = [](const KillFeedItem& line) { return line.Find<Rectangle>()->AnchoredPosition(); };

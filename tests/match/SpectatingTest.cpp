@@ -33,8 +33,7 @@ struct SpectatingTest : testing::Test
                  [&]
                  {
                      MultiplayerKillEvent& heard = *event;
-                     GlobalEventManager::Instance()->Dispatch<MultiplayerKillEvent*>(
-                         GlobalEvents::MultiplayerKillEventReceived, &heard);
+                     GlobalEventManager::Instance()->Dispatch(GlobalEvents::MultiplayerKillEventReceived, &heard);
                  });
     }
     void fallAndWatch()

@@ -27,10 +27,10 @@ public:
     {
         There.LetIn();
         There.Answers["UpdateUserData"] = "{}";
-        for (std::string_view name : {GlobalEvents::PlayfabLoginSuccess, GlobalEvents::PlayfabLoginFail,
-                                      GlobalEvents::PlayfabPlayerBanOrWarningFound,
-                                      GlobalEvents::PlayfabPlayerDataLoaded, GlobalEvents::PlayfabTitleDataDownloaded})
-            events().AddEventListener(name, Callback<>([this, name] { Events.emplace_back(name); }));
+        for (Event<> name : {GlobalEvents::PlayfabLoginSuccess, GlobalEvents::PlayfabLoginFail,
+                             GlobalEvents::PlayfabPlayerBanOrWarningFound, GlobalEvents::PlayfabPlayerDataLoaded,
+                             GlobalEvents::PlayfabTitleDataDownloaded})
+            events().AddEventListener(name, Callback<>([this, name] { Events.emplace_back(name.Name); }));
         events().AddEventListener(GlobalEvents::MultiplayerLoginError,
                                   Callback<const MultiplayerLoginErrorData&>([this](const MultiplayerLoginErrorData&)
                                                                              { Events.emplace_back("Error"); }));
@@ -39,9 +39,9 @@ public:
 
     static GlobalEventManager& events() { return *GlobalEventManager::Instance(); }
     static MultiplayerLoginManager& login() { return *MultiplayerLoginManager::Instance(); }
-    bool has(std::string_view event) const { return std::ranges::count(Events, event) > 0; }
+    bool has(Event<> event) const { return std::ranges::count(Events, event.Name) > 0; }
     bool until(const std::function<bool()>& condition) { return There.ServeUntil(App, condition); }
-    void logIn(std::string_view outcome = GlobalEvents::PlayfabLoginSuccess)
+    void logIn(Event<> outcome = GlobalEvents::PlayfabLoginSuccess)
     {
         Events.clear();
         login().AuthorizeWithPlayfab(false);

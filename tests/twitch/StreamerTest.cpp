@@ -96,7 +96,7 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
     EXPECT_EQ(Game.Element("First coins/Number").Find<Label>()->Text, "250");
     EXPECT_EQ(TwitchManager::Instance()->GetNewViewerStartingCoins(), 100) << "not before it starts";
 
-    GlobalEventManager::Instance()->Dispatch<TwitchLoginFailureReason>(GlobalEvents::TwitchLoginFailed, {"a", "b"});
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::TwitchLoginFailed, {"a", "b"});
     Game.Frames(3);
     EXPECT_TRUE(Game.Shows("Login/Failure") && !Game.Shows("TwitchSetup/Settings")) << "he would play without viewers";
     logIn();

@@ -323,10 +323,9 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     TwitchLoginScreen& login = *root.TitleScreenUI->TwitchSetupScreen->LoginScreen;
     for (const char* reason : {"Your auth token field is empty.", "twitchTokenRefused", "twitchNoConnectionTip"})
         look("TwitchSetup",
-             [&]
-             {
-                 GlobalEventManager::Instance()->Dispatch<TwitchLoginFailureReason>(GlobalEvents::TwitchLoginFailed,
-                                                                                    {"INVALID AUTH TOKEN", reason});
+             [&] {
+                 GlobalEventManager::Instance()->Dispatch(GlobalEvents::TwitchLoginFailed,
+                                                          {"INVALID AUTH TOKEN", reason});
              });
     TwitchChatClient::Instance()->SetLogin("<size=90>maximiliane_feather", "");
     login.SetupScreen->OnLoginSuccess();
@@ -399,8 +398,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
                  kill->DamageType =
                      wasKicked ? DamageSourceType::SpawnCampDeflectedFlameBreath : DamageSourceType::Sword;
                  kill->WasKicked = wasKicked;
-                 GlobalEventManager::Instance()->Dispatch<MultiplayerKillEvent*>(
-                     GlobalEvents::MultiplayerKillEventReceived, kill.Get());
+                 GlobalEventManager::Instance()->Dispatch(GlobalEvents::MultiplayerKillEventReceived, kill.Get());
              }
          });
     root.KillFeedUI->Hide();

@@ -146,7 +146,7 @@ TEST_F(WorkshopItems, AChallengeOfANewerVersionSaysSoAndDoesNotStart)
     EXPECT_FALSE(first.PlayButton->IsActive()) << "it is still on its way";
     EXPECT_EQ(second.AuthorLabel->Text, "");
     newer->CreatorName = "Ida";
-    GlobalEventManager::Instance()->Dispatch<uint64_t>(GlobalEvents::SteamPlayerNameChanged, newer->CreatorID);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::SteamPlayerNameChanged, newer->CreatorID);
     EXPECT_EQ(second.AuthorLabel->Text, "by Ida");
     EXPECT_EQ(newer->GetURL(), "https://workshop.example/sharedfiles/filedetails/?id=4711");
 

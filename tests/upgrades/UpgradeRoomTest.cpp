@@ -223,7 +223,7 @@ TEST_F(UpgradeRoomTest, AFingerReadsWithOneTapAndBuysWithTheNext)
     EXPECT_EQ(bar.Find<Rectangle>()->Width(), 2 * bar.WidthPerEnergy);
     EXPECT_EQ(bar.DividerContainer->ChildCount(), 1);
     Game.Player().GetEnergySource()->Consume(1.5f);
-    GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, 1);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::InsufficientEnergyAttempt, 1);
     Game.Frames();
     EXPECT_NEAR(bar.FillImage->FillAmount, 0.25f, 0.02f);
     EXPECT_TRUE(bar.InsufficientEnergyText->Self().IsActive());

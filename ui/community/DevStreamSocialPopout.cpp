@@ -34,8 +34,7 @@ void DevStreamSocialPopout::Initialize(SocialTabButton& button)
 {
     SocialTabPopout::Initialize(button);
     if (!std::exchange(_addedEventListeners, true))
-        for (std::string_view event :
-             {GlobalEvents::TwitchDevVideosRefreshed, GlobalEvents::TwitchDevLiveStreamsRefreshed})
+        for (Event<> event : {GlobalEvents::TwitchDevVideosRefreshed, GlobalEvents::TwitchDevLiveStreamsRefreshed})
             GlobalEventManager::Instance()->AddEventListener(event, this, &DevStreamSocialPopout::populateFields);
     TwitchWhoIsLiveManager& live = *TwitchWhoIsLiveManager::Instance();
     live.RefreshLiveTwitchStreams();

@@ -33,7 +33,7 @@ void TwitchDevLiveInstantiator::OnStarted()
 {
     if (GameVersionManager::IsConsoleBuild())
         return;
-    for (std::string_view event : {GlobalEvents::TwitchDevLiveStreamsRefreshed, GlobalEvents::DevIsLiveSettingChanged})
+    for (Event<> event : {GlobalEvents::TwitchDevLiveStreamsRefreshed, GlobalEvents::DevIsLiveSettingChanged})
         GlobalEventManager::Instance()->AddEventListener(event, this, &TwitchDevLiveInstantiator::RefreshWhoIsLive);
 }
 

@@ -29,8 +29,7 @@ void TwitchLiveNowUI::Initialize(SocialTabButton& button)
     _containers.clear();
     if (std::exchange(_hasAddedEventListeners, true))
         return;
-    for (std::string_view event :
-         {GlobalEvents::TwitchLiveStreamsRefreshed, GlobalEvents::TwitchDevLiveStreamsRefreshed})
+    for (Event<> event : {GlobalEvents::TwitchLiveStreamsRefreshed, GlobalEvents::TwitchDevLiveStreamsRefreshed})
         GlobalEventManager::Instance()->AddEventListener(event, this, &TwitchLiveNowUI::onLiveStreamsRefreshed);
 }
 

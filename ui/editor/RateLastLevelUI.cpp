@@ -28,7 +28,7 @@ void RateLastLevelUI::Describe(TypeOf<RateLastLevelUI>& type)
 void RateLastLevelUI::OnCreated()
 {
     Hide();
-    for (std::string_view event :
+    for (Event<> event :
          {GlobalEvents::EnteredPhotoMode, GlobalEvents::GamePaused, GlobalEvents::PlayerGrabbedForUpgrade})
         GlobalEventManager::Instance()->AddEventListener(event, this, &RateLastLevelUI::Hide);
 }

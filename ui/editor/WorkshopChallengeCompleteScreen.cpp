@@ -10,7 +10,7 @@ namespace tarnwick
 
 void WorkshopChallengeCompleteScreen::OnCreated()
 {
-    for (std::string_view event : {GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
+    for (Event<> event : {GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
         GlobalEventManager::Instance()->AddEventListener(event, this,
                                                          &WorkshopChallengeCompleteScreen::refreshPhotoModeVisibility);
 }

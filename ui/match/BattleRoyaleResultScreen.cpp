@@ -75,8 +75,8 @@ Routine BattleRoyaleResultScreen::listenInNextFrame()
     co_await NextFrame();
     _hasIntroAnimationShowedButtons = false;
     if (!std::exchange(_hasAddedEventListeners, true))
-        eachListener([this](std::string_view name, auto method)
-                     { GlobalEventManager::Instance()->AddEventListener(name, this, method); });
+        eachListener([this](auto event, auto method)
+                     { GlobalEventManager::Instance()->AddEventListener(event, this, method); });
     refreshUI();
 }
 
@@ -84,8 +84,8 @@ void BattleRoyaleResultScreen::Hide()
 {
     GamePanel::Hide();
     if (std::exchange(_hasAddedEventListeners, false))
-        eachListener([this](std::string_view name, auto method)
-                     { GlobalEventManager::Instance()->RemoveEventListener(name, this, method); });
+        eachListener([this](auto event, auto method)
+                     { GlobalEventManager::Instance()->RemoveEventListener(event, this, method); });
 }
 
 // --- What it shows ---

@@ -76,8 +76,8 @@ void BattleRoyaleUI::Show()
     HumansLeftUIRoot->SetActive(!isGameUIHidden());
     LevelPreviewImageRoot->SetActive(false);
     if (!std::exchange(_hasAddedEventListeners, true))
-        eachListener([this](std::string_view name, auto method)
-                     { GlobalEventManager::Instance()->AddEventListener(name, this, method); });
+        eachListener([this](auto event, auto method)
+                     { GlobalEventManager::Instance()->AddEventListener(event, this, method); });
     refreshVisibility();
 }
 
@@ -85,8 +85,8 @@ void BattleRoyaleUI::Hide()
 {
     GamePanel::Hide();
     if (std::exchange(_hasAddedEventListeners, false))
-        eachListener([this](std::string_view name, auto method)
-                     { GlobalEventManager::Instance()->RemoveEventListener(name, this, method); });
+        eachListener([this](auto event, auto method)
+                     { GlobalEventManager::Instance()->RemoveEventListener(event, this, method); });
 }
 
 bool BattleRoyaleUI::IsResultScreenVisible() const { return ResultScreen->IsVisible(); }

@@ -21,7 +21,7 @@ void Multiplayer1v1UI::Show()
 {
     Self().SetActive(true);
     if (!std::exchange(_hasAddedEventListeners, true))
-        for (std::string_view event :
+        for (Event<> event :
              {GlobalEvents::Multiplayer1v1GameProgressUpdated, GlobalEvents::MultiplayerUpgradeConfirmationChanged,
               GlobalEvents::MultiplayerUpgradeScreenOpened})
             GlobalEventManager::Instance()->AddEventListener(event, this, &Multiplayer1v1UI::refreshUIVisibility);

@@ -17,11 +17,10 @@ namespace tarnwick
 
 namespace
 {
-constexpr std::string_view eventsOfPlayerList[] = {GlobalEvents::MultiplayerKillsChanged,
-                                                   GlobalEvents::NumMultiplayerPlayersChanged,
-                                                   GlobalEvents::SpectateModePaused};
-constexpr std::string_view recordEventsOfPlayerList[] = {GlobalEvents::MultiplayerPlayerInfoStateAttached,
-                                                         GlobalEvents::MultiplayerPlayerInfoStateDetached};
+constexpr Event<> eventsOfPlayerList[] = {GlobalEvents::MultiplayerKillsChanged,
+                                          GlobalEvents::NumMultiplayerPlayersChanged, GlobalEvents::SpectateModePaused};
+constexpr Event<PlayerInfoState*> recordEventsOfPlayerList[] = {GlobalEvents::MultiplayerPlayerInfoStateAttached,
+                                                                GlobalEvents::MultiplayerPlayerInfoStateDetached};
 } // namespace
 
 void MultiplayerPlayerList::Describe(TypeOf<MultiplayerPlayerList>& type)
@@ -67,9 +66,9 @@ void MultiplayerPlayerList::listen()
     events.AddEventListener(GlobalEvents::MultiplayerKillEventReceived, this, &MultiplayerPlayerList::onKillReceived);
     events.AddEventListener(GlobalEvents::CurrentlySpectatingPlayerChanged, this,
                             &MultiplayerPlayerList::onSpectatedChanged);
-    for (std::string_view event : eventsOfPlayerList)
+    for (Event<> event : eventsOfPlayerList)
         events.AddEventListener(event, this, &MultiplayerPlayerList::refresh);
-    for (std::string_view event : recordEventsOfPlayerList)
+    for (Event<PlayerInfoState*> event : recordEventsOfPlayerList)
         events.AddEventListener(event, this, &MultiplayerPlayerList::onRecordChanged);
 }
 
@@ -82,9 +81,9 @@ void MultiplayerPlayerList::stopListening()
                                 &MultiplayerPlayerList::onKillReceived);
     events->RemoveEventListener(GlobalEvents::CurrentlySpectatingPlayerChanged, this,
                                 &MultiplayerPlayerList::onSpectatedChanged);
-    for (std::string_view event : eventsOfPlayerList)
+    for (Event<> event : eventsOfPlayerList)
         events->RemoveEventListener(event, this, &MultiplayerPlayerList::refresh);
-    for (std::string_view event : recordEventsOfPlayerList)
+    for (Event<PlayerInfoState*> event : recordEventsOfPlayerList)
         events->RemoveEventListener(event, this, &MultiplayerPlayerList::onRecordChanged);
 }
 

@@ -45,7 +45,7 @@ void WinLoseDialog::Describe(TypeOf<WinLoseDialog>& type)
 
 void WinLoseDialog::OnCreated()
 {
-    for (std::string_view event : {GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
+    for (Event<> event : {GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
         GlobalEventManager::Instance()->AddEventListener(event, this, &WinLoseDialog::refreshPhotoModeVisibility);
 }
 

@@ -86,11 +86,11 @@ void MultiplayerInviteCodeUI::listenOnce()
     ShowInviteCodeButton->Self().SetActive(true);
     InviteCodeText->Self().SetActive(false);
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (const std::string_view name :
+    for (const Event<> name :
          {GlobalEvents::Multiplayer1v1GameProgressUpdated, GlobalEvents::BattleRoyaleMatchProgressChanged,
           GlobalEvents::CoopInviteConfigurationReceived})
         events.AddEventListener(name, this, &MultiplayerInviteCodeUI::refreshVisibility);
-    for (const std::string_view name : {GlobalEvents::CursorEnabled, GlobalEvents::CursorDisabled})
+    for (const Event<> name : {GlobalEvents::CursorEnabled, GlobalEvents::CursorDisabled})
         events.AddEventListener(name, this, &MultiplayerInviteCodeUI::refreshCopyButton);
 }
 

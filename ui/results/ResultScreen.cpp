@@ -37,7 +37,7 @@ void ResultScreen::Describe(TypeOf<ResultScreen>& type)
 
 void ResultScreen::OnCreated()
 {
-    for (std::string_view event : {GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
+    for (Event<> event : {GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
         GlobalEventManager::Instance()->AddEventListener(event, this, &ResultScreen::refreshPhotoModeVisibility);
 }
 

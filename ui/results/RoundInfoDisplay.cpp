@@ -28,8 +28,8 @@ void RoundInfoDisplay::Describe(TypeOf<RoundInfoDisplay>& type)
 
 void RoundInfoDisplay::OnStarted()
 {
-    for (std::string_view event : {GlobalEvents::GameRestarted, GlobalEvents::LevelSpawned,
-                                   GlobalEvents::ArenaLiftArrived, GlobalEvents::UILanguageChanged})
+    for (Event<> event : {GlobalEvents::GameRestarted, GlobalEvents::LevelSpawned, GlobalEvents::ArenaLiftArrived,
+                          GlobalEvents::UILanguageChanged})
         GlobalEventManager::Instance()->AddEventListener(event, this, &RoundInfoDisplay::refreshlabel);
     RoundNumberLabel->Text = DifficultyLabel->Text = PlaytestRoundNumberLabel->Text = PlaytestDifficultyLabel->Text =
         "";

@@ -55,7 +55,7 @@ void SettingsMenu::OnCreated()
         AchievementsButton->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES_BUTTON);
     bindRows();
     // The list of resolutions names the window's size, which full screen or a pull at its corner changes.
-    for (std::string_view event : {GlobalEvents::UILanguageChanged, GlobalEvents::ScreenDimensionsChanged})
+    for (Event<> event : {GlobalEvents::UILanguageChanged, GlobalEvents::ScreenDimensionsChanged})
         GlobalEventManager::Instance()->AddEventListener(event, this, &SettingsMenu::populateSettings);
 }
 

@@ -309,8 +309,8 @@ void TitleScreenUI::OnExitButtonClicked() { QuitGame(); }
 
 void TitleScreenUI::OnBrassmothLogoClicked()
 {
-    GlobalEventManager::Instance()->Dispatch<SimpleAchievementEvent>(GlobalEvents::SimpleAchivementEvent,
-                                                                     SimpleAchievementEvent::ClickedBrassmothLogo);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::SimpleAchivementEvent,
+                                             SimpleAchievementEvent::ClickedBrassmothLogo);
     GameFlowManager::Instance()->SwapOutTitleScreenLevel();
 }
 

@@ -36,7 +36,7 @@ void TwitchBetPoolDisplay::Show()
         events.AddEventListener(getEventToRefreshDisplaysFor(), this, &TwitchBetPoolDisplay::refreshBetDisplays);
         events.AddEventListener(getEventToClearDisplaysFor(), this, &TwitchBetPoolDisplay::clearDisplays);
         events.AddEventListener(GlobalEvents::GameRestarted, this, &TwitchBetPoolDisplay::onGameRestarted);
-        if (const std::string_view interest = getBetPoolInterestAddedEventName(); !interest.empty())
+        if (const Event<float> interest = getBetPoolInterestAddedEventName(); !interest.Name.empty())
             events.AddEventListener(interest, this, &TwitchBetPoolDisplay::onBetPoolInterestAdded);
     }
     refreshBetDisplays();
@@ -133,11 +133,11 @@ void TwitchBetPoolDisplay::hideBetPoolInterestAddedLabel()
 
 // --- The kinds of bets ---
 
-std::string_view TwitchBetPoolDisplay::getEventToRefreshDisplaysFor() const
+Event<> TwitchBetPoolDisplay::getEventToRefreshDisplaysFor() const
 {
     throw std::logic_error("override this in subclasses!");
 }
-std::string_view TwitchBetPoolDisplay::getEventToClearDisplaysFor() const
+Event<> TwitchBetPoolDisplay::getEventToClearDisplaysFor() const
 {
     throw std::logic_error("override this in subclasses!");
 }
@@ -146,32 +146,26 @@ std::vector<TwitchBetAlternative> TwitchBetPoolDisplay::getBetAlternatives() con
     throw std::logic_error("override this in subclasses!");
 }
 
-std::string_view KillerBetPoolDisplay::getEventToRefreshDisplaysFor() const
+Event<> KillerBetPoolDisplay::getEventToRefreshDisplaysFor() const
 {
     return GlobalEvents::TwitchKillerBetAmountChanged;
 }
-std::string_view KillerBetPoolDisplay::getEventToClearDisplaysFor() const
-{
-    return GlobalEvents::TwitchKillerBetSettled;
-}
+Event<> KillerBetPoolDisplay::getEventToClearDisplaysFor() const { return GlobalEvents::TwitchKillerBetSettled; }
 std::vector<TwitchBetAlternative> KillerBetPoolDisplay::getBetAlternatives() const
 {
     return TwitchBettingManager::Instance()->GetKillerBetAmounts();
 }
 
-std::string_view GameOverBetPoolDisplay::getEventToRefreshDisplaysFor() const
+Event<> GameOverBetPoolDisplay::getEventToRefreshDisplaysFor() const
 {
     return GlobalEvents::TwitchGameOverBetAmountChanged;
 }
-std::string_view GameOverBetPoolDisplay::getEventToClearDisplaysFor() const
-{
-    return GlobalEvents::TwitchGameOverBetSettled;
-}
+Event<> GameOverBetPoolDisplay::getEventToClearDisplaysFor() const { return GlobalEvents::TwitchGameOverBetSettled; }
 std::vector<TwitchBetAlternative> GameOverBetPoolDisplay::getBetAlternatives() const
 {
     return TwitchBettingManager::Instance()->GetGameOverBetAmounts();
 }
-std::string_view GameOverBetPoolDisplay::getBetPoolInterestAddedEventName() const
+Event<float> GameOverBetPoolDisplay::getBetPoolInterestAddedEventName() const
 {
     return GlobalEvents::TwitchGameOverBetPoolInerestAdded;
 }

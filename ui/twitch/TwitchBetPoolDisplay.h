@@ -1,4 +1,5 @@
 #pragma once
+#include "core/foundation/GlobalEvents.h"
 #include "core/input/TweenHash.h"
 #include "ui/twitch/TwitchSlidingSidePanel.h"
 
@@ -41,10 +42,10 @@ public:
 
 protected:
     // What a kind of bet says of itself. The last one is empty where stakes bear no interest.
-    virtual std::string_view getEventToRefreshDisplaysFor() const;
-    virtual std::string_view getEventToClearDisplaysFor() const;
+    virtual Event<> getEventToRefreshDisplaysFor() const;
+    virtual Event<> getEventToClearDisplaysFor() const;
     virtual std::vector<TwitchBetAlternative> getBetAlternatives() const;
-    virtual std::string_view getBetPoolInterestAddedEventName() const { return {}; }
+    virtual Event<float> getBetPoolInterestAddedEventName() const { return ""; }
 
 private:
     void refreshBetDisplays();
@@ -62,8 +63,8 @@ private:
 class KillerBetPoolDisplay : public TwitchBetPoolDisplay
 {
 protected:
-    std::string_view getEventToRefreshDisplaysFor() const override;
-    std::string_view getEventToClearDisplaysFor() const override;
+    Event<> getEventToRefreshDisplaysFor() const override;
+    Event<> getEventToClearDisplaysFor() const override;
     std::vector<TwitchBetAlternative> getBetAlternatives() const override;
 };
 
@@ -71,10 +72,10 @@ protected:
 class GameOverBetPoolDisplay : public TwitchBetPoolDisplay
 {
 protected:
-    std::string_view getEventToRefreshDisplaysFor() const override;
-    std::string_view getEventToClearDisplaysFor() const override;
+    Event<> getEventToRefreshDisplaysFor() const override;
+    Event<> getEventToClearDisplaysFor() const override;
     std::vector<TwitchBetAlternative> getBetAlternatives() const override;
-    std::string_view getBetPoolInterestAddedEventName() const override;
+    Event<float> getBetPoolInterestAddedEventName() const override;
 };
 
 } // namespace tarnwick

@@ -19,8 +19,8 @@ void TwitchRoundSpawnInfo::Show()
     refresh();
     if (std::exchange(_hasAddedEventListeners, true))
         return;
-    for (std::string_view event : {GlobalEvents::EnemySpawnedFromLevelSpawnPoint, GlobalEvents::LevelSpawned,
-                                   GlobalEvents::TwitchEnemySpawnedFromAudience})
+    for (Event<> event : {GlobalEvents::EnemySpawnedFromLevelSpawnPoint, GlobalEvents::LevelSpawned,
+                          GlobalEvents::TwitchEnemySpawnedFromAudience})
         GlobalEventManager::Instance()->AddEventListener(event, this, &TwitchRoundSpawnInfo::refreshNextFrame);
 }
 

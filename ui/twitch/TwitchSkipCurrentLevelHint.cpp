@@ -25,8 +25,8 @@ void TwitchSkipCurrentLevelHint::OnPressed()
 void TwitchSkipCurrentLevelHint::Initialize()
 {
     if (!std::exchange(_hasAddedEventListeners, true))
-        for (std::string_view event : {GlobalEvents::ArenaLiftStartedUp, GlobalEvents::ArenaLiftArrived,
-                                       GlobalEvents::ArenaLiftPositionSet, GlobalEvents::LevelSkippedByPlayer})
+        for (Event<> event : {GlobalEvents::ArenaLiftStartedUp, GlobalEvents::ArenaLiftArrived,
+                              GlobalEvents::ArenaLiftPositionSet, GlobalEvents::LevelSkippedByPlayer})
             GlobalEventManager::Instance()->AddEventListener(event, this,
                                                              &TwitchSkipCurrentLevelHint::refreshVisibility);
     refreshVisibility();

@@ -16,10 +16,9 @@ void CloneUI::Describe(TypeOf<CloneUI>& type)
 
 void CloneUI::OnCreated()
 {
-    for (std::string_view name :
-         {GlobalEvents::CloneCreated, GlobalEvents::CloneDestroyed, GlobalEvents::PlayerKilled,
-          GlobalEvents::CloneActivated, GlobalEvents::GameRestarted, GlobalEvents::ConsciousnessTransfersLeftChanged,
-          GlobalEvents::NumSharedCoopClonesChanged})
+    for (Event<> name : {GlobalEvents::CloneCreated, GlobalEvents::CloneDestroyed, GlobalEvents::PlayerKilled,
+                         GlobalEvents::CloneActivated, GlobalEvents::GameRestarted,
+                         GlobalEvents::ConsciousnessTransfersLeftChanged, GlobalEvents::NumSharedCoopClonesChanged})
         GlobalEventManager::Instance()->AddEventListener(name, this, &CloneUI::refreshIcons);
 }
 

@@ -20,7 +20,7 @@ void CrosshairsUI::OnCreated()
 {
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::UpgradesRefreshed, this, &CrosshairsUI::onUpgradesRefreshed);
-    for (std::string_view name :
+    for (Event<> name :
          {GlobalEvents::PlayerWeaponChanged, GlobalEvents::CloneActivated, GlobalEvents::ConsciousnessTransferComplete,
           GlobalEvents::EnteredPhotoMode, GlobalEvents::ExitedPhotoMode})
         events.AddEventListener(name, this, &CrosshairsUI::refreshVisibility);

@@ -58,10 +58,10 @@ void EnergyUI::OnCreated()
     events.AddEventListener(GlobalEvents::ConsciousnessTransferStarted, this,
                             &EnergyUI::onConsciousnessTransferStarted);
     events.AddEventListener(GlobalEvents::MaxEnergyChanged, this, &EnergyUI::setupUI);
-    for (std::string_view name :
+    for (Event<> name :
          {GlobalEvents::PlayerWeaponChanged, GlobalEvents::PlayerJetpackEngaged, GlobalEvents::PlayerJetpackDisengaged})
         events.AddEventListener(name, this, &EnergyUI::refreshSize);
-    const std::pair<std::string_view, const char*> refusals[] = {
+    const std::pair<Event<>, const char*> refusals[] = {
         {GlobalEvents::PlayerTriedToChangeToDroppedBow, "Arm lost — two required for bow!"},
         {GlobalEvents::PlayerTriedToChangeToHammerWithNoArm, "Arm lost — two required for hammer!"},
         {GlobalEvents::PlayerTriedToKickWithLegDamage, "Need two legs to kick!"},

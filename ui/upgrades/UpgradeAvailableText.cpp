@@ -17,10 +17,9 @@ void UpgradeAvailableText::Describe(TypeOf<UpgradeAvailableText>& type)
 void UpgradeAvailableText::OnStarted()
 {
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (std::string_view name :
-         {GlobalEvents::AvailableSkillPointsChanged, GlobalEvents::MultiplayerSkillPointsUpdated,
-          GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged, GlobalEvents::ArenaLiftArrived,
-          GlobalEvents::GameRestarted, GlobalEvents::UILanguageChanged})
+    for (Event<> name : {GlobalEvents::AvailableSkillPointsChanged, GlobalEvents::MultiplayerSkillPointsUpdated,
+                         GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged,
+                         GlobalEvents::ArenaLiftArrived, GlobalEvents::GameRestarted, GlobalEvents::UILanguageChanged})
         events.AddEventListener(name, this, &UpgradeAvailableText::refresh);
     events.AddEventListener(GlobalEvents::ArenaLiftStartedUp, this, &UpgradeAvailableText::hide);
     refresh();

@@ -148,7 +148,7 @@ void UpgradeConfigUIIcon::save()
 {
     editor().BumpSavedVersionNumber();
     editor().SaveChallengeData();
-    GlobalEventManager::Instance()->Dispatch<UpgradeDescription*>(GlobalEvents::UpgradeCompleted, &GetDescription());
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::UpgradeCompleted, &GetDescription());
 }
 
 } // namespace tarnwick

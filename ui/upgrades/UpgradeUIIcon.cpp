@@ -41,7 +41,7 @@ void UpgradeUIIcon::OnCreated()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::UpgradeCompleted,
                             Callback<UpgradeDescription*>(*this, [this](UpgradeDescription*) { refreshDisplay(); }));
-    for (std::string_view name :
+    for (Event<> name :
          {GlobalEvents::UpgradesReset, GlobalEvents::MultiplayerUpgradesUpdated,
           GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged, GlobalEvents::MultiplayerArmorApplied})
         events.AddEventListener(name, this, &UpgradeUIIcon::refreshDisplay);

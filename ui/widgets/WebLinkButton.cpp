@@ -29,8 +29,7 @@ void WebLinkButtonWithSimpleAchievement::Describe(TypeOf<WebLinkButtonWithSimple
 void WebLinkButtonWithSimpleAchievement::OnButtonClicked()
 {
     WebLinkButton::OnButtonClicked();
-    GlobalEventManager::Instance()->Dispatch<tarnwick::SimpleAchievementEvent>(GlobalEvents::SimpleAchivementEvent,
-                                                                               SimpleAchievementEvent);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::SimpleAchivementEvent, SimpleAchievementEvent);
 }
 
 } // namespace tarnwick

@@ -177,8 +177,7 @@ void Emotes::showEmote(const EmoteDefinition* emote)
     if (now - _lastEmoteTime > emoteRush || _lastEmoteTime - _secondToLastEmoteTime > emoteRush)
         speak(*emote);
     _secondToLastEmoteTime = std::exchange(_lastEmoteTime, now);
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->Dispatch<FirstPersonMover*>(GlobalEvents::CharacterPlayedEmote, &_robot);
+    DispatchEvent(GlobalEvents::CharacterPlayedEmote, &_robot);
 }
 
 void Emotes::speak(const EmoteDefinition& emote)

@@ -55,7 +55,7 @@ void Faculty::setBothBools(std::string_view property, bool value) const
     model()->SetLegsBool(property, value);
 }
 
-void Faculty::tellPlayer(std::string_view event) const
+void Faculty::tellPlayer(Event<> event) const
 {
     if (_robot.IsMainPlayer())
         DispatchEvent(event);

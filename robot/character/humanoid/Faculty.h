@@ -1,4 +1,5 @@
 #pragma once
+#include "core/foundation/GlobalEvents.h"
 #include "engine/world/Callback.h"
 #include "net/schema/MechBodyPartID.h"
 #include <array>
@@ -124,7 +125,7 @@ protected:
     void playBoth(std::string_view animationName) const;
     void setBothBools(std::string_view property, bool value) const;
     /// On the bus, when it is the robot of this peer's player.
-    void tellPlayer(std::string_view event) const;
+    void tellPlayer(Event<> event) const;
 
     FirstPersonMover& _robot;
     Faculties& _its;

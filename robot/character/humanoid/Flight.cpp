@@ -52,7 +52,7 @@ bool Flight::canPay(float cost, const CommandStep& step) const
     if (!energy() || energy()->CanConsume(cost))
         return true;
     if (step.IsFirstExecution && _robot.IsMainPlayer())
-        GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, cost);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::InsufficientEnergyAttempt, cost);
     return false;
 }
 

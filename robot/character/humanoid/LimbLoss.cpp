@@ -157,7 +157,7 @@ bool LimbLoss::HasDamageOnlyTo(MechBodyPartType partType) const
     return damagedBodyParts().size() == 1 && damagedBodyParts().contains(partType);
 }
 
-Routine LimbLoss::waitThenDispatchEventIfStillAlive(std::string_view event)
+Routine LimbLoss::waitThenDispatchEventIfStillAlive(Event<> event)
 {
     co_await Seconds(0.5);
     if (_robot.IsAlive())

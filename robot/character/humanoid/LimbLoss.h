@@ -43,7 +43,7 @@ private:
     /// These in this order, and then whatever else needs the arm.
     void drop(std::initializer_list<WeaponType> first, bool WeaponKind::*neededArm);
     void takeUpLater(WeaponType weaponType);
-    Routine waitThenDispatchEventIfStillAlive(std::string_view event);
+    Routine waitThenDispatchEventIfStillAlive(Event<> event);
 
     /// Voxels of the head that it cannot live without.
     std::vector<int> _headArrayPositionsForLethalDamage;

@@ -469,7 +469,7 @@ bool Locomotion::tryEnableJump(const CommandStep& step, const Vector3& platformV
         {
             GlobalEventManager* events = GlobalEventManager::Instance();
             if (events && step.IsFirstExecution && _robot.IsMainPlayer())
-                events->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, cost);
+                events->Dispatch(GlobalEvents::InsufficientEnergyAttempt, cost);
             return false;
         }
         energy()->Consume(cost);

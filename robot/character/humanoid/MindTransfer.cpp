@@ -173,8 +173,7 @@ void MindTransfer::TransferTo(FirstPersonMover& target)
     target.RemoveFromAllSections(); // or one that is hidden while the mind is on its way would take the body along
     GameDataManager::Instance()->UpdatePlayerArmorData(target.GetArmorPieces());
     DispatchEvent(GlobalEvents::ConsciousnessTransferStarted);
-    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::ConsciousnessTransferStartedForCharacter,
-                                                                &target);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::ConsciousnessTransferStartedForCharacter, &target);
     _robot.PauseRotationSmoothing();
     target.PauseRotationSmoothing();
     if (const PlayerCameraMover* camera = target.GetCameraMover())

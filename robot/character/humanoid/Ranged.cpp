@@ -56,7 +56,7 @@ bool Ranged::canPay(float energyCost, bool tellsPlayer) const
     if (!source || source->CanConsume(energyCost))
         return true;
     if (tellsPlayer && _robot.IsMainPlayer())
-        GlobalEventManager::Instance()->Dispatch<float>(GlobalEvents::InsufficientEnergyAttempt, energyCost);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::InsufficientEnergyAttempt, energyCost);
     return false;
 }
 

@@ -106,7 +106,7 @@ void Riding::TryUseThingsOrDismount(const CommandStep& step)
     // An AI uses nothing: its robot has the key from whoever rides it, and he presses it for himself.
     if (!step.Input.UseKeyDown || !step.IsFirstExecution || !_robot.IsOwner() || _robot.IsAIControlled())
         return;
-    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::PlayerPressUseKey, &_robot);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerPressUseKey, &_robot);
     if (IsRiding())
         return StopRiding();
     if (!GameModeManager::AllowsMountingRidableRobots())

@@ -72,9 +72,9 @@ void BattleCruiserAIController::OnDestroyed()
 
 // --- Turns are taken ---
 
-void BattleCruiserAIController::tell(std::string_view event)
+void BattleCruiserAIController::tell(Event<BattleCruiserAIController*> event)
 {
-    GlobalEventManager::Instance()->Dispatch<BattleCruiserAIController*>(event, this);
+    GlobalEventManager::Instance()->Dispatch(event, this);
 }
 
 void BattleCruiserAIController::onFiredLaser(BattleCruiserAIController* who)

@@ -1,5 +1,6 @@
 #pragma once
 #include "ai/AIController.h"
+#include "core/foundation/GlobalEvents.h"
 #include "core/util/MinMaxRange.h"
 
 namespace tarnwick
@@ -48,7 +49,7 @@ private:
     void onFiredLaser(BattleCruiserAIController* who);
     void onFiredGatlingGun(BattleCruiserAIController* who);
     void onFiredMissile(BattleCruiserAIController* who);
-    void tell(std::string_view event);
+    void tell(Event<BattleCruiserAIController*> event);
     void updateWeaponsFire();
     void holdGatlingKey(bool isHeld);
     void fireMissile();

@@ -18,6 +18,24 @@ public:
     void Failing() { throw std::runtime_error("broken listener"); }
 };
 
+// What compiles.
+template <class Argument, class Method>
+concept Hears = requires(GlobalEventManager& events, Hearer& hearer, Event<Argument> event, Method method)
+{
+    events.AddEventListener(event, &hearer, method);
+};
+template <class Argument, class... T>
+concept Carries = requires(GlobalEventManager& events, Event<Argument> event, T... argument)
+{
+    events.Dispatch(event, argument...);
+};
+static_assert(Hears<void, decltype(&Hearer::Plain)> && Hears<int, decltype(&Hearer::Number)> &&
+              Hears<std::string, decltype(&Hearer::Text)>);
+static_assert(!Hears<int, decltype(&Hearer::Plain)> && !Hears<void, decltype(&Hearer::Number)> &&
+              !Hears<float, decltype(&Hearer::Number)> && !Hears<Component*, decltype(&Hearer::Other)>);
+static_assert(Carries<void> && Carries<Component*, Hearer*> && !Carries<int> && !Carries<void, int> &&
+              !Carries<Hearer*, Component*>);
+
 struct EventTest : testing::Test
 {
     TestApp App;

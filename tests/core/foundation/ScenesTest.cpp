@@ -178,7 +178,7 @@ TEST_F(ScenesTest, BrokenListenersKeepNobodyInABrokenGame)
 {
     go("Gameplay");
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (std::string_view event : {GlobalEvents::GamePaused, GlobalEvents::ExitingToMainMenu})
+    for (Event<> event : {GlobalEvents::GamePaused, GlobalEvents::ExitingToMainMenu})
         events.AddEventListener(event, Callback<>([] { throw std::runtime_error("broken as well"); }));
     App.Log.Error("The sky fell.");
     EXPECT_TRUE(App.World.FindNamed("ErrorWindow")->IsActive());

@@ -95,7 +95,7 @@ TEST_F(LevelLightTest, PlacedLightsFollowTheirValuesAndFlaresThePlayersCamera)
     EXPECT_FALSE(Game.World.FindNamed("RangePreview")) << "that is for the editor";
 
     EXPECT_TRUE(FlareBatch::ShinesInto(first) && !FlareBatch::ShinesInto(second));
-    GlobalEventManager::Instance()->Dispatch<Camera*>(GlobalEvents::PlayerCameraEnabled, &second);
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerCameraEnabled, &second);
     EXPECT_TRUE(!FlareBatch::ShinesInto(first) && FlareBatch::ShinesInto(second));
 }
 

@@ -128,8 +128,8 @@ TEST_F(TriggerZoneTest, OneThatFiresOnceTakesAFrameForEachAndOutlastsItself)
         controller.SetEnabled(false), controller.SetWaitingOnTrigger(true);
         zone.AddControllerToActivate(controller);
     }
-    GlobalEventManager::Instance()->Dispatch<FirstPersonMover*>(GlobalEvents::ConsciousnessTransferStartedForCharacter,
-                                                                waiting[1]->Find<FirstPersonMover>());
+    GlobalEventManager::Instance()->Dispatch(GlobalEvents::ConsciousnessTransferStartedForCharacter,
+                                             waiting[1]->Find<FirstPersonMover>());
     zone.Fire(), zone.Fire();
     zone.Self().Destroy();
     for (const char* expected : {"100", "101", "101a", "101ab", "101ab"})

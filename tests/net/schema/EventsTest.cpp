@@ -234,7 +234,7 @@ TEST(Events, PoolAndKeeping)
             kept->TriggerZoneID = "a";
             kept->Send();
             peer.Own.Frames(3);
-            const Event* address;
+            const NetworkEvent* address;
             {
                 auto gone = TriggerActivatedEvent::Create(GlobalTargets::AllClients);
                 gone->TriggerZoneID = "b";

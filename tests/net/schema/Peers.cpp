@@ -49,7 +49,7 @@ void HearEverything(Peer& peer)
 {
     for (const auto& type : peer.Net.Schema.All())
         if (type && type->Dispatch)
-            type->Dispatch = [](Event& event, Component&)
+            type->Dispatch = [](NetworkEvent& event, Component&)
             {
                 auto& heard = App::Current().Kept<Heard>();
                 heard.Texts.push_back(event.Printed());

@@ -75,7 +75,7 @@ public:
 struct Heard
 {
     std::vector<std::string> Texts;
-    Hold<Event> Last;
+    Hold<NetworkEvent> Last;
 };
 /// Takes the place of every type's own listener.
 void HearEverything(Peer& peer);

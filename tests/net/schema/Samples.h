@@ -6,11 +6,11 @@ namespace tarnwick
 {
 
 /// Creates events of any type by its number.
-class AnyEvent : public Event
+class AnyEvent : public NetworkEvent
 {
 public:
     template <class... R>
-    static Hold<Event> Create(int type, R&&... route)
+    static Hold<NetworkEvent> Create(int type, R&&... route)
     {
         return create(type, std::forward<R>(route)...);
     }

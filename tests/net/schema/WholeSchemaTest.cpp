@@ -82,7 +82,7 @@ private:
                 ++refused;
                 continue;
             }
-            Hold<Event> event = raises ? create() : static_cast<Event&>(type->Take());
+            Hold<NetworkEvent> event = raises ? create() : static_cast<NetworkEvent&>(type->Take());
             fillAndOverfill(_peer, *event, chance);
             const bool isBetweenClients = !raises && seat != 0 && _number != 0 && seat != _number;
             if (type->GoesOnToOthers || !isBetweenClients)

@@ -66,7 +66,7 @@ struct WoundsTest : testing::Test
         EXPECT_TRUE(BodyWorld::Cut(*body.Trunk, 5.5f));
         App.RunFor(1); // what was cut is gone
     }
-    void dispatch(std::string_view event) { GlobalEventManager::Instance()->Dispatch(event); }
+    void dispatch(Event<> event) { GlobalEventManager::Instance()->Dispatch(event); }
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
 };
 } // namespace

@@ -62,9 +62,9 @@ void RingTest::Cut(Character& robot, const std::string& part, Character* attacke
         << part;
 }
 
-const int& RingTest::Count(std::string_view event)
+const int& RingTest::Count(Event<> event)
 {
-    int& count = _counts[event];
+    int& count = _counts[event.Name];
     GlobalEventManager::Instance()->AddEventListener(event, Callback<>([&count] { ++count; }));
     return count;
 }

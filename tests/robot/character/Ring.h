@@ -1,4 +1,5 @@
 #pragma once
+#include "core/foundation/GlobalEvents.h"
 #include "tests/robot/character/Stage.h"
 #include <gtest/gtest.h>
 
@@ -26,7 +27,7 @@ struct RingTest : testing::Test
     /// A blade goes right through the part of that name, at that share of its height. Each is an attack of its own.
     void Cut(Character& robot, const std::string& part, Character* attacker = nullptr, float height = 0.5f);
     /// How often the event is dispatched from now on.
-    const int& Count(std::string_view event);
+    const int& Count(Event<> event);
 
     // The states that play, in short.
     static std::string Upper(const FirstPersonMover& robot);

@@ -235,7 +235,7 @@ TEST(GarbageOfClients, IsKeptByPlayerUntilHeLeaves)
     run(10);
     EXPECT_EQ(reported(), std::vector<Vector3>(10, Vector3(1, 2, 3)));
 
-    server.In([] { GlobalEventManager::Instance()->Dispatch<std::string>(GlobalEvents::PlayerDisconnected, "ada"); });
+    server.In([] { GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerDisconnected, "ada"); });
     EXPECT_TRUE(reported().empty());
 }
 

@@ -13,7 +13,7 @@ struct ShipMindsTest : SpaceTest
     ShipMindsTest() { ship.MakeImmuneToDamage(); }
 
     /// Until the test ends.
-    void countShots(std::string_view event)
+    void countShots(Event<BattleCruiserAIController*> event)
     {
         GlobalEventManager::Instance()->AddEventListener(
             event, Callback<BattleCruiserAIController*>([this](BattleCruiserAIController* who)

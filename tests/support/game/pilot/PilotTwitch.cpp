@@ -117,7 +117,7 @@ void FlyTwitch(Pilot& pilot)
     pilot.PressButton("OnStartGameClicked");
     audience.Begin();
 
-    const auto count = [](std::string_view event)
+    const auto count = [](Event<> event)
     {
         const auto times = std::make_shared<int>(0);
         GlobalEventManager::Instance()->AddEventListener(event, Callback<>([times] { ++*times; }));
