@@ -83,7 +83,7 @@ struct WeaponKind : Asset
 
     // How it is shown.
     WeaponMoves Moves = WeaponMoves::Default;
-    /// The parameter of animators that is true while it is in hand.
+    /// The parameter of animators that is true while it is in hand. What moves like a sword shares HasSword with it.
     std::string AnimatorFlag;
 
     WeaponTuning AITuning = WeaponTuning::Nothing;
