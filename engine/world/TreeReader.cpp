@@ -1,4 +1,5 @@
 #include "engine/world/TreeReader.h"
+#include <limits>
 
 namespace tarnwick
 {
@@ -258,6 +259,52 @@ void TreeReader::readChildren(const Node& list, Object& object, bool changesCopy
                 });
 }
 
+namespace
+{
+/// What a name or path means in the trees that are looked through: the node that lies least deep.
+class Nearest
+{
+public:
+    explicit Nearest(std::string_view path) : _path(path) {}
+
+    Object* Found = nullptr;
+    /// Another one, just as deep.
+    Object* Other = nullptr;
+
+    /// Leaves out what has been looked through already.
+    void Look(Object& node, const Object* searched, int depth = 0)
+    {
+        if (&node == searched || depth > _depth)
+            return;
+        Take(node, depth);
+        for (Object* child : node.Children())
+            Look(*child, searched, depth + 1);
+    }
+    /// Only the node itself.
+    void Take(Object& node, int depth = 0) { take(node, _path, depth); }
+
+private:
+    void take(Object& node, std::string_view path, int depth)
+    {
+        const size_t slash = path.find('/');
+        if (node.Name != path.substr(0, slash))
+            return;
+        if (slash != std::string_view::npos)
+        {
+            for (Object* child : node.Children())
+                take(*child, path.substr(slash + 1), depth);
+            return;
+        }
+        Other = depth == _depth ? Found : nullptr;
+        Found = &node;
+        _depth = depth;
+    }
+
+    std::string_view _path;
+    int _depth = std::numeric_limits<int>::max();
+};
+} // namespace
+
 Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& reference)
 {
     std::string_view text = reference.Text;
@@ -273,21 +320,24 @@ Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& ref
         Object* root = unfinished ? unfinished->Root : _app.Resources.Template(path);
         if (!root || hash == std::string_view::npos)
             return root;
-        return find({root}, {reference.Line, std::string(text.substr(hash + 1)), nullptr, {}});
+        return find({}, {reference.Line, std::string(text.substr(hash + 1)), root, {}});
     }
-    for (Object* root : roots)
-        if (Object* found = root->ChildNamed(text))
-            return found;
-    for (Object* root : roots)
+    // Below the component's own node, that node itself, then the same for its parent, and so on.
+    Nearest nearest(text);
+    Object* searched = nullptr;
+    for (Object* scope = reference.From; !nearest.Found; searched = std::exchange(scope, scope->_parent))
     {
-        size_t slash = text.find('/');
-        if (Object* first = slash == std::string_view::npos ? Found<Object>() : root->FindNamed(text.substr(0, slash)))
-            if (Object* found = first->ChildNamed(text.substr(slash + 1)))
-                return found;
-        if (Object* found = root->FindNamed(text))
-            return found;
+        for (Object* node : scope ? scope->_children : roots)
+            nearest.Look(*node, searched);
+        if (!scope)
+            break;
+        if (!nearest.Found)
+            nearest.Take(*scope);
     }
-    return nullptr;
+    if (nearest.Other)
+        throw DataError(File, reference.Line,
+                        "'" + reference.Text + "' may mean " + nearest.Other->Path() + " or " + nearest.Found->Path());
+    return nearest.Found;
 }
 
 void TreeReader::resolve(const std::vector<Object*>& roots)

@@ -8,6 +8,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
@@ -48,6 +49,12 @@ void UpgradeDropRobotStationBeamText::SetCountDownNumber(int count)
     Label->Text.clear();
     for (int i = 0; count >= 1 && i < CountDownNumberRepetitions; ++i)
         Label->Text += (i > 0 ? CountdownSpaceText : "") + std::to_string(count);
+}
+
+void UpgradeDropRobotStationBeamText::OnLateFrame()
+{
+    if (const Camera* camera = Camera::Main())
+        Label->SetEnabled(Dot(Self().Forward(), Position() - camera->Position()) > 0);
 }
 
 void UpgradeDropRobotStationLaserTarget::Describe(TypeOf<UpgradeDropRobotStationLaserTarget>& type)

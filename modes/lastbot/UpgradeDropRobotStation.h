@@ -40,6 +40,9 @@ public:
     void SetColor(const Colour& color);
     /// Below 1 there is nothing to read.
     void SetCountDownNumber(int count);
+
+    /// Nobody sees it from behind.
+    void OnLateFrame() override;
 };
 
 /// Falls from the sky with upgrades. Whoever stands beside it alone for long enough gets them; while there are several,

@@ -124,6 +124,7 @@ TEST(StoryPanels, TheFourthChapterLeadsToTheMenuWhereItIsTheLast)
     game.Frames(2);
     EXPECT_TRUE(end.GoToMainMenu);
     EXPECT_EQ(end.ButtonLabel->Text, "Main menu");
+    EXPECT_TRUE(end.ButtonLabel->Self().IsBelow(end.Self()));
 }
 
 TEST(StoryPanels, CreditsRollFasterByAKeyAndStopTheGameBehindThem)

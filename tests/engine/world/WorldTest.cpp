@@ -300,6 +300,38 @@ TEST_F(WorldTest, TemplatesNestAndOverride)
     EXPECT_EQ(app().Resources.Template("Nowhere"), nullptr);
 }
 
+TEST_F(WorldTest, AReferenceMeansTheNearestNodeOfThatName)
+{
+    const auto sign = [](const std::string& friends)
+    { return R"("components": [ { "Witness": { "Others": [)" + friends + "] } } ]"; };
+    write("Hall.template", R"({ "name": "Hall", "children": [
+        { "name": "Text" },
+        { "name": "Left", "children": [ { "name": "Frame", "children": [ { "name": "Text" } ] } ] },
+        { "name": "Right", )" + sign(R"("Text", "Frame/Text", "Right", "Hall", "Left", "Left/Frame")") +
+                               R"(, "children": [
+            { "name": "Frame", )" +
+                               sign(R"("Text", "Frame", "Lamp")") + R"(, "children": [ { "name": "Text" } ] },
+            { "name": "Lamp" } ] } ] })");
+    const Object& hall = *app().Resources.Template("Hall");
+    const auto meant = [&](const char* node)
+    {
+        std::string paths;
+        for (const auto& other : hall.ChildNamed(node)->Find<Witness>()->Others)
+            paths += other->Path() + " ";
+        return paths;
+    };
+    EXPECT_EQ(meant("Right"), "Hall/Right/Frame/Text Hall/Right/Frame/Text Hall/Right Hall Hall/Left Hall/Left/Frame ");
+    EXPECT_EQ(meant("Right/Frame"), "Hall/Right/Frame/Text Hall/Right/Frame Hall/Right/Lamp ");
+    EXPECT_EQ(Errors, std::vector<std::string>());
+
+    write("Twins.template", R"({ "name": "Twins", "components": [ { "Witness": { "Mark": "read",
+        "Twin": "Hand" } } ], "children": [
+        { "name": "Left", "children": [ { "name": "Hand" } ] }, { "name": "Right", "children": [ { "name": "Hand" } ] } ] })");
+    EXPECT_EQ(app().Resources.Template<Witness>("Twins")->Mark, "read");
+    EXPECT_EQ(Errors,
+              std::vector<std::string>{"Twins.template:2: 'Hand' may mean Twins/Left/Hand or Twins/Right/Hand"});
+}
+
 TEST_F(WorldTest, ATemplateCanBeBuiltAnewWithADerivedComponent)
 {
     class Chatty : public Witness
