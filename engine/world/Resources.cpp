@@ -1,5 +1,6 @@
 #include "engine/world/Resources.h"
 #include "engine/base/Files.h"
+#include "engine/world/TemplateListener.h"
 #include "engine/world/TreeReader.h"
 #include <fstream>
 #include <sstream>
@@ -136,6 +137,7 @@ Object* Resources::Template(const std::string& path)
         if (root->Name.empty())
             root->Name = path.substr(path.rfind('/') + 1);
         _app.World.KeepTemplate(*root);
+        _app.Kept<TemplateListener>().Hear(path, *root);
     }
     return _templates[path] = root;
 }

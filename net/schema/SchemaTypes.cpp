@@ -1,5 +1,6 @@
 #include "net/schema/SchemaTypes.h"
 #include "engine/session/Session.h"
+#include "engine/world/TemplateListener.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/ArrowEvents.h"
 #include "net/schema/BrassmothRoomProtocolToken.h"
@@ -24,10 +25,25 @@
 namespace tarnwick
 {
 
+namespace
+{
+template <class... T>
+void add(Schema& schema)
+{
+    constexpr auto areDistinct = [](auto... ids)
+    {
+        std::array all{ids...};
+        std::ranges::sort(all);
+        return std::ranges::adjacent_find(all) == all.end();
+    };
+    static_assert(areDistinct(int{T::TypeId}...), "two types have the same TypeId");
+    schema.Add<T...>();
+}
+} // namespace
+
 void AddSchema(Session& session)
 {
-    session.Schema.Add<
-        MoveCommand, FPMoveCommand, BodyPartDamageEvent, UpgradeSelectionCompleteEvent, ClientSelectedUpgradeEvent,
+    add<MoveCommand, FPMoveCommand, BodyPartDamageEvent, UpgradeSelectionCompleteEvent, ClientSelectedUpgradeEvent,
         SendFallingEvent, AntiSpawnCampRepulsionEvent, PlayCommentatorSpeechEvent, CreateKickVFXEvent,
         HammerImpactEvent, FireSpreadEvent, ArmorAppliedEvent, DestroyArmorPieceEvent, CreateAndDrawArrowEvent,
         FireArrowEvent, DestroyArrowEvent, CancelArrowDrawEvent, DeflectedArrowEvent, JumpPadEvent,
@@ -46,9 +62,20 @@ void AddSchema(Session& session)
         GameFlow1v1ManagerState, MultiplayerUpgradeBotState, MultiplayerSpawnSpoint, BattleRoyaleFinalZoneState,
         GrenadeState, MagnetState, ArenaCoopManagerState, BodyPartState, FirstPersonMoverState, MovingPlatformState,
         LevelState, MortarWalkerState, BattleRoyaleManagerState, BattleRoyaleTransportBotState, SawBladeState,
-        SpikeTrapState, UpgradeDropRobotState, TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire>();
+        SpikeTrapState, UpgradeDropRobotState, TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire>(
+        session.Schema);
+    std::map<std::string, EntityTemplateId> ids;
     for (const EnumEntry& entry : EnumEntries<EntityTemplateTable::Ids>())
-        session.AddTemplate(static_cast<int32_t>(entry.Value), "entities/" + std::string(entry.Name));
+    {
+        const std::string path = "entities/" + std::string(entry.Name);
+        session.AddTemplate(ids[path] = static_cast<EntityTemplateId>(entry.Value), path);
+    }
+    App::Current().Kept<TemplateListener>().Hear = [ids](const std::string& path, Object& root)
+    {
+        if (auto id = ids.find(path); id != ids.end())
+            if (Entity* entity = root.Find<Entity>())
+                entity->TemplateId = id->second;
+    };
 }
 
 void RegisterTokens(TokenClasses& tokens)

@@ -3,10 +3,12 @@
 #include "engine/base/Files.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/session/Session.h"
 #include "engine/ui/Sprite.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "net/schema/EntityTemplateTable.h"
 #include "tools/levels/Bake.h"
 #include "tools/levels/LevelStage.h"
 #include <gtest/gtest.h>
@@ -41,6 +43,20 @@ void loadAll(TestApp& game, const std::string& ending)
     }
 }
 } // namespace
+
+TEST(AllData, EveryEntityOfTheTableCanBeMade)
+{
+    LevelStage game;
+    for (const EnumEntry& entry : EnumEntries<EntityTemplateTable::Ids>())
+    {
+        const Entity* entity = game.Resources.Template<Entity>("entities/" + std::string(entry.Name));
+        ASSERT_TRUE(entity) << entry.Name << " has no template with an Entity";
+        EXPECT_EQ(entity->TemplateId, entry.Value) << entry.Name;
+        const SchemaType* state = TheSession().Schema.Find(entity->StateType);
+        EXPECT_TRUE(state && state->Kind == SchemaKind::State) << entry.Name << ": " << entity->StateType;
+    }
+    expectNoErrors(game, "the table");
+}
 
 TEST(AllData, LoadsWithNothingMissingOrUnknown)
 {
