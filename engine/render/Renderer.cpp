@@ -8,6 +8,7 @@
 #include "engine/render/Loose.h"
 #include "engine/render/Screen.h"
 #include <chrono>
+#include <cstring>
 
 namespace tarnwick
 {
@@ -28,6 +29,55 @@ Colour light(const Colour& colour, float intensity = 1)
 {
     return {colour.R * colour.R * intensity, colour.G * colour.G * intensity, colour.B * colour.B * intensity};
 }
+
+/// What all that is drawn for one camera shares: scene0 and on in shaders, under the names of Common.glsl.
+struct SceneVectors
+{
+    SceneVectors() = default;
+    /// For a view that knows no light.
+    explicit SceneVectors(const Sight& sight) : Eye(sight.Eye) { std::copy_n(sight.Rows, 16, ToScreen); }
+    std::vector<float> Numbers() const
+    {
+        std::vector<float> numbers(sizeof(SceneVectors) / sizeof(float));
+        std::memcpy(numbers.data(), this, sizeof(SceneVectors));
+        return numbers;
+    }
+
+    float ToScreen[16] = {};
+    Vector3 Eye;
+    float Unused4 = 1;
+    Vector3 ToSun = Vector3::Up();
+    float ShadowStrength = 0;
+    Vector3 Sun;
+    float ShadowTexel = 1.0f / shadowSize;
+    Vector3 SkyAbove;
+    float Exposure = 1.35f;
+    Vector3 SkyAround;
+    float Unused8 = 0;
+    Vector3 SkyBelow;
+    float Unused9 = 0;
+    Vector3 Fog;
+    float Unused10 = 0;
+    float FogStart = 1e6f, FogSlope = 0, FogDensity = 0;
+    float Coverage = 0;
+    float ToShadow[12] = {};
+};
+static_assert(sizeof(SceneVectors) == 15 * 4 * sizeof(float));
+
+/// One of the lamps of Common.glsl.
+struct LampVectors
+{
+    Vector3 Position;
+    float PerRange = 1;
+    Vector3 Light;
+    float Unused1 = 0;
+    Vector3 Way;
+    /// Of half the cone; below -1 it shines all around.
+    float Cosine = -2;
+};
+static_assert(sizeof(LampVectors) == 3 * 4 * sizeof(float));
+
+Vector3 rgb(const Colour& colour) { return {colour.R, colour.G, colour.B}; }
 
 /// How air of a sky with a sun scatters red, green and blue, and what of the sun it lets through. Shaders/Sky.glsl goes
 /// on from here.
@@ -131,8 +181,8 @@ private:
 
     QualityLevel _quality;
     std::unique_ptr<Surface> _scene, _bright[2], _wide, _shadowMap, _copy;
-    float _values[15 * 4] = {};
-    float _shadowRows[12] = {};
+    SceneVectors _shared;
+    float _toShadow[12] = {};
     const Light* _sun = nullptr;
     bool _shadowed = false, _fine = false;
     Ref<Glow> _glow;
@@ -196,7 +246,6 @@ bool Renderer::Drawing::lamps(const Bounds& box)
         float Worth;
     };
     Lamp best[5] = {}; // the last is the best of those that are left out
-    const Vector3 eye(_values[16], _values[17], _values[18]);
     int count = 0;
     for (const Light* lamp : all)
     {
@@ -204,7 +253,7 @@ bool Renderer::Drawing::lamps(const Bounds& box)
             continue;
         const float away = Distance(box.ClosestPoint(lamp->Position()), lamp->Position());
         // One draw may reach across a whole level; of its many lamps those near the eye are seen most.
-        const float remote = 1 + Distance(eye, lamp->Position()) / lamp->Range;
+        const float remote = 1 + Distance(_shared.Eye, lamp->Position()) / lamp->Range;
         const float worth = lamp->Intensity * (1 - away / lamp->Range) / (remote * remote);
         if (worth <= 0)
             continue;
@@ -215,26 +264,22 @@ bool Renderer::Drawing::lamps(const Bounds& box)
     }
     if (count == 0)
         return false;
-    float rows[48] = {};
+    LampVectors nearest[4];
     for (int i = 0; i < 4; ++i)
     {
-        float* row = rows + i * 12;
-        row[3] = 1, row[11] = -2;
         const Light* lamp = best[i].Source;
         if (!lamp)
-            continue;
-        const Vector3 at = lamp->Self().Drawn().Origin, way = lamp->Forward();
+            break;
         // It fades before it gives its place to another, or it would go out at one step of the camera.
         const float lead = Clamp01(4 * (1 - best[4].Worth / best[i].Worth));
-        const Colour colour = light(lamp->Colour, lamp->Intensity * 1.5f * lead);
-        const bool isSpot = lamp->Kind == Light::Form::Spot;
-        const float values[12] = {
-            at.X,     at.Y,     at.Z,     1 / lamp->Range,
-            colour.R, colour.G, colour.B, 0,
-            way.X,    way.Y,    way.Z,    isSpot ? std::cos(lamp->SpotAngle * 0.5f * DegreesToRadians) : -2.0f};
-        std::copy(values, values + 12, row);
+        nearest[i].Position = lamp->Self().Drawn().Origin;
+        nearest[i].PerRange = 1 / lamp->Range;
+        nearest[i].Light = rgb(light(lamp->Colour, lamp->Intensity * 1.5f * lead));
+        nearest[i].Way = lamp->Forward();
+        if (lamp->Kind == Light::Form::Spot)
+            nearest[i].Cosine = std::cos(lamp->SpotAngle * 0.5f * DegreesToRadians);
     }
-    Graphics.Set(Gpu::Lamps, rows, 12);
+    Graphics.Set(Gpu::Lamps, reinterpret_cast<const float*>(nearest), 12);
     return true;
 }
 
@@ -263,13 +308,12 @@ void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
     _indices.clear();
     Solids.Look(sight, _indices);
     Graphics.SetIndices(_indices);
-    std::copy(sight.Rows, sight.Rows + 16, _values);
-    Graphics.SceneValues.assign(_values, _values + 60);
+    Graphics.SceneValues = SceneVectors(sight).Numbers();
     Solids.Draw(sight, true, [](const Bounds&) { return false; });
     // From -1..1 to the map's own 0..1.
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column)
-            _shadowRows[row * 4 + column] = sight.Rows[row * 4 + column] * 0.5f + (column == 3 ? 0.5f : 0.0f);
+            _toShadow[row * 4 + column] = sight.Rows[row * 4 + column] * 0.5f + (column == 3 ? 0.5f : 0.0f);
     _shadowed = true;
 }
 
@@ -356,29 +400,27 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     sight.Layers = camera.Layers;
     sight.Flares = FlareBatch::ShinesInto(camera);
 
-    float* values = _values;
-    std::copy(sight.Rows, sight.Rows + 16, values);
-    auto put = [&](int row, float x, float y, float z, float w)
-    { values[row * 4] = x, values[row * 4 + 1] = y, values[row * 4 + 2] = z, values[row * 4 + 3] = w; };
-    put(4, sight.Eye.X, sight.Eye.Y, sight.Eye.Z, 1);
-    const Vector3 toSun = _sun ? _sun->Forward() * -1 : Vector3::Up();
-    const Colour sun = _sun ? light(_sun->Colour, _sun->Intensity) : Colour(0, 0, 0);
     const SkyLight ambient = skyLight(environment, _sun);
-    put(5, toSun.X, toSun.Y, toSun.Z, _sun ? _sun->ShadowStrength : 0);
-    put(6, sun.R, sun.G, sun.B, 1.0f / shadowSize);
-    put(7, ambient.Above.R, ambient.Above.G, ambient.Above.B, 1.35f);
-    put(8, ambient.Around.R, ambient.Around.G, ambient.Around.B, 0);
-    put(9, ambient.Below.R, ambient.Below.G, ambient.Below.B, 0);
+    _shared = SceneVectors(sight);
+    if (_sun)
+    {
+        _shared.ToSun = _sun->Forward() * -1;
+        _shared.ShadowStrength = _sun->ShadowStrength;
+        _shared.Sun = rgb(light(_sun->Colour, _sun->Intensity));
+    }
+    _shared.SkyAbove = rgb(ambient.Above);
+    _shared.SkyAround = rgb(ambient.Around);
+    _shared.SkyBelow = rgb(ambient.Below);
     if (environment && environment->FogEnabled)
     {
-        const Colour fog = light(environment->FogColour);
-        put(10, fog.R, fog.G, fog.B, 0);
-        put(11, environment->FogStart, 1 / std::max(0.01f, environment->FogEnd - environment->FogStart),
-            environment->FogMode == Environment::Thickening::Exponential ? environment->FogDensity : 0, coverage);
+        _shared.Fog = rgb(light(environment->FogColour));
+        _shared.FogStart = environment->FogStart;
+        _shared.FogSlope = 1 / std::max(0.01f, environment->FogEnd - environment->FogStart);
+        if (environment->FogMode == Environment::Thickening::Exponential)
+            _shared.FogDensity = environment->FogDensity;
     }
-    else
-        put(11, 1e6f, 0, 0, coverage);
-    std::copy(_shadowRows, _shadowRows + 12, values + 48);
+    _shared.Coverage = coverage;
+    std::copy_n(_toShadow, 12, _shared.ToShadow);
 
     Solids.Shadowed = _shadowed;
     Solids.SoftShadows = _quality.Shadows == ShadowQuality::Soft;
@@ -390,7 +432,7 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     Graphics.SetIndices(_indices);
     if (_shadowed)
         Graphics.Put(3, *_shadowMap, Gpu::Sampling::Shadow);
-    Graphics.SceneValues.assign(values, values + 60);
+    Graphics.SceneValues = _shared.Numbers();
     auto light = [this](const Bounds& box) { return lamps(box); };
     if (!coverage)
         Solids.Prepare(sight);
