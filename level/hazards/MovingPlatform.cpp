@@ -1,8 +1,6 @@
 #include "level/hazards/MovingPlatform.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/util/PhysicsManager.h"
 #include "editor/LevelEditorScreenshotManager.h"
-#include "engine/physics/BoxCollider.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
 #include "flow/GameFlowManager.h"
@@ -23,8 +21,6 @@ namespace
 /// Nearer than this to an end of its track, a platform is there.
 constexpr float trackEndTolerance = 0.1f;
 constexpr float neverStops = -1;
-
-float timeOfFrame(int serverFrame) { return static_cast<float>(serverFrame * double{Time().Step}); }
 
 float soundTravelTime(float seconds)
 {
@@ -131,6 +127,8 @@ int MovingPlatform::GetUniqueIndex() const
 
 // --- Where it is ---
 
+float MovingPlatform::TimeOfFrame(int serverFrame) { return static_cast<float>(serverFrame * double{Time().Step}); }
+
 bool MovingPlatform::IsDetached() const { return !_stateHolder || _stateHolder->IsDetached() || !_state; }
 
 bool MovingPlatform::mayWrite() const { return !IsDetached() && _stateHolder->IsOwner(); }
@@ -158,7 +156,7 @@ Vector3 MovingPlatform::getPositionAtServerTime(float time) const
 /// The moment for which it was placed last: up to a tick ahead of the clock.
 float MovingPlatform::shownTime() const
 {
-    return timeOfFrame(Time().ServerFrame + (!_followed.empty() && _followed.back().LastFrame == Time().ServerFrame));
+    return TimeOfFrame(Time().ServerFrame + (!_followed.empty() && _followed.back().LastFrame == Time().ServerFrame));
 }
 
 /// The motion to go on from: one that was seen to arrive has stopped now.
@@ -186,7 +184,7 @@ bool MovingPlatform::IsMoving() const
 
 bool MovingPlatform::MovesInFrame(int serverFrame) const
 {
-    const float time = timeOfFrame(serverFrame);
+    const float time = TimeOfFrame(serverFrame);
     return !IsDetached() &&
            !(motionInFrame(serverFrame - 1).IsStoppedAt(time) && motionInFrame(serverFrame).IsStoppedAt(time));
 }
@@ -224,11 +222,16 @@ Vector3 MovingPlatform::GetMoveVelocityPerFrameDelta(float velocityAtTime) const
     return GetPositionDiff(velocityAtTime, velocityAtTime + Time().Step);
 }
 
+Vector3 MovingPlatform::GetPositionInFrame(int serverFrame) const
+{
+    return getPositionAtServerTime(TimeOfFrame(serverFrame + 1));
+}
+
 void MovingPlatform::StandAsInFrame(int serverFrame)
 {
     if (IsDetached() || !_state->HasStoredPositions)
         return;
-    if (const Vector3 position = getPositionAtServerTime(timeOfFrame(serverFrame + 1)); position != Position())
+    if (const Vector3 position = GetPositionInFrame(serverFrame); position != Position())
         Self().SetPosition(position);
 }
 
@@ -240,7 +243,7 @@ void MovingPlatform::follow()
     const PlatformMotion present = motion();
     if (_followed.empty() || _followed.back().Motion != present)
     {
-        const float time = timeOfFrame(frame);
+        const float time = TimeOfFrame(frame);
         if (!_followed.empty() && Distance(_followed.back().Motion.PositionAt(time, EaseInOut),
                                            present.PositionAt(time, EaseInOut)) > leastJump)
             _followed.clear();
@@ -268,98 +271,7 @@ void MovingPlatform::OnPhysicsStep()
         return;
     follow();
     if (mayWrite())
-        serverTrackTurnArounds(timeOfFrame(Time().ServerFrame + 1));
-}
-
-// --- What stands in its way ---
-
-/// What robots bump into: along the platform's own axes, from its origin, in units of the world.
-std::vector<Bounds> MovingPlatform::solidBoxes() const
-{
-    std::vector<Bounds> boxes;
-    const Quaternion back = Rotation().Inverse();
-    for (const BoxCollider* collider : Self().AllBelow<BoxCollider>())
-    {
-        if (collider->IsTrigger() || !collider->IsEnabled() || !PhysicsManager::IsEnvironment(collider->Self().Layer()))
-            continue;
-        Bounds& box = boxes.emplace_back();
-        for (int corner = 0; corner < 8; ++corner)
-        {
-            const Vector3 side(corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f);
-            box.Add(back *
-                    (collider->Self().PointToWorld(collider->Centre() + Scale(collider->Size(), side)) - Position()));
-        }
-    }
-    return boxes;
-}
-
-Bounds MovingPlatform::solidBox() const
-{
-    Bounds all;
-    for (const Bounds& box : solidBoxes())
-        all.Add(box);
-    return all;
-}
-
-bool MovingPlatform::IsAbove(const Vector3& point) const
-{
-    const Bounds box = solidBox();
-    return !box.IsEmpty() && (Rotation().Inverse() * (point - Position())).Y < box.Min.Y;
-}
-
-Vector3 MovingPlatform::GetWayOutFromBelow(const Vector3& feet, float radius, float height, int serverFrame) const
-{
-    constexpr float speed = 20, clearance = 0.1f, spareTime = 0.15f;
-    const float now = timeOfFrame(serverFrame + 1);
-    if (!MovesInFrame(serverFrame) || GetMoveVelocityPerFrameDelta(now).Y >= 0)
-        return {};
-    const Bounds box = solidBox();
-    const Vector3 at = Rotation().Inverse() * (feet - getPositionAtServerTime(now));
-    if (box.IsEmpty() || at.Y >= box.Min.Y)
-        return {};
-
-    const float room = radius + clearance;
-    std::array<std::pair<float, Vector3>, 4> ways{{{at.X - box.Min.X + room, -Right()},
-                                                   {box.Max.X - at.X + room, Right()},
-                                                   {at.Z - box.Min.Z + room, -Forward()},
-                                                   {box.Max.Z - at.Z + room, Forward()}}};
-    std::ranges::stable_sort(ways, {}, &std::pair<float, Vector3>::first);
-    if (ways[0].first <= 0)
-        return {}; // beside it
-    for (const auto& [length, direction] : ways)
-    {
-        const Cast way = Cast::Along(feet + Vector3(0, height / 2, 0), direction.Flat(), length + radius / 2);
-        const Hit wall = App::Current().Get<Physics>().First(
-            Cast(way).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
-        if (wall && !wall.What().IsBelow(Self()))
-            continue;
-        // It goes at the last moment, and so not at all when the platform stops or turns above its head.
-        const float time = length / speed + spareTime;
-        const float drop = -std::min(GetPositionDiff(now, now + time).Y, GetPositionDiff(now, now + time / 2).Y);
-        const bool isThreatened = box.Min.Y - drop < at.Y + height;
-        return isThreatened ? way.Direction * std::min(length, speed * Time().Step) : Vector3();
-    }
-    return {};
-}
-
-bool MovingPlatform::ComesDownOn(const Vector3& feet, float radius, float height, int serverFrame) const
-{
-    // So much of it is a graze: who walks against a platform's lower edge gets a little way below it.
-    constexpr float grazedHeight = 0.08f, grazedRadius = 0.5f;
-    const Vector3 from = getPositionAtServerTime(timeOfFrame(serverFrame)),
-                  to = getPositionAtServerTime(timeOfFrame(serverFrame + 1));
-    if (to.Y >= from.Y)
-        return false;
-    const Vector3 before = Rotation().Inverse() * (feet - from), at = Rotation().Inverse() * (feet - to);
-    const float reach = radius * (1 - grazedRadius);
-    return std::ranges::any_of(solidBoxes(),
-                               [&](const Bounds& box)
-                               {
-                                   return box.Min.Y > before.Y + height / 2 &&
-                                          box.Min.Y < at.Y + height * (1 - grazedHeight) && at.X > box.Min.X - reach &&
-                                          at.X < box.Max.X + reach && at.Z > box.Min.Z - reach &&
-                                          at.Z < box.Max.Z + reach;
-                               });
+        serverTrackTurnArounds(TimeOfFrame(Time().ServerFrame + 1));
 }
 
 // --- On the server ---

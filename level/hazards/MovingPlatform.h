@@ -14,6 +14,7 @@ class MovingPlatformStateHolder;
 /// Travels between where it is placed and the end of its track: shuttles, elevators, the arena's lift. The server
 /// writes a few numbers when it starts, stops or turns, and every peer computes its place from them and the server's
 /// clock. What changes the motion does nothing on a client. The colliders that carry robots are its direct children.
+/// What it does to those who stand below it is up to PlatformUnderside.
 class MovingPlatform : public GlobalEventListener, public ZoneReceiver
 {
 public:
@@ -69,15 +70,11 @@ public:
     Vector3 GetMoveVelocityPerFrameDelta(float velocityAtTime) const;
     /// Whether it travels in that tick, be it the last bit of its way.
     bool MovesInFrame(int serverFrame) const;
-    /// Puts it where that tick has it.
+    static float TimeOfFrame(int serverFrame);
+    /// Where it stands at the end of that tick.
+    Vector3 GetPositionInFrame(int serverFrame) const;
+    /// Puts it there.
     void StandAsInFrame(int serverFrame);
-    /// Whether all that is solid of it lies higher.
-    bool IsAbove(const Vector3& point) const;
-    /// How far something that stands below must go aside in that tick so as not to be crushed; nothing while it is safe
-    /// or has nowhere to go.
-    Vector3 GetWayOutFromBelow(const Vector3& feet, float radius, float height, int serverFrame) const;
-    /// Whether its underside sinks in that tick into something that stands below it.
-    bool ComesDownOn(const Vector3& feet, float radius, float height, int serverFrame) const;
 
     // For its MovingPlatformStateHolder.
     void SetNetworkState(MovingPlatformState* state) { _state = state; }
@@ -120,8 +117,6 @@ private:
     Vector3 getPositionAtServerTime(float time) const;
     void follow();
     void placeEndMarker();
-    std::vector<Bounds> solidBoxes() const;
-    Bounds solidBox() const;
 
     void setTimes(float startTime, float endTime);
     void serverTrackTurnArounds(float time);

@@ -3,6 +3,7 @@
 #include "engine/world/Ref.h"
 #include "engine/world/System.h"
 #include "level/hazards/MovingPlatform.h"
+#include "level/hazards/PlatformUnderside.h"
 #include <vector>
 
 namespace tarnwick
@@ -27,20 +28,22 @@ public:
                 platform->StandAsInFrame(serverFrame);
     }
 
-    /// See MovingPlatform::GetWayOutFromBelow.
+    /// See PlatformUnderside::GetWayOutFromBelow.
     Vector3 GetWayOutFromBelow(const Vector3& feet, float radius, float height, int serverFrame) const
     {
         for (const Ref<MovingPlatform>& platform : _platforms)
-            if (const Vector3 way = platform->GetWayOutFromBelow(feet, radius, height, serverFrame); way != Vector3())
+            if (const Vector3 way = PlatformUnderside(*platform).GetWayOutFromBelow(feet, radius, height, serverFrame);
+                way != Vector3())
                 return way;
         return {};
     }
 
-    /// See MovingPlatform::ComesDownOn.
+    /// See PlatformUnderside::ComesDownOn.
     bool AnyComesDownOn(const Vector3& feet, float radius, float height, int serverFrame) const
     {
-        return std::ranges::any_of(_platforms, [&](const Ref<MovingPlatform>& platform)
-                                   { return platform->ComesDownOn(feet, radius, height, serverFrame); });
+        return std::ranges::any_of(
+            _platforms, [&](const Ref<MovingPlatform>& platform)
+            { return PlatformUnderside(*platform).ComesDownOn(feet, radius, height, serverFrame); });
     }
 
 private:

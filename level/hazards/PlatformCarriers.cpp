@@ -4,6 +4,7 @@
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
 #include "level/hazards/MovingPlatform.h"
+#include "level/hazards/PlatformUnderside.h"
 #include "robot/body/SeveredBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageTarget.h"
@@ -78,7 +79,7 @@ void PlatformMoveArea::OnPhysicsStep()
             continue; // living robots carry themselves
         const RigidBody* body = piece->Find<RigidBody>();
         const Vector3 middle = body ? body->CentreOfMass() : piece->Position();
-        if (MovingPlatform->IsAbove(middle))
+        if (PlatformUnderside(*MovingPlatform).IsAbove(middle))
             clearAway(piece->Self(), middle);
         else
             piece->Self().SetPosition(piece->Position() + way);
@@ -95,9 +96,10 @@ void PlatformMoveArea::clearAway(Object& piece, const Vector3& middle) const
     const Vector3 foot(middle.X, box.Min.Y, middle.Z);
     const float height = box.Size().Y + headroom;
     const int frame = Time().ServerFrame;
-    if (const Vector3 aside = MovingPlatform->GetWayOutFromBelow(foot, radius, height, frame); aside != Vector3())
+    const PlatformUnderside underside(*MovingPlatform);
+    if (const Vector3 aside = underside.GetWayOutFromBelow(foot, radius, height, frame); aside != Vector3())
         piece.SetPosition(piece.Position() + aside);
-    else if (!MovingPlatform->ComesDownOn(foot, radius, height, frame))
+    else if (!underside.ComesDownOn(foot, radius, height, frame))
         return;
     else if (SeveredBodyPart* severed = piece.Find<SeveredBodyPart>())
         severed->Remove();
