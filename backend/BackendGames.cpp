@@ -1,4 +1,5 @@
 #include "backend/BackendGames.h"
+#include "net/schema/OnlineModes.h"
 #include <algorithm>
 #include <sys/wait.h>
 
@@ -7,15 +8,6 @@ namespace tarnwick
 
 namespace
 {
-struct HostedMode
-{
-    std::string_view Name;
-    int MaxPlayers;
-};
-constexpr HostedMode hostedModes[] = {
-    {"Normal", 2},      {"DuelInvite", 2}, {"BattleRoyale", 15}, {"BattleRoyaleInvite", 15},
-    {"EndlessCoop", 3}, {"CoopInvite", 5}, {"CoopChallenge", 3}, {"CoopChallengeInvite", 5}};
-
 bool holds(const GameTags& tags, const std::string& name, const std::string& value)
 {
     const auto found = tags.find(name);
@@ -66,8 +58,14 @@ bool HostedGame::HasRoomFor(const std::string& player) const
 
 int BackendGames::MaxPlayersOf(const std::string& gameMode)
 {
-    const auto* found = std::ranges::find(hostedModes, gameMode.substr(0, gameMode.find('_')), &HostedMode::Name);
-    return found == std::end(hostedModes) ? 0 : found->MaxPlayers;
+    const OnlineMode* mode = OnlineMode::Named(gameMode);
+    return mode ? mode->MaxPlayers : 0;
+}
+
+bool BackendGames::IsPrivate(const std::string& gameMode)
+{
+    const OnlineMode* mode = OnlineMode::Named(gameMode);
+    return mode && mode->IsInvite();
 }
 
 HostedGame* BackendGames::Find(const std::string& lobbyID)

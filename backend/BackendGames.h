@@ -67,7 +67,7 @@ public:
     /// 0 for no online mode. What follows an underscore is a platform, and is not looked at.
     static int MaxPlayersOf(const std::string& gameMode);
     /// Joined by a code, and found by nobody who does not name it.
-    static bool IsPrivate(const std::string& gameMode) { return gameMode.find("Invite") != std::string::npos; }
+    static bool IsPrivate(const std::string& gameMode);
     /// The ids of games that this backend starts, now or before a restart, begin so.
     static constexpr std::string_view StartedHere = "started-";
 

@@ -3,8 +3,8 @@
 #include "core/foundation/GameRules.h"
 #include "core/foundation/Singleton.h"
 #include "engine/base/Colour.h"
-#include "flow/GameMode.h"
 #include "flow/run/RoundLoop.h"
+#include "net/schema/GameMode.h"
 
 namespace tarnwick
 {

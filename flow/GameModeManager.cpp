@@ -11,7 +11,6 @@
 #include "flow/LevelManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "match/MultiplayerMatchManager.h"
-#include "modes/GameFlow1v1Manager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "story/CutSceneManager.h"
 
@@ -189,8 +188,7 @@ bool GameModeManager::UsesMultiplayerSpeedMultiplier()
 
 bool GameModeManager::ShouldCameraLookAtPlayerKiller()
 {
-    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
-    return IsMultiplayerDuel() && !(duel && duel->IsMatchSettled());
+    return IsMultiplayerDuel() && !MultiplayerMatchManager::Instance()->IsMatchOver();
 }
 
 bool GameModeManager::ShouldCreateNameTagsForOtherPlayers()

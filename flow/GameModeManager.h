@@ -1,5 +1,5 @@
 #pragma once
-#include "flow/GameMode.h"
+#include "net/schema/GameMode.h"
 
 namespace tarnwick
 {

@@ -16,9 +16,7 @@
 #include "match/MultiplayerSpawnPoint.h"
 #include "match/hub/MatchLevels.h"
 #include "match/hub/MatchServer.h"
-#include "modes/ArenaCoopManager.h"
-#include "modes/BattleRoyaleManager.h"
-#include "modes/GameFlow1v1Manager.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/SchemaTypes.h"
@@ -159,48 +157,24 @@ void MultiplayerMatchManager::OnDisconnected(Connection& connection)
 
 bool MultiplayerMatchManager::IsMatchStarted() const
 {
-    if (GameModeManager::IsBattleRoyale())
-    {
-        const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
-        return match && match->IsProgressAtLeast(BattleRoyaleMatchProgress::GarbageBotsGrabbingPlayers);
-    }
-    if (GameModeManager::IsMultiplayerDuel())
-    {
-        const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
-        return duel && duel->IsProgressAtLeast(MatchProgress1v1::Fighting);
-    }
-    if (!GameModeManager::IsCoop())
+    if (!GameModeManager::IsMultiplayer())
         throw std::logic_error("IsMatchStarted called, but current game mode not supported");
-    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
-    return coop && coop->IsMatchStarted();
+    const MatchLeader* leader = MatchLeader::Instance();
+    return leader && leader->IsMatchStarted();
 }
 
 bool MultiplayerMatchManager::IsMatchOver() const
 {
-    if (GameModeManager::IsBattleRoyale())
-    {
-        const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
-        return match && match->IsProgressAtLeast(BattleRoyaleMatchProgress::MatchSettled);
-    }
-    if (GameModeManager::IsMultiplayerDuel())
-    {
-        const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
-        return duel && duel->IsProgress(MatchProgress1v1::MatchSettled);
-    }
-    if (!GameModeManager::IsCoop())
+    if (!GameModeManager::IsMultiplayer())
         throw std::logic_error("IsMatchOver called, but current game mode not supported");
-    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
-    return coop && coop->HasLostGame();
+    const MatchLeader* leader = MatchLeader::Instance();
+    return leader && leader->IsMatchOver();
 }
 
 bool MultiplayerMatchManager::IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const
 {
-    const BattleRoyaleManager* match = GameModeManager::IsBattleRoyale() ? BattleRoyaleManager::Instance() : nullptr;
-    if (!match || !match->IsProgressAtLeast(BattleRoyaleMatchProgress::FightingStarted))
-        return true;
-    const Character* robot =
-        CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playerInfoState.PlayFabID);
-    return robot && robot->IsAlive();
+    const MatchLeader* leader = MatchLeader::Instance();
+    return !leader || leader->IsPlayerStillInMatch(playerInfoState);
 }
 
 // --- What a client tells when it has loaded a level ---
@@ -266,8 +240,8 @@ Routine MultiplayerMatchManager::waitThenShowUpgradeUI()
 void MultiplayerMatchManager::SetHasSelectedUpgradesAndCloseSpawnPoint(const std::string& playFabID)
 {
     MultiplayerPlayerInfoManager::Instance()->SetUpgradesSelected(playFabID);
-    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
-    if (!duel || !duel->IsProgress(MatchProgress1v1::SelectingUpgrades)) // duellists begin together
+    const MatchLeader* leader = MatchLeader::Instance();
+    if (!leader || !leader->HoldsPlayersAtSpawnPoints())
         SpawnAllReadyPlayersWaitingAtSpawnPoints();
 }
 

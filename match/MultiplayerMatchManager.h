@@ -3,6 +3,7 @@
 #include "engine/describe/TypeOf.h"
 #include "flow/LevelTags.h"
 #include "net/schema/GlobalEventListener.h"
+#include "net/schema/OnlineModes.h"
 #include "net/schema/PlayerEvents.h"
 #include <optional>
 
@@ -50,10 +51,10 @@ public:
     bool IsMatchOver() const;
     bool IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const;
     // What kind of private game this server leads.
-    bool IsGameModeDuelInvite() const { return _gameModeString == "DuelInvite"; }
-    bool IsGameModeBattleRoyaleInvite() const { return _gameModeString == "BattleRoyaleInvite"; }
-    bool IsGameModeCoopInvite() const { return _gameModeString == "CoopInvite"; }
-    bool IsGameModeCoopChallengeInvite() const { return _gameModeString == "CoopChallengeInvite"; }
+    bool IsGameModeDuelInvite() const { return _gameModeString == GameModeStrings::DuelInvite; }
+    bool IsGameModeBattleRoyaleInvite() const { return _gameModeString == GameModeStrings::BattleRoyaleInvite; }
+    bool IsGameModeCoopInvite() const { return _gameModeString == GameModeStrings::CoopInvite; }
+    bool IsGameModeCoopChallengeInvite() const { return _gameModeString == GameModeStrings::CoopChallengeInvite; }
     /// By which matchmaking knows this server's game; empty elsewhere.
     const std::string& GetGameModeString() const { return _gameModeString; }
     void SetGameModeString(std::string gameModeString) { _gameModeString = std::move(gameModeString); }

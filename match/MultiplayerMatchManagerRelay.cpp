@@ -22,9 +22,6 @@
 #include "modes/ArenaCoopManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/CoopCustomGameManager.h"
-#include "modes/CoopReferee.h"
-#include "modes/DuelReferee.h"
-#include "modes/GameFlow1v1Manager.h"
 #include "modes/Multiplayer1v1CustomGameManager.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/CustomGameEvents.h"
@@ -32,6 +29,7 @@
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/MatchEvents.h"
 #include "net/schema/MeleeEvents.h"
+#include "online/GameModeExtensions.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageManager.h"
@@ -129,13 +127,9 @@ void MultiplayerMatchManager::OnEvent(ClientPicksChallengeEvent& event)
 
 void MultiplayerMatchManager::OnEvent(ClientRequestsStartingLevelNowEvent& event)
 {
-    if (!hostBehind(event))
-        return;
-    if (BattleRoyaleManager* match = BattleRoyaleManager::Instance(); match && IsGameModeBattleRoyaleInvite())
-        match->SetCountdownToDebugStartLevel();
-    if (ArenaCoopManager* coop = ArenaCoopManager::Instance();
-        coop && (IsGameModeCoopInvite() || IsGameModeCoopChallengeInvite()))
-        coop->OnClientRequestsStartingMatch();
+    if (MatchLeader* leader = MatchLeader::Instance();
+        leader && GameModeExtensions::IsGameModeStringInvite(_gameModeString) && hostBehind(event))
+        leader->OnClientRequestsStartingMatch();
 }
 
 void MultiplayerMatchManager::OnEvent(ClientRequestsFinalZoneActivation& event)
@@ -159,16 +153,9 @@ void MultiplayerMatchManager::OnEvent(ClientCustomizeCoopGameEvent& event)
 
 void MultiplayerMatchManager::OnEvent(ClientWantsToPlayAgainEvent& event)
 {
-    if (const MultiplayerPlayerInfoState* player = senderOf(event))
-    {
-        const std::string& playFabID = player->State()->PlayFabID;
-        if (BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance())
-            lastBot->OnClientWantsToPlayAgain(playFabID);
-        if (GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance())
-            duel->Referee().OnWantsToPlayAgain(playFabID);
-        if (ArenaCoopManager* coop = ArenaCoopManager::Instance())
-            coop->Referee().OnWantsToPlayAgain(playFabID);
-    }
+    const MultiplayerPlayerInfoState* player = senderOf(event);
+    if (MatchLeader* leader = MatchLeader::Instance(); leader && player)
+        leader->OnClientWantsToPlayAgain(player->State()->PlayFabID);
     DispatchEvent(GlobalEvents::MultiplayerClientWantsToPlayAgain);
 }
 

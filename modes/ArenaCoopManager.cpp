@@ -74,6 +74,8 @@ bool ArenaCoopManager::HasServerSpawnedLevelBeyondWaitingRoom() const
 
 // --- The server ---
 
+bool ArenaCoopManager::IsOpenForMatchmaking() const { return !_referee->HasMarkedGameAsInProgress(); }
+
 void ArenaCoopManager::SetHasRoundStarted(bool value)
 {
     if (!IsDetached())
@@ -107,6 +109,10 @@ void ArenaCoopManager::CreateSharedClone()
 void ArenaCoopManager::OnLevelDefeatedServer() { _referee->OnLevelDefeated(); }
 void ArenaCoopManager::OnClientCustomizationEventReceived() { _referee->OnRulesReceived(); }
 void ArenaCoopManager::OnClientRequestsStartingMatch() { _referee->EndWaiting(); }
+void ArenaCoopManager::OnClientWantsToPlayAgain(const std::string& playFabID)
+{
+    _referee->OnWantsToPlayAgain(playFabID);
+}
 void ArenaCoopManager::ProcessClientPicksChallengeEvent(const ClientPicksChallengeEvent& challengeEvent)
 {
     _referee->OnChallengePicked(challengeEvent.ChallengeID);

@@ -1,8 +1,8 @@
 #pragma once
 #include "ai/EnemyType.h"
-#include "core/foundation/Singleton.h"
 #include "core/util/MinMaxRange.h"
 #include "engine/describe/TypeOf.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/EntityEventListener.h"
 #include "net/schema/MatchStates.h"
 
@@ -18,7 +18,7 @@ class CoopReferee;
 /// decides, on the server, together with the RoundLoop; clients follow the state.
 ///
 /// Once it is detached, every question has its neutral answer.
-class ArenaCoopManager : public Singleton<ArenaCoopManager, EntityEventListener<ArenaCoopManagerState>>
+class ArenaCoopManager : public Singleton<ArenaCoopManager, EntityEventListener<ArenaCoopManagerState>, MatchLeader>
 {
 public:
     // The waiting room. Times are in seconds.
@@ -42,15 +42,18 @@ public:
     static void Describe(TypeOf<ArenaCoopManager>& type);
 
     /// Nobody is waited for any more.
-    bool IsMatchStarted() const { return !IsDetached() && !State()->IsWaitingForPlayersToJoin; }
+    bool IsMatchStarted() const override { return !IsDetached() && !State()->IsWaitingForPlayersToJoin; }
+    bool CanHostStartNow() const override { return !IsDetached() && State()->IsWaitingForPlayersToJoin; }
     /// Whether players can hurt one another.
     bool IsFriendlyFireOn() const { return !IsDetached() && State()->IsFriendlyFireOn; }
     bool HasLostGame() const { return !IsDetached() && State()->HasLostGame; }
+    bool IsMatchOver() const override { return HasLostGame(); }
     bool HasRoundStarted() const { return !IsDetached() && State()->HasRoundStarted; }
     int GetNumberOfLevelsWon() const { return IsDetached() ? 0 : State()->NumLevelsWon.Get(); }
     int GetNumSharedClones() const { return IsDetached() ? 0 : State()->SharedNumClones.Get(); }
     /// For what its host chooses.
     bool IsWaitingToStartInviteMatch() const { return !IsDetached() && State()->IsWaitingForInviteConfiguration; }
+    bool IsWaitingForHost() const override { return IsWaitingToStartInviteMatch(); }
     bool IsCombatActive() const { return HasRoundStarted() && !State()->HasWonRound; }
     bool IsCombatActiveOrElevatorMovingToArena() const;
     /// -1 once it is detached. No time runs when it is below zero.
@@ -67,13 +70,15 @@ public:
     /// For whoever falls when nobody else is left.
     void CreateSharedClone();
     void OnLevelDefeatedServer();
-    CoopReferee& Referee() const { return *_referee; }
+    /// At any time: latecomers appear in the lift.
+    bool CanNewPlayersJoin() const override { return true; }
+    bool IsOpenForMatchmaking() const override;
 
     // On the server: what clients ask for.
     /// The host has chosen the rules.
     void OnClientCustomizationEventReceived();
-    /// The host will not wait for more players.
-    void OnClientRequestsStartingMatch();
+    void OnClientRequestsStartingMatch() override;
+    void OnClientWantsToPlayAgain(const std::string& playFabID) override;
     /// The first valid choice counts.
     void ProcessClientPicksChallengeEvent(const ClientPicksChallengeEvent& challengeEvent);
     /// The station that holds the sender's robot lets it go.

@@ -100,6 +100,15 @@ void BattleRoyaleManager::Attached()
 
 // --- Questions ---
 
+bool BattleRoyaleManager::IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const
+{
+    if (!IsProgressAtLeast(FightingStarted))
+        return true;
+    const Character* robot =
+        CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playerInfoState.PlayFabID);
+    return robot && robot->IsAlive();
+}
+
 int BattleRoyaleManager::GetSecondsToGameStart() const
 {
     return IsDetached() ? -1 : RoundToInt(State()->TimeToGameStart);

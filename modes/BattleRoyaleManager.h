@@ -1,5 +1,5 @@
 #pragma once
-#include "core/foundation/Singleton.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/EntityEventListener.h"
 #include "net/schema/MatchStates.h"
 #include "upgrades/UpgradeCollection.h"
@@ -38,7 +38,8 @@ struct BattleRoyalePlayerCountdownConfig
 ///
 /// Its state is all that clients know of the match, and they only follow it: with music, displays and the end of the
 /// show. What the server decides is its BattleRoyaleReferee's.
-class BattleRoyaleManager : public Singleton<BattleRoyaleManager, EntityEventListener<BattleRoyaleManagerState>>
+class BattleRoyaleManager
+    : public Singleton<BattleRoyaleManager, EntityEventListener<BattleRoyaleManagerState>, MatchLeader>
 {
 public:
     static constexpr int MaxPlayers = 15;
@@ -87,6 +88,15 @@ public:
     {
         return !IsDetached() && this->progress() <= progress;
     }
+    bool IsMatchStarted() const override
+    {
+        return IsProgressAtLeast(BattleRoyaleMatchProgress::GarbageBotsGrabbingPlayers);
+    }
+    bool IsMatchOver() const override { return IsProgressAtLeast(BattleRoyaleMatchProgress::MatchSettled); }
+    /// Once the fight has begun, only whose robot still stands.
+    bool IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const override;
+    bool IsWaitingForHost() const override { return IsProgressUpTo(BattleRoyaleMatchProgress::InWaitingArea); }
+    bool CanHostStartNow() const override { return IsProgress(BattleRoyaleMatchProgress::InWaitingArea); }
     /// -1 while nothing counts down.
     int GetSecondsToGameStart() const;
     int GetMinPlayersToStartGame() const;
@@ -108,11 +118,15 @@ public:
 
     // On the server.
     void SetProgress(BattleRoyaleMatchProgress progress);
-    /// The host will not wait for more players.
+    /// The match starts in a moment.
     void SetCountdownToDebugStartLevel();
     void SetFinalZoneActivated();
+    bool SpawnsPlayersItself() const override { return false; }
+    /// Later its players come by air, or not at all.
+    bool AreSpawnPointsOpen() const override { return IsProgress(BattleRoyaleMatchProgress::InWaitingArea); }
+    void OnClientRequestsStartingMatch() override { SetCountdownToDebugStartLevel(); }
     /// In a private match everybody who is still there has to want it.
-    void OnClientWantsToPlayAgain(const std::string& playFabID);
+    void OnClientWantsToPlayAgain(const std::string& playFabID) override;
 
     // Ways round the walls of the waiting area.
     void OnTransportBotHintCreated(BattleRoyaleTransportBotPathfindingHint& hint);

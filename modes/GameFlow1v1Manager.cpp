@@ -192,6 +192,11 @@ void GameFlow1v1Manager::reportStart()
 
 // --- The server ---
 
+void GameFlow1v1Manager::OnClientWantsToPlayAgain(const std::string& playFabID)
+{
+    _referee->OnWantsToPlayAgain(playFabID);
+}
+
 void GameFlow1v1Manager::initializePlayerInfoState(MultiplayerPlayerInfoState& playerInfoState)
 {
     if (!TheSession().IsServer() || playerInfoState.IsDetached())

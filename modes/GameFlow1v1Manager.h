@@ -1,6 +1,7 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "engine/describe/TypeOf.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/EntityEventListener.h"
 #include "net/schema/MatchStates.h"
 #include "net/schema/UpgradeTypeAndLevel.h"
@@ -26,7 +27,8 @@ enum class MatchProgress1v1
 /// server; all peers follow the progress that stands in the state: with music, panels, and the camera of who waits.
 ///
 /// Once it is detached, every question has its neutral answer.
-class GameFlow1v1Manager : public Singleton<GameFlow1v1Manager, EntityEventListener<GameFlow1v1ManagerState>>
+class GameFlow1v1Manager
+    : public Singleton<GameFlow1v1Manager, EntityEventListener<GameFlow1v1ManagerState>, MatchLeader>
 {
 public:
     /// The winner's name when nobody has won.
@@ -52,6 +54,9 @@ public:
     bool IsProgressAtLeast(MatchProgress1v1 matchProgress) const;
     /// Somebody has won, or nobody will.
     bool IsMatchSettled() const { return IsProgress(MatchProgress1v1::MatchSettled); }
+    bool IsMatchStarted() const override { return IsProgressAtLeast(MatchProgress1v1::Fighting); }
+    bool IsMatchOver() const override { return IsMatchSettled(); }
+    bool IsWaitingForHost() const override { return IsProgress(MatchProgress1v1::WaitingForOpponent); }
     /// By which all peers know him: names travel in ASCII, so it is his id where that leaves another one with the same.
     static std::string NameOfWinner(const MultiplayerPlayerInfoState& player);
     /// In the player's language for nobody.
@@ -63,9 +68,10 @@ public:
 
     // On the server.
     void SetProgress(MatchProgress1v1 matchProgress);
+    bool HoldsPlayersAtSpawnPoints() const override { return IsProgress(MatchProgress1v1::SelectingUpgrades); }
+    void OnClientWantsToPlayAgain(const std::string& playFabID) override;
     /// Clones, points and upgrades with which a duellist begins.
     void initializePlayerInfoState(MultiplayerPlayerInfoState& playerInfoState);
-    DuelReferee& Referee() const { return *_referee; }
 
     void Attached() override;
     void SimulateOwner() override;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/describe/TypeOf.h"
-#include "flow/GameMode.h"
+#include "net/schema/GameMode.h"
 
 namespace tarnwick
 {

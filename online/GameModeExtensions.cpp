@@ -6,54 +6,6 @@
 namespace tarnwick
 {
 
-namespace
-{
-struct OnlineMode
-{
-    std::string_view Name;
-    tarnwick::GameMode GameMode;
-    int MaxPlayers;
-    /// Of the requests that lead to it.
-    GameRequestType First, Last;
-
-    bool IsInvite() const { return First != Last; }
-};
-using Request = GameRequestType;
-constexpr OnlineMode onlineModes[] = {
-    {GameModeStrings::Normal, GameMode::MultiplayerDuel, 2, Request::RandomDuel, Request::RandomDuel},
-    {GameModeStrings::DuelInvite, GameMode::MultiplayerDuel, 2, Request::DuelInviteCodeJoin,
-     Request::DuelInviteCodeCreate},
-    {GameModeStrings::BattleRoyale, GameMode::BattleRoyale, 15, Request::RandomBattleRoyale,
-     Request::RandomBattleRoyale},
-    {GameModeStrings::BattleRoyaleInvite, GameMode::BattleRoyale, 15, Request::BattleRoyaleInviteCodeJoin,
-     Request::BattleRoyaleInviteCodeCreate},
-    {GameModeStrings::EndlessCoop, GameMode::EndlessCoop, 3, Request::RandomEndlessCoop, Request::RandomEndlessCoop},
-    {GameModeStrings::CoopInvite, GameMode::EndlessCoop, 5, Request::CoopInviteCodeJoin, Request::CoopInviteCodeCreate},
-    {GameModeStrings::CoopChallenge, GameMode::CoopChallenge, 3, Request::RandomCoopChallenge,
-     Request::RandomCoopChallenge},
-    {GameModeStrings::CoopChallengeInvite, GameMode::CoopChallenge, 5, Request::CoopChallengeInviteJoin,
-     Request::CoopChallengeInviteCreate},
-};
-
-template <class Condition>
-const OnlineMode* onlineModeThat(Condition condition)
-{
-    const OnlineMode* found = std::ranges::find_if(onlineModes, condition);
-    return found == std::end(onlineModes) ? nullptr : found;
-}
-
-const OnlineMode* onlineModeNamed(const std::string& gameModeString)
-{
-    const std::string name = GameModeExtensions::GetGameModeStringWithoutPlatform(gameModeString);
-    return onlineModeThat([&](const OnlineMode& mode) { return mode.Name == name; });
-}
-
-const OnlineMode* onlineModeOf(GameRequestType request)
-{
-    return onlineModeThat([&](const OnlineMode& mode) { return request >= mode.First && request <= mode.Last; });
-}
-} // namespace
-
 std::string GameModeExtensions::GetGameModeStringWithoutPlatform(const std::string& gameModeString)
 {
     return gameModeString.substr(0, gameModeString.find('_'));
@@ -61,8 +13,7 @@ std::string GameModeExtensions::GetGameModeStringWithoutPlatform(const std::stri
 
 std::string GameModeExtensions::GetGameModeString(GameMode gameMode)
 {
-    const OnlineMode* mode =
-        onlineModeThat([&](const OnlineMode& each) { return each.GameMode == gameMode && !each.IsInvite(); });
+    const OnlineMode* mode = OnlineMode::Of(gameMode, false);
     return std::string(mode ? mode->Name : "");
 }
 
@@ -74,7 +25,7 @@ std::string GameModeExtensions::GetGameModeStringWithPlatform(GameMode gameMode)
 
 GameMode GameModeExtensions::GetGameMode(const std::string& gameModeString)
 {
-    if (const OnlineMode* mode = onlineModeNamed(gameModeString))
+    if (const OnlineMode* mode = OnlineMode::Named(gameModeString))
         return mode->GameMode;
     TheLog().Error("Invalid game mode string: " + GetGameModeStringWithoutPlatform(gameModeString) +
                    " (unstripped: " + gameModeString + ")");
@@ -83,25 +34,25 @@ GameMode GameModeExtensions::GetGameMode(const std::string& gameModeString)
 
 bool GameModeExtensions::IsGameModeStringInvite(const std::string& gameModeString)
 {
-    const OnlineMode* mode = onlineModeNamed(gameModeString);
+    const OnlineMode* mode = OnlineMode::Named(gameModeString);
     return mode && mode->IsInvite();
 }
 
 bool GameModeExtensions::IsBlockingEnabledForGameMode(const std::string& gameModeString)
 {
-    const std::string name = GetGameModeStringWithoutPlatform(gameModeString);
-    return name == GameModeStrings::EndlessCoop || name == GameModeStrings::CoopChallenge;
+    const OnlineMode* mode = OnlineMode::Named(gameModeString);
+    return mode && mode->IsBlockingEnabled;
 }
 
 bool GameModeExtensions::Plays(const std::string& gameModeString, GameRequestType request)
 {
-    const OnlineMode* mode = onlineModeNamed(gameModeString);
-    return mode && mode == onlineModeOf(request);
+    const OnlineMode* mode = OnlineMode::Named(gameModeString);
+    return mode && mode == OnlineMode::Of(request);
 }
 
 int GameModeExtensions::GetMaxPlayers(const std::string& gameModeString)
 {
-    const OnlineMode* mode = onlineModeNamed(gameModeString);
+    const OnlineMode* mode = OnlineMode::Named(gameModeString);
     return mode ? mode->MaxPlayers : 0;
 }
 
@@ -109,26 +60,26 @@ int GameModeExtensions::GetMaxPlayers(const std::string& gameModeString)
 
 bool GameRequestTypeExtensions::IsJoiningMatch(GameRequestType gameRequestType)
 {
-    const OnlineMode* mode = onlineModeOf(gameRequestType);
-    return mode && mode->IsInvite() && gameRequestType == mode->First;
+    const OnlineMode* mode = OnlineMode::Of(gameRequestType);
+    return mode && mode->IsInvite() && gameRequestType == mode->FirstRequest;
 }
 
 bool GameRequestTypeExtensions::IsCreatingMatch(GameRequestType gameRequestType)
 {
-    const OnlineMode* mode = onlineModeOf(gameRequestType);
-    return mode && mode->IsInvite() && gameRequestType == mode->Last;
+    const OnlineMode* mode = OnlineMode::Of(gameRequestType);
+    return mode && mode->IsInvite() && gameRequestType == mode->LastRequest;
 }
 
 bool GameRequestTypeExtensions::IsPrivateMatch(GameRequestType gameRequestType)
 {
-    const OnlineMode* mode = onlineModeOf(gameRequestType);
+    const OnlineMode* mode = OnlineMode::Of(gameRequestType);
     return mode && mode->IsInvite();
 }
 
 std::string GameRequestTypeExtensions::GetGameModeStringFromGameRequest(GameRequestType gameRequestType,
                                                                         GameRequestCategory category)
 {
-    const OnlineMode* mode = onlineModeOf(gameRequestType);
+    const OnlineMode* mode = OnlineMode::Of(gameRequestType);
     if (!mode)
     {
         TheLog().Error(Format("Invalid GameRequestType: {0}", static_cast<int>(gameRequestType)));
@@ -149,21 +100,21 @@ std::string GameRequestTypeExtensions::GetGameModeStringFromGameRequest(const Ga
 
 GameMode GameRequestTypeExtensions::GetGameMode(GameRequestType gameRequestType)
 {
-    if (const OnlineMode* mode = onlineModeOf(gameRequestType))
+    if (const OnlineMode* mode = OnlineMode::Of(gameRequestType))
         return mode->GameMode;
     throw std::invalid_argument("Unknown current game type");
 }
 
 GameRequestType GameRequestTypeExtensions::GetGameRequestTypeFromGameModeString(const std::string& gameModeString)
 {
-    if (const OnlineMode* mode = onlineModeNamed(gameModeString); mode && !mode->IsInvite())
-        return mode->First;
+    if (const OnlineMode* mode = OnlineMode::Named(gameModeString); mode && !mode->IsInvite())
+        return mode->FirstRequest;
     throw std::invalid_argument("GetPublicGameRequestType called for unknown game type: " + gameModeString);
 }
 
 int GameRequestTypeExtensions::GetMaxPlayers(GameRequestType gameRequestType)
 {
-    const OnlineMode* mode = onlineModeOf(gameRequestType);
+    const OnlineMode* mode = OnlineMode::Of(gameRequestType);
     return mode ? mode->MaxPlayers : 4;
 }
 

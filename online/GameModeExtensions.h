@@ -1,6 +1,5 @@
 #pragma once
-#include "flow/GameMode.h"
-#include "net/schema/ConnectProtocolToken.h"
+#include "net/schema/OnlineModes.h"
 #include <string>
 
 namespace tarnwick
@@ -8,17 +7,8 @@ namespace tarnwick
 
 class GameRequest;
 
-/// The names by which matchmaking knows the online modes: the public ones, and those of private games, which are joined
-/// by a code.
-namespace GameModeStrings
-{
-inline constexpr std::string_view Normal = "Normal", DuelInvite = "DuelInvite", BattleRoyale = "BattleRoyale",
-                                  BattleRoyaleInvite = "BattleRoyaleInvite", EndlessCoop = "EndlessCoop",
-                                  CoopInvite = "CoopInvite", CoopChallenge = "CoopChallenge",
-                                  CoopChallengeInvite = "CoopChallengeInvite";
-}
-
-/// What follows an underscore in such a name is a platform, and is not looked at.
+/// Questions about the names of the online modes (GameModeStrings). What follows an underscore in such a name is a
+/// platform, and is not looked at.
 class GameModeExtensions
 {
 public:

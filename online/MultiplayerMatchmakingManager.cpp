@@ -79,8 +79,8 @@ bool MultiplayerMatchmakingManager::isInMatchOf(std::initializer_list<GameReques
 
 bool MultiplayerMatchmakingManager::IsLocalPlayerHostOfCustomMatch() const
 {
-    return isInMatchOf({GameRequestType::BattleRoyaleInviteCodeCreate, GameRequestType::DuelInviteCodeCreate,
-                        GameRequestType::CoopInviteCodeCreate, GameRequestType::CoopChallengeInviteCreate});
+    const GameRequest* request = LastDuelRequest();
+    return GameModeManager::IsMultiplayer() && request && GameRequestTypeExtensions::IsCreatingMatch(request->GameType);
 }
 
 bool MultiplayerMatchmakingManager::IsLocalPlayerInCustomBattleRoyaleMatch() const

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "engine/describe/TypeOf.h"
-#include "flow/GameMode.h"
+#include "net/schema/GameMode.h"
 #include "net/schema/GlobalEventListener.h"
 #include "online/GameRequest.h"
 #include "online/matchmaking/MatchmakingTypes.h"

@@ -2,7 +2,7 @@
 
 #include "combat/effects/DamageSourceType.h"
 #include "core/foundation/Singleton.h"
-#include "flow/GameMode.h"
+#include "net/schema/GameMode.h"
 #include <variant>
 
 namespace tarnwick

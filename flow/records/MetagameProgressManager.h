@@ -2,9 +2,9 @@
 #include "ai/EnemyType.h"
 #include "core/foundation/Singleton.h"
 #include "core/settings/DifficultyLevel.h"
-#include "flow/GameMode.h"
 #include "flow/records/EscapedHumanData.h"
 #include "flow/records/MetagameProgress.h"
+#include "net/schema/GameMode.h"
 #include <optional>
 
 namespace tarnwick

@@ -23,6 +23,23 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// How a match of a mode begins.
+struct Beginning
+{
+    tarnwick::GameMode GameMode;
+    EntityTemplateTable::Ids Leader;
+    /// Of its first level.
+    LevelTags IncludeTags = LevelTags::None, ExcludeTags = LevelTags::None;
+};
+constexpr Beginning beginnings[] = {
+    {GameMode::MultiplayerDuel, EntityTemplateTable::GameFlow1v1Manager},
+    {GameMode::BattleRoyale, EntityTemplateTable::BattleRoyaleManager, LevelTags::None, LevelTags::WaitingRoom},
+    {GameMode::EndlessCoop, EntityTemplateTable::ArenaCoopManager, LevelTags::CoopWaitingRoom},
+    {GameMode::CoopChallenge, EntityTemplateTable::ArenaCoopManager, LevelTags::CoopWaitingRoom}};
+} // namespace
+
 void MultiplayerLevelState::Attached() { MultiplayerMatchManager::Instance()->OnLevelStateCreated(*this); }
 
 void MatchLevels::OnLevelStateCreated(MultiplayerLevelState& levelState)
@@ -183,27 +200,13 @@ Routine MatchLevels::EnsureLevelDataLoadedThenPickLevel()
         while (!BattleRoyaleCustomGameManager::Instance()->HasServerReceivedAllWorkshopLevelData())
             co_await Seconds(0.1);
 
-    std::optional<EntityTemplateTable::Ids> leader;
-    if (GameModeManager::IsMultiplayerDuel())
-    {
-        SwitchToRandomLevel(LevelTags::None, LevelTags::None);
-        leader = EntityTemplateTable::GameFlow1v1Manager;
-    }
-    else if (GameModeManager::IsBattleRoyale())
-    {
-        SwitchToRandomLevel(LevelTags::None, LevelTags::WaitingRoom);
-        leader = EntityTemplateTable::BattleRoyaleManager;
-    }
-    else if (GameModeManager::IsCoop())
-    {
-        SwitchToRandomLevel(LevelTags::CoopWaitingRoom, LevelTags::None);
-        leader = EntityTemplateTable::ArenaCoopManager;
-    }
-    if (leader)
-    {
-        co_await Seconds(0.1);
-        TheSession().Instantiate(*leader);
-    }
+    const Beginning* beginning =
+        std::ranges::find_if(beginnings, [](const Beginning& each) { return GameModeManager::Is(each.GameMode); });
+    if (beginning == std::end(beginnings))
+        fail("Nobody leads a match of this mode");
+    SwitchToRandomLevel(beginning->IncludeTags, beginning->ExcludeTags);
+    co_await Seconds(0.1);
+    TheSession().Instantiate(beginning->Leader);
     GameFlowManager& game = *GameFlowManager::Instance();
     if (!game.HasRoundStarted() && !GameModeManager::IsCoop())
         game.StartCombat();

@@ -5,8 +5,7 @@
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
-#include "modes/ArenaCoopManager.h"
-#include "modes/CoopReferee.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/MatchEvents.h"
 #include "online/Backend.h"
 #include "online/GameModeExtensions.h"
@@ -130,10 +129,8 @@ std::map<std::string, std::string> MatchRegistration::tags(const std::vector<std
 {
     std::map<std::string, std::string> tags;
     const std::string& mode = _match.GetGameModeString();
-    const ArenaCoopManager* run = ArenaCoopManager::Instance();
-    const bool isClosed =
-        GameModeManager::IsCoop() ? run && run->Referee().HasMarkedGameAsInProgress() : _match.IsMatchStarted();
-    if (isClosed || _match.IsMatchOver())
+    const MatchLeader* leader = MatchLeader::Instance();
+    if (leader && (!leader->IsOpenForMatchmaking() || leader->IsMatchOver()))
         tags["InProgress"] = "1";
     if (!_matchID.empty())
         tags["MatchID"] = _matchID;

@@ -9,9 +9,7 @@
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpawnPoint.h"
 #include "match/hub/MatchRegistration.h"
-#include "modes/ArenaCoopManager.h"
-#include "modes/BattleRoyaleManager.h"
-#include "modes/GameFlow1v1Manager.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/MatchEvents.h"
@@ -53,8 +51,9 @@ bool MatchServer::mayJoin(const ConnectProtocolToken& token, const PlayerIdentit
     const MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
     if (players.GetPlayerInfoState(identity.PlayFabID))
         return true; // he comes back
-    const bool isUnderWay = _match.IsMatchStarted() && !GameModeManager::IsCoop();
-    return !isUnderWay && players.GetPlayerCount() < GameModeExtensions::GetMaxPlayers(mode);
+    const MatchLeader* leader = MatchLeader::Instance();
+    return (!leader || leader->CanNewPlayersJoin()) &&
+           players.GetPlayerCount() < GameModeExtensions::GetMaxPlayers(mode);
 }
 
 void MatchServer::OnJoinRequested(JoinRequest& request)
@@ -142,9 +141,9 @@ void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
         newcomer && _newcomers.erase(playFabID) > 0)
         tellOfArmour(*newcomer);
     const Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
-    const bool isLed = GameFlow1v1Manager::Instance() || ArenaCoopManager::Instance();
-    if (!robot && isLed)
-        return; // they decide when he comes
+    const MatchLeader* leader = MatchLeader::Instance();
+    if (!robot && leader && leader->SpawnsPlayersItself())
+        return;
     if (!robot)
         SpawnWhenPossible(playFabID);
     else if (Connection* connection = MultiplayerPlayerInfoManager::Instance()->GetConnection(playFabID))
@@ -184,10 +183,9 @@ void MatchServer::SpawnWhenPossible(const std::string& playFabID)
 
 bool MatchServer::areStationsOpen()
 {
-    // Later its players come by air, or not at all.
-    const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
-    return !GameModeManager::IsBattleRoyale() ||
-           (lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::InWaitingArea));
+    // Last bot standing equips its players, so none comes before its leader.
+    const MatchLeader* leader = MatchLeader::Instance();
+    return leader ? leader->AreSpawnPointsOpen() : !GameModeManager::IsBattleRoyale();
 }
 
 bool MatchServer::IsCreatorOfGamePresent() const

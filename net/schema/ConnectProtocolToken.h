@@ -1,25 +1,9 @@
 #pragma once
 #include "engine/session/Token.h"
+#include "net/schema/OnlineModes.h"
 
 namespace tarnwick
 {
-
-/// How a client looked for its match.
-enum class GameRequestType : int
-{
-    RandomDuel,
-    DuelInviteCodeJoin,
-    DuelInviteCodeCreate,
-    RandomBattleRoyale,
-    BattleRoyaleInviteCodeJoin,
-    BattleRoyaleInviteCodeCreate,
-    RandomEndlessCoop,
-    CoopInviteCodeJoin,
-    CoopInviteCodeCreate,
-    RandomCoopChallenge,
-    CoopChallengeInviteJoin,
-    CoopChallengeInviteCreate
-};
 
 /// With whom it plays.
 enum class Exclusivity : int

@@ -546,7 +546,7 @@ TEST_F(CoopRunTest, OnlyAPublicChallengeThatHasComeFarIsClosed)
                 ArenaCoopManager& run = *ArenaCoopManager::Instance();
                 while (run.GetNumberOfLevelsWon() < levels)
                     run.OnLevelDefeatedServer();
-                return run.Referee().HasMarkedGameAsInProgress();
+                return !run.IsOpenForMatchmaking();
             });
     };
     for (const char* mode : {"CoopChallenge", "CoopChallengeInvite", "EndlessCoop"})

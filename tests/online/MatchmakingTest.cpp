@@ -358,6 +358,15 @@ TEST(GameModes, HaveNamesAtTheBackend)
     EXPECT_FALSE(GameModeExtensions::IsBlockingEnabledForGameMode("CoopChallengeInvite"));
 }
 
+TEST(GameModes, AreOfferedByQuickJoinWithTheirSize)
+{
+    const GameApp app;
+    for (const OnlineMode& mode : OnlineModes)
+        EXPECT_EQ(MultiplayerMatchmakingManager::Instance()->GetMaxPlayersForPublicGameMode(std::string(mode.Name)),
+                  mode.IsInvite() ? -1 : mode.MaxPlayers)
+            << mode.Name;
+}
+
 TEST(QuickJoin, PrefersThoseWhoWaitThenLastBotStandingThenTheLongest)
 {
     const auto game = [](const char* mode, size_t players, double seconds)

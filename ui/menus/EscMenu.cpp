@@ -17,7 +17,6 @@
 #include "engine/world/App.h"
 #include "flow/GameModeManager.h"
 #include "flow/GameplayAchievementManager.h"
-#include "modes/ArenaCoopManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -130,9 +129,8 @@ void EscMenu::showHostsControls()
     const MultiplayerMatchmakingManager& matchmaking = *MultiplayerMatchmakingManager::Instance();
     const bool isHost = matchmaking.IsLocalPlayerHostOfCustomMatch();
     const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
-    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
-    const bool waits =
-        (lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::InWaitingArea)) || (coop && !coop->IsMatchStarted());
+    const MatchLeader* match = MatchLeader::Instance();
+    const bool waits = match && match->CanHostStartNow();
     const bool fights = lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::FightingStarted);
     StartBattleRoyalePlaytestButton->SetActive(isHost && (waits || fights));
     MultiplayerInviteMenuRoot->SetActive(isHost);
@@ -274,7 +272,7 @@ void EscMenu::leave(const Callback<>& way)
 void EscMenu::OnStartBattleRoyaleLevelClicked()
 {
     const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
-    if (ArenaCoopManager::Instance() || (lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::InWaitingArea)))
+    if (const MatchLeader* match = MatchLeader::Instance(); match && match->CanHostStartNow())
         ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer);
     else if (lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::FightingStarted))
         ClientRequestsFinalZoneActivation::Post(GlobalTargets::OnlyServer);

@@ -111,27 +111,25 @@ void DuelInviteMenu::OnPlayRandom1v1Clicked()
 {
     if (IsChallengeCoop)
         return chooseChallenge(false);
-    findMatchFor(IsLastBotStanding ? GameRequestType::RandomBattleRoyale
-                 : IsCoop          ? GameRequestType::RandomEndlessCoop
-                                   : GameRequestType::RandomDuel);
+    findMatchFor(OnlineMode::Of(mode(), false)->FirstRequest);
 }
 
 void DuelInviteMenu::OnCreateInvite1v1Clicked()
 {
     if (IsChallengeCoop)
         return chooseChallenge(true);
-    findMatchFor(IsLastBotStanding ? GameRequestType::BattleRoyaleInviteCodeCreate
-                 : IsCoop          ? GameRequestType::CoopInviteCodeCreate
-                                   : GameRequestType::DuelInviteCodeCreate);
+    findMatchFor(OnlineMode::Of(mode(), true)->LastRequest);
 }
 
-GameRequestType DuelInviteMenu::joinRequest() const
+GameMode DuelInviteMenu::mode() const
 {
-    return IsChallengeCoop     ? GameRequestType::CoopChallengeInviteJoin
-           : IsCoop            ? GameRequestType::CoopInviteCodeJoin
-           : IsLastBotStanding ? GameRequestType::BattleRoyaleInviteCodeJoin
-                               : GameRequestType::DuelInviteCodeJoin;
+    return IsChallengeCoop     ? GameMode::CoopChallenge
+           : IsCoop            ? GameMode::EndlessCoop
+           : IsLastBotStanding ? GameMode::BattleRoyale
+                               : GameMode::MultiplayerDuel;
 }
+
+GameRequestType DuelInviteMenu::joinRequest() const { return OnlineMode::Of(mode(), true)->FirstRequest; }
 
 void DuelInviteMenu::OnGoInvite1v1Clicked()
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/schema/ConnectProtocolToken.h"
+#include "net/schema/OnlineModes.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
@@ -46,6 +46,7 @@ public:
 
 private:
     void showCodeEntry(bool shown, const Ref<Object>& focus);
+    GameMode mode() const;
     GameRequestType joinRequest() const;
     void chooseChallenge(bool isPrivate);
     void onGameFound(const GameInfo& game);

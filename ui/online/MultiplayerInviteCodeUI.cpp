@@ -9,9 +9,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
-#include "modes/ArenaCoopManager.h"
-#include "modes/BattleRoyaleManager.h"
-#include "modes/GameFlow1v1Manager.h"
+#include "modes/MatchLeader.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
@@ -96,15 +94,8 @@ void MultiplayerInviteCodeUI::listenOnce()
 
 void MultiplayerInviteCodeUI::refreshVisibility()
 {
-    const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
-    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
-    const ArenaCoopManager* coop = ArenaCoopManager::Instance();
-    const bool isWaiting =
-        GameModeManager::IsBattleRoyale()
-            ? lastBot && !lastBot->IsProgressAtLeast(BattleRoyaleMatchProgress::GarbageBotsGrabbingPlayers)
-        : GameModeManager::IsMultiplayerDuel() ? duel && duel->IsProgress(MatchProgress1v1::WaitingForOpponent)
-                                               : coop && coop->IsWaitingToStartInviteMatch();
-    if (!isWaiting)
+    const MatchLeader* match = MatchLeader::Instance();
+    if (!match || !match->IsWaitingForHost())
         Hide();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "flow/GameMode.h"
+#include "net/schema/GameMode.h"
 #include "ui/widgets/GamePanel.h"
 
 namespace tarnwick

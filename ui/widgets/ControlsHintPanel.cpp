@@ -5,7 +5,7 @@
 #include "core/settings/SettingsManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/session/Session.h"
-#include "modes/BattleRoyaleManager.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/UpgradeType.h"
 #include "robot/character/FirstPersonMover.h"
 
@@ -35,10 +35,9 @@ void ControlsHintPanel::OnFrame()
 
 Object* ControlsHintPanel::wantedHint() const
 {
-    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    const MatchLeader* match = MatchLeader::Instance();
     const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
-    if ((match && match->IsProgress(BattleRoyaleMatchProgress::MatchSettled)) ||
-        InputManager::Instance()->IsCursorEnabled() || !player || !player->IsAlive())
+    if ((match && match->IsMatchOver()) || InputManager::Instance()->IsCursorEnabled() || !player || !player->IsAlive())
         return nullptr;
     if (player->IsRidingOtherCharacter())
         return RaptorInstructions;

@@ -1,9 +1,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
-#include "flow/GameMode.h"
 #include "level/blocks/PlainConstructors.h"
 #include "level/blocks/TiledConstructors.h"
 #include "level/blocks/WedgeConstructors.h"
+#include "net/schema/GameMode.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/app/TestApp.h"
-#include "flow/GameMode.h"
+#include "net/schema/GameMode.h"
 
 namespace tarnwick
 {

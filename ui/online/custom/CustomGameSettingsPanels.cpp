@@ -7,9 +7,8 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "flow/EndlessModeManager.h"
-#include "modes/ArenaCoopManager.h"
 #include "modes/CoopCustomGameManager.h"
-#include "modes/GameFlow1v1Manager.h"
+#include "modes/MatchLeader.h"
 #include "modes/Multiplayer1v1CustomGameManager.h"
 #include "net/schema/CustomGameEvents.h"
 #include "ui/GameUIRoot.h"
@@ -49,7 +48,7 @@ void CustomGameSettingsPanel::close()
 
 void CustomGameSettingsPanel::OnFrame()
 {
-    const bool isReady = TheSession().IsConnected() && isServerReady();
+    const bool isReady = TheSession().IsConnected() && MatchLeader::Instance();
     StartGameButton->SetActive(isReady);
     ConnectingGraphic->SetActive(!isReady);
 }
@@ -70,8 +69,6 @@ void Multiplayer1v1CustomGameSettingsPanel::Describe(TypeOf<Multiplayer1v1Custom
     type.Method("OnSkillPointsPerDeathChanged", &T::OnSkillPointsPerDeathChanged);
     type.Method("OnClonesChanged", &T::OnClonesChanged);
 }
-
-bool Multiplayer1v1CustomGameSettingsPanel::isServerReady() const { return GameFlow1v1Manager::Instance(); }
 
 void Multiplayer1v1CustomGameSettingsPanel::Initialize()
 {
@@ -125,8 +122,6 @@ void CoopSettingsPanelBase::Describe(TypeOf<CoopSettingsPanelBase>& type)
     type.Base<CustomGameSettingsPanel>();
     type.Field("FriendlyFireToggle", &CoopSettingsPanelBase::FriendlyFireToggle);
 }
-
-bool CoopSettingsPanelBase::isServerReady() const { return ArenaCoopManager::Instance(); }
 
 void CoopSettingsPanelBase::send(const CoopCustomGameSettings& settings)
 {

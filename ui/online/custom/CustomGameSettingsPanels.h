@@ -28,8 +28,6 @@ protected:
     void open();
     /// The rules are on their way.
     void close();
-    /// There is somebody on the server who takes them.
-    virtual bool isServerReady() const = 0;
 
     /// What controls tell while they are being set is nobody's choice.
     bool _isInitializing = false;
@@ -48,9 +46,6 @@ public:
     void OnSkillPointsPerDeathChanged();
     void OnClonesChanged();
     void OnStartGameClicked() override;
-
-protected:
-    bool isServerReady() const override;
 };
 
 /// What the two of co-op runs share.
@@ -62,7 +57,6 @@ public:
     static void Describe(TypeOf<CoopSettingsPanelBase>& type);
 
 protected:
-    bool isServerReady() const override;
     void send(const CoopCustomGameSettings& settings);
 };
 
