@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "modes/Multiplayer1v1CustomGameManager.h"
@@ -63,6 +64,7 @@ protected:
         ASSERT_TRUE(reaches(MatchProgress1v1::SelectingUpgrades));
         confirm(ada), confirm(bob);
         ASSERT_TRUE(reaches(MatchProgress1v1::Fighting));
+        EXPECT_GT(robotOf("ada")->Position().Y, -1) << "they stand in the arena";
     }
     void fell(const std::string& victim, const std::string& killer)
     {

@@ -179,7 +179,8 @@ TEST_F(AccountTest, TheBlockListIsSavedOnceAndTriedThrice)
 
     There.Refusals["UpdateUserData"] = {"503 Oh", ""};
     unblock("a");
-    There.ServeFrames(App, 60 * 25);
+    ASSERT_TRUE(until([&] { return There.CountOf("UpdateUserData") == 4; }));
+    There.ServeFrames(App, 60 * 10);
     EXPECT_EQ(There.CountOf("UpdateUserData"), 4);
     There.Refusals.clear();
     block("c");

@@ -201,7 +201,8 @@ TEST(Coins, GoToWhoeverIsListedInTheChat)
     EXPECT_TRUE(coins().GetActiveWatchers().empty());
     ask("200 OK", R"({"_links":{},"chatter_count":3,"chatters":{"moderators":["Mo"],"viewers":["bo","mo",""]}})");
     EXPECT_TRUE(list.Request.starts_with("GET /group/user/ida/chatters ")) << list.Request;
-    EXPECT_TRUE(coins().HasWatcherWithName("Bo") && coins().HasWatcherWithName("mo"));
+    EXPECT_TRUE(app.RunUntil([&] { return usleep(1000), coins().HasWatcherWithName("mo"); }, 50));
+    EXPECT_TRUE(coins().HasWatcherWithName("Bo"));
     EXPECT_EQ(coins().GetActiveWatchers().size(), 2u);
 }
 

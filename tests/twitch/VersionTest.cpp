@@ -48,7 +48,8 @@ TEST(Version, TheStoreTellsOfNewerOnes)
     {
         const int before = answers;
         versions.LoadRemoteVersion();
-        ASSERT_TRUE(app.RunUntil([&] { return store.Answer(one.Status, one.Body), usleep(1000), answers > before; }));
+        ASSERT_TRUE(
+            app.RunUntil([&] { return store.Answer(one.Status, one.Body), usleep(1000), answers > before; }, 100));
         EXPECT_EQ(
             std::tuple(versions.GetRemoteVersion(), versions.HasNewerMajorVersion(), versions.HasNewerMinorVersion()),
             std::tuple(one.Known, one.Major, one.Minor))

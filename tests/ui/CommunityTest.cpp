@@ -56,9 +56,15 @@ public:
                          {"GetUserData", R"({"Data":{}})"},
                          {"WritePlayerEvent", "{}"}};
         const Ref<GameUIRoot> before = Game.Root();
+        const int asked = There.CountOf("GetTitleNews");
         Game.World.LoadScene("Gameplay");
-        ASSERT_TRUE(There.ServeUntil(
-            Game, [&] { return !before && PlayfabLevelDownloadManager::Instance()->HasDownloadedTitleData(); }));
+        ASSERT_TRUE(There.ServeUntil(Game,
+                                     [&]
+                                     {
+                                         return !before &&
+                                                PlayfabLevelDownloadManager::Instance()->HasDownloadedTitleData() &&
+                                                There.CountOf("GetTitleNews") > asked;
+                                     }));
         There.ServeFrames(Game, 30);
     }
     std::string textAt(std::string_view path) { return Game.Element(path).FindBelow<Label>(Look::Everywhere)->Text; }

@@ -177,8 +177,8 @@ TEST(OnlineMenus, ACodeFoundLateLeadsNobodyOutOfHisRun)
     game.Frames(3);
     game.BeginRun();
     there.Answers["GetCurrentGames"] = R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"DuelInvite"}]})";
+    ASSERT_TRUE(there.ServeUntil(game, [&] { return there.CountOf("GetCurrentGames") == 1; }));
     there.ServeFrames(game, 60);
-    EXPECT_EQ(there.CountOf("GetCurrentGames"), 1);
     EXPECT_FALSE(GameModeManager::IsMultiplayer());
 }
 

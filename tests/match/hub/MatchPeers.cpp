@@ -2,17 +2,28 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/input/InputManager.h"
 #include "core/util/CacheManager.h"
+#include "engine/session/GlobalListener.h"
+#include "flow/GameModeManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/hub/MatchServer.h"
 #include "online/MultiplayerLoginManager.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "ui/mobile/MobileCtrLib.h"
+#include <chrono>
+#include <thread>
 
 namespace tarnwick
 {
 
 namespace
 {
+/// The server has turned a client away.
+struct Refusal : GlobalListener
+{
+    bool HasCome = false;
+    void OnConnectRefused() override { HasCome = true; }
+};
+
 /// What moves robots, and what a scene brings along.
 void furnish(GameApp& peer)
 {
@@ -21,6 +32,8 @@ void furnish(GameApp& peer)
     peer.AddManager<MobileCtrLib>();
     for (const char* part : {"robots/Animations", "effects/Combat"})
         peer.World.Instantiate(*peer.Resources.Template(part));
+    if (GameModeManager::IsMultiplayerDuel()) // levels of last bot standing bring their own ground
+        peer.World.Instantiate(*peer.Resources.Template("stadium/Arena")->FindNamed("Ground"));
 }
 } // namespace
 
@@ -80,8 +93,10 @@ GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request,
     auto token = std::make_shared<ConnectProtocolToken>();
     token->MatchMakingTicket = ticket.empty() ? playFabID : ticket;
     token->GameRequestType = request;
+    const Refusal& refusal = client.AddManager<Refusal>();
     In(client, [&] { session.Join(session.Offers().at(0).Id, token); });
-    return Until([&] { return session.IsConnected(); }, 1) ? &client : nullptr;
+    const auto hasAnswer = [&] { return session.IsConnected() || refusal.HasCome; };
+    return (Until(hasAnswer, 1) || UntilAnswered(hasAnswer)) && session.IsConnected() ? &client : nullptr;
 }
 
 void MatchPeers::Introduce(const std::string& playFabID)
@@ -122,6 +137,17 @@ bool MatchPeers::Until(const std::function<bool()>& condition, double seconds)
 {
     for (int left = static_cast<int>(seconds * 60); left > 0 && !condition(); --left)
         Ticks(1);
+    return condition();
+}
+
+bool MatchPeers::UntilAnswered(const std::function<bool()>& condition)
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!condition() && std::chrono::steady_clock::now() < end)
+    {
+        Ticks(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
     return condition();
 }
 

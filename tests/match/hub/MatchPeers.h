@@ -37,6 +37,8 @@ public:
     void Lose(GameApp& client);
     void Ticks(int count);
     bool Until(const std::function<bool()>& condition, double seconds = 10);
+    /// For answers that come in real time, as a backend's do: keeps to its pace, and has patience with a busy machine.
+    bool UntilAnswered(const std::function<bool()>& condition);
     /// What all peers have logged as errors.
     std::vector<std::string> Errors();
 

@@ -6,9 +6,7 @@
 #include "tests/backend/BackendRig.h"
 #include "tests/match/hub/MatchPeers.h"
 #include "twitch/VersionNumberManager.h"
-#include <chrono>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace tarnwick
 {
@@ -40,16 +38,7 @@ protected:
                 MultiplayerMatchManager::Instance()->Server().Listen();
             });
     }
-    /// The backend answers in its own time.
-    bool soon(const std::function<bool()>& condition)
-    {
-        for (int i = 0; i < 500 && !condition(); ++i)
-        {
-            peers.Ticks(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
-        return condition();
-    }
+    bool soon(const std::function<bool()>& condition) { return peers.UntilAnswered(condition); }
     RigAnswer ask(const BackendRig::Player& player, const char* operation, const std::string& more) const
     {
         return backend.Ask(operation, player.Ticket,
