@@ -1,6 +1,5 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "online/GameModeExtensions.h"
 #include "tests/backend/BackendRig.h"
 #include <chrono>
 #include <future>
@@ -47,9 +46,18 @@ protected:
 
 TEST_F(BackendMatchmaking, KnowsTheModesOfTheGame)
 {
-    for (const char* mode : {"Normal", "DuelInvite", "BattleRoyale", "BattleRoyaleInvite", "EndlessCoop", "CoopInvite",
-                             "CoopChallenge", "CoopChallengeInvite", "CoopChallenge_Console", "Chess"})
-        EXPECT_EQ(BackendGames::MaxPlayersOf(mode), GameModeExtensions::GetMaxPlayers(mode)) << mode;
+    const std::pair<const char*, int> modes[] = {{"Normal", 2},
+                                                 {"DuelInvite", 2},
+                                                 {"BattleRoyale", 15},
+                                                 {"BattleRoyaleInvite", 15},
+                                                 {"EndlessCoop", 3},
+                                                 {"CoopInvite", 5},
+                                                 {"CoopChallenge", 3},
+                                                 {"CoopChallengeInvite", 5},
+                                                 {"CoopChallenge_Console", 3},
+                                                 {"Chess", 0}};
+    for (const auto& [mode, players] : modes)
+        EXPECT_EQ(BackendGames::MaxPlayersOf(mode), players) << mode;
 }
 
 TEST_F(BackendMatchmaking, ATicketOpensOneGameToOnePlayerOnce)
