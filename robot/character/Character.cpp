@@ -188,28 +188,10 @@ void Character::SetHorizontalCursorMovement(float value)
         robot->_horizontalCursorMovement += value;
 }
 
-void Character::clearOneShotKeys()
-{
-    _jumpKeyDown = false;
-    _attackKeyDown = _attackKeyUp = _secondAttackKeyDown = _secondAttackKeyUp = false;
-    _isUseKeyDown = _isUseAbilityKeyDown = _isNextAbilityKeyDown = _isNextWeaponKeyDown = false;
-    _isTransferConciousnessKeyDown = false;
-    _isWeapon1Down = _isWeapon2Down = _isWeapon3Down = _isWeapon4Down = _isWeapon5Down = false;
-    _isResetLookKeyDown = false;
-    _attackShipLaserDown = _attackShipLaserUp = _attackShipRocketDown = _attackShipRocketUp = false;
-    _verticalCursorMovement = _horizontalCursorMovement = 0;
-}
-
 void Character::ResetInputKeys()
 {
-    clearOneShotKeys();
-    _verticalMovement = _horizontalMovement = 0;
-    _attackKeyHeld = _secondAttackKeyHeld = false;
-    _jetpackKeyDown = false;
-    _isUseAbilityKeyHeld = false;
-    _IsEmoteKeyHeld = false;
-    _isShipRollRightHeld = _isShipRollLeftHeld = false;
-    _attackShipLaserHold = _attackShipRocketHold = false;
+    ClearSeenKeys();
+    ClearHeldKeys();
 }
 
 // --- Life ---

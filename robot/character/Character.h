@@ -6,6 +6,7 @@
 #include "net/schema/EntityEventListener.h"
 #include "net/schema/MechBodyPartID.h"
 #include "net/schema/RobotStates.h"
+#include "robot/character/VirtualKeys.h"
 #include <map>
 #include <optional>
 #include <set>
@@ -38,7 +39,7 @@ struct VoxelBeingDestroyed;
 ///
 /// Keys are set at any time and read by the robot's next command. Those called "Down" and "Up" are over once a command
 /// has seen them, so none is lost and none seen twice, however frames and ticks fall.
-class Character : public EntityEventListener<CharacterState>
+class Character : public EntityEventListener<CharacterState>, protected VirtualKeys
 {
 public:
     EnemyType CharacterType = EnemyType::None;
@@ -326,8 +327,6 @@ public:
     void ControlLost() override;
 
 protected:
-    /// What a command has seen.
-    void clearOneShotKeys();
     virtual void onDeath(Character* killer, DamageSourceType damageSourceType, int attackID);
     /// On the server of a match, some seconds after its death.
     virtual void serverDestroyOrDetachCharacterAfterDeath();
@@ -361,24 +360,6 @@ protected:
     Ref<EnergySource> _energySource;
     Ref<EscortSlotTracker> _escortSlotTracker;
 
-    float _verticalMovement = 0, _horizontalMovement = 0;
-    bool _upKeyDown = false, _downKeyDown = false, _leftKeyDown = false, _rightKeyDown = false;
-    float _verticalCursorMovement = 0, _horizontalCursorMovement = 0;
-    bool _jumpKeyDown = false;
-    bool _attackKeyDown = false, _attackKeyUp = false, _attackKeyHeld = false;
-    bool _secondAttackKeyDown = false, _secondAttackKeyUp = false, _secondAttackKeyHeld = false;
-    bool _jetpackKeyDown = false;
-    float _scrollWheelDelta = 0;
-    bool _isUseKeyDown = false;
-    bool _isUseAbilityKeyDown = false, _isUseAbilityKeyHeld = false;
-    bool _isNextAbilityKeyDown = false, _isNextWeaponKeyDown = false;
-    bool _isTransferConciousnessKeyDown = false;
-    bool _isWeapon1Down = false, _isWeapon2Down = false, _isWeapon3Down = false, _isWeapon4Down = false,
-         _isWeapon5Down = false;
-    bool _IsEmoteKeyHeld = false, _isResetLookKeyDown = false;
-    bool _isShipRollRightHeld = false, _isShipRollLeftHeld = false;
-    bool _attackShipLaserDown = false, _attackShipLaserUp = false, _attackShipLaserHold = false;
-    bool _attackShipRocketDown = false, _attackShipRocketUp = false, _attackShipRocketHold = false;
     /// The mount, while this robot rides one.
     Ref<Character> _forwardKeysToCharacter;
 
@@ -404,8 +385,8 @@ protected:
 
 private:
     /// Sets a key here and on the whole chain of mounts.
-    template <class T>
-    void pass(T Character::*key, T value)
+    template <class Keys, class T>
+    void pass(T Keys::*key, T value)
     {
         for (Character* robot = this; robot; robot = robot->_forwardKeysToCharacter)
             robot->*key = value;

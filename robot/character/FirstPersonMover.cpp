@@ -339,7 +339,7 @@ void FirstPersonMover::SimulateController()
     Hold<FPMoveCommandInput> input = FPMoveCommand::Create();
     fillInput(*input);
     Net().QueueInput(*input);
-    clearOneShotKeys();
+    ClearSeenKeys();
 }
 
 void FirstPersonMover::fillInput(FPMoveCommandInput& input) const

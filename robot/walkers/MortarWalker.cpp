@@ -128,7 +128,7 @@ void MortarWalker::SimulateOwner()
     _state->RootRotation = Rotation();
     if (Head)
         _state->HeadRotation = Head->LocalRotation();
-    clearOneShotKeys();
+    ClearSeenKeys();
 }
 
 void MortarWalker::walk()

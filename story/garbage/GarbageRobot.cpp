@@ -60,7 +60,7 @@ void GarbageRobot::OnPhysicsStep()
         for (GarbageTarget* piece : _attachedGarbagePieces)
             if (piece && piece->IsCarriedBy(*this))
                 piece->MoveTowards(GarbageAttachPoint->Position());
-    clearOneShotKeys();
+    ClearSeenKeys();
     _verticalMovement = _horizontalMovement = 0;
 }
 

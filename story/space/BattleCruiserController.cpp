@@ -174,7 +174,7 @@ void BattleCruiserController::steer()
     if (_characterModel) // it leans into the turn, and springs back
         turnInOwnSpace(_characterModel->Self(), toRest(_characterModel->Self()) * seconds + turn * 0.05f);
     _shipRotationXSinceLastEngineRotation += turn.X;
-    _horizontalCursorMovement = _verticalCursorMovement = 0;
+    ClearLookMovement();
     _isShipRollLeftHeld = _isShipRollRightHeld = false;
 }
 
@@ -237,8 +237,7 @@ void BattleCruiserController::OnPhysicsStep()
     if (_isHullDamaged && HasShields())
         trySendOutRepairRobot();
     _verticalMovement = _horizontalMovement = 0;
-    _jumpKeyDown = _attackKeyDown = _secondAttackKeyDown = false;
-    _attackShipLaserDown = _attackShipRocketDown = false;
+    ClearOneShotKeys();
 }
 
 void BattleCruiserController::updateDash(float step)
