@@ -99,6 +99,8 @@ void CloneManager::ActivateNextCloneAfterWait(float delay)
 
 void CloneManager::activateNextClone()
 {
+    if (!GameFlowManager::Instance()->IsWaitingToSpawnClone())
+        return; // the run has begun anew meanwhile
     if (_numPromised > 0)
         --_numPromised;
     else if (!takeOne())

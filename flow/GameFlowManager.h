@@ -104,7 +104,7 @@ public:
     void OnNoCloneLeftToActivate() { _round.OnNoCloneLeft(); }
     void StartCombat() { _round.StartCombat(); }
     void SetRoundNotStarted() { _round.SetNotStarted(); }
-    void ResetArenaGameStateBooleans() { _round.ResetFlags(); }
+    void ResetArenaGameStateBooleans() { _round.Reset(); }
     /// Harmless at any time.
     void RefreshIsLevelWon() { _round.RefreshIsLevelWon(); }
     void OnAllPlayersInLiftThatsNotMoving() { _round.OnAllPlayersInStandingLift(); }

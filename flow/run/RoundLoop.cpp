@@ -57,12 +57,11 @@ void RoundLoop::Listen()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::CharacterKilled, Callback<Character*>(_game, [this](Character* character)
                                                                                 { onCharacterKilled(character); }));
-    events.AddEventListener(GlobalEvents::GameRestarted, Callback<>(_game, [this] { _isWaitingToSpawnClone = false; }));
     for (Event<> name : {GlobalEvents::CloneActivated, GlobalEvents::TeamRevivedServer})
         events.AddEventListener(name, Callback<>(_game, [this] { onCloneActivated(); }));
 }
 
-// --- The flags ---
+// --- Where it stands ---
 
 bool RoundLoop::IsLost() const
 {
@@ -70,14 +69,14 @@ bool RoundLoop::IsLost() const
     // Who plays alone may be in a ship; and bodies that his mind has left live on without him.
     const Character* player = GameModeManager::IsMultiplayer() ? nullptr : everybody.GetPlayer();
     return !(player ? player->IsAlivePlayer() : everybody.IsAnyPlayerAlive()) &&
-           CloneManager::Instance()->GetNumClones() <= 0 && !_isWaitingToSpawnClone;
+           CloneManager::Instance()->GetNumClones() <= 0 && !IsWaitingToSpawnClone();
 }
 
-void RoundLoop::setStarted(bool value)
+void RoundLoop::enter(RoundPhase phase)
 {
-    _hasRoundStarted = value;
+    _phase = phase;
     if (ArenaCoopManager* coop = ArenaCoopManager::Instance(); coop && TheSession().IsServer())
-        coop->SetHasRoundStarted(value);
+        coop->SetHasRoundStarted(HasStarted());
 }
 
 void RoundLoop::setWon(bool value)
@@ -90,13 +89,13 @@ void RoundLoop::setWon(bool value)
 void RoundLoop::Abandon()
 {
     _nextLevel.Stop();
-    setStarted(false);
+    enter(RoundPhase::Preparing);
     setWon(false);
 }
 
 void RoundLoop::FollowServerStarted(bool value)
 {
-    _hasRoundStarted = value;
+    _phase = value ? RoundPhase::Fighting : RoundPhase::Preparing;
     refreshArenaMusic();
     if (!value)
         GarbageManager::Instance()->MoveUnclaimedGarbageToGarbageRoom();
@@ -113,7 +112,7 @@ void RoundLoop::refreshArenaMusic() const
     AudioManager& audio = *AudioManager::Instance();
     if (_hasWonRound)
         audio.PlayMusicClip(AudioLibrary::Instance()->VictoryMusic);
-    else if (!_hasRoundStarted)
+    else if (!HasStarted())
         audio.PlayMusicClip(AudioLibrary::Instance()->UpgradeRoomMusic);
     else if (const std::optional<AudioClipDefinition> music = CutSceneManager::Instance()->GetAndClearMusicOverride())
         audio.PlayMusicClip(*music);
@@ -126,7 +125,7 @@ void RoundLoop::refreshArenaMusic() const
 void RoundLoop::OnAllPlayersInStandingLift()
 {
     ArenaLiftManager& lift = *ArenaLiftManager::Instance();
-    if (!TheSession().IsServer() || _hasRoundStarted || liftIsFor(ArenaLiftPosition::Arena) || !liftMayLeaveAgain() ||
+    if (!TheSession().IsServer() || HasStarted() || liftIsFor(ArenaLiftPosition::Arena) || !liftMayLeaveAgain() ||
         !lift.HasPlayerExitedLiftAfterItMoved())
         return;
     const ArenaCoopManager* coop = ArenaCoopManager::Instance();
@@ -135,7 +134,7 @@ void RoundLoop::OnAllPlayersInStandingLift()
                   (coop ? Format(" CoopManager.HasRoundStarted {0}", coop->HasRoundStarted() ? "True" : "False") : ""));
     lift.SendLiftToArena();
     // A clone goes back to the arena as it was left.
-    if (GarbageManager* garbage = GarbageManager::Instance(); !_hasPlayerDied)
+    if (GarbageManager* garbage = GarbageManager::Instance(); !HasPlayerDied())
         DelegateScheduler::Instance()->Schedule(garbage, &GarbageManager::DestroyAllGarbage,
                                                 lift.Lift->MoveUpHash.TimeToTravel * 0.5);
 }
@@ -160,7 +159,7 @@ void RoundLoop::OnLiftArrived()
         return;
     }
     // A player may die on the way. No fight begins then: it would keep the lift from ever fetching his clone.
-    if (isAtArena && !_hasRoundStarted && !_isWaitingToSpawnClone)
+    if (isAtArena && !HasStarted() && !IsWaitingToSpawnClone())
     {
         if (!GameModeManager::IsMultiplayer())
         {
@@ -186,7 +185,7 @@ void RoundLoop::StartCombat()
 {
     if (AIManager* enemies = AIManager::Instance())
         enemies->ActivateEnemyAI();
-    setStarted(true);
+    enter(RoundPhase::Fighting);
     tellServerLog("StartCombat!");
 }
 
@@ -224,8 +223,7 @@ void RoundLoop::onMainPlayerKilled(Character& player)
     AudienceManager::Instance()->PlayAudienceReaction(AudienceReactionType::PlayerDeath);
     if (CloneManager::Instance()->GetNumClones() > 0)
     {
-        setStarted(false);
-        _hasPlayerDied = _isWaitingToSpawnClone = true;
+        enter(RoundPhase::AwaitingClone);
         CloneManager::Instance()->ActivateNextCloneAfterWait(RoundShow::SettleBetsBeforeNextClone(player.GetKiller()));
     }
     else
@@ -235,7 +233,8 @@ void RoundLoop::onMainPlayerKilled(Character& player)
 
 void RoundLoop::onCloneActivated()
 {
-    _isWaitingToSpawnClone = false;
+    if (IsWaitingToSpawnClone())
+        enter(RoundPhase::CloneReturning);
     // The level was won with the last body, or after its death by the fire that it had laid. Its clone is not sent up
     // to an empty arena.
     if (_hasWonRound && !_nextLevel.IsRunning() && liftIsFor(ArenaLiftPosition::UpgradeRoom) &&
@@ -245,7 +244,7 @@ void RoundLoop::onCloneActivated()
 
 void RoundLoop::OnNoCloneLeft()
 {
-    _isWaitingToSpawnClone = false;
+    enter(RoundPhase::Preparing);
     RoundShow::LoseRun(nullptr);
 }
 
@@ -266,7 +265,7 @@ void RoundLoop::RefreshIsLevelWon()
         TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies() ||
         GameModeManager::IsWaitingForCoopMatchToStart() || IsLost())
         return;
-    if (leadsOutOfTheArena() && !_hasRoundStarted)
+    if (leadsOutOfTheArena() && !HasStarted())
         return; // its last enemy has outlived the player: his clone is fetched when he has come up
     const bool leadsThroughGarbage = levels.LastSpawnedLevelHasTag(LevelTags::GarbageEscape);
     if (levels.ShouldCelebrateArenaVictoryForCurrentLevel())
@@ -277,10 +276,7 @@ void RoundLoop::RefreshIsLevelWon()
         RoundShow::StartGarbageBotEscapeScene();
     _game.StopAllSawblades();
     if (!(GameVersionManager::IsDemoVersion() && leadsThroughGarbage))
-    {
         setWon(true);
-        _hasPlayerDied = false;
-    }
     DispatchEvent(GlobalEvents::LevelDefeated);
     if (liftIsFor(ArenaLiftPosition::UpgradeRoom))
         _nextLevel = _game.Start(setUpNextLevel());
@@ -299,7 +295,8 @@ Routine RoundLoop::setUpNextLevel()
     ReturnToElevatorManager::Instance()->StopReturnSpeech();
     levels.CleanUpLevelThisFrame();
     co_await EndOfFrame();
-    setStarted(false);
+    if (!IsWaitingToSpawnClone()) // a player who has died on the way down still waits
+        enter(RoundPhase::Preparing);
     setWon(false);
     if (ArenaCoopManager::Instance())
         MultiplayerMatchManager::Instance()->SwitchToRandomLevel(LevelTags::None, LevelTags::None);

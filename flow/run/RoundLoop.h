@@ -7,8 +7,19 @@ namespace tarnwick
 class Character;
 class GameFlowManager;
 
+enum class RoundPhase
+{
+    /// The players are below the arena, or on their way up.
+    Preparing,
+    Fighting,
+    /// The player has died, and the next clone is not awake yet.
+    AwaitingClone,
+    /// It is awake, and goes back to the arena as it was left.
+    CloneReturning
+};
+
 /// A run goes round: up in the lift, a fight, a victory, down, the next level. This keeps where it stands, and moves it
-/// on when the lift or a death says so. The server decides; the clients of a co-op run follow its flags.
+/// on when the lift or a death says so. The server decides; the clients of a co-op run follow.
 class RoundLoop
 {
 public:
@@ -16,15 +27,20 @@ public:
     /// From now on it hears of deaths.
     void Listen();
 
-    bool HasStarted() const { return _hasRoundStarted; }
+    bool HasStarted() const { return _phase == RoundPhase::Fighting; }
     bool IsWon() const { return _hasWonRound; }
     bool IsLost() const;
-    bool HasPlayerDied() const { return _hasPlayerDied; }
-    bool IsWaitingToSpawnClone() const { return _isWaitingToSpawnClone; }
+    bool HasPlayerDied() const { return IsWaitingToSpawnClone() || _phase == RoundPhase::CloneReturning; }
+    bool IsWaitingToSpawnClone() const { return _phase == RoundPhase::AwaitingClone; }
 
     void StartCombat();
-    void SetNotStarted() { setStarted(false); }
-    void ResetFlags() { _hasPlayerDied = _hasRoundStarted = _hasWonRound = false; }
+    void SetNotStarted() { enter(RoundPhase::Preparing); }
+    /// Without a word to the clients.
+    void Reset()
+    {
+        _phase = RoundPhase::Preparing;
+        _hasWonRound = false;
+    }
     /// The level goes, and with it a next one that is being set up.
     void Abandon();
     void RefreshIsLevelWon();
@@ -38,7 +54,7 @@ public:
     void FollowServerWon(bool value);
 
 private:
-    void setStarted(bool value);
+    void enter(RoundPhase phase);
     void setWon(bool value);
     void onCharacterKilled(Character* character);
     void onMainPlayerKilled(Character& player);
@@ -49,7 +65,9 @@ private:
     void refreshArenaMusic() const;
 
     GameFlowManager& _game;
-    bool _hasRoundStarted = false, _hasWonRound = false, _hasPlayerDied = false, _isWaitingToSpawnClone = false;
+    RoundPhase _phase = RoundPhase::Preparing;
+    /// In any phase: the fire that a player has laid may win the level after his death, and he may die of it later.
+    bool _hasWonRound = false;
     Running _nextLevel;
 };
 

@@ -144,6 +144,18 @@ TEST_F(RunTest, ADeathInTheLiftStrandsNoClone)
     EXPECT_EQ(run().GetNumberOfLevelsWon(), 2);
 }
 
+TEST_F(RunTest, ARunThatBeginsAnewBeforeTheCloneWakesIsNotLost)
+{
+    goOnWithClones(1);
+    Game.RideUp();
+    Game.KillPlayer();
+    Game.RunFor(0.5);
+    flow().ResetGameAndSpawnHuman(false);
+    Game.WaitForControl();
+    EXPECT_FALSE(flow().HasPlayerDied());
+    EXPECT_FALSE(panels().EndlessResultScreen->IsOpen());
+}
+
 TEST_F(RunTest, NoEnemyFallsDownTheShaftWhenTheLiftGoesForAClone)
 {
     goOnWithClones(1, 2);
