@@ -1,5 +1,4 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "core/util/PooledTemplate.h"
 #include "net/schema/GlobalEventListener.h"
 
@@ -13,7 +12,7 @@ class UpgradeDropRobotStationLaserTarget;
 
 /// Runs the lasers that aim by themselves. The server decides whom they hit, and names each beam by a number; clients
 /// show the same beams. Those that are aimed at a station have no number, and run on each peer by themselves.
-class AutomatedLaserManager : public Singleton<AutomatedLaserManager, GlobalEventListener>
+class AutomatedLaserManager : public TavrinGlobalEventListenerSingleton<AutomatedLaserManager>
 {
 public:
     /// Seconds from taking aim to firing.

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "core/util/PooledTemplate.h"
 #include "net/schema/GlobalEventListener.h"
 
@@ -17,7 +16,7 @@ class Grenade;
 ///
 /// Robots draw and let go by themselves on the server and, ahead of it, on the peer whose keys move them. Only the
 /// server numbers arrows: a client's own one has a number below zero until it hears of it.
-class ProjectileManager : public Singleton<ProjectileManager, GlobalEventListener>
+class ProjectileManager : public TavrinGlobalEventListenerSingleton<ProjectileManager>
 {
 public:
     /// To draw an arrow; comes back when it is put away.

@@ -69,10 +69,20 @@ std::string LevelEditorFilesManager::FullPathForLevel(const std::string& levelPa
     return GetRootDataPath() + "/" + SavePathForLevel(levelPathFromLevelsDir) + (includeExtension ? levelEnding : "");
 }
 
-std::string LevelEditorFilesManager::FullPathForLevelFolderPath(const LevelFileEntry& entry) const
+std::string LevelEditorFilesManager::FullPathFor(const std::string& pathUnderLevelsFolder, bool isFolder) const
 {
-    const std::string path = FullPathForLevel(entry.PathUnderLevelsFolder, !entry.IsFolder);
-    return entry.IsFolder && !path.ends_with('/') ? path + "/" : path;
+    const std::string path = FullPathForLevel(pathUnderLevelsFolder, !isFolder);
+    return isFolder && !path.ends_with('/') ? path + "/" : path;
+}
+
+std::string LevelEditorFilesManager::FullPathToPathUnderLevelsFolder(const std::string& fullPath) const
+{
+    return fs::path(fullPath).lexically_relative(levelsFolder()).generic_string();
+}
+
+std::string LevelEditorFilesManager::FullPathToPathUnderLevelsFolderForFile(const std::string& fullPath) const
+{
+    return FullPathToPathUnderLevelsFolder(fs::path(fullPath).replace_extension().string());
 }
 
 bool LevelEditorFilesManager::LevelFileExists(const std::string& levelPathFromLevelsDir) const
@@ -95,12 +105,11 @@ std::vector<LevelFileEntry> LevelEditorFilesManager::GetLevelFilesAndFolders(boo
 {
     const std::string folder = levelsFolder();
     std::vector<LevelFileEntry> entries;
-    auto below = [&](const std::string& path) { return fs::path(path).lexically_relative(folder); };
     for (const std::string& file : Files::ListTree(folder, "*" + levelEnding))
-        entries.push_back({below(file).replace_extension().generic_string()});
+        entries.push_back({FullPathToPathUnderLevelsFolderForFile(file)});
     if (includeFolders)
         for (const std::string& path : Files::ListFolderTree(folder))
-            entries.push_back({below(path).generic_string(), true});
+            entries.push_back({FullPathToPathUnderLevelsFolder(path), true});
     return entries;
 }
 
@@ -194,7 +203,7 @@ bool LevelEditorFilesManager::relocate(const LevelFileEntry& from, const std::st
 void LevelEditorFilesManager::MoveIntoDirectory(std::vector<LevelFileEntry> selectedFileItems, LevelFileEntry folder)
 {
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
-    const std::string target = FullPathForLevelFolderPath(folder), root = FullPathForLevel("", false);
+    const std::string target = FullPathForLevelFolderPath(folder);
     bool isSaved = false, hasMoved = false;
     for (const LevelFileEntry& entry : selectedFileItems)
     {
@@ -205,8 +214,8 @@ void LevelEditorFilesManager::MoveIntoDirectory(std::vector<LevelFileEntry> sele
         if (!std::exchange(isSaved, true))
             levels.SaveLevel();
         const std::string free = unusedPath(target + name, entry.IsFolder ? "" : levelEnding),
-                          path = free.substr(root.size(),
-                                             free.size() - root.size() - (entry.IsFolder ? 0 : levelEnding.size()));
+                          path = entry.IsFolder ? FullPathToPathUnderLevelsFolder(free)
+                                                : FullPathToPathUnderLevelsFolderForFile(free);
         if (!relocate(entry, path))
             continue;
         hasMoved = true;

@@ -37,7 +37,14 @@ public:
     std::string GetRootDataPath() const;
     std::string FullPathForLevel(const std::string& levelPathFromLevelsDir, bool includeExtension) const;
     /// A folder's ends in "/".
-    std::string FullPathForLevelFolderPath(const LevelFileEntry& entry) const;
+    std::string FullPathFor(const std::string& pathUnderLevelsFolder, bool isFolder) const;
+    std::string FullPathForLevelFolderPath(const LevelFileEntry& entry) const
+    {
+        return FullPathFor(entry.PathUnderLevelsFolder, entry.IsFolder);
+    }
+    // The way back.
+    std::string FullPathToPathUnderLevelsFolder(const std::string& fullPath) const;
+    std::string FullPathToPathUnderLevelsFolderForFile(const std::string& fullPath) const;
     /// Its name for DataRepository.
     std::string SavePathForLevel(const std::string& levelPathFromLevelsDir) const;
     /// 1 for what lies in the levels folder itself.

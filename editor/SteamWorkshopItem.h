@@ -6,6 +6,12 @@
 namespace tarnwick
 {
 
+/// By which the games of others find out what an item is. Levels for the arena have the names of their tiers.
+struct SteamWorkshopItemTag
+{
+    static constexpr const char *Challenge = "Challenge", *LastBotStandingLevel = "Last Bot Standing Level";
+};
+
 /// A level or challenge that a player has published.
 class SteamWorkshopItem
 {

@@ -163,7 +163,7 @@ void WorkshopLevelManager::LoadWorkshopLevels(const std::vector<std::shared_ptr<
                                .LevelJSONPath = documentIn(item->Folder),
                                .WorkshopItem = item};
         const std::string id = level.LevelID;
-        if (item->ContainsTag(LastBotStandingTag))
+        if (item->ContainsTag(SteamWorkshopItemTag::LastBotStandingLevel))
             _battleRoyaleLevels.push_back(std::make_shared<LevelDescription>(level));
         else
             for (const DifficultyTier tier : allTiers)
@@ -209,8 +209,7 @@ DifficultyTier WorkshopLevelManager::TryParseDifficultyFromTag(const std::string
 
 bool WorkshopLevelManager::ContainsDifficultyTier(const std::vector<std::string>& tags, DifficultyTier difficultyTier)
 {
-    return std::ranges::any_of(tags, [&](const std::string& tag)
-                               { return TryParseDifficultyFromTag(tag) == difficultyTier; });
+    return std::ranges::any_of(tags, [&](const std::string& tag) { return IsDifficultyTier(tag, difficultyTier); });
 }
 
 std::shared_ptr<SteamWorkshopItem> WorkshopLevelManager::GetCurrentLevelWorkshopItem() const

@@ -12,8 +12,6 @@ class WorkshopLevelManager : public Singleton<WorkshopLevelManager>
 {
 public:
     static constexpr const char* PlaytestLevelID = "workshop-playtest";
-    /// Of published levels for that mode. Those for the arena have the names of their tiers.
-    static constexpr const char* LastBotStandingTag = "LastBotStanding";
 
     /// Not to be bought while a level is tried out.
     std::vector<UpgradeTypeAndLevel> PlaytestDisabledUpgrades;
@@ -52,6 +50,10 @@ public:
     void RemoveWorkshopLevelDueToNoEnemies(const LevelDescription& levelDescription);
     /// None unless the tag names a tier, in whatever letters.
     static DifficultyTier TryParseDifficultyFromTag(const std::string& tag);
+    static bool IsDifficultyTier(const std::string& tag, DifficultyTier tier)
+    {
+        return TryParseDifficultyFromTag(tag) == tier;
+    }
     static bool ContainsDifficultyTier(const std::vector<std::string>& tags, DifficultyTier difficultyTier);
     /// Of the present level; or none.
     std::shared_ptr<SteamWorkshopItem> GetCurrentLevelWorkshopItem() const;

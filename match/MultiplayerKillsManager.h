@@ -1,6 +1,5 @@
 #pragma once
 #include "combat/effects/DamageSourceType.h"
-#include "core/foundation/Singleton.h"
 #include "engine/describe/TypeOf.h"
 #include "net/schema/GlobalEventListener.h"
 
@@ -11,7 +10,7 @@ class Character;
 class FirstPersonMover;
 
 /// Keeps the score of a match: its server counts who has beaten whom, and tells everybody.
-class MultiplayerKillsManager : public Singleton<MultiplayerKillsManager, GlobalEventListener>
+class MultiplayerKillsManager : public TavrinGlobalEventListenerSingleton<MultiplayerKillsManager>
 {
 public:
     /// Seconds from one kill of a player to his next, within which both belong to one streak.

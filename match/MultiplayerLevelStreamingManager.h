@@ -1,5 +1,4 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "match/ByteChunkifier.h"
 #include "net/schema/GlobalEventListener.h"
 #include <map>
@@ -10,7 +9,7 @@ namespace tarnwick
 
 /// Carries the levels of players between host, server and clients, as zipped text in pieces. Only levels for last bot
 /// standing travel: from the host of a private game to its server, and from there to each client that asks.
-class MultiplayerLevelStreamingManager : public Singleton<MultiplayerLevelStreamingManager, GlobalEventListener>
+class MultiplayerLevelStreamingManager : public TavrinGlobalEventListenerSingleton<MultiplayerLevelStreamingManager>
 {
 public:
     static constexpr int ChunkSize = 600;

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "engine/describe/TypeOf.h"
 #include "flow/LevelTags.h"
 #include "net/schema/GlobalEventListener.h"
@@ -24,7 +23,7 @@ class PlayerInfoState;
 /// Clients follow; what a server decides is its MatchServer's, and what is played its MatchLevels'. Any client can send
 /// an event to all others, where it seems to come from the server. So whoever obeys a client is a server, and finds out
 /// by the connection who that is.
-class MultiplayerMatchManager : public Singleton<MultiplayerMatchManager, GlobalEventListener>
+class MultiplayerMatchManager : public TavrinGlobalEventListenerSingleton<MultiplayerMatchManager>
 {
 public:
     /// Seconds that a duellist has for choosing upgrades.

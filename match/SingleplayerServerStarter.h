@@ -1,12 +1,11 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "net/schema/GlobalEventListener.h"
 
 namespace tarnwick
 {
 
 /// Every game runs in a session: starts the local one for a player who plays alone.
-class SingleplayerServerStarter : public Singleton<SingleplayerServerStarter, GlobalEventListener>
+class SingleplayerServerStarter : public TavrinGlobalEventListenerSingleton<SingleplayerServerStarter>
 {
 public:
     /// Calls the first once the session runs, or the second when it cannot. Ignored while another start is under way.

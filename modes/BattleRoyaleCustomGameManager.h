@@ -1,5 +1,4 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "flow/LevelDescription.h"
 #include "net/schema/GlobalEventListener.h"
 #include <optional>
@@ -18,7 +17,7 @@ struct BattleRoyaleCustomGameSettings
 
 /// The levels of a private game of last bot standing. The host's client tells its server which they are, and then sends
 /// them one after the other; the server keeps the choice, and waits for those that are on their way.
-class BattleRoyaleCustomGameManager : public Singleton<BattleRoyaleCustomGameManager, GlobalEventListener>
+class BattleRoyaleCustomGameManager : public TavrinGlobalEventListenerSingleton<BattleRoyaleCustomGameManager>
 {
 public:
     /// Seconds without another level after which the server does with what has come.

@@ -28,7 +28,7 @@ void BlockListData::Request(const std::string& playfabId,
         if (answer.HasFailed())
             return whenDone(answer, {});
         std::optional<BlockListData> list(std::in_place);
-        if (const auto stored = answer.Text({"Data", Key, "Value"}))
+        if (const auto stored = answer.Text({"Data", BLOCK_LIST_KEY, "Value"}))
             try
             {
                 ReadRecord(App::Current().Types, *stored, *list);
@@ -40,7 +40,8 @@ void BlockListData::Request(const std::string& playfabId,
             }
         whenDone(answer, std::move(list));
     };
-    Backend::Call("GetUserData", Backend::Fields({{"PlayFabId", Node::Of(playfabId)}, {"Keys", Backend::Texts({Key})}}),
+    Backend::Call("GetUserData",
+                  Backend::Fields({{"PlayFabId", Node::Of(playfabId)}, {"Keys", Backend::Texts({BLOCK_LIST_KEY})}}),
                   Callback<const BackendAnswer&>(onAnswer));
 }
 

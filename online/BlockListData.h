@@ -11,7 +11,7 @@ struct BackendAnswer;
 struct BlockListData
 {
     /// By which it is kept there.
-    static constexpr const char* Key = "BlockList";
+    static constexpr const char* BLOCK_LIST_KEY = "BlockList";
 
     struct Entry
     {

@@ -265,7 +265,7 @@ void MultiplayerLoginManager::writeBlockList(const Save& save)
         onBlockListSaved(save, answer);
     };
     Backend::Call("UpdateUserData",
-                  Backend::Fields({{"Data", Backend::Fields({{BlockListData::Key, Node::Of(text)}})},
+                  Backend::Fields({{"Data", Backend::Fields({{BlockListData::BLOCK_LIST_KEY, Node::Of(text)}})},
                                    {"Permission", Node::Of(std::string("Public"))}}),
                   Backend::WhenDone(onAnswer), !save.Manager);
 }

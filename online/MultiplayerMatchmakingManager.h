@@ -1,5 +1,4 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "engine/describe/TypeOf.h"
 #include "net/schema/GameMode.h"
 #include "net/schema/GlobalEventListener.h"
@@ -40,7 +39,7 @@ struct GameModeMaxPlayerCount
 ///
 /// Searches end by success, by an error, or because the player has gone elsewhere. What was asked for a search that has
 /// ended is not heard any more.
-class MultiplayerMatchmakingManager : public Singleton<MultiplayerMatchmakingManager, GlobalEventListener>
+class MultiplayerMatchmakingManager : public TavrinGlobalEventListenerSingleton<MultiplayerMatchmakingManager>
 {
 public:
     /// Milliseconds from which on a region is far, and too far.

@@ -62,7 +62,7 @@ void MultiplayerMatchmakingManager::startPlayFabMatchmaking()
 TagFilter MultiplayerMatchmakingManager::getTagsFilter() const
 {
     const GameRequest& request = _currentGameRequest;
-    TagFilter filter{.Excludes = {TagFilter::InProgress()}};
+    TagFilter filter{.Excludes = {TagFilter::GetExludeTagsDictionary_DontJoinGamesInProgress()}};
     const auto addChallenges = [](TagFilter::Tags& to, const std::vector<std::string>& ids)
     {
         for (const std::string& id : ids)
@@ -71,7 +71,7 @@ TagFilter MultiplayerMatchmakingManager::getTagsFilter() const
     addChallenges(filter.Excludes, request.ChallengeIDsToExclude);
     if (GameRequestTypeExtensions::IsCreatingMatch(request.GameType))
     {
-        filter.Includes.push_back(TagFilter::OfNoGame());
+        filter.Includes.push_back(TagFilter::GetFakeIncludeDictionary());
         addChallenges(filter.Excludes, request.ChallengeIDsToInclude);
     }
     addChallenges(filter.Includes, request.ChallengeIDsToInclude);
@@ -202,7 +202,8 @@ void MultiplayerMatchmakingManager::FindWithInviteCode(GameRequestType gameReque
         Matchmaking::GetCurrentGames(
             versionOfServers(),
             GameRequestTypeExtensions::GetGameModeStringFromGameRequest(gameRequestType, GameRequestCategory::Any),
-            {.Includes = {{"MatchID", inviteCode}}, .Excludes = {TagFilter::InProgress()}},
+            {.Includes = {{"MatchID", inviteCode}},
+             .Excludes = {TagFilter::GetExludeTagsDictionary_DontJoinGamesInProgress()}},
             [onLookupComplete, onLookupFailed](const std::vector<GameInfo>& games)
             {
                 if (games.empty())

@@ -118,7 +118,7 @@ Chunk* Frame::chunkAt(const CubelithPoint& cell) const
     return index < _chunks.size() ? _chunks[index].Get() : nullptr;
 }
 
-void Frame::queue(const CubelithPoint& cell)
+void Frame::addChunkToUpdateList(const CubelithPoint& cell)
 {
     Chunk* chunk = chunkAt(cell);
     if (chunk && !std::exchange(chunk->IsUpdated, true))
@@ -133,22 +133,23 @@ void Frame::queueAround(int x, int y, int z)
     const CubelithPoint at(x, y, z),
         size = Size(), chunk(ParentVolume->XChunkSize, ParentVolume->YChunkSize, ParentVolume->ZChunkSize);
     const CubelithPoint cell(x / chunk.X, y / chunk.Y, z / chunk.Z);
-    queue(cell);
+    addChunkToUpdateList(cell);
     for (int axis = 0; axis < 3; ++axis)
     {
         CubelithPoint neighbour = cell;
         const int within = at[axis] - cell[axis] * chunk[axis];
         if (within == 0 && at[axis] > 0)
-            --neighbour[axis], queue(neighbour), ++neighbour[axis];
+            --neighbour[axis], addChunkToUpdateList(neighbour), ++neighbour[axis];
         if (within == chunk[axis] - 1 && at[axis] + 1 < size[axis])
-            ++neighbour[axis], queue(neighbour);
+            ++neighbour[axis], addChunkToUpdateList(neighbour);
     }
 }
 
 void Frame::SetChunkAtVoxelPositionDirty(int x, int y, int z)
 {
     if (Grid().Contains(x, y, z) && GetChunkReferences())
-        queue({x / ParentVolume->XChunkSize, y / ParentVolume->YChunkSize, z / ParentVolume->ZChunkSize});
+        addChunkToUpdateList(
+            {x / ParentVolume->XChunkSize, y / ParentVolume->YChunkSize, z / ParentVolume->ZChunkSize});
 }
 
 void Frame::UpdateAllChunksNextFrame()
@@ -158,7 +159,7 @@ void Frame::UpdateAllChunksNextFrame()
     for (int i = 0; i < _cells.X; ++i)
         for (int j = 0; j < _cells.Y; ++j)
             for (int k = 0; k < _cells.Z; ++k)
-                queue({i, j, k});
+                addChunkToUpdateList({i, j, k});
 }
 
 void Frame::UpdateAllChunks()

@@ -129,7 +129,7 @@ private:
     Found<Object> chunksObject() const { return Self().ChildNamed("Chunks"); }
     void destroyChunks();
     Chunk* chunkAt(const CubelithPoint& cell) const;
-    void queue(const CubelithPoint& cell);
+    void addChunkToUpdateList(const CubelithPoint& cell);
     void queueAround(int x, int y, int z);
     void generate(const CubelithPoint& cell);
     bool mayHaveChunks() const;

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "core/util/PooledTemplate.h"
 #include "net/schema/GlobalEventListener.h"
 
@@ -8,7 +7,7 @@ namespace tarnwick
 
 /// For testers: while it is on, each blade leaves a line wherever a cut was computed, here and on the server.
 /// Backspace clears them away.
-class SwordCutVisualizationManager : public Singleton<SwordCutVisualizationManager, GlobalEventListener>
+class SwordCutVisualizationManager : public TavrinGlobalEventListenerSingleton<SwordCutVisualizationManager>
 {
 public:
     /// Of lines that reach one unit forwards.

@@ -46,7 +46,7 @@ bool areAllRequiredDifficultiesBeaten(const LevelEditorLevelData& level)
 std::vector<std::string> tagsOf(const LevelEditorLevelData& level)
 {
     if (!isArenaLevel(level))
-        return {WorkshopLevelManager::LastBotStandingTag};
+        return {SteamWorkshopItemTag::LastBotStandingLevel};
     std::set<std::string> tiers;
     for (const LevelEditorDifficultyData& difficulty : level.DifficultyConfigurations)
         tiers.insert(EnumName(difficulty.DifficultyTier));

@@ -70,7 +70,7 @@ void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& sen
         }
         packet.Bool(false);
         Packet sent{number, {}};
-        for (; entitiesLeft > 0 && packet.ByteCount() + MostBits / 8 + 16 < Link::PacketSize; --entitiesLeft)
+        for (; entitiesLeft > 0 && packet.ByteCount() + PacketMaxBits / 8 + 16 < Link::PacketSize; --entitiesLeft)
         {
             if (entity == _known.end())
                 entity = _known.begin();
@@ -104,14 +104,14 @@ Replication::Update Replication::writeUpdate(BitWriter& to, uint32_t entity, Kno
     for (int property : _order)
     {
         int more = type.BitsOf(state, property, _session.Tokens);
-        if (update.Count == MostProperties || (update.Count > 0 && bits + more > MostBits))
+        if (update.Count == PacketMaxProperties || (update.Count > 0 && bits + more > PacketMaxBits))
             break;
         bits += more;
         update.Properties[update.Count++] = static_cast<uint16_t>(property);
     }
     to.Bool(true);
     to.Variable(update.Entity);
-    to.Bits(static_cast<uint32_t>(update.Count), CountBits);
+    to.Bits(static_cast<uint32_t>(update.Count), PacketMaxPropertiesBits);
     for (int i = 0; i < update.Count; ++i)
     {
         int property = update.Properties[i];
@@ -275,8 +275,8 @@ bool Replication::readUpdate(BitReader& from, int frame)
     std::unique_ptr<SchemaObject>& values = _scratch[type.Id];
     if (!values)
         values = type.Make();
-    int properties[1 << CountBits];
-    int count = static_cast<int>(from.Bits(CountBits));
+    int properties[1 << PacketMaxPropertiesBits];
+    int count = static_cast<int>(from.Bits(PacketMaxPropertiesBits));
     for (int i = 0; i < count; ++i)
     {
         properties[i] = static_cast<int>(from.Bits(type.IndexBits()));

@@ -14,8 +14,8 @@ public:
     Replication(Session& session, Connection& peer) : _session(session), _peer(peer) {}
 
     /// The most that one update of one entity carries. A single longer value goes alone.
-    static constexpr int MostBits = 512, MostProperties = 16;
-    static constexpr int CountBits = 5;
+    static constexpr int PacketMaxBits = 512, PacketMaxProperties = 16;
+    static constexpr int PacketMaxPropertiesBits = 5;
 
     // Owner.
     /// Its updates wait until that much of the stream, in which it is created, has left.
@@ -44,7 +44,7 @@ private:
     {
         uint32_t Entity;
         int Count;
-        uint16_t Properties[MostProperties];
+        uint16_t Properties[PacketMaxProperties];
     };
     struct Packet
     {

@@ -175,6 +175,11 @@ void LevelEditorDataManager::LoadOrCreateAndLoadLevel(std::string pathUnderLevel
 {
     _currentLevelDataNeedsSaving = false;
     loadOrCreateLevelDataFor(pathUnderLevelsFolder);
+    populateCurrentLevel();
+}
+
+void LevelEditorDataManager::populateCurrentLevel()
+{
     // At once: a save in this frame must not find them, and the new ones must not meet them.
     Object& root = *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot();
     while (root.ChildCount() > 0)

@@ -100,6 +100,8 @@ private:
     void onFileTreeChanged();
     std::shared_ptr<LevelEditorLevelData> tryLoad(const std::string& path) const;
     void loadOrCreateLevelDataFor(const std::string& path);
+    /// Puts its objects in place of those of the last one.
+    void populateCurrentLevel();
     void putUnknownObjectsAside();
     void takeLevelFromScene();
     bool checkHasChangedFromFile() const;

@@ -112,6 +112,11 @@ void LevelEditorLevelObject::SerializeFrom(Object& gameObject)
     Name = gameObject.Name;
     Transform.SerializeFrom(gameObject);
     Children.clear();
+    serializeChildrenOf(gameObject);
+}
+
+void LevelEditorLevelObject::serializeChildrenOf(Object& gameObject)
+{
     for (ObjectPlacedInLevel* placed : gameObject.AllBelow<ObjectPlacedInLevel>(Look::Everywhere))
         if (&placed->Self() != &gameObject)
             Children.emplace_back().SerializeFrom(*placed);

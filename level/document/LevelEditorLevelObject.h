@@ -55,6 +55,9 @@ struct LevelEditorLevelObject
     void SetValues(const CustomInspectorValues& values);
     /// Of all five.
     CustomInspectorValues GetValues() const;
+
+private:
+    void serializeChildrenOf(Object& gameObject);
 };
 
 } // namespace tarnwick

@@ -26,6 +26,14 @@ inline DropdownOptionData DropdownStringOptionData(std::string text, std::string
 {
     return {.Text = std::move(text), .StringValue = std::move(value)};
 }
+/// None, and each of these.
+inline std::vector<DropdownOptionData> GetOptionsData(const std::vector<std::string>& values)
+{
+    std::vector<DropdownOptionData> options{DropdownStringOptionData("", "")};
+    for (const std::string& value : values)
+        options.push_back(DropdownStringOptionData(value, value));
+    return options;
+}
 
 /// One switch of a list whose choices are stored in one text, with commas between them.
 struct ToggleListOption

@@ -95,8 +95,13 @@ void ReplaceMaterial::RefreshReplacement()
 {
     _applied = look();
     if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>(); placed && skin())
-        placed->SwapMaterialOut(skin(), Color, GlowAmount, Metallic, Smoothness, Alpha, IsUsingCustomColor(),
-                                IsUsingCustomColorWithGlow(), IsUsingCustomColorWithTransparency());
+        performReplacement(*placed);
+}
+
+void ReplaceMaterial::performReplacement(ObjectPlacedInLevel& objectPlacedInLevel) const
+{
+    objectPlacedInLevel.SwapMaterialOut(skin(), Color, GlowAmount, Metallic, Smoothness, Alpha, IsUsingCustomColor(),
+                                        IsUsingCustomColorWithGlow(), IsUsingCustomColorWithTransparency());
 }
 
 void ReplaceMaterial::performReplacementIfSelected()

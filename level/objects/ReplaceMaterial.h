@@ -46,6 +46,7 @@ private:
     Look look() const { return {Skin, Color, GlowAmount, Alpha, Metallic, Smoothness}; }
     std::shared_ptr<Material> skin() const;
     void cycle(int step);
+    void performReplacement(ObjectPlacedInLevel& objectPlacedInLevel) const;
     void performReplacementIfSelected();
     void refreshColorFieldVisibilityIfSelected();
     void refreshColorPickerHidden();

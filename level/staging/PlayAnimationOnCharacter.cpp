@@ -408,11 +408,8 @@ std::vector<DropdownOptionData> PlayAnimationOnCharacter::GetDropdownOptions(con
     const CharacterAnimationManager& animations = *CharacterAnimationManager::Instance();
     if (fieldName != "UpperBodyAnimation" && fieldName != "LegsAnimation")
         throw std::logic_error("Unknown fieldName: " + fieldName);
-    std::vector<DropdownOptionData> options{DropdownStringOptionData("", "")};
-    for (const std::string& name :
-         fieldName == "LegsAnimation" ? animations.LegsAnimationNames : animations.UpperAnimationNames)
-        options.push_back(DropdownStringOptionData(name, name));
-    return options;
+    return GetOptionsData(fieldName == "LegsAnimation" ? animations.LegsAnimationNames
+                                                       : animations.UpperAnimationNames);
 }
 
 bool PlayAnimationOnCharacter::ShouldShowDropdownOptions(const std::string&)

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/foundation/Singleton.h"
 #include "engine/session/GlobalListener.h"
 #include "net/schema/Listeners.h"
 
@@ -120,5 +121,9 @@ public:
     using ITriggerActivatedEventListener::OnEvent;
     using IUpgradeSelectionCompleteEventListener::OnEvent;
 };
+
+/// Base of the managers that hear them.
+template <class T>
+using TavrinGlobalEventListenerSingleton = Singleton<T, GlobalEventListener>;
 
 } // namespace tarnwick

@@ -80,7 +80,7 @@ Node tagNodes(const TagFilter::Tags& tags)
 }
 } // namespace
 
-TagFilter::Tags::value_type TagFilter::OfNoGame() { return {"DoNotMatchWithAnyServer", NewGuid()}; }
+TagFilter::Tags::value_type TagFilter::GetFakeIncludeDictionary() { return {"DoNotMatchWithAnyServer", NewGuid()}; }
 
 Node TagFilter::Fields() const
 {
@@ -94,13 +94,13 @@ Node TagFilter::Fields() const
 
 BackendRegion MatchmakeResult::RegionOfServer() const
 {
-    static constexpr std::pair<std::string_view, BackendRegion> partsOfNames[] = {
+    static constexpr std::pair<std::string_view, BackendRegion> serverHostnamePartToRegions[] = {
         {"compute-1", BackendRegion::USEast},     {"ap-southeast-2", BackendRegion::Australia},
         {"sa-east-1", BackendRegion::Brazil},     {"eu-west-1", BackendRegion::EUWest},
         {"ap-northeast-1", BackendRegion::Japan}, {"ap-southeast-1", BackendRegion::Singapore}};
     if (Region)
         return *Region;
-    for (const auto& [part, region] : partsOfNames)
+    for (const auto& [part, region] : serverHostnamePartToRegions)
         if (ServerPublicDNSName.find(part) != std::string::npos)
             return region;
     return BackendRegion::USEast;

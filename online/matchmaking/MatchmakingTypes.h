@@ -29,9 +29,9 @@ struct TagFilter
     Tags Includes, Excludes;
 
     /// Of games that nobody can join any more.
-    static Tags::value_type InProgress() { return {"InProgress", "1"}; }
+    static Tags::value_type GetExludeTagsDictionary_DontJoinGamesInProgress() { return {"InProgress", "1"}; }
     /// A tag that no game has.
-    static Tags::value_type OfNoGame();
+    static Tags::value_type GetFakeIncludeDictionary();
 
     Node Fields() const;
 };

@@ -49,8 +49,9 @@ void QuickJoinMatchFinder::queryGameModeAndAddToList(GameMode gameMode)
     const bool isCrossNetwork =
         SettingsManager::Instance()->GetCachedMultiplayerCrossNetworkPlayEnabled() == CrossNetworkEnabledState::Enabled;
     // One can still get into the next round of last bot standing while one is under way.
-    const TagFilter filter{
-        .Excludes = {gameMode == GameMode::BattleRoyale ? TagFilter::OfNoGame() : TagFilter::InProgress()}};
+    const TagFilter filter{.Excludes = {gameMode == GameMode::BattleRoyale
+                                            ? TagFilter::GetFakeIncludeDictionary()
+                                            : TagFilter::GetExludeTagsDictionary_DontJoinGamesInProgress()}};
     Matchmaking::GetCurrentGames(VersionNumberManager::Instance()->GetVersionStringForServerConnect(),
                                  isCrossNetwork ? GameModeExtensions::GetGameModeString(gameMode)
                                                 : GameModeExtensions::GetGameModeStringWithPlatform(gameMode),

@@ -51,7 +51,7 @@ CustomPing::CustomPing(const std::string& url)
                                            }));
 }
 
-struct RegionPinger::Measured
+struct RegionPinger::ActiveRegionPing
 {
     GameServerRegion Region;
     HostLookup Lookup;
@@ -69,10 +69,11 @@ void RegionPinger::GetRegionPings(const std::vector<GameServerRegion>& regions, 
     _onError = std::move(onError);
     _pingStartTime = Time().RealNow();
     _hasErrorOccured = false;
-    _measured.clear();
+    _activePings.clear();
     for (const GameServerRegion& region : regions)
         if (const auto [from, length] = hostIn(region.PingAddress); region.Region && length > 0)
-            _measured.emplace_back(new Measured{region, HostLookup(region.PingAddress.substr(from, length)), {}});
+            _activePings.emplace_back(
+                new ActiveRegionPing{region, HostLookup(region.PingAddress.substr(from, length)), {}});
 }
 
 void RegionPinger::OnFrame()
@@ -80,9 +81,9 @@ void RegionPinger::OnFrame()
     if (!hasNotCompleted())
         return;
     if (Time().RealNow() - _pingStartTime > WaitForPingsTimeout)
-        _measured.clear();
-    std::erase_if(_measured, [this](const auto& region) { return follow(*region); });
-    if (!_measured.empty())
+        _activePings.clear();
+    std::erase_if(_activePings, [this](const auto& region) { return follow(*region); });
+    if (!_activePings.empty())
         return;
     const bool hasNone = std::exchange(_regionPings, nullptr)->empty();
     if (hasNone && _hasErrorOccured)
@@ -91,7 +92,7 @@ void RegionPinger::OnFrame()
         _onComplete();
 }
 
-bool RegionPinger::follow(Measured& region)
+bool RegionPinger::follow(ActiveRegionPing& region)
 {
     if (!region.Lookup.IsDone())
         return false;

@@ -45,11 +45,11 @@ public:
     void OnFrame() override;
 
 private:
-    struct Measured;
+    struct ActiveRegionPing;
     /// True when there is nothing more to expect from it.
-    bool follow(Measured& region);
+    bool follow(ActiveRegionPing& region);
 
-    std::vector<std::unique_ptr<Measured>> _measured;
+    std::vector<std::unique_ptr<ActiveRegionPing>> _activePings;
     std::vector<RegionPing>* _regionPings = nullptr;
     Callback<> _onComplete;
     Callback<const std::string&> _onError;

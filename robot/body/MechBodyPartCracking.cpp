@@ -116,13 +116,14 @@ bool MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestP
 
     constexpr size_t seamStep = 10, mostParticles = 20;
     std::vector<Points> islands;
-    for (const VoxelCrack::Piece& piece : crack.Pieces)
+    for (const ExpandingVoxelGroup& piece : crack.Pieces)
     {
-        islands.push_back(piece.Positions);
-        for (size_t i = 0; i < piece.Seam.size() && i < seamStep * mostParticles; i += seamStep)
-            VoxelParticleSystem::SpawnSingle(
-                frame.GetVoxelWorldPosition(piece.Seam[i]), frame.GetVoxelAtArrayPosition(piece.Seam[i])->Color,
-                getVoxelParticleSize(), impactDirection * 7 + Chance().Vector(-Vector3::One(), Vector3::One()));
+        islands.push_back(piece.GetPositionsExpandedTo());
+        const Points& seam = piece.GetPositionsNextToNeighbours();
+        for (size_t i = 0; i < seam.size() && i < seamStep * mostParticles; i += seamStep)
+            VoxelParticleSystem::SpawnSingle(frame.GetVoxelWorldPosition(seam[i]),
+                                             frame.GetVoxelAtArrayPosition(seam[i])->Color, getVoxelParticleSize(),
+                                             impactDirection * 7 + Chance().Vector(-Vector3::One(), Vector3::One()));
     }
     const LooseParts loose = disconnectSegmentsAfterCut(islands, blow, impactDirection, true);
     if (!claimed.empty()) // a piece may have hung together by what is gone here

@@ -7,63 +7,86 @@ namespace tarnwick
 namespace
 {
 constexpr size_t smallest = 6;
-}
 
-VoxelCrack::VoxelCrack(const VoxelGrid& grid)
-    : _grid(grid), _takenBy(static_cast<size_t>(grid.Size.X * grid.Size.Y * grid.Size.Z))
+size_t indexOf(const VoxelGrid& grid, const CubelithPoint& point)
+{
+    return static_cast<size_t>(grid.Index(point.X, point.Y, point.Z));
+}
+size_t sizeOf(const ExpandingVoxelGroup& piece) { return piece.GetPositionsExpandedTo().size(); }
+} // namespace
+
+// --- A piece ---
+
+ExpandingVoxelGroup::ExpandingVoxelGroup(const VoxelGrid& grid, int id)
+    : _grid(grid), _id(id), _hasPositionToExpandTo(static_cast<size_t>(grid.Size.X * grid.Size.Y * grid.Size.Z))
 {
 }
 
-VoxelCrack::Growing& VoxelCrack::begin()
+void ExpandingVoxelGroup::ExpandToPosition(const CubelithPoint& position, Groups& groups)
 {
-    return _growing.emplace_back(Growing{++_lastId, {}, {}, std::vector<bool>(_takenBy.size())});
-}
-
-void VoxelCrack::take(Growing& piece, const CubelithPoint& point)
-{
-    _takenBy[static_cast<size_t>(_grid.Index(point.X, point.Y, point.Z))] = piece.Id;
-    piece.Has.Positions.push_back(point);
+    groups[indexOf(_grid, position)] = _id;
+    _positionsExpandedTo.push_back(position);
     bool isAtSeam = false;
     for (const CubelithPoint& way : {CubelithPoint(1, 0, 0), {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}})
     {
-        const CubelithPoint next = point + way;
+        const CubelithPoint next = position + way;
         if (!_grid.Contains(next.X, next.Y, next.Z))
             continue;
-        const size_t index = static_cast<size_t>(_grid.Index(next.X, next.Y, next.Z));
-        if (piece.IsNext[index])
+        const size_t index = indexOf(_grid, next);
+        if (_hasPositionToExpandTo[index])
             continue;
-        if (_takenBy[index] != 0)
-            isAtSeam |= _takenBy[index] != piece.Id;
+        if (groups[index] != 0)
+            isAtSeam |= groups[index] != _id;
         else if (IsLive(_grid.Voxels[index]))
         {
-            piece.Next.push_back(next);
-            piece.IsNext[index] = true;
+            _positionsToExpandTo.push_back(next);
+            _hasPositionToExpandTo[index] = true;
         }
     }
     if (isAtSeam)
-        piece.Has.Seam.push_back(point);
+        _positionsNextToNeighbours.push_back(position);
 }
 
-std::optional<CubelithPoint> VoxelCrack::popNext(Growing& piece)
+std::optional<CubelithPoint> ExpandingVoxelGroup::PopFirstPositionToExpandTo(const Groups& groups)
 {
-    while (!piece.Next.empty())
+    while (!_positionsToExpandTo.empty())
     {
-        const CubelithPoint next = piece.Next.front();
-        piece.Next.pop_front();
-        const size_t index = static_cast<size_t>(_grid.Index(next.X, next.Y, next.Z));
-        piece.IsNext[index] = false;
-        if (_takenBy[index] == 0)
+        const CubelithPoint next = _positionsToExpandTo.front();
+        _positionsToExpandTo.pop_front();
+        const size_t index = indexOf(_grid, next);
+        _hasPositionToExpandTo[index] = false;
+        if (groups[index] == 0)
             return next;
     }
     return {};
 }
 
-bool VoxelCrack::growByOne(Growing& piece)
+bool ExpandingVoxelGroup::TryExpandToNextPosition(Groups& groups)
 {
-    const std::optional<CubelithPoint> next = popNext(piece);
+    const std::optional<CubelithPoint> next = PopFirstPositionToExpandTo(groups);
     if (next)
-        take(piece, *next);
+        ExpandToPosition(*next, groups);
     return next.has_value();
+}
+
+void ExpandingVoxelGroup::AddAllPositionsFrom(const ExpandingVoxelGroup& other)
+{
+    auto append = [](std::vector<CubelithPoint>& to, const std::vector<CubelithPoint>& from)
+    { to.insert(to.end(), from.begin(), from.end()); };
+    append(_positionsExpandedTo, other._positionsExpandedTo);
+    append(_positionsNextToNeighbours, other._positionsNextToNeighbours);
+}
+
+// --- The crack ---
+
+VoxelCrack::VoxelCrack(const VoxelGrid& grid)
+    : _grid(grid), _groups(static_cast<size_t>(grid.Size.X * grid.Size.Y * grid.Size.Z))
+{
+}
+
+void VoxelCrack::begin(const CubelithPoint& point)
+{
+    Pieces.emplace_back(_grid, ++_lastId).ExpandToPosition(point, _groups);
 }
 
 void VoxelCrack::growAll()
@@ -71,50 +94,46 @@ void VoxelCrack::growAll()
     for (bool hasGrown = true; hasGrown;)
     {
         hasGrown = false;
-        for (Growing& piece : _growing)
-            hasGrown |= growByOne(piece);
+        for (ExpandingVoxelGroup& piece : Pieces)
+            hasGrown |= piece.TryExpandToNextPosition(_groups);
     }
 }
 
 void VoxelCrack::Grow(const CubelithPoint& firstPoint, int numPieces, bool keepsMore)
 {
-    take(begin(), firstPoint);
-    while (!_growing[0].Next.empty() && static_cast<int>(_growing[0].Next.size()) < numPieces - 1)
-        growByOne(_growing[0]);
+    begin(firstPoint);
+    while (Pieces[0].GetPositionsToExpandToCount() > 0 && Pieces[0].GetPositionsToExpandToCount() < numPieces - 1)
+        Pieces[0].TryExpandToNextPosition(_groups);
     for (int i = 1; i < numPieces; ++i)
     {
-        const std::optional<CubelithPoint> seed = popNext(_growing[0]);
+        const std::optional<CubelithPoint> seed = Pieces[0].PopFirstPositionToExpandTo(_groups);
         if (!seed)
             break;
-        take(begin(), *seed);
+        begin(*seed);
     }
     growAll();
     breakUpLargest();
-    if (keepsMore && numPieces >= 3 && _growing.size() >= 3)
+    if (keepsMore && numPieces >= 3 && Pieces.size() >= 3)
     {
-        Piece &first = _growing[0].Has, &second = _growing[1].Has;
-        first.Positions.insert(first.Positions.end(), second.Positions.begin(), second.Positions.end());
-        first.Seam.insert(first.Seam.end(), second.Seam.begin(), second.Seam.end());
-        _growing.erase(_growing.begin() + 1);
+        Pieces[0].AddAllPositionsFrom(Pieces[1]);
+        Pieces.erase(Pieces.begin() + 1);
     }
-    for (Growing& piece : _growing)
-        Pieces.push_back(std::move(piece.Has));
 }
 
 void VoxelCrack::breakUpLargest()
 {
-    auto isSmaller = [](const Growing& a, const Growing& b) { return a.Has.Positions.size() < b.Has.Positions.size(); };
-    auto largest = std::max_element(_growing.begin(), _growing.end(), isSmaller);
-    HadSmallPieces = std::any_of(_growing.begin(), _growing.end(),
-                                 [](const Growing& piece) { return piece.Has.Positions.size() < smallest; });
-    if (!HadSmallPieces || largest->Has.Positions.size() < smallest)
+    const auto largest = std::ranges::max_element(Pieces, {}, sizeOf);
+    HadSmallPieces =
+        std::ranges::any_of(Pieces, [](const ExpandingVoxelGroup& piece) { return sizeOf(piece) < smallest; });
+    if (!HadSmallPieces || sizeOf(*largest) < smallest)
         return;
-    const std::vector<CubelithPoint> freed = std::move(largest->Has.Positions);
-    _growing.erase(largest);
+    const ExpandingVoxelGroup broken = std::move(*largest);
+    const std::vector<CubelithPoint>& freed = broken.GetPositionsExpandedTo();
+    Pieces.erase(largest);
     for (const CubelithPoint& point : freed)
-        _takenBy[static_cast<size_t>(_grid.Index(point.X, point.Y, point.Z))] = 0;
+        _groups[indexOf(_grid, point)] = 0;
     for (size_t seed : {size_t(0), freed.size() / 2, freed.size() - 1})
-        take(begin(), freed[seed]);
+        begin(freed[seed]);
     growAll();
 }
 

@@ -77,7 +77,7 @@ TEST_F(WorkshopItems, LevelsOfOthersJoinTheTiersThatTheyAreTaggedWith)
     const auto arena = MakeWorkshopItem("Stairs"), brawl = MakeWorkshopItem("Caldera"),
                onItsWay = MakeWorkshopItem("Late");
     arena->Tags = {"gold", "Bronze", "Funny"}, arena->Folder = "stairs/";
-    brawl->Tags = {"LastBotStanding"}, brawl->Folder = "caldera/";
+    brawl->Tags = {SteamWorkshopItemTag::LastBotStandingLevel}, brawl->Folder = "caldera/";
     onItsWay->Tags = {"Gold"};
     Workshop.Levels = {arena, brawl, onItsWay};
     WorkshopLevelManager& levels = *WorkshopLevelManager::Instance();

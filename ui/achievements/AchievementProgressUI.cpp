@@ -27,7 +27,7 @@ void AchievementProgressUI::Describe(TypeOf<AchievementProgressUI>& type)
     type.Field("ProgressBarFillImage", &T::ProgressBarFillImage);
     type.Field("ProgressPercentageLabel", &T::ProgressPercentageLabel);
     type.Field("AchievementsPerPage", &T::AchievementsPerPage).AtLeast(1);
-    type.Field("Heading", &T::Heading);
+    type.Field("AchievementsHeader", &T::AchievementsHeader);
     type.Field("NewAchievementBG", &T::NewAchievementBG);
     type.Field("TabButtons", &T::TabButtons);
     type.Method("OnTabButton1Pressed", &T::OnTabButton1Pressed);
@@ -43,7 +43,7 @@ void AchievementProgressUI::Show()
     showPage(areNewOnesBehind ? 1 : 0);
     ShowFraction(achievements.GetFractionOfAchievementsCompleted(), *ProgressBarFillImage, *ProgressPercentageLabel);
     if (GameVersionManager::IsPS4Build())
-        Heading->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES);
+        AchievementsHeader->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES);
     GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 

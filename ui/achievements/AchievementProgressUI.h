@@ -19,7 +19,7 @@ public:
     Ref<Object> AchievementsContainer;
     Ref<Image> ProgressBarFillImage;
     Ref<Label> ProgressPercentageLabel;
-    Ref<LocalizedTextField> Heading;
+    Ref<LocalizedTextField> AchievementsHeader;
     int AchievementsPerPage = 1;
     /// Holds those that come forward.
     Ref<Animator> NewAchievementBG;

@@ -109,7 +109,7 @@ void UpgradeConfigUIIcon::editStartUpgrades()
     const UpgradeDescription& upgrade = GetDescription();
     const UpgradeTypeAndLevel own{upgrade.UpgradeType, upgrade.Level};
     const bool isHighest = isHighestLevelInStartUpgrades();
-    eraseType(GetDisabledUpgrades(), upgrade.UpgradeType);
+    removeFromDisabledUpgrades();
     if (upgrade.IsRepeatable)
         clickRepeatableUpgrade();
     else
@@ -136,12 +136,27 @@ void UpgradeConfigUIIcon::toggleDisabled()
 {
     const UpgradeDescription& upgrade = GetDescription();
     const bool wasDisabled = GetIsDisabledForChallenge();
-    std::erase_if(GetAdditionalStartUpgrades(),
-                  [&](const auto& one) { return UpgradeManager::UpgradesMatch(one, upgrade); });
-    eraseType(GetDisabledUpgrades(), upgrade.UpgradeType);
+    removeFromAllSpecialLists();
     if (!wasDisabled)
         GetDisabledUpgrades().push_back({upgrade.UpgradeType, upgrade.Level});
     save();
+}
+
+void UpgradeConfigUIIcon::removeFromDisabledUpgrades()
+{
+    eraseType(GetDisabledUpgrades(), GetDescription().UpgradeType);
+}
+
+void UpgradeConfigUIIcon::removeFromAdditionalStartUpgrades()
+{
+    std::erase_if(GetAdditionalStartUpgrades(),
+                  [this](const auto& one) { return UpgradeManager::UpgradesMatch(one, GetDescription()); });
+}
+
+void UpgradeConfigUIIcon::removeFromAllSpecialLists()
+{
+    removeFromDisabledUpgrades();
+    removeFromAdditionalStartUpgrades();
 }
 
 void UpgradeConfigUIIcon::save()

@@ -43,6 +43,9 @@ private:
     void editStartUpgrades();
     void clickRepeatableUpgrade();
     void toggleDisabled();
+    void removeFromDisabledUpgrades();
+    void removeFromAdditionalStartUpgrades();
+    void removeFromAllSpecialLists();
     void save();
 };
 

@@ -101,8 +101,8 @@ namespace
 {
 constexpr Cut cutOf(bool low, int shade)
 {
-    const int own = (shade & LowLow ? 1 : 0) + (shade & HighHigh ? 1 : 0),
-              others = (shade & LowHigh ? 1 : 0) + (shade & HighLow ? 1 : 0);
+    const int own = (shade & TopLeft ? 1 : 0) + (shade & BottomRight ? 1 : 0),
+              others = (shade & BottomLeft ? 1 : 0) + (shade & TopRight ? 1 : 0);
     const bool across = others > own ? own + others > 2 : own + others == 1;
     if (across)
         return low ? Cut{{2, 0, 1, 1, 3, 2}} : Cut{{2, 3, 1, 1, 0, 2}};

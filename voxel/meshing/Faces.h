@@ -31,10 +31,10 @@ void ForSides(F&& call)
 /// has x and y.
 enum Corners : uint8_t
 {
-    LowLow = 1,   ///< low u, low v
-    HighLow = 2,  ///< high u, low v
-    HighHigh = 4, ///< high u, high v
-    LowHigh = 8   ///< low u, high v
+    TopLeft = 1,     ///< low u, low v
+    TopRight = 2,    ///< high u, low v
+    BottomRight = 4, ///< high u, high v
+    BottomLeft = 8   ///< low u, high v
 };
 
 /// Which voxels of a block, and of the layer around it, are active: one bit each, in rows along x. A whole row of faces
@@ -60,12 +60,12 @@ public:
     /// A bit for each face of a row and each of its corners: whether a voxel in front of the face touches that corner.
     struct Shade
     {
-        Row LowLow = 0, HighLow = 0, HighHigh = 0, LowHigh = 0;
-        Row Any() const { return LowLow | HighLow | HighHigh | LowHigh; }
+        Row TopLeft = 0, TopRight = 0, BottomRight = 0, BottomLeft = 0;
+        Row Any() const { return TopLeft | TopRight | BottomRight | BottomLeft; }
         uint8_t At(int bit) const
         {
-            return static_cast<uint8_t>((LowLow >> bit & 1) | (HighLow >> bit & 1) << 1 | (HighHigh >> bit & 1) << 2 |
-                                        (LowHigh >> bit & 1) << 3);
+            return static_cast<uint8_t>((TopLeft >> bit & 1) | (TopRight >> bit & 1) << 1 |
+                                        (BottomRight >> bit & 1) << 2 | (BottomLeft >> bit & 1) << 3);
         }
     };
     template <Side S>
@@ -171,10 +171,10 @@ inline void QuadWriter::Quad(const CubelithPoint& corner, int width, int height,
     _position += 4;
 
     const Colour32 dark = shade ? shaded(colour) : colour;
-    _colour[0] = shade & LowLow ? dark : colour;
-    _colour[1] = shade & LowHigh ? dark : colour;
-    _colour[2] = shade & HighLow ? dark : colour;
-    _colour[3] = shade & HighHigh ? dark : colour;
+    _colour[0] = shade & TopLeft ? dark : colour;
+    _colour[1] = shade & BottomLeft ? dark : colour;
+    _colour[2] = shade & TopRight ? dark : colour;
+    _colour[3] = shade & BottomRight ? dark : colour;
     _colour += 4;
 
     _uv[0] = {0, 0}, _uv[1] = {1, 0}, _uv[2] = {0, 1}, _uv[3] = {1, 1};

@@ -556,10 +556,10 @@ void Locomotion::Show(const CommandStep& step, bool simulatesMovement)
         shared->IsMovingBack = _heading.IsBack;
     }
     if (_robot.HasLocalControl() && step.IsFirstExecution && simulatesMovement)
-        showWalking(_heading.Moves, _heading.IsBack);
+        setIsMovingBools(_heading.Moves, _heading.IsBack);
 }
 
-void Locomotion::showWalking(bool isMoving, bool isMovingBack)
+void Locomotion::setIsMovingBools(bool isMoving, bool isMovingBack)
 {
     if (!model())
         return;
@@ -584,7 +584,7 @@ void Locomotion::ShowState()
 void Locomotion::onWalkingChanged()
 {
     if (const FirstPersonMoverState* shared = uncontrolledState())
-        showWalking(shared->IsMoving, shared->IsMovingBack);
+        setIsMovingBools(shared->IsMoving, shared->IsMovingBack);
 }
 
 void Locomotion::onIsJumpingChanged()

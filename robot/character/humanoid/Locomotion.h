@@ -92,7 +92,7 @@ private:
     void useJumpPadOrConveyor(Ground& ground, const CommandStep& step);
     void stayOnGround(const Ground& ground, const CommandStep& step);
     bool tryEnableJump(const CommandStep& step, const Vector3& platformVelocity);
-    void showWalking(bool isMoving, bool isMovingBack);
+    void setIsMovingBools(bool isMoving, bool isMovingBack);
     void onWalkingChanged();
     void onIsJumpingChanged();
 

@@ -21,8 +21,8 @@ TEST(Cracking, PiecesShareOutTheWholeBody)
         VoxelCrack crack(frame);
         crack.Grow({0, 0, 0}, c.Asked, c.KeepsMore);
         std::vector<int> taken(frame.Voxels.size());
-        for (const VoxelCrack::Piece& piece : crack.Pieces)
-            for (const CubelithPoint& point : piece.Positions)
+        for (const ExpandingVoxelGroup& piece : crack.Pieces)
+            for (const CubelithPoint& point : piece.GetPositionsExpandedTo())
                 ++taken[static_cast<size_t>(frame.GetArrayIndex(point))];
         EXPECT_EQ(taken, std::vector<int>(frame.Voxels.size(), 1)) << c.Asked;
         EXPECT_EQ(crack.Pieces.size(), c.Pieces) << c.Asked;
