@@ -70,15 +70,16 @@ void PlayerAllyManager::Initialize()
 
 // --- The two humans ---
 
-FirstPersonMover* PlayerAllyManager::SpawnPreviousHuman(bool isFirstHuman, bool isMainPlayer,
-                                                        OutsideArenaSpawnPoint* spawnPoint)
+FirstPersonMover* PlayerAllyManager::SpawnPreviousHuman(const HumanToSpawn& wanted)
 {
+    auto [isFirstHuman, isMainPlayer, spawnPoint] = wanted;
     const Object* place = placeFor(isFirstHuman, isMainPlayer, spawnPoint);
     if (!place)
         return nullptr;
     const HumanFactSet& facts = dataOf(isFirstHuman).HumanFacts;
     FirstPersonMover* human = GameFlowManager::Instance()->SpawnPlayer(
-        *place, false, isMainPlayer, HumanFactsManager::Instance()->GetFavColorValue(facts.FavouriteColorIndex),
+        *place, {.DestroyConstructionProps = false, .AssignMainPlayer = isMainPlayer},
+        HumanFactsManager::Instance()->GetFavColorValue(facts.FavouriteColorIndex),
         spawnPoint ? spawnPoint->CharacterModelOverride.Get() : nullptr);
     if (!human)
         return nullptr;
@@ -97,7 +98,7 @@ FirstPersonMover* PlayerAllyManager::SpawnPreviousHuman(bool isFirstHuman, bool 
 
 void PlayerAllyManager::BuildAlly(bool isFirstHuman, OutsideArenaSpawnPoint* spawnPoint)
 {
-    if (FirstPersonMover* ally = SpawnPreviousHuman(isFirstHuman, false, spawnPoint))
+    if (FirstPersonMover* ally = SpawnPreviousHuman({.IsFirstHuman = isFirstHuman, .SpawnPoint = spawnPoint}))
         CutSceneManager::Instance()->StartConstructionSequence(*ally, true);
 }
 

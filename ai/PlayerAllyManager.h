@@ -12,6 +12,16 @@ class FirstPersonMover;
 struct HumanFactSet;
 class OutsideArenaSpawnPoint;
 
+/// Which of the two humans who got away, and what he is now.
+struct HumanToSpawn
+{
+    bool IsFirstHuman = false;
+    /// Otherwise he is the player's ally.
+    bool IsMainPlayer = false;
+    /// None: the one that the level has for him.
+    OutsideArenaSpawnPoint* SpawnPoint = nullptr;
+};
+
 /// Spawns the two humans who got away, and knows which robot is which. The player is in one of them, in the story's
 /// third chapter; the other one is his ally, who is built anew when it dies. Also hangs names over all who fight on his
 /// side.
@@ -27,9 +37,8 @@ public:
     static void Describe(TypeOf<PlayerAllyManager>& type);
     void Initialize();
 
-    /// Without a spawn point, at the one that the level has for him. None where there is no place for an ally; the
-    /// player always gets one.
-    FirstPersonMover* SpawnPreviousHuman(bool isFirstHuman, bool isMainPlayer, OutsideArenaSpawnPoint* spawnPoint);
+    /// Null where there is no place for an ally; the player always gets one.
+    FirstPersonMover* SpawnPreviousHuman(const HumanToSpawn& wanted);
     /// As the player's ally, who is built there first.
     void BuildAlly(bool isFirstHuman, OutsideArenaSpawnPoint* spawnPoint);
     void ScheduleRespawnOfAlly();

@@ -107,8 +107,8 @@ void CloneArea::PutAllClonesBackToStartingPositions()
 
 FirstPersonMover& CloneArea::spawnClone()
 {
-    FirstPersonMover& clone =
-        *Found<FirstPersonMover>(GameFlowManager::Instance()->SpawnPlayer(*PlayerSpawnPoint, true, false));
+    FirstPersonMover& clone = *Found<FirstPersonMover>(
+        GameFlowManager::Instance()->SpawnPlayer(*PlayerSpawnPoint, {.AssignMainPlayer = false}));
     clone.Self().SetParent(WorldRoot::Root());
     clone.Self().SetEuler(CloneRotation);
     clone.IsNeutral = true;

@@ -126,20 +126,18 @@ void GameFlowManager::LoadGameplaySceneAndStartStoryMode()
 
 // --- What flow/run does under these names ---
 
-FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,
-                                               bool assignMainPlayer,
+FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options,
                                                const CharacterModel* characterModelTemplateOverride)
 {
-    return SpawnPlayer(spawnPoint, destroyConstructionProps, assignMainPlayer,
-                       HumanFactsManager::Instance()->GetCurrentColorValue(), characterModelTemplateOverride);
+    return SpawnPlayer(spawnPoint, options, HumanFactsManager::Instance()->GetCurrentColorValue(),
+                       characterModelTemplateOverride);
 }
 
-FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,
-                                               bool assignMainPlayer, const Colour& favouriteColor,
+FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options,
+                                               const Colour& favouriteColor,
                                                const CharacterModel* characterModelTemplateOverride)
 {
-    return PlayerSpawning::SpawnPlayer(spawnPoint, destroyConstructionProps, assignMainPlayer, favouriteColor,
-                                       characterModelTemplateOverride);
+    return PlayerSpawning::SpawnPlayer(spawnPoint, options, favouriteColor, characterModelTemplateOverride);
 }
 
 void GameFlowManager::SpawnPlayerAllyWithMidnTransfer(const Object& spawnPoint)

@@ -3,6 +3,7 @@
 #include "core/foundation/GameRules.h"
 #include "core/foundation/Singleton.h"
 #include "engine/base/Colour.h"
+#include "flow/run/PlayerSpawning.h"
 #include "flow/run/RoundLoop.h"
 #include "net/schema/GameMode.h"
 
@@ -75,9 +76,9 @@ public:
 
     // The player's robot. On the server only; elsewhere it is an error, and none comes.
     /// In the favourite colour of the run's human.
-    FirstPersonMover* SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer,
+    FirstPersonMover* SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options = {},
                                   const CharacterModel* characterModelTemplateOverride = nullptr);
-    FirstPersonMover* SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps, bool assignMainPlayer,
+    FirstPersonMover* SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options,
                                   const Colour& favouriteColor, const CharacterModel* characterModelTemplateOverride);
     void SpawnPlayerAllyWithMidnTransfer(const Object& spawnPoint);
 

@@ -147,21 +147,20 @@ void MultiplayerDamageManager::OnFrame()
 
 // --- Who computes a hit ---
 
-bool MultiplayerDamageManager::CanCalculateDamage(bool isAttackerPlayer, bool isVictimPlayer,
-                                                  bool isAttackerLocalController, bool isVictimLocalController,
-                                                  bool isServer) const
+bool MultiplayerDamageManager::CanCalculateDamage(const HitSides& sides) const
 {
     const Session* session = App::Current().Find<Session>();
     if (session && session->IsSinglePlayer())
         return true;
-    if (isAttackerPlayer && isVictimPlayer)
-        return (isVictimLocalController || isServer) && IsFriendlyFireEnalbed();
+    if (sides.IsAttackerPlayer && sides.IsVictimPlayer)
+        return (sides.IsVictimLocalController || sides.IsServer) && IsFriendlyFireEnalbed();
     const bool isCoop = GameModeManager::IsCoop();
-    if (isAttackerPlayer)
-        return isCoop ? isAttackerLocalController && !isServer : isServer;
-    if (isVictimPlayer)
-        return isCoop ? isVictimLocalController && !isServer : isVictimLocalController || isServer;
-    return isServer;
+    if (sides.IsAttackerPlayer)
+        return isCoop ? sides.IsAttackerLocalController && !sides.IsServer : sides.IsServer;
+    if (sides.IsVictimPlayer)
+        return isCoop ? sides.IsVictimLocalController && !sides.IsServer
+                      : sides.IsVictimLocalController || sides.IsServer;
+    return sides.IsServer;
 }
 
 bool MultiplayerDamageManager::IsFriendlyFireEnalbed() const
@@ -225,15 +224,20 @@ bool MultiplayerDamageManager::wasClientAllowedToCalculateDamage(const Character
         return false;
     const Character* attacker = robotOf(attackerNetworkID);
     const bool isAttackerThere = attacker && !attacker->IsDetached();
-    return CanCalculateDamage(isAttackerThere && attacker->IsPlayer(), bodyPartOwner->IsPlayer(),
-                              isAttackerThere && attacker->GetControllerConnectionServer() == eventRaisedBy,
-                              bodyPartOwner->GetControllerConnectionServer() == eventRaisedBy, false);
+    return CanCalculateDamage(
+        {.IsAttackerPlayer = isAttackerThere && attacker->IsPlayer(),
+         .IsVictimPlayer = bodyPartOwner->IsPlayer(),
+         .IsAttackerLocalController = isAttackerThere && attacker->GetControllerConnectionServer() == eventRaisedBy,
+         .IsVictimLocalController = bodyPartOwner->GetControllerConnectionServer() == eventRaisedBy});
 }
 
 bool MultiplayerDamageManager::couldClientHaveShot(const Character* victim, const Connection* client) const
 {
     return client && victim && !victim->IsDetached() &&
-           CanCalculateDamage(true, victim->IsPlayer(), true, victim->GetControllerConnectionServer() == client, false);
+           CanCalculateDamage({.IsAttackerPlayer = true,
+                               .IsVictimPlayer = victim->IsPlayer(),
+                               .IsAttackerLocalController = true,
+                               .IsVictimLocalController = victim->GetControllerConnectionServer() == client});
 }
 
 template <class E>
@@ -391,7 +395,8 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
 
 void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
 {
-    if (!TheSession().IsServer() || !claim.Source() || !CanCalculateDamage(true, false, true, false, false))
+    if (!TheSession().IsServer() || !claim.Source() ||
+        !CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
         return;
     if (Character* robot = robotOf(claim.DeadRobotNetworkID);
         robot && robot->IsAttachedAndAlive() && robot->IsAIControlled())

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "engine/describe/TypeOf.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/DamageEvents.h"
@@ -16,9 +15,17 @@ class Character;
 class MechBodyPart;
 class SwordBlockArea;
 
+/// Who strikes whom, as seen by the peer that would compute the hit.
+struct HitSides
+{
+    bool IsAttackerPlayer = false, IsVictimPlayer = false;
+    bool IsAttackerLocalController = false, IsVictimLocalController = false;
+    bool IsServer = false;
+};
+
 /// Says which peer computes a hit, and carries what came of it to the others. What a client has computed it claims: the
 /// server looks at the claim, applies it, and tells it to everybody.
-class MultiplayerDamageManager : public Singleton<MultiplayerDamageManager, GlobalEventListener>
+class MultiplayerDamageManager : public TavrinGlobalEventListenerSingleton<MultiplayerDamageManager>
 {
 public:
     static constexpr int MaxVoxelsPerEvent = 20;
@@ -30,8 +37,7 @@ public:
     void Initialize();
 
     /// Whether a peer computes that hit, as seen from there.
-    virtual bool CanCalculateDamage(bool isAttackerPlayer, bool isVictimPlayer, bool isAttackerLocalController,
-                                    bool isVictimLocalController, bool isServer) const;
+    virtual bool CanCalculateDamage(const HitSides& sides) const;
     bool IsFriendlyFireEnalbed() const;
 
     /// 1 to 999999.

@@ -234,7 +234,7 @@ Routine MultiplayerMatchManager::waitThenShowUpgradeUI()
             return robot && robot->IsInitialized();
         });
     if (UpgradeUI* screen = UpgradeUI::OfScene(); screen && !IsMatchOver())
-        screen->Show(false, false, true);
+        screen->Show({.IsMultiplayerSelection = true});
 }
 
 void MultiplayerMatchManager::SetHasSelectedUpgradesAndCloseSpawnPoint(const std::string& playFabID)

@@ -121,7 +121,8 @@ FirstPersonMover* CutSceneManager::SpawnPreviousHumanForCutscene(Object& contain
     container.DestroyChildren();
     const Colour colour =
         HumanFactsManager::Instance()->GetFavColorValue(previousHumanEscapeData.HumanFacts.FavouriteColorIndex);
-    FirstPersonMover* human = GameFlowManager::Instance()->SpawnPlayer(container, true, false, colour, nullptr);
+    FirstPersonMover* human =
+        GameFlowManager::Instance()->SpawnPlayer(container, {.AssignMainPlayer = false}, colour, nullptr);
     if (!human)
         return nullptr;
     human->SetEquippedWeaponType(WeaponType::Sword, true);

@@ -102,7 +102,7 @@ void MindTransferIntoClosestCharacter::RespawnPlayerHere()
         }
         player->DestroyIfAlive();
     }
-    FirstPersonMover* player = game.SpawnPlayer(Self(), true, true);
+    FirstPersonMover* player = game.SpawnPlayer(Self());
     if (player && filming)
     {
         player->DisableMainPlayerInput();

@@ -198,10 +198,10 @@ void Story3_EndCutscene::OnHumansArrivedAtMainFrame()
 
 void Story3_EndCutscene::SpawnNotTransferredPlayerAgain()
 {
-    FirstPersonMover* human =
-        LastSpawnPoint
-            ? PlayerAllyManager::Instance()->SpawnPreviousHuman(!_transferredPlayerIsFirstHuman, false, LastSpawnPoint)
-            : nullptr;
+    FirstPersonMover* human = LastSpawnPoint
+                                  ? PlayerAllyManager::Instance()->SpawnPreviousHuman(
+                                        {.IsFirstHuman = !_transferredPlayerIsFirstHuman, .SpawnPoint = LastSpawnPoint})
+                                  : nullptr;
     if (!human)
         return;
     if (RigidBody* body = human->Find<RigidBody>())

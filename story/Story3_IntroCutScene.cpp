@@ -189,7 +189,7 @@ void Story3_IntroCutScene::choose(double delay)
 
 void Story3_IntroCutScene::showUpgrades()
 {
-    UpgradeUI::OfScene()->Show(false, true, false);
+    UpgradeUI::OfScene()->Show({.IsStoryCutsceneMode = true});
     GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
@@ -209,7 +209,8 @@ void Story3_IntroCutScene::startMission()
     CutSceneManager& cutscenes = *CutSceneManager::Instance();
     cutscenes.SetIsInCutscene(false);
     PhotoManager::Instance()->SetPhotoModeActivatable(true);
-    if (FirstPersonMover* player = PlayerAllyManager::Instance()->SpawnPreviousHuman(true, true, nullptr))
+    if (FirstPersonMover* player =
+            PlayerAllyManager::Instance()->SpawnPreviousHuman({.IsFirstHuman = true, .IsMainPlayer = true}))
     {
         player->DisableMainPlayerInput();
         player->SetCameraHolderEnabled(true);

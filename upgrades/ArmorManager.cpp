@@ -81,7 +81,7 @@ void ArmorManager::RemoveArmorFrom(Character& character)
 {
     for (BaseBodyPart* part : std::vector(character.GetAllBaseBodyParts()))
         if (part)
-            part->DestroyArmor(Vector3::Up(), false, true);
+            part->DestroyArmor(Vector3::Up(), {.PlaySound = false});
 }
 
 bool ArmorManager::HasFullArmor(const Character* character) const

@@ -299,7 +299,7 @@ void UpgradeStation::onCameraMoved()
     if (!_grabbedPlayer)
         return;
     if (!IsArmorOnly)
-        return UpgradeUI::OfScene()->Show(false, false, false);
+        return UpgradeUI::OfScene()->Show();
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->UpgradeButtonClicked);
     _playUpgradeAnimationOnUIClosed = true;
     _upgradeReleaseAction = [this]

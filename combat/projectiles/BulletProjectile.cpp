@@ -125,7 +125,7 @@ void BulletProjectile::breakArmor(BaseBodyPart& bodyPart)
     if (CurrentPeerRole() == PeerRole::Server)
         MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(bodyPart, bodyPart.GetOwner(),
                                                                                    Vector3::Up(), nullptr, false);
-    bodyPart.DestroyArmor(GetVelocity().Unit(), true, true);
+    bodyPart.DestroyArmor(GetVelocity().Unit());
     _bodyPartsHit.clear();
     DestroyProjectile();
 }

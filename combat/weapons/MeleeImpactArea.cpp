@@ -252,7 +252,7 @@ void MeleeImpactArea::destroyArmorForBodyPartAndDispatchMultiplayerEvent(BaseBod
                                                                          const Vector3& direction,
                                                                          bool sendFallingFromHammer)
 {
-    bodyPart.DestroyArmor(direction, true, true);
+    bodyPart.DestroyArmor(direction);
     if (CurrentPeerRole() != PeerRole::Alone)
         MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
             bodyPart, bodyPart.GetOwner(), direction, GetOwner(), sendFallingFromHammer);

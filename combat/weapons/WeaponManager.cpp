@@ -1,4 +1,5 @@
 #include "combat/weapons/WeaponManager.h"
+#include "combat/weapons/WeaponModel.h"
 #include "flow/GameModeManager.h"
 
 namespace tarnwick
@@ -52,22 +53,24 @@ WeaponManager::Controller WeaponManager::GetDualSwordHammerUpperBodyAnimator(boo
 
 const Object* WeaponManager::GetMultiplayerVariant(WeaponType weaponType) const
 {
-    return GetWeaponModelReplacementTemplate(weaponType, false, true, false);
+    return GetWeaponModelReplacementTemplate(weaponType, {.IsMultiplayer = true});
 }
 
-const Object* WeaponManager::GetWeaponModelReplacementTemplate(WeaponType weaponType, bool isOnFire, bool isMultiplayer,
-                                                               bool isEMP) const
+const Object* WeaponManager::GetWeaponModelReplacementTemplate(WeaponType weaponType,
+                                                               const WeaponVariant& variant) const
 {
     switch (weaponType)
     {
     case WeaponType::Spear:
-        return isOnFire ? FireSpearModelTemplate.Get() : nullptr;
+        return variant.IsOnFire ? FireSpearModelTemplate.Get() : nullptr;
     case WeaponType::Hammer:
-        return isOnFire ? FireHammerModelTemplate.Get() : isEMP ? EMPHammerModelTemplate.Get() : nullptr;
+        return variant.IsOnFire ? FireHammerModelTemplate.Get()
+               : variant.IsEMP  ? EMPHammerModelTemplate.Get()
+                                : nullptr;
     case WeaponType::Sword:
-        if (isMultiplayer)
-            return isOnFire ? FireGreatSwordModelTemplate : GreatSwordModelTemplate;
-        return isOnFire ? FireSwordModelTemplate.Get() : nullptr;
+        if (variant.IsMultiplayer)
+            return variant.IsOnFire ? FireGreatSwordModelTemplate : GreatSwordModelTemplate;
+        return variant.IsOnFire ? FireSwordModelTemplate.Get() : nullptr;
     case WeaponType::None:
     case WeaponType::Bow:
     case WeaponType::Grenade:

@@ -8,6 +8,8 @@
 namespace tarnwick
 {
 
+struct WeaponVariant;
+
 /// Knows how robots move with each weapon.
 class WeaponManager : public Singleton<WeaponManager>
 {
@@ -37,8 +39,7 @@ public:
     Controller GetDualSwordHammerUpperBodyAnimator(bool isCrawling) const;
     // None where the weapon keeps its own look.
     const Object* GetMultiplayerVariant(WeaponType weaponType) const;
-    const Object* GetWeaponModelReplacementTemplate(WeaponType weaponType, bool isOnFire, bool isMultiplayer,
-                                                    bool isEMP) const;
+    const Object* GetWeaponModelReplacementTemplate(WeaponType weaponType, const WeaponVariant& variant) const;
     /// One of those whose clips must all have a known length.
     bool IsCombatAnimationController(const AnimatorController* controller) const;
 };

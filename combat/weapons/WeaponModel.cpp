@@ -125,12 +125,10 @@ Object* WeaponModel::ReplaceWithTemplate(const Object& modelTemplate)
     return &model;
 }
 
-void WeaponModel::ReplaceModelWithVariantMatching(bool isOnFire, bool isMultiplayer, const Colour& weaponGlowColor,
-                                                  bool isEMP)
+void WeaponModel::ReplaceModelWithVariantMatching(const WeaponVariant& variant, const Colour& weaponGlowColor)
 {
-    const Variant variant{isOnFire, isMultiplayer, isEMP};
     const bool isSword = WeaponType == tarnwick::WeaponType::Sword;
-    if (variant == Variant())
+    if (variant == WeaponVariant())
     {
         if (std::exchange(_hasChangedGlowColorOfWeapon, true))
             return;
@@ -143,10 +141,9 @@ void WeaponModel::ReplaceModelWithVariantMatching(bool isOnFire, bool isMultipla
     if (std::exchange(_variant, variant) == variant)
         return;
     const WeaponManager* weapons = WeaponManager::Instance();
-    const Object* look =
-        weapons ? weapons->GetWeaponModelReplacementTemplate(WeaponType, isOnFire, isMultiplayer, isEMP) : nullptr;
+    const Object* look = weapons ? weapons->GetWeaponModelReplacementTemplate(WeaponType, variant) : nullptr;
     const Object* model = look ? ReplaceWithTemplate(*look) : nullptr;
-    if (!model || !isMultiplayer)
+    if (!model || !variant.IsMultiplayer)
         return;
     if (isSword)
         resizeHitVolume(true);

@@ -17,6 +17,13 @@ class MeleeImpactArea;
 class MindSpaceBodyPart;
 class Volume;
 
+/// What a weapon does, as far as it looks different for it.
+struct WeaponVariant
+{
+    bool IsOnFire = false, IsMultiplayer = false, IsEMP = false;
+    bool operator==(const WeaponVariant&) const = default;
+};
+
 /// A weapon on a robot's model: what is seen of it, and the volume by which it hits, if it has one.
 class WeaponModel : public Component
 {
@@ -58,17 +65,12 @@ public:
     /// Stuns whom it hits.
     void SetIsEMPDamage(bool value, float empStunDuration);
     /// Looks like what it does.
-    void ReplaceModelWithVariantMatching(bool isOnFire, bool isMultiplayer, const Colour& weaponGlowColor, bool isEMP);
+    void ReplaceModelWithVariantMatching(const WeaponVariant& variant, const Colour& weaponGlowColor);
     /// Lets go of it for good: it falls to the floor.
     void DropWeapon();
     bool IsWeaponDropped() const { return _isWeaponDropped; }
 
 private:
-    struct Variant
-    {
-        bool IsOnFire = false, IsMultiplayer = false, IsEMP = false;
-        bool operator==(const Variant&) const = default;
-    };
     Ref<Object>* replaceablePart();
     void recolourGlow(const Object& model, const Colour& glow) const;
     void resizeHitVolume(bool isGreatSword);
@@ -76,7 +78,7 @@ private:
     void dropParts();
 
     bool _isWeaponDropped = false;
-    Variant _variant;
+    WeaponVariant _variant;
     bool _hasChangedGlowColorOfWeapon = false;
 };
 

@@ -258,7 +258,7 @@ void ChallengeConfigUI::RemoveItemAtIndex(int i)
     SaveChallengeData();
 }
 
-void ChallengeConfigUI::swapItems(int a, int b)
+void ChallengeConfigUI::swapIndices(int a, int b)
 {
     LevelAndDifficulty *one = itemAt(a), *other = itemAt(b);
     if (!one || !other)
@@ -290,7 +290,10 @@ void ChallengeConfigUI::SetItemDialogueTagOverride(int itemIndex, const std::str
 
 // --- Its rules ---
 
-void ChallengeConfigUI::OnConfigureUpgradesClicked() { GameUIRoot::Instance()->UpgradeUI->Show(true, false, false); }
+void ChallengeConfigUI::OnConfigureUpgradesClicked()
+{
+    GameUIRoot::Instance()->UpgradeUI->Show({.ChallengeUpgradeConfigMode = true});
+}
 
 void ChallengeConfigUI::ShowGameModifierDisplay()
 {
@@ -405,7 +408,7 @@ void ChallengeConfigUI::createAndUpdateWorkshopItem()
                                   .Description = challenge->Description,
                                   .ContentFolderPath =
                                       ChallengeEditorDataManager::CreateExportedChallengeFolder(*challenge),
-                                  .Tags = {"Challenge"}};
+                                  .Tags = {SteamWorkshopItemTag::Challenge}};
     _isPublishing = true;
     RefreshButtonsBasedOnChallengeBeaten();
     showStatus(Translated("workshopPublishing"));

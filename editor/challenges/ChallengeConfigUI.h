@@ -69,8 +69,8 @@ public:
     void OnAddLevelButtonPressed();
     void AddLevelFileEntry(const LevelFileEntry& levelFileEntry);
     void RemoveItemAtIndex(int i);
-    void MoveItemAtIndexUp(int i) { swapItems(i, i - 1); }
-    void MoveItemAtIndexDown(int i) { swapItems(i, i + 1); }
+    void MoveItemAtIndexUp(int i) { swapIndices(i, i - 1); }
+    void MoveItemAtIndexDown(int i) { swapIndices(i, i + 1); }
     void SetItemDifficulty(int itemIndex, int difficultyIndex);
     void SetItemDialogueTagOverride(int itemIndex, const std::string& tagOverride);
     /// Without its objects; null when it cannot be read. Read once for as long as the panel is open.
@@ -100,7 +100,7 @@ private:
     void populateChallengeList();
     void refreshLevelsList();
     void refreshMindTransfers();
-    void swapItems(int a, int b);
+    void swapIndices(int a, int b);
     LevelAndDifficulty* itemAt(int index) const;
     void storeTypedTexts();
     void createAndUpdateWorkshopItem();

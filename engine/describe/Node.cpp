@@ -240,7 +240,9 @@ Node ParseJson(std::string_view text, const std::string& file, const ParseLimits
     int lines[3] = {1, 1, 1};
     NodeBuilder builder(file, limits, lines);
     LineCounter from(text.data(), lines), to(text.data() + text.size(), lines);
-    if (!nlohmann::json::sax_parse(from, to, &builder, nlohmann::json::input_format_t::json, true, true))
+    constexpr bool isWholeText = true, mayHaveComments = true;
+    if (!nlohmann::json::sax_parse(from, to, &builder, nlohmann::json::input_format_t::json, isWholeText,
+                                   mayHaveComments))
         throw DataError(file, lines[0], "no JSON");
     return std::move(builder.Result);
 }

@@ -61,7 +61,8 @@ Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)
         throw std::runtime_error("another game of this process draws already");
     _log = std::make_unique<Ogre::LogManager>();
     _filter = std::make_unique<LogFilter>(*this);
-    _log->createLog("", true, false, true)->addListener(_filter.get());
+    constexpr bool isDefault = true, writesToConsole = false, hasNoFile = true;
+    _log->createLog("", isDefault, writesToConsole, hasNoFile)->addListener(_filter.get());
     std::string failure;
     try
     {

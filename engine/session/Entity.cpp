@@ -185,15 +185,15 @@ void Entity::QueueInput(CommandData& input)
         _queued.emplace_back(input.Whole());
 }
 
-void Entity::execute(Command& command, bool first, bool reset)
+void Entity::execute(Command& command, Execution execution)
 {
-    command._first = first;
+    command._first = execution == Execution::First;
     eachBehaviour("ExecuteCommand",
                   [&](EntityBehaviour& behaviour)
                   {
                       try
                       {
-                          behaviour.ExecuteCommand(command, reset);
+                          behaviour.ExecuteCommand(command, execution == Execution::FromConfirmed);
                       }
                       catch (const WrongCommand& error)
                       {
@@ -232,9 +232,9 @@ void Entity::simulate()
     {
         if (Hold<Command> back = std::exchange(_confirmed, {}))
         {
-            execute(*back, false, true);
+            execute(*back, Execution::FromConfirmed);
             for (const Hold<Command>& command : std::vector<Hold<Command>>(_commands.begin(), _commands.end()))
-                execute(*command, false, false);
+                execute(*command, Execution::Again);
         }
         if (mayCommand())
             step("SimulateController", &EntityBehaviour::SimulateController);
@@ -252,7 +252,7 @@ void Entity::simulate()
                 if (_commands.size() > mostUnconfirmed)
                     _commands.pop_front();
             }
-            execute(*command, true, false);
+            execute(*command, Execution::First);
         }
     }
     else if (isOwner && _controller)
@@ -263,7 +263,7 @@ void Entity::simulate()
         {
             Hold<Command> command = _commands.front();
             _commands.pop_front();
-            execute(*command, true, false);
+            execute(*command, Execution::First);
             if (_session && _controller)
                 _executed = command;
         }

@@ -83,7 +83,14 @@ private:
     void end();
     void setControl(bool here);
     void forgetCommands();
-    void execute(Command& command, bool first, bool reset);
+    enum class Execution
+    {
+        First,
+        /// From a result that the server has confirmed; what came after it follows again.
+        FromConfirmed,
+        Again
+    };
+    void execute(Command& command, Execution execution);
     bool mayCommand() const;
     void simulate();
     void hear(NetworkEvent& event);

@@ -117,7 +117,8 @@ Font::Picture Font::Paint(const Letter& letter, float pixels, float outline) con
             FT_Stroker_New(_faces->Library, &_faces->Stroker);
         FT_Stroker_Set(_faces->Stroker, static_cast<FT_Fixed>(outline * 64), FT_STROKER_LINECAP_ROUND,
                        FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_StrokeBorder(&glyph, _faces->Stroker, false, true);
+        constexpr FT_Bool isInside = false, replacesGlyph = true;
+        FT_Glyph_StrokeBorder(&glyph, _faces->Stroker, isInside, replacesGlyph);
     }
     if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0)
     {

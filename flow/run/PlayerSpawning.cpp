@@ -43,7 +43,7 @@ void beginWithNewHuman()
 void spawnInUpgradeRoom(GameFlowManager& game)
 {
     ArenaLiftManager::Instance()->SetToUpgradeRoom();
-    if (FirstPersonMover* player = game.SpawnPlayer(*game.UpgradeRoomSpawnPoint, true, true))
+    if (FirstPersonMover* player = game.SpawnPlayer(*game.UpgradeRoomSpawnPoint))
         player->PlayCloneActivationAnimation();
     AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->UpgradeRoomMusic);
 }
@@ -51,7 +51,7 @@ void spawnInUpgradeRoom(GameFlowManager& game)
 void spawnInStartArea(GameFlowManager& game)
 {
     ArenaLiftManager::Instance()->SetToStartArea();
-    if (FirstPersonMover* player = game.SpawnPlayer(*game.StartRoomSpawnPoint, false, true))
+    if (FirstPersonMover* player = game.SpawnPlayer(*game.StartRoomSpawnPoint, {.DestroyConstructionProps = false}))
         CutSceneManager::Instance()->StartConstructionSequence(*player, false);
 }
 
@@ -61,7 +61,7 @@ void spawnAtCheckpoint(GameFlowManager& game, StoryCheckpoint& checkpoint)
     if (const StoryCheckpoint* ofAlly = LevelManager::Instance()->GetActiveStoryCheckPointInLevel(true))
         PlayerSpawning::SpawnAlly(ofAlly->Self());
     if (!checkpoint.DontSpawnPlayer)
-        game.SpawnPlayer(checkpoint.Self(), true, true);
+        game.SpawnPlayer(checkpoint.Self());
     else if (checkpoint.MindTransferToNearestEnemy)
         checkpoint.TriggerMindTransferToNearestEnemy();
     checkpoint.OnPlayerSpawned();
@@ -69,7 +69,8 @@ void spawnAtCheckpoint(GameFlowManager& game, StoryCheckpoint& checkpoint)
 
 void constructOutsideArena(GameFlowManager& game, const OutsideArenaSpawnPoint& point)
 {
-    if (FirstPersonMover* player = game.SpawnPlayer(*point.SpawnPoint, false, true, point.CharacterModelOverride))
+    if (FirstPersonMover* player =
+            game.SpawnPlayer(*point.SpawnPoint, {.DestroyConstructionProps = false}, point.CharacterModelOverride))
         CutSceneManager::Instance()->StartConstructionSequence(*player, true);
     StoryModeMusicMonitor::Instance()->PlayChapter3NonElevatorMusic();
 }
@@ -80,15 +81,15 @@ void spawnInLevelWithoutArena(GameFlowManager& game)
     const LevelManager& levels = *LevelManager::Instance();
     const WorkshopLevelManager& workshop = *WorkshopLevelManager::Instance();
     if (const Object* chosen = workshop.IsPlaytestActive() ? workshop.GetPlaytestOverrideSpawnPoint() : nullptr)
-        game.SpawnPlayer(*chosen, true, true);
+        game.SpawnPlayer(*chosen);
     else if (StoryCheckpoint* checkpoint = levels.GetActiveStoryCheckPointInLevel(false))
         spawnAtCheckpoint(game, *checkpoint);
     else if (const OutsideArenaSpawnPoint* point = levels.GetOutsideArenaSpawnPointForInitialSpawn(true))
         return constructOutsideArena(game, *point); // the fight begins when he is built
     else if (const MultiplayerSpawnPointInstantiator* station = world.First<MultiplayerSpawnPointInstantiator>())
-        game.SpawnPlayer(*station->SpawnLocation, true, true);
+        game.SpawnPlayer(*station->SpawnLocation);
     else if (const BattleRoyaleSpawnTarget* target = world.First<BattleRoyaleSpawnTarget>())
-        game.SpawnPlayer(target->Self(), true, true);
+        game.SpawnPlayer(target->Self());
     if (!game.HasRoundStarted())
         game.StartCombat();
 }
@@ -107,8 +108,8 @@ void PlayerSpawning::CreatePlayerAndSetLift()
 
     if (GameModeManager::ShouldSpawnTwoEscapedHumans())
     {
-        PlayerAllyManager::Instance()->SpawnPreviousHuman(true, true, nullptr);
-        PlayerAllyManager::Instance()->SpawnPreviousHuman(false, false, nullptr);
+        PlayerAllyManager::Instance()->SpawnPreviousHuman({.IsFirstHuman = true, .IsMainPlayer = true});
+        PlayerAllyManager::Instance()->SpawnPreviousHuman({.IsFirstHuman = false});
     }
     else if (GameModeManager::IsCurrentLevelHidingTheArena())
         spawnInLevelWithoutArena(game);
@@ -118,8 +119,8 @@ void PlayerSpawning::CreatePlayerAndSetLift()
         spawnInStartArea(game);
 }
 
-FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool destroyConstructionProps,
-                                              bool assignMainPlayer, const Colour& favouriteColor,
+FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options,
+                                              const Colour& favouriteColor,
                                               const CharacterModel* characterModelTemplateOverride)
 {
     Session& session = TheSession();
@@ -139,7 +140,7 @@ FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool des
     Entity& entity = takenBody ? session.Instantiate(takenBody->Self(), place)
                                : session.Instantiate(EntityTemplateTable::Mech_Player, place);
     FirstPersonMover& player = *entity.Find<FirstPersonMover>();
-    if (assignMainPlayer)
+    if (options.AssignMainPlayer)
     {
         CharacterTracker::Instance()->SetPlayer(&player);
         if (!GameModeManager::IsMultiplayer())
@@ -147,7 +148,7 @@ FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, bool des
     }
     player.CreateCharacterModel(characterModelTemplateOverride ? *characterModelTemplateOverride
                                                                : *player.CharacterModelTemplate);
-    if (destroyConstructionProps)
+    if (options.DestroyConstructionProps)
         player.GetCharacterModel()->DestroyConstructionProps();
     if (!takenBody)
         player.GetCharacterModel()->OverridePatternColor(favouriteColor, false);

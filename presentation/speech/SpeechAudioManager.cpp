@@ -156,13 +156,19 @@ void SpeechAudioManager::PlaySequence(const std::string& sequenceName, bool queu
     else if (_currentSequence && queueIfTalking)
         _queuedSequenceNames.push_back(sequenceName);
     else
-        startSequencePlaying(sequenceName, 0, delayBeforeStart, false, true, sender);
+    {
+        _autoPlayAllSentences = true;
+        _endAfterSentenceFinished = false;
+        startSequencePlaying(sequenceName, 0, delayBeforeStart, sender);
+    }
 }
 
 void SpeechAudioManager::PlaySequenceFromAnimation(const std::string& sequenceID, int sentenceIndex,
                                                    bool endAfterSentenceFinished)
 {
-    startSequencePlaying(sequenceID, sentenceIndex, 0, endAfterSentenceFinished, false, nullptr);
+    _autoPlayAllSentences = false;
+    _endAfterSentenceFinished = endAfterSentenceFinished;
+    startSequencePlaying(sequenceID, sentenceIndex, 0, nullptr);
 }
 
 void SpeechAudioManager::OnCommentatorSpeech(const PlayCommentatorSpeechEvent& speech)
@@ -176,12 +182,9 @@ void SpeechAudioManager::OnCommentatorSpeech(const PlayCommentatorSpeechEvent& s
 }
 
 void SpeechAudioManager::startSequencePlaying(const std::string& sequenceID, int sentenceIndex, float delayBeforeStart,
-                                              bool endAfterSentenceFinished, bool autoplayNextSentence,
                                               Component* sender)
 {
-    _autoPlayAllSentences = autoplayNextSentence;
     _shouldPlayNextSentence = true;
-    _endAfterSentenceFinished = endAfterSentenceFinished;
     const std::string before = _currentSequence ? _currentSequence->SequenceName : "";
     StopCurrentSequence();
     _currentSequence = GetSequence(sequenceID);

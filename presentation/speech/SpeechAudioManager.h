@@ -112,7 +112,7 @@ public:
 
 private:
     void startSequencePlaying(const std::string& sequenceID, int sentenceIndex, float delayBeforeStart,
-                              bool endAfterSentenceFinished, bool autoplayNextSentence, Component* sender);
+                              Component* sender);
     void startNextSentence();
     void finishSequence();
     Routine playSentenceClip(std::shared_ptr<const SpeechSequence> sequence, int sentenceIndex);

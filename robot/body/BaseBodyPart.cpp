@@ -61,8 +61,11 @@ bool BaseBodyPart::IsAllowedToCalculateDamage(const Character* attacker, bool al
     const MultiplayerDamageManager& match = *MultiplayerDamageManager::Instance();
     if (isOfLivingRobot && !allowClientForAliveCharacter)
         return session->IsServer() && (!(isAttackerPlayer && isVictimPlayer) || match.IsFriendlyFireEnalbed());
-    return match.CanCalculateDamage(isAttackerPlayer, isVictimPlayer, attacker && attacker->HasLocalControl(),
-                                    owner && owner->HasLocalControl(), session->IsServer());
+    return match.CanCalculateDamage({.IsAttackerPlayer = isAttackerPlayer,
+                                     .IsVictimPlayer = isVictimPlayer,
+                                     .IsAttackerLocalController = attacker && attacker->HasLocalControl(),
+                                     .IsVictimLocalController = owner && owner->HasLocalControl(),
+                                     .IsServer = session->IsServer()});
 }
 
 void BaseBodyPart::SetArmor(ArmorPiece* armorPiece) { _protectedByArmor = armorPiece; }
@@ -74,15 +77,15 @@ bool BaseBodyPart::CanApplyArmorPiece(const ArmorPiece&) const
     return !IsProtectedByArmor() && !HasLostAllConnectionPointsToParent();
 }
 
-void BaseBodyPart::DestroyArmor(const Vector3& impactDirection, bool playSound, bool createVFX)
+void BaseBodyPart::DestroyArmor(const Vector3& impactDirection, const ArmorBreakEffects& effects)
 {
     if (_protectedByArmor)
     {
-        if (createVFX)
+        if (effects.CreateVFX)
             if (AttackManager* attacks = AttackManager::Instance())
                 attacks->CreateArmorBreakVFX(Position() - impactDirection * 0.1f);
         const Ref<ArmorPiece> armor = std::exchange(_protectedByArmor, nullptr);
-        armor->DestroyArmorPieceAndAllOfSameType(impactDirection, playSound);
+        armor->DestroyArmorPieceAndAllOfSameType(impactDirection, effects.PlaySound);
         return;
     }
     constexpr float farBehind = 10;
@@ -93,7 +96,7 @@ void BaseBodyPart::DestroyArmor(const Vector3& impactDirection, bool playSound, 
         [&](const BaseBodyPart* a, const BaseBodyPart* b)
         { return SquaredDistance(a->Position(), whereItCameFrom) < SquaredDistance(b->Position(), whereItCameFrom); });
     if (nearest != children.end())
-        (*nearest)->DestroyArmor(impactDirection, true, true);
+        (*nearest)->DestroyArmor(impactDirection);
 }
 
 } // namespace tarnwick

@@ -32,6 +32,12 @@ struct Blow
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
 };
 
+/// What is heard and seen of breaking armour.
+struct ArmorBreakEffects
+{
+    bool PlaySound = true, CreateVFX = true;
+};
+
 /// A piece of a robot that can be damaged. Weapons, hazards and robots call what is declared here and need not know of
 /// what it is made; the answers here are those of something that cannot be damaged at all.
 class BaseBodyPart : public ManagedBehaviour
@@ -112,7 +118,7 @@ public:
     bool IsArmorProtectingParent() const;
     virtual bool CanApplyArmorPiece(const ArmorPiece& armorPiece) const;
     /// Its own; else that of the child part nearest to where the hit came from.
-    void DestroyArmor(const Vector3& impactDirection, bool playSound, bool createVFX);
+    void DestroyArmor(const Vector3& impactDirection, const ArmorBreakEffects& effects = {});
 
     void SetSwordBlockArea(const Ref<SwordBlockArea>& swordBlockArea) { _partOfSwordBlockArea = swordBlockArea; }
     const Ref<SwordBlockArea>& GetSwordBlockArea() const { return _partOfSwordBlockArea; }

@@ -191,7 +191,7 @@ void MechBodyPart::spreadFireInto(MechBodyPart& neighbour, int index, const Voxe
             MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(neighbour, GetOwner(),
                                                                                        Vector3::Up(), nullptr, false);
         neighbour._timeToStopBeingImmuneToFireSpread = Time().Now + secondsOfImmunity;
-        neighbour.DestroyArmor(Vector3::Up(), true, true);
+        neighbour.DestroyArmor(Vector3::Up());
         return;
     }
     neighbour._voxelsToSetOnFire.push_back(createNewVoxelBeingDestroyed(

@@ -241,7 +241,7 @@ MechBodyPart::LooseParts MechBodyPart::detachChildBodyParts(Object& newParent, c
         part->SetMeshColliderEnabledAndNotTrigger();
         part->_numTimesCut = _numTimesCut;
         if (part->IsProtectedByArmor())
-            part->DestroyArmor({}, false, true);
+            part->DestroyArmor({}, {.PlaySound = false});
         const LooseParts children = part->unseveredChildren();
         const LooseParts further = detachChildBodyParts(newParent, children);
         descendants.insert(descendants.end(), children.begin(), children.end());
@@ -260,7 +260,7 @@ MechBodyPart::LooseParts MechBodyPart::silentlyHideChildBodyParts(const LoosePar
         part->Self().SetActive(false);
         part->Self().SetParent(LevelSpecificWorldRoot::Root(), Keep::LocalPose);
         if (part->IsProtectedByArmor())
-            part->DestroyArmor({}, false, true);
+            part->DestroyArmor({}, {.PlaySound = false});
         const LooseParts children = part->unseveredChildren();
         const LooseParts further = silentlyHideChildBodyParts(children);
         descendants.insert(descendants.end(), children.begin(), children.end());

@@ -122,7 +122,7 @@ void MindSpaceBodyPart::DetachSelfAndChildrenFromParent(const Vector3& impactDir
         if (child)
             child->DetachSelfAndChildrenFromParent(impactDirection, disconnectedBodyParts);
     if (IsProtectedByArmor())
-        DestroyArmor(impactDirection, true, true);
+        DestroyArmor(impactDirection);
 }
 
 void MindSpaceBodyPart::MakeBodyPartSolidOnDeath()

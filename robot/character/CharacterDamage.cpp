@@ -139,7 +139,7 @@ void Character::ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBo
 {
     // One that this peer has broken already would take a neighbour's with it.
     if (MechBodyPart* part = GetBodyPart(bodyPartName, bodyPartType); part && part->IsProtectedByArmor())
-        part->DestroyArmor(impactDirection, true, true);
+        part->DestroyArmor(impactDirection);
 }
 
 void Character::ProcessDestroyAllArmorFromEMPEvent(const AllArmorDestroyedFromEMPEvent& allArmorDestroyedEvent)
@@ -199,7 +199,7 @@ void Character::DestroyAllArmor(const Vector3& impactDirection)
 {
     for (BaseBodyPart* part : GetAllBaseBodyParts())
         if (part->IsProtectedByArmor())
-            part->DestroyArmor(impactDirection, false, false);
+            part->DestroyArmor(impactDirection, {.PlaySound = false, .CreateVFX = false});
 }
 
 // --- Death ---
@@ -251,7 +251,7 @@ void Character::leaveSessionAfterDeath(const Character* killer)
     State()->Transform.Bind(nullptr);
     if (!session.IsServer() && killer && killer->HasLocalControl() && IsAIControlled())
         if (MultiplayerDamageManager& damage = *MultiplayerDamageManager::Instance();
-            damage.CanCalculateDamage(true, false, true, false, false))
+            damage.CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
             damage.TellServerEnemyDied(GetNetworkID());
     if (session.IsServer() && !session.IsSinglePlayer())
         Start(waitThenLeaveSession());

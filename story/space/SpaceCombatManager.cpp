@@ -109,7 +109,7 @@ void SpaceCombatManager::SpawnPlayerRobotAndStopSpaceCombat(const Object& spawnP
     PhysicsManager::Instance()->RestoreRigidBodyGravity();
     if (shouldDestroyExistingPlayer)
         destroyPlayer();
-    GameFlowManager::Instance()->SpawnPlayer(spawnPosition, true, true);
+    GameFlowManager::Instance()->SpawnPlayer(spawnPosition);
 }
 
 Vector3 SpaceCombatManager::GetPullTowardsBattle(const Vector3& position, const Vector3& velocity) const

@@ -13,13 +13,18 @@ protected:
     CharacterTracker& all = *CharacterTracker::Instance();
     FirstPersonMover& player = *ring.Player;
 
-    FirstPersonMover& add(const Vector3& position, bool isPlayerTeam = false, bool isNeutral = false,
-                          EnemyType type = EnemyType::Swordsman1)
+    enum class Side
+    {
+        Enemy,
+        Ally,
+        Clone
+    };
+    FirstPersonMover& add(const Vector3& position, Side side = Side::Enemy, EnemyType type = EnemyType::Swordsman1)
     {
         FirstPersonMover& robot = ring.Spawn(type, position);
         robot.Self().SetPosition(position);
-        robot.IsPlayerTeam = isPlayerTeam;
-        robot.IsNeutral = isNeutral;
+        robot.IsPlayerTeam = side != Side::Enemy;
+        robot.IsNeutral = side == Side::Clone;
         return robot;
     }
 };
@@ -27,9 +32,9 @@ protected:
 TEST_F(CharacterTrackerTest, EverybodyIsCountedOnHisSideUntilHeDies)
 {
     EXPECT_FALSE(all.OnlyEnemiesOfTypeRemains(EnemyType::Swordsman1));
-    FirstPersonMover &clone = add({1, 0, 5}, true, true), &ally = add({0, 0, 9}, true);
+    FirstPersonMover &clone = add({1, 0, 5}, Side::Clone), &ally = add({0, 0, 9}, Side::Ally);
     all.ResetEnemySpawnedCount();
-    FirstPersonMover &sword = add({0, 0, 20}), &hammer = add({0, 0, 30}, false, false, EnemyType::Hammer1);
+    FirstPersonMover &sword = add({0, 0, 20}), &hammer = add({0, 0, 30}, Side::Enemy, EnemyType::Hammer1);
     ring.Frames();
     EXPECT_EQ(all.GetEnemiesSpawnedCount(), 2) << "each says twice that it has come";
     EXPECT_EQ(all.GetEnemyCharacters(), (std::vector<Character*>{&sword, &hammer}));
@@ -62,7 +67,7 @@ TEST_F(CharacterTrackerTest, EverybodyIsCountedOnHisSideUntilHeDies)
 
 TEST_F(CharacterTrackerTest, OpponentsAreAwakeAndNotNeutralAndTheEarlierWinsATie)
 {
-    FirstPersonMover &clone = add({0, 0, 9}, true, true), &first = add({0, 0, 10}), &second = add({0, 0, -10});
+    FirstPersonMover &clone = add({0, 0, 9}, Side::Clone), &first = add({0, 0, 10}), &second = add({0, 0, -10});
     EXPECT_EQ(all.GetClosestLivingActiveOpponentOf(player, false), &first);
     EXPECT_EQ(all.GetClosestLivingActiveOpponentOf(first, false), &player);
     EXPECT_EQ(all.GetClosestLivingActiveOpponentOf(first, true), nullptr);

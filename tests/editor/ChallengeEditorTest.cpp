@@ -223,7 +223,7 @@ TEST_F(ChallengeEditorTest, ItsUpgradesAreSetByTheTree)
     for (int count = 1; count <= most; ++count)
         EXPECT_EQ(click(Clone, 1)->GetUpgradeMaxRepetitions({}), std::to_string(count) + "/" + std::to_string(most));
     EXPECT_EQ(Stored().AdditionalStartUpgrades.back(), (UpgradeTypeAndLevel{Clone, most}));
-    GameUIRoot::Instance()->UpgradeUI->Show(true, false, false);
+    GameUIRoot::Instance()->UpgradeUI->Show({.ChallengeUpgradeConfigMode = true});
     Game.Frames(20);
     click(Clone, 1);
     EXPECT_EQ(shop.GetUpgrade(Clone, 1)->Level, 1);

@@ -207,7 +207,7 @@ TEST_F(ClaimsTest, WhoeverLosesArmourToAnArrowKeepsHisOwnInTheAir)
             [&]
             {
                 MechBodyPart& part = partOf(red, player, struck);
-                part.DestroyArmor({0, 0, -1}, true, true);
+                part.DestroyArmor({0, 0, -1});
                 MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(part, red.Robot(player),
                                                                                            {0, 0, -1}, nullptr, false);
             });
@@ -300,7 +300,7 @@ TEST_F(ClaimsTest, ArmourBreaksWhereItWasStruckAndNowhereElse)
         [&]
         {
             MechBodyPart& torso = partOf(red, player, MechBodyPartType::Torso);
-            torso.DestroyArmor({0, 0, -1}, true, true);
+            torso.DestroyArmor({0, 0, -1});
             MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
                 torso, red.Robot(player), {0, 0, -1}, red.Robot(other), true);
         });

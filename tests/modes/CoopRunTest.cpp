@@ -380,7 +380,13 @@ TEST_F(CoopRunTest, WhoeverComesLateSeesWhatIsLeftOfTheOthersArmour)
     atServer([] { ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent("ada"); });
     ticks(10);
     const size_t whole = atServer(armour).size();
-    atServer([&] { robotOf("ada")->GetBodyPart(MechBodyPartType::Torso)->DestroyArmor(Vector3::Up(), false, false); });
+    atServer(
+        [&]
+        {
+            robotOf("ada")
+                ->GetBodyPart(MechBodyPartType::Torso)
+                ->DestroyArmor(Vector3::Up(), {.PlaySound = false, .CreateVFX = false});
+        });
     EXPECT_EQ(atServer(armour).size(), whole - 1);
     join("bob", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
     waitForRobots();

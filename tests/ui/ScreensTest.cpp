@@ -313,10 +313,10 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     look("ChallengeSelectionUI",
          [&]
          {
-             root.TitleScreenUI->ChallengeSeclectionUI->Show(false, false);
+             root.TitleScreenUI->ChallengeSeclectionUI->Show();
              root.TitleScreenUI->ChallengeSeclectionUI->ViewWorkshopItems();
          });
-    root.TitleScreenUI->ChallengeSeclectionUI->Show(false, false);
+    root.TitleScreenUI->ChallengeSeclectionUI->Show();
     press("ChallengeSelectionUI/Back");
     press("Singleplayer/Twitch Mode");
     look("TwitchSetup");

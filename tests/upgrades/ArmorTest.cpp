@@ -54,7 +54,7 @@ TEST_F(ArmorTest, ThePlayerGetsWhatHeHasLeft)
     player.RefreshUpgrades();
     EXPECT_EQ(player.GetBodyPartTypesCoveredByArmor(), (std::set{Head, LeftArm}));
 
-    player.GetBodyPart("HandL", LeftArm)->DestroyArmor(Vector3::Up(), true, true);
+    player.GetBodyPart("HandL", LeftArm)->DestroyArmor(Vector3::Up());
     EXPECT_FALSE(player.GetBodyPart("UpperArmL", LeftArm)->IsProtectedByArmor()) << "all of one limb go together";
     EXPECT_EQ(left, std::vector{Head});
     player.RefreshUpgrades();

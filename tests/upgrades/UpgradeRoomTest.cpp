@@ -135,7 +135,7 @@ struct UpgradeRoomTest : testing::Test
     void loseLeftArm()
     {
         MechBodyPart& arm = *Game.Player().GetBodyPart("LowerArmL", MechBodyPartType::LeftArm);
-        arm.DestroyArmor(Vector3::Up(), false, false);
+        arm.DestroyArmor(Vector3::Up(), {.PlaySound = false, .CreateVFX = false});
         auto at = [&](float x, float z) { return arm.Self().PointToWorld({x, -0.25f, z}); };
         ASSERT_TRUE(arm.TryCutVolume({at(-1, -1), at(1, -1), at(-1, 1), at(1, 1)}, {1}, false, nullptr, true));
         Game.RunFor(1.5);
@@ -268,7 +268,7 @@ TEST_F(UpgradeRoomTest, NoIconCoversAnotherOrLeavesTheScreen)
     {
         for (UpgradeDescription* one : shop().UpgradeDescriptions)
             one->IsUpgradeVisible |= withHidden && one->UpgradeType != CoopClone;
-        screen().Show(false, false, false);
+        screen().Show();
         Game.RunFor(0.4);
         EXPECT_GE(screen().GetIcons().size(), withHidden ? 58u : 36u);
         const Vector2 size = screen().FindAbove<Canvas>()->Size();
@@ -304,7 +304,7 @@ TEST_F(UpgradeRoomTest, SpokesFanOutAroundTheDirectionOfTheirParent)
         return std::atan2(way.Y, way.X) * RadiansToDegrees;
     };
     // Six roots, and the branch of the consumables.
-    screen().Show(false, false, false);
+    screen().Show();
     const float first = -3 * 360.0f / 7;
     EXPECT_NEAR(angle(KickUnlock), first, 0.01f);
     EXPECT_NEAR(angle(SpearUnlock), 0, 0.01f);
@@ -313,7 +313,7 @@ TEST_F(UpgradeRoomTest, SpokesFanOutAroundTheDirectionOfTheirParent)
 
     // The story's cutscene offers no clones: armour alone stays on the ring.
     GameFlowManager::Instance()->SetGameMode(GameMode::Story);
-    screen().Show(false, true, false);
+    screen().Show({.IsStoryCutsceneMode = true});
     EXPECT_NEAR(angle(SpearUnlock), 7, 0.01f);
     EXPECT_NEAR(icon(Armor).Find<Rectangle>()->AnchoredPosition().Length(), screen().FirstCircleRadius, 0.01f);
     EXPECT_THROW(icon(Clone), std::runtime_error);

@@ -30,7 +30,7 @@ public:
 
     static void Describe(TypeOf<ChallengeSelectionUI>& type);
 
-    void Show(bool isCoop, bool isPrivateCoop);
+    void Show(bool isCoop = false, bool isPrivateCoop = false);
     void OnExitButtonClicked();
     void ViewChallengeItems();
     void ViewWorkshopItems();

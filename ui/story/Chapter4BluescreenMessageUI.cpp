@@ -23,7 +23,7 @@ void Chapter4BluescreenMessageUI::Show(const Callback<>& completeCallback)
     if (InputManager* input = InputManager::Instance())
         input->SetControllerSelectTargetDelayed(&FindBelow<Button>()->Self());
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->HackingIntro);
-    AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->Chapter4MessageMusic, true, true);
+    AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->Chapter4MessageMusic);
     _completeCallback = completeCallback;
 }
 

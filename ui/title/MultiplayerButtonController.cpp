@@ -169,7 +169,7 @@ void MultiplayerButtonController::showLoginProblem(const std::string& title, con
     const bool isAlone = Backend::Address().empty();
     if (isAlone && std::exchange(_isAloneKnown, true))
         return ErrorPopup->Hide();
-    ErrorPopup->AnimateShowError(title, isAlone ? Translated("noGameService") : details, isAlone, false, false);
+    ErrorPopup->AnimateShowError(title, isAlone ? Translated("noGameService") : details, {.AutoHide = isAlone});
     ErrorPopup->RetryButton->SetActive(!isAlone);
 }
 
@@ -179,8 +179,8 @@ void MultiplayerButtonController::FailedBecauseOfError(const std::string& locali
     stopListeningToLogin();
     setWaiting(false);
     FocusOn(*MultiplayerButton);
-    ErrorPopup->AnimateShowError(title.empty() ? LocalizedStrings::ERROR() : title, localizedErrorMessage, true, false,
-                                 false);
+    ErrorPopup->AnimateShowError(title.empty() ? LocalizedStrings::ERROR() : title, localizedErrorMessage,
+                                 {.AutoHide = true});
 }
 
 void MultiplayerButtonController::tryShowMultiplayerErrorOrWarningMessage()
@@ -198,12 +198,11 @@ void MultiplayerButtonController::tryShowMultiplayerErrorOrWarningMessage()
             else if (settings.GetDaysSinceSeenMultiplayerWarningMessage() > message->NumDays)
                 return;
         }
-        ErrorPopup->AnimateShowError(message->GetTranslatedTitle(), message->GetTranslatedBanMessage(), false,
-                                     message->ShouldShowRules(), message->IsWarning);
+        ErrorPopup->AnimateShowError(message->GetTranslatedTitle(), message->GetTranslatedBanMessage(),
+                                     {.ShowRulesButton = message->ShouldShowRules(), .IsWarning = message->IsWarning});
     }
     else if (isBanned)
-        ErrorPopup->AnimateShowError(Translated("Banned from Multiplayer!"), Translated("bannedMessageGeneric"), false,
-                                     false, false);
+        ErrorPopup->AnimateShowError(Translated("Banned from Multiplayer!"), Translated("bannedMessageGeneric"), {});
     else if (!MultiplayerLoginManager::Instance()->IsLoggedIntoPlayfab())
         showLoginProblem(LocalizedStrings::CONNECTION_PROBLEM(), LocalizedStrings::USER_NOT_LOGGED_IN());
 }

@@ -19,19 +19,19 @@ void MultiplayerErrorPopupBubble::Describe(TypeOf<MultiplayerErrorPopupBubble>& 
 }
 
 void MultiplayerErrorPopupBubble::AnimateShowError(const std::string& errorLabel, const std::string& errorDetails,
-                                                   bool autoHide, bool showRulesButton, bool isWarning)
+                                                   const ErrorPopupOptions& options)
 {
     Self().SetActive(true);
     for (const Ref<UIColorSwapper>& swapper : ColorSwappers)
-        swapper->SetColorIndex(isWarning ? 1 : 0);
-    RulesButton->SetActive(showRulesButton);
+        swapper->SetColorIndex(options.IsWarning ? 1 : 0);
+    RulesButton->SetActive(options.ShowRulesButton);
     RetryButton->SetActive(false);
     _currentAnimation.Stop();
     if (ChangeLocalizeIfGameVersion* changer = TitleLabel->Find<ChangeLocalizeIfGameVersion>())
         changer->SetEnabled(false);
     TitleLabel->ChangeTextAndTryLocalize(errorLabel);
     DetailsLabel->ChangeTextAndTryLocalize(errorDetails);
-    if (autoHide)
+    if (options.AutoHide)
         _currentAnimation = Start(hideLater());
 }
 

@@ -8,6 +8,11 @@ namespace tarnwick
 class LocalizedTextField;
 class UIColorSwapper;
 
+struct ErrorPopupOptions
+{
+    bool AutoHide = false, ShowRulesButton = false, IsWarning = false;
+};
+
 /// A speech bubble beside the way into online games: why it is closed, or what the player is warned of.
 class MultiplayerErrorPopupBubble : public GamePanel
 {
@@ -23,8 +28,8 @@ public:
     static void Describe(TypeOf<MultiplayerErrorPopupBubble>& type);
 
     /// Both texts are shown as they are.
-    void AnimateShowError(const std::string& errorLabel, const std::string& errorDetails, bool autoHide,
-                          bool showRulesButton, bool isWarning);
+    void AnimateShowError(const std::string& errorLabel, const std::string& errorDetails,
+                          const ErrorPopupOptions& options);
     /// Only if it would go by itself.
     void TryHideError();
 

@@ -326,7 +326,7 @@ void TitleScreenUI::OnPlayEndlessButtonClicked() { GameFlowManager::Instance()->
 
 void TitleScreenUI::OnChallengeButtonClicked()
 {
-    ChallengeSeclectionUI->Show(false, false);
+    ChallengeSeclectionUI->Show();
     SetSinglePlayerModeSelectButtonsVisibile(false);
 }
 

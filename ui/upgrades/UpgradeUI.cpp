@@ -124,10 +124,10 @@ float UpgradeUI::GetScreenFractionVisible() const { return 300 / FindAbove<Canva
 
 // --- Opening ---
 
-void UpgradeUI::Show(bool challengeUpgradeConfigMode, bool isStoryCutsceneMode, bool /*isMultiplayerSelection*/)
+void UpgradeUI::Show(const UpgradeUIMode& mode)
 {
-    const bool isAuthor = _authoringChallengeUpgrades = challengeUpgradeConfigMode;
-    _isInStoryCutsceneMode = isStoryCutsceneMode;
+    const bool isAuthor = _authoringChallengeUpgrades = mode.ChallengeUpgradeConfigMode;
+    const bool isStoryCutsceneMode = _isInStoryCutsceneMode = mode.IsStoryCutsceneMode;
     Self().SetActive(true);
     StopRoutines();
     Rectangle& box = *AvailableBoxAnimator->Find<Rectangle>();
@@ -220,7 +220,7 @@ void UpgradeUI::populateIcons()
         std::erase_if(roots, [](const UpgradeDescription* one) { return one->IsConsumable; });
         roots.push_back(nullptr);
     }
-    createSpokes(roots, {}, angle, step, FirstCircleRadius + (_isInStoryCutsceneMode ? Chapter3RadiusDelta : 0));
+    createChildIcons(roots, {}, angle, step, FirstCircleRadius + (_isInStoryCutsceneMode ? Chapter3RadiusDelta : 0));
 
     for (UpgradeUIIcon* icon : _icons)
     {
@@ -233,8 +233,8 @@ void UpgradeUI::populateIcons()
     }
 }
 
-void UpgradeUI::createSpokes(const std::vector<UpgradeDescription*>& entries, Vector2 from, float parentAngle,
-                             float step, float length)
+void UpgradeUI::createChildIcons(const std::vector<UpgradeDescription*>& entries, Vector2 from, float parentAngle,
+                                 float step, float length)
 {
     float evenAngle = parentAngle - step * static_cast<float>(std::ssize(entries) - 1) / 2;
     for (UpgradeDescription* entry : entries)
@@ -258,8 +258,8 @@ void UpgradeUI::createSpokes(const std::vector<UpgradeDescription*>& entries, Ve
         icon.Find<Rectangle>()->SetAnchoredPosition(at);
         icon.Populate(*entry, line);
         _icons.emplace_back(icon);
-        createSpokes(UpgradeManager::Instance()->GetVisibleUpgradesWithRequirement(entry), at, angle, ChildAngle,
-                     UpgradeLevelRadius);
+        createChildIcons(UpgradeManager::Instance()->GetVisibleUpgradesWithRequirement(entry), at, angle, ChildAngle,
+                         UpgradeLevelRadius);
     }
 }
 
@@ -269,8 +269,8 @@ void UpgradeUI::createConsumables(Vector2 from, float parentAngle)
         UpgradeManager::Instance()->GetVisibleUpgradesWithRequirement(nullptr);
     std::erase_if(consumables, [](const UpgradeDescription* one) { return !one->IsConsumable; });
     const bool areFew = consumables.size() < 3;
-    createSpokes(consumables, from, parentAngle, areFew ? ConsumablesChildAngle : Consumables3PlusChildAngle,
-                 areFew ? UpgradeLevelRadius : Consumables3PlusChildRadius);
+    createChildIcons(consumables, from, parentAngle, areFew ? ConsumablesChildAngle : Consumables3PlusChildAngle,
+                     areFew ? UpgradeLevelRadius : Consumables3PlusChildRadius);
 }
 
 Image& UpgradeUI::createLine(Vector2 from, Vector2 to)

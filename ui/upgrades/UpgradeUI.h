@@ -15,6 +15,12 @@ class UpgradeDescription;
 class UpgradeUIIcon;
 class UpgradeUITooltip;
 
+/// What the tree of upgrades is opened for, other than the upgrade room.
+struct UpgradeUIMode
+{
+    bool ChallengeUpgradeConfigMode = false, IsStoryCutsceneMode = false, IsMultiplayerSelection = false;
+};
+
 /// The tree of upgrades: a ring round the middle of the screen, and each further one on a spoke that leads outwards
 /// from the one it needs. It serves the upgrade room, the story's outfitting of two humans, and authors of challenges.
 class UpgradeUI : public InteractableBehaviour, public FocusReceiver
@@ -63,7 +69,7 @@ public:
     static UpgradeUI* OfScene();
 
     /// "UpgradeUIOpened" and "UpgradeUIClosed" follow.
-    void Show(bool challengeUpgradeConfigMode, bool isStoryCutsceneMode, bool isMultiplayerSelection);
+    void Show(const UpgradeUIMode& mode = {});
     void Hide() override;
     void HideIfExitButtonActive();
     bool IsVisible() const { return Self().IsActiveSelf(); }
@@ -96,8 +102,8 @@ private:
 
     void populateIcons();
     /// Null among the entries stands for the point where the consumables branch.
-    void createSpokes(const std::vector<UpgradeDescription*>& entries, Vector2 from, float parentAngle, float step,
-                      float length);
+    void createChildIcons(const std::vector<UpgradeDescription*>& entries, Vector2 from, float parentAngle, float step,
+                          float length);
     void createConsumables(Vector2 from, float parentAngle);
     Image& createLine(Vector2 from, Vector2 to);
 

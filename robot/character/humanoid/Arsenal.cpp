@@ -47,8 +47,9 @@ void Arsenal::RefreshWeapons()
         {
             const bool burns = Has(WeaponType::Sword) && _robot.HasUpgrade(UpgradeType::FireSword);
             sword->SetFireSpreadDefinition(burns ? fireOf(UpgradeType::FireSword) : nullptr);
-            sword->ReplaceModelWithVariantMatching(burns, GameModeManager::UsesMultiplayerSpeedMultiplier(),
-                                                   model()->GetFavouriteColor(), false);
+            sword->ReplaceModelWithVariantMatching(
+                {.IsOnFire = burns, .IsMultiplayer = GameModeManager::UsesMultiplayerSpeedMultiplier()},
+                model()->GetFavouriteColor());
         }
     if (WeaponModel* hammer = weaponInUse(WeaponType::Hammer))
         hammer->Self().SetLocalScale(Vector3::One() * upgrades()->GetUpgradedFloat(UpgradeType::Hammer, 1));
@@ -91,8 +92,9 @@ void Arsenal::configureWeaponForFireOrEMPDamage(WeaponModel& weapon, UpgradeType
 {
     const bool burns = _robot.HasUpgrade(fireUpgradeType), stuns = _robot.HasUpgrade(empUpgradeType);
     if (burns || stuns)
-        weapon.ReplaceModelWithVariantMatching(burns, GameModeManager::UsesMultiplayerSpeedMultiplier(),
-                                               model()->GetFavouriteColor(), stuns);
+        weapon.ReplaceModelWithVariantMatching(
+            {.IsOnFire = burns, .IsMultiplayer = GameModeManager::UsesMultiplayerSpeedMultiplier(), .IsEMP = stuns},
+            model()->GetFavouriteColor());
     weapon.SetFireSpreadDefinition(burns ? fireOf(fireUpgradeType) : nullptr);
     if (const auto* emp = _robot.GetUpgrade<EMPUpgrade>(empUpgradeType))
         weapon.SetIsEMPDamage(true, emp->StunDuration);

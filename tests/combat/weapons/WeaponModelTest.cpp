@@ -64,7 +64,7 @@ TEST_F(WeaponModelTest, LooksLikeWhatItDoes)
         WeaponModel& changed = weapon(step.Type);
         changed.Self().SetActive(true);
         const Ref<Object> before = changed.PartsToDrop[0];
-        changed.ReplaceModelWithVariantMatching(step.Fire, step.Multiplayer, green, step.EMP);
+        changed.ReplaceModelWithVariantMatching({step.Fire, step.Multiplayer, step.EMP}, green);
         ground.Frames(2);
         EXPECT_EQ(before.Get() != nullptr, step.Model.empty());
         if (!step.Model.empty())
@@ -80,7 +80,7 @@ TEST_F(WeaponModelTest, LooksLikeWhatItDoes)
 TEST_F(WeaponModelTest, AGreatSwordCutsAsFarAsItIsLongAndClearsTheFloor)
 {
     WeaponModel& sword = weapon(WeaponType::Sword);
-    sword.ReplaceModelWithVariantMatching(false, true, green, false);
+    sword.ReplaceModelWithVariantMatching({.IsMultiplayer = true}, green);
     const Vector3 tip = sword.Self().PointToLocal(sword.FindBelow<SwordHitArea>()->EdgePoint2->Position());
     EXPECT_NEAR(Distance(tip, {0, 5, 0}), 0, 0.1f);
     for (AttackDirection direction : {AttackDirection::Forward, AttackDirection::Left, AttackDirection::Right})

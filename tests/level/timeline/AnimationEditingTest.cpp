@@ -129,15 +129,16 @@ TEST_F(AnimationEditingTest, TracksOfAnObjectStayTogetherInTheirOrderAndInTheirF
     EXPECT_TRUE(Animation().IsFirstTrackForObject(Track(0)) && Animation().IsLastTrackForObject(Track(2)));
     EXPECT_THROW(Animation().CreateTrackForObject(a, Type::Folder), std::logic_error);
 
+    constexpr bool isAbove = false, intoFolder = true;
     SelectTracks({1});
-    Editing().TryCommitTrackDragging(Track(2), false, true);
+    Editing().TryCommitTrackDragging(Track(2), isAbove, intoFolder);
     EXPECT_EQ(Track(1).PropertyType, Type::Rotation) << "nothing lands on itself";
-    Editing().TryCommitTrackDragging(Track(4), false, true);
+    Editing().TryCommitTrackDragging(Track(4), isAbove, intoFolder);
     Editing().AddOrUpdateScaleKeyframe(a);
     EXPECT_EQ(Tracks(), "b Position 0\n[New Folder]\n a Position 0\n a Rotation 0\n a Scale 0\n a CallMethod 0\n");
     EXPECT_EQ(Editing().GetAllTracksInFolder(Track(1)).size(), 4u);
     SelectTracks({0});
-    Editing().TryCommitTrackDragging(Track(1), false, false);
+    Editing().TryCommitTrackDragging(Track(1), isAbove, !intoFolder);
     EXPECT_EQ(Tracks(), "[New Folder]\n a Position 0\n a Rotation 0\n a Scale 0\n a CallMethod 0\nb Position 0\n")
         << "a folder loses nothing to what is dropped below it";
 

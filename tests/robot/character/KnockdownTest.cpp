@@ -186,11 +186,12 @@ TEST_F(KnockdownTest, KicksOnlyThePiecesThatLieReady)
     Collider& collider = piece.Add<BoxCollider>();
     const RigidBody& body = piece.Add<RigidBody>();
     GarbageTarget& garbage = piece.Add<GarbageTarget>();
-    kicker.OnKickProbeCollidedWith(collider, false, false);
+    constexpr bool awayFromProbe = false, disableKickingGarbage = true;
+    kicker.OnKickProbeCollidedWith(collider, awayFromProbe, !disableKickingGarbage);
     garbage.MarkReadyToCollect();
-    kicker.OnKickProbeCollidedWith(collider, false, true);
+    kicker.OnKickProbeCollidedWith(collider, awayFromProbe, disableKickingGarbage);
     EXPECT_EQ(body.Velocity(), Vector3());
-    kicker.OnKickProbeCollidedWith(collider, false, false);
+    kicker.OnKickProbeCollidedWith(collider, awayFromProbe, !disableKickingGarbage);
     EXPECT_LT(Distance(body.Velocity(), Vector3(0, 0.75f, 1) * 26), 0.01f);
 }
 

@@ -38,7 +38,7 @@ private:
 class YardPeer : public MultiplayerDamageManager
 {
 public:
-    bool CanCalculateDamage(bool, bool, bool, bool, bool isServer) const override { return isServer; }
+    bool CanCalculateDamage(const HitSides& sides) const override { return sides.IsServer; }
     void ScheduleVoxelsToSetOnFireEvent(NetworkId robot, const MechBodyPartID& part,
                                         const std::vector<VoxelBeingDestroyed>& voxels) override;
 

@@ -23,7 +23,7 @@ public:
             {
                 GameFlowManager& game = *GameFlowManager::Instance();
                 game.SetGameMode(GameMode::Endless);
-                game.SpawnPlayer(*SpawnPoint, true, true);
+                game.SpawnPlayer(*SpawnPoint);
                 // They were there before the session, and no fight begins here that would set them off.
                 for (MovingPlatform* platform : App::Current().World.All<MovingPlatform>())
                 {
