@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr EngineOptions inAWindow{.Window = true, .Width = 1280, .Height = 720};
+const EngineOptions inAWindow{.Window = true, .Width = 1280, .Height = 720};
 
 double secondsOf(const std::function<void()>& work)
 {

@@ -92,7 +92,8 @@ struct TimelineTest : testing::Test
         Game.HoldMouse(), Game.Frames(framesOfHolding);
         Game.MoveMouse(from + (to - from) * 0.5f), Game.Frames(2);
         Game.MoveMouse(to), Game.Frames(2);
-        Game.TakePicture("Drag");
+        if (framesOfHolding > 1) // a picture takes its time, and a quick pull would be none
+            Game.TakePicture("Drag");
         Game.ReleaseMouse(), Game.Frames(12);
     }
     void WithHeld(Key key, const std::function<void()>& act)

@@ -5,14 +5,15 @@
 namespace tarnwick
 {
 
-/// Half a minute, or with TARNWICK_LONG three of them; another fight with --gtest_random_seed.
+/// Half a minute, or with TARNWICK_LONG three of them, and on until somebody has fallen; another fight with
+/// --gtest_random_seed.
 TEST(BrawlTest, WhoeverLivesHasTheSameVoxelsForAll)
 {
-    const int rounds = std::getenv("TARNWICK_LONG") ? 12 : 2;
+    const int rounds = std::getenv("TARNWICK_LONG") ? 12 : 2, roundsAtMost = 12;
     Brawl match(3, 1 + static_cast<uint64_t>(GTEST_FLAG_GET(random_seed)));
     match.Network->Delay = 0.15, match.Network->Loss = 0.05f;
     int lost = 0;
-    for (int round = 0; round < rounds; ++round)
+    for (int round = 0; round < rounds || (match.Deaths() == 0 && round < roundsAtMost); ++round)
     {
         SCOPED_TRACE("round " + std::to_string(round));
         match.Fight(15);

@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "combat/effects/ExplodeWhenCut.h"
 #include "core/input/InputManager.h"
+#include "engine/base/Text.h"
 #include "flow/GameFlowManager.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/triggers/LevelEditorUseButtonTrigger.h"
