@@ -13,6 +13,7 @@
 #include "level/objects/ReplaceMaterial.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/widgets/MenuHelpers.h"
+#include <set>
 
 namespace tarnwick
 {

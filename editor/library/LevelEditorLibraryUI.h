@@ -2,6 +2,7 @@
 #include "engine/ui/PointerReceiver.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "ui/widgets/GamePanel.h"
+#include <set>
 
 namespace tarnwick
 {

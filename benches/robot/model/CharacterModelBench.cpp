@@ -8,9 +8,9 @@ namespace tarnwick
 
 namespace
 {
-struct Arena
+struct ManyRobots
 {
-    Arena() { model = app.Resources.Template("robots/PlayerModel"); }
+    ManyRobots() { model = app.Resources.Template("robots/PlayerModel"); }
     GameApp app;
     Object* model;
 };
@@ -18,7 +18,7 @@ struct Arena
 
 static void RunningModels(benchmark::State& state)
 {
-    Arena arena;
+    ManyRobots arena;
     for (int i = 0; i < 30; ++i)
     {
         CharacterModel& model = *arena.app.World.Instantiate(*arena.model, Vector3(5.0f * static_cast<float>(i), 0, 0))
@@ -34,7 +34,7 @@ BENCHMARK(RunningModels)->Unit(benchmark::kMillisecond)->Name(FIGURE("30 models 
 
 static void SpawnedModel(benchmark::State& state)
 {
-    Arena arena;
+    ManyRobots arena;
     for (auto _ : state)
     {
         Object& made = arena.app.World.Instantiate(*arena.model);

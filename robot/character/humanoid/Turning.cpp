@@ -201,8 +201,9 @@ bool Turning::shouldSmoothMouseRotation() const
 
 void Turning::recordLastPostCommandRotationState()
 {
-    RotationSmoothingState& state =
-        _rotationSmoothingState ? *_rotationSmoothingState : _rotationSmoothingState.emplace();
+    if (!_rotationSmoothingState)
+        _rotationSmoothingState = RotationSmoothingState();
+    RotationSmoothingState& state = *_rotationSmoothingState;
     if (cameraHolder())
         state.CameraHolderLocalEulerAngles = cameraHolder()->LocalEuler();
     if (model())
