@@ -54,6 +54,8 @@ void WeaponKinds::Read(App& app)
             fail("does not say how long a stroke takes");
         if (entry.Value > highestNumberSent)
             fail("is of a kind whose number other peers cannot be sent");
+        if (record->KeyNumber != 0 && std::ranges::count(all.Each(), record->KeyNumber, &WeaponKind::KeyNumber) > 0)
+            fail("has the key of another weapon");
         record->Type = static_cast<WeaponType>(entry.Value);
         all._records[static_cast<size_t>(entry.Value)] = *record;
         all._count = static_cast<size_t>(entry.Value);

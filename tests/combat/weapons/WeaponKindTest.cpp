@@ -15,7 +15,8 @@ TEST(WeaponKinds, TheGameDoesNotStartWithAKindThatHasNoUsableRecord)
                  {"{ \"Upgrade\": ", "is missing or broken"},
                  {R"({ "Use": "Melee", "StrokeTime": 1 })", "names no upgrade"},
                  {R"({ "Upgrade": "Hammer" })", "does not say how the weapon is used"},
-                 {R"({ "Upgrade": "Hammer", "Use": "Melee" })", "does not say how long a stroke takes"}};
+                 {R"({ "Upgrade": "Hammer", "Use": "Melee" })", "does not say how long a stroke takes"},
+                 {R"({ "Upgrade": "Hammer", "Use": "Grenade", "KeyNumber": 4 })", "has the key of another weapon"}};
     for (const auto& [record, complaint] : cases)
     {
         TestApp app;
@@ -23,6 +24,7 @@ TEST(WeaponKinds, TheGameDoesNotStartWithAKindThatHasNoUsableRecord)
         for (const EnumEntry& kind : EnumEntries<WeaponType>())
             Files::WriteText(data + "/weapons/" + std::string(kind.Name) + ".asset",
                              R"({ "Upgrade": "Hammer", "Use": "Grenade" })");
+        Files::WriteText(data + "/weapons/Spear.asset", R"({ "Upgrade": "Hammer", "Use": "Grenade", "KeyNumber": 4 })");
         const std::string last = data + "/weapons/DualHammer.asset";
         *record ? Files::WriteText(last, record) : void(std::filesystem::remove(last));
         app.Resources.Folders = {data};
