@@ -49,7 +49,7 @@ void MultiplayerInviteCodeUI::ShowWithCode(const std::string& inviteCode, bool s
     Self().SetActive(true);
     InteractionCanvasGroup->Interactable = true;
     BattleRoyalePanel->SetActive(GameModeManager::IsBattleRoyale());
-    DuelPanel->SetActive(GameModeManager::IsMultiplayerDuel() || GameModeManager::IsCoop());
+    DuelPanel->SetActive(GameModeManager::IsMultiplayer() && !GameModeManager::IsBattleRoyale());
     showSettingsOfMode(showSettings);
     ResetSelectedButton();
     listenOnce();
