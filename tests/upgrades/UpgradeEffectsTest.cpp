@@ -60,6 +60,7 @@ struct UpgradeEffectsTest : RingTest
     /// How well a robot does in what that kind is for.
     double score(UpgradeType kind, const UpgradeLevels& owned)
     {
+        App.Chance.Seed(1); // or a new upgrade would change the luck of those after it
         _here.X = _here.X > 60 ? -60 : _here.X + 20;
         const double result = trial(kind, Spawn(AsList(owned), _here));
         for (FirstPersonMover* robot : App.World.All<FirstPersonMover>())
