@@ -42,8 +42,8 @@ void TimeAttackManager::Attached()
         startServerClock();
     if (TheSession().IsServer() && !TheSession().IsSinglePlayer())
         return;
-    State()->AddCallback("TimeLeft", this, &TimeAttackManager::onTimeLeftChanged);
-    State()->AddCallback("HasCountdownStarted", this, &TimeAttackManager::onCountdownStarted);
+    State()->TimeLeft.AddCallback(this, &TimeAttackManager::onTimeLeftChanged);
+    State()->HasCountdownStarted.AddCallback(this, &TimeAttackManager::onCountdownStarted);
     GameUIRoot::Instance()->TimeAttackUI->Show();
 }
 

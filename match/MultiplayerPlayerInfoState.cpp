@@ -13,22 +13,22 @@ namespace tarnwick
 void MultiplayerPlayerInfoState::Attached()
 {
     PlayerInfoState& record = *State();
-    const auto announce = [&](std::string_view property, Event<> event)
-    { record.AddCallback(property, Callback<>(*this, [event] { DispatchEvent(event); })); };
-    announce("NumClones", GlobalEvents::MultiplayerClonesUpdated);
-    announce("SkillPoints", GlobalEvents::MultiplayerSkillPointsUpdated);
-    record.AddCallback("PlayFabID", this, &MultiplayerPlayerInfoState::onPlayFabIDChanged);
-    record.AddCallback("DisplayName", this, &MultiplayerPlayerInfoState::onDisplayNameChanged);
-    announce("Ping", GlobalEvents::MultiplayerPingUpdated);
-    announce("Upgrades", GlobalEvents::MultiplayerUpgradesUpdated);
-    announce("HasConfirmedUpgrades", GlobalEvents::MultiplayerUpgradeConfirmationChanged);
-    record.AddCallback("IsDisconnected", this, &MultiplayerPlayerInfoState::onIsDisconnectedChanged);
-    record.AddCallback("IsHost",
-                       Callback<>(*this, [this] { DispatchEvent(GlobalEvents::MultiplayerHostChanged, State()); }));
-    record.AddCallback("TimeStartedSelectingUpgrades", this,
-                       &MultiplayerPlayerInfoState::onTimeStartedSelectingUpgradesChanged);
-    announce("Kills", GlobalEvents::MultiplayerKillsChanged);
-    announce("GamePlacement", GlobalEvents::GamePlacementUpdated);
+    const auto announce = [&](Property& property, Event<> event)
+    { property.AddCallback(Callback<>(*this, [event] { DispatchEvent(event); })); };
+    announce(record.NumClones, GlobalEvents::MultiplayerClonesUpdated);
+    announce(record.SkillPoints, GlobalEvents::MultiplayerSkillPointsUpdated);
+    record.PlayFabID.AddCallback(this, &MultiplayerPlayerInfoState::onPlayFabIDChanged);
+    record.DisplayName.AddCallback(this, &MultiplayerPlayerInfoState::onDisplayNameChanged);
+    announce(record.Ping, GlobalEvents::MultiplayerPingUpdated);
+    announce(record.Upgrades, GlobalEvents::MultiplayerUpgradesUpdated);
+    announce(record.HasConfirmedUpgrades, GlobalEvents::MultiplayerUpgradeConfirmationChanged);
+    record.IsDisconnected.AddCallback(this, &MultiplayerPlayerInfoState::onIsDisconnectedChanged);
+    record.IsHost.AddCallback(
+        Callback<>(*this, [this] { DispatchEvent(GlobalEvents::MultiplayerHostChanged, State()); }));
+    record.TimeStartedSelectingUpgrades.AddCallback(this,
+                                                    &MultiplayerPlayerInfoState::onTimeStartedSelectingUpgradesChanged);
+    announce(record.Kills, GlobalEvents::MultiplayerKillsChanged);
+    announce(record.GamePlacement, GlobalEvents::GamePlacementUpdated);
     DispatchEvent(GlobalEvents::MultiplayerPlayerInfoStateAttached, &record);
     DispatchEvent(GlobalEvents::NumMultiplayerPlayersChanged);
 }

@@ -83,11 +83,11 @@ void MultiplayerSpawnPoint::Attached()
     const SectionMember* member = Find<SectionMember>();
     if (IsOwner() && member && !member->Sections.empty())
         State()->SectionID = member->Sections;
-    State()->AddCallback("IsShowingUpgradeScreen", this, &MultiplayerSpawnPoint::onScreenChanged);
-    State()->AddCallback("IsAntiCampingSphereActive", this, &MultiplayerSpawnPoint::onSphereChanged);
-    State()->AddCallback("IsAntiCampingSphereVisible", this, &MultiplayerSpawnPoint::onSphereChanged);
-    State()->AddCallback("IsHidden", this, &MultiplayerSpawnPoint::onHiddenChanged);
-    State()->AddCallback("SectionID", this, &MultiplayerSpawnPoint::onSectionChanged);
+    State()->IsShowingUpgradeScreen.AddCallback(this, &MultiplayerSpawnPoint::onScreenChanged);
+    State()->IsAntiCampingSphereActive.AddCallback(this, &MultiplayerSpawnPoint::onSphereChanged);
+    State()->IsAntiCampingSphereVisible.AddCallback(this, &MultiplayerSpawnPoint::onSphereChanged);
+    State()->IsHidden.AddCallback(this, &MultiplayerSpawnPoint::onHiddenChanged);
+    State()->SectionID.AddCallback(this, &MultiplayerSpawnPoint::onSectionChanged);
 }
 
 // --- What its state says ---

@@ -11,9 +11,9 @@ namespace tarnwick
 
 void MultiplayerUpgradeBotController::Attached()
 {
-    State()->AddCallback("GrabbedPlayfabID", this, &MultiplayerUpgradeBotController::tryGrab);
-    State()->AddCallback("GrabState", this, &MultiplayerUpgradeBotController::onGrabStateChanged);
-    State()->AddCallback("UpgradeStationID", this, &MultiplayerUpgradeBotController::refreshStation);
+    State()->GrabbedPlayfabID.AddCallback(this, &MultiplayerUpgradeBotController::tryGrab);
+    State()->GrabState.AddCallback(this, &MultiplayerUpgradeBotController::onGrabStateChanged);
+    State()->UpgradeStationID.AddCallback(this, &MultiplayerUpgradeBotController::refreshStation);
     refreshStation();
     if (TheSession().IsClient())
         return tryGrab();

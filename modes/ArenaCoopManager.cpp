@@ -133,16 +133,16 @@ void ArenaCoopManager::Attached()
 {
     using T = ArenaCoopManager;
     ArenaCoopManagerState& state = *State();
-    state.AddCallback("HasRoundStarted", this, &T::onHasRoundStartedChanged);
-    state.AddCallback("HasWonRound", this, &T::onHasWonRoundChanged);
-    state.AddCallback("HasLostGame", this, &T::onHasLostGameChanged);
-    state.AddCallback("SharedNumClones", this, &T::onSharedNumClonesChanged);
-    state.AddCallback("IsGarbageDoorOpen", this, &T::onIsGarbageDoorOpenChanged);
-    state.AddCallback("IsWaitingForInviteConfiguration", this, &T::onWaitingForInviteConfigurationChanged);
-    state.AddCallback("IsWaitingForPlayersToJoin", this, &T::onIsWaitingForPlayersToJoinChanged);
-    state.AddCallback("ArenaPreviewCameraActive", this, &T::onArenaPreviewCameraActiveChanged);
-    state.AddCallback("UpgradeTimerStartTime", this, &T::onUpgradeTimerStartTimeChanged);
-    state.AddCallback("ActiveChallengeID", this, &T::onActiveChallengeIDChanged);
+    state.HasRoundStarted.AddCallback(this, &T::onHasRoundStartedChanged);
+    state.HasWonRound.AddCallback(this, &T::onHasWonRoundChanged);
+    state.HasLostGame.AddCallback(this, &T::onHasLostGameChanged);
+    state.SharedNumClones.AddCallback(this, &T::onSharedNumClonesChanged);
+    state.IsGarbageDoorOpen.AddCallback(this, &T::onIsGarbageDoorOpenChanged);
+    state.IsWaitingForInviteConfiguration.AddCallback(this, &T::onWaitingForInviteConfigurationChanged);
+    state.IsWaitingForPlayersToJoin.AddCallback(this, &T::onIsWaitingForPlayersToJoinChanged);
+    state.ArenaPreviewCameraActive.AddCallback(this, &T::onArenaPreviewCameraActiveChanged);
+    state.UpgradeTimerStartTime.AddCallback(this, &T::onUpgradeTimerStartTimeChanged);
+    state.ActiveChallengeID.AddCallback(this, &T::onActiveChallengeIDChanged);
     if (TheSession().IsServer())
         return _referee->Begin();
     addClientEventListeners();

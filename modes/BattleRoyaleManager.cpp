@@ -76,9 +76,9 @@ void BattleRoyaleManager::Attached()
 {
     if (IsOwner())
         State()->MinPlayersToStartGame = MinPlayersToStartGame;
-    State()->AddCallback("MatchProgress", this, &BattleRoyaleManager::onMatchProgressUpdated);
-    State()->AddCallback("MinPlayersToStartGame", this, &BattleRoyaleManager::onMinPlayersUpdated);
-    State()->AddCallback("TimeToGameStart", this, &BattleRoyaleManager::onTimeToGameStartUpdated);
+    State()->MatchProgress.AddCallback(this, &BattleRoyaleManager::onMatchProgressUpdated);
+    State()->MinPlayersToStartGame.AddCallback(this, &BattleRoyaleManager::onMinPlayersUpdated);
+    State()->TimeToGameStart.AddCallback(this, &BattleRoyaleManager::onTimeToGameStartUpdated);
     if (ArenaLiftManager* lift = ArenaLiftManager::Instance(); lift && lift->Lift)
         lift->Lift->Self().SetActive(false); // these levels lie where it comes up; the next game loads another
     const GameUIRoot* panels = GameUIRoot::Instance();

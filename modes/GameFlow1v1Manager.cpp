@@ -111,7 +111,7 @@ bool GameFlow1v1Manager::ShouldShowAutoShutDownMessage() const
 
 void GameFlow1v1Manager::Attached()
 {
-    State()->AddCallback("MatchProgress", this, &GameFlow1v1Manager::onMatchProgressUpdated);
+    State()->MatchProgress.AddCallback(this, &GameFlow1v1Manager::onMatchProgressUpdated);
     GameUIRoot* panels = GameUIRoot::Instance();
     if (panels)
         panels->MultiplayerConnectingScreen->Hide();

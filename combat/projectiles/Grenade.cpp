@@ -54,8 +54,8 @@ void Grenade::Attached()
     }
     if (Model)
         Model->SetActive(true);
-    State()->AddCallback("HasLanded", this, &Grenade::onHasLandedChanged);
-    State()->AddCallback("HasExploded", this, &Grenade::onHasExplodedChanged);
+    State()->HasLanded.AddCallback(this, &Grenade::onHasLandedChanged);
+    State()->HasExploded.AddCallback(this, &Grenade::onHasExplodedChanged);
 }
 
 // --- On the server ---

@@ -8,8 +8,7 @@ namespace tarnwick
 
 namespace detail
 {
-/// What a listener with these parameters can hear. Its own parameter type decides, and none is deduced from the event:
-/// another event is refused right where the listener is added.
+/// The event that a listener with these parameters hears. Names of other events do not convert to it.
 template <class... A>
 struct HeardBy
 {
@@ -35,6 +34,7 @@ struct HeardBy<A>
 class GlobalEventManager : public Singleton<GlobalEventManager>
 {
 public:
+    /// `EventFor<Character*>` is Event<Character*>, and `EventFor<>` is Event<>.
     template <class... A>
     using EventFor = typename detail::HeardBy<A...>::Type;
 

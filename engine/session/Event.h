@@ -125,6 +125,7 @@ template <class E, int Number, RaisedBy Rule>
 class GlobalEvent : public NetworkEvent
 {
 public:
+    static_assert(Number > 0 && Number < 256, "the number travels in a byte");
     static constexpr int TypeId = Number;
     static constexpr RaisedBy MayRaise = Rule;
 
@@ -149,6 +150,7 @@ template <class E, int Number>
 class EntityEvent : public NetworkEvent
 {
 public:
+    static_assert(Number > 0 && Number < 256, "the number travels in a byte");
     static constexpr int TypeId = Number;
     static constexpr RaisedBy MayRaise = RaisedBy::Owner;
 

@@ -66,6 +66,16 @@ SchemaObject& Property::owner() const
     return *reinterpret_cast<SchemaObject*>(reinterpret_cast<char*>(const_cast<Property*>(this)) - _place);
 }
 
+State& Property::state() const
+{
+    if (owner().Type().Kind != SchemaKind::State)
+        throw std::logic_error(std::string(owner().Type().Name) + " is not a state: its properties have no callbacks");
+    return static_cast<State&>(owner());
+}
+
+void Property::AddCallback(Callback<> callback) { state().AddCallback(_index, std::move(callback)); }
+void Property::RemoveCallback(const Callback<>& callback) { state().RemoveCallback(_index, callback); }
+
 bool Property::mayWrite(int element) const
 {
     return static_cast<const SchemaObject&>(owner()).mayWrite(_index + element);

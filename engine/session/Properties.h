@@ -2,6 +2,7 @@
 #include "engine/base/Quaternion.h"
 #include "engine/describe/EnumNames.h"
 #include "engine/session/NetworkId.h"
+#include "engine/world/Callback.h"
 #include <array>
 #include <memory>
 #include <string>
@@ -15,9 +16,8 @@ class Living;
 class Object;
 class SchemaObject;
 class SchemaType;
+class State;
 class Token;
-template <class T>
-class Ref;
 
 enum class PropertyKind : uint8_t
 {
@@ -85,6 +85,17 @@ class Property
 public:
     Property(const Property&) = delete;
 
+    /// Of a state's property: calls back in the entity's next tick after the value has changed, on every peer, the
+    /// writer included. A smoothed one calls on other peers in every tick in which it moves. Lasts until the entity is
+    /// detached.
+    void AddCallback(Callback<> callback);
+    template <class T, class C>
+    void AddCallback(T* target, void (C::*method)())
+    {
+        AddCallback(Callback<>(target, method));
+    }
+    void RemoveCallback(const Callback<>& callback);
+
 protected:
     struct Made
     {
@@ -106,6 +117,9 @@ protected:
 
     uint16_t _index; // in its object's type
     uint16_t _place; // in the memory of its object
+
+private:
+    State& state() const;
 };
 
 /// The kinds of properties. Each reads as its value, and is written by assigning one.
@@ -309,6 +323,7 @@ public:
         : Property(owner, name, {}, {PropertyKind::Int, &_values, Count})
     {
     }
+    void AddCallback(Callback<>) = delete; // the elements change one by one
     int32_t operator[](int element) const { return _values.at(static_cast<size_t>(element)); }
     void Set(int element, int32_t value)
     {

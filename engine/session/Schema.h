@@ -115,6 +115,9 @@ public:
     SchemaType& Of()
     {
         std::shared_ptr<SchemaType>& known = place(T::TypeId);
+        if (known && known->Name != detail::ClassName<T>())
+            throw std::logic_error(std::string(detail::ClassName<T>()) + " has the number of " +
+                                   std::string(known->Name));
         if (known)
             return *known;
         SchemaType& type = *(known = std::make_shared<SchemaType>());

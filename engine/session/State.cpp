@@ -4,20 +4,12 @@
 namespace tarnwick
 {
 
-void State::AddCallback(std::string_view property, Callback<> callback)
-{
-    int index = Type().IndexOf(property);
-    if (index < 0)
-        TheLog().Error(std::string(Type().Name) + " has no property '" + std::string(property) + "'");
-    else
-        _callbacks.push_back({index, std::move(callback)});
-}
+void State::AddCallback(int property, Callback<> callback) { _callbacks.push_back({property, std::move(callback)}); }
 
-void State::RemoveCallback(std::string_view property, const Callback<>& callback)
+void State::RemoveCallback(int property, const Callback<>& callback)
 {
-    int index = Type().IndexOf(property);
     for (size_t i = _callbacks.size(); i-- > 0;)
-        if (_callbacks[i].Property == index && _callbacks[i].Call == callback)
+        if (_callbacks[i].Property == property && _callbacks[i].Call == callback)
         {
             _callbacks.erase(_callbacks.begin() + static_cast<ptrdiff_t>(i));
             return;

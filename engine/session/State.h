@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/session/Properties.h"
 #include "engine/session/PropertySet.h"
-#include "engine/world/Callback.h"
 
 namespace tarnwick
 {
@@ -14,16 +13,9 @@ class Entity;
 class State : public SchemaObject
 {
 public:
-    /// Calls back in the entity's next tick after the property has changed, on every peer, the writer included. For a
-    /// smoothed property it calls on other peers in every tick in which the value moves. Lasts until the entity is
-    /// detached.
-    void AddCallback(std::string_view property, Callback<> callback);
-    template <class T, class C>
-    void AddCallback(std::string_view property, T* target, void (C::*method)())
-    {
-        AddCallback(property, Callback<>(target, method));
-    }
-    void RemoveCallback(std::string_view property, const Callback<>& callback);
+    /// What a property's own AddCallback and RemoveCallback do, by its index in the type.
+    void AddCallback(int property, Callback<> callback);
+    void RemoveCallback(int property, const Callback<>& callback);
 
 private:
     friend class Entity;

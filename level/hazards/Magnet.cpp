@@ -29,9 +29,9 @@ void Magnet::Initialize(float accelerationPerPulse, float waitBetweenPulses, flo
 
 void Magnet::Attached()
 {
-    State()->AddCallback("IsActive", this, &Magnet::refreshVisibility);
-    State()->AddCallback("Acceleration", this, &Magnet::refreshVisibility);
-    State()->AddCallback("Range", this, &Magnet::rescale);
+    State()->IsActive.AddCallback(this, &Magnet::refreshVisibility);
+    State()->Acceleration.AddCallback(this, &Magnet::refreshVisibility);
+    State()->Range.AddCallback(this, &Magnet::rescale);
     State()->Transform.Bind(&Self());
     refreshVisibility();
     rescale();

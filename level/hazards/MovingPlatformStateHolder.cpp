@@ -9,7 +9,7 @@ void MovingPlatformStateHolder::Attached()
 {
     if (IsOwner())
         return;
-    State()->AddCallback("UniqueIndex", this, &MovingPlatformStateHolder::tryFindOwnerAndSetState);
+    State()->UniqueIndex.AddCallback(this, &MovingPlatformStateHolder::tryFindOwnerAndSetState);
     tryFindOwnerAndSetState();
     // Also when one was found: it may be that of the last level, which a slow client has not cleared away yet.
     if (!std::exchange(_hasAddedMovingPlatformListener, true))

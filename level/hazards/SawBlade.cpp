@@ -27,9 +27,11 @@ void SawBlade::Attached()
 {
     if (const std::string sections = SectionsOf(Self()); IsOwner() && !sections.empty())
         State()->SectionID = sections;
-    for (const char* property : {"StartPosition", "EndPosition", "StartOffsetFraction", "Rotation"})
-        State()->AddCallback(property, this, &SawBlade::UpdateTransformFromState);
-    State()->AddCallback("SectionID", this, &SawBlade::onSectionsChanged);
+    State()->StartPosition.AddCallback(this, &SawBlade::UpdateTransformFromState);
+    State()->EndPosition.AddCallback(this, &SawBlade::UpdateTransformFromState);
+    State()->StartOffsetFraction.AddCallback(this, &SawBlade::UpdateTransformFromState);
+    State()->Rotation.AddCallback(this, &SawBlade::UpdateTransformFromState);
+    State()->SectionID.AddCallback(this, &SawBlade::onSectionsChanged);
     if (IsOwner())
         return;
     UpdateTransformFromState();

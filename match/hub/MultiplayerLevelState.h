@@ -9,7 +9,7 @@ namespace tarnwick
 class MultiplayerLevelState : public EntityEventListener<LevelState>
 {
 public:
-    void AddLevelIDCallback(Callback<> callback) { State()->AddCallback("CurrentLevelID", std::move(callback)); }
+    void AddLevelIDCallback(Callback<> callback) { State()->CurrentLevelID.AddCallback(std::move(callback)); }
 
     void Attached() override;
 };

@@ -48,7 +48,7 @@ void BattleRoyaleFinalZone::Initialize(const BattleRoyaleFinalZoneSpawner& spawn
 void BattleRoyaleFinalZone::Attached()
 {
     State()->Transform.Bind(&Self());
-    State()->AddCallback("LocalScale", this, &BattleRoyaleFinalZone::onLocalScaleChanged);
+    State()->LocalScale.AddCallback(this, &BattleRoyaleFinalZone::onLocalScaleChanged);
 }
 
 void BattleRoyaleFinalZone::onLocalScaleChanged() { Self().SetLocalScale(State()->LocalScale); }

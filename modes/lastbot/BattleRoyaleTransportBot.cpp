@@ -52,9 +52,9 @@ void BattleRoyaleTransportBot::OnCreated() { LastBotStandingWinsLabel->Text.clea
 void BattleRoyaleTransportBot::Attached()
 {
     State()->Transform.Bind(&Self());
-    State()->AddCallback("HasPickedUpTarget", this, &BattleRoyaleTransportBot::onHasPickedUpTargetChanged);
-    State()->AddCallback("PickedUpCharacterId", this, &BattleRoyaleTransportBot::tryGrabPlayerIfAllDataPresent);
-    State()->AddCallback("LastBotStandingWinCount", this, &BattleRoyaleTransportBot::refreshBodyBasedOnWinCount);
+    State()->HasPickedUpTarget.AddCallback(this, &BattleRoyaleTransportBot::onHasPickedUpTargetChanged);
+    State()->PickedUpCharacterId.AddCallback(this, &BattleRoyaleTransportBot::tryGrabPlayerIfAllDataPresent);
+    State()->LastBotStandingWinCount.AddCallback(this, &BattleRoyaleTransportBot::refreshBodyBasedOnWinCount);
     // A count that stays 0 is no change.
     After(1,
           [this]

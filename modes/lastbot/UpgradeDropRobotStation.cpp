@@ -121,7 +121,7 @@ void UpgradeDropRobotStation::Attached()
     _timeStartedFalling = TimeManager::GetTavrinServerTime();
     if (IsOwner())
         setStatus(Status::Falling);
-    State()->AddCallback("Status", this, &UpgradeDropRobotStation::refreshPresentation);
+    State()->Status.AddCallback(this, &UpgradeDropRobotStation::refreshPresentation);
     switchCountdownLights(0);
 }
 

@@ -8,17 +8,8 @@ namespace tarnwick
 /// An entity's behaviour that knows the class of its state and hears the events raised on the entity. Override OnEvent
 /// for those you care about.
 template <class TState = tarnwick::State>
-class EntityEventListener : public EntityBehaviourOf<TState>,
-                            public ISendFallingEventListener,
-                            public IAntiSpawnCampRepulsionEventListener,
-                            public ICreateKickVFXEventListener,
-                            public IDashEventListener
+class EntityEventListener : public EventsOfEntities::HeardBy<EntityBehaviourOf<TState>>
 {
-public:
-    using IAntiSpawnCampRepulsionEventListener::OnEvent;
-    using ICreateKickVFXEventListener::OnEvent;
-    using IDashEventListener::OnEvent;
-    using ISendFallingEventListener::OnEvent;
 };
 
 } // namespace tarnwick

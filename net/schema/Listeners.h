@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-// Implement one of these to hear a single type of event.
+// Each event is declared here, with the interface of those who hear it, and stands in one of the two lists below.
 class BodyPartDamageEvent;
 using IBodyPartDamageEventListener = Listener<BodyPartDamageEvent>;
 class UpgradeSelectionCompleteEvent;
@@ -123,5 +123,33 @@ class CreateKickVFXEvent;
 using ICreateKickVFXEventListener = Listener<CreateKickVFXEvent>;
 class DashEvent;
 using IDashEventListener = Listener<DashEvent>;
+
+/// A list of events. The schema and the listeners' base classes take theirs from the two below.
+template <class... E>
+struct NetworkEvents
+{
+    template <class Base>
+    class HeardBy : public Base, public Listener<E>...
+    {
+    public:
+        using Listener<E>::OnEvent...;
+    };
+};
+using EventsForAll = NetworkEvents<
+    BodyPartDamageEvent, UpgradeSelectionCompleteEvent, ClientSelectedUpgradeEvent, PlayCommentatorSpeechEvent,
+    HammerImpactEvent, FireSpreadEvent, ArmorAppliedEvent, DestroyArmorPieceEvent, CreateAndDrawArrowEvent,
+    FireArrowEvent, DestroyArrowEvent, CancelArrowDrawEvent, DeflectedArrowEvent, JumpPadEvent, ClientLoadedLevelEvent,
+    FireTrapStartTimeEvent, TriggerActivatedEvent, ForcefieldRepulsionEvent, ClientWantsToPlayAgainEvent,
+    BlockSwordEvent, ClientCustomize1v1GameEvent, BattleRoyaleAdminCommandEvent, CreateAutomatedLaserBlastEvent,
+    MultiplayerKillEvent, AllArmorDestroyedFromEMPEvent, ActivateAutomatedLaserBlastEvent,
+    DismissAutomatedLaserBlastEvent, SwordVisualizationEvent, DebugServerLogEvent, ServerToClientsAdminCommand,
+    BodyPartDamageClientEvent, DestroyArmorPieceClientEvent, HammerImpactClientEvent, ClientCustomizeBattleRoyaleEvent,
+    ClientRequestStreamingLevelDownload, ClientRequestsStartingLevelNowEvent, ClientRequestsFinalZoneActivation,
+    SendLevelDataEvent, ServerReceivedLevelFromClient, HammerHitShieldEvent, GenericStringForModdingEvent,
+    ClientRequestsUpgradeBotRelease, ArenaLiftStartedEvent, BombDropperStartEvent, ClientThinksEnemyDiedEvent,
+    ClientGarbageInfoEvent, ServerRequestsGarbageInfoEvent, ClientCustomizeCoopGameEvent, CreateCoopSpawnVFXEvent,
+    ClientEmoteEvent, ClientCustomizeCharacterEvent, ArenaLiftArrivedEvent, ClientPicksChallengeEvent, MatchInstance,
+    DestructibleBlockDestroyedEvent>;
+using EventsOfEntities = NetworkEvents<SendFallingEvent, AntiSpawnCampRepulsionEvent, CreateKickVFXEvent, DashEvent>;
 
 } // namespace tarnwick

@@ -13,6 +13,7 @@
 #include "net/schema/LaserEvents.h"
 #include "net/schema/LevelObjectEvents.h"
 #include "net/schema/LevelStreamingEvents.h"
+#include "net/schema/Listeners.h"
 #include "net/schema/MatchEvents.h"
 #include "net/schema/MatchStates.h"
 #include "net/schema/MeleeEvents.h"
@@ -27,8 +28,8 @@ namespace tarnwick
 
 namespace
 {
-template <class... T>
-void add(Schema& schema)
+template <class... T, class... A, class... B>
+void add(Schema& schema, NetworkEvents<A...>, NetworkEvents<B...>)
 {
     constexpr auto areDistinct = [](auto... ids)
     {
@@ -36,34 +37,20 @@ void add(Schema& schema)
         std::ranges::sort(all);
         return std::ranges::adjacent_find(all) == all.end();
     };
-    static_assert(areDistinct(int{T::TypeId}...), "two types have the same TypeId");
-    schema.Add<T...>();
+    static_assert(areDistinct(int{T::TypeId}..., int{A::TypeId}..., int{B::TypeId}...),
+                  "two types have the same TypeId");
+    schema.Add<T..., A..., B...>();
 }
 } // namespace
 
 void AddSchema(Session& session)
 {
-    add<MoveCommand, FPMoveCommand, BodyPartDamageEvent, UpgradeSelectionCompleteEvent, ClientSelectedUpgradeEvent,
-        SendFallingEvent, AntiSpawnCampRepulsionEvent, PlayCommentatorSpeechEvent, CreateKickVFXEvent,
-        HammerImpactEvent, FireSpreadEvent, ArmorAppliedEvent, DestroyArmorPieceEvent, CreateAndDrawArrowEvent,
-        FireArrowEvent, DestroyArrowEvent, CancelArrowDrawEvent, DeflectedArrowEvent, JumpPadEvent,
-        ClientLoadedLevelEvent, FireTrapStartTimeEvent, TriggerActivatedEvent, ForcefieldRepulsionEvent,
-        ClientWantsToPlayAgainEvent, BlockSwordEvent, ClientCustomize1v1GameEvent, DashEvent,
-        BattleRoyaleAdminCommandEvent, CreateAutomatedLaserBlastEvent, MultiplayerKillEvent,
-        AllArmorDestroyedFromEMPEvent, ActivateAutomatedLaserBlastEvent, DismissAutomatedLaserBlastEvent,
-        SwordVisualizationEvent, DebugServerLogEvent, ServerToClientsAdminCommand, BodyPartDamageClientEvent,
-        DestroyArmorPieceClientEvent, HammerImpactClientEvent, ClientCustomizeBattleRoyaleEvent,
-        ClientRequestStreamingLevelDownload, ClientRequestsStartingLevelNowEvent, ClientRequestsFinalZoneActivation,
-        SendLevelDataEvent, ServerReceivedLevelFromClient, HammerHitShieldEvent, GenericStringForModdingEvent,
-        ClientRequestsUpgradeBotRelease, ArenaLiftStartedEvent, BombDropperStartEvent, ClientThinksEnemyDiedEvent,
-        ClientGarbageInfoEvent, ServerRequestsGarbageInfoEvent, ClientCustomizeCoopGameEvent, CreateCoopSpawnVFXEvent,
-        ClientEmoteEvent, ClientCustomizeCharacterEvent, ArenaLiftArrivedEvent, ClientPicksChallengeEvent,
-        MatchInstance, DestructibleBlockDestroyedEvent, BattleCruiserState, GarbageBotState, PlayerInfoState,
-        GameFlow1v1ManagerState, MultiplayerUpgradeBotState, MultiplayerSpawnSpoint, BattleRoyaleFinalZoneState,
-        GrenadeState, MagnetState, ArenaCoopManagerState, BodyPartState, FirstPersonMoverState, MovingPlatformState,
-        LevelState, MortarWalkerState, BattleRoyaleManagerState, BattleRoyaleTransportBotState, SawBladeState,
-        SpikeTrapState, UpgradeDropRobotState, TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire>(
-        session.Schema);
+    add<MoveCommand, FPMoveCommand, BattleCruiserState, GarbageBotState, PlayerInfoState, GameFlow1v1ManagerState,
+        MultiplayerUpgradeBotState, MultiplayerSpawnSpoint, BattleRoyaleFinalZoneState, GrenadeState, MagnetState,
+        ArenaCoopManagerState, BodyPartState, FirstPersonMoverState, MovingPlatformState, LevelState, MortarWalkerState,
+        BattleRoyaleManagerState, BattleRoyaleTransportBotState, SawBladeState, SpikeTrapState, UpgradeDropRobotState,
+        TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire>(session.Schema, EventsForAll(),
+                                                                               EventsOfEntities());
     std::map<std::string, EntityTemplateId> ids;
     for (const EnumEntry& entry : EnumEntries<EntityTemplateTable::Ids>())
     {

@@ -244,7 +244,7 @@ void Character::Attached()
     if ((TheSession().IsClient() && State()->IsAIControlled) || GameModeManager::ShouldDisableAllAIOnStart())
         DisableAI();
     _isDetached = false;
-    State()->AddCallback("HasBeenKilled", this, &Character::onHasBeenKilledChanged);
+    State()->HasBeenKilled.AddCallback(this, &Character::onHasBeenKilledChanged);
     CharacterTracker::Instance()->TrackLivingCharacter(*this);
 }
 

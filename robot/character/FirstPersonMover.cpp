@@ -128,8 +128,8 @@ void FirstPersonMover::Attached()
     SetCameraHolderEnabled(false);
     DisableMainPlayerInput();
     for (Faculty* faculty : _its->All)
-        faculty->Listen();
-    _state->AddCallback("PlayFabID", this, &FirstPersonMover::onPlayFabIDChanged);
+        faculty->Listen(*_state);
+    _state->PlayFabID.AddCallback(this, &FirstPersonMover::onPlayFabIDChanged);
     if (_state->IsAIControlled)
         SetCameraAnimatorEnabled(false);
     _simulationWaitingForLevelToSpawn = LevelManager::Instance()->IsSpawningCurrentLevel();

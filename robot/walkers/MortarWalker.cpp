@@ -98,13 +98,13 @@ void MortarWalker::Attached()
     Character::Attached();
     _state = &dynamic_cast<MortarWalkerState&>(*State());
     _state->Transform.Bind(&Self());
-    _state->AddCallback("RootRotation", this, &MortarWalker::onRootRotationChanged);
-    _state->AddCallback("HeadRotation", this, &MortarWalker::onHeadRotationChanged);
+    _state->RootRotation.AddCallback(this, &MortarWalker::onRootRotationChanged);
+    _state->HeadRotation.AddCallback(this, &MortarWalker::onHeadRotationChanged);
     if (!TheSession().IsServer())
     {
         if (_bodyBalancer)
             _bodyBalancer->SetEnabled(false);
-        _state->AddCallback("FiredProjectileCount", this, &MortarWalker::onFiredProjectileCountChanged);
+        _state->FiredProjectileCount.AddCallback(this, &MortarWalker::onFiredProjectileCountChanged);
     }
     const bool isArmoured =
         !IsPlayerTeam && ChallengeManager::Instance()->HasGameplayModifier(GameplayModifierType::EnemiesHaveArmor);

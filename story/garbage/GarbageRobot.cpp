@@ -44,7 +44,7 @@ void GarbageRobot::Attached()
         state.IsHoldingGarbage = false;
     else
         DisableAI();
-    state.AddCallback("IsHoldingGarbage", this, &GarbageRobot::onHoldingGarbageChanged);
+    state.IsHoldingGarbage.AddCallback(this, &GarbageRobot::onHoldingGarbageChanged);
 }
 
 void GarbageRobot::OnPhysicsStep()

@@ -17,8 +17,8 @@ void MultiplayerPlayerInfoItem::Describe(TypeOf<MultiplayerPlayerInfoItem>& type
 void MultiplayerPlayerInfoItem::SubscribeToState(PlayerInfoState& state)
 {
     _multiplayerPlayerInfoState = &state;
-    state.AddCallback("Ping", this, &MultiplayerPlayerInfoItem::UpdatePing);
-    state.AddCallback("DisplayName", this, &MultiplayerPlayerInfoItem::UpdateUsername);
+    state.Ping.AddCallback(this, &MultiplayerPlayerInfoItem::UpdatePing);
+    state.DisplayName.AddCallback(this, &MultiplayerPlayerInfoItem::UpdateUsername);
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerPlayerInfoStateDetached, this,
                                                      &MultiplayerPlayerInfoItem::onDetached);
 }
@@ -48,8 +48,8 @@ void MultiplayerPlayerInfoItem::forget()
     PlayerInfoState* state = std::exchange(_multiplayerPlayerInfoState, nullptr);
     if (!state)
         return;
-    state->RemoveCallback("Ping", {this, &MultiplayerPlayerInfoItem::UpdatePing});
-    state->RemoveCallback("DisplayName", {this, &MultiplayerPlayerInfoItem::UpdateUsername});
+    state->Ping.RemoveCallback({this, &MultiplayerPlayerInfoItem::UpdatePing});
+    state->DisplayName.RemoveCallback({this, &MultiplayerPlayerInfoItem::UpdateUsername});
     if (GlobalEventManager* events = GlobalEventManager::Instance())
         events->RemoveEventListener(GlobalEvents::MultiplayerPlayerInfoStateDetached, this,
                                     &MultiplayerPlayerInfoItem::onDetached);

@@ -21,10 +21,10 @@ void FloorSpikePanel::Attached()
 {
     if (const std::string sections = SectionsOf(Self()); IsOwner() && !sections.empty())
         State()->SectionID = sections;
-    State()->AddCallback("Position", this, &FloorSpikePanel::UpdateTransformFromState);
-    State()->AddCallback("Rotation", this, &FloorSpikePanel::UpdateTransformFromState);
-    State()->AddCallback("SpikeUpStartTime", this, &FloorSpikePanel::UpdateSpikeStartTime);
-    State()->AddCallback("SectionID", this, &FloorSpikePanel::onSectionsChanged);
+    State()->Position.AddCallback(this, &FloorSpikePanel::UpdateTransformFromState);
+    State()->Rotation.AddCallback(this, &FloorSpikePanel::UpdateTransformFromState);
+    State()->SpikeUpStartTime.AddCallback(this, &FloorSpikePanel::UpdateSpikeStartTime);
+    State()->SectionID.AddCallback(this, &FloorSpikePanel::onSectionsChanged);
     if (IsOwner())
         return;
     UpdateTransformFromState();

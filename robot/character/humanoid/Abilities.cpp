@@ -85,11 +85,11 @@ void Abilities::StopUsing()
 
 // --- What others see ---
 
-void Abilities::Listen()
+void Abilities::Listen(FirstPersonMoverState& state)
 {
-    listen("CurrentAbilityIndex", &Abilities::onCurrentAbilityIndexChanged);
-    listen("IsUsingCurrentAbility", &Abilities::onUsingCurrentAbilityChanged);
-    listen("BeingSummonedBy", &Abilities::RefreshBeingSummonedByLink);
+    listen(state.CurrentAbilityIndex, &Abilities::onCurrentAbilityIndexChanged);
+    listen(state.IsUsingCurrentAbility, &Abilities::onUsingCurrentAbilityChanged);
+    listen(state.BeingSummonedBy, &Abilities::RefreshBeingSummonedByLink);
 }
 
 void Abilities::onCurrentAbilityIndexChanged()

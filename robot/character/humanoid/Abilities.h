@@ -33,7 +33,7 @@ public:
     /// Tells the robot that summons this one.
     void RefreshBeingSummonedByLink();
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
 
 private:
     void selectNextAbility();

@@ -248,6 +248,11 @@ void Arsenal::tellOfLostWeapon(WeaponType weaponType) const
         DispatchEvent(GlobalEvents::PlayerTriedToChangeToHammerWithNoArm);
 }
 
+void Arsenal::Listen(FirstPersonMoverState& state)
+{
+    listen(state.EquippedWeaponType, &Arsenal::onEquippedWeaponTypeChanged);
+}
+
 void Arsenal::onEquippedWeaponTypeChanged()
 {
     if (const FirstPersonMoverState* shared = state(); shared && !_robot.IsOwner())

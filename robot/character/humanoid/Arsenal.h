@@ -50,7 +50,7 @@ public:
     void RefreshAnimator();
     void RefreshCamera();
 
-    void Listen() override { listen("EquippedWeaponType", &Arsenal::onEquippedWeaponTypeChanged); }
+    void Listen(FirstPersonMoverState& state) override;
 
 private:
     WeaponModel* findSword() const;

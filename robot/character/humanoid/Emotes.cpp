@@ -110,10 +110,10 @@ void Emotes::OnPlayLegsAnimationCalled()
 
 // --- Showing it ---
 
-void Emotes::Listen()
+void Emotes::Listen(FirstPersonMoverState& state)
 {
-    listen("ActiveEmoteIndex", &Emotes::onActiveEmoteIndexChanged);
-    listen("IsWaitingForConstruction", &Emotes::onWaitingForConstructionChanged);
+    listen(state.ActiveEmoteIndex, &Emotes::onActiveEmoteIndexChanged);
+    listen(state.IsWaitingForConstruction, &Emotes::onWaitingForConstructionChanged);
 }
 
 void Emotes::onActiveEmoteIndexChanged()

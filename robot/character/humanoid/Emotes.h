@@ -40,7 +40,7 @@ public:
     void SetGrabbedForUpgrade(bool isGrabbed);
     bool IsGrabbedForUpgrade() const { return _isGrabbedForUpgrade; }
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
 
 private:
     bool isPerformingActionThatShouldCancelEmotes() const;

@@ -20,9 +20,9 @@ FirstPersonMoverState* Faculty::ownState() const { return _robot.IsOwner() ? sta
 const FirstPersonMoverState* Faculty::uncontrolledState() const { return _robot.HasLocalControl() ? nullptr : state(); }
 const FirstPersonMoverState* Faculty::observedState() const { return _robot.IsOwner() ? nullptr : uncontrolledState(); }
 
-void Faculty::addCallback(std::string_view property, std::function<void()> changed)
+void Faculty::addCallback(Property& property, std::function<void()> changed)
 {
-    _robot._state->AddCallback(property, Callback<>(_robot, std::move(changed)));
+    property.AddCallback(Callback<>(_robot, std::move(changed)));
 }
 
 CharacterModel* Faculty::model() const { return _robot._characterModel; }

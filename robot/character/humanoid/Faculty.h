@@ -19,6 +19,7 @@ class FPMoveCommand;
 class FPMoveCommandInput;
 class FPMoveCommandResult;
 class Object;
+class Property;
 struct Vector3;
 class UpgradeCollection;
 
@@ -79,7 +80,7 @@ public:
     virtual ~Faculty() = default;
 
     /// The robot is attached: follow its replicated state.
-    virtual void Listen() {}
+    virtual void Listen(FirstPersonMoverState&) {}
     /// The model has come, perhaps after the first values of the state.
     virtual void ShowState() {}
     /// After each command: what the server's result carries goes there, all else that the next command depends on
@@ -98,7 +99,7 @@ protected:
     /// Where its commands are not executed at all.
     const FirstPersonMoverState* observedState() const;
     template <class F>
-    void listen(std::string_view property, void (F::*changed)())
+    void listen(Property& property, void (F::*changed)())
     {
         addCallback(property, [self = static_cast<F*>(this), changed] { (self->*changed)(); });
     }
@@ -131,7 +132,7 @@ protected:
     Faculties& _its;
 
 private:
-    void addCallback(std::string_view property, std::function<void()> changed);
+    void addCallback(Property& property, std::function<void()> changed);
 };
 
 } // namespace tarnwick

@@ -134,6 +134,8 @@ void Flight::show()
     tellPlayer(engaged ? GlobalEvents::PlayerJetpackEngaged : GlobalEvents::PlayerJetpackDisengaged);
 }
 
+void Flight::Listen(FirstPersonMoverState& state) { listen(state.IsJetpackEngaged, &Flight::onEngagedChanged); }
+
 void Flight::onEngagedChanged()
 {
     if (const FirstPersonMoverState* shared = observedState())

@@ -30,7 +30,7 @@ public:
     void OnDashEvent(bool isShieldBash);
     void OnProbeTouchedLavaFloor(LavaFloor& lavaFloor);
 
-    void Listen() override { listen("IsJetpackEngaged", &Flight::onEngagedChanged); }
+    void Listen(FirstPersonMoverState& state) override;
     void ShowState() override { onEngagedChanged(); }
     void Save(int serverFrame, FPMoveCommandResult& result) override;
     void Restore(int serverFrame, const FPMoveCommandResult& result) override;

@@ -150,10 +150,10 @@ void Kick::tryRenderKick(int kickServerFrame, FacingDirection kickDirection)
     AudioManager::Instance()->PlayOn("KickSwoosh", _robot.Self());
 }
 
-void Kick::Listen()
+void Kick::Listen(FirstPersonMoverState& state)
 {
-    listen("LatestKickServerFrame", &Kick::onLatestKickServerFrameChanged);
-    listen("AttackDirection", &Kick::onAttackDirectionChanged);
+    listen(state.LatestKickServerFrame, &Kick::onLatestKickServerFrameChanged);
+    listen(state.AttackDirection, &Kick::onAttackDirectionChanged);
 }
 
 void Kick::onLatestKickServerFrameChanged()

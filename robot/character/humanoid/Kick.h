@@ -31,7 +31,7 @@ public:
     /// On every peer, when a kick has hit.
     void ShowHit(const Vector3& position);
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
     void Save(int serverFrame, FPMoveCommandResult&) override { _history.Save(serverFrame, _now); }
     void Restore(int serverFrame, const FPMoveCommandResult&) override { _history.Restore(serverFrame, _now); }
 

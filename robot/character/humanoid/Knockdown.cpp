@@ -333,12 +333,12 @@ void Knockdown::DestroyStunnedIdleParticles()
 
 // --- What others see ---
 
-void Knockdown::Listen()
+void Knockdown::Listen(FirstPersonMoverState& state)
 {
-    listen("IsFalling", &Knockdown::onIsFallingChanged);
-    listen("IsStunned", &Knockdown::onIsStunnedChanged);
-    listen("GetUpCount", &Knockdown::onGetUpCountChanged);
-    listen("IsOnFloorFromKick", &Knockdown::onIsOnFloorChanged);
+    listen(state.IsFalling, &Knockdown::onIsFallingChanged);
+    listen(state.IsStunned, &Knockdown::onIsStunnedChanged);
+    listen(state.GetUpCount, &Knockdown::onGetUpCountChanged);
+    listen(state.IsOnFloorFromKick, &Knockdown::onIsOnFloorChanged);
 }
 
 void Knockdown::ShowState()

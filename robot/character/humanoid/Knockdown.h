@@ -62,7 +62,7 @@ public:
     void EndStun();
     void CheckFreeFall();
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
     void ShowState() override;
     void Save(int serverFrame, FPMoveCommandResult& result) override;
     void Restore(int serverFrame, const FPMoveCommandResult& result) override;

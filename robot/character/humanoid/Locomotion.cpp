@@ -568,11 +568,11 @@ void Locomotion::setIsMovingBools(bool isMoving, bool isMovingBack)
     model()->SetLegsBool("IsMovingBack", isMovingBack);
 }
 
-void Locomotion::Listen()
+void Locomotion::Listen(FirstPersonMoverState& state)
 {
-    listen("IsMoving", &Locomotion::onWalkingChanged);
-    listen("IsMovingBack", &Locomotion::onWalkingChanged);
-    listen("IsJumping", &Locomotion::onIsJumpingChanged);
+    listen(state.IsMoving, &Locomotion::onWalkingChanged);
+    listen(state.IsMovingBack, &Locomotion::onWalkingChanged);
+    listen(state.IsJumping, &Locomotion::onIsJumpingChanged);
 }
 
 void Locomotion::ShowState()

@@ -61,7 +61,7 @@ public:
     bool HasActivatedJumpPadRecently(int jumpPadSceneID) const;
     void SetJumpPadTriggeredData(int serverFrame, int jumpPadSceneID);
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
     void ShowState() override;
     void Save(int serverFrame, FPMoveCommandResult& result) override;
     void Restore(int serverFrame, const FPMoveCommandResult& result) override;

@@ -112,11 +112,11 @@ float Melee::GetAttackSkipDuration(int attackServerFrame)
     return std::clamp(late, 0.0f, attacks->MaxAnimationTimeToSkipInMultiplayer);
 }
 
-void Melee::Listen()
+void Melee::Listen(FirstPersonMoverState& state)
 {
-    listen("LatestAttackServerFrame", &Melee::onLatestAttackServerFrameChanged);
-    listen("IsAirCleaving", &Melee::onIsAirCleavingChanged);
-    listen("HammerIdleRight", &Melee::onHammerIdleRightChanged);
+    listen(state.LatestAttackServerFrame, &Melee::onLatestAttackServerFrameChanged);
+    listen(state.IsAirCleaving, &Melee::onIsAirCleavingChanged);
+    listen(state.HammerIdleRight, &Melee::onHammerIdleRightChanged);
 }
 
 void Melee::onLatestAttackServerFrameChanged()

@@ -55,7 +55,7 @@ public:
     void SetIdleHammerRight(float value);
     void IncreaseIdleHammerRight(float value) { SetIdleHammerRight(Clamp01(_hammerIdleRight + value)); }
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
 
 private:
     AttackDirection chooseAttackDirection(const Push& push);

@@ -249,6 +249,11 @@ void Ranged::UnEquipNockedArrow()
 
 float Ranged::GetNockedArrowRotation() const { return _nockedArrow ? _nockedArrow->Self().LocalEuler().Z : 0; }
 
+void Ranged::Listen(FirstPersonMoverState& state)
+{
+    listen(state.NockedArrowRotation, &Ranged::onNockedArrowRotationChanged);
+}
+
 void Ranged::onNockedArrowRotationChanged()
 {
     if (const FirstPersonMoverState* shared = observedState(); shared && _nockedArrow)

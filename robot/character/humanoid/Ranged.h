@@ -44,7 +44,7 @@ public:
     /// Where a grenade would fly from its hand.
     Vector3 GetGrenadeLaunchVelocity() const;
 
-    void Listen() override { listen("NockedArrowRotation", &Ranged::onNockedArrowRotationChanged); }
+    void Listen(FirstPersonMoverState& state) override;
 
 private:
     bool isBarred(const CommandStep& step) const;

@@ -255,11 +255,11 @@ void Riding::RenderDanglingRotation(float danglingRotationX, float danglingRotat
 
 // --- What others see ---
 
-void Riding::Listen()
+void Riding::Listen(FirstPersonMoverState& state)
 {
-    listen("CharacterWeAreRidingID", &Riding::onMountChanged);
-    listen("DanglingX", &Riding::onDanglingChanged);
-    listen("DanglingZ", &Riding::onDanglingChanged);
+    listen(state.CharacterWeAreRidingID, &Riding::onMountChanged);
+    listen(state.DanglingX, &Riding::onDanglingChanged);
+    listen(state.DanglingZ, &Riding::onDanglingChanged);
 }
 
 void Riding::onMountChanged()

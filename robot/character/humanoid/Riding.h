@@ -40,7 +40,7 @@ public:
     float GetDanglingRotationX() const { return _danglingRotationX; }
     float GetDanglingRotationZ() const { return _danglingRotationZ; }
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
 
 private:
     void takeReins(FirstPersonMover& mount);

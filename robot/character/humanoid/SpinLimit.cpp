@@ -98,10 +98,10 @@ void SpinLimit::HoldTorso(Object& torso)
 
 // --- What others see ---
 
-void SpinLimit::Listen()
+void SpinLimit::Listen(FirstPersonMoverState& state)
 {
-    listen("HasRestrictedYRotationForMeleeAttack", &SpinLimit::onIsHoldingChanged);
-    listen("LockedTorsoAngleYForMeleeAttack", &SpinLimit::onHeldTorsoYawChanged);
+    listen(state.HasRestrictedYRotationForMeleeAttack, &SpinLimit::onIsHoldingChanged);
+    listen(state.LockedTorsoAngleYForMeleeAttack, &SpinLimit::onHeldTorsoYawChanged);
 }
 
 void SpinLimit::onIsHoldingChanged()

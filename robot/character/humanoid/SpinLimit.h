@@ -25,7 +25,7 @@ public:
     /// Where it is held, or on its way back from there.
     void HoldTorso(Object& torso);
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
 
 private:
     void onIsHoldingChanged();

@@ -323,11 +323,11 @@ void Turning::Show(const CommandStep& step)
         shared->CharacterModelRotationY = NumberUtils::ClampMinus180To180(model()->Self().LocalEuler().Y);
 }
 
-void Turning::Listen()
+void Turning::Listen(FirstPersonMoverState& state)
 {
-    listen("RotationY", &Turning::onRotationYChanged);
-    listen("TorsoTiltX", &Turning::onTorsoTiltXChanged);
-    listen("CharacterModelRotationY", &Turning::onCharacterModelRotationYChanged);
+    listen(state.RotationY, &Turning::onRotationYChanged);
+    listen(state.TorsoTiltX, &Turning::onTorsoTiltXChanged);
+    listen(state.CharacterModelRotationY, &Turning::onCharacterModelRotationYChanged);
 }
 
 void Turning::ShowState()

@@ -37,7 +37,7 @@ public:
     float GetTotalTilt() const;
     float GetLookMultiplier() const;
 
-    void Listen() override;
+    void Listen(FirstPersonMoverState& state) override;
     void ShowState() override;
     void Save(int serverFrame, FPMoveCommandResult& result) override;
     void Restore(int serverFrame, const FPMoveCommandResult& result) override;

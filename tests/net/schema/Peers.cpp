@@ -42,7 +42,7 @@ void Watcher::Attached()
     const SchemaType& type = State()->Type();
     for (size_t i = 0; i < type.Properties.size(); ++i)
         if (std::string name(type.Properties[i].Name); i == 0 || type.Properties[i - 1].Name != name)
-            State()->AddCallback(name, Callback<>(*this, [this, name] { ++Changes[name]; }));
+            State()->AddCallback(static_cast<int>(i), Callback<>(*this, [this, name] { ++Changes[name]; }));
 }
 
 void HearEverything(Peer& peer)

@@ -28,7 +28,7 @@ public:
     void Attached() override
     {
         Diary.push_back("attached");
-        State()->AddCallback("IsJumping", this, &Robot::jumped);
+        State()->IsJumping.AddCallback(this, &Robot::jumped);
     }
     void Detached() override { Diary.push_back(State()->IsJumping ? "detached jumping" : "detached"); }
     void ControlGained() override { Diary.push_back("control"); }
