@@ -160,19 +160,6 @@ bool LevelEditorUI::IsAnyDialogueOpen() const
     return AreAnyDialogsOpen() || isAnyOpen(ChallengeConfigUI, ChangeLevelLosePlaytestDialog, LevelPublishDialog);
 }
 
-bool LevelEditorUI::CloseDialog()
-{
-    if (ChallengeConfigUI->GameModifierSelectionScreen->IsActive())
-        return ChallengeConfigUI->OnCloseGameModifierDialogClicked(), true;
-    if (Self().IsActive())
-        for (GamePanel* dialog :
-             std::initializer_list<GamePanel*>{DeleteConfirmationDialog, SaveBeforeActionDialog, LevelTagSelector,
-                                               LevelSelectorUI, LevelPublishDialog, ChallengeConfigUI})
-            if (dialog->IsOpen())
-                return dialog->Hide(), true;
-    return false;
-}
-
 bool LevelEditorUI::IsInspectorVisible() const
 {
     return InspectorTransform->Self().IsActiveSelf() || MultiselectInspectorWindow->Self().IsActive();

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include "engine/world/Callback.h"
+#include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
@@ -31,7 +32,7 @@ class Toggle;
 
 /// The editor's screen: a bar with tools above, files and library to the left, what is selected to the right. It knows
 /// all panels, and says how much room they leave the view. There is none before the editor has been opened.
-class LevelEditorUI : public Singleton<LevelEditorUI>
+class LevelEditorUI : public Singleton<LevelEditorUI, GamePanel>
 {
 public:
     Ref<Rectangle> LeftSideBar, TopToolbar, InspectorTransform, ColorPickerHolder;
@@ -67,13 +68,10 @@ public:
     static void Describe(TypeOf<LevelEditorUI>& type);
 
     void Show();
-    void Hide() { Self().SetActive(false); }
     /// One that asks before something is deleted or left unsaved.
     bool AreAnyDialogsOpen() const;
     /// Those, and all others that want to be answered first.
     bool IsAnyDialogueOpen() const;
-    /// Going back closes the topmost of them, without an answer. False when there is none.
-    bool CloseDialog();
     bool IsInspectorVisible() const;
 
     // In units of the interface, and as shares of the screen.

@@ -26,22 +26,20 @@ namespace
 {
 void showTitleScreenPanel()
 {
-    GameUIRoot& panels = *GameUIRoot::Instance();
-    panels.TitleScreenUI->Show();
+    GameUIRoot::Instance()->TitleScreenUI->Show();
     StartUp::ShowMessageLeftForTitleScreen();
-    panels.RefreshCursorEnabled();
 }
 
 void showAgreement()
 {
     MessageMenu::Args agreement;
+    agreement.HideOnBackButtonPress = false;
     agreement.OnButtonPressed = [](MessageMenu::PressedButton)
     {
         SettingsManager::Instance()->SetReadEULA();
         showTitleScreenPanel();
     };
     GameUIRoot::Instance()->EulaMenu->Show(agreement);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void setLevelCameraSwaying(bool sways)
@@ -81,7 +79,6 @@ void GameFlowManager::ResetForTitleScreen()
     SpeechAudioManager::Instance()->StopCurrentSequence();
     GameUIRoot& panels = *GameUIRoot::Instance();
     panels.SetPlayerHUDVisible(false);
-    panels.RefreshCursorEnabled();
     panels.WinLoseDialog->Hide();
     EmperorArrivalManager::Instance()->SetBattleCruiserVisible(false);
 }
@@ -144,7 +141,6 @@ void GameFlowManager::HideTitleScreen(bool showPlayerUIStuff)
         EmperorArrivalManager::Instance()->SetBattleCruiserVisible(true);
         panels.SetPlayerHUDVisible(true);
     }
-    panels.RefreshCursorEnabled();
 }
 
 } // namespace tarnwick

@@ -155,7 +155,6 @@ void ArenaCoopManager::Attached()
         if (!state.IsWaitingForInviteConfiguration)
             panels->MultiplayerConnectingScreen->Hide();
         panels->SetPlayerHUDVisible(true);
-        panels->RefreshCursorEnabled();
     }
     if (GameModeManager::ShouldCoopClientsPickChallengeID() && state.ActiveChallengeID.Get().empty())
         if (const std::string wanted = ChallengeManager::Instance()->GetCoopChallengeIDRequestedByClient();
@@ -223,10 +222,7 @@ void ArenaCoopManager::onHasLostGameChanged()
     MultiplayerSpectateManager::Instance()->ExitSpectatorMode();
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->RoundDefeat);
     if (GameUIRoot* panels = GameUIRoot::Instance())
-    {
         panels->EndlessCoopResultScreen->Show(0);
-        panels->RefreshCursorEnabled();
-    }
 }
 
 void ArenaCoopManager::onSharedNumClonesChanged() { DispatchEvent(GlobalEvents::NumSharedCoopClonesChanged); }
@@ -244,10 +240,7 @@ void ArenaCoopManager::onWaitingForInviteConfigurationChanged()
     if (State()->IsWaitingForInviteConfiguration)
         return;
     if (GameUIRoot* panels = GameUIRoot::Instance())
-    {
         panels->MultiplayerConnectingScreen->Hide();
-        panels->RefreshCursorEnabled();
-    }
     DispatchEvent(GlobalEvents::CoopInviteConfigurationReceived);
 }
 

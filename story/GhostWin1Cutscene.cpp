@@ -40,7 +40,6 @@ void GhostWin1Cutscene::onSpeechFinished()
         return;
     Find<Animator>()->Play("ShowUI");
     GameUIRoot::Instance()->GhostWinUI->ShowContinue();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 } // namespace tarnwick

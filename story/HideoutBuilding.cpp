@@ -110,10 +110,6 @@ void HideoutAnimationTrigger::Describe(TypeOf<HideoutAnimationTrigger>& type)
 
 void HideoutAnimationTrigger::ExplodeStation() { CentauriStationCinematicManager::Instance()->ExplodeStation(); }
 
-void HideoutAnimationTrigger::ShowReturnToMainMenuUI()
-{
-    GameUIRoot::Instance()->EndChapter2Panel->Show();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
+void HideoutAnimationTrigger::ShowReturnToMainMenuUI() { GameUIRoot::Instance()->EndChapter2Panel->Show(); }
 
 } // namespace tarnwick

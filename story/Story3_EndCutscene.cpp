@@ -275,7 +275,6 @@ void Story3_EndCutscene::ShowEndOfChapter3Panel()
     GameUIRoot& panels = *GameUIRoot::Instance();
     if (panels.EndChapter3Panel)
         panels.EndChapter3Panel->Show();
-    panels.RefreshCursorEnabled();
     AudioManager::Instance()->StopMusic();
 }
 

@@ -187,11 +187,7 @@ void Story3_IntroCutScene::choose(double delay)
         showUpgrades();
 }
 
-void Story3_IntroCutScene::showUpgrades()
-{
-    UpgradeUI::OfScene()->Show({.IsStoryCutsceneMode = true});
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
+void Story3_IntroCutScene::showUpgrades() { UpgradeUI::OfScene()->Show({.IsStoryCutsceneMode = true}); }
 
 void Story3_IntroCutScene::OnUpgradeConfirmButtonClicked()
 {

@@ -1,4 +1,5 @@
 #include "ui/ErrorWindow.h"
+#include "core/foundation/ErrorManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/ui/Interface.h"
@@ -53,7 +54,11 @@ void ErrorWindow::Show(const std::string& errorMessage)
         interface.SelectAfterSeconds(&exit->Self(), secondsToNotice);
 }
 
-void ErrorWindow::Hide() { Self().SetActive(false); }
+void ErrorWindow::InitializeUI()
+{
+    if (const ErrorManager* errors = ErrorManager::Instance(); !errors || !errors->HasCrashed())
+        Hide();
+}
 
 void ErrorWindow::OnExitClicked()
 {

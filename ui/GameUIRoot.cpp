@@ -5,11 +5,14 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
+#include "core/input/navigation/SelectableUI.h"
 #include "core/settings/SettingsManager.h"
 #include "editor/LevelEditorUI.h"
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Cover.h"
+#include "engine/ui/Dropdown.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Selectable.h"
 #include "engine/world/App.h"
@@ -78,6 +81,7 @@
 #include "ui/upgrades/CrosshairsUI.h"
 #include "ui/upgrades/EnergyUI.h"
 #include "ui/upgrades/UpgradeUI.h"
+#include <ranges>
 
 namespace tarnwick
 {
@@ -86,16 +90,14 @@ namespace
 {
 constexpr int cancelAction = 24, pauseAction = 29;
 
-template <class... Panels>
-bool isAnyOpen(const Panels&... panels)
+/// The way from the root down to the object. Whatever is drawn later has the greater one.
+std::vector<int> placeOf(const Object& object)
 {
-    return (panels->Self().IsActiveSelf() || ...);
-}
-
-template <class... Panels>
-void hideAll(const Panels&... panels)
-{
-    (panels->Hide(), ...);
+    std::vector<int> place;
+    for (const Object* branch = &object; branch->Parent(); branch = branch->Parent())
+        place.push_back(branch->SiblingIndex());
+    std::ranges::reverse(place);
+    return place;
 }
 
 /// By a level's camera that leaves the player nothing to do. Others may film him while he fights.
@@ -190,24 +192,9 @@ void GameUIRoot::OnStarted() { SaveIndicator->ShouldShowSaveUIIconOnStart(); }
 
 void GameUIRoot::InitializeUI()
 {
-    hideAll(WinLoseDialog, UpgradeUI, DebugMenu, SettingsMenu, EscMenu, GhostWinUI);
-    hideAll(TutorialOverlay, TutorialOverlayBow, TutorialOverlayJetpack, TutorialOverlayKick, TutorialOverlayHammer,
-            TutorialOverlayFlameBreath, TutorialOverlayAimTime);
-    hideAll(EndlessResultScreen, EndlessCoopResultScreen, DifficultyShiftUI, EndChapter2Panel, EndChapter3Panel,
-            EndChapter4Panel, TwitchEnemySettingsMenu, ChallengeCompleteScreen, WorkshopChallengeCompleteScreen,
-            PlaytestSuccessScreen, ChallengePlaytestSuccessScreen);
-    LevelEditorUI->Self().SetActive(false);
-    // An error of the scene's loading has stopped the game already, and its window is the only way on.
-    if (const ErrorManager* errors = ErrorManager::Instance(); !errors || !errors->HasCrashed())
-        ErrorWindow->Hide();
-    PhotoModeControlsDisplay->SetVisibility(false);
-    RateLastLevelUI->Initialize();
-    TwitchWorkshopSuggestionUI->Initialize();
-    hideAll(Multiplayer1v1UI, MultiplayerInviteCodeUI, ServerDisconnectedScreen, MultiplayerConnectingScreen,
-            BattleRoyaleUI, MultiplayerPlayerList, KillFeedUI, CurrentlySpectatingUI, Chapter4BluescreenMessageUI,
-            LoadingScreen, ChapterLoadingScreen, EmoteSelectionUI, EmoteSettingsUI, BlockListSettingsUI,
-            CoopUpgradeTimerUI, AchievementProgressUI, TimeAttackUI, CreditsCrawl, DevStreamTimeline);
-    EulaMenu->Hide(MessageMenu::PressedButton::None);
+    for (Object* child : Self().Children() | std::views::reverse)
+        if (GamePanel* panel = child->Find<GamePanel>())
+            panel->InitializeUI();
 
     if (!std::exchange(_isInitialized, true))
     {
@@ -227,17 +214,17 @@ void GameUIRoot::OnFrame()
     App& app = App::Current();
     Input& input = app.Get<Input>();
     const bool isTyped = app.Get<Interface>().TookKeys();
-    bool cancel = !isTyped && input.Player().WentDown(cancelAction),
-         pause = !isTyped && input.Player().WentDown(pauseAction);
+    bool cancel = !isTyped && input.Player().WentDown(cancelAction);
+    const bool pause = !isTyped && input.Player().WentDown(pauseAction);
+    MobileCtrLib* controls = MobileCtrLib::Instance();
+    const bool button = controls && std::exchange(controls->isPause, false);
     // Escape and a phone's back key are mapped to both: they go back where there is a way back, and otherwise pause.
     if (cancel && pause)
     {
-        cancel = isAnyOpen(EscMenu, SettingsMenu, UpgradeUI) || GameModeManager::IsOnTitleScreen() ||
-                 PhotoManager::Instance()->IsInPhotoMode();
-        pause = !cancel;
+        if (stepBack({.Cancel = true}))
+            return;
+        cancel = false;
     }
-    MobileCtrLib* controls = MobileCtrLib::Instance();
-    const bool button = controls && std::exchange(controls->isPause, false);
     if (cancel || pause || button)
         CloseCurrentMenu(cancel, pause, false);
     else if (input.WentDown(Key::F1) && app.Settings.Arguments.contains("debug"))
@@ -268,20 +255,70 @@ void GameUIRoot::OnLateFrame()
         input->SetControllerSelectTarget(best);
 }
 
+// --- The way back ---
+
+void GameUIRoot::CloseCurrentMenu(bool uiCancelDown, bool pauseDown, bool force)
+{
+    if (stepBack({.Cancel = uiCancelDown, .Pause = pauseDown, .Force = force}) || uiCancelDown)
+        return;
+    if (!GameModeManager::IsOnTitleScreen())
+    {
+        if (!_isEscMenuDisabled)
+            EscMenu->Show();
+    }
+    else if (!pauseDown)
+        TitleScreenUI->OnOptionsButtonClicked();
+}
+
+bool GameUIRoot::stepBack(const BackPress& press)
+{
+    if (closeDropdown() && press.Cancel)
+        return true;
+    if (PhotoManager* photos = PhotoManager::Instance(); photos && photos->IsInPhotoMode())
+    {
+        photos->TriggerPhotoModeOnOff(false);
+        if (press.Pause)
+            EscMenu->Show();
+        return true;
+    }
+    // What a panel does may open and close others.
+    for (const Ref<GamePanel>& panel : std::vector(_openPanels) | std::views::reverse)
+        if (!Cover::Covers(panel->Self()) && panel->StepBack(press))
+            return true;
+    return false;
+}
+
+/// True also for a list that this very press has closed already.
+bool GameUIRoot::closeDropdown()
+{
+    const Interface& toolkit = App::Current().Get<Interface>();
+    const Object* selected = toolkit.Selected();
+    if (ControllerDropdownItem* item =
+            selected ? selected->Find<ControllerDropdownItem>() : Found<ControllerDropdownItem>())
+        return item->CloseParentDropdown(), true;
+    for (Selectable* control : toolkit.Selectables())
+        if (auto* dropdown = control->As<Dropdown>(); dropdown && dropdown->Self().ChildNamed("Dropdown List"))
+            return dropdown->Hide(), true;
+    return false;
+}
+
+// --- The pointer ---
+
+void GameUIRoot::CountPanel(GamePanel& panel, bool isOpen)
+{
+    std::erase(_openPanels, &panel);
+    if (isOpen)
+        _openPanels.insert(std::ranges::upper_bound(_openPanels, placeOf(panel.Self()), {},
+                                                    [](const Ref<GamePanel>& open) { return placeOf(open->Self()); }),
+                           panel);
+    if (Self().IsActive()) // not while the scene ends
+        RefreshCursorEnabled();
+}
+
 bool GameUIRoot::isCursorWanted() const
 {
-    return _isCursorEnabledLockedOn || OpenTutorial() || GameModeManager::IsInLevelEditor() ||
-           isAnyOpen(ErrorWindow, EscMenu, SettingsMenu, DebugMenu, WinLoseDialog, UpgradeUI, TitleScreenUI,
-                     MessageMenu, EulaMenu, SaveDataResetDialog, RewardPrompt, AchievementProgressUI) ||
-           EndlessResultScreen->IsShowing() || EndlessCoopResultScreen->IsShowing() ||
-           (GhostWinUI->ContinuePanel && GhostWinUI->ContinuePanel->IsActive()) ||
-           isAnyOpen(EndChapter2Panel, EndChapter3Panel, EndChapter4Panel, Chapter4BluescreenMessageUI, CreditsCrawl) ||
-           isAnyOpen(ChallengeCompleteScreen, WorkshopChallengeCompleteScreen, PlaytestSuccessScreen,
-                     ChallengePlaytestSuccessScreen) ||
-           isAnyOpen(MultiplayerConnectingScreen, ServerDisconnectedScreen, EmoteSettingsUI, BlockListSettingsUI,
-                     TwitchEnemySettingsMenu, TwitchEnemyVoteUI, DevStreamTimeline) ||
-           Multiplayer1v1UI->ShouldEnableMouseCursor() || MultiplayerInviteCodeUI->ShouldEnableMouseCursor() ||
-           BattleRoyaleUI->ShouldEnableMouseCursor();
+    return _isCursorEnabledLockedOn || GameModeManager::IsInLevelEditor() ||
+           std::ranges::any_of(_openPanels, [](const Ref<GamePanel>& panel) { return panel->NeedsPointer(); });
 }
 
 void GameUIRoot::RefreshCursorEnabled()
@@ -317,7 +354,6 @@ void GameUIRoot::TryToShowEscapeMenu()
     if (PhotoManager& photos = *PhotoManager::Instance(); photos.IsInPhotoMode())
         photos.TriggerPhotoModeOnOff(false);
     EscMenu->Show();
-    RefreshCursorEnabled();
 }
 
 bool GameUIRoot::IsUpgradeOrEscapeMenuEnabled()
@@ -328,11 +364,9 @@ bool GameUIRoot::IsUpgradeOrEscapeMenuEnabled()
 
 TutorialOverlay* GameUIRoot::OpenTutorial() const
 {
-    // The topmost first.
-    for (const auto* overlay : {&TutorialOverlayAimTime, &TutorialOverlayFlameBreath, &TutorialOverlayHammer,
-                                &TutorialOverlayKick, &TutorialOverlayJetpack, &TutorialOverlayBow, &TutorialOverlay})
-        if ((*overlay)->IsOpen())
-            return *overlay;
+    for (const Ref<GamePanel>& panel : _openPanels | std::views::reverse)
+        if (auto* tutorial = panel->As<tarnwick::TutorialOverlay>())
+            return tutorial;
     return nullptr;
 }
 
@@ -346,7 +380,10 @@ void GameUIRoot::SetPlayerHUDVisible(bool visible)
         CloneUI->Show();
     }
     else
-        hideAll(EnergyUI, CloneUI);
+    {
+        EnergyUI->Hide();
+        CloneUI->Hide();
+    }
     CrosshairsUI->SetCanBeVisible(visible);
 }
 
@@ -354,7 +391,6 @@ void GameUIRoot::ShowError(const std::string& errorMessage)
 {
     if (ErrorWindow)
         ErrorWindow->Show(errorMessage);
-    RefreshCursorEnabled();
 }
 
 void GameUIRoot::ShowCannotSave() { Start(showCannotSave()); }

@@ -33,6 +33,7 @@ class EndlessResultScreen;
 class EnergyUI;
 class ErrorWindow;
 class EscMenu;
+class GamePanel;
 class GhostWinUI;
 class KillFeedUI;
 class LevelEditorUI;
@@ -66,11 +67,14 @@ class TwitchWorkshopSuggestionUI;
 class UpgradeUI;
 class WinLoseDialog;
 class WorkshopChallengeCompleteScreen;
+struct BackPress;
 
-/// Owns the panels of the gameplay scene: hides them at the start, turns "cancel" and "pause" into closing the topmost
-/// or opening the pause menu, and has the pointer shown exactly while one needs it.
+/// Owns the panels of the gameplay scene. It knows which ones are open: it hands a press of "cancel" or "pause" to the
+/// topmost, opens the pause menu if none takes it, and shows the pointer while one of them needs it. What a panel needs
+/// and how it closes, the panel says itself; see GamePanel.
 ///
-/// Every panel stands in data/panels/GameUIRoot.template, the later the higher; none of these fields is ever none.
+/// Every panel stands in data/panels/GameUIRoot.template, the later the higher. These fields are for those that the
+/// rest of the game uses by name, and are never null.
 class GameUIRoot : public Singleton<GameUIRoot, Overlays>
 {
 public:
@@ -154,10 +158,12 @@ public:
 
     static void Describe(TypeOf<GameUIRoot>& type);
 
-    /// Hides all panels but the title screen, the message box and the displays of the fight.
+    /// Prepares all panels for a new scene. Nearly all of them hide.
     void InitializeUI();
+    /// Only GamePanel calls this.
+    void CountPanel(GamePanel& panel, bool isOpen);
 
-    /// Every panel that needs the pointer calls this after it has opened or closed.
+    /// Opening and closing a panel does this. Call it when the answer depends on something else that has changed.
     void RefreshCursorEnabled();
     void SetCursorEnabledLockedOn(bool value);
 
@@ -168,7 +174,7 @@ public:
     void SetEscMenuDisabled(bool value) { _isEscMenuDisabled = value; }
     /// False in a scene without panels.
     static bool IsUpgradeOrEscapeMenuEnabled();
-    /// The one that is open, or none.
+    /// The topmost, or null.
     tarnwick::TutorialOverlay* OpenTutorial() const;
 
     /// Energy, clones and crosshairs; never while the settings hide them.
@@ -192,14 +198,12 @@ public:
 private:
     bool isCursorWanted() const;
     Routine showCannotSave();
-
-    // The steps of the way back; see CancelChain.cpp.
+    /// False when nothing takes the press.
+    bool stepBack(const BackPress& press);
     bool closeDropdown();
-    bool closeMessage();
-    void stepBackInSettings(bool force);
-    void stepBackInGame(bool uiCancelDown, bool pauseDown);
-    void stepBackOnTitleScreen(bool uiCancelDown, bool pauseDown, bool force);
 
+    /// In the order in which they are drawn.
+    std::vector<Ref<GamePanel>> _openPanels;
     bool _isEscMenuDisabled = false;
     bool _isCursorEnabledLockedOn = false;
     bool _isPlayerHUDWanted = false;

@@ -1,5 +1,4 @@
 #include "ui/SaveDataResetDialog.h"
-#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
@@ -19,13 +18,6 @@ void SaveDataResetDialog::Show(const std::vector<std::string>& corruptFiles)
         separator = ", ";
     }
     Self().SetActive(true);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
-
-void SaveDataResetDialog::Hide()
-{
-    Self().SetActive(false);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 } // namespace tarnwick

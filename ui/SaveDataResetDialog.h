@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/ui/Label.h"
+#include "ui/widgets/GamePanel.h"
 
 namespace tarnwick
 {
 
 /// Tells the player which of his saves could not be read and were begun anew.
-class SaveDataResetDialog : public Component
+class SaveDataResetDialog : public GamePanel
 {
 public:
     /// Its text in the scene comes before the names.
@@ -13,7 +14,6 @@ public:
 
     static void Describe(TypeOf<SaveDataResetDialog>& type);
     void Show(const std::vector<std::string>& corruptFiles);
-    void Hide();
     void OnCloseButtonClicked() { Hide(); }
 };
 

@@ -340,6 +340,14 @@ void ChallengeConfigUI::OnGameModifierUIElementsUpdated()
     SaveChallengeData();
 }
 
+bool ChallengeConfigUI::StepBack(const BackPress& press)
+{
+    if (!GameModifierSelectionScreen->IsActive())
+        return GamePanel::StepBack(press);
+    OnCloseGameModifierDialogClicked();
+    return true;
+}
+
 void ChallengeConfigUI::OnCloseGameModifierDialogClicked() { GameModifierSelectionScreen->SetActive(false); }
 
 // --- Playing it ---

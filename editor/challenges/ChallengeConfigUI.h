@@ -50,6 +50,8 @@ public:
 
     void Show();
     void Hide() override;
+    /// First from the choice of modifiers.
+    bool StepBack(const BackPress& press) override;
 
     void LoadLatestOrCreateChallenge();
     void CreateAndEditNewChallenge();

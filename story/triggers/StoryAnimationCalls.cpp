@@ -43,11 +43,7 @@ void SetChapter4Completed::SetChapterCompleted()
     setProgress(MetagameProgress::P10_ConqueredBattlecruiser);
 }
 
-void SetChapter4Completed::ShowUIMenu()
-{
-    GameUIRoot::Instance()->EndChapter4Panel->Show();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
+void SetChapter4Completed::ShowUIMenu() { GameUIRoot::Instance()->EndChapter4Panel->Show(); }
 
 void SetConsciousnessTransferCountFromAnimation::Describe(TypeOf<SetConsciousnessTransferCountFromAnimation>& type)
 {

@@ -7,6 +7,7 @@
 #include "engine/session/Session.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Cover.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -420,6 +421,23 @@ TEST(Menus, TheAchievementsLeaveNoCursorBehindWhenThePauseMenuClosedBelowThem)
     game.Root().EscMenu->Hide(); // as the end of a run does
     ASSERT_TRUE(game.Choose("AchievementProgressUI/Back"));
     EXPECT_FALSE(InputManager::Instance()->IsCursorEnabled());
+}
+
+TEST(Menus, EveryModalPanelBringsThePointerAndTakesItAwayAgain)
+{
+    MenusApp game;
+    game.BeginRun();
+    int count = 0;
+    for (Object* panel : std::vector(game.Root().Self().Children().begin(), game.Root().Self().Children().end()))
+        if (panel->Find<Cover>() && !panel->IsActive())
+        {
+            ++count;
+            panel->SetActive(true);
+            EXPECT_TRUE(InputManager::Instance()->IsCursorEnabled()) << panel->Name;
+            panel->SetActive(false);
+            EXPECT_FALSE(InputManager::Instance()->IsCursorEnabled()) << panel->Name;
+        }
+    EXPECT_GT(count, 30);
 }
 
 TEST(Menus, ReturnTakesThePanelsFirstChoiceButTheJumpKeyDoesNot)

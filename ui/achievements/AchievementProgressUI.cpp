@@ -11,7 +11,6 @@
 #include "flow/GameplayAchievementManager.h"
 #include "flow/achievements/GameplayAchievement.h"
 #include "presentation/effects/Followers.h"
-#include "ui/GameUIRoot.h"
 #include "ui/achievements/AchievementUIEntry.h"
 #include "ui/widgets/MenuHelpers.h"
 
@@ -44,7 +43,6 @@ void AchievementProgressUI::Show()
     ShowFraction(achievements.GetFractionOfAchievementsCompleted(), *ProgressBarFillImage, *ProgressPercentageLabel);
     if (GameVersionManager::IsPS4Build())
         AchievementsHeader->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void AchievementProgressUI::Hide()
@@ -52,7 +50,6 @@ void AchievementProgressUI::Hide()
     Self().SetActive(false);
     AchievementsContainer->DestroyChildren();
     NewAchievementBG->Self().DestroyChildren();
-    GameUIRoot::Instance()->RefreshCursorEnabled(); // the pause menu below may have been closed before
 }
 
 void AchievementProgressUI::showPage(int page)

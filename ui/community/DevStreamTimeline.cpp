@@ -1,7 +1,6 @@
 #include "ui/community/DevStreamTimeline.h"
 #include "engine/ui/Label.h"
 #include "twitch/TwitchWhoIsLiveManager.h"
-#include "ui/GameUIRoot.h"
 #include "ui/community/DevStreamTimelineItem.h"
 
 namespace tarnwick
@@ -35,7 +34,6 @@ void DevStreamTimeline::Show()
     _currentPage = 0;
     refreshPaginationUI();
     populateTimeLine();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void DevStreamTimeline::turn(int by)

@@ -79,7 +79,7 @@ void SocialSurveyPopout::populateFields(const TitleScreenSurveyData& surveyData)
     QuestionsContainer->SetActive(true);
 }
 
-void SocialSurveyPopout::OnEnabled()
+void SocialSurveyPopout::OnOpened()
 {
     if (!_surveyData.Question.empty() && answerIndex() < 0)
         populateFields(StandardSurvey);

@@ -47,7 +47,7 @@ public:
     void OnGoAwayAnimationFinished();
 
     /// The language may be another one by now.
-    void OnEnabled() override;
+    void OnOpened() override;
 
 private:
     void populateFields(const TitleScreenSurveyData& surveyData);

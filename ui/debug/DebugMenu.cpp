@@ -8,7 +8,6 @@
 #include "match/MultiplayerSpectateManager.h"
 #include "net/schema/PlayerEvents.h"
 #include "robot/character/Character.h"
-#include "ui/GameUIRoot.h"
 #include "ui/debug/DebugManager.h"
 #include "upgrades/UpgradeManager.h"
 
@@ -41,17 +40,7 @@ void DebugMenu::Describe(TypeOf<DebugMenu>& type)
     type.Method("OnCrashServerClicked", &T::OnCrashServerClicked);
 }
 
-void DebugMenu::Show()
-{
-    Self().SetActive(true);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
-
-void DebugMenu::Hide()
-{
-    Self().SetActive(false);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
+void DebugMenu::Show() { Self().SetActive(true); }
 
 void DebugMenu::OnKillAllEnemiesClicked()
 {

@@ -12,7 +12,6 @@ public:
     static void Describe(TypeOf<DebugMenu>& type);
 
     void Show();
-    void Hide() override;
 
     void OnKillAllEnemiesClicked();
     void OnKillPlayerClicked();

@@ -32,6 +32,7 @@ public:
 
     void Show(bool isCoop = false, bool isPrivateCoop = false);
     void OnExitButtonClicked();
+    bool StepBack(const BackPress&) override { return OnExitButtonClicked(), true; }
     void ViewChallengeItems();
     void ViewWorkshopItems();
     /// None without a service that lists them.

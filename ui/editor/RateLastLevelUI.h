@@ -21,6 +21,7 @@ public:
     static void Describe(TypeOf<RateLastLevelUI>& type);
 
     void Initialize() { Self().SetActive(true); }
+    void InitializeUI() override { Initialize(); }
     /// Nothing after one of the game's own levels.
     void Show();
     void Hide() override;

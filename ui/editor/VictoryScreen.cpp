@@ -4,7 +4,6 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/animation/Animator.h"
 #include "robot/character/FirstPersonMover.h"
-#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
@@ -19,7 +18,6 @@ void VictoryScreen::Describe(TypeOf<VictoryScreen>& type)
 void VictoryScreen::appear()
 {
     Self().SetActive(true);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
     Find<Animator>()->Play("Intro");
 }
 
@@ -30,7 +28,6 @@ void VictoryScreen::OnContinuePlayingClicked()
     if (FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
         player->DisableCinematicCameraRotation();
     Hide();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 } // namespace tarnwick

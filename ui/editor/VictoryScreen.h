@@ -13,6 +13,8 @@ public:
 
     void OnMainMenuClicked();
     void OnContinuePlayingClicked();
+    /// The pause menu opens above it.
+    bool StepBack(const BackPress&) override { return false; }
 
 protected:
     void appear();

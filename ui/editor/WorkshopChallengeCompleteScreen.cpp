@@ -2,7 +2,6 @@
 
 #include "core/foundation/GlobalEventManager.h"
 #include "presentation/photo/PhotoManager.h"
-#include "ui/GameUIRoot.h"
 #include "ui/editor/WorkshopItemDetailsDisplay.h"
 
 namespace tarnwick
@@ -38,7 +37,6 @@ void WorkshopChallengeCompleteScreen::refreshPhotoModeVisibility()
     if (!_isOpen)
         return;
     Self().SetActive(!PhotoManager::Instance()->IsInPhotoMode());
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 } // namespace tarnwick

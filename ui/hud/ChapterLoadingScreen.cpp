@@ -1,4 +1,5 @@
 #include "ui/hud/ChapterLoadingScreen.h"
+#include "core/foundation/SceneTransitionManager.h"
 #include "engine/ui/Image.h"
 #include "engine/world/App.h"
 
@@ -18,6 +19,12 @@ void ChapterLoadingScreen::Describe(TypeOf<ChapterLoadingScreen>& type)
 {
     type.Base<GamePanel>();
     type.Field("LoadingBar", &ChapterLoadingScreen::LoadingBar);
+}
+
+bool ChapterLoadingScreen::StepBack(const BackPress&)
+{
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+    return true;
 }
 
 void ChapterLoadingScreen::Show()

@@ -36,6 +36,8 @@ public:
     static void Describe(TypeOf<ChapterLoadingScreen>& type);
 
     void Show();
+    /// Gives the level up.
+    bool StepBack(const BackPress&) override;
     /// At once, or when the level's DelayLoadingScreenHiding says.
     void TryHideLoadingScreen();
 

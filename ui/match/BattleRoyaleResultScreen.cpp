@@ -15,7 +15,6 @@
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "online/ProfanityChecker.h"
-#include "ui/GameUIRoot.h"
 #include "ui/widgets/MenuHelpers.h"
 #include "ui/widgets/UIColorSwapper.h"
 
@@ -67,7 +66,6 @@ void BattleRoyaleResultScreen::Show()
     NextGameButton->Interactable = true;
     _numPlayersWantingRematch = 0;
     refreshUI();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 Routine BattleRoyaleResultScreen::listenInNextFrame()
@@ -186,7 +184,6 @@ void BattleRoyaleResultScreen::OnSpectateClicked()
 {
     Hide();
     MultiplayerSpectateManager::Instance()->EnterSpectatorMode();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void BattleRoyaleResultScreen::OnMainMenuButtonClicked()

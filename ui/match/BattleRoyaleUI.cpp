@@ -8,9 +8,12 @@
 #include "engine/session/Session.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerSpectateManager.h"
 #include "modes/BattleRoyaleManager.h"
+#include "net/schema/GameMode.h"
 #include "online/PlayfabLevelDownloadManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
@@ -87,6 +90,16 @@ void BattleRoyaleUI::Hide()
     if (std::exchange(_hasAddedEventListeners, false))
         eachListener([this](auto event, auto method)
                      { GlobalEventManager::Instance()->RemoveEventListener(event, this, method); });
+}
+
+bool BattleRoyaleUI::StepBack(const BackPress&)
+{
+    const bool isSpectator = GameModeManager::Is(GameMode::BattleRoyale) &&
+                             MultiplayerSpectateManager::Instance()->IsInMultiplayerSpectatorMode();
+    if (!isSpectator || IsResultScreenVisible())
+        return false;
+    ShowResultScreen();
+    return true;
 }
 
 bool BattleRoyaleUI::IsResultScreenVisible() const { return ResultScreen->IsVisible(); }

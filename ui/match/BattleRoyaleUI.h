@@ -37,6 +37,9 @@ public:
     void Show();
     void Hide() override;
     bool ShouldEnableMouseCursor() const { return IsResultScreenVisible(); }
+    bool NeedsPointer() const override { return ShouldEnableMouseCursor(); }
+    /// A spectator gets the result screen back.
+    bool StepBack(const BackPress&) override;
     bool IsResultScreenVisible() const;
     void ShowResultScreen();
 

@@ -10,7 +10,6 @@
 #include "match/EmoteManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
-#include "ui/GameUIRoot.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -49,7 +48,6 @@ void EmoteSettingsUI::Describe(TypeOf<EmoteSettingsUI>& type)
 void EmoteSettingsUI::Show()
 {
     Self().SetActive(true);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
     MainContainer->SetActive(true);
     EmoteSelectionUI->SetActive(false);
     _lastPreviewSoundPlayedTime = Time().UnscaledNow; // what is set below is no choice of the player's
@@ -105,10 +103,17 @@ void EmoteSettingsUI::focusOnWheel() const
         FocusOn(*_activeIcons[firstFocus]);
 }
 
+bool EmoteSettingsUI::StepBack(const BackPress& press)
+{
+    if (!IsEmoteLibraryOpen())
+        return GamePanel::StepBack(press);
+    OnCancelSelectEmoteClicked();
+    return true;
+}
+
 void EmoteSettingsUI::Hide()
 {
     GamePanel::Hide();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
     const Session& session = TheSession();
     if (session.IsRunning() && !session.IsServer() && !session.IsSinglePlayer())
         MultiplayerMatchManager::Instance()->SendClientCharacterCustomizationEvent();

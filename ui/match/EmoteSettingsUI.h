@@ -33,6 +33,8 @@ public:
     void Show();
     /// A match that is being played hears of the new voice.
     void Hide() override;
+    /// First from the library of emotes.
+    bool StepBack(const BackPress& press) override;
     bool IsEmoteLibraryOpen() const { return EmoteSelectionUI && EmoteSelectionUI->IsActive(); }
     void HideEmoteLibraryUI();
 

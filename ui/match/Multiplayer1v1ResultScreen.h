@@ -24,6 +24,8 @@ public:
     void SetVisible(bool visible);
     void OnNextGameClicked();
     void OnMainMenuButtonClicked();
+    /// The pause menu opens above it.
+    bool StepBack(const BackPress&) override { return false; }
 
     void OnFrame() override;
 

@@ -53,7 +53,6 @@ void Multiplayer1v1UI::refreshUIVisibility()
         _hasShownInitialPlayerStatus = true;
         PlayerStatsPanel->ShowForGameIntro();
     }
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void Multiplayer1v1UI::OnFrame()

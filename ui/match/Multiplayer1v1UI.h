@@ -23,6 +23,7 @@ public:
     void Show();
     void Hide() override;
     bool ShouldEnableMouseCursor() const;
+    bool NeedsPointer() const override { return ShouldEnableMouseCursor(); }
 
     void OnFrame() override;
 

@@ -120,7 +120,6 @@ void EscMenu::Show()
 
     root.RateLastLevelUI->Hide();
     TimeManager::Instance()->OnGamePaused();
-    root.RefreshCursorEnabled();
     OnEscMenuOpen()(true);
 }
 
@@ -148,7 +147,6 @@ void EscMenu::Hide()
     Self().SetActive(false);
     if (!root.OpenTutorial())
         TimeManager::Instance()->OnGameUnPaused();
-    root.RefreshCursorEnabled();
     ReportUserMenu->Hide();
     BlockListMultiplayerUI->Hide();
     OnEscMenuOpen()(false);

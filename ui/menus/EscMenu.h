@@ -54,6 +54,7 @@ public:
     void Hide() override;
     /// "Cancel" first backs out of a question; "pause" closes the menu whatever it asks.
     void HandleEscPauseOrCancel(bool uiCancelDown);
+    bool StepBack(const BackPress& press) override { return HandleEscPauseOrCancel(press.Cancel), true; }
     void SetMenuNavigationCanvasState(NavigationState state);
 
     void OnReturnToGameClicked() { Hide(); }

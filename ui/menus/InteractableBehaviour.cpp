@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-void InteractableBehaviour::OnEnabled()
+void InteractableBehaviour::OnOpened()
 {
     EscMenu::OnEscMenuOpen().Add(this, &InteractableBehaviour::disableInteractions);
     if (!_canvasGroup)
@@ -15,7 +15,7 @@ void InteractableBehaviour::OnEnabled()
         _canvasGroup = Self().Add<CanvasGroup>();
 }
 
-void InteractableBehaviour::OnDisabled()
+void InteractableBehaviour::OnClosed()
 {
     EscMenu::OnEscMenuOpen().Remove(this, &InteractableBehaviour::disableInteractions);
     // It will not hear the pause menu close.

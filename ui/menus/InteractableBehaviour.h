@@ -12,8 +12,8 @@ class CanvasGroup;
 class InteractableBehaviour : public GamePanel
 {
 public:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnOpened() override;
+    void OnClosed() override;
 
 protected:
     virtual void disableInteractions(bool disable);

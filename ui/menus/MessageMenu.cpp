@@ -6,7 +6,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
-#include "ui/GameUIRoot.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -76,7 +75,6 @@ void MessageMenu::Show(const Args& args)
     Self().SetActive(true);
     if (hasOne || hasTwo)
         FocusOn(hasOne ? *_okButton : *_enableButton);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void MessageMenu::Hide(PressedButton invokeOnPressAction)
@@ -89,7 +87,6 @@ void MessageMenu::Hide(PressedButton invokeOnPressAction)
     else if (const InputManager* input = InputManager::Instance(); input && wasOpen)
         if (const Selectable* topmost = input->FindFirstSelectableInDirection({0, -1, 0}))
             FocusOn(*topmost);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 
     const Callback<PressedButton> callback = std::exchange(_onOkPressed, {});
     if (invokeOnPressAction != PressedButton::None)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/world/App.h"
+#include "ui/widgets/GamePanel.h"
 #include <optional>
 
 namespace tarnwick
@@ -11,7 +11,7 @@ class Image;
 class Label;
 
 /// The message box: a title, a text and up to two buttons.
-class MessageMenu : public Component
+class MessageMenu : public GamePanel
 {
 public:
     enum class ButtonLayout
@@ -53,13 +53,16 @@ public:
     void Show(const Args& args);
     /// With None nobody is called.
     void Hide(PressedButton invokeOnPressAction);
+    void Hide() override { Hide(PressedButton::None); }
     void OnEscapePressed();
+    bool StepBack(const BackPress&) override { return OnEscapePressed(), true; }
+    /// Something may have been said already.
+    void InitializeUI() override {}
     void OnPressedButton(PressedButton button) { Hide(button); }
 
     void SetOkButtonText(const std::string& newOkButtonText);
     void SetEnableDisableButtonsText(const std::string& newEnableButtonText, const std::string& newDisableButtonText);
 
-    bool HideOnBackButtonPress() const { return _hideOnBackButtonPress; }
     Label& DescriptionField() const;
     Label& OkButtonText() const;
     Label& EnableButtonText() const;

@@ -21,14 +21,12 @@ void TutorialOverlay::Show()
     if (InputManager* input = InputManager::Instance())
         input->SetControllerSelectTargetDelayed(&FindBelow<Button>()->Self());
     TimeManager::Instance()->OnGamePaused();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void TutorialOverlay::OnOKClicked()
 {
     GameUIRoot& root = *GameUIRoot::Instance();
     Hide();
-    root.RefreshCursorEnabled();
     FocusOn(nullptr);
     if (!root.OpenTutorial() && !root.EscMenu->IsOpen())
         TimeManager::Instance()->OnGameUnPaused();

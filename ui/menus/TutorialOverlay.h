@@ -6,7 +6,7 @@ namespace tarnwick
 {
 
 /// Explains something, and holds the game until the player has read it. "Cancel" and "pause" close it as its button
-/// does, and do nothing else then (GameUIRoot sees to that). Hide does not let the game go on.
+/// does. Hide does not let the game go on.
 class TutorialOverlay : public GamePanel
 {
 public:
@@ -14,6 +14,7 @@ public:
 
     void Show();
     void OnOKClicked();
+    bool StepBack(const BackPress&) override { return OnOKClicked(), true; }
 };
 
 } // namespace tarnwick

@@ -49,13 +49,13 @@ void WinLoseDialog::OnCreated()
         GlobalEventManager::Instance()->AddEventListener(event, this, &WinLoseDialog::refreshPhotoModeVisibility);
 }
 
-void WinLoseDialog::OnEnabled()
+void WinLoseDialog::OnOpened()
 {
     EscMenu::OnEscMenuOpen().Add(this, &WinLoseDialog::SetDialogEnabled);
     SetDialogEnabled(GameUIRoot::Instance()->EscMenu->IsOpen());
 }
 
-void WinLoseDialog::OnDisabled() { EscMenu::OnEscMenuOpen().Remove(this, &WinLoseDialog::SetDialogEnabled); }
+void WinLoseDialog::OnClosed() { EscMenu::OnEscMenuOpen().Remove(this, &WinLoseDialog::SetDialogEnabled); }
 
 void WinLoseDialog::SetDialogEnabled(bool isPauseMenuOpen) { Button->Interactable = !isPauseMenuOpen; }
 
@@ -82,18 +82,11 @@ void WinLoseDialog::showLossNow()
                                                     LevelSectionManager::Instance()->GetLastSectionNameShown());
 }
 
-void WinLoseDialog::Hide()
-{
-    Self().SetActive(false);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
-
 void WinLoseDialog::refreshPhotoModeVisibility()
 {
     if (!IsOpen())
         return;
     ElementToHideInPhotoMode->SetActive(!PhotoManager::Instance()->IsInPhotoMode());
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void WinLoseDialog::OnRestartButtonClicked()

@@ -22,7 +22,6 @@ public:
     static void Describe(TypeOf<WinLoseDialog>& type);
 
     void ShowLoss();
-    void Hide() override;
     void SetDialogEnabled(bool isPauseMenuOpen);
 
     void OnRestartButtonClicked();
@@ -30,9 +29,12 @@ public:
     void OnMenuButtonClicked();
     void OnBuyGameClicked();
 
+    /// The pause menu opens above it.
+    bool StepBack(const BackPress&) override { return false; }
+
     void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnOpened() override;
+    void OnClosed() override;
 
 private:
     void showLossNow();

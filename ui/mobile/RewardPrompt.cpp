@@ -32,13 +32,6 @@ void RewardPrompt::Show(int points)
     pointText->Text = Replace(Translated("rewardOffer"), "{0}", std::to_string(points));
     Self().SetActive(true);
     FocusOn(*VideoBtn);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
-
-void RewardPrompt::Hide()
-{
-    Self().SetActive(false);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void RewardPrompt::Watch()

@@ -24,7 +24,6 @@ public:
 
     /// Only when a video is ready, and none is being waited for.
     void Show(int points);
-    void Hide() override;
     void Watch();
     /// One without a button passes by itself.
     void ShowMessage(const std::string& text, bool hasButton);

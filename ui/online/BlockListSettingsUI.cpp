@@ -79,15 +79,8 @@ void BlockListSettingsUI::OnCreated()
 void BlockListSettingsUI::Show()
 {
     Self().SetActive(true);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
     MainContainer->SetActive(true);
     prepareBlockList();
-}
-
-void BlockListSettingsUI::Hide()
-{
-    GamePanel::Hide();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void BlockListSettingsUI::prepareBlockList()

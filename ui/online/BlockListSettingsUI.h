@@ -43,7 +43,6 @@ public:
     static void Describe(TypeOf<BlockListSettingsUI>& type);
 
     void Show();
-    void Hide() override;
 
     void OnCreated() override;
     void OnDestroyed() override { stopListening(); }

@@ -31,6 +31,7 @@ public:
 
     void Show();
     void HandleEscPauseOrCancel(bool uiCancelDown);
+    bool StepBack(const BackPress& press) override { return HandleEscPauseOrCancel(press.Cancel), true; }
     void OnExitButtonClicked();
     void OnPrivateGameClicked();
     void OnPlayRandom1v1Clicked();

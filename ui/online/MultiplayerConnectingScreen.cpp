@@ -15,7 +15,6 @@
 #include "flow/GameModeManager.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
-#include "ui/GameUIRoot.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -54,7 +53,6 @@ void MultiplayerConnectingScreen::Show()
     Self().SetActive(true);
     if (Animator* animator = Find<Animator>())
         animator->Play("Intro");
-    GameUIRoot::Instance()->RefreshCursorEnabled();
     if (const AudioLibrary* library = AudioLibrary::Instance())
         AudioManager::Instance()->PlayMusicClip(library->MultiplayerIntroMusic);
 }

@@ -26,6 +26,7 @@ public:
     /// Where the search is now.
     void SetRegionBeingTried(BackendRegion region, bool creatingGame);
     void MainMenuClicked();
+    bool StepBack(const BackPress&) override { return MainMenuClicked(), true; }
     /// The same once more: by way of the main menu, which leaves no remains of this try.
     void OnRetryClicked();
 

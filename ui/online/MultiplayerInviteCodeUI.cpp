@@ -10,7 +10,6 @@
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "modes/MatchLeader.h"
-#include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
 #include "ui/online/custom/CustomGameSettingsPanels.h"
@@ -53,7 +52,6 @@ void MultiplayerInviteCodeUI::ShowWithCode(const std::string& inviteCode, bool s
     showSettingsOfMode(showSettings);
     ResetSelectedButton();
     listenOnce();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void MultiplayerInviteCodeUI::showSettingsOfMode(bool showSettings)
@@ -104,12 +102,6 @@ void MultiplayerInviteCodeUI::refreshCopyButton()
     BattleRoyaleCopyCodeButton->SetActive(InputManager::Instance()->IsCursorEnabled());
 }
 
-void MultiplayerInviteCodeUI::Hide()
-{
-    Self().SetActive(false);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
-
 bool MultiplayerInviteCodeUI::ShouldEnableMouseCursor() const
 {
     const auto isShown = [](const auto& panel) { return panel && panel->Self().IsActive(); };
@@ -124,12 +116,12 @@ void MultiplayerInviteCodeUI::ResetSelectedButton()
 
 // --- The pause menu lies above it ---
 
-void MultiplayerInviteCodeUI::OnEnabled()
+void MultiplayerInviteCodeUI::OnOpened()
 {
     EscMenu::OnEscMenuOpen().Add(this, &MultiplayerInviteCodeUI::onEscMenuOpen);
 }
 
-void MultiplayerInviteCodeUI::OnDisabled()
+void MultiplayerInviteCodeUI::OnClosed()
 {
     EscMenu::OnEscMenuOpen().Remove(Callback<bool>(this, &MultiplayerInviteCodeUI::onEscMenuOpen));
 }

@@ -35,15 +35,15 @@ public:
     static void Describe(TypeOf<MultiplayerInviteCodeUI>& type);
 
     void ShowWithCode(const std::string& inviteCode, bool showSettings);
-    void Hide() override;
     /// While there are rules to choose.
     bool ShouldEnableMouseCursor() const;
+    bool NeedsPointer() const override { return ShouldEnableMouseCursor(); }
     void ResetSelectedButton();
     void OnShowInviteCodeClicked();
     void CopyInviteCodeClicked();
 
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnOpened() override;
+    void OnClosed() override;
 
 private:
     void showSettingsOfMode(bool showSettings);

@@ -20,7 +20,7 @@ void QuickJoinMenu::Describe(TypeOf<QuickJoinMenu>& type)
     type.Method("OnJoinButtonClicked", &T::OnJoinButtonClicked);
 }
 
-void QuickJoinMenu::OnEnabled()
+void QuickJoinMenu::OnOpened()
 {
     setSearching(false);
     ResultsLabel->Text = Translated("Find players quickly!");

@@ -22,7 +22,7 @@ public:
 
     void OnJoinButtonClicked();
 
-    void OnEnabled() override;
+    void OnOpened() override;
 
 private:
     void setSearching(bool searches);

@@ -25,6 +25,8 @@ public:
     void Show(const std::string& reportedUserDisplayName, const std::string& reportedUserPlayfabId,
               const Callback<>& onReportSent);
     void Hide() override;
+    /// "Pause" closes the whole pause menu.
+    bool StepBack(const BackPress& press) override { return press.Cancel && GamePanel::StepBack(press); }
 
     void OnCreated() override;
 

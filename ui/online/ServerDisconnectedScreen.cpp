@@ -1,16 +1,11 @@
 #include "ui/online/ServerDisconnectedScreen.h"
 
 #include "core/foundation/SceneTransitionManager.h"
-#include "ui/GameUIRoot.h"
 
 namespace tarnwick
 {
 
-void ServerDisconnectedScreen::Show()
-{
-    Self().SetActive(true);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
-}
+void ServerDisconnectedScreen::Show() { Self().SetActive(true); }
 
 void ServerDisconnectedScreen::OnMainMenuClicked()
 {

@@ -16,6 +16,8 @@ public:
 
     void Show();
     void OnMainMenuClicked();
+    /// There is nothing to go back to.
+    bool StepBack(const BackPress&) override { return true; }
 };
 
 } // namespace tarnwick

@@ -7,6 +7,8 @@ namespace tarnwick
 
 void SteamInitFailedDialog::Hide()
 {
+    if (!IsOpen())
+        return;
     GamePanel::Hide();
     GameUIRoot::Instance()->TitleScreenUI->SelectFirstButton();
 }

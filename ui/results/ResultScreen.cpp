@@ -45,12 +45,12 @@ void ResultScreen::beginShowing(float waitTimeBeforeShowing)
 {
     GameUIRoot& root = *GameUIRoot::Instance();
     _isShowing = true;
+    countAsOpen(true);
     _difficultyTierReached = EndlessModeManager::Instance()->GetCurrentDifficultyTier();
     // Nothing could close it any more.
     if (root.EscMenu->IsOpen())
         root.EscMenu->Hide();
     root.SetEscMenuDisabled(true);
-    root.RefreshCursorEnabled();
     refreshPhotoModeVisibility();
     setNavigation(false);
     _wait.Stop();
@@ -80,7 +80,7 @@ void ResultScreen::Hide()
         root.SetEscMenuDisabled(false);
     _wait.Stop();
     Self().SetActive(false);
-    root.RefreshCursorEnabled();
+    countAsOpen(false);
     setNavigation(false);
 }
 

@@ -30,6 +30,7 @@ public:
     bool IsShowing() const { return _isShowing; }
     void Hide() override;
     void OnMainMenuClicked();
+    bool StepBack(const BackPress&) override { return true; }
 
     void OnCreated() override;
 

@@ -31,6 +31,7 @@ public:
     /// While it waits for a key it only stops waiting, unless it is forced. Answers whether it is closed.
     bool Close(bool force);
     void Hide() override { Close(true); }
+    bool StepBack(const BackPress& press) override { return Close(press.Force), true; }
     /// Asks first.
     void OnResetClicked();
 

@@ -70,7 +70,6 @@ void SettingsMenu::Show()
             tab = each;
     ShowContentsForTab(*tab);
     focusSelectedTab();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void SettingsMenu::Hide()
@@ -83,7 +82,6 @@ void SettingsMenu::Hide()
     }
     Self().SetActive(false);
     root.ControlMapperUI->Close(true);
-    root.RefreshCursorEnabled();
     if (TheSession().IsClient() && std::exchange(_hasMultiplayerCustomizationChanges, false))
         MultiplayerMatchManager::Instance()->SendClientCharacterCustomizationEvent();
 }

@@ -19,7 +19,6 @@ void Chapter4BluescreenMessageUI::Show(const Callback<>& completeCallback)
     GameUIRoot& root = *GameUIRoot::Instance();
     root.SetEscMenuDisabled(true);
     Self().SetActive(true);
-    root.RefreshCursorEnabled();
     if (InputManager* input = InputManager::Instance())
         input->SetControllerSelectTargetDelayed(&FindBelow<Button>()->Self());
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->HackingIntro);
@@ -31,7 +30,6 @@ void Chapter4BluescreenMessageUI::OnContinueButtonClicked()
 {
     GameUIRoot& root = *GameUIRoot::Instance();
     Hide();
-    root.RefreshCursorEnabled();
     std::exchange(_completeCallback, {})();
     root.SetEscMenuDisabled(false);
 }

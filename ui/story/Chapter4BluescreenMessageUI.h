@@ -16,6 +16,8 @@ public:
     /// Calls when the player has closed it.
     void Show(const Callback<>& completeCallback);
     void OnContinueButtonClicked();
+    /// It wants to be read.
+    bool StepBack(const BackPress&) override { return true; }
 
 private:
     Callback<> _completeCallback;

@@ -18,6 +18,8 @@ public:
     virtual void Show() { Self().SetActive(true); }
     /// With a new run, which begins where the next chapter does.
     virtual void OnMainMenuClicked();
+    /// The pause menu opens above it.
+    bool StepBack(const BackPress&) override { return false; }
 };
 
 } // namespace tarnwick

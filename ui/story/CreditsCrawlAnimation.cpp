@@ -60,7 +60,6 @@ void CreditsCrawlAnimation::Show()
         AudioManager::Instance()->StopMusic();
         AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->C5_CreditsMusic);
     }
-    GameUIRoot::Instance()->RefreshCursorEnabled();
     _creditsShownStartTime = now();
     _nextNameTime = now() + secondsUntilNamesAreRead;
 }

@@ -34,6 +34,7 @@ public:
     void Hide() override;
     void OnExitButtonClicked();
     void OnEscOrCancelButtonClicked();
+    bool StepBack(const BackPress&) override { return OnEscOrCancelButtonClicked(), true; }
 
     void OnFrame() override;
 

@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "flow/GameFlowManager.h"
 #include "story/CutSceneManager.h"
+#include "ui/GameUIRoot.h"
 #include "ui/menus/FeedbackOverlay.h"
 
 namespace tarnwick
@@ -22,16 +23,19 @@ void GhostWinUI::Describe(TypeOf<GhostWinUI>& type)
 
 void GhostWinUI::ShowSubtitles()
 {
-    Self().SetActive(true);
     ContinuePanel->SetActive(false);
+    Self().SetActive(true);
 }
 
 void GhostWinUI::ShowContinue()
 {
     ContinuePanel->SetActive(true);
+    GameUIRoot::Instance()->RefreshCursorEnabled();
     Find<Animator>()->Play("Show");
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->GhostWin1HumansEscapedSound);
 }
+
+bool GhostWinUI::NeedsPointer() const { return ContinuePanel && ContinuePanel->IsActive(); }
 
 void GhostWinUI::OnMainMenuClicked()
 {

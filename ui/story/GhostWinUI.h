@@ -9,13 +9,14 @@ namespace tarnwick
 class GhostWinUI : public InteractableBehaviour
 {
 public:
-    /// Wants the pointer while it is active.
+    /// Needs the pointer.
     Ref<Object> ContinuePanel;
 
     static void Describe(TypeOf<GhostWinUI>& type);
 
     void ShowSubtitles();
     void ShowContinue();
+    bool NeedsPointer() const override;
 
     void OnMainMenuClicked();
     void OnContinueButtonClicked();

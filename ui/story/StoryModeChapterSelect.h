@@ -29,6 +29,7 @@ public:
 
     void Show();
     void OnExitClicked();
+    bool StepBack(const BackPress&) override { return OnExitClicked(), true; }
     bool ShouldDisplay() const { return true; }
     bool ShouldDisplayContinueButton() const;
 

@@ -3,6 +3,8 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/input/InputManager.h"
 #include "engine/world/App.h"
+#include "ui/GameUIRoot.h"
+#include "ui/title/TitleScreenUI.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -53,6 +55,12 @@ void GameModeSelectScreen::Hide()
     if (const Ref<Object> before = std::exchange(_previouslySelectedTitleScreenItem, nullptr);
         before && before->IsActive())
         FocusOn(before);
+}
+
+bool GameModeSelectScreen::StepBack(const BackPress&)
+{
+    GameUIRoot::Instance()->TitleScreenUI->OnCloseModeSelectButtonClicked();
+    return true;
 }
 
 void GameModeSelectScreen::SetMainScreenVisible(bool visible)

@@ -19,6 +19,7 @@ public:
     /// Makes the cards anew.
     void Show();
     void Hide() override;
+    bool StepBack(const BackPress&) override;
     /// Off while a screen is open that a card has led to.
     void SetMainScreenVisible(bool visible);
     void SelectDefaultOrLastButton();

@@ -132,7 +132,6 @@ void TitleScreenUI::Show()
     refreshLanguageButtonImage();
     if (!GameVersionManager::IsConsoleBuild())
         SocialButtonPanel->HideOnStartup();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void TitleScreenUI::showSocialButtonPanel()
@@ -361,7 +360,6 @@ void TitleScreenUI::OnButtonIntroAnimationFinished()
 {
     _hasButtonIntroAnimationFinished = true;
     refreshAchievementButton();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void TitleScreenUI::PlayExplosionAudio()

@@ -51,6 +51,9 @@ public:
     static void Describe(TypeOf<TitleScreenUI>& type);
 
     void Show();
+    bool NeedsPointer() const override { return true; }
+    /// The game flow shows and hides it.
+    void InitializeUI() override {}
     void SelectFirstButton();
     void SelectFirstButtonAfterDelay();
     /// Logo and buttons make room for another screen, and come back when that has gone.

@@ -95,7 +95,6 @@ void TwitchEnemyVoteUI::Show()
     GameUIRoot& root = *GameUIRoot::Instance();
     Self().SetActive(true);
     root.SetPlayerHUDVisible(false);
-    root.RefreshCursorEnabled();
     VoteDisplayContainer->DestroyChildren();
     UsernameDisplaysContainer->DestroyChildren();
     _displays.clear();
@@ -146,7 +145,6 @@ void TwitchEnemyVoteUI::Hide()
     _displays.clear();
     _usernameDisplays.clear();
     Self().SetActive(false);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void TwitchEnemyVoteUI::OnContinueButtonClicked()

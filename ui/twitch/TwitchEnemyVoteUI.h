@@ -30,6 +30,7 @@ public:
     void Show();
     void Hide() override;
     void OnContinueButtonClicked();
+    bool StepBack(const BackPress&) override { return OnContinueButtonClicked(), true; }
     /// None for any other text.
     TwitchEnemyVoteDisplay* GetDisplayWithVoteLetter(const std::string& letter) const;
 

@@ -34,6 +34,7 @@ public:
     void OnLoginSuccess() { showSetupScreen(); }
 
     void OnExitButtonClicked();
+    bool StepBack(const BackPress&) override { return OnExitButtonClicked(), true; }
     void OnLogOutButtonClicked();
     void OnStartGameClicked();
     void OnEnemyConfigButtonClicked();

@@ -24,6 +24,7 @@ public:
     static void Describe(TypeOf<TwitchWorkshopSuggestionUI>& type);
 
     void Initialize() { Self().SetActive(true); }
+    void InitializeUI() override { Initialize(); }
     void Hide() override;
     bool IsShowing() const { return VotingPanel->IsActiveSelf(); }
     /// Its clip then calls OnSlideAwayFinished.

@@ -21,6 +21,7 @@
 #include "presentation/effects/DestroyAfterWait.h"
 #include "story/Story3_IntroCutScene.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/upgrades/UpgradeUIIcon.h"
 #include "ui/upgrades/UpgradeUITooltip.h"
@@ -164,7 +165,6 @@ void UpgradeUI::Show(const UpgradeUIMode& mode)
             &(isStoryCutsceneMode || buyable.empty() ? _icons : buyable).front()->Self());
     }
     DispatchEvent(GlobalEvents::UpgradeUIOpened);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void UpgradeUI::showStoryCutscene()
@@ -356,7 +356,6 @@ void UpgradeUI::Hide()
     UpgradeUIBackground->Self().SetActive(false);
     Self().SetActive(false);
     _isInStoryCutsceneMode = false;
-    GameUIRoot::Instance()->RefreshCursorEnabled();
     DispatchEvent(GlobalEvents::UpgradeUIClosed);
     if (MobileCtrLib* controls = MobileCtrLib::Instance())
     {
@@ -369,6 +368,16 @@ void UpgradeUI::HideIfExitButtonActive()
 {
     if (ExitButton->IsActive())
         OnExitButtonClicked();
+}
+
+bool UpgradeUI::StepBack(const BackPress& press)
+{
+    if (!GameModeManager::ShouldExitUpgradeUIOnEscPressed())
+        return press.Cancel; // the pause menu may open above it
+    HideIfExitButtonActive();
+    if (press.Pause)
+        GameUIRoot::Instance()->EscMenu->Show();
+    return true;
 }
 
 bool UpgradeUI::OnCancel()

@@ -72,6 +72,7 @@ public:
     void Show(const UpgradeUIMode& mode = {});
     void Hide() override;
     void HideIfExitButtonActive();
+    bool StepBack(const BackPress& press) override;
     bool IsVisible() const { return Self().IsActiveSelf(); }
     bool IsInRandomSelectionMode() const { return _isInRandomSelectionMode; }
     bool IsInCutSceneMode() const { return _isInStoryCutsceneMode; }

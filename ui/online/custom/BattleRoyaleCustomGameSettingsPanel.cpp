@@ -28,7 +28,7 @@ void BattleRoyaleCustomGameSettingsPanel::Describe(TypeOf<BattleRoyaleCustomGame
     type.Method("OnStartGameClicked", &T::OnStartGameClicked);
 }
 
-void BattleRoyaleCustomGameSettingsPanel::OnEnabled()
+void BattleRoyaleCustomGameSettingsPanel::OnOpened()
 {
     if (inviteCode)
         inviteCode->SetActive(true);

@@ -31,7 +31,7 @@ public:
     void Hide() override;
     void OnStartGameClicked();
 
-    void OnEnabled() override;
+    void OnOpened() override;
     void OnFrame() override;
 
 private:

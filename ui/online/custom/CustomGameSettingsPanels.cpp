@@ -36,14 +36,12 @@ void CustomGameSettingsPanel::open()
     Self().SetActive(true);
     ConnectingGraphic->SetActive(true);
     StartGameButton->SetActive(false);
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void CustomGameSettingsPanel::close()
 {
     Hide();
     GameUIRoot::Instance()->MultiplayerInviteCodeUI->ResetSelectedButton();
-    GameUIRoot::Instance()->RefreshCursorEnabled();
 }
 
 void CustomGameSettingsPanel::OnFrame()
