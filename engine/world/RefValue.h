@@ -6,7 +6,7 @@ namespace tarnwick
 {
 
 /// Reads references in scene and template files.
-///   "Arm/Hand"         a node of this file: by path from its root, or the first of that name
+///   "Arm/Hand"         the nearest node of that name or path in this file; see docs/scenes.md
 ///   "."                the component's own object
 ///   "@effects/Dust"    a template; "@effects/Dust#Smoke" a node inside it
 /// For a reference to a component, the first fitting one on that node is meant.
