@@ -72,7 +72,8 @@ void FollowWorldPosition::UpdatePosition()
     const Object& eye = camera->Self();
     Vector3 view = camera->ToViewport(eye.PointToWorld(eye.Drawn().Inverse().Point(point)));
     bool isOffScreen = view.X < 0 || view.X > 1 || view.Y < 0 || view.Y > 1;
-    bool isBehind = view.Z <= 0 || (isOffScreen && AlwaysVisible);
+    // An orthographic camera may see what lies behind its eye.
+    bool isBehind = view.Z <= std::min(camera->Near, 0.0f) || (isOffScreen && AlwaysVisible);
     if (isBehind || isHidden(*camera, point, Distance(camera->Position(), point)))
     {
         if (!AlwaysVisible)
