@@ -13,6 +13,13 @@ void MoveToolArrows::Describe(TypeOf<MoveToolArrows>& type)
 
 void MoveToolArrow::Describe(TypeOf<MoveToolArrow>& type) { type.Field("MoveTool", &MoveToolArrow::MoveTool); }
 
+void MoveToolArrow::TurnTowardsViewer()
+{
+    const Vector3 way = GetPointingDirection();
+    if (std::abs(way.Y) < 0.5f && Dot(way, Camera::Main()->Forward()) > 0.1f)
+        Self().SetLocalRotation(Self().LocalRotation() * Quaternion::AroundAxis(180, Vector3::Up()));
+}
+
 void MoveToolArrows::OnCreated()
 {
     LevelEditorTool::OnCreated();
@@ -86,9 +93,13 @@ void MoveToolArrows::stopToolDragging()
 void MoveToolArrows::synchPositionToSelectedItems()
 {
     LevelEditorTool::synchPositionToSelectedItems();
-    if (!_isDragging)
-        for (MoveToolArrow* arrow : Arrows)
-            arrow->RefreshVisibility();
+    if (_isDragging)
+        return;
+    for (MoveToolArrow* arrow : Arrows)
+    {
+        arrow->TurnTowardsViewer();
+        arrow->RefreshVisibility();
+    }
 }
 
 } // namespace tarnwick

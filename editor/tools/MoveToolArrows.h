@@ -46,6 +46,8 @@ public:
     Ref<MoveToolArrows> MoveTool;
 
     static void Describe(TypeOf<MoveToolArrow>& type);
+    /// Along the ground: away from the viewer it would lie over the upright one.
+    void TurnTowardsViewer();
     Vector3 GetPointingDirection() const { return -Right(); }
     void RefreshVisibility() { hideIfSeenAlong(GetPointingDirection()); }
 

@@ -1,4 +1,5 @@
 #include "editor/tools/RotationTool.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 
 namespace tarnwick
@@ -65,15 +66,27 @@ void RotationTool::drag()
     if (turned == 0)
         return;
     const Quaternion turn = Quaternion::AroundAxis(turned, _rotationAxis);
-    const bool areSeveral = selection().size() > 1;
+    const auto rotate = [&](ObjectPlacedInLevel& placed)
+    {
+        Object& turned = placed.GetSelectedChildOrRootTransform();
+        placed.OnRotationAboutToChange();
+        turned.SetRotation((turn * turned.Rotation()).Unit());
+        placed.OnRotationChanged();
+    };
+    // Robots that always face the lift have limbs to be posed all the same.
+    if (ObjectPlacedInLevel& first = *selection().front(); first.HasChildTransformSelected())
+    {
+        rotate(first);
+        return DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
+    }
     changeSelected(
         [&](ObjectPlacedInLevel& placed)
         {
-            placed.OnRotationAboutToChange();
-            placed.Self().SetRotation((turn * placed.Rotation()).Unit());
-            placed.OnRotationChanged();
-            if (areSeveral)
-                moveTo(placed, _rotationCentre + turn * (placed.Position() - _rotationCentre));
+            rotate(placed);
+            // What stands on its origin stays there to the last digit.
+            const Vector3 moved = _rotationCentre + turn * (placed.Position() - _rotationCentre);
+            if (Distance(moved, placed.Position()) > 0.0001f)
+                moveTo(placed, moved);
         });
 }
 

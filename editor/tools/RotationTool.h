@@ -6,7 +6,7 @@ namespace tarnwick
 
 class RotationAxisWheel;
 
-/// Turns the selection about an axis: one object where it stands, several about their middle.
+/// Turns the selection about its middle, or the selected part of a robot in its joint.
 class RotationTool : public LevelEditorTool
 {
 public:
