@@ -50,6 +50,13 @@ void LevelEditorPerformanceStatsPanel::Initialize()
 
 void LevelEditorPerformanceStatsPanel::OnDestroyed() { listen(false); }
 
+void LevelEditorPerformanceStatsPanel::onChanged()
+{
+    constexpr double timeForNewBodies = 0.6;
+    _needsRefresh = true;
+    _countsAgainAt = Time().Now + timeForNewBodies;
+}
+
 void LevelEditorPerformanceStatsPanel::listen(bool on)
 {
     GlobalEventManager* events = GlobalEventManager::Instance();
@@ -80,6 +87,12 @@ const LevelEditorPerformanceStatsPanel::Meshes& LevelEditorPerformanceStatsPanel
 
 void LevelEditorPerformanceStatsPanel::OnFrame()
 {
+    if (_countsAgainAt && Time().Now >= *_countsAgainAt)
+    {
+        _countsAgainAt.reset();
+        _meshesByPath.clear();
+        _needsRefresh = true;
+    }
     if (!std::exchange(_needsRefresh, false))
         return;
     int objects = 0, triangles = 0, vertices = 0;

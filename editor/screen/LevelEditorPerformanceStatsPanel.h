@@ -33,17 +33,18 @@ public:
     void OnDestroyed() override;
 
 private:
-    /// Of all meshes of a thing; each thing of the library is measured once.
+    /// Of all meshes of a thing; each thing of the library is measured once, and again when new ones have their bodies.
     struct Meshes
     {
         int Triangles = 0, Vertices = 0;
     };
 
     void listen(bool on);
-    void onChanged() { _needsRefresh = true; }
+    void onChanged();
     const Meshes& meshesOf(const Object& placed, const std::string& path);
 
     bool _needsRefresh = false;
+    std::optional<double> _countsAgainAt;
     std::map<std::string, Meshes> _meshesByPath;
 };
 

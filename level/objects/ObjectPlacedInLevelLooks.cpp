@@ -146,6 +146,7 @@ void ObjectPlacedInLevel::ChangeToSelectionVisuals()
 {
     if (!_selectedChildTransform)
     {
+        _cachedRenderers.reset(); // a robot gets its body after it was dropped, and sometimes another one
         for (MeshRenderer* renderer : cachedRenderers())
             giveSelectionMaterial(*renderer);
         _hasSelectionVisuals = true;
