@@ -580,6 +580,10 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
             _resized.emplace_back(element);
     }
     Rect area{-element._pivot.X * size.X, -element._pivot.Y * size.Y, size.X, size.Y};
+    // First, or its face would be drawn once in the wrong colour.
+    if (Selectable* selectable = object.IsActive() ? object.Find<Selectable>() : Found<Selectable>();
+        selectable && selectable->IsEnabled())
+        selectable->refreshState(place.Groups.Interactable);
     bool isPlaced = false;
     for (Component* component : object.Components())
     {
@@ -587,8 +591,6 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
             continue;
         if (auto* group = component->As<CanvasGroup>())
             group->advance(seconds);
-        else if (auto* selectable = object.IsActive() ? component->As<Selectable>() : nullptr)
-            selectable->refreshState(place.Groups.Interactable);
         auto* graphic = component->As<Graphic>();
         if (!graphic)
             continue;
