@@ -34,6 +34,7 @@
 #include "editor/screen/ResizablePanel.h"
 #include "editor/screen/SaveBeforeActionDialog.h"
 #include "editor/screen/SectionConfigPanel.h"
+#include "editor/screen/SignTip.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "editor/timeline/LevelEditorAnimationTimeline.h"
 #include "editor/timeline/TimelineKeyframesTrackView.h"
@@ -51,7 +52,7 @@ namespace tarnwick
 void AddEditorTypes(Types& types)
 {
     types.Add<ChallengeManager, WorkshopLevelManager>();
-    types.Add<LevelEditorPlaytestSpawnpoint>();
+    types.Add<LevelEditorPlaytestSpawnpoint, SignTip>();
     types.Add<WorkshopChallengeManager, LevelEditorManager, LevelEditorDialogueManager>();
     types.Add<ChallengeConfigUI, ChallengeListItemDisplay, LevelEditorChallengeLevelDisplay>();
     types.Add<CustomInspectorInputField, CustomInspectorDropdownField, CustomInspectorCheckBox,

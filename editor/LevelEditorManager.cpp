@@ -23,9 +23,23 @@ namespace
 struct EditorAcrossScenes
 {
     bool LaunchLevelEditorFromTitleScreen = false;
+    /// What was tried out last.
+    std::string PlayedLevel;
+    int PlayedDifficulty = 0;
 };
 
-bool& shouldLaunch() { return App::Current().Kept<EditorAcrossScenes>().LaunchLevelEditorFromTitleScreen; }
+EditorAcrossScenes& acrossScenes() { return App::Current().Kept<EditorAcrossScenes>(); }
+bool& shouldLaunch() { return acrossScenes().LaunchLevelEditorFromTitleScreen; }
+
+/// The author goes on with the enemies that he has just fought.
+void chooseDifficultyAgain()
+{
+    const LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    const EditorAcrossScenes& before = acrossScenes();
+    if (before.PlayedLevel == levels.GetCurrentlyEditedLevelPath() &&
+        before.PlayedDifficulty < std::ssize(levels.GetCurrentLevelData()->DifficultyConfigurations))
+        LevelEditorDifficultyManager::Instance()->SetCurrentDifficultyIndex(before.PlayedDifficulty);
+}
 } // namespace
 
 bool LevelEditorManager::ShouldLaunchLevelEditorFromTitleScreen() { return shouldLaunch(); }
@@ -46,6 +60,7 @@ void LevelEditorManager::Initialize()
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     levels.Initialize();
     levels.LoadLastLevelOrCreateDefault();
+    chooseDifficultyAgain();
     LevelEditorCameraManager::Instance()->CreateCamera();
     GameUIRoot::Instance()->LevelEditorUI->Show();
     // Looks at all enemies, which would be felt when the first raptor is selected.
@@ -57,6 +72,8 @@ void LevelEditorManager::GoToPlaytest(int difficultyIndex)
 {
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     levels.SaveLevel();
+    acrossScenes().PlayedLevel = levels.GetCurrentlyEditedLevelPath();
+    acrossScenes().PlayedDifficulty = difficultyIndex;
     LevelEditorFilesManager::Attempt(
         [&]
         {

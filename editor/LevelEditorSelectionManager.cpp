@@ -41,6 +41,10 @@ bool LevelEditorSelectionManager::IsFileItemSelected(const LevelFileEntry& item)
 void LevelEditorSelectionManager::SetFileItemPointerDown(const LevelFileEntry& item)
 {
     const LevelFileEntry pressed = item; // it may be one of the list's
+    // Keys are for files now, or for objects.
+    if (LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
+        placement.HasObjectsSelected())
+        placement.DeselectEverything();
     const bool isMultiSelecting = InputManager::IsHoldingMultiSelectKey();
     if (!IsFileItemSelected(pressed))
     {

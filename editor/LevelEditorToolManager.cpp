@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorUI.h"
 #include "editor/tools/MoveToolArrows.h"
 #include "editor/tools/RotationTool.h"
 #include "editor/tools/ScaleTool.h"
@@ -77,7 +78,9 @@ void LevelEditorToolManager::OnFrame()
         if (input.WentDown(key))
         {
             InputManager* keys = InputManager::Instance();
-            if (keys && keys->HotKeysEnabled() && !InputManager::IsControlOrAppleDown())
+            const LevelEditorUI* screen = LevelEditorUI::Instance();
+            if (keys && keys->HotKeysEnabled() && !InputManager::IsControlOrAppleDown() &&
+                !(screen && screen->IsAnyDialogueOpen()))
                 SetActiveTool(tool);
             return;
         }

@@ -3,9 +3,11 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/input/InputManager.h"
 #include "editor/LevelEditorDifficultyManager.h"
+#include "editor/LevelEditorDraggingManager.h"
 #include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/LevelEditorToolManager.h"
 #include "editor/challenges/ChallengeConfigUI.h"
 #include "editor/files/DraggedItemDisplay.h"
 #include "editor/files/LevelEditorLevelFilesUI.h"
@@ -24,17 +26,24 @@
 #include "editor/screen/SaveBeforeActionDialog.h"
 #include "editor/screen/SectionConfigPanel.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/render/Screen.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Rectangle.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/light/LevelEditorLightManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/sections/SectionMember.h"
 #include "presentation/arena/ArenaCustomizationManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/SpeechSequenceSelectorUI.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -80,6 +89,8 @@ void LevelEditorUI::Describe(TypeOf<LevelEditorUI>& type)
     type.Field("SaveStatusChangedSprite", &T::SaveStatusChangedSprite);
     type.Field("PlayChapter5Button", &T::PlayChapter5Button);
     type.Field("SelectionFrame", &T::SelectionFrame);
+    type.Field("HiddenNotice", &T::HiddenNotice);
+    type.Field("Tip", &T::Tip);
     type.Method("OnSaveButtonClicked", &T::OnSaveButtonClicked);
     type.Method("OnNewButtonClicked", &T::OnNewButtonClicked);
     type.Method("OnNewFolderButtonClicked", &T::OnNewFolderButtonClicked);
@@ -99,6 +110,7 @@ void LevelEditorUI::Show()
     if (!std::exchange(_isInitialized, true))
         setUp();
     Self().SetActive(true);
+    useRoomOfScreen();
     FilesUI->Populate();
     LibraryUI->Populate();
     DraggedItemDisplay->Hide();
@@ -113,7 +125,11 @@ void LevelEditorUI::setUp()
     events.AddEventListener(GlobalEvents::LevelEditorLevelChanged, this, &LevelEditorUI::showChanged);
     events.AddEventListener(GlobalEvents::LevelEditorLevelSaved, this, &LevelEditorUI::showSaved);
     events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelEditorUI::onLevelOpened);
+    for (Event<> event : {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorObjectCountChanged,
+                          GlobalEvents::LevelEditorUnhideTemporarilyHiddenItems})
+        events.AddEventListener(event, this, &LevelEditorUI::onHiddenObjectsChanged);
     Find<Rectangle>()->SizeChanged.Add({*this, [] { DispatchEvent(GlobalEvents::ScreenDimensionsChanged); }});
+    App::Current().Get<Interface>().ScreenSizeChanged.Add(this, &LevelEditorUI::useRoomOfScreen);
 
     DeleteConfirmationDialog->Hide();
     DifficultyConfigurationPanel->Initialize();
@@ -130,6 +146,35 @@ void LevelEditorUI::setUp()
     HideSpecialItemsToggle->SetOn(LevelEditorObjectPlacementManager::Instance()->IsHidingSpecialObjects());
 }
 
+/// What a screen has beyond the least size makes the panels larger, and leaves more room between them.
+void LevelEditorUI::useRoomOfScreen()
+{
+    const Vector2 least = Canvas().LeastSize;
+    const Screen& screen = App::Current().Kept<Screen>();
+    const float larger =
+        std::min(static_cast<float>(screen.Width) / least.X, static_cast<float>(screen.Height) / least.Y);
+    FindAbove<Canvas>()->LeastSize = least * std::sqrt(std::max(larger, 1.0f));
+}
+
+void LevelEditorUI::showHowManyAreHidden()
+{
+    const auto hidden = std::ranges::count_if(LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel(),
+                                              [](const ObjectPlacedInLevel* placed)
+                                              {
+                                                  const SectionMember* member = placed->Find<SectionMember>();
+                                                  return member && member->IsTemporarilyHidden();
+                                              });
+    HiddenNotice->SetActive(hidden > 0);
+    HiddenNotice->FindBelow<Label>(Look::Everywhere)
+        ->SetText(Format(Translated("editorHidden"), std::to_string(hidden)));
+}
+
+bool LevelEditorUI::StepBack(const BackPress&)
+{
+    return LevelEditorToolManager::Instance()->IsAnyToolActive() ||
+           LevelEditorDraggingManager::Instance()->IsDragging();
+}
+
 void LevelEditorUI::showChanged()
 {
     SaveButton->Sprite = SaveStatusChangedSprite;
@@ -139,6 +184,8 @@ void LevelEditorUI::showChanged()
 
 void LevelEditorUI::OnFrame()
 {
+    if (std::exchange(_shouldCountHidden, false))
+        showHowManyAreHidden();
     // Not while the pointer drags something or somebody types: the answer would cut that short.
     if (!_wantsToAskAboutPlaytests || App::Current().Get<Input>().IsMouseHeld(0) ||
         !InputManager::Instance()->HotKeysEnabled())
@@ -177,6 +224,19 @@ float LevelEditorUI::GetProportionOfHeightTakenUpByAnimationPanel() const
 {
     return AnimationPanel->IsShowing() ? AnimationPanel->GetHeight() / Find<Rectangle>()->Height() : 0;
 }
+
+void LevelEditorUI::ShowTip(const Rectangle& sign, const std::string& text)
+{
+    Tip->Self().SetActive(true);
+    Tip->FindBelow<Label>()->SetText(Translated(text));
+    const Rect place = sign.OnScreen();
+    const Vector2 below = sign.OnCanvas()->FromScreen({place.X + place.Width / 2, place.Y + place.Height});
+    constexpr float gap = 6;
+    const float half = Tip->Width() / 2 + gap;
+    Tip->SetAnchoredPosition({std::clamp(below.X, half, std::max(half, GetUIWidth() - half)), below.Y - gap});
+}
+
+void LevelEditorUI::HideTip() { Tip->Self().SetActive(false); }
 
 void LevelEditorUI::ConfirmSavedBeforeLeavingLevel(const Callback<>& leaveLevelAction)
 {

@@ -62,6 +62,10 @@ public:
     Ref<Object> PlayChapter5Button;
     /// That the select tool draws.
     Ref<Rectangle> SelectionFrame;
+    /// Says how many objects H has hidden, and how they come back.
+    Ref<Object> HiddenNotice;
+    /// What the sign below the pointer means.
+    Ref<Rectangle> Tip;
     /// The open one, or none.
     Ref<tarnwick::ColorPickerPopup> ColorPickerPopup;
 
@@ -82,6 +86,10 @@ public:
     float GetProportionOfHeightTakenUpByTopPanel() const;
     float GetProportionOfHeightTakenUpByAnimationPanel() const;
 
+    /// Below the sign; the text is an id.
+    void ShowTip(const Rectangle& sign, const std::string& text);
+    void HideTip();
+
     /// At once, if everything is saved; else the player is asked.
     void ConfirmSavedBeforeLeavingLevel(const Callback<>& leaveLevelAction);
 
@@ -101,14 +109,19 @@ public:
     void OnPlayChapter5ButtonClicked();
 
     void OnFrame() override;
+    /// A drag is not interrupted.
+    bool StepBack(const BackPress& press) override;
 
 private:
     void setUp();
+    void useRoomOfScreen();
+    void onHiddenObjectsChanged() { _shouldCountHidden = true; }
+    void showHowManyAreHidden();
     void onLevelOpened() { _hasAskedAboutPlaytests = false; }
     void showChanged();
     void showSaved();
 
-    bool _isInitialized = false;
+    bool _isInitialized = false, _shouldCountHidden = false;
     bool _wantsToAskAboutPlaytests = false, _hasAskedAboutPlaytests = false;
 };
 

@@ -379,9 +379,9 @@ bool ChallengeConfigUI::ValidateChallengeAndDisplayError()
 
 void ChallengeConfigUI::RefreshButtonsBasedOnChallengeBeaten()
 {
-    MustBeatChallengeUI->SetActive(!_currentChallengeData->IsBeaten());
-    PublishToWorkshopButton->SetActive(_currentChallengeData->IsBeaten() && !_isPublishing);
-    const bool isPublished = WorkshopService::Current().IsThere() && HasCreatedWorkshopItem();
+    const bool isThere = WorkshopService::Current().IsThere(), isPublished = isThere && HasCreatedWorkshopItem();
+    MustBeatChallengeUI->SetActive(isThere && !_currentChallengeData->IsBeaten());
+    PublishToWorkshopButton->SetActive(isThere && _currentChallengeData->IsBeaten() && !_isPublishing);
     PublishToWorkshopButton->FindBelow<LocalizedTextField>(Look::Everywhere)
         ->ChangeIDAndTryLocalize(isPublished ? "workshopUpdate" : "challengePublish");
     // What is not beaten again keeps its page, but there is a hint in its buttons' place.
@@ -402,9 +402,7 @@ void ChallengeConfigUI::showStatus(const std::string& text)
 void ChallengeConfigUI::OnPublishToWorkshopPressed()
 {
     storeTypedTexts();
-    if (!WorkshopService::Current().IsThere())
-        showStatus(Translated("challengeNoWorkshop"));
-    else if (!ValidateChallengeAndDisplayError())
+    if (!ValidateChallengeAndDisplayError())
         LevelEditorFilesManager::Attempt([this] { createAndUpdateWorkshopItem(); });
 }
 

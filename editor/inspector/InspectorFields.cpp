@@ -229,6 +229,8 @@ void CustomInspectorDropdownField::refreshDropDown()
     const CustomInspectorValue& value = _customInspectorIntValue
                                             ? static_cast<const CustomInspectorValue&>(*_customInspectorIntValue)
                                             : *_customInspectorStringValue;
+    if (!value.GetComponent())
+        return; // deleted, and this line ends with the frame
     _options = value.GetDropdownOptions(value.FieldName);
     DropdownField->Options.clear();
     for (const DropdownOptionData& option : _options)

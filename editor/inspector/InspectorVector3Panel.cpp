@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/TextInput.h"
+#include "level/document/LevelEditorLevelObject.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/UIManager.h"
@@ -161,8 +162,9 @@ void InspectorVector3Panel::OnXYZValueChangedFromInputField()
         if (!typed || !std::isfinite(*typed))
             return;
         if (InspectorField::Shown(*number) == InspectorField::Shown(*typed))
-            continue; // it is finer than what is shown
-        *number = PositiveValuesOnly ? std::max(*typed, leastPositive) : *typed;
+            continue;                                          // it is finer than what is shown
+        constexpr float most = LevelEditorTransform::Farthest; // a level stores no more
+        *number = std::clamp(*typed, PositiveValuesOnly ? leastPositive : -most, most);
         if (*number != *typed && !input->IsTyping())
         {
             const bool wasRefreshing = std::exchange(_isRefreshing, true);

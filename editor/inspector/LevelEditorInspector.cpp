@@ -44,7 +44,6 @@ void LevelEditorInspector::Describe(TypeOf<LevelEditorInspector>& type)
     type.Field("PositionPanel", &T::PositionPanel);
     type.Field("RotationPanel", &T::RotationPanel);
     type.Field("ScalePanel", &T::ScalePanel);
-    type.Field("Head", &T::Head);
     type.Field("CustomValuesScrollRect", &T::CustomValuesScrollRect);
     type.Field("CustomFieldContainer", &T::CustomFieldContainer);
     type.Field("CustomFieldEditorTemplate", &T::CustomFieldEditorTemplate);
@@ -80,6 +79,7 @@ void LevelEditorInspector::refreshVisibility()
     if (!placed)
     {
         _shown = nullptr;
+        removeLines();
         if (!LevelEditorObjectPlacementManager::Instance()->IsDeselectingButGoingToReselect())
             CustomInspectorColorField::HideColorPicker();
         return;
@@ -87,6 +87,8 @@ void LevelEditorInspector::refreshVisibility()
     showTransforms(*placed);
     if (!placed->HasChildTransformSelected())
         showValues(*placed);
+    else if (_shown != *placed)
+        removeLines();
     refreshClampedHeightOfInspector();
     // Whoever changes a value far below stays there; another object begins at its top.
     if (std::exchange(_shown, *placed) != *placed)
@@ -109,12 +111,16 @@ void LevelEditorInspector::showTransforms(ObjectPlacedInLevel& placed)
                                     isAllowed(LevelEditorToolType::Rotate));
 }
 
-void LevelEditorInspector::showValues(ObjectPlacedInLevel& placed)
+void LevelEditorInspector::removeLines()
 {
-    for (CustomInspectorColorField* line : CustomFieldContainer->AllBelow<CustomInspectorColorField>())
+    for (CustomInspectorColorField* line : CustomFieldContainer->AllBelow<CustomInspectorColorField>(Look::Everywhere))
         line->DetachFromPicker();
     CustomFieldContainer->DestroyChildren();
+}
 
+void LevelEditorInspector::showValues(ObjectPlacedInLevel& placed)
+{
+    removeLines();
     World& world = App::Current().World;
     const Placement inList(*CustomFieldContainer);
     std::shared_ptr<CustomInspectorValue> sections;
@@ -171,22 +177,18 @@ void LevelEditorInspector::refreshClampedHeightOfInspector()
 {
     if (!Self().IsActiveSelf())
         return;
-    Rectangle& frame = *Find<Rectangle>();
-    Rectangle& list = *CustomValuesScrollRect->Find<Rectangle>();
-    const bool hasLines = CustomFieldContainer->ChildCount() > 0 && !selectedObject()->HasChildTransformSelected();
-    list.Self().SetActive(hasLines);
-    const float above = Head->Height() + 2 * margin;
-    float height = above;
-    if (hasLines)
-        height += CustomFieldContainer->Find<Rectangle>()->PreferredHeight() + margin;
+    const ObjectPlacedInLevel* placed = selectedObject();
+    CustomFieldContainer->SetActive(placed && !placed->HasChildTransformSelected() &&
+                                    CustomFieldContainer->ChildCount() > 0);
+    const float height = CustomValuesScrollRect->Content->PreferredHeight() + 2 * margin;
 
     // From its upper edge down to the animation panel, or to the edge of the screen.
+    Rectangle& frame = *Find<Rectangle>();
     float room = Self().Parent()->Find<Rectangle>()->Height() + frame.AnchoredPosition().Y;
     if (const LevelEditorAnimationPanel* animations = LevelEditorUI::Instance()->AnimationPanel;
         animations && animations->IsShowing())
         room -= animations->GetHeight();
     frame.SetHeight(std::min(height, room));
-    list.SetInsets(margin, margin, margin, above);
 }
 
 void LevelEditorInspector::OnFrame()

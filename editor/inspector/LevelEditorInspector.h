@@ -10,15 +10,15 @@ class Rectangle;
 class ScrollView;
 
 /// Shows the one selected object of the level: its name, where it stands, and a line for each of its values and
-/// methods. It is as high as they need, and its list scrolls where the screen is lower.
+/// methods. It is as high as they need, and scrolls where the screen is lower.
 class LevelEditorInspector final : public Component
 {
 public:
     Ref<Label> NameLabel;
     Ref<InspectorVector3Panel> PositionPanel, RotationPanel, ScalePanel;
-    /// Name and panels; the list begins below.
-    Ref<Rectangle> Head;
+    /// Holds everything.
     Ref<ScrollView> CustomValuesScrollRect;
+    /// The lines, below name and panels. It is empty while nothing is selected.
     Ref<Object> CustomFieldContainer;
 
     // What the list is made of.
@@ -39,6 +39,7 @@ private:
     void refreshVisibility();
     void showTransforms(ObjectPlacedInLevel& placed);
     void showValues(ObjectPlacedInLevel& placed);
+    void removeLines();
     void renderCustomInspectorValue(const std::shared_ptr<CustomInspectorValue>& value);
     void refreshClampedHeightOfInspector();
 

@@ -9,7 +9,10 @@
 #include "editor/screen/DeleteConfirmationDialog.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "engine/base/Text.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "robot/character/Character.h"
 #include "ui/widgets/MenuHelpers.h"
@@ -117,12 +120,30 @@ std::string DifficultyConfigurationPanel::GetCostLabelText(const std::vector<Ene
     return text;
 }
 
+bool DifficultyConfigurationPanel::wouldCoverSelection() const
+{
+    if (!Camera::Main())
+        return false;
+    constexpr float margin = 40; // of a robot round its middle
+    const Rectangle& frame = *Find<Rectangle>();
+    const Canvas& canvas = *frame.OnCanvas();
+    const Vector2 corner(_visibilePosition.X, canvas.Height() + _visibilePosition.Y);
+    return std::ranges::any_of(LevelEditorObjectPlacementManager::Instance()->GetSelectedSceneObjects(),
+                               [&](const ObjectPlacedInLevel* placed)
+                               {
+                                   const Vector3 pixel = Camera::Main()->ToPixels(placed->GetCenterOfBoundsPosition());
+                                   const Vector2 at = canvas.FromScreen({pixel.X, pixel.Y});
+                                   return at.X > corner.X - margin && at.X < corner.X + frame.Width() + margin &&
+                                          at.Y > corner.Y - frame.Height() - margin;
+                               });
+}
+
 void DifficultyConfigurationPanel::onSelectionChanged()
 {
     if (_isExpandedFromButton)
         return;
     const bool isWanted = LevelEditorObjectPlacementManager::Instance()->HasEnemySelected() &&
-                          !LevelEditorAnimationManager::Instance()->HasSelectedAnimation();
+                          !LevelEditorAnimationManager::Instance()->HasSelectedAnimation() && !wouldCoverSelection();
     if (isWanted == _isAutoExpanded)
         return;
     isWanted ? show() : hide();

@@ -7,8 +7,8 @@
 namespace tarnwick
 {
 
-/// A level's sets of enemies: which of them is edited, and what its enemies cost. It rolls down from the bar while one
-/// of them is selected, or by its button.
+/// A level's sets of enemies: which of them is edited, and what its enemies cost. It rolls down from the bar by its
+/// button, and while an enemy is selected that it does not cover.
 class DifficultyConfigurationPanel final : public GamePanel
 {
 public:
@@ -35,6 +35,7 @@ public:
 
 private:
     void onSelectionChanged();
+    bool wouldCoverSelection() const;
     void onDifficultiesChanged() { refresh(); }
     void show();
     void hide();

@@ -6,6 +6,22 @@
 namespace tarnwick
 {
 
+namespace
+{
+struct KeptSize
+{
+    std::optional<float> Width, Height;
+};
+
+/// By the names of the panels.
+struct KeptSizes
+{
+    std::map<std::string, KeptSize> Panels;
+};
+
+KeptSize& keptSizeOf(const ResizablePanel& panel) { return App::Current().Kept<KeptSizes>().Panels[panel.Name()]; }
+} // namespace
+
 void ResizablePanel::Describe(TypeOf<ResizablePanel>& type)
 {
     type.Field("PreserveAspectRatio", &ResizablePanel::PreserveAspectRatio);
@@ -22,6 +38,18 @@ void ResizablePanel::StartDragging(bool dragX, bool dragY, bool dragUp, bool dra
     _isDraggingWidth = dragX, _isDraggingHeight = dragY, _isDraggingUp = dragUp, _isDraggingRight = dragRight;
     _mouseStartPosition = UIManager::Instance()->GetUIRootAnchoredPositionFromMousePosition();
     _sizeWhenStartedDragging = Find<Rectangle>()->Size();
+}
+
+void ResizablePanel::OnStarted()
+{
+    const KeptSize& kept = keptSizeOf(*this);
+    Rectangle& frame = *Find<Rectangle>();
+    if (kept.Width)
+        frame.SetWidth(*kept.Width);
+    if (kept.Height)
+        frame.SetHeight(*kept.Height);
+    if (kept.Width || kept.Height)
+        CallAll(ResizedCallback);
 }
 
 void ResizablePanel::OnFrame()
@@ -47,10 +75,11 @@ void ResizablePanel::OnFrame()
     const auto within = [](float length, float least, float most)
     { return std::max(least, most > 0 ? std::min(length, most) : length); };
     Rectangle& frame = *Find<Rectangle>();
+    KeptSize& kept = keptSizeOf(*this);
     if (_isDraggingWidth)
-        frame.SetWidth(within(width + growth.X, MinWidth, MaxWidth));
+        frame.SetWidth(*(kept.Width = within(width + growth.X, MinWidth, MaxWidth)));
     if (_isDraggingHeight)
-        frame.SetHeight(within(height + growth.Y, MinHeight, MaxHeight));
+        frame.SetHeight(*(kept.Height = within(height + growth.Y, MinHeight, MaxHeight)));
     if (CanResizeViewport)
         _mouseStartPosition = pointer - Vector2(growth.X * outwards.X, growth.Y * outwards.Y);
     CallAll(ResizedCallback);

@@ -6,7 +6,8 @@
 namespace tarnwick
 {
 
-/// A panel whose edges can be dragged; see ResizeHandle. Says "LevelEditorResizablePanelResized" all the while.
+/// A panel whose edges can be dragged; see ResizeHandle. Says "LevelEditorResizablePanelResized" all the while. It
+/// keeps its size until the program ends.
 class ResizablePanel : public Component
 {
 public:
@@ -22,6 +23,7 @@ public:
 
     /// Until the left button is let go. `dragUp` and `dragRight` tell which edges follow the pointer.
     void StartDragging(bool dragX, bool dragY, bool dragUp, bool dragRight);
+    void OnStarted() override;
     void OnFrame() override;
 
 private:

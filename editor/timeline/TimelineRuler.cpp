@@ -73,7 +73,9 @@ void TimelineRuler::Draw(Painter& painter, const Rect& area)
         painter.Area({xOf(at * between), area.Y, line, height}, FrameLineTint);
 
     // The first label may begin before the left edge.
-    const double step = GetSecondsBetweenLabels(pixelsPerSecond);
+    double step = GetSecondsBetweenLabels(pixelsPerSecond);
+    while (step * pixelsPerSecond < 8) // an animation of months would have more of them than anybody can read
+        step *= 10;
     for (double at = std::max(0.0, std::floor(first / step) - 1); xOf(at * step) < area.X + area.Width; ++at)
     {
         const float x = xOf(at * step);

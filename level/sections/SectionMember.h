@@ -31,6 +31,7 @@ public:
     std::vector<std::string> GetSectionGUIDs() const;
     /// Until the editor shows all such again.
     void SetTemporarilyHidden();
+    bool IsTemporarilyHidden() const { return _isTemporarilyHidden; }
     void RefreshEnabled();
 
     std::vector<ToggleListOption> GetOptions(const std::string& fieldName) override;

@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "level/document/LevelEditorDataManager.h"
@@ -16,6 +17,7 @@
 #include "tools/levels/Bake.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengePlaytestSuccessScreen.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/menus/MessageMenu.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
@@ -233,7 +235,17 @@ TEST_F(ChallengePlaytest, ItIsBeatenInTheEditorOnceItsLastLevelIsWon)
         Game.PlayLevel();
         EXPECT_FALSE(GameUIRoot::Instance()->ChallengePlaytestSuccessScreen->IsOpen());
         if (!isAgain)
-            continue; // left midway
+        {
+            // Left midway, for the editor.
+            const Ref<GameFlowManager> before = GameFlowManager::Instance();
+            EscMenu& menu = *GameUIRoot::Instance()->EscMenu;
+            menu.Show();
+            ASSERT_TRUE(menu.BackToLevelEditorButton->IsActive());
+            menu.OnBackToLevelEditorButtonClicked();
+            Game.WaitFor("the editor",
+                         [&] { return !before && GameFlowManager::Instance() && GameModeManager::IsInLevelEditor(); });
+            continue;
+        }
         Game.RideUp(), Game.Win();
         EXPECT_TRUE(GameUIRoot::Instance()->ChallengePlaytestSuccessScreen->IsOpen());
     }

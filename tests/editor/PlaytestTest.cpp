@@ -1,3 +1,4 @@
+#include "editor/LevelEditorDifficultyManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
@@ -76,6 +77,7 @@ TEST_F(PlaytestTest, AWonPlaytestIsRecordedAndLeadsBack)
     const auto& difficulties = Levels().GetCurrentLevelData()->DifficultyConfigurations;
     EXPECT_FALSE(difficulties.at(0).IsBeaten());
     EXPECT_TRUE(difficulties.at(1).IsBeaten());
+    EXPECT_EQ(LevelEditorDifficultyManager::Instance()->GetCurrentDifficultyIndex(), 1) << "as it was left";
     EXPECT_FALSE(LevelEditorManager::ShouldLaunchLevelEditorFromTitleScreen());
 
     // Whoever changes it now is told, once; and can take the change back.

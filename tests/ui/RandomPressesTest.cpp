@@ -1,11 +1,16 @@
 #include "ai/CharacterTracker.h"
 #include "core/input/InputManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Selectable.h"
+#include "flow/GameFlowManager.h"
+#include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
 #include "ui/debug/DebugManager.h"
@@ -63,6 +68,37 @@ public:
         for (const Object* panel : Game.Root().Self().Children())
             if (panel->IsActive())
                 Seen.insert(panel->Name);
+    }
+
+    /// What an author does with things, in any order.
+    void Build()
+    {
+        static constexpr const char* things[] = {"Blocks/Block", "EnemySpawns/Swords/Swordsman1",
+                                                 "Cutscenes/SoundPlayer", "Cutscenes/PlayerAnimator",
+                                                 "Triggers/AITriggerArea"};
+        LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
+        const auto placed = placement.GetAllObjectsInLevel();
+        const LevelEditorUI& panels = *LevelEditorUI::Instance();
+        const int kind = pick(20);
+        if (panels.IsAnyDialogueOpen())
+            Game.Press(pick(3) > 0 ? Key::Return : Key::Escape);
+        else if (kind < 6 || placed.empty())
+            placement.CreateObjectFromTemplatePath("LevelObjects/" + std::string(things[pick(std::size(things))]));
+        else if (kind < 12)
+        {
+            if (pick(3) > 0)
+                placement.DeselectEverything();
+            placement.Select(*placed[static_cast<size_t>(pick(placed.size()))]);
+        }
+        else if (kind < 16)
+            Game.Press(Key::Delete);
+        else if (kind < 18)
+            panels.AnimationPanel->OnToggleButtonClicked();
+        else if (kind < 19)
+            panels.AnimationPanel->CreateNewAnimation();
+        else
+            LevelEditorDataManager::Instance()->CreateAndLoadNewLevel();
+        Game.Frames(1 + pick(4));
     }
 
     /// With that hand alone and only by what is to be seen, to the title screen's buttons or back into the fight.
@@ -139,6 +175,18 @@ TEST(RandomPresses, RaiseNoErrorAndLeaveAWayBack)
         {
             EXPECT_TRUE(monkey.Seen.contains(panel)) << panel;
         }
+}
+
+TEST(RandomPresses, BuildAndDeleteInTheEditor)
+{
+    Monkey monkey(2);
+    GameFlowManager::Instance()->StartLevelEditorMode();
+    monkey.Game.Frames(5);
+    for (int press = 0; press < 400; ++press)
+    {
+        monkey.Build();
+        ASSERT_EQ(monkey.Game.Errors, std::vector<std::string>()) << "after " << press;
+    }
 }
 
 } // namespace tarnwick

@@ -110,7 +110,10 @@ void EscMenu::Show()
     PlayMenuSound("UISelectionPress");
 
     showHostsControls();
-    BackToLevelEditorButton->SetActive(WorkshopLevelManager::Instance()->IsPlaytestActive());
+    BackToLevelEditorButton->SetActive(WorkshopLevelManager::Instance()->IsPlaytestActive() ||
+                                       GameModeManager::UsesChallengePlaytestWinLogic());
+    ReturnToGameButton->FindBelow<LocalizedTextField>(Look::Everywhere)
+        ->ChangeIDAndTryLocalize(GameModeManager::IsInLevelEditor() ? "Back to Level Editor" : "Return to Game");
     SkipLevelButton->SetActive(GameModeManager::CanSkipCurrentLevel());
     refreshAchievementPercentage();
     if (GameModeManager::IsMultiplayer())
