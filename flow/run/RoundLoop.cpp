@@ -183,6 +183,8 @@ void RoundLoop::OnLiftArrived()
 
 void RoundLoop::StartCombat()
 {
+    if (IsWaitingToSpawnClone())
+        return; // it begins when the clone has come up
     if (AIManager* enemies = AIManager::Instance())
         enemies->ActivateEnemyAI();
     enter(RoundPhase::Fighting);

@@ -156,6 +156,16 @@ TEST_F(RunTest, ARunThatBeginsAnewBeforeTheCloneWakesIsNotLost)
     EXPECT_FALSE(panels().EndlessResultScreen->IsOpen());
 }
 
+TEST_F(RunTest, NoFightBeginsWhileACloneIsAwaited)
+{
+    goOnWithClones(1);
+    Game.RideUp();
+    Game.KillPlayer();
+    flow().StartCombat(); // an ally has been built, say
+    Game.RideUp();
+    EXPECT_TRUE(flow().IsInCombat());
+}
+
 TEST_F(RunTest, NoEnemyFallsDownTheShaftWhenTheLiftGoesForAClone)
 {
     goOnWithClones(1, 2);
