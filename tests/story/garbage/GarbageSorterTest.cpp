@@ -1,4 +1,6 @@
 #include "story/garbage/GarbageSorter.h"
+#include "combat/weapons/WeaponKind.h"
+#include "combat/weapons/WeaponModel.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "flow/GameFlowManager.h"
@@ -59,6 +61,19 @@ TEST(GarbageSorter, TakesOneAfterTheOtherAndOnlyItsKind)
     app.RunFor(4);
     EXPECT_EQ(offer(WeaponType::Sword)->State, GarbageState::BeingSorted);
     EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
+TEST(GarbageSorter, TakesEveryWeaponInTheStadium)
+{
+    GameApp app;
+    Object& stand = *app.Resources.Template("stadium/Garbage")->FindNamed("Weapons");
+    const std::vector<WeaponType>& taken = stand.FindBelow<GarbageSorter>(Look::Everywhere)->SortWeaponTypes;
+    for (const WeaponKind& kind : WeaponKinds::All().Each())
+    {
+        const WeaponModel* weapon = app.Resources.Template<WeaponModel>("weapons/" + EnumName(kind.Type));
+        EXPECT_TRUE(weapon->PartsToDrop.empty() || std::ranges::find(taken, kind.Type) != taken.end())
+            << EnumName(kind.Type);
+    }
 }
 
 } // namespace tarnwick
