@@ -105,6 +105,8 @@ int main(int count, char** words)
             SaveRunToGoOnWith(game, *orders);
         if (mode->second == FlyStory)
             SaveStoryToGoOnWith(game, *orders);
+        else
+            SaveFinishedStory(game);
     }
     catch (const Pilot::GaveUp& reason)
     {

@@ -85,8 +85,10 @@ TEST_F(UpgradeManagerTest, APurchaseNeedsPointsAndBothRequirements)
     upgrade(Clone).IsUpgradeVisible = false;
     Shop.SetAvailableSkillPoints(200);
     Shop.TryUpgradeAll();
-    EXPECT_FALSE(Shop.AreAllNonRepeatableUpgradesUnlocked()) << "some are prizes of challenges";
+    EXPECT_FALSE(Shop.IsUnlocked(SeekingArrows, 1)) << "the prize of a challenge";
+    EXPECT_FALSE(Shop.IsUnlocked(Hammer, 1)) << "comes with the story";
     ChallengeManager::Instance()->MarkAllChallengesComplete();
+    MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P5_DestroyedAlphaCentauri);
     Shop.TryUpgradeAll();
     EXPECT_TRUE(Shop.AreAllNonRepeatableUpgradesUnlocked());
     Shop.ResetPlayerUpgrades(3);
@@ -142,16 +144,25 @@ TEST_F(UpgradeManagerTest, CostsAndOffersDifferByMode)
 
 TEST_F(UpgradeManagerTest, TheStoryHidesWhatIsAheadAndLocksWhatWasNeverReached)
 {
-    UpgradeDescription& hammer = upgrade(Hammer);
-    hammer.RequiredMetagameProgress = MetagameProgress::P2_FirstHumanEscaped;
-    Shop.SetAvailableSkillPoints(1);
-    EXPECT_TRUE(hammer.IsUpgradeCurrentlyVisible());
-    EXPECT_FALSE(Shop.CanUpgrade(hammer));
-    MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P2_FirstHumanEscaped);
-    MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P0_None);
-    EXPECT_TRUE(Shop.CanUpgrade(hammer));
-    App.SetMode(GameMode::Story);
-    EXPECT_FALSE(hammer.IsUpgradeCurrentlyVisible());
+    MetagameProgressManager& story = *MetagameProgressManager::Instance();
+    for (const auto& [kind, progress] : {std::pair(Hammer, MetagameProgress::P2_FirstHumanEscaped),
+                                         {SpearUnlock, MetagameProgress::P5_DestroyedAlphaCentauri}})
+    {
+        const UpgradeDescription& weapon = upgrade(kind);
+        SCOPED_TRACE(weapon.Name());
+        App.SetMode(GameMode::Endless);
+        Shop.SetAvailableSkillPoints(1);
+        EXPECT_TRUE(weapon.IsUpgradeCurrentlyVisible());
+        EXPECT_FALSE(Shop.CanUpgrade(weapon));
+        EXPECT_TRUE(LocalizationManager::Instance()->HasTranslatedString(weapon.ProgressLockedMessage));
+        story.SetProgress(progress);
+        story.SetProgress(MetagameProgress::P0_None);
+        EXPECT_TRUE(Shop.CanUpgrade(weapon));
+        App.SetMode(GameMode::Story);
+        EXPECT_FALSE(weapon.IsUpgradeCurrentlyVisible());
+        story.SetProgress(progress);
+        EXPECT_TRUE(weapon.IsUpgradeCurrentlyVisible());
+    }
 }
 
 TEST_F(UpgradeManagerTest, ACollectionKnowsDefinitionsOfExactlyItsLevelAndClass)

@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/settings/SettingsManager.h"
+#include "engine/base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -10,6 +11,7 @@
 #include "flow/CloneManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
+#include "flow/records/MetagameProgressManager.h"
 #include "presentation/arena/ArenaArrowManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/Character.h"
@@ -40,7 +42,7 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// An endless run that has won a level, and stands in the upgrade room.
+/// An endless run that has won a level, and stands in the upgrade room. Its player has been through the story.
 struct UpgradeRoomTest : testing::Test
 {
     using enum UpgradeType;
@@ -48,6 +50,8 @@ struct UpgradeRoomTest : testing::Test
 
     UpgradeRoomTest()
     {
+        story().SetProgress(MetagameProgress::P12_DefeatedStoryMode);
+        story().ResetToChapter1();
         GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
         run().MarkCurrentLevelAsWon();
         goOn();
@@ -55,6 +59,7 @@ struct UpgradeRoomTest : testing::Test
     void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
 
     static GameDataManager& run() { return *GameDataManager::Instance(); }
+    static MetagameProgressManager& story() { return *MetagameProgressManager::Instance(); }
     static UpgradeManager& shop() { return *UpgradeManager::Instance(); }
     static UpgradeStation& station() { return *shop().UpgradeStation; }
     static CloneManager& clones() { return *CloneManager::Instance(); }
@@ -264,13 +269,29 @@ TEST_F(UpgradeRoomTest, AControllerBuysTwoThingsAndIsShownBothWithoutLosingTheSt
 TEST_F(UpgradeRoomTest, NoIconCoversAnotherOrLeavesTheScreen)
 {
     loseLeftArm();
-    for (const bool withHidden : {false, true})
+    const struct
     {
-        for (UpgradeDescription* one : shop().UpgradeDescriptions)
-            one->IsUpgradeVisible |= withHidden && one->UpgradeType != CoopClone;
+        GameMode Mode = GameMode::Endless;
+        MetagameProgress Progress = MetagameProgress::P0_None;
+        size_t Icons = 0;
+        bool WithHidden = false;
+    } cases[] = {{.Icons = 52},
+                 {GameMode::Story, MetagameProgress::P0_None, 39},
+                 {GameMode::Story, MetagameProgress::P2_FirstHumanEscaped, 46},
+                 {GameMode::MultiplayerDuel, MetagameProgress::P0_None, 48},
+                 {GameMode::EndlessCoop, MetagameProgress::P0_None, 51},
+                 {.Icons = 58, .WithHidden = true}};
+    for (const auto& layout : cases)
+    {
+        SCOPED_TRACE(Format("{0} {1}", EnumName(layout.Mode), EnumName(layout.Progress)));
+        for (UpgradeDescription* upgrade : shop().UpgradeDescriptions)
+            upgrade->IsUpgradeVisible |= layout.WithHidden && upgrade->UpgradeType != CoopClone;
+        story().SetProgress(layout.Progress);
+        GameFlowManager::Instance()->SetGameMode(layout.Mode);
         screen().Show();
+        GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
         Game.RunFor(0.4);
-        EXPECT_GE(screen().GetIcons().size(), withHidden ? 58u : 36u);
+        EXPECT_GE(screen().GetIcons().size(), layout.Icons);
         const Vector2 size = screen().FindAbove<Canvas>()->Size();
         std::vector<Rect> taken{screen().ExitButton->Find<Rectangle>()->OnScreen(),
                                 screen().TitleText->Frame()->OnScreen()};
@@ -292,7 +313,10 @@ TEST_F(UpgradeRoomTest, NoIconCoversAnotherOrLeavesTheScreen)
 TEST_F(UpgradeRoomTest, SpokesFanOutAroundTheDirectionOfTheirParent)
 {
     for (UpgradeDescription* one : shop().UpgradeDescriptions)
+    {
         one->AngleOffset = one->RadiusOffset = 0;
+        one->RequiredMetagameProgress = MetagameProgress::P0_None;
+    }
     shop().GetUpgrade(GetUp, 1)->SortOrder = 1;
     screen().RotationOffset = 0, screen().ChildAngle = 30;
     screen().HackyHammerHiddenCompensationAngle = 5, screen().HackySpearHiddenCompensationAngle = 2;

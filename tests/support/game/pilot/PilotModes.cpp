@@ -15,6 +15,7 @@
 #include "flow/levels/LevelLists.h"
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameData.h"
+#include "flow/records/MetagameProgressManager.h"
 #include "level/hazards/MovingPlatform.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/GameUIRoot.h"
@@ -293,6 +294,13 @@ void LoseArenaRun(Pilot& pilot)
             rideDown(pilot);
     }
     pilot.Wait(6);
+}
+
+void SaveFinishedStory(App& game)
+{
+    MetagameProgressManager::MetagameData story;
+    story.HighestProgressReached = MetagameProgress::P12_DefeatedStoryMode;
+    Files::WriteText(game.Settings.Saves + "/MetagameData.json", WriteRecord(game.Types, story));
 }
 
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders)

@@ -32,6 +32,9 @@ void MakeAndWinChallenge(Pilot& pilot);
 /// enough levels it lets itself be beaten, so that the bets are paid.
 void FlyTwitch(Pilot& pilot);
 
+/// Its player has been through the story, and so is sold every weapon. Before the game's scene is loaded.
+void SaveFinishedStory(App& game);
+
 /// Leaves a saved run for it that stands at the tier and arena of its orders. Before the game's scene is loaded.
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders);
 
