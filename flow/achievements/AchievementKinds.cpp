@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/GameplayAchievementManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -229,8 +230,13 @@ void GetEveryUpgradeAchievement::check()
 {
     const bool counts = GameModeManager::Is(GameMode::Endless) || GameModeManager::IsNonWorkshopChallenge() ||
                         (GameModeManager::IsEndlessCoop() && !GameModeManager::IsEndlessCoopInviteMatch());
-    if (counts && UpgradeManager::Instance()->AreAllNonRepeatableUpgradesUnlocked())
-        CompleteThisAchievement();
+    const UpgradeManager& shop = *UpgradeManager::Instance();
+    const auto lasting = std::ranges::count_if(shop.UpgradeDescriptions, [&](const UpgradeDescription* one)
+                                               { return !one->IsRepeatable && shop.IsUnlocked(*one); });
+    const int owned = std::min(static_cast<int>(lasting), TargetProgress);
+    GameplayAchievementManager& achievements = *GameplayAchievementManager::Instance();
+    if (counts && owned > achievements.GetProgress(AchievementID))
+        achievements.SetAchievementProgress(*this, owned, false);
 }
 
 void DieInEndlessModeAchievement::Describe(TypeOf<DieInEndlessModeAchievement>& type)

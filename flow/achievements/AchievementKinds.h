@@ -145,6 +145,7 @@ private:
     void onCharacterKilled(Character* killed);
 };
 
+/// For so many lasting upgrades in one run. Its progress is that of the best run.
 class GetEveryUpgradeAchievement : public ListeningAchievement
 {
 public:

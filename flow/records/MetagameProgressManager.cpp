@@ -127,7 +127,7 @@ bool MetagameProgressManager::ShouldGiveAchievementForNewlyReachedProgress(Diffi
                                                                            MetagameProgress trigger,
                                                                            const std::string& targetLevelID) const
 {
-    return _data.MinDifficultyLevelForChapter == targetDifficulty && _data.CurrentProgress == trigger &&
+    return _data.MinDifficultyLevelForChapter >= targetDifficulty && _data.CurrentProgress == trigger &&
            _data.DifficultyLastMeasuredForLevelID == targetLevelID;
 }
 

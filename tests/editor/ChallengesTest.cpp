@@ -1,14 +1,14 @@
 #include "ai/CharacterTracker.h"
-#include "core/settings/SettingsManager.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/GameplayAchievementManager.h"
 #include "flow/LevelManager.h"
 #include "flow/TimeAttackManager.h"
+#include "flow/achievements/GameplayAchievement.h"
 #include "flow/records/GameDataManager.h"
-#include "match/EmoteManager.h"
+#include "match/MultiplayerCharacterCustomizationManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/GameApp.h"
@@ -21,6 +21,7 @@
 #include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/title/TitleScreenUI.h"
+#include "upgrades/UpgradeDescription.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
 
@@ -109,21 +110,36 @@ TEST_F(ChallengeRunTest, ItsRulesAreInForceFromTheFirstLevelOn)
         EXPECT_FALSE(dynamic_cast<FirstPersonMover&>(*enemy).GetArmorPieces().empty());
 }
 
-TEST_F(ChallengeRunTest, ItsPrizesCanBeUsedAtOnce)
+TEST_F(ChallengeRunTest, ItsPrizeCanBeBoughtAtOnce)
 {
     challenges().StartChallenge(*challenges().GetChallengeDefinition("SwordOnly"), false);
     Game.WaitForControl();
-    const EmoteDefinition& salute = *EmoteManager::Instance()->GetEmoteByID("Salute");
-    EXPECT_TRUE(salute.IsLocked());
+    UpgradeManager& shop = *UpgradeManager::Instance();
+    const UpgradeDescription& prize = *Found(shop.GetUpgradeUnlockedByChallenge("SwordOnly"));
+    GameDataManager::Instance()->SetUpgradeLevel(prize.Requirement->UpgradeType, prize.Requirement->Level);
+    shop.SetAvailableSkillPoints(9);
+    EXPECT_FALSE(shop.CanUpgrade(prize));
     challenges().MarkChallengeComplete();
-    EXPECT_FALSE(salute.IsLocked());
-    SettingsManager::Instance()->SetSelectedEmoteIDs({salute.EmoteID});
-    Game.Hold(Key::G), Game.Frames(3);
-    for (int i = 0; i < 20; ++i)
-        Game.Get<Input>().MoveMouseBy({0, -10}), Game.Frames();
-    Game.Release(Key::G), Game.Frames(3);
-    ASSERT_TRUE(Game.Player().GetEmotePlaying());
-    EXPECT_EQ(Game.Player().GetEmotePlaying()->EmoteID, salute.EmoteID);
+    EXPECT_TRUE(shop.CanUpgrade(prize));
+}
+
+TEST(CoopChallenges, EachGivesThePlayerALookOfItsOwn)
+{
+    GameApp app;
+    std::set<std::string> looks;
+    for (const ChallengeDefinition& challenge : challenges().CoopChallenges)
+    {
+        const GameplayAchievement* achievement =
+            GameplayAchievementManager::Instance()->GetCompleteChallengeAchievement(challenge.ChallengeID);
+        ASSERT_TRUE(achievement) << challenge.ChallengeID;
+        const CharacterModelCustomizationEntry* look =
+            MultiplayerCharacterCustomizationManager::Instance()->GetCharacterModelUnlockedByAchievement(
+                achievement->AchievementID);
+        ASSERT_TRUE(look) << challenge.ChallengeID;
+        EXPECT_TRUE(look->IsLockedByAchievement());
+        looks.insert(look->Name);
+    }
+    EXPECT_EQ(looks.size(), challenges().CoopChallenges.size());
 }
 
 TEST_F(ChallengeRunTest, TheClockBeginsAnewWithTheNextTry)

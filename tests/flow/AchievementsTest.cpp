@@ -66,17 +66,28 @@ TEST_F(AchievementsTest, CountWhatTheyAskForUntilTheyAreDone)
     EXPECT_NE(saved.find(R"("Swords100":100)"), std::string::npos) << saved;
 }
 
-TEST_F(AchievementsTest, TheLastUpgradeCountsAtOnce)
+TEST_F(AchievementsTest, UpgradesCountByTheBestRun)
 {
     GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
-    GameDataManager& run = *GameDataManager::Instance();
-    UpgradeDescription* last = nullptr;
-    for (UpgradeDescription* upgrade : UpgradeManager::Instance()->UpgradeDescriptions)
-        if (upgrade->Level > run.GetPlayerUpgradeDictionary()[upgrade->UpgradeType])
-            run.SetUpgradeLevel((last = upgrade)->UpgradeType, upgrade->Level);
-    EXPECT_FALSE(Achievements.GetAchievement("EveryUpgrade")->IsComplete());
-    GlobalEventManager::Instance()->Dispatch(GlobalEvents::UpgradeCompleted, last);
-    EXPECT_TRUE(Achievements.GetAchievement("EveryUpgrade")->IsComplete());
+    UpgradeManager& shop = *UpgradeManager::Instance();
+    const GameplayAchievement& equipped = *Achievements.GetAchievement("EveryUpgrade");
+    // Besides the two that everybody starts with.
+    const auto buy = [&](int number)
+    {
+        shop.ResetPlayerUpgrades(0);
+        for (UpgradeDescription* one : shop.UpgradeDescriptions)
+            if (number > 0 && !one->IsRepeatable && !shop.IsUnlocked(*one))
+            {
+                GameDataManager::Instance()->SetUpgradeLevel(one->UpgradeType, one->Level);
+                --number;
+            }
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::UpgradeCompleted, shop.GetUpgrade(UpgradeType::Dash, 1));
+    };
+    buy(equipped.TargetProgress - 3);
+    buy(1);
+    EXPECT_EQ(Achievements.GetProgress("EveryUpgrade"), equipped.TargetProgress - 1);
+    buy(equipped.TargetProgress - 2);
+    EXPECT_TRUE(equipped.IsComplete());
 }
 
 TEST_F(AchievementsTest, UnlockEmotes)

@@ -340,6 +340,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     }
     look("AchievementProgressUI", [&] { root.AchievementProgressUI->Show(); });
     look("AchievementProgressUI", [&] { root.AchievementProgressUI->OnTabButton2Pressed(); });
+    look("AchievementProgressUI", [&] { root.AchievementProgressUI->OnTabButton3Pressed(); });
     root.AchievementProgressUI->Hide();
     press("GameplayTab/Button");
     press("Emotes/Control");

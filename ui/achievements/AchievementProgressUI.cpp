@@ -31,15 +31,19 @@ void AchievementProgressUI::Describe(TypeOf<AchievementProgressUI>& type)
     type.Field("TabButtons", &T::TabButtons);
     type.Method("OnTabButton1Pressed", &T::OnTabButton1Pressed);
     type.Method("OnTabButton2Pressed", &T::OnTabButton2Pressed);
+    type.Method("OnTabButton3Pressed", &T::OnTabButton3Pressed);
 }
 
 void AchievementProgressUI::Show()
 {
     Self().SetActive(true);
     const GameplayAchievementManager& achievements = *GameplayAchievementManager::Instance();
-    const bool areNewOnesBehind =
-        achievements.HasNewAchievements() && !achievements.HasNewAchievementsWithIndexLowerThan(AchievementsPerPage);
-    showPage(areNewOnesBehind ? 1 : 0);
+    const int last = static_cast<int>(TabButtons.size()) - 1;
+    int page = 0;
+    while (achievements.HasNewAchievements() && page < last &&
+           !achievements.HasNewAchievementsWithIndexLowerThan((page + 1) * AchievementsPerPage))
+        ++page;
+    showPage(page);
     ShowFraction(achievements.GetFractionOfAchievementsCompleted(), *ProgressBarFillImage, *ProgressPercentageLabel);
     if (GameVersionManager::IsPS4Build())
         AchievementsHeader->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES);

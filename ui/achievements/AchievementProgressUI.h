@@ -32,6 +32,7 @@ public:
     void Hide() override;
     void OnTabButton1Pressed() { showPage(0); }
     void OnTabButton2Pressed() { showPage(1); }
+    void OnTabButton3Pressed() { showPage(2); }
 
 private:
     void showPage(int page);

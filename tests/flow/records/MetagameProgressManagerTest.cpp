@@ -38,10 +38,18 @@ struct StoryTest : RecordsTest
         SettingsManager::Instance()->SetStoryDifficultyIndex(difficulty);
         SpawnEmptyLevel(level, tag);
     }
+    /// At it, and not at a harder one. It counts for easier ones, too.
     bool chapterWasPlayedAt(DifficultyLevel difficulty)
     {
-        return Story->ShouldGiveAchievementForNewlyReachedProgress(difficulty, Story->GetProgress(),
-                                                                   LevelManager::Instance()->GetLastSpawnedLevelID());
+        return std::ranges::all_of(EnumEntries<DifficultyLevel>(),
+                                   [&](const EnumEntry& one)
+                                   {
+                                       const auto target = static_cast<DifficultyLevel>(one.Value);
+                                       return Story->ShouldGiveAchievementForNewlyReachedProgress(
+                                                  target, Story->GetProgress(),
+                                                  LevelManager::Instance()->GetLastSpawnedLevelID()) ==
+                                              (target <= difficulty);
+                                   });
     }
 };
 } // namespace
