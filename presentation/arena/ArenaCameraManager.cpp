@@ -40,12 +40,21 @@ void ArenaCameraManager::OnStarted()
     events.AddEventListener(GlobalEvents::ScreenDimensionsChanged, this, &ArenaCameraManager::refreshLogoViewport);
 }
 
+void ArenaCameraManager::showLayersOf(const ArenaCameraTarget& cameraTarget)
+{
+    uint32_t seen = cameraTarget.Layers.empty() ? 0xFFFFFFFFu : 0;
+    for (const std::string& layer : cameraTarget.Layers)
+        seen |= App::Current().Layers.Mask({layer});
+    ArenaCamera->Layers = seen;
+}
+
 void ArenaCameraManager::SnapToView(const ArenaCameraTarget& cameraTarget)
 {
     ArenaCameraMover->StopAllTweens(); // or a pan under way would carry it off again
     ArenaCameraTransform->SetPosition(cameraTarget.Position());
     ArenaCameraTransform->SetRotation(cameraTarget.Self().Rotation());
     ArenaCamera->FieldOfView = cameraTarget.TargetFieldOfView;
+    showLayersOf(cameraTarget);
 }
 
 void ArenaCameraManager::PanToView(const ArenaCameraTarget& cameraTarget, const TweenHash& panHash)
@@ -53,6 +62,7 @@ void ArenaCameraManager::PanToView(const ArenaCameraTarget& cameraTarget, const 
     ArenaCameraMover->MoveTo(cameraTarget.Position(), panHash);
     ArenaCameraMover->RotateTo(cameraTarget.Self().Euler(), panHash);
     ArenaCameraMover->FieldOfViewTo(cameraTarget.TargetFieldOfView, panHash);
+    showLayersOf(cameraTarget);
 }
 
 void ArenaCameraManager::previewInUpgradeRoom()

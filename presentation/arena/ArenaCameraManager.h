@@ -63,6 +63,7 @@ public:
 private:
     void previewInUpgradeRoom();
     void refreshLogoViewport();
+    void showLayersOf(const ArenaCameraTarget& cameraTarget);
 
     bool _isInArenaPreviewMode = false;
     bool _isWaitingForPreviewCameraToSpawn = false;

@@ -293,7 +293,7 @@ void AudienceManager::draw()
         return;
     for (AudienceBotMatrixList& list : _matrixLists)
         if (!list.StartMatricies().empty())
-            renderer->DrawCrowd(list.MeshToDraw, list.MaterialToDraw, list.GetCurrentMatricies());
+            renderer->DrawCrowd(list.MeshToDraw, list.MaterialToDraw, list.GetCurrentMatricies(), Self().Layer());
 }
 
 void AudienceManager::followThePlayer()

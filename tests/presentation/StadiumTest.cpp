@@ -105,6 +105,7 @@ TEST_F(StadiumTest, PreviewsTheLevelFromAViewpointOfItsTier)
     EXPECT_LT(distanceTo(forAll), 0.01f);
     EXPECT_FLOAT_EQ(cameras.ArenaCamera->FieldOfView, 40);
     EXPECT_FALSE(cameras.IsWaitingForPreviewCameraToSpawn());
+    EXPECT_TRUE(cameras.ArenaCamera->Layers & app.Layers.Mask({"Environment"}));
 
     // The end of the preview ends a pan under way, too.
     cameras.PanToView(*cameras.WideArenaTarget);
@@ -112,6 +113,7 @@ TEST_F(StadiumTest, PreviewsTheLevelFromAViewpointOfItsTier)
     cameras.SetArenaPreviewModeActive(false);
     app.Frames(20);
     EXPECT_LT(distanceTo(*cameras.CommentatorTarget), 0.01f);
+    EXPECT_EQ(cameras.ArenaCamera->Layers, app.Layers.Mask({"Stadium"})) << "no level stands in its way";
 }
 
 TEST_F(StadiumTest, TheLevelsLastCameraFilmsUntilItIsGone)
