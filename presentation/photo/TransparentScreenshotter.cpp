@@ -1,4 +1,5 @@
 #include "presentation/photo/TransparentScreenshotter.h"
+#include "combat/weapons/WeaponModel.h"
 #include "engine/base/Guid.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
@@ -8,6 +9,7 @@
 #include "flow/LevelSpecificWorldRoot.h"
 #include "flow/WorldRoot.h"
 #include "presentation/photo/TransparentPicture.h"
+#include <ranges>
 
 namespace tarnwick
 {
@@ -22,6 +24,7 @@ void askForPicture(Camera& camera, const Screen& screen)
 {
     camera.Target = Texture::MakeTarget(screen.Width, screen.Height);
     camera.DrawsEachFrame = false;
+    camera.SetEnabled(true);
     camera.Draw();
 }
 
@@ -45,24 +48,35 @@ void TransparentScreenshotter::Describe(TypeOf<TransparentScreenshotter>& type)
 
 void TransparentScreenshotter::MatchCamera(Camera& cameraToMatch)
 {
-    for (const Ref<Camera>* old : {&_whiteCamera, &_blackCamera})
-        if (*old)
-            (*old)->Self().Destroy();
+    FinishedWithPhotoMode();
     const auto make = [&](const Ref<Camera>& source, const Colour& background)
     {
         Camera& camera = App::Current().World.Instantiate(*source, cameraToMatch.Self());
         camera.Behind = Camera::Backdrop::Colour;
         camera.Background = background;
-        camera.DrawsEachFrame = false;
+        camera.SetEnabled(false); // or it would fill the screen until it has a picture of its own
         return &camera;
     };
     _whiteCamera = make(WhiteCameraTemplate, {1, 1, 1, 1});
     _blackCamera = make(BlackCameraTemplate, {0, 0, 0, 1});
-    _objectsToResetLayer.clear();
     _matchedCamera = cameraToMatch;
     _layersBefore = cameraToMatch.Layers;
     const uint32_t robots = App::Current().Layers.Mask({"BodyPart", "Projectile"});
     cameraToMatch.Layers = _whiteCamera->Layers = _blackCamera->Layers = robots;
+    for (const WeaponModel* weapon : App::Current().World.All<WeaponModel>())
+        for (const Ref<Object>& part : weapon->PartsToDrop)
+            if (part)
+                moveToLayer(*part, App::Current().Layers.Of("BodyPart"));
+}
+
+void TransparentScreenshotter::moveToLayer(Object& object, int layer)
+{
+    if (!object.IsActive())
+        return;
+    _objectsToResetLayer.push_back({object, object.Layer()});
+    object.SetLayer(layer);
+    for (Object* child : object.Children())
+        moveToLayer(*child, layer);
 }
 
 void TransparentScreenshotter::TakeShot() { Start(takeShot()); }
@@ -95,16 +109,7 @@ void TransparentScreenshotter::HideTargetFromCamera()
     while (target->Parent() && target->Parent() != WorldRoot::Root() &&
            target->Parent() != LevelSpecificWorldRoot::Root())
         target = target->Parent();
-    const auto hide = [this](auto& self, Object& object) -> void
-    {
-        if (!object.IsActive())
-            return;
-        _objectsToResetLayer.push_back({object, object.Layer()});
-        object.SetLayer(unseenLayer);
-        for (Object* child : object.Children())
-            self(self, *child);
-    };
-    hide(hide, *target);
+    moveToLayer(*target, unseenLayer);
 }
 
 void TransparentScreenshotter::FinishedWithPhotoMode()
@@ -112,7 +117,10 @@ void TransparentScreenshotter::FinishedWithPhotoMode()
     if (_matchedCamera)
         _matchedCamera->Layers = _layersBefore;
     _matchedCamera = nullptr;
-    for (const Hidden& one : _objectsToResetLayer)
+    for (const Ref<Camera>* camera : {&_whiteCamera, &_blackCamera})
+        if (*camera)
+            (*camera)->Self().Destroy();
+    for (const Moved& one : _objectsToResetLayer | std::views::reverse) // what was moved twice goes back all the way
         if (one.Target)
             one.Target->SetLayer(one.Layer);
     _objectsToResetLayer.clear();

@@ -25,15 +25,17 @@ public:
 
 private:
     Routine takeShot();
+    /// With all below it that is active, until photo mode ends.
+    void moveToLayer(Object& object, int layer);
 
     Ref<Camera> _matchedCamera, _whiteCamera, _blackCamera;
     uint32_t _layersBefore = 0;
-    struct Hidden
+    struct Moved
     {
         Ref<Object> Target;
         int Layer;
     };
-    std::vector<Hidden> _objectsToResetLayer;
+    std::vector<Moved> _objectsToResetLayer;
 };
 
 /// Films on a clear ground: a picture a frame, at its own pace, until C is pressed again or there are enough.

@@ -1,3 +1,4 @@
+#include "combat/weapons/WeaponModel.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -66,6 +67,39 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     input.SetKey(Key::W, true), game.RunFor(0.5), input.SetKey(Key::W, false);
     EXPECT_GT(Distance(game.Player().Position(), robot), 1); // he has his keys again
     EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
+}
+
+TEST(PhotoModeTest, PicturesOfRobotsAloneShowTheirWeaponsAndLeaveNothingBehind)
+{
+    Gameplay game;
+    game.StartEndless();
+    game.WaitForControl();
+    PhotoManager& photos = *PhotoManager::Instance();
+    photos.UseTransparentScreenshotter = true;
+    const auto filling = [&]
+    {
+        return std::ranges::count_if(game.World.All<Camera>(),
+                                     [](const Camera* one) { return one->IsActiveAndEnabled() && !one->Target; });
+    };
+    const auto before = filling();
+    const Camera& eye = *game.Player().GetPlayerCamera();
+    const uint32_t layers = eye.Layers;
+
+    photos.TriggerPhotoModeOnOff(true);
+    game.Frames(20);
+    ASSERT_NE(eye.Layers, layers);
+    EXPECT_EQ(filling(), before) << "the picture is not asked for yet";
+    const std::vector<WeaponModel*> weapons = game.Player().Self().AllBelow<WeaponModel>();
+    ASSERT_FALSE(weapons.empty());
+    for (const WeaponModel* weapon : weapons)
+        for (const Ref<Object>& part : weapon->PartsToDrop)
+            EXPECT_TRUE(eye.Layers >> part->Layer() & 1) << weapon->Name();
+
+    photos.TriggerPhotoModeOnOff(true);
+    game.Frames(20);
+    EXPECT_EQ(filling(), before);
+    EXPECT_EQ(eye.Layers, layers);
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
 TEST(PhotoModeTest, TwoBackgroundsTellWhatIsSeenThrough)
