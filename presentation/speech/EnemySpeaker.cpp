@@ -37,7 +37,9 @@ void EnemySpeaker::OnStarted()
 
 void EnemySpeaker::OnFrame()
 {
-    if (_isSpeaking || Time().Now <= _nextTimeToSpeakIdle)
+    // Neither the fallen, nor those that stand in the editor, nor a body that the player has taken over.
+    const bool isItself = !_character || (_character->IsAttachedAndAlive() && !_character->IsMainPlayer());
+    if (_isSpeaking || !isItself || Time().Now <= _nextTimeToSpeakIdle)
         return;
     if (isGoodTimeToSpeak())
         PlaySpeech(IdleSpeechName);
