@@ -6,18 +6,18 @@ namespace tarnwick
 
 class BattleCruiserMissile;
 
-/// What launchers hang on: a launch kicks it, and it swings back.
+/// On the part of a ship that a launcher hangs on: a launch kicks it, and it swings back.
 class BattleCruiserMissileWing : public Component
 {
 public:
     /// Degrees: how it rests, and how far it may swing.
-    float IdleRotationZ = 0, MaxDistanceFromIdle = 0;
+    float IdleRotationZ = 0, MaxDistanceFromIdle = 25;
     /// Degrees a second squared.
-    float AccelerationToNormal = 0;
-    /// Degrees a second.
-    float RotationSpeedZFromMissileFire = 0;
+    float AccelerationToNormal = 500;
+    /// Degrees a second; below zero on the left side.
+    float RotationSpeedZFromMissileFire = 110;
     /// So near to its rest it is braked, by this share a second.
-    float DampenRange = 0, DampenAmount = 0;
+    float DampenRange = 12, DampenAmount = 3;
 
     static void Describe(TypeOf<BattleCruiserMissileWing>& type);
     void OnMissileFired() { _angularVelocityZ += RotationSpeedZFromMissileFire; }
