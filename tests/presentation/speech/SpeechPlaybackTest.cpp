@@ -5,7 +5,9 @@
 #include "presentation/speech/EnemySpeaker.h"
 #include "presentation/speech/PlaySpeechSequence.h"
 #include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/GameApp.h"
+#include "tests/support/game/SparringFloor.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -177,6 +179,20 @@ TEST_F(PlaybackTest, EnemiesTakeTurns)
     EXPECT_TRUE(turns.IsGoodTimeToSpeak()) << "a line that nobody hears is over at once";
     Speech.PlaySequence("Greeting", false, 0);
     EXPECT_FALSE(turns.IsGoodTimeToSpeak());
+}
+
+TEST(AnalysisRobots, MutterWhileTheyLive)
+{
+    for (const EnemyType kind : {EnemyType::AnalysisBot, EnemyType::FleetAnalysisBot2})
+    {
+        SparringFloor floor;
+        FirstPersonMover& robot = floor.Spawn(kind, {0, 0, 30});
+        floor.Player->MakeImmuneToDamage(), robot.MakeImmuneToDamage();
+        const auto speaks = [&] { return robot.IsSpeaking(); };
+        EXPECT_TRUE(floor.RunUntil(speaks, 30)) << EnumName(kind);
+        EXPECT_TRUE(floor.RunUntil([&] { return !speaks(); }, 10)) << EnumName(kind);
+        EXPECT_EQ(floor.Errors, std::vector<std::string>());
+    }
 }
 
 TEST_F(PlaybackTest, RemarksOnUselessSawbladesOnceALevel)
