@@ -123,7 +123,7 @@ void SettingsManager::createDefaultData()
     _data.UILanguageID = languages.GetLanguageBasedOnSystemLanguage("");
     _data.LastUILanguageID = textOrNone(languages.GetSystemLanguageCode());
     _data.VsyncOn = true;
-    saveData();
+    MigrateUpToMax(); // no step is left, but what every record has
 }
 
 void SettingsManager::bringIntoRanges()

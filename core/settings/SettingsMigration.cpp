@@ -4,6 +4,72 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// Viewers may send each kind from the tier on in which the game does so by itself. Those without a line come from the
+/// start. Added to records that lack them, whatever their version; what the player has set himself stays.
+void addTiersOfKinds(std::map<std::string, DifficultyTier>& tiers)
+{
+    using enum DifficultyTier;
+    static constexpr struct
+    {
+        const char* SpawnID;
+        DifficultyTier Tier;
+        /// What one of the steps below has set; None where none has.
+        DifficultyTier Before = None;
+    } kinds[] = {
+        {"kickbot", Bronze, Silver},
+        {"armorbot", Silver},
+        {"bow2", Silver},
+        {"bowpost2", Silver},
+        {"bsword", Silver},
+        {"repairbot", Silver},
+        {"spear2", Silver},
+        {"sword3", Silver},
+        {"bow3", Gold},
+        {"jetpackspear1", Gold, Silver},
+        {"spear3", Gold, Silver},
+        {"vozadizara5000", Gold},
+        {"bow4", Diamond, Gold},
+        {"bowpost4", Diamond},
+        {"fleetcaptain2", Diamond},
+        {"fleetcaptain3", Diamond},
+        {"fleetcaptain4", Diamond},
+        {"hammer3", Diamond, Gold},
+        {"jetpack2", Diamond, Gold},
+        {"jetpackhammer", Diamond, Gold},
+        {"spear4", Diamond, Silver},
+        {"vozadizara6000", Diamond, Gold},
+        {"fleetcaptain5", Titanium},
+        {"jetpackarcher", Titanium, Silver},
+        {"jetpackspear2", Titanium, Diamond},
+        {"sword5", Titanium, Diamond},
+        {"vozadizara7000", Titanium, Gold},
+        {"bow5", Uranium, Diamond},
+        {"fleetcaptain6", Uranium},
+        {"fleetoverseer", Uranium, Gold},
+        {"hammer5", Uranium, Diamond},
+        {"spear5", Uranium},
+        {"emperor1", Insanium, Diamond},
+        {"emperor2", Insanium, Diamond},
+    };
+    const bool isFirstTime = !tiers.contains("fleetcaptain6");
+    for (const auto& kind : kinds)
+        if (const auto [own, isNew] = tiers.try_emplace(kind.SpawnID, kind.Tier);
+            !isNew && isFirstTime && own->second == kind.Before)
+            own->second = kind.Tier;
+}
+
+/// The strongest, which no step has limited in every record.
+void addLimitsOfKinds(std::map<std::string, int>& mostPerRound)
+{
+    for (const char* spawnID : {"emperor1", "emperor2", "fleetcaptain2", "fleetcaptain3", "fleetcaptain4",
+                                "fleetcaptain5", "fleetcaptain6", "fleetoverseer", "vozadizara6000", "vozadizara7000"})
+        mostPerRound.try_emplace(spawnID, 1);
+    mostPerRound.try_emplace("flameraptor", 3);
+}
+} // namespace
+
 void SettingsManager::MigrateUpToMax()
 {
     const int from = _data.HasMigratedUpTo;
@@ -42,6 +108,8 @@ void SettingsManager::MigrateUpToMax()
         _data.GyroscopeWorkMode = GyroscopeWorkMode::WhenAimingBow;
         _data.IsGyroInverted = false;
     }
+    addTiersOfKinds(*_data.MinTierForTwitchEnemySpawns);
+    addLimitsOfKinds(*_data.MaxTwitchEnemiesPerRound);
     set(_data.HasMigratedUpTo, MaxMigratedUpTo);
 }
 

@@ -66,7 +66,6 @@ struct SettingsTest : testing::Test
     }
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
 };
-using Numbers = std::map<std::string, int>;
 } // namespace
 
 TEST_F(SettingsTest, ANewPlayerGetsTheDefaultsInTheFormatOfTheFile)
@@ -88,13 +87,18 @@ TEST_F(SettingsTest, ANewPlayerGetsTheDefaultsInTheFormatOfTheFile)
         R"("HasCompletedAttributionSurvey":false,"LastSeenTikTok":null,"DateSeenMultiplayerWarningTicks":0,)"
         R"("LastSeenMultiplayerWarningMessageID":null,"MaxTwitchEnemiesPerRound":{"$type":)"
         R"("System.Collections.Generic.Dictionary`2[[System.String, Selvane],[System.Int32, Selvane]], Selvane",)"
-        R"("fleetanalysisbot1":3,"fleetanalysisbot2":3,"fleetanalysisbot3":3,"fleetanalysisbot4":3,"fleetcaptain":1,)"
-        R"("laserraptor":3},"MinTierForTwitchEnemySpawns":{"$type":)" +
+        R"("emperor1":1,"emperor2":1,"flameraptor":3,"fleetanalysisbot1":3,"fleetanalysisbot2":3,"fleetanalysisbot3":3,)"
+        R"("fleetanalysisbot4":3,"fleetcaptain":1,"fleetcaptain2":1,"fleetcaptain3":1,"fleetcaptain4":1,"fleetcaptain5":1,)"
+        R"("fleetcaptain6":1,"fleetoverseer":1,"laserraptor":3,"vozadizara6000":1,"vozadizara7000":1},)"
+        R"("MinTierForTwitchEnemySpawns":{"$type":)" +
             tiers +
-            R"(,"bhammer":2,"bjetpack":3,"bow4":3,"bow5":4,"flameraptor":2,"fleetanalysisbot1":3,"fleetanalysisbot2":3,)"
-            R"("fleetanalysisbot3":3,"fleetanalysisbot4":3,"fleetcaptain":3,"fleetoverseer":3,"hammer2":2,"hammer3":3,"hammer5":4,)"
-            R"("jetpack1":2,"jetpack2":3,"jetpackarcher":2,"jetpackhammer":3,"jetpackspear1":2,"jetpackspear2":4,"kickbot":2,)"
-            R"("kickbot2":3,"laserraptor":4,"spear3":2,"spear4":2,"sword4":3,"sword5":4,"vozadizara6000":3},)"
+            R"(,"armorbot":2,"bhammer":2,"bjetpack":3,"bow2":2,"bow3":3,"bow4":4,"bow5":6,"bowpost2":2,"bowpost4":4,"bsword":2,)"
+            R"("emperor1":7,"emperor2":7,"flameraptor":2,"fleetanalysisbot1":3,"fleetanalysisbot2":3,"fleetanalysisbot3":3,)"
+            R"("fleetanalysisbot4":3,"fleetcaptain":3,"fleetcaptain2":4,"fleetcaptain3":4,"fleetcaptain4":4,"fleetcaptain5":5,)"
+            R"("fleetcaptain6":6,"fleetoverseer":6,"hammer2":2,"hammer3":4,"hammer5":6,"jetpack1":2,"jetpack2":4,)"
+            R"("jetpackarcher":5,"jetpackhammer":4,"jetpackspear1":3,"jetpackspear2":5,"kickbot":1,"kickbot2":3,"laserraptor":4,)"
+            R"("repairbot":2,"spear2":2,"spear3":3,"spear4":4,"spear5":6,"sword3":2,"sword4":3,"sword5":5,"vozadizara5000":3,)"
+            R"("vozadizara6000":4,"vozadizara7000":5},)"
             R"("MaxTwitchEnemiesPerPlayerPerRound":5,"TwitchSpawnsAddedPerDifficultyTier":2,"TwitchSpawnsStartNumber":3,)"
             R"("WorkshopInEndlessPolicy":2,"DisableDevLiveNotifications":false,"MuteTwitchEmotes":false,"HideGameUI":false,)"
             R"("PreferredRegion":0,"GarbageSettings":0,"PlayerPushesGarbage":false,"SelectedEmotes":{"$type":)"
@@ -103,8 +107,8 @@ TEST_F(SettingsTest, ANewPlayerGetsTheDefaultsInTheFormatOfTheFile)
             R"("MultiplayerFavColorIndex":0,"MultiplayerCrossNetworkPlayEnabled":1,"UILanguageID":"en","LastUILanguageID":null,)"
             R"("HasReadEULA":false,"VsyncOn":true,"HasMigratedUpTo":14,"ForceRelayConnection":false,"HasMigratedFrom04":false,)"
             R"("HasMigratedFrom05":true,"HasMigratedFrom08":true,"HasMigratedFrom080":true})");
-    EXPECT_EQ(Settings->GetMaxNumTwitchEnemiesPerRound("emperor1"), 10);
-    EXPECT_EQ(Settings->GetMinTierForTwitchEnemy("emperor1"), DifficultyTier::Bronze);
+    EXPECT_EQ(Settings->GetMaxNumTwitchEnemiesPerRound("sword1"), 10);
+    EXPECT_EQ(Settings->GetMinTierForTwitchEnemy("sword1"), DifficultyTier::Bronze);
 }
 
 TEST_F(SettingsTest, WhatThePlayerSetHoldsAtTheNextStart)
@@ -123,22 +127,24 @@ TEST_F(SettingsTest, WhatThePlayerSetHoldsAtTheNextStart)
     EXPECT_EQ(Settings->GetEmoteVoiceID(), 4);
 }
 
-TEST_F(SettingsTest, ListsOfAnOldRecordAreFilled)
+TEST_F(SettingsTest, ViewersMaySendTheSameInOldGamesAndNewOnes)
 {
-    const Numbers steps{{"flameraptor", 3},       {"fleetoverseer", 1},     {"fleetcaptain", 1},
-                        {"fleetanalysisbot1", 3}, {"fleetanalysisbot2", 3}, {"fleetanalysisbot3", 3},
-                        {"fleetanalysisbot4", 3}, {"laserraptor", 3},       {"emperor1", 1},
-                        {"emperor2", 1},          {"vozadizara7000", 1}};
-    startWith("");
-    EXPECT_EQ(saved().MaxTwitchEnemiesPerRound, steps);
-    EXPECT_EQ(saved().MinTierForTwitchEnemySpawns->size(), 28u);
-    EXPECT_FALSE(saved().MinTierForTwitchEnemySpawns->contains("jetpack2"));
+    Settings->Initialize();
+    const SettingsData fresh = saved();
+    for (const char* old : {"", R"("MaxTwitchEnemiesPerRound":null,"MinTierForTwitchEnemySpawns":null)",
+                            R"("MinTierForTwitchEnemySpawns":{"kickbot":2,"spear4":2,"sword5":4})"})
+    {
+        startWith(old);
+        EXPECT_EQ(saved().MaxTwitchEnemiesPerRound, fresh.MaxTwitchEnemiesPerRound) << old;
+        EXPECT_EQ(saved().MinTierForTwitchEnemySpawns, fresh.MinTierForTwitchEnemySpawns) << old;
+    }
 
-    startWith(R"("MaxTwitchEnemiesPerRound":null,"MinTierForTwitchEnemySpawns":null)");
-    Numbers all = steps;
-    all["vozadizara6000"] = 1;
-    EXPECT_EQ(saved().MaxTwitchEnemiesPerRound, all);
-    EXPECT_EQ(saved().MinTierForTwitchEnemySpawns->size(), 31u);
+    startWith(R"("MinTierForTwitchEnemySpawns":{"kickbot":4,"sword1":3},"HasMigratedUpTo":14)");
+    EXPECT_EQ(Settings->GetMinTierForTwitchEnemy("kickbot"), DifficultyTier::Diamond) << "the player wants it so";
+    EXPECT_EQ(Settings->GetMinTierForTwitchEnemy("sword1"), DifficultyTier::Gold);
+    Settings->SetMinTierForTwitchEnemy("kickbot", DifficultyTier::Silver);
+    Settings->Initialize();
+    EXPECT_EQ(Settings->GetMinTierForTwitchEnemy("kickbot"), DifficultyTier::Silver);
 }
 
 TEST_F(SettingsTest, EachVersionBringsItsOwnSteps)
@@ -186,7 +192,6 @@ TEST_F(SettingsTest, EachVersionBringsItsOwnSteps)
         EXPECT_EQ(data.GyroscopeWorkMode, c.Mode);
         EXPECT_EQ(data.IsGyroInverted, c.From >= 14);
         EXPECT_EQ(data.CommentatorVolume, c.Commentator);
-        EXPECT_EQ(data.MaxTwitchEnemiesPerRound->contains("emperor1"), c.From < 13);
     }
 }
 
