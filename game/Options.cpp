@@ -7,15 +7,19 @@ namespace tarnwick
 
 namespace
 {
+constexpr std::array<std::string_view, 2> chatAddress{"ircs://", "irc://"}, webAddress{"https://", "http://"};
 constexpr ProgramOption gameOptions[] = {
     {"scene", "NAME", "another scene than the first"},
     {"saves", "FOLDER", "keeps saves there, not in ~/.local/share/tarnwick"},
     {"backend", "URL", "where online games are found, from now on; \"none\" for nowhere"},
     {"name", "TEXT", "how other players see you, from now on"},
-    {"chat", "URL", "the chat of the streamer's mode, from now on; ircs://HOST:PORT, or irc:// without encryption"},
-    {"chatters", "URL", "where that mode finds a channel's viewers listed, from now on; \"none\" for nowhere"},
-    {"emote-pictures", "URL", "where it finds the picture of an emote, with {0} for the emote's id, from now on"},
-    {"extension", "URL", "where its extension keeps what viewers do there, from now on"},
+    {"chat", "URL", "the chat of the streamer's mode, from now on; ircs://HOST:PORT, or irc:// without encryption",
+     chatAddress},
+    {"chatters", "URL", "where that mode finds a channel's viewers listed, from now on; \"none\" for nowhere",
+     webAddress},
+    {"emote-pictures", "URL", "where it finds the picture of an emote, with {0} for the emote's id, from now on",
+     webAddress},
+    {"extension", "URL", "where its extension keeps what viewers do there, from now on", webAddress},
     {"gles2", "", "draws as a phone does, with OpenGL ES 2"},
     {"touch", "", "the mouse is a finger on the controls of a phone"},
     {"debug", "", "F1 opens a menu for developers"},
@@ -71,6 +75,10 @@ std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& w
             value = words[++i];
         if (!option->Value.empty() && value.empty())
             throw std::invalid_argument("--" + name + " needs a value.");
+        const auto& [usual, other] = option->Schemes;
+        if (!usual.empty() && value != "none" && !value.starts_with(usual) && !value.starts_with(other))
+            throw std::invalid_argument("--" + name + " needs an address that begins with " + std::string(usual) +
+                                        " or " + std::string(other) + ", not '" + value + "'.");
         given[name] = value;
     }
     return given;

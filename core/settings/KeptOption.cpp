@@ -10,7 +10,10 @@ std::string KeptOption(const std::string& option, const std::string& preference)
     App& app = App::Current();
     if (const auto given = app.Settings.Arguments.find(option);
         given != app.Settings.Arguments.end() && app.Preferences.Text(preference) != given->second)
+    {
         app.Preferences.Set(preference, given->second);
+        app.FlushSaves(); // the game may be killed
+    }
     return app.Preferences.Text(preference);
 }
 

@@ -11,6 +11,7 @@ TEST(Options, AreReadInBothSpellings)
         {"--saves a --scene Logo", {{"saves", "a"}, {"scene", "Logo"}}},
         {"--saves=a=b --touch", {{"saves", "a=b"}, {"touch", ""}}},
         {"--gles2 -game_mode=duel", {{"gles2", ""}}},
+        {"--chat none --extension=http://a", {{"chat", "none"}, {"extension", "http://a"}}},
         {"-h", {{"help", ""}}}};
     for (const auto& [line, options] : cases)
         EXPECT_EQ(ReadOptions(Split(line, ' ')), options) << line;
@@ -19,7 +20,8 @@ TEST(Options, AreReadInBothSpellings)
 TEST(Options, WrongOnesAreRefused)
 {
     for (const char* line : {"--saves", "--saves=", "--saves --touch", "--saves -game_mode=duel", "-saves=a",
-                             "--save a", "--touch yes", "--touch=no", "-x", "--", "a=b"})
+                             "--save a", "--touch yes", "--touch=no", "-x", "--", "a=b", "--chat localhost:6667",
+                             "--chat=http://localhost", "--extension irc://localhost"})
         EXPECT_THROW(ReadOptions(Split(line, ' ')), std::invalid_argument) << line;
 }
 

@@ -64,11 +64,7 @@ void TwitchLoginScreen::Show()
         AuthTokenInput->SetText("");
     app.Get<Keyring>().Read(tokenKept, Callback<const std::string&>(this, &TwitchLoginScreen::onTokenRead));
     if (UsernameInput->Text().empty())
-    {
-        FocusOn(*UsernameInput);
-        if (!InputManager::Instance()->IsControllerActive())
-            UsernameInput->Activate();
-    }
+        letTypeInto(*UsernameInput);
     else
         FocusOn(LoginButton);
     SaveLoginToggle->SetOn(app.Preferences.Int(doesNotKeep) != 1);
@@ -78,6 +74,13 @@ void TwitchLoginScreen::Show()
         events.AddEventListener(GlobalEvents::TwitchLoginSuccess, this, &TwitchLoginScreen::onLoginSuccess);
         events.AddEventListener(GlobalEvents::TwitchLoginFailed, this, &TwitchLoginScreen::onLoginFailed);
     }
+}
+
+void TwitchLoginScreen::letTypeInto(TextInput& input)
+{
+    FocusOn(input);
+    if (!InputManager::Instance()->IsControllerActive())
+        input.Activate();
 }
 
 /// The keyring may take its time. What was typed meanwhile stays.
@@ -111,9 +114,15 @@ void TwitchLoginScreen::OnLoginClicked()
     if (LoadingSpinner->IsActiveSelf())
         return;
     if (UsernameInput->Text().empty())
-        return showFailedMessage({"INVALID USERNAME", "Your username field is empty."});
+    {
+        showFailedMessage({"INVALID USERNAME", "Your username field is empty."});
+        return letTypeInto(*UsernameInput);
+    }
     if (AuthTokenInput->Text().empty())
-        return showFailedMessage({"INVALID AUTH TOKEN", "Your auth token field is empty."});
+    {
+        showFailedMessage({"INVALID AUTH TOKEN", "Your auth token field is empty."});
+        return letTypeInto(*AuthTokenInput);
+    }
     App& app = App::Current();
     app.Preferences.Set(doesNotKeep, SaveLoginToggle->IsOn() ? 0 : 1);
     if (!SaveLoginToggle->IsOn())
@@ -140,6 +149,7 @@ void TwitchLoginScreen::onLoginSuccess()
         App& app = App::Current();
         app.Preferences.Set(userNameKept, UsernameInput->Text());
         app.Get<Keyring>().Keep(tokenKept, AuthTokenInput->Text());
+        app.FlushSaves(); // the game may be killed
     }
     setWaiting(false);
     SetupScreen->OnLoginSuccess();

@@ -35,6 +35,7 @@ private:
     void onLoginFailed(const TwitchLoginFailureReason& reason);
     void showFailedMessage(const TwitchLoginFailureReason& reason);
     void setWaiting(bool isWaiting);
+    static void letTypeInto(TextInput& input);
 
     bool _hasSubscribedToEvents = false;
     /// The frame in which it opened: that key was meant for what led here.
