@@ -45,6 +45,33 @@ std::string BackendSettings::AddressFor(int port) const
     return (Host == "127.0.0.1" ? "127.0.0.1:" : "0.0.0.0:") + std::to_string(port);
 }
 
+namespace
+{
+/// The game leaves out what it cannot read, and the host would never learn of it.
+void checkLists(const std::map<std::string, Node>& titleData, const std::string& file)
+{
+    for (const char* key : {"TikTokVideos", "TwitchDevStreams", "TwitchDevVideos", "TwitchGameStreams"})
+    {
+        const auto list = titleData.find(key);
+        if (list == titleData.end() || list->second.Is(Node::Kind::Text)) // "" is none
+            continue;
+        if (!list->second.Is(Node::Kind::List))
+            throw DataError(file, list->second.Line, std::string(key) + " is a list, not " + list->second.KindName());
+        for (const Node& entry : list->second.Items())
+        {
+            if (!entry.Is(Node::Kind::Record))
+                throw DataError(file, entry.Line, std::string(key) + " holds records, not " + entry.KindName());
+            for (const auto& [name, value] : entry.Members())
+                if (const bool isNumber = name == "user_id" || name == "viewer_count";
+                    !value.Is(isNumber ? Node::Kind::Whole : Node::Kind::Text))
+                    throw DataError(file, value.Line,
+                                    "\"" + name + "\" in " + key + " is a " + (isNumber ? "whole number" : "text") +
+                                        ", not " + value.KindName());
+        }
+    }
+}
+} // namespace
+
 BackendSettings BackendSettings::Read(std::string_view text, const std::string& file)
 {
     Types types;
@@ -53,6 +80,7 @@ BackendSettings BackendSettings::Read(std::string_view text, const std::string& 
     reader.UnknownMembersFail = true;
     BackendSettings settings;
     ValueOps<BackendSettings>::Read(reader, ParseJson(text, file), settings);
+    checkLists(settings.TitleData, file);
     for (const auto& [player, ban] : settings.Bans)
         if (const Node* until = ban.Find("Until");
             !ban.Is(Node::Kind::Record) || (until && until->Text() != "Indefinite" && !ReadTime(until->Text())))

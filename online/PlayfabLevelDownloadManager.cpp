@@ -51,6 +51,44 @@ void readTitleRecord(const BackendAnswer& answer, const char* key, const char* c
     into = std::move(record);
 }
 
+/// A list loses only those entries that cannot be read.
+template <class T>
+void readTitleRecord(const BackendAnswer& answer, const char* key, const char* complaint,
+                     std::optional<std::vector<T>>& into)
+{
+    const std::optional<std::string> text = titleValueOf(answer, key);
+    if (!text)
+        return;
+    if (Trim(*text).empty())
+        return into.reset();
+    const auto complain = [&](const std::exception& error)
+    { TheLog().Warning(std::string(complaint) + " " + error.what()); };
+    try
+    {
+        const Node entries = ParseJson(*text, key);
+        if (!entries.Is(Node::Kind::List))
+            throw DataError(key, entries.Line, std::string("a list is wanted, not ") + entries.KindName());
+        std::vector<T> list;
+        for (const Node& entry : entries.Items())
+            try
+            {
+                T record;
+                Reader reader(App::Current().Types, key);
+                ValueOps<T>::Read(reader, entry, record);
+                list.push_back(std::move(record));
+            }
+            catch (const std::exception& error)
+            {
+                complain(error);
+            }
+        into = std::move(list);
+    }
+    catch (const std::exception& error)
+    {
+        complain(error);
+    }
+}
+
 /// Of a file that the backend hosts: its path may hold anything, but names one file.
 std::string addressOfHosted(const std::string& path)
 {

@@ -103,6 +103,16 @@ TEST(BackendAccounts, ABanHoldsUntilItsEndAndSaysWhy)
               R"({"{\"NumDays\":2}":["2027-01-17T00:00:00Z"]})");
 }
 
+TEST(BackendAccounts, TitleDataWithWhatTheGameCannotReadIsRefused)
+{
+    const auto read = [](const std::string& data) { BackendSettings::Read("{\"TitleData\":{" + data + "}}", "test"); };
+    for (const char* wrong :
+         {R"("TwitchGameStreams":[{"user_id":5},{"user_id":"5"}])", R"("TwitchDevVideos":[{"title":7}])",
+          R"("TwitchDevStreams":{})", R"("TikTokVideos":["https://a"])"})
+        EXPECT_THROW(read(wrong), DataError) << wrong;
+    EXPECT_NO_THROW(read(R"("TwitchGameStreams":[{"user_id":5,"title":"One","viewer_count":2}],"TikTokVideos":"")"));
+}
+
 TEST(BackendAccounts, HostedLevelsComeFromTheirFolderAlone)
 {
     const BackendRig backend;

@@ -231,7 +231,7 @@ TEST_F(AccountTest, TitleDataIsReadKeyByKey)
     PlayfabLevelDownloadManager& title = *PlayfabLevelDownloadManager::Instance();
     There.Answers["GetTitleData"] = R"({"Data":{"LBSIncludeStandardLevels":"True","TwitchGameStreams":"{oh",
         "TwitchDevVideos":"[{\"title\":\"One\"}]","TitleScreenMessageData":"{\"Title\":\"Hi\",\"Unknown\":1}",
-        "TikTokVideos":"[{\"$type\":\"Object, Tarnwick\",\"LinkURL\":\"x\"}]","LBSNextPlaytestTime":"soon",
+        "TikTokVideos":"[{\"$type\":\"Object, Tarnwick\",\"LinkURL\":\"x\"},{\"LinkURL\":7},{\"LinkURL\":\"y\"}]","LBSNextPlaytestTime":"soon",
         "ServerVersionOverrideGlobal":"1.2","ServerVersionOverride_SteamWIN":"  "}})";
     logIn(GlobalEvents::PlayfabTitleDataDownloaded);
     EXPECT_TRUE(title.HasDownloadedTitleData());
@@ -239,7 +239,8 @@ TEST_F(AccountTest, TitleDataIsReadKeyByKey)
     EXPECT_EQ(title.GetTwitchGameStreams(), nullptr);
     EXPECT_EQ(title.GetTwitchDevVideos()->data.at(0).title, "One");
     EXPECT_EQ(title.GetTitleScreenMessageData()->Title, "Hi");
-    EXPECT_EQ(title.GetTikTokVideoData(), nullptr);
+    ASSERT_EQ(title.GetTikTokVideoData()->size(), 1u) << "only what cannot be read is left out";
+    EXPECT_EQ(title.GetTikTokVideoData()->front().LinkURL, "y");
     EXPECT_EQ(title.GetNextPlaytestTimeTicks(), 0);
     EXPECT_EQ(title.GetServerVersionOverride(), "1.2");
 

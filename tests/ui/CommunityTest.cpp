@@ -149,11 +149,15 @@ TEST_F(CommunityTest, VideosOfTheMakersStandOnPages)
     std::string videos =
         video("A", "2027-01-05T12:00:00Z") + "," + video("A", "2027-01-05T13:00:00Z") + "," + video("Bad", "yesterday");
     for (int i = 0; i < 6; ++i)
-        videos += "," + video("Video " + std::to_string(i), "2027-01-01T12:00:00Z");
+        videos +=
+            "," + video(std::to_string(i) + " hundred new robots and what became of them", "2027-01-01T12:00:00Z");
     TitleData = {{"TwitchDevVideos", "[" + videos + "]"}};
     comeBackLoggedIn();
     EXPECT_EQ(Game.Element("Archive/Items").ChildCount(), 3);
     EXPECT_EQ(textAt("Archive/Items/VideoRow/Date"), "5 January 2027");
+    const std::vector<Label*> texts = Game.Element("Archive/Items").Child(1).AllBelow<Label>();
+    EXPECT_TRUE(std::ranges::any_of(texts, [](const Label* text) { return text->Text.ends_with("…"); }))
+        << "as much as has room";
     ASSERT_TRUE(Game.Choose("Archive/All"));
     EXPECT_FALSE(Game.Shows("Front")) << "the title screen makes room";
     EXPECT_EQ(textAt("DevStreamTimeline/Body/Page"), "1 / 2");

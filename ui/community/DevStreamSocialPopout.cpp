@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "twitch/TwitchWhoIsLiveManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/community/Caption.h"
 #include "ui/community/DevStreamTimeline.h"
 #include "ui/community/DevStreamTimelineItem.h"
 #include "ui/community/SocialTabButton.h"
@@ -72,7 +73,7 @@ void DevStreamSocialPopout::populateFields()
 void DevStreamSocialPopout::renderDevLiveView(const TwitchStreamInfo& devStreamInfo)
 {
     LiveThumbnialImage->LoadImage(devStreamInfo.GetThumbnailURL(640, 360));
-    LiveTitleLabel->Text = ShortLine(devStreamInfo.title, 80);
+    ShowCaption(*LiveTitleLabel, devStreamInfo.title);
     LiveActionButton->URL = devStreamInfo.GetLiveURL();
 }
 

@@ -3,8 +3,8 @@
 #include "engine/base/Calendar.h"
 #include "engine/ui/Label.h"
 #include "twitch/TwitchStreamInfo.h"
+#include "ui/community/Caption.h"
 #include "ui/community/WebImageLoader.h"
-#include "ui/widgets/MenuHelpers.h"
 #include "ui/widgets/WebLinkButton.h"
 
 namespace tarnwick
@@ -23,7 +23,7 @@ void DevStreamTimelineItem::Populate(const TwitchVideoInfo& videoInfo)
 {
     _created = ReadTime(videoInfo.created_at);
     OnEnabled();
-    StreamDescription->Text = ShortLine(videoInfo.title, 80);
+    ShowCaption(*StreamDescription, videoInfo.title);
     WebImage->LoadImage(videoInfo.GetThumbnailURL(320, 180));
     LinkButton->URL = videoInfo.url;
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "twitch/TwitchStreamInfo.h"
+#include "ui/community/Caption.h"
 #include "ui/community/WebImageLoader.h"
 #include "ui/widgets/MenuHelpers.h"
 
@@ -29,7 +30,7 @@ void TwitchStreamerInfoContainer::Populate(const TwitchStreamInfo& streamInfo)
     _twitchUserID = streamInfo.user_id;
     _liveURL = streamInfo.GetLiveURL();
     UsernameLabel->Text = ShortLine(streamInfo.GetUserName(), 25);
-    TitleLabel->Text = ShortLine(streamInfo.title, 80);
+    ShowCaption(*TitleLabel, streamInfo.title);
     ViewCountLabel->Text = NumberUtils::GetRoundedToNearestThousandString(std::max(0, streamInfo.viewer_count));
     Thumbnail->LoadImage(streamInfo.GetThumbnailURL(640, 360));
 }
