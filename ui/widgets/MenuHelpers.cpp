@@ -11,6 +11,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/AnalyticsManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
 
 namespace tarnwick
 {
@@ -72,8 +74,11 @@ Routine UntilInactive(Ref<Object> object)
 
 void OpenInBrowser(const std::string& address)
 {
-    if (Window* window = App::Current().Find<Window>())
-        window->OpenAddress(address);
+    Window* window = App::Current().Find<Window>();
+    if (!window || window->OpenAddress(address) || !address.starts_with("http"))
+        return;
+    if (GameUIRoot* panels = GameUIRoot::Instance()) // so that he can go there some other way
+        panels->MessageMenu->Show({.Title = Translated("noBrowser"), .Description = address, .HasMarkup = false});
 }
 
 void QuitGame()
