@@ -19,6 +19,16 @@ bool RoundSpawnInfo::IsTracking(const TwitchSpawnRequestData& request) const
     return his && std::ranges::find(*his, &request, &TwitchSpawnRequest::get) != his->end();
 }
 
+std::vector<TwitchSpawnRequest> RoundSpawnInfo::GetViewersRobotsOnTheirWay() const
+{
+    std::vector<TwitchSpawnRequest> all;
+    for (const auto& [viewer, requests] : _userEnemySpawnsThisRound)
+        if (!viewer.empty())
+            std::ranges::copy_if(requests, std::back_inserter(all),
+                                 [](const TwitchSpawnRequest& request) { return !request->HasArrived; });
+    return all;
+}
+
 void RoundSpawnInfo::TrackDoneSpawningEnemyFromAudience()
 {
     --_numEnemiesInSpawnAnimation;

@@ -29,6 +29,8 @@ public:
     /// Riders do not count.
     int GetNumSpawnedOfEnemyType(const std::string& spawnID) const;
     int GetNumEnemiesSpawned(const std::string& userName) const;
+    /// Those for which there was no place, too.
+    std::vector<TwitchSpawnRequest> GetViewersRobotsOnTheirWay() const;
     /// Null for none.
     const std::vector<TwitchSpawnRequest>* TryGetSpawnRequestForUser(const std::string& userName) const;
 

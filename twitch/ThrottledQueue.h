@@ -20,8 +20,7 @@ public:
         const double now = Time().UnscaledNow;
         while (!_messageSendTimes.empty() && _messageSendTimes.front() < now - _timePeriodSeconds)
             _messageSendTimes.pop_front();
-        const int count = static_cast<int>(_messageSendTimes.size());
-        _maxItemsWithinWindow = std::max(_maxItemsWithinWindow, count);
+        const int count = _itemsWithinWindow = static_cast<int>(_messageSendTimes.size());
         double due = now;
         if (count >= _itemsPerTimePeriod)
         {
@@ -40,8 +39,8 @@ public:
         _delayQueue.Clear();
         std::erase_if(_messageSendTimes, [now = Time().UnscaledNow](double time) { return time > now; });
     }
-    /// The most that ever came together; planned ones count.
-    int MaxItemsWithinWindow() const { return _maxItemsWithinWindow; }
+    /// Those that the latest item has found there; planned ones count.
+    int ItemsWithinWindow() const { return _itemsWithinWindow; }
     bool HasEverThrottled() const { return _hasEverThrottled; }
 
 private:
@@ -50,7 +49,7 @@ private:
     std::deque<double> _messageSendTimes;
     int _itemsPerTimePeriod;
     float _timePeriodSeconds;
-    int _maxItemsWithinWindow = 0;
+    int _itemsWithinWindow = 0;
     bool _hasEverThrottled = false;
 };
 

@@ -14,11 +14,14 @@ void TwitchChatThrottlingManager::Describe(TypeOf<TwitchChatThrottlingManager>& 
     type.Field("ThresholdForHighTrafficMode", &T::ThresholdForHighTrafficMode);
 }
 
-void TwitchChatThrottlingManager::Initialize() { _outboundMessageQueue.emplace(ItemsPer, Seconds); }
+void TwitchChatThrottlingManager::Initialize() { _turns.emplace(ItemsPer, Seconds); }
 
-void TwitchChatThrottlingManager::EnqueueChatMessage(const std::string& message)
+void TwitchChatThrottlingManager::enqueue(Messages& messages, const std::string& message)
 {
-    _outboundMessageQueue->Enqueue(message);
+    messages.push_back(message);
+    _turns->Enqueue({});
+    if (_turns->ItemsWithinWindow() > ThresholdForHighTrafficMode)
+        _endOfHighTraffic = Time().UnscaledNow + SecondsOfHighTraffic;
     TrySendDequeuedMessage();
 }
 
@@ -26,14 +29,18 @@ void TwitchChatThrottlingManager::TrySendDequeuedMessage()
 {
     TwitchManager& manager = *TwitchManager::Instance();
     if (!manager.IsConnected())
-        _outboundMessageQueue->ClearFutureItems();
-    else if (const std::optional<std::string> message = _outboundMessageQueue->TryDequeue())
-        manager.SendChatMessage(*message);
-}
-
-bool TwitchChatThrottlingManager::IsHighTrafficMode() const
-{
-    return _outboundMessageQueue && _outboundMessageQueue->MaxItemsWithinWindow() > ThresholdForHighTrafficMode;
+    {
+        _turns->ClearFutureItems();
+        _receipts.clear();
+        _messages.clear();
+    }
+    else if (_turns->TryDequeue())
+    {
+        Messages& next = _receipts.empty() ? _messages : _receipts;
+        const std::string message = std::move(next.front());
+        next.pop_front();
+        manager.SendChatMessage(message);
+    }
 }
 
 void TwitchChatThrottlingManager::TestThrottle()
@@ -44,15 +51,24 @@ void TwitchChatThrottlingManager::TestThrottle()
 
 void TwitchChatThrottlingManager::OnFrame()
 {
-    if (!_outboundMessageQueue)
+    if (!_turns)
         return;
-    if (const int count = _outboundMessageQueue->GetCount(); count > MaxNumItemsBeforeClear)
-    {
-        _outboundMessageQueue->ClearFutureItems();
-        EnqueueChatMessage("Kappa Too many messages queued, skipping " + ToText(count) +
-                           " responses to avoid getting banned. Kappa");
-    }
+    for (Messages* waiting : {&_messages, &_receipts})
+        if (std::ssize(*waiting) > MaxNumItemsBeforeClear)
+            drop(*waiting);
     TrySendDequeuedMessage();
+}
+
+void TwitchChatThrottlingManager::drop(Messages& messages)
+{
+    const int count = static_cast<int>(messages.size());
+    messages.clear();
+    // Those that stay take the turns of these.
+    _turns->ClearFutureItems();
+    for (size_t left = _messages.size() + _receipts.size(); left > 0; --left)
+        _turns->Enqueue({});
+    EnqueueChatMessage("Kappa Too many messages queued, skipping " + ToText(count) +
+                       " responses to avoid getting banned. Kappa");
 }
 
 } // namespace tarnwick

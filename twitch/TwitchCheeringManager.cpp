@@ -107,20 +107,35 @@ void TwitchCheeringManager::onTwitchChatMessage(const ChatMessage& message)
     DispatchEvent(GlobalEvents::TwitchCheerPoolChanged);
 }
 
-void TwitchCheeringManager::enqueueCheerBot(const std::string& userName, const std::optional<ChatEmote>& emoteData)
+TwitchSpawnRequest TwitchCheeringManager::makeCheerBot(const std::string& userName,
+                                                       const std::optional<ChatEmote>& emoteData) const
 {
-    const auto request = std::make_shared<TwitchSpawnRequestData>();
+    auto request = std::make_shared<TwitchSpawnRequestData>();
     request->UserName = userName;
     request->EnemyTemplate = EnemyFactory::Instance()->GetEnemyTemplate(EnemyType::CheerBot);
     request->IsAlliedWithPlayer = request->IsCheerBot = true;
     request->MaxDistanceFromPlayer = 15;
     request->BitsSpent = MinBitsForCheerBot;
     request->EmoteData = emoteData;
+    return request;
+}
+
+void TwitchCheeringManager::SendWithLaterLevel(const std::string& userName, const std::optional<ChatEmote>& emoteData)
+{
+    _cheerBotsToSpawnInFutureRounds.push_back(makeCheerBot(userName, emoteData));
+    TwitchEnemySpawnManager::Instance()->MarkWaitingRobotsChanged();
+}
+
+void TwitchCheeringManager::enqueueCheerBot(const std::string& userName, const std::optional<ChatEmote>& emoteData)
+{
+    TwitchEnemySpawnManager& spawner = *TwitchEnemySpawnManager::Instance();
+    const TwitchSpawnRequest request = makeCheerBot(userName, emoteData);
     if (_numCheerBotsQueuedThisRound < MaxCheerBotsPerRound)
-        TwitchEnemySpawnManager::Instance()->EnqueueEnemy(request);
+        spawner.EnqueueEnemy(request);
     else
     {
         _cheerBotsToSpawnInFutureRounds.push_back(request);
+        spawner.MarkWaitingRobotsChanged();
         if (_numCheerBotsQueuedThisRound == MaxCheerBotsPerRound)
             SpeechAudioManager::Instance()->PlaySequence("TooManyCheerBots", true, 0);
     }

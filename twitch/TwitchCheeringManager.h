@@ -10,7 +10,8 @@ namespace tarnwick
 class TwitchCheerAwardPresentation;
 
 /// Viewers cheer with bits, and cheer bots come of them: helpers of the player that leave him an award when they fall.
-/// What is too little for one waits in the pool of the run, and whoever fills that up gets the bot.
+/// What is too little for one waits in the pool of the run, and whoever fills that up gets the bot. Bots that wait are
+/// saved, and outlast the run.
 class TwitchCheeringManager : public Singleton<TwitchCheeringManager>
 {
 public:
@@ -36,12 +37,17 @@ public:
     bool ShouldWeightBeReduced(TwitchCheerAwardType awardType) const;
     std::vector<std::shared_ptr<Sprite>> GetAllCheerRewardSprites() const;
 
+    /// It was paid for, and could not come yet.
+    void SendWithLaterLevel(const std::string& userName, const std::optional<ChatEmote>& emoteData = {});
+    const std::vector<TwitchSpawnRequest>& GetBotsOfLaterLevels() const { return _cheerBotsToSpawnInFutureRounds; }
+
     void DebugEnqueueCheerBot();
 
 private:
     void onTwitchChatMessage(const ChatMessage& message);
     void onLevelSpawned();
     void enqueueCheerBot(const std::string& userName, const std::optional<ChatEmote>& emoteData);
+    TwitchSpawnRequest makeCheerBot(const std::string& userName, const std::optional<ChatEmote>& emoteData) const;
 
     std::vector<TwitchSpawnRequest> _cheerBotsToSpawnInFutureRounds;
     int _numCheerBotsQueuedThisRound = 0;

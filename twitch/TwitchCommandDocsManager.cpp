@@ -1,10 +1,10 @@
 #include "twitch/TwitchCommandDocsManager.h"
-#include "ai/EnemyFactory.h"
 #include "engine/base/Text.h"
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
 
 namespace tarnwick
@@ -13,7 +13,7 @@ namespace tarnwick
 namespace
 {
 /// What fits into one message of the chat, beside the name of its channel.
-constexpr int longestMessage = 450;
+constexpr size_t longestMessage = 450;
 
 void sendHelp(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
 } // namespace
@@ -42,12 +42,23 @@ std::string TwitchCommandDocsManager::GetAdminCommandsString() const
            "!setcoins [user] [amount]";
 }
 
+bool TwitchCommandDocsManager::isDue(Help help)
+{
+    if (TwitchExtensionManager::Instance()->IsProcessingExtensionMessage()) // who asks there is the only one to read it
+        return true;
+    double& next = _nextHelp[static_cast<size_t>(help)];
+    if (Time().UnscaledNow < next)
+        return false;
+    next = Time().UnscaledNow + SecondsBetweenSameHelp;
+    return true;
+}
+
 void TwitchCommandDocsManager::SendEnemyCostList()
 {
-    if (!SiteAddress.empty())
-        return sendHelp("For the full list of enemies you can spawn, go to: " + SiteAddress + "/twitch/");
-    for (const std::string& part : EnemyFactory::Instance()->GetEnemySpawnCostString(longestMessage))
-        sendHelp(part);
+    if (isDue(Help::Enemies))
+        sendHelp(SiteAddress.empty()
+                     ? TwitchEnemySpawnManager::Instance()->GetPriceList(longestMessage)
+                     : "For the full list of enemies you can spawn, go to: " + SiteAddress + "/twitch/");
 }
 
 void TwitchCommandDocsManager::onTwitchChatMessage(const ChatMessage& message)
@@ -55,9 +66,9 @@ void TwitchCommandDocsManager::onTwitchChatMessage(const ChatMessage& message)
     if (!message.PlainText.starts_with('!')) // most of what is said
         return;
     const std::string text = LowerCase(message.PlainText);
-    if (text.starts_with("!commands"))
+    if (text.starts_with("!commands") && isDue(Help::Commands))
         sendHelp(GetCommandsString());
-    if (text.starts_with("!admincommands"))
+    if (text.starts_with("!admincommands") && isDue(Help::AdminCommands))
         sendHelp(GetAdminCommandsString());
     if (text.starts_with("!enemies"))
         SendEnemyCostList();

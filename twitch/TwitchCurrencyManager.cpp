@@ -12,6 +12,7 @@
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchChatThrottlingManager.h"
+#include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
 #include "ui/AnalyticsManager.h"
@@ -328,6 +329,8 @@ void TwitchCurrencyManager::SaveIfChanged()
     }
     if (TwitchBettingManager* bets = TwitchBettingManager::Instance())
         bets->AddChanges(records);
+    if (TwitchEnemySpawnManager* enemies = TwitchEnemySpawnManager::Instance())
+        enemies->AddChanges(records);
     if (!records.empty())
         SaveFolder::Get().WriteSoon(std::move(records));
 }

@@ -60,8 +60,8 @@ public:
     bool VerifyUserIsStreamerOrModOrComplain(const std::string& userName, bool msgIsMod);
     void SendUserCannotUseCommandMessage(const std::string& userName);
 
-    /// Coins and bets go to the disk together: a program that is killed would else leave a viewer with both his stake
-    /// and his coins, or with neither. No frame waits for it.
+    /// Coins, bets and the robots that wait go to the disk together: a program that is killed would else leave a viewer
+    /// with both his stake and his coins, or with neither. No frame waits for it.
     void SaveIfChanged();
 
     void OnFrame() override;

@@ -4,6 +4,7 @@
 #include "ai/EnemyFactory.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
+#include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/base/Guid.h"
@@ -19,6 +20,8 @@
 #include "robot/character/RidableCharacter.h"
 #include "twitch/TwitchAudienceEmoteManager.h"
 #include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchCheeringManager.h"
+#include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
 #include "twitch/TwitchSpawnPlaces.h"
@@ -30,6 +33,13 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+constexpr const char* waitingRobotsFile = "TwitchWaitingRobots";
+/// A crowd changes the queue in every frame, and the file holds all of it: the larger, the longer it waits.
+constexpr double secondsBetweenSaves = 1, secondsForEachRobot = 0.001;
+} // namespace
 
 void TwitchTierConfig::Describe(TypeOf<TwitchTierConfig>& type)
 {
@@ -67,12 +77,53 @@ void TwitchEnemySpawnManager::Initialize()
     events.AddEventListener(GlobalEvents::EnemySpawnedFromLevelSpawnPoint, this,
                             &TwitchEnemySpawnManager::onEnemySpawnedFromLevelSpawnPoint);
     events.AddEventListener(GlobalEvents::CutsceneExited, this, &TwitchEnemySpawnManager::onCutsceneExited);
+    loadWaitingRobots();
+}
+
+// --- What is kept ---
+
+void TwitchEnemySpawnManager::loadWaitingRobots()
+{
+    std::vector<TwitchWaitingRobot> waiting;
+    DataRepository::Instance()->TryLoad(waitingRobotsFile, waiting);
+    const EnemyFactory& robots = *EnemyFactory::Instance();
+    for (const TwitchWaitingRobot& robot : waiting)
+        if (robot.IsCheerBot)
+            TwitchCheeringManager::Instance()->SendWithLaterLevel(robot.UserName);
+        else if (Character* kind = robots.GetEnemyTemplate(robot.Enemy))
+        {
+            auto request = std::make_shared<TwitchSpawnRequestData>();
+            request->UserName = robot.UserName;
+            request->EnemyTemplate = kind;
+            if (robot.Rider != EnemyType::None)
+                request->RiderTemplate = robots.GetEnemyTemplate(robot.Rider);
+            request->IsAlliedWithPlayer = robot.IsAlliedWithPlayer;
+            request->IsArmored = robot.IsArmored;
+            EnqueueEnemy(std::move(request));
+        }
+}
+
+void TwitchEnemySpawnManager::AddChanges(std::vector<SaveFolder::LargeRecord>& records)
+{
+    if (!std::exchange(_hasUnsavedRobots, false))
+        return;
+    std::vector<TwitchWaitingRobot> waiting;
+    const auto add = [&](const std::vector<TwitchSpawnRequest>& requests)
+    { std::ranges::transform(requests, std::back_inserter(waiting), [](const auto& one) { return one->ForSave(); }); };
+    if (_currentRound)
+        add(_currentRound->GetViewersRobotsOnTheirWay()); // they would not get there any more
+    add(_enemySpawnQueue);
+    add(TwitchCheeringManager::Instance()->GetBotsOfLaterLevels());
+    _nextSave = Time().RealNow() + secondsBetweenSaves + secondsForEachRobot * static_cast<double>(waiting.size());
+    records.push_back({DataRepository::Instance()->GetFullPath(waitingRobotsFile),
+                       [waiting = std::move(waiting)](Types& types) { return WriteRecord(types, waiting); }});
 }
 
 // --- The queue ---
 
 void TwitchEnemySpawnManager::EnqueueEnemy(TwitchSpawnRequest request)
 {
+    MarkWaitingRobotsChanged();
     _viewersInQueue.insert(LowerCase(request->UserName));
     _enemySpawnQueue.push_back(std::move(request));
     TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
@@ -121,9 +172,11 @@ void TwitchEnemySpawnManager::OnFrame()
 {
     if (!GameModeManager::IsTwitchMode() || !_currentRound)
         return;
-    if (!spawningCurrentlyDisabled() && roundNeedsMoreEnemiesSpawned())
+    if (!spawningCurrentlyDisabled() && placesLeft() > 0)
         sendNextOne();
     countArrivals();
+    if (_hasUnsavedRobots && Time().RealNow() >= _nextSave)
+        TwitchCurrencyManager::Instance()->SaveIfChanged();
 }
 
 void TwitchEnemySpawnManager::sendNextOne()
@@ -148,11 +201,43 @@ void TwitchEnemySpawnManager::sendNextOne()
         startAudienceMemberSpawnEnemy(makeAutomaticRequest());
 }
 
-TwitchSpawnRequest TwitchEnemySpawnManager::makeAutomaticRequest() const
+std::vector<EnemyCount> TwitchEnemySpawnManager::PlanFight()
+{
+    const size_t places = static_cast<size_t>(std::max(placesLeft(), 0)),
+                 waiting = std::min(places, _enemySpawnQueue.size());
+    while (_plannedEnemies.size() < places - waiting)
+        _plannedEnemies.emplace_back(EnemyFactory::Instance()->GetRandomEnemyTemplateForTier(
+            EndlessModeManager::Instance()->GetCurrentDifficultyTier()));
+    std::vector<EnemyCount> kinds;
+    const auto add = [&](const Character* enemy)
+    {
+        if (!enemy)
+            return;
+        const auto known = std::ranges::find(kinds, enemy->CharacterType, &EnemyCount::EnemyType);
+        if (known == kinds.end())
+            kinds.push_back({enemy->CharacterType, 1});
+        else
+            ++known->Count;
+    };
+    for (size_t i = 0; i < waiting; ++i)
+        if (!_enemySpawnQueue[i]->IsAlliedWithPlayer)
+            add(_enemySpawnQueue[i]->EnemyTemplate.Get());
+    for (size_t i = 0; i < places - waiting; ++i)
+        add(_plannedEnemies[i].Get());
+    return kinds;
+}
+
+TwitchSpawnRequest TwitchEnemySpawnManager::makeAutomaticRequest()
 {
     auto request = std::make_shared<TwitchSpawnRequestData>();
-    request->EnemyTemplate = EnemyFactory::Instance()->GetRandomEnemyTemplateForTier(
-        EndlessModeManager::Instance()->GetCurrentDifficultyTier());
+    if (_plannedEnemies.empty())
+        request->EnemyTemplate = EnemyFactory::Instance()->GetRandomEnemyTemplateForTier(
+            EndlessModeManager::Instance()->GetCurrentDifficultyTier());
+    else
+    {
+        request->EnemyTemplate = _plannedEnemies.front();
+        _plannedEnemies.pop_front();
+    }
     const TwitchTierConfig* tier = getCurrentTierConfig();
     request->IsArmored = tier && Chance().Value() < tier->ArmorChance;
     request->AutoSpawnedByGame = true;
@@ -178,6 +263,8 @@ void TwitchEnemySpawnManager::startAudienceMemberSpawnEnemy(const TwitchSpawnReq
 
 Character* TwitchEnemySpawnManager::SpawnEnemy(const TwitchSpawnRequest& request, const Vector3& position)
 {
+    request->HasArrived = true;
+    MarkWaitingRobotsChanged();
     const Object* player = CharacterTracker::Instance()->GetPlayerTransform();
     Object& enemy = *EnemyFactory::Instance()->SpawnEnemy(request->EnemyTemplate->Self(), position,
                                                           player ? player->Position() : Vector3());
@@ -280,7 +367,7 @@ int TwitchEnemySpawnManager::GetNumEnemiesVisuallySpawned() const
 
 bool TwitchEnemySpawnManager::IsWaitingToSpawnEnemies() const
 {
-    return _currentRound && (_currentRound->IsMidSpawningAnEnemy() || roundNeedsMoreEnemiesSpawned());
+    return _currentRound && (_currentRound->IsMidSpawningAnEnemy() || placesLeft() > 0);
 }
 
 bool TwitchEnemySpawnManager::spawningCurrentlyDisabled() const
@@ -290,11 +377,12 @@ bool TwitchEnemySpawnManager::spawningCurrentlyDisabled() const
            TimeManager::Instance()->IsGamePaused() || !game.HasRoundStarted() || game.HasLostRound();
 }
 
-bool TwitchEnemySpawnManager::roundNeedsMoreEnemiesSpawned() const
+int TwitchEnemySpawnManager::placesLeft() const
 {
-    return _currentRound->NumEnemiesSpawned() < GetNumEnemiesToSpawn() ||
-           (!_enemySpawnQueue.empty() && GameModeManager::IsPlayingWorkshopLevelInEndlessOrTwitch() &&
-            _currentRound->GetNumEnemiesSpawnedFromViewers() < MinViewerSpawnsPerWorkshopLevel);
+    const int left = GetNumEnemiesToSpawn() - _currentRound->NumEnemiesSpawned();
+    if (_enemySpawnQueue.empty() || !GameModeManager::IsPlayingWorkshopLevelInEndlessOrTwitch())
+        return left;
+    return std::max(left, MinViewerSpawnsPerWorkshopLevel - _currentRound->GetNumEnemiesSpawnedFromViewers());
 }
 
 const TwitchTierConfig* TwitchEnemySpawnManager::getCurrentTierConfig() const
@@ -319,6 +407,15 @@ void TwitchEnemySpawnManager::TargetNewRound()
 {
     if (!GameModeManager::IsTwitchMode())
         return;
+    // What viewers have paid for and what has not got there comes first in the next fight. It is another request, since
+    // whoever brings the old one is still in the air.
+    if (_currentRound)
+        for (const TwitchSpawnRequest& late : _currentRound->GetViewersRobotsOnTheirWay())
+        {
+            _viewersInQueue.insert(LowerCase(late->UserName));
+            _enemySpawnQueue.insert(_enemySpawnQueue.begin(), std::make_shared<TwitchSpawnRequestData>(*late));
+        }
+    _plannedEnemies.clear();
     _currentRound.emplace();
     _timeToIncreaseEnemySpawnCount = -1;
     _enemySpawnCountToIncrease = 0;
@@ -342,9 +439,13 @@ Routine TwitchEnemySpawnManager::announceNextRound()
 
 void TwitchEnemySpawnManager::onGameOver()
 {
+    TargetNewRound();
+    for (const TwitchSpawnRequest& request : _enemySpawnQueue)
+        if (request->IsCheerBot) // paid with money, and so not lost with the run
+            TwitchCheeringManager::Instance()->SendWithLaterLevel(request->UserName, request->EmoteData);
     _enemySpawnQueue.clear();
     _viewersInQueue.clear();
-    TargetNewRound();
+    MarkWaitingRobotsChanged();
     TwitchExtensionManager::Instance()->ClearRound();
 }
 

@@ -1,9 +1,12 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "core/persistence/SaveFolder.h"
 #include "core/settings/DifficultyTier.h"
 #include "core/util/PooledTemplate.h"
 #include "engine/describe/TypeOf.h"
+#include "flow/EnemyCount.h"
 #include "twitch/RoundSpawnInfo.h"
+#include <deque>
 #include <unordered_set>
 
 namespace tarnwick
@@ -25,7 +28,7 @@ struct TwitchTierConfig
 /// of its own.
 ///
 /// Viewers type "!spawn", "!spawnally" and "!clone", and pay with their coins. Requests wait in one queue; it goes on
-/// from fight to fight, until the run is lost.
+/// from fight to fight, until the run is lost, and is saved as the run is.
 class TwitchEnemySpawnManager : public Singleton<TwitchEnemySpawnManager>
 {
 public:
@@ -55,6 +58,10 @@ public:
     const std::vector<TwitchSpawnRequest>& GetSpawnQueue() const { return _enemySpawnQueue; }
     /// What viewers have placed in the extension puts them further to the front.
     void UpdateBitsAndQueuePositions();
+    /// What TwitchCurrencyManager::SaveIfChanged has to save of the robots that wait.
+    void AddChanges(std::vector<SaveFolder::LargeRecord>& records);
+    /// Some wait that did not, or the other way round.
+    void MarkWaitingRobotsChanged() { _hasUnsavedRobots = true; }
     /// For those of his robots that are on their way.
     void TrySetEmoteForLaterSpawn(const std::string& userName, const ChatEmote& emote);
 
@@ -74,8 +81,13 @@ public:
     int GetNumEnemiesVisuallySpawned() const;
     void TargetNewRound();
     void OnLevelSkippedByPlayer() { TargetNewRound(); }
+    /// Whom the player is going to meet: of those that wait, as many as have room, and then those of the game, which
+    /// are drawn now.
+    std::vector<EnemyCount> PlanFight();
 
     // The price list.
+    /// What they may ask for in this tier, in one line. The cheapest are left out if that would be too long.
+    std::string GetPriceList(size_t mostBytes) const;
     /// What viewers may ask for now: ids, with commas between them.
     std::string GetSpawnableEnemies() const;
     // By the robots' ids.
@@ -94,10 +106,15 @@ private:
     static bool hasReachedTierOf(const Character& enemy);
     /// Why the robot cannot be sent now; empty if it can.
     std::string whyNotNow(const Character& enemy) const;
+    /// There is a place for it in the present fight, behind all that are before it in the queue.
+    bool comesInThisFight(const TwitchSpawnRequestData& request) const;
 
+    void loadWaitingRobots();
     void sendNextOne();
+    /// More than these have no room in the present fight.
+    int placesLeft() const;
     TwitchSpawnRequest dequeueEnemy();
-    TwitchSpawnRequest makeAutomaticRequest() const;
+    TwitchSpawnRequest makeAutomaticRequest();
     void startAudienceMemberSpawnEnemy(const TwitchSpawnRequest& request);
     void giveNameTag(Character& robot);
     void onCutsceneExited();
@@ -105,7 +122,6 @@ private:
     void countArrivals();
 
     bool spawningCurrentlyDisabled() const;
-    bool roundNeedsMoreEnemiesSpawned() const;
     const TwitchTierConfig* getCurrentTierConfig() const;
     std::optional<Vector3> tryGetSpawnLocation(const TwitchSpawnRequestData& request) const;
     void onLevelDefeated();
@@ -123,6 +139,11 @@ private:
     std::vector<TwitchSpawnRequest> _enemySpawnQueue;
     /// Whose they are, in small letters; thousands may be waiting.
     std::unordered_multiset<std::string> _viewersInQueue;
+    /// Of the game's own, those that come next in this fight.
+    std::deque<Ref<Character>> _plannedEnemies;
+    bool _hasUnsavedRobots = false;
+    /// In real time.
+    double _nextSave = 0;
 };
 
 } // namespace tarnwick

@@ -223,9 +223,12 @@ void TwitchExtensionManager::DispatchInitialData()
 {
     SendGameIsConnected(true);
     RefreshRoundInfo();
-    const TwitchCurrencyManager& coins = *TwitchCurrencyManager::Instance();
+    TwitchCurrencyManager& coins = *TwitchCurrencyManager::Instance();
     for (const std::string& username : _connectedUsers)
+    {
+        coins.EnsureWatcherForUserName(LowerCase(username)); // he may have come before the show
         DispatchCoinUpdate(username, coins.GetNumCoins(username));
+    }
 }
 
 void TwitchExtensionManager::SendGameIsConnected(bool isConnected)

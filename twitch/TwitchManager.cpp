@@ -99,7 +99,7 @@ std::string TwitchManager::GetOauthToken(bool includeOauth) const
 
 void TwitchManager::LogIn(const std::string& username, const std::string& authToken)
 {
-    _isConnected = _isInterrupted = false;
+    _isConnected = _isInterrupted = _isTurnedOut = false;
     _currentChannelName = LowerCase(username); // streamers play in their own
     ChatClient->SetLogin(_currentChannelName, authToken);
     _lastConnectionAttemptStart = Time().Now;
@@ -109,7 +109,7 @@ void TwitchManager::LogIn(const std::string& username, const std::string& authTo
 
 void TwitchManager::LogOut()
 {
-    _isConnected = _isInterrupted = _currentlyAttemptingConnection = false;
+    _isConnected = _isInterrupted = _isTurnedOut = _currentlyAttemptingConnection = false;
     if (TwitchExtensionManager* extension = TwitchExtensionManager::Instance())
         extension->Disconnect();
 }
@@ -142,9 +142,16 @@ void TwitchManager::OnFrame()
         failConnectionWithReason({"twitchTimeout", "twitchNoConnectionTip"});
 }
 
+std::string TwitchManager::ChatTrouble() const
+{
+    return _isTurnedOut ? "twitchTurnedOut" : _isInterrupted ? "twitchInterrupted" : "";
+}
+
 void TwitchManager::failConnectionWithReason(const TwitchLoginFailureReason& reason)
 {
+    const bool wasIn = _isInterrupted;
     LogOut();
+    _isTurnedOut = wasIn;
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::TwitchLoginFailed, reason);
 }
 
@@ -154,6 +161,14 @@ void TwitchManager::EnqueueChatMessage(const std::string& message)
         TwitchExtensionManager::Instance()->SendTwitchActionResponse(message);
     else
         TwitchChatThrottlingManager::Instance()->EnqueueChatMessage(message);
+}
+
+void TwitchManager::EnqueueReceipt(const std::string& message)
+{
+    if (TwitchExtensionManager::Instance()->IsProcessingExtensionMessage())
+        TwitchExtensionManager::Instance()->SendTwitchActionResponse(message);
+    else
+        TwitchChatThrottlingManager::Instance()->EnqueueReceipt(message);
 }
 
 void TwitchManager::EnqueueChatMessageIfLowTraffic(const std::string& message)

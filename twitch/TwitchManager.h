@@ -32,6 +32,8 @@ public:
     void LogOut();
     /// False also while the chat is interrupted.
     bool IsConnected() const { return _isConnected; }
+    /// What keeps the chat away from a streamer who was in it, as Translated knows it; empty while nothing does.
+    std::string ChatTrouble() const;
     const std::string& CurrentChannelName() const { return _currentChannelName; }
     // In small letters, as the chat client holds it.
     std::string GetUserName() const;
@@ -41,6 +43,8 @@ public:
 
     /// A reply of this mode: into the chat when its turn comes, or to the extension that has asked.
     void EnqueueChatMessage(const std::string& message);
+    /// One about something that a viewer has paid for: it goes before the others.
+    void EnqueueReceipt(const std::string& message);
     /// One that a busy chat can do without.
     void EnqueueChatMessageIfLowTraffic(const std::string& message);
     /// At once. Only the throttle may do that.
@@ -83,6 +87,8 @@ private:
     bool _isConnected = false, _currentlyAttemptingConnection = false;
     /// Was connected, and is again as soon as the client is back.
     bool _isInterrupted = false;
+    /// Was connected, and is no longer let in.
+    bool _isTurnedOut = false;
 };
 
 } // namespace tarnwick

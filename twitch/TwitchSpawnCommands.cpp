@@ -29,6 +29,12 @@ void reply(const ChatMessage& message, const std::string& text)
     TwitchManager::Instance()->EnqueueChatMessage(message.UserName + text);
 }
 
+/// For whoever has paid.
+void confirm(const ChatMessage& message, const std::string& text)
+{
+    TwitchManager::Instance()->EnqueueReceipt(message.UserName + text);
+}
+
 bool wearsArmourAnyway(const Character& enemy)
 {
     const PreconfiguredUpgradeCollection* upgrades = enemy.Find<PreconfiguredUpgradeCollection>();
@@ -47,6 +53,34 @@ Price priceOf(const Character& mount, const Character* rider, bool isArmored)
     if (mount.EliteBitsCost > 0 && TwitchManager::Instance()->GetEliteBotsCostBits())
         return {.Bits = factor * (mount.EliteBitsCost + (rider ? rider->EliteBitsCost : 0))};
     return {.Coins = factor * (mount.SpawnCost + (rider ? rider->SpawnCost : 0))};
+}
+
+/// "sword1/2/3 (10/20/40)": of a series only the first has its whole name.
+std::string priceListOf(const std::vector<const Character*>& enemies)
+{
+    struct Series
+    {
+        std::string Stem, Names, Prices;
+    };
+    std::vector<Series> all;
+    for (const Character* enemy : enemies)
+    {
+        const std::string id = LowerCase(enemy->SpawnID), price = ToText(enemy->SpawnCost),
+                          stem = id.substr(0, id.find_last_not_of("0123456789") + 1);
+        const auto series = std::ranges::find(all, stem, &Series::Stem);
+        if (series == all.end())
+            all.push_back({stem, id, price});
+        else
+        {
+            series->Names += "/" + id.substr(stem.size());
+            series->Prices += "/" + price;
+        }
+    }
+    std::string text = "Enemies:";
+    const char* before = " ";
+    for (const Series& series : all)
+        text += std::exchange(before, ", ") + series.Names + " (" + series.Prices + ")";
+    return text;
 }
 } // namespace
 
@@ -78,7 +112,7 @@ void TwitchEnemySpawnManager::onCloneCommand(const ChatMessage& message)
         purse.DeductCoins(message.UserName, CloneCost);
         run.IncreaseNumTwitchClones(1);
         CloneManager::Instance()->CreateClone(false);
-        reply(message, Format(" <3 CLONE CREATED! ({0}/{1})", clones + 1, MaxClones));
+        confirm(message, Format(" <3 CLONE CREATED! ({0}/{1})", clones + 1, MaxClones));
         GameUIRoot::Instance()->TwitchCloneCreatedUI->Show(message.UserName, clones + 1, MaxClones);
     }
 }
@@ -140,14 +174,26 @@ void TwitchEnemySpawnManager::onSpawnCommand(const ChatMessage& message, const s
         if (robot)
             TwitchBettingManager::Instance()->IncreaseBetOnCharacterID(message.UserName, robot->SpawnID,
                                                                        robot->SpawnCost / 2);
-    EnqueueEnemy(std::move(request));
+    EnqueueEnemy(request);
     if (price.Bits > 0 || bits > 0)
         UpdateBitsAndQueuePositions();
 
-    std::string answer = (spawningCurrentlyDisabled() ? " Will spawn " : " Spawning ") + mount->SpawnID + "!";
+    std::string answer = (comesInThisFight(*request) ? " Spawning " : " Will spawn ") + mount->SpawnID + "!";
     if (!extension.IsProcessingExtensionMessage())
         answer += Format(" Coins remaining: {0}", purse.GetNumCoins(message.UserName));
-    reply(message, answer);
+    confirm(message, answer);
+}
+
+bool TwitchEnemySpawnManager::comesInThisFight(const TwitchSpawnRequestData& request) const
+{
+    if (spawningCurrentlyDisabled())
+        return false;
+    const auto place = std::ranges::find(_enemySpawnQueue, &request, &TwitchSpawnRequest::get);
+    // See sendNextOne: while nobody is there to be fought, the last place is no helper's.
+    const bool canBeLast = _currentRound->HasOpponents() ||
+                           std::any_of(_enemySpawnQueue.begin(), place + 1,
+                                       [](const TwitchSpawnRequest& one) { return !one->IsAlliedWithPlayer; });
+    return place - _enemySpawnQueue.begin() + (canBeLast ? 0 : 1) < placesLeft();
 }
 
 // --- Limits ---
@@ -177,6 +223,19 @@ std::string TwitchEnemySpawnManager::whyNotNow(const Character& enemy) const
 }
 
 // --- The price list ---
+
+std::string TwitchEnemySpawnManager::GetPriceList(size_t mostBytes) const
+{
+    std::vector<const Character*> enemies;
+    for (const Character* enemy : EnemyFactory::Instance()->GetTwitchSpawnableEnemies())
+        if (hasReachedTierOf(*enemy) && SettingsManager::Instance()->GetMaxNumTwitchEnemiesPerRound(enemy->SpawnID) > 0)
+            enemies.push_back(enemy);
+    std::ranges::stable_sort(enemies, {}, &Character::SpawnCost);
+    std::string list = priceListOf(enemies);
+    for (; list.size() > mostBytes; list = priceListOf(enemies))
+        enemies.erase(enemies.begin());
+    return list;
+}
 
 std::string TwitchEnemySpawnManager::GetSpawnableEnemies() const
 {

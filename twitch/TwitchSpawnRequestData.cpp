@@ -5,6 +5,27 @@
 namespace tarnwick
 {
 
+void TwitchWaitingRobot::Describe(TypeOf<TwitchWaitingRobot>& type)
+{
+    using T = TwitchWaitingRobot;
+    type.Field("UserName", &T::UserName);
+    type.Field("Enemy", &T::Enemy);
+    type.Field("Rider", &T::Rider);
+    type.Field("IsAlliedWithPlayer", &T::IsAlliedWithPlayer);
+    type.Field("IsArmored", &T::IsArmored);
+    type.Field("IsCheerBot", &T::IsCheerBot);
+}
+
+TwitchWaitingRobot TwitchSpawnRequestData::ForSave() const
+{
+    return {.UserName = UserName,
+            .Enemy = EnemyTemplate->CharacterType,
+            .Rider = RiderTemplate ? RiderTemplate->CharacterType : EnemyType::None,
+            .IsAlliedWithPlayer = IsAlliedWithPlayer,
+            .IsArmored = IsArmored,
+            .IsCheerBot = IsCheerBot};
+}
+
 ExtensionQueuedEnemy TwitchSpawnRequestData::ExtensionEnemyFromSpawnData() const
 {
     ExtensionQueuedEnemy enemy{.username = UserName,

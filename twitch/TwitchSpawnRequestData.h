@@ -1,4 +1,6 @@
 #pragma once
+#include "ai/EnemyType.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/world/Ref.h"
 #include "twitch/ChatMessage.h"
 #include <memory>
@@ -9,6 +11,18 @@ namespace tarnwick
 
 class Character;
 struct ExtensionQueuedEnemy;
+
+/// A robot that viewers have paid for and that has not come yet, as it is saved.
+struct TwitchWaitingRobot
+{
+    std::string UserName;
+    EnemyType Enemy = EnemyType::None;
+    /// None for most.
+    EnemyType Rider = EnemyType::None;
+    bool IsAlliedWithPlayer = false, IsArmored = false, IsCheerBot = false;
+
+    static void Describe(TypeOf<TwitchWaitingRobot>& type);
+};
 
 /// A robot that a viewer, a cheer or the game itself sends into the arena.
 struct TwitchSpawnRequestData
@@ -25,9 +39,12 @@ struct TwitchSpawnRequestData
     /// Anywhere, if not above 0.
     float MaxDistanceFromPlayer = -1;
     std::optional<ChatEmote> EmoteData;
+    /// It is, or was, in the arena.
+    bool HasArrived = false;
 
     /// As the extension shows it.
     ExtensionQueuedEnemy ExtensionEnemyFromSpawnData() const;
+    TwitchWaitingRobot ForSave() const;
     void MarkSpawned() { _hasBeenSpawned = true; }
     bool HasBeenSpawned() const { return _hasBeenSpawned; }
 

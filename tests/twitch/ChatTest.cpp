@@ -188,8 +188,10 @@ TEST_F(ChatTest, AnInterruptedChatComesBackByItself)
         else
             There.HangUp();
         ASSERT_TRUE(until([&] { return !manager().IsConnected(); }));
+        EXPECT_EQ(manager().ChatTrouble(), "twitchInterrupted");
         manager().EnqueueChatMessage("dropped");
         ASSERT_TRUE(until([&] { return manager().IsConnected(); }));
+        EXPECT_EQ(manager().ChatTrouble(), "");
         EXPECT_EQ(There.Logins, logins + 1);
     }
     EXPECT_EQ(Outcomes, std::vector<std::string>{"in"}) << "the player is not told";
@@ -227,6 +229,43 @@ TEST_F(ChatTest, WhatIsSaidStaysWithinTheRateThatTheServiceAllows)
     App.Frames(2);
     App.RunFor(62);
     EXPECT_EQ(countOf(" responses to avoid getting banned. Kappa"), 1);
+    EXPECT_FALSE(throttle.IsHighTrafficMode()) << "it has calmed down";
+}
+
+TEST_F(ChatTest, WhoeverHasPaidIsAnsweredFirst)
+{
+    logIn();
+    for (int i = 0; i < 60; ++i)
+        manager().EnqueueChatMessage("word");
+    for (const char* bought : {"robot", "clone"})
+        manager().EnqueueReceipt(bought);
+    App.RunFor(31);
+    awaitLine("PRIVMSG #ida :clone");
+    std::erase_if(There.Heard, [](const std::string& line) { return !line.starts_with("PRIVMSG"); });
+    ASSERT_GE(There.Heard.size(), 22u);
+    EXPECT_EQ(There.Heard[20] + There.Heard[21], "PRIVMSG #ida :robotPRIVMSG #ida :clone");
+}
+
+TEST_F(ChatTest, WhoeverRepeatsHimselfSilencesNobody)
+{
+    logIn();
+    for (int i = 0; i < 30; ++i)
+        for (const char* question : {"!enemies", "!commands", "!admincommands"})
+            There.Say(said("", question));
+    ASSERT_TRUE(until([&] { return Said.size() == 90; }));
+    const double asked = App.Time.UnscaledNow;
+    manager().EnqueueChatMessage("for another");
+    awaitLine("PRIVMSG #ida :for another");
+    EXPECT_LT(App.Time.UnscaledNow, asked + 5);
+    const auto lists = [&]
+    {
+        return std::ranges::count_if(There.Heard, [](const std::string& line)
+                                     { return line.find("Enemies") != line.npos && line.find("sword1") != line.npos; });
+    };
+    EXPECT_EQ(lists(), 1);
+    App.RunFor(61);
+    There.Say(said("", "!enemies"));
+    EXPECT_TRUE(until([&] { return lists() == 2; }));
 }
 
 TEST_F(ChatTest, HelpIsThereBeforeTheGameBegins)
@@ -241,7 +280,7 @@ TEST_F(ChatTest, HelpIsThereBeforeTheGameBegins)
         [&]
         {
             return std::ranges::any_of(There.Heard,
-                                       [](const std::string& line) { return line.find("sword1 (10)") != line.npos; });
+                                       [](const std::string& line) { return line.find("bow1 (15)") != line.npos; });
         }));
 }
 

@@ -1,5 +1,6 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/PooledTemplate.h"
+#include "engine/base/Text.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/CloneManager.h"
@@ -214,6 +215,20 @@ TEST_F(CheersTest, EmotesAppearAtAViewersRobotsOrElseInTheStands)
     EXPECT_EQ(above.GetNumActiveObjects(), TwitchAudienceEmoteManager::Instance()->MostAudienceEmotes);
     Game.RunFor(TwitchAudienceEmoteManager::Instance()->EmoteTimeToLive + 0.1);
     EXPECT_EQ(above.GetNumActiveObjects(), 0);
+    EXPECT_FALSE(tag.Find<EnemyNameTag>()->EmoteSprite->Self().IsActiveSelf());
+}
+
+TEST_F(CheersTest, ViewersVoteOnThoseWhoWillBeFlownIn)
+{
+    UseLevelList({"A|Bronze|endless/Crucible||||LevelEditor"});
+    GameFlowManager::Instance()->StartTwitchModeGame();
+    const TwitchEnemyVoteUI& vote = *GameUIRoot::Instance()->TwitchEnemyVoteUI;
+    Game.WaitFor(
+        "the vote", [&] { return vote.IsOpen(); }, 40);
+    int planned = 0;
+    for (const TwitchEnemyVoteDisplay* kind : vote.Self().AllBelow<TwitchEnemyVoteDisplay>())
+        planned += ToInt(kind->PickedStatsLabel->Text.substr(2)).value_or(0);
+    EXPECT_EQ(planned, TwitchEnemySpawnManager::Instance()->GetNumEnemiesToSpawn());
 }
 
 TEST_F(CheersTest, ViewersVoteOnTheEnemiesOfALevel)

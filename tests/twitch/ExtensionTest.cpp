@@ -1,9 +1,12 @@
 #include "ai/EnemyFactory.h"
+#include "engine/base/Text.h"
 #include "robot/character/Character.h"
 #include "tests/support/WebServer.h"
 #include "tests/support/game/GameApp.h"
 #include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchExtensionManager.h"
+#include "twitch/TwitchManager.h"
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -173,6 +176,17 @@ TEST_F(ExtensionTest, TheFirstOfTheQueueAreShownAndEachViewerHisPlace)
     serve(60);
     EXPECT_EQ(ParseJson(Told["gameInfo"]).Find("spawnQueuePreview")->Find("numEnemiesInQueue")->Whole(), 0);
     EXPECT_EQ(Told["spawns/viewer6"], "null");
+}
+
+TEST_F(ExtensionTest, WhoeverComesBeforeTheShowHasHisCoinsWhenItBegins)
+{
+    connect();
+    say(R"({"path":"viewers/Ann","data":true})");
+    App.SetMode(GameMode::Twitch);
+    TwitchCurrencyManager::Instance()->Initialize();
+    bridge().DispatchInitialData();
+    EXPECT_TRUE(until([&] { return Told.contains("coins/ann"); }));
+    EXPECT_GE(ToInt(Told["coins/ann"]), TwitchManager::Instance()->GetNewViewerStartingCoins());
 }
 
 TEST_F(ExtensionTest, NoFrameReadsAllRobotsForThePriceList)

@@ -79,6 +79,9 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
     EXPECT_EQ(input("Login/User").Text(), GetParam() == Hand::Pad ? "" : "Ida") << "he can type at once";
     choose("Login/Go");
     EXPECT_TRUE(Game.Shows("Login/Failure"));
+    Game.Get<Input>().Type("oauth");
+    Game.Frames(2);
+    EXPECT_EQ(input("Login/Token").Text(), GetParam() == Hand::Pad ? "" : "oauth") << "and can mend it at once";
     choose("TwitchSetup/Back");
     EXPECT_TRUE(Game.Shows("Singleplayer/Twitch Mode"));
     Game.Get<Interface>().Select(&Game.Element("Singleplayer/Twitch Mode"));
@@ -115,6 +118,12 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
 
     There.Say("@bits=30;emotes=25:8-12 :bo!bo@test PRIVMSG #ida :Cheer30 Kappa");
     EXPECT_TRUE(until([] { return GameDataManager::Instance()->GetTwitchCheerPoolBits() == 30; }));
+
+    EXPECT_FALSE(Game.Shows("TwitchRoundSpawnInfo/Trouble"));
+    There.HangUp();
+    EXPECT_TRUE(until([&] { return Game.Shows("TwitchRoundSpawnInfo/Trouble"); }))
+        << "he wonders where his viewers are";
+    EXPECT_TRUE(until([&] { return !Game.Shows("TwitchRoundSpawnInfo/Trouble"); }));
 }
 
 INSTANTIATE_TEST_SUITE_P(All, StreamerByHand, testing::Values(Hand::Mouse, Hand::Finger, Hand::Pad));

@@ -3,6 +3,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/settings/SettingsManager.h"
 #include "editor/WorkshopLevelManager.h"
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/ui/Label.h"
@@ -17,6 +18,7 @@
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchCheeringManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchManager.h"
@@ -24,7 +26,9 @@
 #include "twitch/TwitchSpawnRequestReference.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/EnemyNameTag.h"
+#include "ui/twitch/TwitchEnemyVoteUI.h"
 #include "ui/twitch/TwitchRoundSpawnInfo.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -171,10 +175,11 @@ TEST_F(ViewersRobotsTest, StayAwayWhenTheirFightIsOver)
     EXPECT_EQ(counter(), "0/3");
 
     // A defeat empties the queue, and the next run begins with none.
+    GameUIRoot::Instance()->TwitchEnemyVoteUI->OnContinueButtonClicked();
     Game.RideUp();
     give("Bob", 500);
     SettingsManager::Instance()->SetTwitchSpawnsStartNumber(1);
-    Game.WaitFor("the game's own", [] { return enemies() > 0; });
+    Game.WaitFor("hers in this one", [] { return robotOf("Ann") != nullptr; });
     says("Bob", "!spawn sword1");
     says("Ann", "!spawn sword1");
     Game.KillPlayer();
@@ -182,6 +187,58 @@ TEST_F(ViewersRobotsTest, StayAwayWhenTheirFightIsOver)
     EXPECT_EQ(spawner().GetNumEnemiesSpawned(), 0);
     says("Bob", "!spawn sword1");
     EXPECT_TRUE(spawner().GetSpawnQueue().empty()) << "nobody is there to fight them";
+}
+
+TEST_F(ViewersRobotsTest, OutlastTheGameOnceTheyArePaid)
+{
+    const auto waiting = []
+    {
+        std::string names;
+        for (const TwitchSpawnRequest& request : spawner().GetSpawnQueue())
+            names += (names.empty() ? "" : " ") + request->UserName + (request->IsCheerBot ? "+" : "");
+        return names;
+    };
+    const auto startAgain = [&]
+    {
+        Game.LeaveForTitleScreen();
+        UseLevelList({"A|Bronze|endless/Crucible||||LevelEditor"});
+        GameFlowManager::Instance()->StartTwitchModeGame();
+        Game.WaitForControl();
+    };
+    TwitchCheeringManager::Instance()->MaxCheerBotsPerRound = 1;
+    spawner().SecondsBetweenViewerSpawns = 1000;
+    give("Ann", 500);
+    says("Ann", "!spawn sword1 armor");
+    TwitchChatClient::Instance()->Deliver({.UserName = "Eve", .PlainText = "Hurray", .CheerBits = 300});
+    EXPECT_EQ(waiting(), "Ann Eve+");
+    const std::string file = Game.Settings.Saves + "/TwitchWaitingRobots.json";
+    const auto isSaved = [&]
+    { return std::filesystem::exists(file) && Files::ReadText(file).find("Eve") != std::string::npos; };
+    for (int tries = 0; tries < 5000 && !isSaved(); ++tries)
+        Game.Frames(), usleep(1000);
+    EXPECT_TRUE(isSaved()) << "the game may be killed";
+
+    startAgain();
+    ASSERT_EQ(waiting().substr(0, 8), "Ann Eve+");
+    const TwitchSpawnRequestData& first = *spawner().GetSpawnQueue().front();
+    EXPECT_TRUE(first.IsArmored && first.EnemyTemplate->SpawnID == "sword1");
+    EXPECT_EQ(purse().GetNumCoins("Ann"), 480);
+
+    // What cost coins is lost with the run, what cost money is not.
+    Game.KillPlayer();
+    Game.Frames(5);
+    EXPECT_EQ(waiting(), "");
+    TwitchCheeringManager::Instance()->MaxCheerBotsPerRound = 10;
+    DispatchEvent(GlobalEvents::LevelSpawned);
+    EXPECT_EQ(waiting(), "Eve+ Eve+ Eve+");
+}
+
+TEST_F(ViewersRobotsTest, MayComeFromTheTierOnInWhichTheGameSendsThem)
+{
+    for (const Character* kind : EnemyFactory::Instance()->GetTwitchSpawnableEnemies())
+        EXPECT_EQ(SettingsManager::Instance()->GetMinTierForTwitchEnemy(kind->SpawnID), kind->MinTwitchAutoSpawnTier)
+            << kind->SpawnID;
+    EXPECT_EQ(SettingsManager::Instance()->GetMaxNumTwitchEnemiesPerRound("emperor1"), 1);
 }
 
 TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhenTheyMay)
@@ -217,10 +274,6 @@ TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhenTheyMay)
         {"!SPAWN Sword1 ARMOR", 900, 20, " Spawning sword1! Coins remaining: 880"},
         {"!spawnally sword1", 900, 0, " You can only have one enemy waiting in line!"},
     };
-    for (const char* limited : {"jetpack1", "jetpackarcher", "jetpackhammer", "jetpackspear2", "kickbot2", "bjetpack"})
-        EXPECT_TRUE(EnemyFactory::Instance()->GetEnemyTemplateFromSpawnID(limited) &&
-                    settings.GetMinTierForTwitchEnemy(limited) > DifficultyTier::Bronze)
-            << limited;
     std::vector<std::string> expected, answers;
     for (const auto& one : cases)
     {

@@ -101,6 +101,7 @@ void EnemyNameTag::ActivateEmoteSprite(const std::shared_ptr<Sprite>& spriteImag
     EmoteSprite->Self().SetActive(true);
     EmoteSprite->OnSpriteLoaded(spriteImage);
     EmoteSprite->StartAnimating();
+    _endOfEmote = Time().Now + TwitchAudienceEmoteManager::Instance()->EmoteTimeToLive;
 }
 
 // --- Spectators ---
@@ -136,6 +137,8 @@ void EnemyNameTag::onSpectatingPaused() { _followWorldTransform->SetForceHidden(
 
 void EnemyNameTag::OnFrame()
 {
+    if (Time().Now >= _endOfEmote)
+        EmoteSprite->Self().SetActive(false);
     if (_character && _character->IsAlive() && !CutSceneManager::Instance()->IsInCutscene())
         return;
     if (_character)

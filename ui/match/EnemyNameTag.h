@@ -67,6 +67,7 @@ private:
     bool _hasAddedEventListeners = false;
     /// How often it has been set up: names that were asked for before are ignored.
     int _use = 0;
+    double _endOfEmote = 0;
 };
 
 } // namespace tarnwick

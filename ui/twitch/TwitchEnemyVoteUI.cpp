@@ -10,6 +10,7 @@
 #include "presentation/arena/ArenaCameraManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/twitch/TwitchEnemyVoteDisplay.h"
@@ -29,7 +30,7 @@ bool isStreamerReady()
            !InputManager::Instance()->IsCursorEnabled();
 }
 
-/// As the level list says, or as they stand in the arena.
+/// As the level list says, as they stand in the arena, or as they will be flown in.
 std::vector<EnemyCount> enemiesOfLevel()
 {
     const LevelDescription* level = LevelManager::Instance()->GetCurrentLevelDescription();
@@ -44,7 +45,7 @@ std::vector<EnemyCount> enemiesOfLevel()
         else
             ++known->Count;
     }
-    return kinds;
+    return kinds.empty() ? TwitchEnemySpawnManager::Instance()->PlanFight() : kinds;
 }
 } // namespace
 

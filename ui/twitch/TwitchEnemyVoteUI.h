@@ -24,8 +24,7 @@ public:
 
     static void Describe(TypeOf<TwitchEnemyVoteUI>& type);
 
-    /// From now on it opens before each round whose level has enemies of its own, once the streamer can move below the
-    /// arena.
+    /// From now on it opens before each round, once the streamer can move below the arena.
     void OpenBeforeRounds();
     void Show();
     void Hide() override;

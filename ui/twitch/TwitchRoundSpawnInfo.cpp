@@ -3,6 +3,8 @@
 #include "engine/base/Text.h"
 #include "engine/ui/Label.h"
 #include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchManager.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -11,6 +13,7 @@ void TwitchRoundSpawnInfo::Describe(TypeOf<TwitchRoundSpawnInfo>& type)
 {
     type.Base<GamePanel>();
     type.Field("RoundInfoLabel", &TwitchRoundSpawnInfo::RoundInfoLabel);
+    type.Field("ChatTroubleLabel", &TwitchRoundSpawnInfo::ChatTroubleLabel);
 }
 
 void TwitchRoundSpawnInfo::Show()
@@ -28,6 +31,10 @@ void TwitchRoundSpawnInfo::OnFrame()
 {
     if (std::exchange(_needsRefresh, false))
         refresh();
+    const std::string trouble = TwitchManager::Instance()->ChatTrouble();
+    ChatTroubleLabel->Self().SetActive(!trouble.empty());
+    if (!trouble.empty())
+        ChatTroubleLabel->Text = Translated(trouble);
 }
 
 void TwitchRoundSpawnInfo::refresh()

@@ -6,11 +6,12 @@ namespace tarnwick
 
 class Label;
 
-/// How many robots of this fight have come, and how many there will be.
+/// How many robots of this fight have come, and how many there will be; and why no viewer takes part, as long as the
+/// chat is away.
 class TwitchRoundSpawnInfo : public GamePanel
 {
 public:
-    Ref<Label> RoundInfoLabel;
+    Ref<Label> RoundInfoLabel, ChatTroubleLabel;
 
     static void Describe(TypeOf<TwitchRoundSpawnInfo>& type);
 

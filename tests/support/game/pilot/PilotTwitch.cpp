@@ -11,6 +11,7 @@
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/twitch/TwitchEnemyVoteUI.h"
 #include "ui/twitch/TwitchLoginScreen.h"
 #include "ui/twitch/TwitchSetupScreen.h"
 #include <thread>
@@ -99,7 +100,15 @@ void FlyTwitch(Pilot& pilot)
     Audience audience(server, pilot.Whim);
     pilot.Game.Preferences.Set("twitch.chat", server.Url());
     const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); }; // others' clocks go slower
-    pilot.Company = [&] { audience.Serve(); };
+    int framesOfVote = 0;
+    pilot.Company = [&]
+    {
+        audience.Serve();
+        const GameUIRoot* panels = GameUIRoot::Instance();
+        framesOfVote = panels && panels->TwitchEnemyVoteUI->IsOpen() ? framesOfVote + 1 : 0;
+        if (framesOfVote == 120)
+            panels->TwitchEnemyVoteUI->OnContinueButtonClicked();
+    };
     pilot.WaitFor(
         "its viewers", [&] { return audience.IsThere(); }, pause);
 
