@@ -44,7 +44,7 @@ TEST_F(SettingsScreen, OpeningShowsWhatIsSetAndWritesNothing)
     EXPECT_EQ(Menu.WorkshopLevelPolicyDropdown->Value(), 1);
     EXPECT_EQ(Menu.RegionDropdown->Chosen()->Text, "USEast");
     EXPECT_EQ(Menu.ScreenResolutionDropDown->Chosen()->Text, "1280 x 720");
-    EXPECT_EQ(Menu.GarbageSettingsDropdown->Value(), 2) << "until he has chosen";
+    EXPECT_EQ(Menu.GarbageSettingsDropdown->Value(), static_cast<int>(Kept.GetGarbageSettings()));
     EXPECT_EQ(file(), before);
 
     Menu.GarbageSettingsDropdown->SetValue(1);

@@ -156,6 +156,22 @@ TEST(StoryPanels, CreditsRollFasterByAKeyAndStopTheGameBehindThem)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
+TEST(StoryPanels, AFingerSpeedsTheCreditsUpAndLeavesThem)
+{
+    MenusApp game(Hand::Finger);
+    ASSERT_TRUE(game.Choose("Front/Crawl"));
+    const CreditsCrawlAnimation& credits = *game.Root().CreditsCrawl;
+    game.RunFor(2);
+    game.Touch(0, {300, 300});
+    game.RunFor(1);
+    EXPECT_GT(credits.ScrollView->AnchoredPosition().Y - credits.StartY, 3 * credits.ScrollSpeed.Y);
+    game.Lift(0);
+    game.RunFor(0.5);
+    ASSERT_TRUE(game.Choose("CreditsCrawl/Leave/Button"));
+    game.RunFor(1.5);
+    EXPECT_FALSE(credits.IsOpen());
+}
+
 TEST(StoryPanels, ACutsceneEndsWithTheLevelThatHadBegunIt)
 {
     MenusApp game{Hand::Mouse};

@@ -114,9 +114,6 @@ public:
     void OnCreated() override;
 
 private:
-    /// Set once the player has chosen for himself.
-    static constexpr const char* garbagePreference = "GarbageSettingsDf";
-
     // In the order of their lists.
     static constexpr std::array workshopPolicies{WorkshopinEndlessPolicy::BothWorkshopAndNormalLevels,
                                                  WorkshopinEndlessPolicy::OnlyWorkshop,

@@ -195,9 +195,8 @@ void SettingsMenu::showWorkshopPolicies(Dropdown& dropdown)
 
 void SettingsMenu::showGarbageSettings(Dropdown& dropdown)
 {
-    const bool hasChosen = App::Current().Preferences.Int(garbagePreference) != 0;
     fillDropdown(dropdown, LocalizationManager::Instance()->GetTranslatedOptionData(dropdown),
-                 static_cast<int>(hasChosen ? settings().GetGarbageSettings() : GarbageSettings::RemoveAllGarbage));
+                 static_cast<int>(settings().GetGarbageSettings()));
 }
 
 void SettingsMenu::showRegions(Dropdown& dropdown)
@@ -303,7 +302,6 @@ void SettingsMenu::OnWorkshopPolicyDropdownChanged(int index)
 
 void SettingsMenu::OnGarbageSettingsDropdownChanged(int index)
 {
-    App::Current().Preferences.Set(garbagePreference, 1);
     settings().SetGarbageSettings(static_cast<GarbageSettings>(index));
 }
 

@@ -112,8 +112,12 @@ void CreditsCrawlAnimation::OnFrame()
     FastForwardButton->SetActive(false);
     if (ScrollView->AnchoredPosition().Y > StopScrollingAtY)
         return;
-    InputPlayer& player = App::Current().Get<Input>().Player();
-    const bool isFast = player.IsHeld(attackAction) || player.IsHeld(jumpAction);
+    const Input& input = App::Current().Get<Input>();
+    const bool isTouched = !input.Touches().empty(); // a finger has no key to leave with
+    if (isTouched)
+        showExitButton();
+    const InputPlayer& player = App::Current().Get<Input>().Player();
+    const bool isFast = isTouched || player.IsHeld(attackAction) || player.IsHeld(jumpAction);
     FastForwardButton->SetActive(isFast);
     ScrollView->SetAnchoredPosition(ScrollView->AnchoredPosition() +
                                     ScrollSpeed * ((isFast ? fastFactor : 1) * Time().UnscaledDelta));
