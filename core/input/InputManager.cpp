@@ -14,6 +14,12 @@ namespace
 {
 Input& input() { return App::Current().Get<Input>(); }
 
+void loadDefaults(InputPlayer& player)
+{
+    for (ControllerKind kind : {ControllerKind::Joystick, ControllerKind::Keyboard, ControllerKind::Mouse})
+        player.LoadDefaults(kind);
+}
+
 /// The middle of its rectangle.
 Vector3 placeOf(const Selectable& control)
 {
@@ -260,17 +266,28 @@ void InputManager::LoadControllerSettings()
 
 void InputManager::MigrateInputMappings()
 {
-    if (GameVersionManager::IsConsoleBuild() || HasMouseOrKeyboardBindingFor("Ship Fire Laser"))
+    const InputAction* laser = input().FindAction("Ship Fire Laser");
+    if (!laser || GameVersionManager::IsConsoleBuild() || HasMouseOrKeyboardBindingFor(laser->Name))
         return;
-    ResetAllKeyBindings();
-    TheLog().Message("Ship controls not bound! Resetting all input mapping.");
+    const auto fires = [laser](const ElementMapping& mapping) { return mapping.Action == laser->Id; };
+    for (const std::unique_ptr<InputPlayer>& player : input().Players())
+    {
+        std::vector<ControlMap> maps = player->Maps;
+        loadDefaults(*player);
+        for (size_t i = 0; i < maps.size(); ++i)
+            if (std::ranges::none_of(maps[i].Mappings, fires))
+                std::ranges::copy_if(player->Maps[i].Mappings, std::back_inserter(maps[i].Mappings), fires);
+        player->Maps = std::move(maps);
+    }
+    if (BindingDataStore)
+        BindingDataStore->Save();
+    TheLog().Message("Nothing fired the ship's laser. It has its default controls again.");
 }
 
 void InputManager::ResetAllKeyBindings()
 {
     for (const std::unique_ptr<InputPlayer>& player : input().Players())
-        for (ControllerKind kind : {ControllerKind::Joystick, ControllerKind::Keyboard, ControllerKind::Mouse})
-            player->LoadDefaults(kind);
+        loadDefaults(*player);
     if (BindingDataStore)
         BindingDataStore->Save();
 }

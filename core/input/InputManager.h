@@ -39,7 +39,7 @@ public:
     void Initialize() { _isInitialized = true; }
     /// Gives the player the mappings that he saved.
     void LoadControllerSettings();
-    /// Mappings from before there were ships are replaced by the present defaults.
+    /// Mappings from before there were ships get the default for the ship's laser, and keep everything else.
     void MigrateInputMappings();
     void ResetAllKeyBindings();
     bool HasMouseOrKeyboardBindingFor(const std::string& actionName) const;

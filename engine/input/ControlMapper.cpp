@@ -1,5 +1,6 @@
 #include "engine/input/ControlMapper.h"
 #include "engine/input/Input.h"
+#include "engine/input/MappingText.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -8,6 +9,7 @@ namespace tarnwick
 namespace
 {
 Input& input() { return App::Current().Get<Input>(); }
+const ControlRules& rules() { return App::Current().Kept<ControlRules>(); }
 /// How the listing and the changes see a mapping: which end of an action it serves.
 bool serves(const ControlMapper::Row& row, const ElementMapping& mapping)
 {
@@ -60,13 +62,30 @@ std::string ControlMapper::Elements(const Row& row, ControllerKind kind) const
                 const bool isWhole = mapping.Range == AxisRange::Full && controller->HasTwoEnds(mapping.Element);
                 if (!isWhole && !serves(row, mapping))
                     continue;
-                text += (text.empty() ? "" : ", ") + Label(controller->ElementName(mapping.Element));
-                if (mapping.Range != AxisRange::Full)
-                    text += mapping.Range == AxisRange::Positive ? " +" : " -";
+                const AxisRange end = !isWhole               ? mapping.Range
+                                      : serves(row, mapping) ? AxisRange::Positive
+                                                             : AxisRange::Negative;
+                text += (text.empty() ? "" : ", ") + nameOf(*controller, mapping.Element, end);
             }
             break; // those of one make stand for all of their kind
         }
     return text;
+}
+
+bool ControlMapper::TakesMovement(const Row& row) const
+{
+    const InputAction* action = input().FindAction(row.Action);
+    return action && std::ranges::count(rules().MovedByMouse, action->Name) > 0;
+}
+
+std::string ControlMapper::nameOf(const Controller& controller, int element, AxisRange range) const
+{
+    const std::string name = controller.ElementName(element);
+    if (range == AxisRange::Full)
+        return Label(name);
+    const char* end = range == AxisRange::Positive ? " +" : " -";
+    auto label = Labels.find(name + end);
+    return label == Labels.end() ? Label(name) + end : label->second;
 }
 
 void ControlMapper::Open()
@@ -74,6 +93,7 @@ void ControlMapper::Open()
     if (_open)
         return;
     _open = true;
+    _robbed.clear();
     _before = input().Player().Maps;
 }
 
@@ -93,6 +113,7 @@ void ControlMapper::Close(bool save)
 void ControlMapper::Reset()
 {
     StopListening();
+    _robbed.clear();
     for (ControllerKind kind : {ControllerKind::Joystick, ControllerKind::Keyboard, ControllerKind::Mouse})
         input().Player().LoadDefaults(kind);
     Changed();
@@ -128,14 +149,44 @@ void ControlMapper::StopListening()
     _listening = false;
 }
 
+bool ControlMapper::isTaken(const Controller& controller, int element) const
+{
+    const InputAction* wanted = input().FindAction(_row.Action);
+    const ControlMap* map = input().Player().MapOf(controller);
+    return map && wanted &&
+           std::ranges::any_of(map->Mappings,
+                               [&](const ElementMapping& mapping)
+                               {
+                                   const InputAction* action = input().FindAction(mapping.Action);
+                                   return mapping.Element == element && action && !action->IsMappable &&
+                                          rules().Clash(*action, *wanted);
+                               });
+}
+
 void ControlMapper::serve(const Controller& controller, ElementMapping mapping)
 {
     ControlMap* map = input().Player().MapOf(controller);
-    if (!map)
+    const InputAction* wanted = input().FindAction(mapping.Action);
+    if (!map || !wanted)
         return;
-    takeOut(*map, [&](const ElementMapping& other)
-            { return serves(_row, other) || (other.Element == mapping.Element && other.Range == mapping.Range); });
+    std::vector<Row> robbed;
+    takeOut(*map,
+            [&](const ElementMapping& other)
+            {
+                if (serves(_row, other))
+                    return true;
+                const bool clashes = other.Element == mapping.Element && other.Range == mapping.Range &&
+                                     rules().Clash(*input().FindAction(other.Action), *wanted);
+                if (clashes)
+                    robbed.push_back({other.Action, other.IsNegative, {}});
+                return clashes;
+            });
     map->Mappings.push_back(mapping);
+    _robbed.clear();
+    for (const Row& row : Rows())
+        if (std::ranges::any_of(robbed, [&](const Row& one)
+                                { return one.Action == row.Action && one.IsNegative == row.IsNegative; }))
+            _robbed.push_back(row.Name);
 }
 
 void ControlMapper::OnFrame()
@@ -145,13 +196,18 @@ void ControlMapper::OnFrame()
         return;
     if (input().WentDown(Key::Escape) || waited > 5)
         return StopListening();
-    const InputAction* action = input().FindAction(_row.Action);
     // A hand that reaches for a button moves the mouse.
-    const int first = _kind == ControllerKind::Mouse && action && !action->IsAxis() ? int(MouseElement::Wheel) : 0;
+    const int first =
+        _kind == ControllerKind::Mouse && !TakesMovement(_row) ? static_cast<int>(MouseElement::Wheel) : 0;
     for (const Controller* controller : input().Player().Controllers())
         for (int element = first; controller->Kind == _kind && element < controller->ElementCount(); ++element)
             if (int end = controller->Pushed(element))
             {
+                if (isTaken(*controller, element))
+                {
+                    _listensSince = Time().UnscaledNow;
+                    return Refused(Label(controller->ElementName(element)));
+                }
                 const AxisRange range = !controller->HasTwoEnds(element) ? AxisRange::Full
                                         : end > 0                        ? AxisRange::Positive
                                                                          : AxisRange::Negative;

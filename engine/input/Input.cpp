@@ -19,6 +19,7 @@ Input::Input()
             ControlsFile file;
             ReadRecord(app.Types, *text, file, {}, "input/Controls.json");
             Actions = std::move(file.Actions);
+            app.Kept<ControlRules>() = std::move(file.Rules);
             for (auto [kind, texts] : {std::pair(ControllerKind::Keyboard, &file.Keyboard),
                                        {ControllerKind::Mouse, &file.Mouse},
                                        {ControllerKind::Joystick, &file.Joystick},

@@ -1,6 +1,7 @@
 #include "engine/input/MappingText.h"
 #include "engine/describe/TypeOf.h"
 #include "engine/input/Input.h"
+#include <algorithm>
 
 namespace tarnwick
 {
@@ -22,8 +23,31 @@ void MappingText::Describe(TypeOf<MappingText>& type)
     type.Field("IsNegative", &MappingText::IsNegative);
 }
 
+void ControlRules::Situation::Describe(TypeOf<Situation>& type)
+{
+    type.Field("Name", &Situation::Name);
+    type.Field("Actions", &Situation::Actions);
+}
+
+void ControlRules::Describe(TypeOf<ControlRules>& type)
+{
+    type.Field("Situations", &ControlRules::Situations);
+    type.Field("MovedByMouse", &ControlRules::MovedByMouse);
+}
+
+bool ControlRules::Clash(const InputAction& a, const InputAction& b) const
+{
+    const auto isIn = [](const Situation& situation, const InputAction& action)
+    { return std::ranges::count(situation.Actions, action.Name) > 0; };
+    const auto isAlways = [&](const InputAction& action)
+    { return std::ranges::none_of(Situations, [&](const Situation& one) { return isIn(one, action); }); };
+    return isAlways(a) || isAlways(b) ||
+           std::ranges::any_of(Situations, [&](const Situation& one) { return isIn(one, a) && isIn(one, b); });
+}
+
 void ControlsFile::Describe(TypeOf<ControlsFile>& type)
 {
+    type.Field("Rules", &ControlsFile::Rules);
     type.Field("Actions", &ControlsFile::Actions);
     type.Field("Keyboard", &ControlsFile::Keyboard);
     type.Field("Mouse", &ControlsFile::Mouse);

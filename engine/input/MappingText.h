@@ -16,9 +16,29 @@ struct MappingText
     static void Describe(TypeOf<MappingText>& type);
 };
 
+/// What a player may map to what. App::Kept holds that of the game.
+struct ControlRules
+{
+    struct Situation
+    {
+        std::string Name;
+        std::vector<std::string> Actions;
+        static void Describe(TypeOf<Situation>& type);
+    };
+    /// What is wanted at the same moment. Actions that stand in none are wanted in all of them.
+    std::vector<Situation> Situations;
+    /// Those that a movement of the mouse may serve.
+    std::vector<std::string> MovedByMouse;
+
+    /// Whether one key must not serve both.
+    bool Clash(const InputAction& a, const InputAction& b) const;
+    static void Describe(TypeOf<ControlRules>& type);
+};
+
 /// The game's controls as data/input/Controls.json holds them.
 struct ControlsFile
 {
+    ControlRules Rules;
     std::vector<InputAction> Actions;
     std::vector<MappingText> Keyboard, Mouse, Joystick;
     static void Describe(TypeOf<ControlsFile>& type);

@@ -1,5 +1,7 @@
 #include "ui/settings/ControlMapperUI.h"
 
+#include "core/foundation/GameVersionManager.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -26,23 +28,16 @@ void ControlMapperUI::Describe(TypeOf<ControlMapperUI>& type)
     type.Field("ListeningPanel", &T::ListeningPanel);
     type.Field("ListeningTitle", &T::ListeningTitle);
     type.Field("ListeningText", &T::ListeningText);
-    type.Field("HiddenActions", &T::HiddenActions);
+    type.Field("Notice", &T::Notice);
+    type.Field("HiddenOnConsoles", &T::HiddenOnConsoles);
     type.Method("OnResetClicked", &T::OnResetClicked);
-}
-
-std::vector<ControlMapper::Row> ControlMapperUI::rows() const
-{
-    std::vector<ControlMapper::Row> all = mapper().Rows();
-    std::erase_if(
-        all, [&](const ControlMapper::Row& row)
-        { return std::ranges::count(HiddenActions, App::Current().Get<Input>().FindAction(row.Action)->Name) > 0; });
-    return all;
 }
 
 void ControlMapperUI::OnCreated()
 {
     Input& input = App::Current().Get<Input>();
     mapper().Changed.Add(this, &ControlMapperUI::refresh);
+    mapper().Refused.Add(this, &ControlMapperUI::tellRefused);
     for (auto* notice : {&input.Connected, &input.Disconnected})
         notice->Add({*this, [this](const ControllerNotice&) { refresh(); }});
 }
@@ -51,12 +46,14 @@ void ControlMapperUI::Open()
 {
     Self().SetActive(true);
     Object& table = List->Content->Self();
-    for (size_t i = table.Children().size(), count = rows().size(); i < count; ++i)
+    for (size_t i = table.Children().size(), count = mapper().Rows().size(); i < count; ++i)
     {
         Object& line = App::Current().World.Instantiate(*RowTemplate, Placement(table));
         for (ControllerKind kind : mappedKinds)
             line.ChildNamed(EnumName(kind))->Find<Button>()->Clicked.Add({*this, [this, i, kind] { listen(i, kind); }});
     }
+    if (GameVersionManager::IsConsoleBuild())
+        SetShown(HiddenOnConsoles, false);
     mapper().Open();
     refresh();
     List->SetVerticalPosition(1);
@@ -80,7 +77,7 @@ bool ControlMapperUI::Close(bool force)
 void ControlMapperUI::refresh()
 {
     const bool hasJoystick = !App::Current().Get<Input>().Player().Joysticks().empty();
-    const std::vector<ControlMapper::Row> all = rows();
+    const std::vector<ControlMapper::Row> all = mapper().Rows();
     const auto lines = List->Content->Self().Children();
     for (size_t i = 0; i < lines.size(); ++i)
     {
@@ -91,17 +88,26 @@ void ControlMapperUI::refresh()
             const std::string elements = mapper().Elements(all[i], kind);
             cell.FindBelow<Label>(Look::Everywhere)->Text = elements.empty() ? "–" : elements;
             cell.Find<Button>()->Interactable = kind != ControllerKind::Joystick || hasJoystick;
+            cell.SetActive(kind == ControllerKind::Joystick || !GameVersionManager::IsConsoleBuild());
         }
     }
+    const std::vector<std::string>& robbed = mapper().Robbed();
+    Notice->Text = robbed.empty() ? "" : Translated("keyTakenFrom") + " " + Join(robbed, ", ");
+}
+
+void ControlMapperUI::tellRefused(const std::string& element)
+{
+    ListeningText->Text = element + "\n" + Translated("keyCannotBeTaken");
 }
 
 void ControlMapperUI::listen(size_t row, ControllerKind kind)
 {
-    const ControlMapper::Row chosen = rows().at(row);
+    const ControlMapper::Row chosen = mapper().Rows().at(row);
     _listensTo = kind;
     mapper().Listen(chosen, kind);
     ListeningTitle->Text = chosen.Name;
-    ListeningText->Text = Translated("listenFor" + std::string(EnumName(kind)));
+    const bool isLook = kind == ControllerKind::Mouse && mapper().TakesMovement(chosen);
+    ListeningText->Text = Translated(isLook ? "listenForLook" : "listenFor" + std::string(EnumName(kind)));
     ListeningPanel->SetActive(true);
     FocusOn(List->Content->Self().Child(static_cast<int>(row)).ChildNamed(EnumName(kind)));
 }

@@ -22,8 +22,10 @@ public:
     /// Covers the table while an answer is awaited.
     Ref<Object> ListeningPanel;
     Ref<Label> ListeningTitle, ListeningText;
-    /// Those of parts of the game that cannot be played.
-    std::vector<std::string> HiddenActions;
+    /// Tells which actions have just lost their key.
+    Ref<Label> Notice;
+    /// The headings of the columns that consoles do not have.
+    std::vector<Ref<Object>> HiddenOnConsoles;
 
     static void Describe(TypeOf<ControlMapperUI>& type);
 
@@ -42,7 +44,7 @@ public:
 
 private:
     ControlMapper& mapper() const { return *Find<ControlMapper>(); }
-    std::vector<ControlMapper::Row> rows() const;
+    void tellRefused(const std::string& element);
     void refresh();
     void listen(size_t row, ControllerKind kind);
     void stopListening();

@@ -204,7 +204,7 @@ TEST_F(InputManagerTest, LookSettingsAreThoseOfTheDevice)
     EXPECT_EQ(Manager->GetGyroSensitivity(), 4);
 }
 
-TEST_F(InputManagerTest, MappingsWithoutShipControlsAreReplaced)
+TEST_F(InputManagerTest, MappingsWithoutShipControlsGetThemAndKeepTheRest)
 {
     EXPECT_TRUE(Manager->HasMouseOrKeyboardBindingFor("Ship Fire Laser"));
     EXPECT_FALSE(Manager->HasMouseOrKeyboardBindingFor("Dance"));
@@ -221,7 +221,8 @@ TEST_F(InputManagerTest, MappingsWithoutShipControlsAreReplaced)
     EXPECT_TRUE(jumpsWithJ());
     player.MapOf(App.Get<Input>().Mouse())->Mappings.clear();
     Manager->MigrateInputMappings();
-    EXPECT_FALSE(jumpsWithJ());
+    EXPECT_TRUE(jumpsWithJ());
+    EXPECT_FALSE(Manager->HasMouseOrKeyboardBindingFor("Attack")) << "nobody asked for it";
     EXPECT_TRUE(Manager->HasMouseOrKeyboardBindingFor("Ship Fire Laser"));
 }
 

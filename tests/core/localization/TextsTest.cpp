@@ -168,7 +168,7 @@ TEST_F(TextsTest, WhateverCanBeMappedHasANameInEveryLanguage)
     ASSERT_FALSE(mapper.Rows().empty());
     for (const LanguageDefinition& language : Languages->SupportedLanguages)
         for (const ControlMapper::Row& row : mapper.Rows())
-            EXPECT_TRUE(language.LanguageCode == "en" || controlsOf(language).contains(row.Name))
+            EXPECT_TRUE(controlsOf(language).contains(row.Name))
                 << language.LanguageCode << " lacks '" << row.Name << "'";
 }
 

@@ -157,6 +157,50 @@ TEST(ControlMapper, OnlyWhatIsMeantAnswers)
     EXPECT_EQ(mapper.Elements(jump, ControllerKind::Mouse), "Middle Button");
 }
 
+TEST(ControlMapper, AKeyIsTakenOnlyFromWhatIsWantedAtTheSameMoment)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    ControlMapper& mapper = app.World.Create("Mapper").Add<ControlMapper>();
+    constexpr ControllerKind mouse = ControllerKind::Mouse, keyboard = ControllerKind::Keyboard;
+    mapper.Open();
+    mapper.Listen(row(mapper, "Jump"), mouse);
+    app.HoldMouse(0);
+    app.Frames();
+    app.ReleaseMouse(0);
+    app.Frames();
+    EXPECT_EQ(mapper.Elements(row(mapper, "Jump"), mouse), "Left Button");
+    EXPECT_EQ(mapper.Elements(row(mapper, "Attack"), mouse), "");
+    EXPECT_EQ(mapper.Elements(row(mapper, "Ship Fire Laser"), mouse), "Left Button") << "nobody jumps in a ship";
+    EXPECT_EQ(mapper.Robbed(), std::vector<std::string>{"Attack"});
+
+    // One that also pauses the game is no answer, and the next one is.
+    std::string refused;
+    mapper.Refused.Add(Callback<const std::string&>([&](const std::string& element) { refused = element; }));
+    mapper.Listen(row(mapper, "Jump"), keyboard);
+    app.Press(Key::P);
+    app.Frames(2);
+    EXPECT_EQ(refused, "P");
+    EXPECT_TRUE(mapper.IsListening());
+    app.Press(Key::F);
+    app.Frames(2);
+    EXPECT_EQ(mapper.Elements(row(mapper, "Jump"), keyboard), "F");
+    EXPECT_EQ(mapper.Robbed(), std::vector<std::string>{"Transfer"});
+
+    // Only the view follows the mouse.
+    for (auto [name, moves] : {std::pair("Forward", false), {"Look Up", true}})
+    {
+        mapper.Listen(row(mapper, name), mouse);
+        app.Frames();
+        input.MoveMouseBy({0, -40});
+        app.Frames();
+        EXPECT_NE(mapper.IsListening(), moves) << name;
+        mapper.StopListening();
+    }
+    EXPECT_EQ(mapper.Elements(row(mapper, "Look Up"), mouse), "Move Y +");
+    EXPECT_EQ(mapper.Elements(row(mapper, "Look Down"), mouse), "Move Y -");
+}
+
 TEST(ControlMapper, EveryElementIsFoundByTheNameThatIsStored)
 {
     for (ControllerKind kind : {ControllerKind::Keyboard, ControllerKind::Mouse, ControllerKind::Joystick})
