@@ -2,7 +2,7 @@
 #include "engine/base/Secret.h"
 #include "engine/base/Text.h"
 #include <algorithm>
-#include <set>
+#include <cstdio>
 
 namespace tarnwick
 {
@@ -10,7 +10,8 @@ namespace tarnwick
 namespace
 {
 constexpr int64_t secondsOfSession = 86'400;
-constexpr size_t mostUserData = 20, longestUserDatum = 256 * 1024;
+constexpr int64_t secondsOfChallenge = 60, secondsOfAddress = 86'400;
+constexpr size_t mostUserData = 20, mostUserBytes = 64 * 1024;
 
 /// What takes no place itself, or turns the text around it.
 bool isUnseen(char32_t letter)
@@ -37,18 +38,71 @@ bool isWanted(const std::vector<std::string>& keys, const std::string& key)
 }
 } // namespace
 
-Node BackendService::loginWithSteam(const Asker&, const BackendRequest& request)
+// --- Logging in ---
+
+/// Nothing is kept of it before it is used: it says itself when it was given, and that it was given here.
+Node BackendService::getLoginChallenge(const Asker&, const BackendRequest&)
 {
-    const std::string secret = LowerCase(request.Text("SteamTicket", 1024));
-    if (secret.size() < 32 || secret.find_first_not_of("0123456789abcdef") != std::string::npos)
-        throw BackendRefusal(400, "InvalidParams", "'SteamTicket' must be 32 or more hexadecimal digits");
-    std::optional<std::string> player = _store.FindPlayer(Secret::Hash(secret));
+    char time[17];
+    std::snprintf(time, sizeof time, "%016llx", static_cast<unsigned long long>(Now()));
+    const std::string begin = time + Secret::New().substr(0, 16);
+    Node answer = Node::MakeRecord();
+    answer.Add("Challenge", Node::Of(begin + Secret::Derived(_challengeKey, begin).substr(0, 32)));
+    return answer;
+}
+
+void BackendService::useChallenge(const std::string& challenge)
+{
+    const std::string begin = challenge.substr(0, 32);
+    const bool isOurs = challenge.substr(32) == Secret::Derived(_challengeKey, begin).substr(0, 32);
+    const int64_t expires = isOurs ? std::stoll(begin.substr(0, 16), nullptr, 16) + secondsOfChallenge : 0;
+    std::erase_if(_usedChallenges, [now = Now()](const auto& each) { return each.second <= now; });
+    if (expires <= Now() || !_usedChallenges.emplace(challenge, expires).second)
+        throw BackendRefusal(401, "NotAuthenticated", "This challenge is not ours, or not any more");
+}
+
+std::optional<std::string> BackendService::findPlayer(const LoginTicket& ticket)
+{
+    if (const std::optional<std::string> player = _store.FindPlayer(ticket.Key))
+        return player;
+    const std::optional<BackendStore::OldPlayer> old = _store.FindOldPlayer(ticket.OldName);
+    if (!old || ticket.ProofBy(old->SecretHash) != ticket.OldProof)
+        return {};
+    _store.SetKey(old->Id, ticket.Key);
+    return old->Id;
+}
+
+std::string BackendService::addPlayer(const Asker& asker, const LoginTicket& ticket)
+{
+    // To delete the own secret does not end a ban.
+    for (const std::string& neighbour : _store.PlayersFrom(hashOf(asker.Address), Now() - secondsOfAddress))
+        if (banOf(neighbour))
+            throw BackendRefusal(403, "NotAuthorized", "There are no new accounts for this address today");
+    limit(_limitsOfAccounts, asker.Address, Now());
+    std::string player = Secret::New().substr(0, 16);
+    _store.AddPlayer(player, ticket.Key, Now());
+    return player;
+}
+
+Node BackendService::loginWithSteam(const Asker& asker, const BackendRequest& request)
+{
+    const std::optional<LoginTicket> shown = LoginTicket::Read(request.Text("SteamTicket", 1024));
+    if (!shown)
+        throw BackendRefusal(400, "InvalidParams", "'SteamTicket' is none of this version of the game");
+    if (!shown->IsSigned())
+        throw BackendRefusal(401, "NotAuthenticated", "This ticket is not signed by its key");
+    useChallenge(shown->Challenge);
+    std::optional<std::string> player = findPlayer(*shown);
     if (!player && !request.Flag("CreateAccount"))
         throw BackendRefusal(404, "AccountNotFound", "There is no such account");
     if (player)
-        refuseIfBanned(*player);
+    {
+        refuseIfBanned(*player, asker.Address);
+        _store.NoteReturn(*player);
+    }
     else
-        _store.AddPlayer(player.emplace(Secret::New().substr(0, 16)), Secret::Hash(secret), Now());
+        player = addPlayer(asker, *shown);
+    _store.SetAddress(*player, hashOf(asker.Address), Now());
     if (const std::string name = displayNameOf(request.Text("DisplayName")); !name.empty())
         _store.SetDisplayName(*player, name);
 
@@ -59,6 +113,8 @@ Node BackendService::loginWithSteam(const Asker&, const BackendRequest& request)
     answer.Add("SessionTicket", Node::Of(ticket));
     return answer;
 }
+
+// --- What players keep ---
 
 Node BackendService::getUserData(const Asker& asker, const BackendRequest& request)
 {
@@ -80,20 +136,33 @@ Node BackendService::getUserData(const Asker& asker, const BackendRequest& reque
 Node BackendService::updateUserData(const Asker& asker, const BackendRequest& request)
 {
     std::map<std::string, std::optional<std::string>> values;
-    std::set<std::string> kept;
+    std::map<std::string, size_t> kept;
     for (const auto& [key, datum] : _store.UserData(asker.Player))
-        kept.insert(key);
+        kept[key] = key.size() + datum.Value.size();
+    const auto bytes = [&kept]
+    {
+        size_t sum = 0;
+        for (const auto& [key, size] : kept)
+            sum += size;
+        return sum;
+    };
+    const size_t before = bytes();
     if (const Node* data = request.Find("Data"))
         for (const auto& [key, value] : data->Members())
         {
-            if (key.empty() || key.size() > 100 || value.Text().size() > longestUserDatum ||
-                !(value.IsNone() || value.Is(Node::Kind::Text)))
+            if (key.empty() || key.size() > 100 || !(value.IsNone() || value.Is(Node::Kind::Text)))
                 throw BackendRefusal(400, "InvalidParams", "'Data' holds what cannot be kept");
             values[key] = value.IsNone() ? std::nullopt : std::optional(value.Text());
-            value.IsNone() ? void(kept.erase(key)) : void(kept.insert(key));
+            if (value.IsNone())
+                kept.erase(key);
+            else
+                kept[key] = key.size() + value.Text().size();
         }
     if (kept.size() > mostUserData)
         throw BackendRefusal(400, "InvalidParams", "'Data' has too many keys");
+    // Who keeps more, from before, can still make it less.
+    if (bytes() > std::max(before, mostUserBytes))
+        throw BackendRefusal(413, "DataLengthExceeded", "An account keeps 64 KB");
     _store.WriteUserData(asker.Player, values, request.Text("Permission") == "Public");
     return Node::MakeRecord();
 }

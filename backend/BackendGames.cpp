@@ -97,7 +97,7 @@ void BackendGames::FreeSeatsOf(const std::string& player)
         std::erase_if(game.Seats, [&](const HostedGame::Seat& seat) { return seat.Player == player; });
 }
 
-void BackendGames::DropLost(int64_t now)
+std::vector<std::string> BackendGames::DropLost(int64_t now)
 {
     std::erase_if(_processes,
                   [this](const auto& each)
@@ -111,8 +111,17 @@ void BackendGames::DropLost(int64_t now)
                       return true;
                   });
     std::erase_if(_games, [now](const auto& each) { return each.second.Expires <= now; });
+    std::vector<std::string> missing;
     for (auto& [id, game] : _games)
-        std::erase_if(game.Seats, [now](const HostedGame::Seat& seat) { return seat.Expires <= now; });
+        std::erase_if(game.Seats,
+                      [&](const HostedGame::Seat& seat)
+                      {
+                          if (seat.Expires > now)
+                              return false;
+                          missing.push_back(seat.Address);
+                          return true;
+                      });
+    return missing;
 }
 
 int BackendGames::CountStartedHere() const

@@ -43,8 +43,12 @@ struct HostedGame
         std::string Player;
         GameTags Tags;
         int64_t Expires = 0;
+        /// From where he asked.
+        std::string Address;
     };
     std::vector<Seat> Seats;
+    /// From when it listens.
+    static constexpr int64_t SecondsToCome = 10;
     /// When it is taken for lost, unless it says something before.
     int64_t Expires = 0;
     int64_t Started = 0;
@@ -80,8 +84,9 @@ public:
     void FreeSeatsOf(const std::string& player);
     /// Its end is noticed: a game ends with it, or could not be started.
     void Watch(int process, const std::string& lobbyID) { _processes.emplace_back(process, lobbyID); }
-    /// Games that have ended or fallen silent, and seats of players who did not come.
-    void DropLost(int64_t now);
+    /// Games that have ended or fallen silent, and seats of players who did not come. Returns from where those had
+    /// asked.
+    std::vector<std::string> DropLost(int64_t now);
     int CountStartedHere() const;
     int CountStartedFor(const std::string& address) const;
     bool IsAddressTaken(const std::string& address) const;

@@ -13,6 +13,9 @@ public:
     BackendLimits(double atOnce, double aSecond) : _atOnce(atOnce), _aSecond(aSecond) {}
     /// Counts this time too.
     bool Allows(const std::string& who, int64_t now);
+    /// Counts nothing.
+    bool WouldAllow(const std::string& who, int64_t now) const;
+    void Set(double atOnce, double aSecond) { _atOnce = atOnce, _aSecond = aSecond; }
 
 private:
     struct Spent
@@ -20,7 +23,9 @@ private:
         double Count = 0;
         int64_t When = 0;
     };
-    const double _atOnce, _aSecond;
+    double left(const Spent& spent, int64_t now) const;
+
+    double _atOnce, _aSecond;
     std::map<std::string, Spent> _spent;
 };
 

@@ -1,10 +1,10 @@
 #include "backend/BackendServer.h"
+#include "backend/BackendConnection.h"
 #include "backend/BackendService.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include <algorithm>
 #include <cctype>
-#include <httplib.h>
 
 namespace tarnwick
 {
@@ -14,15 +14,60 @@ namespace
 constexpr size_t longestQuestion = 512 * 1024;
 constexpr int waitingConnections = 1024;
 /// Each serves one connection, and mostly waits for the other end.
-constexpr size_t connectionThreads = 128;
+constexpr size_t connectionThreads = 256;
 
-template <class Base>
-class Listener : public Base
+using Certificate = std::shared_ptr<SSL_CTX>;
+
+/// None where the settings name none. Throws std::runtime_error.
+Certificate certificateOf(const BackendSettings& settings)
+{
+    if (settings.CertificateFile.empty() != settings.KeyFile.empty())
+        throw std::runtime_error("TLS needs a certificate and its key: one of them is missing");
+    if (settings.CertificateFile.empty())
+        return {};
+    Certificate made(SSL_CTX_new(TLS_server_method()), SSL_CTX_free);
+    SSL_CTX_set_min_proto_version(made.get(), TLS1_2_VERSION);
+    SSL_CTX_set_mode(made.get(), SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
+    if (SSL_CTX_use_certificate_chain_file(made.get(), settings.CertificateFile.c_str()) != 1 ||
+        SSL_CTX_use_PrivateKey_file(made.get(), settings.KeyFile.c_str(), SSL_FILETYPE_PEM) != 1)
+        throw std::runtime_error("The certificate or its key cannot be used");
+    return made;
+}
+
+class Listener : public httplib::Server
 {
 public:
-    using Base::Base;
     /// The library lets only five wait; the others would come again a second later.
-    void LetMoreWait() { ::listen(this->svr_sock_, waitingConnections); }
+    void LetMoreWait() { ::listen(svr_sock_, waitingConnections); }
+    void Use(Certificate certificate)
+    {
+        const std::lock_guard lock(_lock);
+        _certificate = std::move(certificate);
+    }
+    bool IsSecure()
+    {
+        const std::lock_guard lock(_lock);
+        return _certificate != nullptr;
+    }
+
+    WaitingConnections Waiting;
+
+private:
+    bool process_and_close_socket(socket_t socket) override
+    {
+        SSL* tls = nullptr;
+        {
+            const std::lock_guard lock(_lock);
+            if (_certificate)
+                tls = SSL_new(_certificate.get());
+        }
+        BackendConnection connection(socket, tls, Waiting);
+        bool isClosed = false;
+        return connection.TakeHead() && process_request(connection, true, isClosed, nullptr);
+    }
+
+    std::mutex _lock;
+    Certificate _certificate;
 };
 
 std::string ticketIn(const httplib::Request& request)
@@ -55,30 +100,8 @@ bool isOurs(const httplib::Request& request)
 
 struct BackendServer::Inside
 {
-    std::unique_ptr<httplib::Server> Http;
+    Listener Http;
     std::thread Thread;
-
-    /// Returns the port.
-    template <class Kind, class... Files>
-    int Open(const std::string& host, int port, const Files&... files)
-    {
-        auto http = std::make_unique<Listener<Kind>>(files...);
-        if (!http->is_valid())
-            throw std::runtime_error("The certificate or its key cannot be used");
-        // Not the library's own, which let two programs share a port.
-        http->set_socket_options(
-            [](socket_t socket)
-            {
-                const int yes = 1;
-                setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-            });
-        const int bound = port == 0 ? http->bind_to_any_port(host) : http->bind_to_port(host, port) ? port : -1;
-        if (bound <= 0)
-            throw std::runtime_error("Nobody can listen at " + host + ":" + ToText(port));
-        http->LetMoreWait();
-        Http = std::move(http);
-        return bound;
-    }
 };
 
 BackendServer::BackendServer(BackendService& service, const BackendSettings& settings)
@@ -90,19 +113,23 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
     if (!port || *port < 0 || *port > 65535)
         throw std::runtime_error("'" + address + "' is no HOST:PORT");
     const std::string host = address.substr(0, colon);
-    const bool isSecure = !settings.CertificateFile.empty();
-    if (isSecure == settings.KeyFile.empty())
-        throw std::runtime_error("TLS needs a certificate and its key: one of them is missing");
-    const int bound = isSecure ? _inside->Open<httplib::SSLServer>(host, *port, settings.CertificateFile.c_str(),
-                                                                   settings.KeyFile.c_str())
-                               : _inside->Open<httplib::Server>(host, *port);
-    _url = (isSecure ? "https://" : "http://") + settings.Host + ":" + ToText(bound);
+    Listener& http = _inside->Http;
+    http.Use(certificateOf(settings));
+    http.Waiting.Most = settings.ConnectionsPerAddress;
+    // Not the library's own, which let two programs share a port.
+    http.set_socket_options(
+        [](socket_t socket)
+        {
+            const int yes = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        });
+    const int bound = *port == 0 ? http.bind_to_any_port(host) : http.bind_to_port(host, *port) ? *port : -1;
+    if (bound <= 0)
+        throw std::runtime_error("Nobody can listen at " + host + ":" + ToText(*port));
+    http.LetMoreWait();
+    _url = (http.IsSecure() ? "https://" : "http://") + settings.Host + ":" + ToText(bound);
 
-    httplib::Server& http = *_inside->Http;
     http.new_task_queue = [] { return new httplib::ThreadPool(connectionThreads); };
-    http.set_keep_alive_max_count(1);
-    http.set_read_timeout(5);
-    http.set_write_timeout(5);
     http.set_tcp_nodelay(true);
     http.set_pre_routing_handler(
         [](const httplib::Request& request, httplib::Response& response)
@@ -152,8 +179,18 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
 
 BackendServer::~BackendServer()
 {
-    _inside->Http->stop();
+    _inside->Http.Waiting.IsOver = true;
+    _inside->Http.stop();
     _inside->Thread.join();
+}
+
+void BackendServer::Use(const BackendSettings& settings)
+{
+    Certificate certificate = certificateOf(settings);
+    if ((certificate != nullptr) != _inside->Http.IsSecure())
+        throw std::runtime_error("Whether it speaks TLS is decided when it starts");
+    _inside->Http.Use(std::move(certificate));
+    _inside->Http.Waiting.Most = settings.ConnectionsPerAddress;
 }
 
 } // namespace tarnwick

@@ -16,6 +16,9 @@ public:
     BackendServer(BackendService& service, const BackendSettings& settings);
     ~BackendServer();
 
+    /// Limits and the certificate, which has been renewed, in place of the old ones. Throws std::runtime_error, and
+    /// leaves the old, for a certificate that cannot be used.
+    void Use(const BackendSettings& settings);
     /// By which players reach it: "http://127.0.0.1:8085".
     const std::string& Url() const { return _url; }
 

@@ -12,6 +12,7 @@ namespace tarnwick
 {
 
 const BackendService::Operation BackendService::operations[] = {
+    {"GetLoginChallenge", For::Anybody, &BackendService::getLoginChallenge},
     {"LoginWithSteam", For::Anybody, &BackendService::loginWithSteam},
     {"GetUserData", For::Players, &BackendService::getUserData},
     {"UpdateUserData", For::Players, &BackendService::updateUserData},
@@ -63,8 +64,10 @@ BackendService::BackendService(BackendSettings settings)
               return int64_t(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
           }),
       _settings(withFolder(std::move(settings))), _gameHost(numbersOf(_settings.Host)),
-      _store(_settings.Folder + "/backend.db"), _serversHash(Secret::Hash(Secret::OfFile(SecretFile())))
+      _store(_settings.Folder + "/backend.db"), _serversHash(Secret::Hash(Secret::OfFile(SecretFile()))),
+      _addressKey(Secret::Derived(Secret::OfFile(SecretFile()), "addresses"))
 {
+    limitAccounts();
 }
 
 std::string BackendService::SecretFile() const { return _settings.Folder + "/servers.secret"; }
@@ -76,6 +79,14 @@ void BackendService::Use(BackendSettings settings)
     settings.Folder = _settings.Folder;
     _settings = std::move(settings);
     _gameHost = std::move(gameHost);
+    limitAccounts();
+}
+
+/// Half of them at once, and the others in the course of the hour.
+void BackendService::limitAccounts()
+{
+    const double half = (_settings.AccountsPerHour + 1) / 2;
+    _limitsOfAccounts.Set(half, half / 3600);
 }
 
 void BackendService::SetUrl(const std::string& url)
@@ -100,15 +111,28 @@ BackendService::Reply BackendService::Answer(const std::string& operation, const
         const auto* found = std::ranges::find(operations, operation, &Operation::Name);
         if (found == std::end(operations))
             throw BackendRefusal(404, "NotFound", "There is no such operation");
+        // Reading costs more than asking: strangers get little of it.
+        if (found->Whom == For::Anybody && fields.size() > 4096)
+            throw BackendRefusal(413, "InvalidParams", "These fields are too long");
+        Asker asker;
+        {
+            const std::lock_guard lock(_lock);
+            asker = identify(found->Whom, ticket, address);
+        }
         const Node body = ParseJson(fields, {}, {.Depth = 8, .Values = 50'000});
 
         const std::lock_guard lock(_lock);
         if (const int64_t now = Now(); now >= _nextTidy)
         {
-            _store.Tidy(now);
+            _store.Tidy(now,
+                        [this](const std::string& player)
+                        {
+                            return _settings.Bans.contains(player) || _settings.ReadOnlyData.contains(player) ||
+                                   std::ranges::count(_settings.Administrators, player) > 0;
+                        });
             _nextTidy = now + 3600;
         }
-        return {200, WriteJson((this->*found->Call)(identify(found->Whom, ticket, address), BackendRequest(body)))};
+        return {200, WriteJson((this->*found->Call)(asker, BackendRequest(body)))};
     }
     catch (const BackendRefusal& error)
     {
@@ -148,16 +172,26 @@ BackendService::Asker BackendService::identify(For whom, const std::string& tick
     if (!player)
         throw BackendRefusal(401, "NotAuthenticated", "Log in first");
     limit(_limitsOfPlayers, *player, Now());
-    refuseIfBanned(*player);
+    refuseIfBanned(*player, address);
     asker.Player = *player;
     return asker;
 }
 
-void BackendService::refuseIfBanned(const std::string& player) const
+void BackendService::refuseIfBanned(const std::string& player, const std::string& address)
+{
+    const std::optional<BackendRefusal> ban = banOf(player);
+    if (!ban)
+        return;
+    if (!address.empty())
+        _store.SetAddress(player, hashOf(address), Now());
+    throw *ban;
+}
+
+std::optional<BackendRefusal> BackendService::banOf(const std::string& player) const
 {
     const auto ban = _settings.Bans.find(player);
     if (ban == _settings.Bans.end())
-        return;
+        return {};
     // The reason is what the game shows; the end stands beside it.
     Node reason = Node::MakeRecord();
     std::string end = "Indefinite";
@@ -171,13 +205,20 @@ void BackendService::refuseIfBanned(const std::string& player) const
     {
         const int64_t left = *moment - unixEpoch - Now() * TicksPerSecond;
         if (left <= 0)
-            return;
+            return {};
         if (!reason.Find("NumDays")) // without, the game would say that it is for good
             reason.Add("NumDays", Node::Of((left + TicksPerDay - 1) / TicksPerDay));
     }
     Node details = Node::MakeRecord();
     details.Add(WriteJson(reason), Node::MakeList()).Add(Node::Of(end));
-    throw BackendRefusal(403, "AccountBanned", "This account is banned", std::move(details));
+    return BackendRefusal(403, "AccountBanned", "This account is banned", std::move(details));
+}
+
+/// Whoever lets places wait for him again and again keeps none any more, for a while.
+void BackendService::dropLostGames()
+{
+    for (const std::string& address : _games.DropLost(Now()))
+        _limitsOfMissing.Allows(address, Now());
 }
 
 std::optional<std::string> BackendService::FindLevelFile(const std::string& path, const std::string& address)

@@ -4,6 +4,7 @@
 #include "backend/BackendRequest.h"
 #include "backend/BackendSettings.h"
 #include "backend/BackendStore.h"
+#include "net/schema/LoginTicket.h"
 #include <functional>
 #include <mutex>
 #include <random>
@@ -64,11 +65,23 @@ private:
     static const Operation operations[];
 
     Asker identify(For whom, const std::string& ticket, const std::string& address);
-    void refuseIfBanned(const std::string& player) const;
+    /// None for whoever is not banned now.
+    std::optional<BackendRefusal> banOf(const std::string& player) const;
+    /// `address` is his own; empty where somebody else asks for him.
+    void refuseIfBanned(const std::string& player, const std::string& address);
+    /// Only as a hash, and for a day.
+    std::string hashOf(const std::string& address) const { return Secret::Derived(_addressKey, address); }
     const std::string& ownUrl() const { return _settings.Url.empty() ? _ownUrl : _settings.Url; }
     static void limit(BackendLimits& limits, const std::string& who, int64_t now);
 
+    void dropLostGames();
+    void limitAccounts();
+
     // Accounts.cpp
+    Node getLoginChallenge(const Asker& asker, const BackendRequest& request);
+    void useChallenge(const std::string& challenge);
+    std::optional<std::string> findPlayer(const LoginTicket& ticket);
+    std::string addPlayer(const Asker& asker, const LoginTicket& ticket);
     Node loginWithSteam(const Asker& asker, const BackendRequest& request);
     Node getUserData(const Asker& asker, const BackendRequest& request);
     Node updateUserData(const Asker& asker, const BackendRequest& request);
@@ -99,8 +112,11 @@ private:
     BackendStore _store;
     BackendGames _games;
     BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1},
-        _limitsOfCodes{100, 1}, _limitsOfReports{20, 0.02};
-    const std::string _serversHash;
+        _limitsOfCodes{100, 1}, _limitsOfReports{20, 0.02}, _limitsOfEvents{300, 0.2}, _limitsOfAccounts{0, 0},
+        _limitsOfMissing{3, 0.005};
+    const std::string _serversHash, _addressKey, _challengeKey = Secret::New();
+    /// Those that have opened an account, and when they expire.
+    std::map<std::string, int64_t> _usedChallenges;
     int64_t _nextTidy = 0;
     /// Begins anywhere: servers that an earlier backend has started may still hold theirs.
     int _portsUsed = static_cast<int>(std::random_device()() % 1000);

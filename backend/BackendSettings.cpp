@@ -1,6 +1,7 @@
 #include "backend/BackendSettings.h"
 #include "engine/base/Calendar.h"
 #include "engine/describe/Record.h"
+#include "net/schema/GameMode.h"
 
 namespace tarnwick
 {
@@ -32,6 +33,8 @@ void BackendSettings::Describe(TypeOf<BackendSettings>& type)
     type.Field("BuildVersion", &T::BuildVersion);
     type.Field("FirstGamePort", &T::FirstGamePort).Range(1, 65535);
     type.Field("MostGames", &T::MostGames).Range(0, 1000);
+    type.Field("ConnectionsPerAddress", &T::ConnectionsPerAddress).Range(1, 100'000);
+    type.Field("AccountsPerHour", &T::AccountsPerHour).Range(1, 1'000'000);
     type.Field("Host", &T::Host);
     type.Field("Listen", &T::Listen);
     type.Field("Url", &T::Url);
@@ -86,6 +89,14 @@ BackendSettings BackendSettings::Read(std::string_view text, const std::string& 
             !ban.Is(Node::Kind::Record) || (until && until->Text() != "Indefinite" && !ReadTime(until->Text())))
             throw DataError(file, ban.Line,
                             "a ban holds \"Until\" a time such as 2027-02-28T00:00:00Z, or \"Indefinite\"");
+    for (const auto& [player, ban] : settings.Bans)
+        if (const Node* mode = ban.Find("GameMode"))
+        {
+            const std::string name = mode->Is(Node::Kind::Whole) ? std::to_string(mode->Whole()) : mode->Text();
+            GameMode known{};
+            if (!EnumValue(name, known) || EnumName(known) == std::to_string(static_cast<int>(known)))
+                throw DataError(file, mode->Line, "there is no game mode of that name");
+        }
     return settings;
 }
 

@@ -44,6 +44,12 @@ struct BackendSettings
     std::string BuildVersion;
     int FirstGamePort = 7800, MostGames = 8;
 
+    // What one address may do, which a household or a mobile network shares.
+    /// Connections that keep the backend waiting at the same time.
+    int ConnectionsPerAddress = 64;
+    /// New accounts.
+    int AccountsPerHour = 60;
+
     /// By which players reach this machine. Only another one than this opens it to others.
     std::string Host = "127.0.0.1";
     /// "host:port"; the port 0 is a free one. Empty for 8085 of the loopback address, or of all where Host is another.

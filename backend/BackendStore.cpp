@@ -13,18 +13,25 @@ PRAGMA journal_mode = WAL;
 PRAGMA synchronous = NORMAL;
 CREATE TABLE IF NOT EXISTS players (
     id TEXT PRIMARY KEY, secret TEXT NOT NULL UNIQUE, name TEXT NOT NULL DEFAULT '', since INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS addresses (player TEXT PRIMARY KEY, address TEXT NOT NULL, time INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS players_of_address ON addresses (address);
 CREATE TABLE IF NOT EXISTS sessions (ticket TEXT PRIMARY KEY, player TEXT NOT NULL, expires INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS sessions_of_player ON sessions (player, expires);
 CREATE TABLE IF NOT EXISTS match_tickets (
     ticket TEXT PRIMARY KEY, lobby TEXT NOT NULL, player TEXT NOT NULL, expires INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS match_tickets_of_player ON match_tickets (player);
 CREATE TABLE IF NOT EXISTS user_data (
     player TEXT, key TEXT, value TEXT NOT NULL, public INTEGER NOT NULL, PRIMARY KEY (player, key));
 CREATE TABLE IF NOT EXISTS statistics (player TEXT, name TEXT, value INTEGER NOT NULL, PRIMARY KEY (player, name));
+CREATE TABLE IF NOT EXISTS counted (report TEXT PRIMARY KEY, time INTEGER NOT NULL);
 CREATE TABLE IF NOT EXISTS reports (
     time INTEGER, reason TEXT, description TEXT, sender TEXT, sender_name TEXT, target TEXT, target_name TEXT);
 CREATE TABLE IF NOT EXISTS events (time INTEGER, player TEXT, name TEXT, body TEXT);
 CREATE INDEX IF NOT EXISTS events_by_time ON events (time);
 )";
+
+/// Before a public key, in the column of what players are known by. Others there have the hash of a secret.
+const std::string beforeKey = "key ";
 } // namespace
 
 BackendStore::BackendStore(const std::string& file)
@@ -42,6 +49,9 @@ BackendStore::BackendStore(const std::string& file)
         sqlite3_close(_database);
         throw std::runtime_error(file + ": " + reason);
     }
+    // Whether those of older stores came back was not noted.
+    if (run("SELECT 1 FROM pragma_table_info('players') WHERE name = 'returned'").empty())
+        run("ALTER TABLE players ADD COLUMN returned INTEGER NOT NULL DEFAULT 1");
 }
 
 BackendStore::~BackendStore()
@@ -91,6 +101,21 @@ BackendStore::Rows BackendStore::run(const char* text, const std::vector<Value>&
     return rows;
 }
 
+void BackendStore::together(const std::function<void()>& write)
+{
+    run("BEGIN");
+    try
+    {
+        write();
+        run("COMMIT");
+    }
+    catch (...)
+    {
+        sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
 std::optional<std::string> BackendStore::first(const Rows& rows) const
 {
     return rows.empty() ? std::nullopt : std::optional(rows[0][0]);
@@ -98,14 +123,45 @@ std::optional<std::string> BackendStore::first(const Rows& rows) const
 
 // --- Players and tickets ---
 
-std::optional<std::string> BackendStore::FindPlayer(const std::string& secretHash)
+std::optional<std::string> BackendStore::FindPlayer(const std::string& publicKey)
 {
-    return first(run("SELECT id FROM players WHERE secret = ?", {secretHash}));
+    return first(run("SELECT id FROM players WHERE secret = ?", {beforeKey + publicKey}));
 }
 
-void BackendStore::AddPlayer(const std::string& player, const std::string& secretHash, int64_t now)
+void BackendStore::AddPlayer(const std::string& player, const std::string& publicKey, int64_t now)
 {
-    run("INSERT INTO players (id, secret, since) VALUES (?, ?, ?)", {player, secretHash, now});
+    run("INSERT INTO players (id, secret, since, returned) VALUES (?, ?, ?, 0)", {player, beforeKey + publicKey, now});
+}
+
+std::optional<BackendStore::OldPlayer> BackendStore::FindOldPlayer(const std::string& beginOfSecretHash)
+{
+    const Rows rows =
+        run("SELECT id, secret FROM players WHERE secret >= ?1 AND secret < ?1 || 'g'", {beginOfSecretHash});
+    return rows.empty() ? std::nullopt : std::optional(OldPlayer{rows[0][0], rows[0][1]});
+}
+
+void BackendStore::SetKey(const std::string& player, const std::string& publicKey)
+{
+    run("UPDATE players SET secret = ?2 WHERE id = ?1", {player, beforeKey + publicKey});
+}
+
+void BackendStore::NoteReturn(const std::string& player)
+{
+    run("UPDATE players SET returned = 1 WHERE id = ? AND returned = 0", {player});
+}
+
+void BackendStore::SetAddress(const std::string& player, const std::string& address, int64_t now)
+{
+    run("INSERT OR REPLACE INTO addresses VALUES (?, ?, ?)", {player, address, now});
+}
+
+std::vector<std::string> BackendStore::PlayersFrom(const std::string& address, int64_t since)
+{
+    std::vector<std::string> players;
+    for (std::vector<std::string>& row :
+         run("SELECT player FROM addresses WHERE address = ? AND time > ?", {address, since}))
+        players.push_back(std::move(row[0]));
+    return players;
 }
 
 void BackendStore::SetDisplayName(const std::string& player, const std::string& name)
@@ -135,6 +191,9 @@ void BackendStore::AddMatchTicket(const std::string& ticketHash, const std::stri
                                   int64_t expires)
 {
     run("INSERT INTO match_tickets VALUES (?, ?, ?, ?)", {ticketHash, lobbyID, player, expires});
+    run("DELETE FROM match_tickets WHERE player = ?1 AND rowid NOT IN"
+        " (SELECT rowid FROM match_tickets WHERE player = ?1 ORDER BY expires DESC, rowid DESC LIMIT 3)",
+        {player});
 }
 
 std::optional<std::string> BackendStore::TakeMatchTicket(const std::string& ticketHash, const std::string& lobbyID,
@@ -157,21 +216,16 @@ std::map<std::string, BackendStore::Datum> BackendStore::UserData(const std::str
 void BackendStore::WriteUserData(const std::string& player,
                                  const std::map<std::string, std::optional<std::string>>& values, bool isPublic)
 {
-    run("BEGIN");
-    try
-    {
-        for (const auto& [key, value] : values)
-            if (value)
-                run("INSERT OR REPLACE INTO user_data VALUES (?, ?, ?, ?)", {player, key, *value, int64_t(isPublic)});
-            else
-                run("DELETE FROM user_data WHERE player = ? AND key = ?", {player, key});
-        run("COMMIT");
-    }
-    catch (...)
-    {
-        sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
-        throw;
-    }
+    together(
+        [&]
+        {
+            for (const auto& [key, value] : values)
+                if (value)
+                    run("INSERT OR REPLACE INTO user_data VALUES (?, ?, ?, ?)",
+                        {player, key, *value, int64_t(isPublic)});
+                else
+                    run("DELETE FROM user_data WHERE player = ? AND key = ?", {player, key});
+        });
 }
 
 int64_t BackendStore::Statistic(const std::string& player, const std::string& name)
@@ -180,9 +234,18 @@ int64_t BackendStore::Statistic(const std::string& player, const std::string& na
     return value ? ToInt64(*value).value_or(0) : 0;
 }
 
-void BackendStore::IncreaseStatistic(const std::string& player, const std::string& name, int64_t by)
+void BackendStore::IncreaseStatistic(const std::string& player, const std::string& name, int64_t by,
+                                     const std::string& report, int64_t now)
 {
-    run("INSERT INTO statistics VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET value = value + ?3", {player, name, by});
+    together(
+        [&]
+        {
+            if (!report.empty() &&
+                run("INSERT INTO counted VALUES (?, ?) ON CONFLICT DO NOTHING RETURNING report", {report, now}).empty())
+                return;
+            run("INSERT INTO statistics VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET value = value + ?3",
+                {player, name, by});
+        });
 }
 
 // --- What those who run it read ---
@@ -198,11 +261,20 @@ void BackendStore::AddEvent(const std::string& player, const std::string& name, 
     run("INSERT INTO events VALUES (?, ?, ?, ?)", {now, player, name, body});
 }
 
-void BackendStore::Tidy(int64_t now)
+void BackendStore::Tidy(int64_t now, const std::function<bool(const std::string&)>& isKept)
 {
+    constexpr int64_t day = 86'400;
     run("DELETE FROM sessions WHERE expires <= ?", {now});
     run("DELETE FROM match_tickets WHERE expires <= ?", {now});
-    run("DELETE FROM events WHERE time <= ?", {now - 90 * 86'400});
+    run("DELETE FROM addresses WHERE time <= ?", {now - day});
+    run("DELETE FROM events WHERE time <= ?", {now - 90 * day});
+    run("DELETE FROM counted WHERE time <= ?", {now - 365 * day});
+    for (const std::vector<std::string>& row :
+         run("SELECT id FROM players WHERE returned = 0 AND since <= ? AND id NOT IN (SELECT player FROM statistics"
+             " UNION SELECT player FROM user_data UNION SELECT sender FROM reports UNION SELECT target FROM reports)",
+             {now - 30 * day}))
+        if (!isKept(row[0]))
+            run("DELETE FROM players WHERE id = ?", {row[0]});
 }
 
 } // namespace tarnwick

@@ -43,7 +43,7 @@ Node blockedBy(const std::map<std::string, BackendStore::Datum>& data)
 
 Node BackendService::registerGame(const Asker&, const BackendRequest& request)
 {
-    _games.DropLost(Now());
+    dropLostGames();
     HostedGame told{.LobbyID = request.Text("LobbyID", 100),
                     .BuildVersion = request.Text("BuildVersion", 50),
                     .GameMode = request.Text("GameMode", 50),
@@ -62,11 +62,18 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
         std::ranges::copy_if(known->Seats, std::back_inserter(told.Seats),
                              [&](const HostedGame::Seat& seat)
                              { return std::ranges::find(told.Players, seat.Player) == told.Players.end(); });
+        if (known->Address.empty() && !told.Address.empty())
+            for (HostedGame::Seat& seat : told.Seats)
+                seat.Expires = Now() + HostedGame::SecondsToCome;
     }
     const auto code = told.Tags.find("MatchID");
     Node answer = Node::MakeRecord();
     answer.Add("LobbyID", Node::Of(told.LobbyID));
     answer.Add("IsMatchIDTaken", Node::Of(code != told.Tags.end() && _games.IsCodeTaken(code->second, told.LobbyID)));
+    Node& banned = answer.Add("BannedUserIds", Node::MakeList());
+    for (const std::string& player : told.Players)
+        if (banOf(player))
+            banned.Add(Node::Of(player));
     _games.Add(std::move(told));
     return answer;
 }
@@ -83,7 +90,7 @@ Node BackendService::redeemMatchmakerTicket(const Asker&, const BackendRequest& 
         _store.TakeMatchTicket(Secret::Hash(request.Text("Ticket", 500)), request.Text("LobbyID", 100), Now());
     if (!player)
         throw BackendRefusal(403, "MatchmakerTicketInvalid", "This ticket opens nothing here, or not any more");
-    refuseIfBanned(*player);
+    refuseIfBanned(*player, {});
     constexpr int64_t storefront = 5; // among the services by which players log in
     Node answer = Node::MakeRecord();
     answer.Add("PlayFabId", Node::Of(*player));
@@ -103,7 +110,8 @@ Node BackendService::increasePlayerStatistic(const Asker&, const BackendRequest&
     const std::string player = request.Text("PlayFabId"), name = request.Text("StatisticName");
     if (player.empty() || name.empty())
         throw BackendRefusal(400, "InvalidParams", "Whose statistic, and which?");
-    _store.IncreaseStatistic(player, name, request.Whole("Value", -1'000'000, 1'000'000));
+    _store.IncreaseStatistic(player, name, request.Whole("Value", -1'000'000, 1'000'000), request.Text("ReportId", 100),
+                             Now());
     return Node::MakeRecord();
 }
 

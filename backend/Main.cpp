@@ -85,7 +85,7 @@ int main(int count, char** values)
     {
         const BackendSettings settings = settingsBy(options);
         BackendService service(settings);
-        const BackendServer server(service, settings);
+        BackendServer server(service, settings);
         service.SetUrl(server.Url());
         std::printf("Players come by:  ./play --backend %s\n", server.Url().c_str());
         std::fflush(stdout);
@@ -95,7 +95,9 @@ int main(int count, char** values)
             if (signal == SIGHUP)
                 try
                 {
-                    service.Use(settingsBy(options));
+                    const BackendSettings renewed = settingsBy(options);
+                    server.Use(renewed);
+                    service.Use(renewed);
                 }
                 catch (const std::exception& error)
                 {

@@ -11,7 +11,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr int64_t secondsToStart = 60, secondsToCome = 60;
+constexpr int64_t secondsToStart = 60, secondsOfTicket = 60;
 constexpr std::string_view onlyRegion = "EUWest";
 
 /// It becomes a word of a command, which may be a script.
@@ -84,7 +84,7 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
 {
     const GameSearch search = readSearch(asker, request);
     const std::string lobbyID = request.Text("LobbyId", 100);
-    _games.DropLost(Now());
+    dropLostGames();
     _games.FreeSeatsOf(asker.Player);
 
     HostedGame* game = nullptr;
@@ -119,8 +119,11 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
         return answer;
 
     const std::string ticket = Secret::New();
-    _store.AddMatchTicket(Secret::Hash(ticket), game->LobbyID, asker.Player, Now() + secondsToCome);
-    game->Seats.push_back({asker.Player, tagsThatHeBrings(asker.Player, search.Filter), Now() + secondsToCome});
+    _store.AddMatchTicket(Secret::Hash(ticket), game->LobbyID, asker.Player, Now() + secondsOfTicket);
+    if (_limitsOfMissing.WouldAllow(asker.Address, Now()))
+        game->Seats.push_back({asker.Player, tagsThatHeBrings(asker.Player, search.Filter),
+                               Now() + (game->Address.empty() ? secondsToStart : HostedGame::SecondsToCome),
+                               asker.Address});
     const std::string host = game->Address.substr(0, game->Address.rfind(':'));
     answer.Add("LobbyID", Node::Of(game->LobbyID));
     answer.Add("Ticket", Node::Of(ticket));
@@ -182,7 +185,7 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
 
 Node BackendService::getSessionList(const Asker&, const BackendRequest& request)
 {
-    _games.DropLost(Now());
+    dropLostGames();
     const HostedGame* game = _games.Find(request.Text("LobbyID", 100));
     if (!game)
         throw BackendRefusal(404, "GameNotFound", "This game has ended, or could not be started");
@@ -199,7 +202,7 @@ Node BackendService::getSessionList(const Asker&, const BackendRequest& request)
 
 Node BackendService::getCurrentGames(const Asker& asker, const BackendRequest& request)
 {
-    _games.DropLost(Now());
+    dropLostGames();
     std::vector<HostedGame*> found = _games.Matching(readSearch(asker, request));
     // All in one place are as near as the region that he prefers.
     const std::string wanted = _settings.Regions.empty() ? request.Text("Region", 50) : "";

@@ -32,7 +32,7 @@ Node BackendService::getTitleNews(const Asker&, const BackendRequest& request)
 
 Node BackendService::sendUserReport(const Asker& asker, const BackendRequest& request)
 {
-    limit(_limitsOfReports, asker.Player, Now()); // they are kept for good
+    limit(_limitsOfReports, asker.Address, Now()); // they are kept for good
     _store.AddReport({.Reason = request.Text("reportId"),
                       .Description = request.Text("reportDescription", 20'000),
                       .Sender = asker.Player,
@@ -45,6 +45,7 @@ Node BackendService::sendUserReport(const Asker& asker, const BackendRequest& re
 
 Node BackendService::writePlayerEvent(const Asker& asker, const BackendRequest& request)
 {
+    limit(_limitsOfEvents, asker.Address, Now());
     const Node* body = request.Find("Body");
     const std::string text = body ? WriteJson(*body) : "{}";
     if (text.size() > 4000)

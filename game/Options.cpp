@@ -37,6 +37,7 @@ constexpr ProgramOption serverOptions[] = {
     {"address", "HOST:PORT", "by which clients reach it, where it listens at another"},
     {"challenge", "ID", "of the challenge that is played"},
     {"administrators", "IDS", "players whose commands it obeys, with commas between them"},
+    {"newcomers", "COUNT", "who may be about to join from one address at the same time; 32 unless said otherwise"},
     {"guests", "", "lets in whoever comes, under the name that he gives: for trying things out at home"},
     {"saves", "FOLDER", "keeps its files there, not in ~/.local/share/tarnwick-server"},
     {"help", "", "shows this text"},

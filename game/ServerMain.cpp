@@ -45,7 +45,9 @@ int main(int count, char** values)
 
     App::Entered here(app);
     MatchServerSettings& match = MatchServer::Settings();
-    match.Listen = [address = given("listen", "127.0.0.1:7777")] { return EnetTransport::Server(address); };
+    match.Listen = [address = given("listen", "127.0.0.1:7777"),
+                    newcomers = ToInt(given("newcomers", "")).value_or(EnetTransport::MostNewcomers)]
+    { return EnetTransport::Server(address, newcomers); };
     match.HostName = given("name", "");
     match.AtBackend.Address = given("address", given("listen", "127.0.0.1:7777"));
     if (app.Settings.Arguments.contains("secret"))

@@ -70,7 +70,8 @@ void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
     try
     {
         _steamAuthTicketVerifier = std::make_unique<SteamAuthTicketVerifier>();
-        _steamAuthTicketVerifier->GetAuthSessionTicket(logIn);
+        _steamAuthTicketVerifier->GetAuthSessionTicket(logIn, [self = Ref(this)](const BackendAnswer& answer)
+                                                       { onLoginFailed(self, answer); });
     }
     catch (const SteamAuthTicketVerifier::NoTicket& reason)
     {

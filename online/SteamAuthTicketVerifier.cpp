@@ -2,6 +2,7 @@
 #include "engine/base/Secret.h"
 #include "engine/base/Text.h"
 #include "engine/web/Web.h"
+#include "net/schema/LoginTicket.h"
 #include "online/Backend.h"
 
 namespace tarnwick
@@ -34,13 +35,20 @@ const std::string& installationSecret()
 }
 } // namespace
 
-void SteamAuthTicketVerifier::GetAuthSessionTicket(const std::function<void(const std::string&)>& callback)
+void SteamAuthTicketVerifier::GetAuthSessionTicket(const std::function<void(const std::string&)>& callback,
+                                                   const std::function<void(const BackendAnswer&)>& whenRefused)
 {
     const std::string address = Backend::Address();
     if (address.empty())
         throw NoTicket("no backend is set");
-    _authTicketHexValue = TicketFor(address);
-    callback(_authTicketHexValue);
+    const auto onAnswer = [callback, whenRefused, secret = TicketFor(address, "key "),
+                           oldSecret = TicketFor(address)](const BackendAnswer& answer)
+    {
+        if (answer.HasFailed())
+            return whenRefused(answer);
+        callback(LoginTicket::For(answer.Text({"Challenge"}).value_or(""), secret, oldSecret).Text());
+    };
+    Backend::Call("GetLoginChallenge", Node::MakeRecord(), Backend::WhenDone(onAnswer));
 }
 
 std::string SteamAuthTicketVerifier::TicketFor(const std::string& address, std::string_view service)

@@ -1,4 +1,5 @@
 #pragma once
+#include "online/Backend.h"
 #include <functional>
 #include <stdexcept>
 #include <string>
@@ -7,7 +8,8 @@ namespace tarnwick
 {
 
 /// Proves to the backend who plays here. No shop vouches for a player, so his installation does: by a secret that it
-/// made when it first needed one, and that only its user can read.
+/// made when it first needed one, and that only its user can read. The secret stays here: it signs what the backend
+/// asks.
 class SteamAuthTicketVerifier
 {
 public:
@@ -18,15 +20,14 @@ public:
         const char* TextID = "noBackend";
     };
 
-    /// Calls back with the ticket, in hexadecimal digits. Throws NoTicket where nobody wants one.
-    void GetAuthSessionTicket(const std::function<void(const std::string&)>& callback);
+    /// Calls back with the ticket, in hexadecimal digits; the other one where the backend gives no challenge to sign.
+    /// Throws NoTicket where nobody wants one.
+    void GetAuthSessionTicket(const std::function<void(const std::string&)>& callback,
+                              const std::function<void(const BackendAnswer&)>& whenRefused);
     /// By which the service at an address knows this installation: another one for each host, and each of its services.
     static std::string TicketFor(const std::string& address, std::string_view service = {});
-    /// Forgets the ticket.
-    void LogOut() { _authTicketHexValue.clear(); }
-
-private:
-    std::string _authTicketHexValue;
+    /// A ticket opens the account once, and at once: nothing is left to cancel.
+    void LogOut() {}
 };
 
 } // namespace tarnwick

@@ -19,14 +19,59 @@ void wakeSodium()
         throw std::runtime_error("this machine has no chance for secrets");
 }
 
-std::string digitsOf(const SecretBytes& bytes)
+template <size_t Size>
+std::string digitsOf(const std::array<unsigned char, Size>& bytes)
 {
     std::string digits(2 * bytes.size() + 1, '\0');
     sodium_bin2hex(digits.data(), digits.size(), bytes.data(), bytes.size());
     digits.pop_back();
     return digits;
 }
+template <size_t Size>
+bool readDigits(const std::string& digits, std::array<unsigned char, Size>& bytes)
+{
+    size_t count = 0;
+    return digits.size() == 2 * Size &&
+           sodium_hex2bin(bytes.data(), Size, digits.data(), digits.size(), nullptr, &count, nullptr) == 0 &&
+           count == Size;
+}
+
+struct SigningKey
+{
+    std::array<unsigned char, crypto_sign_PUBLICKEYBYTES> Public;
+    std::array<unsigned char, crypto_sign_SECRETKEYBYTES> Private;
+
+    explicit SigningKey(const std::string& secret)
+    {
+        wakeSodium();
+        SecretBytes seed;
+        if (!readDigits(secret, seed))
+            throw std::invalid_argument("this is no secret");
+        crypto_sign_seed_keypair(Public.data(), Private.data(), seed.data());
+    }
+};
 } // namespace
+
+std::string Secret::PublicKey(const std::string& secret) { return digitsOf(SigningKey(secret).Public); }
+
+std::string Secret::Signature(const std::string& secret, std::string_view text)
+{
+    const SigningKey key(secret);
+    std::array<unsigned char, crypto_sign_BYTES> signature;
+    crypto_sign_detached(signature.data(), nullptr, reinterpret_cast<const unsigned char*>(text.data()), text.size(),
+                         key.Private.data());
+    return digitsOf(signature);
+}
+
+bool Secret::IsSignedBy(const std::string& publicKey, std::string_view text, const std::string& signature)
+{
+    wakeSodium();
+    std::array<unsigned char, crypto_sign_PUBLICKEYBYTES> key;
+    std::array<unsigned char, crypto_sign_BYTES> bytes;
+    return readDigits(publicKey, key) && readDigits(signature, bytes) &&
+           crypto_sign_verify_detached(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), text.size(),
+                                       key.data()) == 0;
+}
 
 std::string Secret::New()
 {

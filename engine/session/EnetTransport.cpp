@@ -1,5 +1,6 @@
 #include "engine/session/EnetTransport.h"
 #include "engine/base/Text.h"
+#include <algorithm>
 #include <enet/enet.h>
 #include <optional>
 #include <utility>
@@ -9,6 +10,10 @@ namespace tarnwick
 
 namespace
 {
+/// Twice as many as may be newcomers of one address, and room for a full match besides.
+constexpr int mostPeers = 256;
+constexpr enet_uint32 timeToJoin = 20'000; // ms; a server asks the backend who it is, which may take its time
+
 constexpr enet_uint8 reliableChannel = 0, looseChannel = 1, channels = 2;
 
 ENetAddress addressOf(const std::string& text)
@@ -25,6 +30,15 @@ ENetAddress addressOf(const std::string& text)
 
 struct EnetTransport::Inside
 {
+    /// Somebody who has reached this server, and was not let in yet.
+    struct Newcomer
+    {
+        int Peer;
+        enet_uint32 Host, Since;
+    };
+    std::vector<Newcomer> Newcomers; // the oldest first
+    int MostNewcomers = 0;
+
     std::optional<std::string> ListensAt; // none on a client
     int MostPeers = 1;
     std::vector<std::string> Servers;
@@ -36,6 +50,31 @@ struct EnetTransport::Inside
         bool exists = Host && number >= 0 && static_cast<size_t>(number) < Host->peerCount;
         ENetPeer* peer = exists ? &Host->peers[number] : nullptr;
         return peer && peer->state == ENET_PEER_STATE_CONNECTED ? peer : nullptr;
+    }
+
+    void Welcome(const ENetPeer& peer)
+    {
+        const Newcomer one{static_cast<int>(&peer - Host->peers), peer.address.host, enet_time_get()};
+        Newcomers.push_back(one);
+        if (std::ranges::count(Newcomers, one.Host, &Newcomer::Host) <= MostNewcomers)
+            return;
+        const auto oldest = std::ranges::find(Newcomers, one.Host, &Newcomer::Host);
+        oldest->Since = one.Since - timeToJoin;
+        std::rotate(Newcomers.begin(), oldest, oldest + 1);
+    }
+    void Forget(int peer)
+    {
+        std::erase_if(Newcomers, [peer](const Newcomer& each) { return each.Peer == peer; });
+    }
+    /// The next who has had his time, or stands in the way of later ones. He is gone when this returns.
+    std::optional<int> SendOneAway()
+    {
+        if (Newcomers.empty() || enet_time_get() - Newcomers.front().Since < timeToJoin)
+            return {};
+        const int peer = Newcomers.front().Peer;
+        Newcomers.erase(Newcomers.begin());
+        enet_peer_disconnect_now(&Host->peers[peer], 0);
+        return peer;
     }
 };
 
@@ -54,11 +93,12 @@ EnetTransport::~EnetTransport()
         enet_deinitialize();
 }
 
-std::unique_ptr<EnetTransport> EnetTransport::Server(std::string address, int mostPeers)
+std::unique_ptr<EnetTransport> EnetTransport::Server(std::string address, int mostNewcomers)
 {
     std::unique_ptr<EnetTransport> made(new EnetTransport());
     made->_inside->ListensAt = std::move(address);
     made->_inside->MostPeers = mostPeers;
+    made->_inside->MostNewcomers = mostNewcomers;
     return made;
 }
 
@@ -85,6 +125,8 @@ void EnetTransport::Open()
         throw std::runtime_error(here ? "the address '" + *here + "' cannot be used" : "the network cannot be used");
     _inside->Host->maximumPacketSize = 1 << 17; // the longest text, and what stands around it
     _inside->Host->maximumWaitingData = 1 << 22;
+    if (here)
+        _inside->Host->duplicatePeers = mostPeers / 2; // also of those who never finish to say hello
     for (const std::string& server : _inside->Servers)
     {
         ENetAddress there = addressOf(server);
@@ -95,6 +137,11 @@ void EnetTransport::Open()
 
 bool EnetTransport::Next(Notice& notice)
 {
+    if (const std::optional<int> sentAway = _inside->SendOneAway())
+    {
+        notice = {.What = Notice::Kind::Lost, .Peer = *sentAway};
+        return true;
+    }
     ENetEvent event;
     while (_inside->Host && enet_host_service(_inside->Host, &event, 0) > 0)
     {
@@ -109,10 +156,13 @@ bool EnetTransport::Next(Notice& notice)
                 enet_peer_reset(event.peer);
                 break;
             }
+            if (_inside->ListensAt)
+                _inside->Welcome(*event.peer);
             notice.What = Notice::Kind::Reached;
             return true;
         case ENET_EVENT_TYPE_DISCONNECT:
             event.peer->data = nullptr;
+            _inside->Forget(notice.Peer);
             notice.What = Notice::Kind::Lost;
             return true;
         case ENET_EVENT_TYPE_RECEIVE:
@@ -132,6 +182,8 @@ void EnetTransport::Send(int peer, std::span<const uint8_t> bytes, bool reliable
     ENetPeer* to = _inside->Peer(peer);
     if (!to)
         return;
+    if (!reliable)
+        _inside->Forget(peer); // a server tells only those of its world who have joined
     enet_uint32 flags = reliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
     ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), flags);
     if (enet_peer_send(to, reliable ? reliableChannel : looseChannel, packet) != 0)

@@ -9,8 +9,10 @@ namespace tarnwick
 class EnetTransport : public Transport
 {
 public:
+    static constexpr int MostNewcomers = 32;
     /// Waits for peers at "host:port" of this machine. The host 0.0.0.0 is all of its addresses, the port 0 a free one.
-    static std::unique_ptr<EnetTransport> Server(std::string address, int mostPeers = 64);
+    /// Of those who have not joined, `mostNewcomers` may come from one address: the latest. They have some seconds.
+    static std::unique_ptr<EnetTransport> Server(std::string address, int mostNewcomers = MostNewcomers);
     /// Reaches servers named "host:port".
     static std::unique_ptr<EnetTransport> Client(std::vector<std::string> servers);
     ~EnetTransport() override;

@@ -14,6 +14,7 @@ constexpr size_t longestJoinToken = Link::PacketSize - 256;
 // What one peer may cost, in memory and time, however it behaves.
 constexpr size_t longestBeforeJoining = 4096;
 constexpr size_t mostBeforeJoining = 64 << 10; // bytes, in all its attempts
+constexpr size_t mostRefusals = 4;             // each costs its share of those
 constexpr size_t mostUnread = 4 << 20, mostUnsent = 16 << 20;
 constexpr size_t passedOnATick = 100; // bytes
 constexpr int mostMessagesATick = 256, mostNoticesAtOnce = 4096, mostComplaints = 20;
@@ -288,16 +289,19 @@ void Session::lost(Connection& peer)
     }
 }
 
+// Of those who have not joined a server nothing is logged: they could fill its disk.
+
 void Session::drop(Connection& peer, const char* reason)
 {
-    App::Current().Log.Warning(std::string("A peer was dropped: ") + reason);
+    if (peer._joined || !IsServer())
+        App::Current().Log.Warning(std::string("A peer was dropped: ") + reason);
     _transport->Drop(peer._peer);
     lost(peer);
 }
 
 void Session::complain(Connection& of, const char* what)
 {
-    if (of._complaints == mostComplaints)
+    if (of._complaints == mostComplaints || (IsServer() && !of._joined))
         return;
     bool isLast = ++of._complaints == mostComplaints;
     App::Current().Log.Warning(std::string("A message was dropped: ") + what +
@@ -346,6 +350,8 @@ void Session::takeLife(Connection& from, BitReader& message)
             {
                 if (peer && peer->_asks)
                     answerJoin(*peer, token, isWelcome);
+                else if (peer && peer->_joined && !peer->_gone && !isWelcome)
+                    drop(*peer, "he is not welcome any more");
             };
             tell("OnJoinRequested", [&](GlobalListener& listener) { listener.OnJoinRequested(request); });
         }
@@ -398,6 +404,7 @@ void Session::answerJoin(Connection& peer, std::shared_ptr<const Token> token, b
         return;
     if (isWelcome)
         return accept(peer, std::move(token));
+    peer._saidBefore += mostBeforeJoining / mostRefusals;
     BitWriter refusal;
     refusal.Bits(static_cast<uint32_t>(Message::Refused), 8);
     send(peer, refusal);

@@ -1,6 +1,8 @@
 #include "match/hub/MatchRegistration.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Files.h"
 #include "engine/base/Guid.h"
+#include "engine/base/Secret.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerMatchManager.h"
@@ -31,6 +33,29 @@ Node recordOfTags(const std::map<std::string, std::string>& tags)
     return record;
 }
 
+/// Whoever brings wrong tickets all the time must not fill the disk.
+struct TurnedAway
+{
+    int Count = 0;
+    double NextLine = 0;
+};
+
+void logTurnedAway(const std::string& reason)
+{
+    TurnedAway& these = App::Current().Kept<TurnedAway>();
+    ++these.Count;
+    if (Time().UnscaledNow < these.NextLine)
+        return;
+    TheLog().Message("Turned away: " + std::to_string(std::exchange(these.Count, 0)) + "; the last one: " + reason);
+    these.NextLine = Time().UnscaledNow + 60;
+}
+
+/// Each backend has its own victories.
+std::string folderOfWins()
+{
+    return App::Current().Settings.Saves + "/wins/" + Secret::Hash(Backend::Address()).substr(0, 16);
+}
+
 std::vector<std::string> playersWhoAreThere()
 {
     std::vector<std::string> there;
@@ -44,6 +69,7 @@ std::vector<std::string> playersWhoAreThere()
 MatchRegistration::MatchRegistration(MultiplayerMatchManager& match)
     : _match(match), _started(Time().UnscaledNow), _lastPlayed(_started)
 {
+    readWins();
     if (GameModeExtensions::IsGameModeStringInvite(match.GetGameModeString()))
         drawMatchID();
     const auto askForLevels = [] { PlayfabLevelDownloadManager::Instance()->RefreshLevelsAndDownloadThem(); };
@@ -74,7 +100,7 @@ void MatchRegistration::Identify(const ConnectProtocolToken& token, const MatchS
             TheLog().Warning(error.what());
         }
         if (!identity)
-            TheLog().Message("Somebody was turned away: " + answer.ErrorText());
+            logTurnedAway(answer.ErrorText());
         whenKnown(identity);
     };
     Backend::Call(
@@ -153,6 +179,7 @@ void MatchRegistration::OnFrame()
     if (!TheSession().IsServer() || TheSession().IsLeaving() || now < _nextLook)
         return;
     _nextLook = now + secondsBetweenLooks;
+    sendWins();
     const std::vector<std::string> there = playersWhoAreThere();
     endWhenDone(!there.empty());
     if (_isReporting)
@@ -186,6 +213,9 @@ void MatchRegistration::onReported(const BackendAnswer& answer)
                                     : "The backend hears of this match again");
     if (_isUnheard)
         return;
+    if (const Node* banned = answer.Result.Find("BannedUserIds"))
+        for (const Node& player : banned->Items())
+            _match.Server().SendAway(player.Text());
     const Node* isTaken = answer.Result.Find("IsMatchIDTaken");
     if (_matchID.empty() || !isTaken || !isTaken->Bool())
         return;
@@ -193,13 +223,60 @@ void MatchRegistration::onReported(const BackendAnswer& answer)
     sendMatchIDToHost();
 }
 
+// --- Victories ---
+
+/// Those that earlier programs could not report.
+void MatchRegistration::readWins()
+{
+    for (const std::string& file : Files::List(folderOfWins(), "*.json"))
+        try
+        {
+            _wins.push_back({file, ParseJson(Files::ReadText(file), file)});
+        }
+        catch (const std::exception&) // another server has just reported it
+        {
+        }
+}
+
+/// It is sent until the backend has confirmed it, and by its id counted once.
 void MatchRegistration::AddWin(const std::string& playFabID)
 {
-    Backend::Call("IncreasePlayerStatistic",
-                  Backend::Fields({{"PlayFabId", Node::Of(playFabID)},
-                                   {"StatisticName", Node::Of(std::string("LastBotStandingWinsLive"))},
-                                   {"Value", Node::Of(int64_t(1))}}),
-                  {}, true);
+    const std::string id = NewGuid();
+    Win& win = *_wins.insert(_wins.begin(), {.File = folderOfWins() + "/" + id + ".json"});
+    win.Report = Backend::Fields({{"PlayFabId", Node::Of(playFabID)},
+                                  {"StatisticName", Node::Of(std::string("LastBotStandingWinsLive"))},
+                                  {"Value", Node::Of(int64_t(1))},
+                                  {"ReportId", Node::Of(id)}});
+    try
+    {
+        Files::SavePrivateText(win.File, WriteJson(win.Report));
+    }
+    catch (const std::runtime_error& error)
+    {
+        TheLog().Warning(std::string("A victory is lost if this program ends before it is counted: ") + error.what());
+    }
+    _nextWin = 0;
+    sendWins();
+}
+
+void MatchRegistration::sendWins()
+{
+    if (_wins.empty() || _isSendingWin || Time().UnscaledNow < _nextWin)
+        return;
+    _isSendingWin = true;
+    const auto onAnswer = [this, file = _wins.front().File](const BackendAnswer& answer)
+    {
+        _isSendingWin = false;
+        if (answer.HasFailed() && answer.ErrorName != "InvalidParams") // that will never be accepted
+        {
+            _nextWin = Time().UnscaledNow + secondsBetweenReports;
+            return;
+        }
+        Files::Delete(file);
+        std::erase_if(_wins, [&file](const Win& win) { return win.File == file; });
+        sendWins();
+    };
+    Backend::Call("IncreasePlayerStatistic", _wins.front().Report, Backend::WhenDone(_match, onAnswer), true);
 }
 
 // --- Its end ---

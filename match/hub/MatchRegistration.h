@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/describe/Node.h"
 #include "match/hub/MatchServer.h"
 #include <map>
 
@@ -25,6 +26,8 @@ public:
 
 private:
     void onReported(const BackendAnswer& answer);
+    void readWins();
+    void sendWins();
     void drawMatchID();
     void sendMatchIDToHost() const;
     void endWhenDone(bool isAnybodyThere);
@@ -40,6 +43,15 @@ private:
     bool _isReporting = false, _isUnheard = false;
     double _nextLook = 0, _nextReport = 0, _started, _lastPlayed;
     bool _hasAnybodyCome = false;
+    /// A victory that the backend has not confirmed. It lies in a file too, for the next program.
+    struct Win
+    {
+        std::string File;
+        Node Report;
+    };
+    std::vector<Win> _wins;
+    bool _isSendingWin = false;
+    double _nextWin = 0;
 };
 
 } // namespace tarnwick

@@ -67,7 +67,10 @@ void MatchServer::OnJoinRequested(JoinRequest& request)
     {
         const bool isWelcome = identity && mayJoin(*token, *identity);
         if (isWelcome)
+        {
             _arriving = *identity;
+            _answers[identity->PlayFabID] = answer;
+        }
         answer(isWelcome);
     };
     Settings().Identify(*token, MatchServerSettings::Introduction(_match, letInOrNot));
@@ -118,6 +121,12 @@ void MatchServer::OnDisconnected(const Connection& connection)
     std::erase(_waitingForStation, playFabID);
     _playersInLevel.erase(playFabID);
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerDisconnected, playFabID);
+}
+
+void MatchServer::SendAway(const std::string& playFabID)
+{
+    if (const auto let = _answers.extract(playFabID))
+        let.mapped()(false);
 }
 
 void MatchServer::OnShutdown()

@@ -1,6 +1,7 @@
 #pragma once
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "net/schema/ConnectProtocolToken.h"
+#include <map>
 #include <optional>
 #include <set>
 
@@ -58,6 +59,8 @@ public:
     void OnDisconnected(const Connection& connection);
     /// The session ends.
     void OnShutdown();
+    /// A player who is there must leave, and finds no way back while nobody lets him in anew.
+    void SendAway(const std::string& playFabID);
     /// Last bot standing: he has won, and the backend counts it.
     void AddWin(const std::string& playFabID);
     /// He gets a robot, or the one back that he has left.
@@ -91,6 +94,8 @@ private:
     std::unique_ptr<MatchRegistration> _registration;
     /// Whoever is let in right now.
     PlayerIdentity _arriving;
+    /// By player: the answer with which he was let in, and which can be taken back.
+    std::map<std::string, std::function<void(bool isWelcome)>> _answers;
     /// Of a private match.
     std::string _creator;
     std::set<std::string> _playersInLevel;

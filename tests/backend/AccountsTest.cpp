@@ -1,6 +1,8 @@
 #include "engine/base/Files.h"
+#include "net/schema/LoginTicket.h"
 #include "tests/backend/BackendRig.h"
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 namespace tarnwick
 {
@@ -36,7 +38,7 @@ TEST(BackendAccounts, APlayerIsWhoeverHasTheSecretAndReadsAndWritesOnlyWhatIsHis
     const std::string kept =
         Files::ReadText(backend.Folder + "/backend.db") + Files::ReadText(backend.Folder + "/backend.db-wal");
     EXPECT_NE(kept.find(ada.Id), std::string::npos);
-    for (const std::string& secret : {SecretOf("ada"), ada.Ticket, backend.ServersSecret()})
+    for (const std::string& secret : {SecretOf("ada"), ada.Ticket, backend.ServersSecret(), std::string("127.0.0.1")})
         EXPECT_EQ(kept.find(secret), std::string::npos);
 }
 
@@ -56,13 +58,13 @@ TEST(BackendAccounts, RefusesWhatMakesNoSense)
         {"GetTitleData", "{\"Keys\":", ada, "InvalidParams"},
         {"UpdateUserData", R"({"Data":{"":"x"}})", ada, "InvalidParams"},
         {"LoginWithSteam", R"({"SteamTicket":"0123","CreateAccount":true})", "", "InvalidParams"},
-        {"LoginWithSteam", R"({"SteamTicket":"00112233445566778899aabbccddeeff"})", "", "AccountNotFound"},
         {"RedeemMatchmakerTicket", "{}", ada, "NotAuthorized"},
         {"DropTables", "{}", ada, "NotFound"},
     };
     for (const auto& wrong : cases)
         EXPECT_EQ(backend.Ask(wrong.Operation, wrong.Ticket, wrong.Fields).Error(), wrong.Error)
             << wrong.Operation << wrong.Fields;
+    EXPECT_EQ(LogInAt(backend.Server->Url(), "stranger", false).Error(), "AccountNotFound");
     EXPECT_EQ(backend.Ask("GetTitleData", ada, std::string(2 << 20, ' ')).Status, 413);
     for (const char* path : {"", "Get/Title", "GetTitleData%0A"})
         EXPECT_EQ(backend.Ask(path, ada, "{}").Status, 400) << path << " would take a body of any length";
@@ -84,9 +86,7 @@ TEST(BackendAccounts, ABanHoldsUntilItsEndAndSaysWhy)
                                                    "test"));
     };
     ban("2027-01-15T08:00:01Z");
-    for (const RigAnswer& refusal :
-         {backend.Ask("GetTitleData", ada.Ticket, "{}"),
-          backend.Ask("LoginWithSteam", "", R"({"SteamTicket":")" + SecretOf("ada") + "\"}")})
+    for (const RigAnswer& refusal : {backend.Ask("GetTitleData", ada.Ticket, "{}"), backend.TryToLogIn("ada")})
     {
         EXPECT_EQ(refusal.Error(), "AccountBanned");
         EXPECT_EQ(WriteJson(*refusal.Body.Find("ErrorDetails")),
@@ -111,6 +111,114 @@ TEST(BackendAccounts, TitleDataWithWhatTheGameCannotReadIsRefused)
           R"("TwitchDevStreams":{})", R"("TikTokVideos":["https://a"])"})
         EXPECT_THROW(read(wrong), DataError) << wrong;
     EXPECT_NO_THROW(read(R"("TwitchGameStreams":[{"user_id":5,"title":"One","viewer_count":2}],"TikTokVideos":"")"));
+}
+
+TEST(BackendAccounts, ATicketIsGoodOnceAndForItsOwnKeyAlone)
+{
+    BackendRig backend;
+    const std::string adasKey = SecretOf("ada");
+    const auto challenge = [&] { return backend.Ask("GetLoginChallenge", "", "{}").Text("Challenge"); };
+    const auto show = [&](const LoginTicket& ticket)
+    { return backend.Ask("LoginWithSteam", "", R"({"CreateAccount":true,"SteamTicket":")" + ticket.Text() + "\"}"); };
+
+    // From before there were keys: the backend knows a hash, by which the account is found once more.
+    const std::string oldSecret = Secret::New(), oldHash = Secret::Hash(oldSecret);
+    {
+        BackendStore old(backend.Folder + "/backend.db");
+        sqlite3* database = nullptr;
+        ASSERT_EQ(sqlite3_open((backend.Folder + "/backend.db").c_str(), &database), SQLITE_OK);
+        sqlite3_exec(database,
+                     ("INSERT INTO players (id, secret, since) VALUES ('veteran', '" + oldHash + "', 0)").c_str(),
+                     nullptr, nullptr, nullptr);
+        sqlite3_close(database);
+    }
+    LoginTicket thief = LoginTicket::For(challenge(), Secret::New(), Secret::New());
+    thief.OldName = oldHash.substr(0, 16);
+    EXPECT_EQ(show(thief).Error(), "NotAuthenticated");
+    EXPECT_NE(show(LoginTicket::For(challenge(), Secret::New(), Secret::New())).Text("PlayFabId"), "veteran");
+    EXPECT_EQ(show(LoginTicket::For(challenge(), adasKey, oldSecret)).Text("PlayFabId"), "veteran");
+    EXPECT_NE(show(LoginTicket::For(challenge(), Secret::New(), oldSecret)).Text("PlayFabId"), "veteran")
+        << "the old secret, which others may have heard, opens nothing any more";
+
+    const LoginTicket ticket = LoginTicket::For(challenge(), adasKey, Secret::New());
+    EXPECT_EQ(show(ticket).Text("PlayFabId"), "veteran");
+    EXPECT_EQ(show(ticket).Error(), "NotAuthenticated") << "somebody has listened";
+    EXPECT_EQ(show(LoginTicket::For(std::string(64, '7'), adasKey, Secret::New())).Error(), "NotAuthenticated");
+    const LoginTicket late = LoginTicket::For(challenge(), adasKey, Secret::New());
+    backend.Time += 60;
+    EXPECT_EQ(show(late).Error(), "NotAuthenticated");
+}
+
+TEST(BackendAccounts, KeepSixtyFourKilobytesAndWhatTheyHadBefore)
+{
+    BackendRig backend;
+    const BackendRig::Player ada = backend.Login("ada");
+    const auto write = [&](const char* key, size_t size)
+    {
+        return backend
+            .Ask("UpdateUserData", ada.Ticket,
+                 std::string(R"({"Data":{")") + key + "\":\"" + std::string(size, 'x') + "\"}}")
+            .Status;
+    };
+    EXPECT_EQ(write("A", 60'000), 200);
+    EXPECT_EQ(write("B", 6'000), 413);
+    BackendStore(backend.Folder + "/backend.db").WriteUserData(ada.Id, {{"Old", std::string(200'000, 'o')}}, false);
+    EXPECT_EQ(valueOf(backend.Ask("GetUserData", ada.Ticket, "{}"), "Old").size(), 200'000u);
+    EXPECT_EQ(write("B", 1), 413);
+    EXPECT_EQ(write("Old", 100'000), 200) << "less than before";
+}
+
+TEST(BackendAccounts, NobodyMakesThemWithoutEndAndThoseThatNobodyUsedGo)
+{
+    BackendRig backend;
+    BackendSettings settings;
+    settings.AccountsPerHour = 8;
+    backend.Service->Use(settings);
+    const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob"), cleo = backend.Login("cleo"),
+                             dora = backend.Login("dora");
+    EXPECT_EQ(backend.TryToLogIn("eve").Error(), "TooManyRequests");
+    EXPECT_EQ(backend.Login("bob").Id, bob.Id) << "who has one can always come";
+    backend.Ask("UpdateUserData", cleo.Ticket, R"({"Data":{"BlockList":"mine"}})");
+    backend.Ask("IncreasePlayerStatistic", backend.ServersSecret(),
+                R"({"PlayFabId":")" + dora.Id + R"(","StatisticName":"Wins","Value":1})");
+    backend.Time += 31 * 86'400;
+    EXPECT_NE(backend.Login("ada").Id, ada.Id);
+    EXPECT_EQ(backend.Login("bob").Id, bob.Id);
+    EXPECT_EQ(backend.Login("cleo").Id, cleo.Id);
+    EXPECT_EQ(backend.Login("dora").Id, dora.Id);
+}
+
+TEST(BackendAccounts, ABanOutlivesTheSecretOfItsPlayer)
+{
+    BackendRig backend;
+    const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob");
+    BackendSettings settings;
+    settings.Bans[ada.Id] = ParseJson(R"({"Until":"Indefinite"})");
+    backend.Service->Use(settings);
+    EXPECT_EQ(backend.TryToLogIn("ada, who has deleted hers").Error(), "NotAuthorized");
+    EXPECT_EQ(backend.Login("bob").Id, bob.Id);
+    const RigAnswer match = backend.Ask("RegisterGame", backend.ServersSecret(),
+                                        R"({"LobbyID":"L","PlayerUserIds":[")" + ada.Id + "\",\"" + bob.Id + "\"]}");
+    EXPECT_EQ(WriteJson(*match.Body.Find("BannedUserIds")), "[\"" + ada.Id + "\"]");
+    backend.Time += 86'400;
+    EXPECT_EQ(backend.TryToLogIn("somebody else").Error(), "");
+
+    for (const char* mode : {R"("Chess")", "77"})
+        EXPECT_THROW(BackendSettings::Read(R"({"Bans":{"a":{"GameMode":)" + std::string(mode) + "}}}", "test"),
+                     DataError);
+    EXPECT_NO_THROW(BackendSettings::Read(R"({"Bans":{"a":{"GameMode":"BattleRoyale"},"b":{"GameMode":8}}})", "test"));
+}
+
+TEST(BackendAccounts, AVictoryThatIsReportedTwiceCountsOnce)
+{
+    const BackendRig backend;
+    const BackendRig::Player ada = backend.Login("ada");
+    for (const char* report : {"one", "one", "two"})
+        backend.Ask("IncreasePlayerStatistic", backend.ServersSecret(),
+                    R"({"PlayFabId":")" + ada.Id + R"(","StatisticName":"Wins","Value":1,"ReportId":")" + report +
+                        "\"}");
+    const RigAnswer answer = backend.Ask("GetPlayerStatistics", ada.Ticket, R"({"StatisticNames":["Wins"]})");
+    EXPECT_EQ(answer.Body.Find("Statistics")->Items().at(0).Find("Value")->Whole(), 2);
 }
 
 TEST(BackendAccounts, HostedLevelsComeFromTheirFolderAlone)

@@ -1,6 +1,7 @@
 #include "tests/backend/BackendRig.h"
 #include "backend/GameCommand.h"
 #include "engine/base/Files.h"
+#include "net/schema/LoginTicket.h"
 #include <csignal>
 #include <curl/curl.h>
 #include <filesystem>
@@ -58,19 +59,23 @@ RigAnswer AskBackend(const std::string& url, const std::string& operation, const
     return {static_cast<int>(status), body.starts_with("{") ? ParseJson(body) : Node::Of(body)};
 }
 
-std::string SecretOf(const std::string& name)
+std::string SecretOf(const std::string& name) { return Secret::Hash(name); }
+
+RigAnswer LogInAt(const std::string& url, const std::string& name, bool createsAccount)
 {
-    std::string digits = "00112233445566778899aabbccddeeff";
-    for (const unsigned char letter : name)
-        for (const int half : {letter / 16, letter % 16})
-            digits += "0123456789abcdef"[half];
-    return digits;
+    const std::string challenge = AskBackend(url, "GetLoginChallenge", "", "{}").Text("Challenge");
+    const std::string ticket = LoginTicket::For(challenge, SecretOf(name), SecretOf("old " + name)).Text();
+    return AskBackend(url, "LoginWithSteam", "",
+                      R"({"SteamTicket":")" + ticket + R"(","DisplayName":")" + name + R"(","CreateAccount":)" +
+                          (createsAccount ? "true}" : "false}"));
 }
 
 BackendRig::BackendRig(BackendSettings settings) : Folder(newFolderForBackend())
 {
     settings.Folder = Folder;
     settings.Listen = "127.0.0.1:0";
+    settings.AccountsPerHour = 1000; // all players of a test come from here
+    settings.ConnectionsPerAddress = 1000;
     Service = std::make_unique<BackendService>(settings);
     Service->Now = [this] { return Time; };
     Server = std::make_unique<BackendServer>(*Service, settings);
@@ -86,9 +91,7 @@ BackendRig::~BackendRig()
 
 BackendRig::Player BackendRig::Login(const std::string& name) const
 {
-    const RigAnswer answer =
-        Ask("LoginWithSteam", "",
-            R"({"SteamTicket":")" + SecretOf(name) + R"(","CreateAccount":true,"DisplayName":")" + name + "\"}");
+    const RigAnswer answer = TryToLogIn(name);
     return {answer.Text("PlayFabId"), answer.Text("SessionTicket")};
 }
 

@@ -17,6 +17,8 @@ RigAnswer AskBackend(const std::string& url, const std::string& operation, const
                      const std::string& fields);
 /// The same text for the same player.
 std::string SecretOf(const std::string& name);
+/// As the game logs in: with a fresh ticket, which is good once.
+RigAnswer LogInAt(const std::string& url, const std::string& name, bool createsAccount = true);
 
 /// A backend on a free port of this machine, with a clock that stands still.
 class BackendRig
@@ -39,6 +41,7 @@ public:
         std::string Id, Ticket;
     };
     Player Login(const std::string& name) const;
+    RigAnswer TryToLogIn(const std::string& name) const { return LogInAt(Server->Url(), name); }
     /// What a game server has to show.
     std::string ServersSecret() const;
 };

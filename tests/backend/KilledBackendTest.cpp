@@ -27,12 +27,12 @@ TEST(KilledBackend, LosesNothingThatItHadConfirmed)
         }
         return answer;
     };
-    const std::string login = R"({"SteamTicket":")" + SecretOf("ada") + R"(","CreateAccount":true})";
     RigAnswer ada, match;
     std::string servers;
     {
         const BackendProcess backend({"--listen", address, "--data", folder});
-        ada = ask("LoginWithSteam", "", login);
+        ask("GetLoginChallenge", "", "{}"); // until it is there
+        ada = LogInAt(url, "ada");
         servers = Files::ReadText(folder + "/servers.secret");
         ask("RegisterGame", servers,
             R"({"LobbyID":"L","BuildVersion":"1","GameMode":"Normal","MaxPlayers":2,"Address":"h:1"})");
@@ -43,7 +43,7 @@ TEST(KilledBackend, LosesNothingThatItHadConfirmed)
         const BackendProcess backend({"--listen", address, "--data", folder});
         const RigAnswer data = ask("GetUserData", ada.Text("SessionTicket"), "{}");
         EXPECT_EQ(WriteJson(data.Body), R"({"Data":{"BlockList":{"Value":"kept","Permission":"Private"}}})");
-        EXPECT_EQ(ask("LoginWithSteam", "", login).Text("PlayFabId"), ada.Text("PlayFabId"));
+        EXPECT_EQ(LogInAt(url, "ada").Text("PlayFabId"), ada.Text("PlayFabId"));
         EXPECT_EQ(ask("RedeemMatchmakerTicket", servers, R"({"LobbyID":"L","Ticket":")" + match.Text("Ticket") + "\"}")
                       .Text("PlayFabId"),
                   ada.Text("PlayFabId"));

@@ -86,6 +86,27 @@ TEST_F(BackendMatchmaking, ATicketOpensOneGameToOnePlayerOnce)
     EXPECT_EQ(redeem(late, "lobby").Error(), "MatchmakerTicketInvalid");
 }
 
+TEST_F(BackendMatchmaking, APlaceDoesNotWaitForThoseWhoNeverCome)
+{
+    host("duel", "Normal");
+    const BackendRig::Player ada = backend.Login("ada");
+    const std::string duel = search("Normal", "{}");
+    const auto statusFor = [&](const std::string& name)
+    { return backend.Ask("Matchmake", backend.Login(name).Ticket, duel).Text("Status"); };
+    for (int round = 0; round < 2; ++round)
+    {
+        EXPECT_EQ(statusFor("idler"), "Complete");
+        EXPECT_EQ(statusFor("loafer"), "Complete");
+        EXPECT_EQ(backend.Ask("Matchmake", ada.Ticket, duel).Text("Status"), "GameNotFound");
+        backend.Time += HostedGame::SecondsToCome;
+        host("duel", "Normal");
+    }
+    EXPECT_EQ(statusFor("idler"), "Complete");
+    EXPECT_EQ(statusFor("loafer"), "Complete");
+    EXPECT_EQ(backend.Ask("Matchmake", ada.Ticket, duel).Text("Status"), "Complete")
+        << "they may come, but nothing is kept for them any more";
+}
+
 TEST_F(BackendMatchmaking, CodesCannotBeGuessedInAHurry)
 {
     const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob");

@@ -218,9 +218,7 @@ TEST_F(ServedGamesTest, OneReportsAndBlocksTheOther)
     as(ada, [this] { EXPECT_TRUE(ada.Choose("MessageMenu/Disable")); });
     wait(MultiplayerLoginManager::SecondsBeforeSaving + 1);
 
-    const std::string anybody =
-        AskBackend(url, "LoginWithSteam", "", R"({"CreateAccount":true,"SteamTicket":")" + SecretOf("cleo") + "\"}")
-            .Text("SessionTicket");
+    const std::string anybody = LogInAt(url, "cleo").Text("SessionTicket");
     const RigAnswer list = AskBackend(url, "GetUserData", anybody, R"({"PlayFabId":")" + idOf(ada) + "\"}");
     EXPECT_NE(WriteJson(list.Body).find(idOf(bob)), std::string::npos) << WriteJson(list.Body);
     const std::string kept = Files::ReadText(folder + "/backend.db") + Files::ReadText(folder + "/backend.db-wal");

@@ -1,11 +1,13 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Files.h"
 #include "flow/LevelManager.h"
+#include "net/schema/LoginTicket.h"
 #include "online/BanOrWarningMessage.h"
 #include "online/MultiplayerLoginManager.h"
 #include "online/PlayFabPlayerDataManager.h"
 #include "online/PlayFabPlayerStatsManager.h"
 #include "online/PlayfabLevelDownloadManager.h"
+#include "online/SteamAuthTicketVerifier.h"
 #include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
@@ -101,8 +103,10 @@ TEST_F(AccountTest, TheLoginBringsAllThatBelongsToThePlayer)
 
     const Node call = ParseJson(There.LastOf("LoginWithSteam"));
     const std::string ticket = call.Find("SteamTicket")->Text();
-    EXPECT_EQ(ticket.size(), 64u);
-    EXPECT_NE(Files::ReadText(App.Settings.Saves + "/account.secret"), ticket) << "each backend gets its own";
+    const std::optional<LoginTicket> shown = LoginTicket::Read(ticket);
+    ASSERT_TRUE(shown && shown->IsSigned());
+    EXPECT_EQ(ticket.find(Files::ReadText(App.Settings.Saves + "/account.secret")), std::string::npos);
+    EXPECT_EQ(ticket.find(SteamAuthTicketVerifier::TicketFor(Backend::Address())), std::string::npos);
     logIn();
     EXPECT_EQ(ParseJson(There.LastOf("LoginWithSteam")).Find("SteamTicket")->Text(), ticket);
 }

@@ -1,6 +1,8 @@
 #include "match/hub/MatchRegistration.h"
 #include "core/foundation/GameVersionManager.h"
+#include "engine/base/Files.h"
 #include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
 #include "online/Backend.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "tests/backend/BackendRig.h"
@@ -65,17 +67,68 @@ TEST_F(MatchRegistrationTest, FriendsMeetByTheCodeAndTheServerEndsWhenTheyHaveLe
     { return MatchPeers::In(*host, [] { return MultiplayerMatchmakingManager::Instance()->GetLastInviteCode(); }); };
     EXPECT_TRUE(soon([&] { return codeOfHost().size() == 4; }));
     const std::string code = codeOfHost();
-    const auto playersByCode = [&]
+    const auto playersByCode = [&]() -> std::string
     {
+        peers.Ticks(10); // a player has 60 questions, for the clock of this backend stands still
         const RigAnswer found =
             ask(bob, "GetCurrentGames", R"("TagFilter":{"Includes":[{"Data":{"MatchID":")" + code + "\"}}]}");
-        const Node& games = *found.Body.Find("Games");
-        return games.Items().empty() ? "" : WriteJson(*games.Items()[0].Find("PlayerUserIds"));
+        const Node* games = found.Body.Find("Games");
+        if (!games)
+            return found.Error();
+        return games->Items().empty() ? "" : WriteJson(*games->Items()[0].Find("PlayerUserIds"));
     };
     EXPECT_TRUE(soon([&] { return playersByCode() == "[\"" + ada.Id + "\"]"; })) << playersByCode();
     EXPECT_TRUE(peers.Join(bob.Id, GameRequestType::DuelInviteCodeJoin, ticketFor(bob)));
     peers.Lose(*host);
     EXPECT_TRUE(soon([&] { return playersByCode() == "[\"" + bob.Id + "\"]"; })) << playersByCode();
+}
+
+TEST_F(MatchRegistrationTest, ABanEndsTheMatchOfItsPlayer)
+{
+    const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob");
+    ASSERT_TRUE(soon([&] { return !ticketFor(ada).empty(); }));
+    ASSERT_TRUE(peers.Join(ada.Id, GameRequestType::DuelInviteCodeCreate, ticketFor(ada)));
+    ASSERT_TRUE(peers.Join(bob.Id, GameRequestType::DuelInviteCodeJoin, ticketFor(bob)));
+    BackendSettings settings;
+    settings.Bans[bob.Id] = ParseJson(R"({"Until":"Indefinite"})");
+    backend.Service->Use(settings);
+    const auto isThere = [&](const BackendRig::Player& player)
+    {
+        return peers.AtServer(
+            [&] { return MultiplayerPlayerInfoManager::Instance()->GetConnection(player.Id) != nullptr; });
+    };
+    EXPECT_TRUE(soon([&] { return !isThere(bob); }));
+    EXPECT_TRUE(isThere(ada));
+}
+
+TEST_F(MatchRegistrationTest, AVictoryIsCountedOnceHoweverOftenItIsReported)
+{
+    const BackendRig::Player ada = backend.Login("ada");
+    const auto victories = [&]
+    {
+        const RigAnswer answer =
+            backend.Ask("GetPlayerStatistics", ada.Ticket, R"({"StatisticNames":["LastBotStandingWinsLive"]})");
+        const std::vector<Node>& found = answer.Body.Find("Statistics")->Items();
+        return found.empty() ? 0 : found[0].Find("Value")->Whole();
+    };
+    BackendSettings settings;
+    settings.Listen = backend.Server->Url().substr(7);
+    backend.Server.reset();
+    peers.AtServer([&] { MultiplayerMatchManager::Instance()->Server().AddWin(ada.Id); });
+    peers.Ticks(60);
+    backend.Server = std::make_unique<BackendServer>(*backend.Service, settings);
+    EXPECT_EQ(victories(), 0);
+    const auto next =
+        peers.AtServer([] { return std::make_unique<MatchRegistration>(*MultiplayerMatchManager::Instance()); });
+    EXPECT_TRUE(soon(
+        [&]
+        {
+            peers.AtServer([&] { next->OnFrame(); });
+            return victories() == 1;
+        }));
+    peers.Ticks(60 * 6); // the first one tries again
+    EXPECT_TRUE(soon([&] { return Files::ListTree(peers.Server.Settings.Saves + "/wins").empty(); }));
+    EXPECT_EQ(victories(), 1);
 }
 
 TEST_F(MatchRegistrationTest, ServesOnWithoutItsBackendAndEndsWhenNobodyComes)

@@ -118,6 +118,23 @@ TEST(Session, SinglePlayer)
     EXPECT_TRUE(peer.Net.IsRunning());
 }
 
+TEST(Session, WhoeverGuessesTicketsIsDropped)
+{
+    Game game({}, 1);
+    game[0].Hears.RefusedTicket = "guessed";
+    Peer& stranger = *game.Clients.emplace_back(std::make_unique<Peer>());
+    stranger.In([&] { stranger.Net.StartClient(game.Network->Client()); });
+    ASSERT_TRUE(game.Until([&] { return !stranger.Net.Offers().empty(); }));
+    int tries = 0;
+    for (; tries < 20 && !stranger.Net.Offers().empty(); ++tries)
+    {
+        stranger.In([&] { stranger.Net.Join(stranger.Net.Offers()[0].Id, ticket("guessed")); });
+        game.Ticks(20);
+    }
+    EXPECT_LE(tries, 5);
+    EXPECT_TRUE(game[0].Warnings.empty()) << "nor does he fill the log";
+}
+
 TEST(Session, JoiningAndLosing)
 {
     Game game([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); }, 1, 0.05);

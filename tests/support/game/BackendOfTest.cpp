@@ -16,6 +16,8 @@ BackendOfTest::BackendOfTest()
             return file == Files.end() ? WebServer::Says("", "404 Not Found") : WebServer::Says(file->second);
         }
         const std::string operation = request.Path.substr(1);
+        if (operation == "GetLoginChallenge" && !Refusals.contains(operation))
+            return WebServer::Says(R"({"Challenge":")" + std::string(64, '7') + "\"}");
         Calls.emplace_back(operation, ParseJson(request.Body));
         if (const auto refusal = Refusals.find(operation); refusal != Refusals.end())
             return WebServer::Says(refusal->second.second, refusal->second.first);

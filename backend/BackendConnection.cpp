@@ -1,0 +1,175 @@
+#include "backend/BackendConnection.h"
+#include <fcntl.h>
+#include <openssl/err.h>
+#include <poll.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr auto timeForQuestion = std::chrono::seconds(10), timeForAnswer = std::chrono::seconds(60);
+constexpr size_t longestHead = 16 * 1024, longestQuestion = 640 * 1024;
+} // namespace
+
+// --- Those who keep us waiting ---
+
+bool WaitingConnections::Add(const std::string& address)
+{
+    const std::lock_guard lock(_lock);
+    int& count = _counts[address];
+    if (count >= Most)
+        return false;
+    ++count;
+    return true;
+}
+
+void WaitingConnections::Remove(const std::string& address)
+{
+    const std::lock_guard lock(_lock);
+    if (const auto found = _counts.find(address); --found->second == 0)
+        _counts.erase(found);
+}
+
+// --- One connection ---
+
+BackendConnection::BackendConnection(socket_t socket, SSL* tls, WaitingConnections& waiting)
+    : _socket(socket), _tls(tls), _waiting(waiting), _deadline(Clock::now() + timeForQuestion)
+{
+    fcntl(socket, F_SETFL, fcntl(socket, F_GETFL) | O_NONBLOCK);
+    if (tls)
+        SSL_set_fd(tls, socket);
+    sockaddr_storage address{};
+    socklen_t size = sizeof address;
+    char host[NI_MAXHOST] = "", port[NI_MAXSERV] = "";
+    if (getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size) == 0 &&
+        getnameinfo(reinterpret_cast<sockaddr*>(&address), size, host, sizeof host, port, sizeof port,
+                    NI_NUMERICHOST | NI_NUMERICSERV) == 0)
+        _address = host, _port = std::atoi(port);
+}
+
+BackendConnection::~BackendConnection()
+{
+    if (_tls)
+    {
+        if (SSL_is_init_finished(_tls))
+            SSL_shutdown(_tls);
+        SSL_free(_tls);
+    }
+    shutdown(_socket, SHUT_WR);
+    dropRest();
+    close(_socket);
+}
+
+/// To close while something is unread would take the answer back from whoever still sends.
+void BackendConnection::dropRest()
+{
+    _deadline = std::min(_deadline, Clock::now() + std::chrono::seconds(1));
+    char bytes[4096];
+    bool isSending = _answers && recv(_socket, bytes, sizeof bytes, 0) > 0;
+    while (isSending && Clock::now() < _deadline)
+    {
+        const ssize_t count = recv(_socket, bytes, sizeof bytes, 0);
+        isSending = count > 0 || (count < 0 && errno == EAGAIN && wait(POLLIN));
+    }
+}
+
+bool BackendConnection::wait(short event)
+{
+    pollfd one{_socket, event, 0};
+    if (poll(&one, 1, 0) > 0)
+        return true;
+    if (!_waiting.Add(_address))
+        return false;
+    int ready = 0;
+    while (ready == 0 && !_waiting.IsOver && Clock::now() < _deadline)
+        if (ready = poll(&one, 1, 100); ready < 0 && errno == EINTR)
+            ready = 0;
+    _waiting.Remove(_address);
+    return ready > 0;
+}
+
+bool BackendConnection::waitForTls(int result)
+{
+    switch (SSL_get_error(_tls, result))
+    {
+    case SSL_ERROR_WANT_READ:
+        return wait(POLLIN);
+    case SSL_ERROR_WANT_WRITE:
+        return wait(POLLOUT);
+    default:
+        return false;
+    }
+}
+
+ssize_t BackendConnection::receive(char* bytes, size_t size)
+{
+    // Also for whoever sends without a pause.
+    while (Clock::now() < _deadline)
+    {
+        ERR_clear_error();
+        const ssize_t count = _tls ? SSL_read(_tls, bytes, static_cast<int>(size)) : recv(_socket, bytes, size, 0);
+        if (count > 0)
+        {
+            _received += static_cast<size_t>(count);
+            return _received > longestQuestion ? -1 : count;
+        }
+        const bool mayCome = _tls ? waitForTls(static_cast<int>(count)) : count < 0 && errno == EAGAIN && wait(POLLIN);
+        if (!mayCome)
+            return count;
+    }
+    return -1;
+}
+
+bool BackendConnection::TakeHead()
+{
+    for (int result = 0; _tls && (ERR_clear_error(), result = SSL_accept(_tls)) != 1;)
+        if (!waitForTls(result))
+            return false;
+    char bytes[4096];
+    while (_head.size() <= longestHead)
+    {
+        const ssize_t count = receive(bytes, sizeof bytes);
+        if (count <= 0)
+            return false;
+        const size_t from = _head.size() < 3 ? 0 : _head.size() - 3;
+        _head.append(bytes, static_cast<size_t>(count));
+        if (const size_t end = _head.find("\r\n\r\n", from); end != std::string::npos)
+            return end <= longestHead;
+    }
+    return false;
+}
+
+ssize_t BackendConnection::read(char* bytes, size_t size)
+{
+    if (_read == _head.size())
+        return receive(bytes, size);
+    const size_t count = _head.copy(bytes, size, _read);
+    _read += count;
+    return static_cast<ssize_t>(count);
+}
+
+ssize_t BackendConnection::write(const char* bytes, size_t size)
+{
+    if (!std::exchange(_answers, true))
+        _deadline = Clock::now() + timeForAnswer;
+    while (size > 0 && Clock::now() < _deadline)
+    {
+        ERR_clear_error();
+        const ssize_t count =
+            _tls ? SSL_write(_tls, bytes, static_cast<int>(size)) : send(_socket, bytes, size, MSG_NOSIGNAL);
+        if (count > 0)
+            return count;
+        if (!(_tls ? waitForTls(static_cast<int>(count)) : count < 0 && errno == EAGAIN && wait(POLLOUT)))
+            break;
+    }
+    return size == 0 ? 0 : -1;
+}
+
+void BackendConnection::get_remote_ip_and_port(std::string& address, int& port) const
+{
+    address = _address;
+    port = _port;
+}
+
+} // namespace tarnwick
