@@ -5,7 +5,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
     # By DEPEND it learns a file's headers from the compiler, and runs no preprocessor of its own first.
     set(CMAKE_CXX_COMPILER_LAUNCHER
-        env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+        env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros
         CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
