@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
+#include "flow/records/GameDataManager.h"
 #include "robot/character/Character.h"
 #include "ui/GameUIRoot.h"
 #include "ui/hud/TimeAttackUI.h"
@@ -70,6 +71,7 @@ void TimeAttackManager::Detached()
     events->RemoveEventListener(GlobalEvents::ArenaLiftArrivedAtArena, this, &TimeAttackManager::onLiftArrived);
     events->RemoveEventListener(GlobalEvents::GameRestarted, this, &TimeAttackManager::startServerClock);
     events->RemoveEventListener(GlobalEvents::CloneActivated, this, &TimeAttackManager::onCloneActivated);
+    events->RemoveEventListener(GlobalEvents::LevelDefeated, this, &TimeAttackManager::onLevelDefeated);
 }
 
 // --- The server ---
@@ -77,7 +79,10 @@ void TimeAttackManager::Detached()
 void TimeAttackManager::startServerClock()
 {
     _serverTimeLeft = 0;
-    addTime(StartTime);
+    const GameDataManager& run = *GameDataManager::Instance();
+    const std::optional<int> kept =
+        TheSession().IsSinglePlayer() && run.GetNumberOfLevelsWon() > 0 ? run.GetTimeAttackTimeLeft() : std::nullopt;
+    addTime(kept ? static_cast<float>(*kept) : StartTime);
     State()->HasCountdownStarted = false;
     if (std::exchange(_hasAddedServerEventListeners, true))
         return;
@@ -87,6 +92,7 @@ void TimeAttackManager::startServerClock()
     events.AddEventListener(GlobalEvents::ArenaLiftArrivedAtArena, this, &TimeAttackManager::onLiftArrived);
     events.AddEventListener(GlobalEvents::GameRestarted, this, &TimeAttackManager::startServerClock);
     events.AddEventListener(GlobalEvents::CloneActivated, this, &TimeAttackManager::onCloneActivated);
+    events.AddEventListener(GlobalEvents::LevelDefeated, this, &TimeAttackManager::onLevelDefeated);
 }
 
 void TimeAttackManager::addTime(float seconds)
@@ -97,6 +103,7 @@ void TimeAttackManager::addTime(float seconds)
 
 void TimeAttackManager::onLiftArrived()
 {
+    _timeLeftAtArrival = State()->TimeLeft;
     if (!State()->HasCountdownStarted)
         State()->HasCountdownStarted = true;
 }
@@ -112,11 +119,21 @@ void TimeAttackManager::onCharacterKilled(Character* killed)
                                             : TimeAddedPerEnemyKill);
 }
 
+void TimeAttackManager::keepWithRun(int timeLeft)
+{
+    if (TheSession().IsSinglePlayer())
+        GameDataManager::Instance()->SetTimeAttackTimeLeft(timeLeft);
+}
+
 void TimeAttackManager::SimulateOwner()
 {
     const GameFlowManager& game = *GameFlowManager::Instance();
     if (game.HasRoundStarted() && !game.HasWonRound() && !game.HasLostRound() && State()->HasCountdownStarted)
+    {
         addTime(-Time().Step);
+        // A level that is left begins anew with all its enemies, so the time that they gave is kept once it is won.
+        keepWithRun(std::min(GetTimeLeft(), _timeLeftAtArrival));
+    }
     if (AutoLaserTrigger)
         AutoLaserTrigger->SetActive(_serverTimeLeft <= 0);
 }

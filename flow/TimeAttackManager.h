@@ -8,7 +8,8 @@ namespace tarnwick
 class Character;
 
 /// The clock of a challenge against time. It runs from the first arrival in the arena; enemies that fall give time, and
-/// when there is none left the arena's lasers come on. The server counts, and all show it.
+/// when there is none left the arena's lasers come on. The server counts, and all show it. A player who leaves a run of
+/// his own finds the seconds again that were left.
 class TimeAttackManager : public EntityEventListener<TimeAttackManagerState>
 {
 public:
@@ -39,11 +40,14 @@ private:
     void onTeamRevived() { addTime(TimeAddedOnTeamRevive); }
     void onCloneActivated() { addTime(TimeAddedForClone); }
     void onLiftArrived();
+    void keepWithRun(int timeLeft);
+    void onLevelDefeated() { keepWithRun(GetTimeLeft()); }
     void onTimeLeftChanged();
     void onCountdownStarted();
 
     bool _isDetached = false;
     float _serverTimeLeft = 0;
+    int _timeLeftAtArrival = 0;
     bool _hasAddedServerEventListeners = false;
 };
 

@@ -28,6 +28,7 @@ void GameData::Describe(TypeOf<GameData>& type)
     type.Field("AllyTransferredToEnemyType", &GameData::AllyTransferredToEnemyType);
     type.Field("OldAllyTransferredToEnemyType", &GameData::OldAllyTransferredToEnemyType);
     type.Field("OldTransferredToEnemyType", &GameData::OldTransferredToEnemyType);
+    type.Field("TimeAttackTimeLeft", &GameData::TimeAttackTimeLeft);
 }
 
 GameData GameData::CreateNew()

@@ -41,6 +41,8 @@ public:
     EnemyType AllyTransferredToEnemyType = EnemyType::None;
     EnemyType OldAllyTransferredToEnemyType = EnemyType::None;
     EnemyType OldTransferredToEnemyType = EnemyType::None;
+    /// Seconds on the clock of a challenge against time; none before it has run.
+    std::optional<int> TimeAttackTimeLeft;
 
     static void Describe(TypeOf<GameData>& type);
 

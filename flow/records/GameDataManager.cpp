@@ -97,6 +97,12 @@ void GameDataManager::SetDirtyLater()
     _writeLaterAt = Time().UnscaledNow + pause;
 }
 
+void GameDataManager::SetTimeAttackTimeLeft(std::optional<int> seconds)
+{
+    if (std::exchange(current().TimeAttackTimeLeft, seconds) != seconds)
+        SetDirtyLater();
+}
+
 void GameDataManager::OnStarted()
 {
     if (Window* window = App::Current().Find<Window>()) // a phone may end a program that sleeps without another word

@@ -107,6 +107,10 @@ public:
     void SaveMindTransferTypeSnapshot();
     void RestoreMindTransferTypeSnapshot();
 
+    std::optional<int> GetTimeAttackTimeLeft() const { return current().TimeAttackTimeLeft; }
+    /// It changes all the time in a fight, and so is written later.
+    void SetTimeAttackTimeLeft(std::optional<int> seconds);
+
     // Runs that begin.
     /// For trying out a level: with the skill points that a player has who gets there.
     void CreateSingleLevelTemporaryGameData();

@@ -142,6 +142,24 @@ TEST(CoopChallenges, EachGivesThePlayerALookOfItsOwn)
     EXPECT_EQ(looks.size(), challenges().CoopChallenges.size());
 }
 
+TEST_F(ChallengeRunTest, LeavingGivesNoTimeBack)
+{
+    const ChallengeDefinition rules{.GameplayModifiers = {GameplayModifierType::TimeAttack}};
+    begin(rules);
+    Game.RideUp();
+    Game.RunFor(4);
+    Game.Win(), Game.RideDown();
+    const int left = TimeAttackManager::Instance()->GetTimeLeft();
+    for (const int before : {0, 3}) // between two levels, and in the middle of one
+    {
+        if (before > 0)
+            Game.RideUp(), Game.RunFor(before);
+        Game.LeaveForTitleScreen();
+        begin(rules);
+        EXPECT_NEAR(TimeAttackManager::Instance()->GetTimeLeft(), left - before, 1);
+    }
+}
+
 TEST_F(ChallengeRunTest, TheClockBeginsAnewWithTheNextTry)
 {
     begin({.GameplayModifiers = {GameplayModifierType::TimeAttack}});

@@ -62,7 +62,7 @@ TEST_F(RunsTest, ARunIsWrittenToTheLetter)
             R"("System.Collections.Generic.List`1[[Cubelith.CubelithPoint, Tarnwick]], Selvane","$values":[)"
             R"({"$type":"Cubelith.CubelithPoint, Tarnwick","X":1,"Y":2,"Z":3}]}}]},"CheerBitPool":0,)"
             R"("NumConsciousnessTransfersLeft":0,"TransferredToEnemyType":4,"AllyTransferredToEnemyType":0,)"
-            R"("OldAllyTransferredToEnemyType":0,"OldTransferredToEnemyType":0})");
+            R"("OldAllyTransferredToEnemyType":0,"OldTransferredToEnemyType":0,"TimeAttackTimeLeft":null})");
 
     restart(GameMode::Story);
     EXPECT_EQ(Runs->GetCurrentLevelID(), "Story1");
