@@ -11,6 +11,7 @@
 #include "flow/lift/ArenaLift.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/OutsideArenaSpawnPoint.h"
+#include "story/space/BattleCruiserController.h"
 
 namespace tarnwick
 {
@@ -37,8 +38,8 @@ void FalloutCatcher::OnTriggerStay(Collider& other)
     constexpr float aroundShaft = 2;
     const RigidBody* body = other.Body();
     Character* robot = body ? body->Find<Character>() : nullptr;
-    if (!robot || !robot->IsAlive())
-        return;
+    if (!robot || !robot->IsAlive() || robot->As<BattleCruiserController>())
+        return; // ships cannot fall
     if (const FirstPersonMover* humanoid = robot->As<FirstPersonMover>();
         humanoid && humanoid->IsUsingAbility(UpgradeType::EnergyLaser))
         return;

@@ -6,6 +6,7 @@ namespace tarnwick
 {
 
 /// A volume below where one can be: a player who has fallen into it is put back into the lift, a clone into its row.
+/// Ships fly through it.
 class FalloutCatcher : public Component
 {
 public:
