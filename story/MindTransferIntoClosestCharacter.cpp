@@ -52,7 +52,10 @@ void MindTransferIntoClosestCharacter::StartMindTransfer()
             target->MindTransferSecondHumanIntoCharacter();
     }
     else if (FirstPersonMover* player = everybody.GetPlayerRobot())
+    {
         player->TransferConsciousnessTo(*target);
+        GameDataManager::Instance()->SetEnemyTypeOfTransferTarget(target->CharacterType);
+    }
 }
 
 void MindTransferIntoClosestCharacter::ReassignMainPlayerInCutscene()

@@ -11,6 +11,8 @@
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSection.h"
 #include "level/sections/SectionMember.h"
+#include "story/OutsideArenaSpawnPoint.h"
+#include "story/StoryCheckpoint.h"
 
 namespace tarnwick
 {
@@ -33,6 +35,26 @@ std::vector<ObjectPlacedInLevel*> membersOfAny(const Guids& guids)
             if (ObjectPlacedInLevel* placed = member->Find<ObjectPlacedInLevel>())
                 objects.push_back(placed);
     return objects;
+}
+
+/// Where players of the story go on, shown or not.
+std::vector<const Component*> placesForPlayer()
+{
+    const World& world = App::Current().World;
+    std::vector<const Component*> places;
+    for (const StoryCheckpoint* checkpoint : world.All<StoryCheckpoint>(Look::Everywhere))
+        if (!checkpoint->SpawnStoryAlly)
+            places.push_back(checkpoint);
+    for (const OutsideArenaSpawnPoint* point : world.All<OutsideArenaSpawnPoint>(Look::Everywhere))
+        if (!point->DisableForInitialSpawning)
+            places.push_back(point);
+    return places;
+}
+
+bool isInShownSection(const Component* placed)
+{
+    const SectionMember* member = placed->Find<SectionMember>();
+    return !member || member->ShouldShowSection();
 }
 } // namespace
 
@@ -59,19 +81,26 @@ void LevelSectionManager::OnDestroyed()
     }
 }
 
+void LevelSectionManager::showSavedSections(const std::vector<LevelSection*>& sections)
+{
+    for (const std::string& guid : GameDataManager::Instance()->GetSectionsVisible())
+        for (const LevelSection* section : sections)
+            if (section->SectionGuid == guid)
+                _showingSections.insert(guid);
+    // No save is a dead end: where nobody could be placed, the level begins anew.
+    if (const auto places = placesForPlayer(); !places.empty() && std::ranges::none_of(places, isInShownSection))
+        return _showingSections.clear();
+    for (LevelSection* section : sections)
+        if (section->EnabledOnLevelStart && IsShown(*section))
+            section->MarkEnabledForLevelStart();
+}
+
 void LevelSectionManager::onLevelSpawned()
 {
     _showingSections.clear();
     const std::vector<LevelSection*> sections = App::Current().World.All<LevelSection>(Look::Everywhere);
     if (GameModeManager::ShouldPersistSectionData())
-        for (const std::string& guid : GameDataManager::Instance()->GetSectionsVisible())
-            for (LevelSection* section : sections)
-                if (section->SectionGuid == guid)
-                {
-                    _showingSections.insert(guid);
-                    if (section->EnabledOnLevelStart)
-                        section->MarkEnabledForLevelStart();
-                }
+        showSavedSections(sections);
 
     const LevelManager& levels = *LevelManager::Instance();
     const Object* playtestStart = WorkshopLevelManager::Instance()->GetPlaytestOverrideSpawnPoint();

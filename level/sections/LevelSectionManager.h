@@ -53,6 +53,7 @@ public:
 
 private:
     void onLevelSpawned();
+    void showSavedSections(const std::vector<LevelSection*>& sections);
     void onLevelOpened() { SetAllShowing(true); }
 
     std::set<std::string> _showingSections, _sectionsWithDisableAnimation, _sectionsWithEnableAnimation;

@@ -36,6 +36,7 @@ struct ShortGame
     void (*Fly)(Pilot&);
     const char *Which = "", *Arena = "", *Section = "";
     int Won = 1;
+    bool Returns = false;
 };
 
 class ShortGameTest : public testing::TestWithParam<ShortGame>
@@ -49,7 +50,8 @@ TEST_P(ShortGameTest, IsPlayedWithoutAnError)
                              .Levels = 1,
                              .Unhurt = true,
                              .Arena = GetParam().Arena,
-                             .Section = GetParam().Section};
+                             .Section = GetParam().Section,
+                             .Returns = GetParam().Returns};
     Pilot pilot(game, orders);
     AddGame(game);
     if (GetParam().Fly == FlyStory)
@@ -62,7 +64,7 @@ TEST_P(ShortGameTest, IsPlayedWithoutAnError)
 
 INSTANTIATE_TEST_SUITE_P(Pilot, ShortGameTest,
                          testing::Values(ShortGame{"StoryInTheArena", FlyStory, "1"},
-                                         ShortGame{"StoryOnAJourney", FlyStory, "5", "Story23", "atFence", 0},
+                                         ShortGame{"StoryOnAJourney", FlyStory, "5", "Story23", "atFence", 0, true},
                                          ShortGame{"Challenge", FlyChallenge, "SwordOnly"},
                                          ShortGame{"Streamer", FlyTwitch}),
                          [](const auto& info) { return info.param.Name; });

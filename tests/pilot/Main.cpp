@@ -28,9 +28,9 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
     for (size_t i = 0; i < words.size(); ++i)
     {
         const std::string_view option = words[i];
-        if (option == "--unhurt")
+        if (option == "--unhurt" || option == "--returns")
         {
-            orders.Unhurt = true;
+            (option == "--unhurt" ? orders.Unhurt : orders.Returns) = true;
             continue;
         }
         if (++i == words.size())
@@ -46,6 +46,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             orders.Arena = words[i];
         else if (option == "--section")
             orders.Section = words[i];
+        else if (option == "--saves")
+            orders.Saves = words[i];
         else if (option == "--friends")
             orders.Friends = words[i];
         else if (option == "--pictures")
@@ -66,7 +68,8 @@ int explain()
 {
     std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
                  "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER [--every FRAMES]]\n"
-                 "    [--arena Story23 --section atMess] [--friends FILE]\nWHAT:";
+                 "    [--arena Story23 --section atMess] [--section SAVE] [--returns] [--saves FOLDER] [--friends "
+                 "FILE]\nWHAT:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : std::string_view());
     std::cerr << "\n";

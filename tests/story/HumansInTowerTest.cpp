@@ -12,6 +12,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
+#include "story/MindTransferIntoClosestCharacter.h"
 #include "story/Story3_EndCutscene.h"
 #include "story/Story3_IntroCutScene.h"
 #include "tests/runner/Apart.h"
@@ -279,6 +280,11 @@ Swordsman1 at 20 0 14 TriggerZones=@lesson
     EXPECT_TRUE(Game.Player().IsPlayerInputEnabled() && before->IsAIEnabled());
     EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
     EXPECT_FALSE(Game.World.FindNamed("TransferHint"));
+
+    // One that the level gives him is his after a defeat, too.
+    Found(Game.World.First<MindTransferIntoClosestCharacter>())->StartMindTransfer();
+    EXPECT_EQ(run().GetTransferredToEnemyType(), EnemyType::Swordsman1);
+    Game.RunFor(1.5);
 }
 
 TEST_F(HumansInTowerTest, ReachTheMainframeAndTheEmperorReachesThem)

@@ -64,6 +64,19 @@ TEST_F(SectionsTest, AStoryLevelWithoutTheArenaRestartsInTheSameRooms)
     EXPECT_EQ(ShownProbes(), "b both always c ");
 }
 
+TEST_F(SectionsTest, WhereASaveLeavesNoPlaceForThePlayerTheLevelBeginsAnew)
+{
+    const Texts level{"arena hidden\nSection as front\n StoryCheckpoint\n Probe as a\n"
+                      "Section as back EnabledOnLevelStart=no\n Probe as b"};
+    Spawn(GameMode::Story, level);
+    The<LevelSection>("back").EnableFromAnimation();
+    Spawn(GameMode::Story, level);
+    EXPECT_EQ(ShownProbes(), "a b ");
+    The<LevelSection>("front").DisableFromAnimation();
+    Spawn(GameMode::Story, level);
+    EXPECT_EQ(ShownProbes(), "a ");
+}
+
 TEST_F(SectionsTest, ZonesShowAndHideThemAndHidingWins)
 {
     bool isRunning = false;

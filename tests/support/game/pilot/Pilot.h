@@ -33,8 +33,13 @@ struct PilotOrders
     /// The only arena that it is to meet in that tier: Crucible; or the level at which it goes on with the story:
     /// Story7. Empty for any.
     std::string Arena;
-    /// Of that level, the section whose checkpoint it goes on from: atMess. Empty for its beginning.
+    /// Of that level, the section whose checkpoint it goes on from: atMess; or a folder with a save. Empty for its
+    /// beginning.
     std::string Section;
+    /// It dies and quits at each checkpoint of the story, and between two, and goes on from there.
+    bool Returns = false;
+    /// A folder in which it leaves a save of each checkpoint; may be empty.
+    std::string Saves;
     /// Of the story.
     DifficultyLevel Difficulty = DifficultyLevel::Normal;
     /// A folder for a picture every few seconds; the game needs a window for that.

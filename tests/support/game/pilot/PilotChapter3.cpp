@@ -3,6 +3,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
+#include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
 {
@@ -189,13 +190,20 @@ size_t goOnFromCheckpoint(Pilot& pilot)
 
 void FlyChapter3(Pilot& pilot)
 {
-    for (int human = 0; human < 2; ++human)
+    const auto choosesUpgrades = []
+    {
+        const UpgradeUI* shop = UpgradeUI::OfScene();
+        return shop && shop->IsVisible();
+    };
+    pilot.WaitFor("its robot to be built", [&] { return pilot.Robot() || choosesUpgrades(); });
+    for (int human = 0; human < 2 && !pilot.Robot(); ++human)
     {
         SpendSkillPoints(pilot);
         pilot.PressButton("OnConfirmButtonClicked");
     }
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
-    for (size_t next = 0; next < std::size(wayThroughTheTower) && !HasStoryReached(BeginOfChapter(4)); pilot.Frame())
+    for (size_t next = nearestStop(pilot, pilot.Robot()->Position());
+         next < std::size(wayThroughTheTower) && !HasStoryReached(BeginOfChapter(4)); pilot.Frame())
     {
         if (GameFlowManager::Instance()->HasLostRound())
         {

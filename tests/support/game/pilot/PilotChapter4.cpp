@@ -184,7 +184,7 @@ void FlyChapter4(Pilot& pilot)
 {
     pilot.WaitFor("its body", [&] { return pilot.Robot(); });
     Ref<FirstPersonMover> body;
-    for (size_t place = 0; place < std::size(throughTheShip);)
+    for (size_t place = placeAhead(*pilot.Robot()); place < std::size(throughTheShip);)
     {
         goAboard(pilot, place, body);
         if (place == 1 && !HasStoryReached(MetagameProgress::P8_SpawnedInBattleCruiser)) // nobody passes the test

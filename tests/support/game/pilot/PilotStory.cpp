@@ -14,6 +14,7 @@
 #include "level/document/LevelEditorLevelData.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotModes.h"
+#include "tests/support/game/pilot/PilotReturns.h"
 #include "ui/GameUIRoot.h"
 #include "ui/story/StoryModeChapterSelect.h"
 #include "ui/title/TitleScreenUI.h"
@@ -118,6 +119,12 @@ bool HasStoryReached(MetagameProgress progress)
 
 void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
 {
+    if (std::filesystem::is_directory(orders.Section))
+    {
+        for (const char* file : SavedStory)
+            std::filesystem::copy_file(orders.Section + "/" + file, game.Settings.Saves + "/" + file);
+        return;
+    }
     MetagameProgressManager::MetagameData story;
     // A chapter's first value would begin it anew.
     const int begin = static_cast<int>(BeginOfChapter(chapterOf(orders).value_or(1))),
@@ -157,11 +164,11 @@ void FlyStory(Pilot& pilot)
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
     pilot.PressLabel("Story Mode");
     chooseDifficulty(pilot, *GameUIRoot::Instance()->TitleScreenUI->ChapterSelectUI->StoryModeDifficultyDropDown);
-    const bool goesOn = chapter == 1 || !pilot.Orders.Arena.empty();
+    const bool goesOn = chapter == 1 || !pilot.Orders.Arena.empty() || !pilot.Orders.Section.empty();
     pilot.PressButton(goesOn ? "OnContinueClicked" : Format("OnChapter{0}Clicked", chapter));
     for (const bool playsAll = pilot.Orders.Which.empty(); chapter <= static_cast<int>(std::size(chapters)); ++chapter)
     {
-        chapters[chapter - 1](pilot);
+        chapter < 3 ? chapters[chapter - 1](pilot) : FlyFromCheckpointToCheckpoint(pilot, chapters[chapter - 1]);
         if (isOver(pilot, chapter))
             return;
         pilot.WaitFor("the end of the chapter", [&] { return HasStoryReached(BeginOfChapter(chapter + 1)); });

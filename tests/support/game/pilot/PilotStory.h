@@ -22,6 +22,9 @@ bool IsHunted(const Pilot& pilot, const FirstPersonMover& robot, float near, boo
 void LeaveThroughGarbageGate(Pilot& pilot);
 void LetGarbageRobotsCarryOff(Pilot& pilot);
 
+/// Files of a player, which the story goes on from.
+inline constexpr const char* SavedStory[] = {"MetagameData.json", "StoryModeData.json"};
+
 /// Leaves the save of a player who has just come to the chapter of its orders, or to the level that they name. Before
 /// the game's scene is loaded.
 void SaveStoryToGoOnWith(App& game, const PilotOrders& orders);

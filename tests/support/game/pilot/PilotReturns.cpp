@@ -1,0 +1,234 @@
+#include "tests/support/game/pilot/PilotReturns.h"
+#include "ai/CharacterTracker.h"
+#include "engine/base/Text.h"
+#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "level/sections/LevelSection.h"
+#include "level/sections/LevelSectionManager.h"
+#include "level/sections/SectionMember.h"
+#include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
+#include "story/OutsideArenaSpawnPoint.h"
+#include "story/StoryCheckpoint.h"
+#include "tests/support/game/pilot/PilotStory.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
+#include "ui/menus/WinLoseDialog.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Ends whatever the pilot does just now.
+struct WayBack
+{
+    bool IsDeath;
+};
+
+/// That of the section in which it stands.
+std::string nameOf(const Component& checkpoint)
+{
+    const SectionMember* member = checkpoint.Find<SectionMember>();
+    for (const LevelSection* section : App::Current().World.All<LevelSection>())
+        if (member && member->BelongsTo(section->SectionGuid) && LevelSectionManager::Instance()->IsShown(*section))
+            return section->SectionName;
+    return "the beginning";
+}
+
+/// Where a player who leaves now goes on; empty for nowhere.
+std::string activeCheckpoint()
+{
+    const LevelManager& levels = *LevelManager::Instance();
+    if (const StoryCheckpoint* checkpoint = levels.GetActiveStoryCheckPointInLevel(false))
+        return nameOf(*checkpoint);
+    const OutsideArenaSpawnPoint *first = levels.GetOutsideArenaSpawnPointForInitialSpawn(true),
+                                 *second = levels.GetOutsideArenaSpawnPointForInitialSpawn(false);
+    return first && second ? nameOf(*first) : "";
+}
+
+bool isPlaying()
+{
+    const LevelManager* levels = LevelManager::Instance();
+    const GameFlowManager* game = GameFlowManager::Instance();
+    return levels && game && game->IsStoryMode() && !levels->IsSpawningCurrentLevel() &&
+           GameModeManager::IsCurrentLevelHidingTheArena() && game->HasRoundStarted();
+}
+
+bool hasLost() { return GameUIRoot::Instance()->WinLoseDialog->IsOpen(); }
+
+Character* livingPlayer()
+{
+    const CharacterTracker* everybody = CharacterTracker::Instance();
+    Character* player = everybody ? everybody->GetPlayer() : nullptr;
+    return player && player->IsAlivePlayer() ? player : nullptr;
+}
+
+class Returns
+{
+public:
+    explicit Returns(Pilot& pilot) : _pilot(pilot) {}
+
+    void Watch()
+    {
+        if (!isPlaying() || hasLost())
+            return;
+        const std::string checkpoint = activeCheckpoint();
+        if (checkpoint.empty())
+            _pilot.Errors.push_back("Whoever leaves now has nowhere to go on");
+        else if (checkpoint != _last)
+            arriveAt(checkpoint);
+        if (!_pilot.Orders.Returns || returned() == std::size(plan) || Time().Now < _next || !mayLeave())
+            return;
+        throw WayBack{plan[returned()].IsDeath};
+    }
+
+    void GoBack(const WayBack& way)
+    {
+        const std::string from = _last;
+        tell(Format("{0} at {1}, {2} s after {3}", way.IsDeath ? "Dies" : "Quits", placeOfPlayer(),
+                    static_cast<int>(Time().Now - _since), from));
+        way.IsDeath ? die() : quit();
+        ++returned();
+        if (isBeforeChapter())
+            return; // it begins anew
+        _pilot.WaitFor("its next life", [] { return isPlaying() && !hasLost() && livingPlayer(); });
+        if (const std::string now = activeCheckpoint(); now != from)
+            _pilot.Errors.push_back(Format("It had come to {0}, and goes on at {1}", from, now));
+        _pilot.MovedOn();
+        planNext();
+    }
+
+private:
+    struct Return
+    {
+        bool IsDeath;
+        float Soonest, Latest;
+    };
+    /// Seconds after the one before it.
+    static constexpr Return plan[] = {{true, 2, 2}, {false, 2, 2}, {true, 4, 40}, {false, 4, 40}};
+
+    size_t& returned() { return _returned[_last]; }
+
+    /// A chapter's first value.
+    static bool isBeforeChapter()
+    {
+        using enum MetagameProgress;
+        return std::ranges::any_of(
+            std::array{P5_DestroyedAlphaCentauri, P7_CompletedTowerAssault, P10_ConqueredBattlecruiser},
+            [](MetagameProgress begin) { return MetagameProgressManager::Instance()->CurrentProgressEquals(begin); });
+    }
+
+    void tell(const std::string& line) const
+    {
+        if (_pilot.Orders.Tell)
+            _pilot.Orders.Tell(line);
+    }
+
+    static std::string placeOfPlayer()
+    {
+        const Character* player = livingPlayer();
+        const Vector3 at = player ? player->Position() : Vector3();
+        return Format("({0}, {1}, {2})", RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
+    }
+
+    void arriveAt(const std::string& checkpoint)
+    {
+        tell("Checkpoint " + checkpoint);
+        _last = checkpoint;
+        _since = Time().Now;
+        planNext();
+        if (_pilot.Orders.Saves.empty())
+            return;
+        _pilot.Game.FlushSaves();
+        const std::string folder =
+            Format("{0}/{1}-{2}", _pilot.Orders.Saves, LevelManager::Instance()->GetLastSpawnedLevelID(), checkpoint);
+        std::filesystem::create_directories(folder);
+        for (const char* file : SavedStory)
+            std::filesystem::copy_file(_pilot.Game.Settings.Saves + "/" + file, folder + "/" + file,
+                                       std::filesystem::copy_options::overwrite_existing);
+    }
+
+    void planNext()
+    {
+        if (returned() < std::size(plan))
+            _next = Time().Now + _pilot.Whim.Float(plan[returned()].Soonest, plan[returned()].Latest);
+    }
+
+    /// Before the test at the beginning of chapter 4 nobody can die, and a film goes on whoever dies in it.
+    bool mayLeave()
+    {
+        if (!livingPlayer() || Time().Scale == 0)
+            return false;
+        return !plan[returned()].IsDeath || (!CutSceneManager::Instance()->ShouldGameIgnoreCharactersDying() &&
+                                             !MetagameProgressManager::Instance()->CurrentProgressEquals(
+                                                 MetagameProgress::P7_CompletedTowerAssault));
+    }
+
+    /// As often as his mind finds another body.
+    void die()
+    {
+        _pilot.WaitFor("its end", hasLost,
+                       []
+                       {
+                           if (Character* player = livingPlayer())
+                               player->Kill(nullptr, DamageSourceType::ScriptedKill, 0);
+                       });
+        _pilot.PressButton("OnRestartButtonClicked");
+    }
+
+    void quit()
+    {
+        _pilot.Hands.Step(0, 0);
+        _pilot.Hands.Draw(false);
+        _pilot.WaitFor(
+            "the menu", [] { return GameUIRoot::Instance()->EscMenu->IsOpen(); },
+            [&]
+            {
+                if (Time().FrameCount % 60 == 0)
+                    _pilot.Hands.Cancel();
+            });
+        _pilot.PressButton("OnMainMenuClicked");
+        const Ref<GameFlowManager> before = GameFlowManager::Instance();
+        _pilot.PressButton("OnMainMenuConfirmClicked");
+        _pilot.WaitFor(
+            "the title screen",
+            [&] { return !before && GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
+        _pilot.PressButton("OnPlaySingleplayerButtonClicked");
+        _pilot.PressLabel("Story Mode");
+        _pilot.PressButton("OnContinueClicked");
+    }
+
+    Pilot& _pilot;
+    std::string _last;
+    /// How often, at each checkpoint.
+    std::map<std::string, size_t> _returned;
+    double _next = 0, _since = 0;
+};
+} // namespace
+
+void FlyFromCheckpointToCheckpoint(Pilot& pilot, void (*chapter)(Pilot&))
+{
+    Returns returns(pilot);
+    for (bool isOver = false; !isOver;)
+    {
+        pilot.Company = [&] { returns.Watch(); };
+        std::optional<WayBack> way;
+        try
+        {
+            chapter(pilot);
+            isOver = true;
+        }
+        catch (const WayBack& chosen)
+        {
+            way = chosen;
+        }
+        pilot.Company = {};
+        if (way)
+            returns.GoBack(*way);
+    }
+}
+
+} // namespace tarnwick
