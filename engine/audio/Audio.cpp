@@ -36,6 +36,13 @@ Audio::Audio(bool heard)
 
 Audio::~Audio() = default;
 
+Output& Audio::MixIntoMemory(const std::vector<std::string>& alone)
+{
+    forgetDevice();
+    _output = std::make_unique<Output>(alone);
+    return *_output;
+}
+
 float Audio::GroupVolume(const std::string& group) const
 {
     auto known = _groups.find(group);
@@ -155,7 +162,8 @@ void Audio::hear()
                             .Direction = source.Spatial > 0 ? _earTurn.Inverse() * way.Unit() : Vector3(),
                             // Even a sound hard to the left reaches the right ear.
                             .Spread = 2 - 1.3f * source.Spatial * std::min(1.0f, way.Length()),
-                            .Loops = source.Loops};
+                            .Loops = source.Loops,
+                            .Group = source.Group};
         if (source._voice >= 0)
             _output->Change(source._voice, shape);
         else // a beginning is never cut off
@@ -186,6 +194,14 @@ void Audio::OnDraw()
         followDevice(now);
 }
 
+void Audio::forgetDevice()
+{
+    _output.reset();
+    for (const Ref<SoundSource>& source : _sources)
+        if (source)
+            source->_voice = -1;
+}
+
 void Audio::followDevice(double now)
 {
     _deviceAskedAt = now;
@@ -193,11 +209,8 @@ void Audio::followDevice(double now)
         return;
     if (_output)
     {
-        _output.reset();
+        forgetDevice();
         _deviceIsLost = true;
-        for (const Ref<SoundSource>& source : _sources)
-            if (source)
-                source->_voice = -1;
     }
     if (!_deviceIsLost) // there never was one
         return;

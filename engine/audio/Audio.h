@@ -28,8 +28,12 @@ public:
     /// How many may play at once, heard or not.
     int VirtualVoices = 64;
     int PlayingCount() const { return static_cast<int>(_sources.size()); }
+    const std::vector<Ref<SoundSource>>& Playing() const { return _sources; }
     int HeardCount() const;
     bool HasDevice() const { return _output != nullptr; }
+    /// In place of a device everything is mixed into memory from now on, and some groups a second time alone. Whoever
+    /// asks for it takes the samples of each frame.
+    Output& MixIntoMemory(const std::vector<std::string>& alone = {});
 
     /// The program sleeps and wakes: sounds halt and go on where they were. Never the end of one.
     void Suspend();
@@ -52,6 +56,7 @@ private:
     void drop(SoundSource& source, bool ranOut);
     /// Headphones are pulled out and come back.
     void followDevice(double now);
+    void forgetDevice();
 
     std::unique_ptr<Output> _output;
     std::vector<Ref<SoundSource>> _sources;

@@ -1,7 +1,9 @@
 #include "engine/audio/Output.h"
+#define AL_ALEXT_PROTOTYPES // loopback devices
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 #if defined(__linux__) && !defined(__ANDROID__)
@@ -37,16 +39,46 @@ ALCdevice* device(void* handle) { return static_cast<ALCdevice*>(handle); }
 
 ALCcontext* context(void* handle) { return static_cast<ALCcontext*>(handle); }
 
+std::vector<int> inMemory(bool isLimited)
+{
+    return {ALC_FORMAT_CHANNELS_SOFT,
+            ALC_STEREO_SOFT,
+            ALC_FORMAT_TYPE_SOFT,
+            ALC_FLOAT_SOFT,
+            ALC_FREQUENCY,
+            Output::MixRate,
+            ALC_HRTF_SOFT,
+            ALC_FALSE,
+            ALC_OUTPUT_LIMITER_SOFT,
+            isLimited};
+}
+
 ALenum formatOf(const Sound& sound) { return sound.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 } // namespace
 
 Output::Output()
 {
     hushLibraries();
-    _device = alcOpenDevice(nullptr);
+    // Many sounds at once would be cut off at full scale by devices that take numbers without end.
+    open(alcOpenDevice(nullptr), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE});
+}
+
+Output::Output(const std::vector<std::string>& apart)
+{
+    open(alcLoopbackOpenDeviceSOFT(nullptr), inMemory(true));
+    for (const std::string& group : apart)
+        _apart.emplace(group, std::unique_ptr<Output>(new Output(InMemory())));
+}
+
+Output::Output(InMemory) { open(alcLoopbackOpenDeviceSOFT(nullptr), inMemory(false)); }
+
+void Output::open(void* opened, std::vector<int> attributes)
+{
+    _device = opened;
     if (!_device)
         throw std::runtime_error("there is no sound device");
-    _context = alcCreateContext(device(_device), nullptr);
+    attributes.push_back(0);
+    _context = alcCreateContext(device(_device), attributes.data());
     if (!_context || !alcMakeContextCurrent(context(_context)))
     {
         if (_context)
@@ -59,6 +91,7 @@ Output::Output()
 
 Output::~Output()
 {
+    use();
     for (Voice& voice : _voices)
     {
         release(voice);
@@ -69,6 +102,17 @@ Output::~Output()
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(context(_context));
     alcCloseDevice(device(_device));
+}
+
+void Output::use() const
+{
+    if (alcGetCurrentContext() != _context)
+        alcMakeContextCurrent(context(_context));
+}
+
+void Output::Mix(std::span<float> into)
+{
+    alcRenderSamplesSOFT(device(_device), into.data(), static_cast<ALCsizei>(into.size() / 2));
 }
 
 unsigned Output::bufferOf(const std::shared_ptr<Sound>& sound)
@@ -116,6 +160,7 @@ int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& s
 {
     if (at >= sound->Length() && !shape.Loops) // the library would play it from its beginning
         return -1;
+    use();
     auto free = std::find_if(_voices.begin(), _voices.end(), [](const Voice& voice) { return voice.IsFree; });
     if (free == _voices.end())
     {
@@ -148,14 +193,23 @@ int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& s
             if (fill(voice, buffer))
                 alSourceQueueBuffers(voice.Source, 1, &buffer);
     }
+    voice.Apart = nullptr;
     Change(number, shape);
     alSourcePlay(voice.Source);
+    if (auto apart = _apart.find(shape.Group); apart != _apart.end())
+    {
+        voice.Apart = apart->second.get();
+        voice.Twin = voice.Apart->Start(sound, at, shape);
+    }
     return number;
 }
 
 void Output::Change(int number, const Shape& shape)
 {
     Voice& voice = _voices[static_cast<size_t>(number)];
+    if (voice.Apart && voice.Twin >= 0)
+        voice.Apart->Change(voice.Twin, shape);
+    use();
     unsigned source = voice.Source;
     voice.Loops = shape.Loops;
     alSourcei(source, AL_LOOPING, shape.Loops && !voice.Reader);
@@ -165,9 +219,22 @@ void Output::Change(int number, const Shape& shape)
     alSourcef(source, AL_SOURCE_RADIUS, shape.Spread);
 }
 
-void Output::Stop(int number) { release(_voices[static_cast<size_t>(number)]); }
+void Output::Stop(int number)
+{
+    Voice& voice = _voices[static_cast<size_t>(number)];
+    if (voice.Apart && voice.Twin >= 0)
+        voice.Apart->Stop(voice.Twin);
+    use();
+    release(voice);
+}
 
-void Output::Leave(int number) { _voices[static_cast<size_t>(number)].IsLeft = true; }
+void Output::Leave(int number)
+{
+    Voice& voice = _voices[static_cast<size_t>(number)];
+    if (voice.Apart && voice.Twin >= 0)
+        voice.Apart->Leave(voice.Twin);
+    voice.IsLeft = true;
+}
 
 void Output::release(Voice& voice)
 {
@@ -183,6 +250,9 @@ void Output::release(Voice& voice)
 
 void Output::Pump()
 {
+    for (auto& [group, apart] : _apart)
+        apart->Pump();
+    use();
     for (Voice& voice : _voices)
     {
         if (voice.IsFree)

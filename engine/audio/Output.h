@@ -2,16 +2,20 @@
 #include "engine/audio/SoundReader.h"
 #include "engine/base/Vector.h"
 #include <map>
+#include <memory>
+#include <string>
 
 namespace tarnwick
 {
 
-/// The sound device. Voices are numbers; one that ran out falls silent by itself.
+/// The sound device, or a mix in memory. Voices are numbers; one that ran out falls silent by itself.
 class Output
 {
 public:
-    /// Throws std::runtime_error when there is none.
+    /// Throws std::runtime_error when there is no device.
     Output();
+    /// Mixes into memory what a device would play. The named groups are mixed a second time, each alone.
+    explicit Output(const std::vector<std::string>& apart);
     ~Output();
 
     struct Shape
@@ -22,6 +26,7 @@ public:
         /// Its radius at that distance of one: 0 comes from a point, 2 from nearly all around.
         float Spread;
         bool Loops;
+        std::string_view Group;
     };
     /// Returns -1 when it cannot be played.
     int Start(const std::shared_ptr<Sound>& sound, double at, const Shape& shape);
@@ -36,7 +41,21 @@ public:
     /// False once headphones or the card are gone.
     bool IsConnected() const;
 
+    static constexpr int MixRate = 48000;
+    /// Of a mix in memory, what comes next: samples for left and right in turn. Each Alone takes its own, as many.
+    void Mix(std::span<float> into);
+    /// Without the limiter, which holds the whole below full scale.
+    Output& Alone(const std::string& group) { return *_apart.at(group); }
+
 private:
+    struct InMemory
+    {
+    };
+    explicit Output(InMemory);
+    void open(void* device, std::vector<int> attributes);
+    /// The library speaks to one at a time.
+    void use() const;
+
     struct Voice
     {
         unsigned Source = 0;
@@ -46,6 +65,8 @@ private:
         std::shared_ptr<Sound> Playing;
         std::unique_ptr<SoundReader> Reader; // of a long sound
         std::vector<unsigned> Queue;         // its buffers
+        Output* Apart = nullptr;             // where its group is mixed alone
+        int Twin = -1;                       // its voice there
     };
     struct Whole
     {
@@ -60,6 +81,7 @@ private:
     void* _context = nullptr;
     std::vector<Voice> _voices;
     std::map<const Sound*, Whole> _wholes;
+    std::map<std::string, std::unique_ptr<Output>, std::less<>> _apart;
 };
 
 } // namespace tarnwick

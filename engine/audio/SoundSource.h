@@ -51,6 +51,8 @@ public:
     void Stop();
     /// False only once the sound has ended or was stopped.
     bool IsPlaying() const { return _playing != nullptr; }
+    /// What of it reached the ears in the last frame, 0..1: with all volumes, and less by its way.
+    float HeardVolume() const { return _playing ? _gain : 0; }
     /// The place in the clip, in seconds.
     double ClipTime() const;
     void SetClipTime(double seconds);

@@ -1,7 +1,9 @@
+#include "core/localization/LocalizationManager.h"
 #include "engine/base/Text.h"
 #include "engine/render/Renderer.h"
 #include "game/Game.h"
 #include "tests/support/VirtualScreen.h"
+#include "tests/support/game/pilot/PilotEars.h"
 #include "tests/support/game/pilot/PilotEditor.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
@@ -52,6 +54,10 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             orders.Friends = words[i];
         else if (option == "--pictures")
             orders.Pictures = words[i];
+        else if (option == "--sound")
+            orders.Sound = words[i];
+        else if (option == "--language")
+            orders.Language = words[i];
         else if (option == "--every" && number > 0)
             orders.FramesBetweenPictures = *number;
         else if (option == "--seed" && number >= 0)
@@ -69,7 +75,7 @@ int explain()
     std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
                  "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER [--every FRAMES]]\n"
                  "    [--arena Story23 --section atMess] [--section SAVE] [--returns] [--saves FOLDER] [--friends "
-                 "FILE]\nWHAT:";
+                 "FILE] [--sound FILE] [--language de]\nWHAT:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : std::string_view());
     std::cerr << "\n";
@@ -102,6 +108,7 @@ int main(int count, char** words)
         game.Preferences.Set("online.backend", orders->Which);
     Pilot pilot(game, *orders);
     AddGame(game);
+    const PilotEars* ears = orders->Sound.empty() ? nullptr : &game.Add<PilotEars>(orders->Sound);
     try
     {
         if (orders->Tier != DifficultyTier::None)
@@ -117,7 +124,14 @@ int main(int count, char** words)
         return 2;
     }
     game.World.LoadScene("Gameplay");
+    if (!orders->Language.empty())
+    {
+        game.Frames();
+        LocalizationManager::Instance()->SetCurrentLanguage(orders->Language);
+    }
     pilot.Fly(mode->second);
+    for (const std::string& line : ears ? ears->Report() : std::vector<std::string>())
+        std::cout << line << "\n";
     for (const std::string& error : pilot.Errors)
         std::cerr << error << "\n";
     std::cout << Format("It played for {0} s. ", static_cast<int>(game.Time.UnscaledNow)) << pilot.LongestFrame()

@@ -1,10 +1,10 @@
 #include "engine/audio/Audio.h"
 #include "engine/app/TestApp.h"
+#include "engine/audio/Output.h"
 #include "engine/base/Files.h"
 #include "tests/runner/Apart.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
-#include <thread>
 #include <unistd.h>
 
 namespace tarnwick
@@ -42,19 +42,20 @@ public:
     }
     ~Recording() { Files::Delete(_folder); }
 
-    /// The loudest sample on the left and on the right, 0..1; once the device is closed.
-    Vector2 Peaks() const
-    {
-        std::vector<float> samples = Sound::Read(_folder + "/heard.wav")->Samples();
-        Vector2 peaks;
-        for (size_t i = 0; i + 1 < samples.size(); i += 2)
-            peaks = {std::max(peaks.X, std::abs(samples[i])), std::max(peaks.Y, std::abs(samples[i + 1]))};
-        return peaks;
-    }
-
 private:
     std::string _folder = testing::TempDir() + "tarnwick-recording-" + std::to_string(getpid());
 };
+
+/// Of the next 0.3 s: the loudest sample on the left and on the right, 0..1.
+Vector2 peaksOf(Output& output)
+{
+    std::vector<float> samples(Output::MixRate * 6 / 10);
+    output.Mix(samples);
+    Vector2 peaks;
+    for (size_t i = 0; i + 1 < samples.size(); i += 2)
+        peaks = {std::max(peaks.X, std::abs(samples[i])), std::max(peaks.Y, std::abs(samples[i + 1]))};
+    return peaks;
+}
 
 /// Frames until it no longer plays; -1 when that takes longer than 10 s.
 int framesOf(TestApp& app, const SoundSource& source)
@@ -192,18 +193,15 @@ TEST(Audio, TheDeviceGetsWhatTheEarsWouldHear)
 {
     auto record = [](double length, const std::function<void(App&, SoundSource&, Object&)>& change)
     {
-        Recording recording;
-        {
-            TestApp app({.Sound = true});
-            Object& ears = app.World.Create("Ears");
-            ears.Add<SoundListener>();
-            SoundSource& played = source(app, tone(length), {1, 0, 0});
-            change(app, played, ears);
-            played.Play();
-            app.Frames(2);
-            std::this_thread::sleep_for(std::chrono::milliseconds(300)); // a device knows no other time
-        }
-        return recording.Peaks();
+        TestApp app;
+        Output& output = app.Get<Audio>().MixIntoMemory();
+        Object& ears = app.World.Create("Ears");
+        ears.Add<SoundListener>();
+        SoundSource& played = source(app, tone(length), {1, 0, 0});
+        change(app, played, ears);
+        played.Play();
+        app.Frames(2);
+        return peaksOf(output);
     };
     for (double length : {1, 20}) // as a whole, and piece by piece
     {
@@ -232,6 +230,25 @@ TEST(Audio, TheDeviceGetsWhatTheEarsWouldHear)
                                     camera.DestroyNow();
                                 });
     EXPECT_LT(handedBack.Y, handedBack.X / 2);
+}
+
+TEST(Audio, ACrowdOfSoundsStaysBelowFullScale)
+{
+    TestApp app;
+    Output& output = app.Get<Audio>().MixIntoMemory({"Speech"});
+    for (int i = 0; i < 30; ++i)
+    {
+        SoundSource& one = source(app, tone(5));
+        one.Spatial = 0;
+        one.Group = i < 10 ? "Speech" : "";
+        one.Play();
+    }
+    app.Frames();
+    const Vector2 whole = peaksOf(output), alone = peaksOf(output.Alone("Speech"));
+    EXPECT_GT(whole.X, 0.8f);
+    EXPECT_LE(whole.X, 1);
+    EXPECT_GT(alone.X, 1.5f); // ten of them, as they are
+    EXPECT_LT(alone.X, 3);
 }
 
 } // namespace tarnwick

@@ -45,6 +45,10 @@ struct PilotOrders
     /// A folder for a picture every few seconds; the game needs a window for that.
     std::string Pictures;
     int FramesBetweenPictures = 180;
+    /// A recording of what it hears; see PilotEars.
+    std::string Sound;
+    /// The game's own for none.
+    std::string Language;
     /// Hears a line for each level; may be empty.
     std::function<void(const std::string&)> Tell;
 };

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/audio/Output.h"
+#include "engine/world/Ref.h"
+#include "engine/world/System.h"
+#include "tests/support/Loudness.h"
+#include <fstream>
+#include <list>
+
+namespace tarnwick
+{
+
+class SoundSource;
+
+/// Hears what the pilot's player would: records it, and tells how loud it was, whether speech stood above the rest, and
+/// who was cut off or talked at the same time as another.
+class PilotEars : public System
+{
+public:
+    /// A recording, WAV.
+    explicit PilotEars(const std::string& file);
+    ~PilotEars() override;
+    void OnDraw() override;
+
+    std::vector<std::string> Report() const;
+
+private:
+    struct Sentence
+    {
+        std::string Name;
+        double Begin = 0, End = 0, Length = 0;
+        double Said = 0; // of its length
+        float Volume = 0;
+        bool IsOver = false;
+        Ref<SoundSource> Speaker;
+    };
+    void listen();
+    void hear(size_t samples);
+    double now() const { return static_cast<double>(_heard) / Output::MixRate; }
+
+    Output& _output;
+    std::ofstream _file;
+    double _begun;
+    size_t _heard = 0; // samples of each ear
+    float _peak = 0, _unlimitedPeak = 0;
+    Loudness _whole, _speech, _rest, _music, _effects;
+    std::list<Sentence> _sentences;
+};
+
+} // namespace tarnwick
