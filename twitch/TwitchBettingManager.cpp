@@ -22,11 +22,14 @@ namespace
 /// A crowd bets in every frame, and the files hold all of it: the larger, the longer it waits.
 constexpr double secondsBetweenSaves = 1, secondsForEachBet = 0.001;
 
-void reply(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
+void reply(const std::string& userName, const std::string& text)
+{
+    TwitchManager::Instance()->EnqueueAnswer(userName, text);
+}
 
 void replyUsage(const std::string& userName, std::string_view command, const char* what)
 {
-    reply(userName + " Command usage: !" + std::string(command) + " [" + what + "] [coinAmount]");
+    reply(userName, " Command usage: !" + std::string(command) + " [" + what + "] [coinAmount]");
 }
 
 /// Cut at every white space: two in a row have an empty word between them.
@@ -93,7 +96,7 @@ void TwitchBettingManager::TryGenericBet(const std::string& userName, const Word
     else if (StringIsEnemy(words[1]))
         tryToBetOnKiller(userName, words);
     else
-        reply(userName + " No such enemy or difficulty tier: " + words[1]);
+        reply(userName, " No such enemy or difficulty tier: " + words[1]);
 }
 
 void TwitchBettingManager::tryToBetOnKiller(const std::string& userName, const Words& words)
@@ -105,7 +108,7 @@ void TwitchBettingManager::tryToBetOnKiller(const std::string& userName, const W
     {
         const Character* enemy = GetEnemyFromIdentifier(betID);
         if (!enemy)
-            return reply(userName + " No such enemy: " + betID);
+            return reply(userName, " No such enemy: " + betID);
         betID = enemy->SpawnID;
     }
     int betAmount = 0;
@@ -126,19 +129,19 @@ void TwitchBettingManager::tryBetOnGameOver(const std::string& userName, const W
     const DifficultyTier tier =
         StringIsDifficultyTier(words[1]) ? DifficultyTierFromString(words[1]) : DifficultyTier::None;
     if (tier == DifficultyTier::None || tier == DifficultyTier::DebugTest)
-        return reply(userName + " Valid difficulty tiers are: Bronze, Silver, Gold, Diamond, Titanium");
+        return reply(userName, " Valid difficulty tiers are: Bronze, Silver, Gold, Diamond, Titanium");
     const DifficultyTier current = EndlessModeManager::Instance()->GetCurrentDifficultyTier();
     if (tier < current)
-        return reply(userName + " Can't bet on a diffculty that's already beaten!");
+        return reply(userName, " Can't bet on a diffculty that's already beaten!");
     if (current == DifficultyTier::Insanium)
-        return reply(userName + " Betting on tiers is OVER! We're in Insanium! Kappa Kappa");
+        return reply(userName, " Betting on tiers is OVER! We're in Insanium! Kappa Kappa");
     int betAmount = 0;
     if (!TryGetBetAmountOrDefault(words, betAmount))
         return replyUsage(userName, BetGameOverCommand, "difficulty");
     if (!UserHasBetOnThisTierAlready(userName, tier) && UserBetOnMaxTiersAlready(userName))
-        return reply(userName + " You've bet on " +
-                     StringUtils::IntegerToStringVerbalExpression(MaxDifficultyTiersToBetOn) +
-                     " other tiers already. YouWHY");
+        return reply(userName, " You've bet on " +
+                                   StringUtils::IntegerToStringVerbalExpression(MaxDifficultyTiersToBetOn) +
+                                   " other tiers already. YouWHY");
     if (!tryToPay(userName, betAmount))
         return;
     IncreaseBetOnGameOverTier(userName, tier, betAmount);
@@ -152,9 +155,9 @@ bool TwitchBettingManager::tryToPay(const std::string& userName, int betAmount)
     TwitchCurrencyManager& coins = *TwitchCurrencyManager::Instance();
     const int balance = coins.GetNumCoins(userName);
     if (betAmount < MinBet)
-        reply(userName + " Minimum bet: " + ToText(MinBet) + " Zindle Coins.");
+        reply(userName, " Minimum bet: " + ToText(MinBet) + " Zindle Coins.");
     else if (balance < betAmount)
-        reply(userName + " Bet too big: " + ToText(betAmount) + ", You have: " + ToText(balance));
+        reply(userName, " Bet too big: " + ToText(betAmount) + ", You have: " + ToText(balance));
     else
     {
         coins.DeductCoins(userName, betAmount);

@@ -12,6 +12,7 @@ void TwitchChatThrottlingManager::Describe(TypeOf<TwitchChatThrottlingManager>& 
     type.Field("Seconds", &T::Seconds).AtLeast(0);
     type.Field("MaxNumItemsBeforeClear", &T::MaxNumItemsBeforeClear);
     type.Field("ThresholdForHighTrafficMode", &T::ThresholdForHighTrafficMode);
+    type.Field("MostAnswersToOneViewer", &T::MostAnswersToOneViewer);
 }
 
 void TwitchChatThrottlingManager::Initialize() { _turns.emplace(ItemsPer, Seconds); }
@@ -23,6 +24,17 @@ void TwitchChatThrottlingManager::enqueue(Messages& messages, const std::string&
     if (_turns->ItemsWithinWindow() > ThresholdForHighTrafficMode)
         _endOfHighTraffic = Time().UnscaledNow + SecondsOfHighTraffic;
     TrySendDequeuedMessage();
+}
+
+bool TwitchChatThrottlingManager::MayBeAnswered(const std::string& userName)
+{
+    const double now = Time().UnscaledNow;
+    while (!_answered.empty() && _answered.front().first < now - Seconds)
+        _answered.pop_front();
+    if (std::ranges::count(_answered, userName, &std::pair<double, std::string>::second) >= MostAnswersToOneViewer)
+        return false;
+    _answered.emplace_back(now, userName);
+    return true;
 }
 
 void TwitchChatThrottlingManager::TrySendDequeuedMessage()

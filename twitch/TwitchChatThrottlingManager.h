@@ -17,6 +17,8 @@ public:
     /// When more are waiting, all are dropped; what is about payments counts apart.
     int MaxNumItemsBeforeClear = 0;
     int ThresholdForHighTrafficMode = 0;
+    /// Of those that are no receipts, within the same time.
+    int MostAnswersToOneViewer = 0;
     /// After the last crowd.
     static constexpr double SecondsOfHighTraffic = 60;
 
@@ -26,6 +28,8 @@ public:
     void EnqueueChatMessage(const std::string& message) { enqueue(_messages, message); }
     /// Before all that is no receipt.
     void EnqueueReceipt(const std::string& message) { enqueue(_receipts, message); }
+    /// Counts one more answer to that viewer, unless he has had enough of them for now.
+    bool MayBeAnswered(const std::string& userName);
     void TrySendDequeuedMessage();
     bool IsHighTrafficMode() const { return Time().UnscaledNow < _endOfHighTraffic; }
     /// Says a thousand things at once.
@@ -45,6 +49,8 @@ private:
 
     std::optional<ThrottledQueue<Turn>> _turns;
     Messages _receipts, _messages;
+    /// Who was answered when, in unscaled time; the oldest first.
+    std::deque<std::pair<double, std::string>> _answered;
     /// In unscaled time.
     double _endOfHighTraffic = 0;
 };

@@ -75,7 +75,7 @@ void TwitchCommandDocsManager::onTwitchChatMessage(const ChatMessage& message)
     if ((text.starts_with("!spawn") && !TwitchEnemySpawnManager::Instance()->IsListening()) ||
         (text.starts_with("!bet") && !TwitchBettingManager::Instance()->IsListening()) ||
         (text.starts_with("!coins") && !TwitchCurrencyManager::Instance()->IsListening()))
-        sendHelp(message.UserName + " You have to wait for the game to start. FunRun");
+        TwitchManager::Instance()->EnqueueAnswer(message.UserName, " You have to wait for the game to start. FunRun");
 }
 
 } // namespace tarnwick

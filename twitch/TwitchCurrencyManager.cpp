@@ -184,7 +184,7 @@ bool TwitchCurrencyManager::VerifyUserIsStreamerOrModOrComplain(const std::strin
 
 void TwitchCurrencyManager::SendUserCannotUseCommandMessage(const std::string& userName)
 {
-    say(userName + " - You can't use that command. Kappa");
+    TwitchManager::Instance()->EnqueueAnswer(userName, " - You can't use that command. Kappa");
 }
 
 void TwitchCurrencyManager::onChatMessage(const ChatMessage& message)
@@ -252,7 +252,8 @@ void TwitchCurrencyManager::UpdateCoinReportMessage()
         return;
     if (!TwitchChatThrottlingManager::Instance()->IsHighTrafficMode())
         for (const std::string& name : _playersRequestingCoinUpdate)
-            say(name + " - You have " + ToText(GetNumCoins(name)) + " Zindle Coins!");
+            TwitchManager::Instance()->EnqueueAnswer(name,
+                                                     " - You have " + ToText(GetNumCoins(name)) + " Zindle Coins!");
     else if (Time().UnscaledNow >= _minNextCoinUpdateTime)
         reportCoinsInFewMessages();
     else

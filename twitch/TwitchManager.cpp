@@ -163,6 +163,13 @@ void TwitchManager::EnqueueChatMessage(const std::string& message)
         TwitchChatThrottlingManager::Instance()->EnqueueChatMessage(message);
 }
 
+void TwitchManager::EnqueueAnswer(const std::string& userName, const std::string& text)
+{
+    if (TwitchExtensionManager::Instance()->IsProcessingExtensionMessage() ||
+        TwitchChatThrottlingManager::Instance()->MayBeAnswered(userName))
+        EnqueueChatMessage(userName + text);
+}
+
 void TwitchManager::EnqueueReceipt(const std::string& message)
 {
     if (TwitchExtensionManager::Instance()->IsProcessingExtensionMessage())

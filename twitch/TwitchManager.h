@@ -43,6 +43,9 @@ public:
 
     /// A reply of this mode: into the chat when its turn comes, or to the extension that has asked.
     void EnqueueChatMessage(const std::string& message);
+    /// One to a viewer; it begins with his name. Whoever asks again and again gets only some, and leaves the others
+    /// theirs.
+    void EnqueueAnswer(const std::string& userName, const std::string& text);
     /// One about something that a viewer has paid for: it goes before the others.
     void EnqueueReceipt(const std::string& message);
     /// One that a busy chat can do without.

@@ -26,7 +26,7 @@ namespace
 {
 void reply(const ChatMessage& message, const std::string& text)
 {
-    TwitchManager::Instance()->EnqueueChatMessage(message.UserName + text);
+    TwitchManager::Instance()->EnqueueAnswer(message.UserName, text);
 }
 
 /// For whoever has paid.

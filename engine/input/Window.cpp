@@ -4,7 +4,10 @@
 #include "engine/world/App.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <spawn.h>
 #include <stdexcept>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -110,13 +113,47 @@ std::string Window::Clipboard() const
 
 void Window::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
-bool Window::OpenAddress(const std::string& address)
+void Window::OpenAddress(const std::string& address, std::function<void()> failed)
 {
-    return (address.starts_with("https://") || address.starts_with("http://")) && SDL_OpenURL(address.c_str()) == 0;
+    if (!address.starts_with("https://") && !address.starts_with("http://"))
+        return;
+#if defined(__linux__) && !defined(__ANDROID__)
+    // SDL starts the same program, but never learns whether there is one.
+    std::string program = "xdg-open", argument = address;
+    char* const words[] = {program.data(), argument.data(), nullptr};
+    pid_t process = 0;
+    if (posix_spawnp(&process, words[0], nullptr, nullptr, words, environ) == 0)
+        _openers.push_back({process, std::move(failed)});
+    else
+        failed();
+#else
+    if (SDL_OpenURL(address.c_str()) != 0)
+        failed();
+#endif
+}
+
+void Window::watchOpeners()
+{
+    // Some go on for as long as their browser, whose end is no failure.
+    constexpr std::chrono::seconds longestStart(10);
+    for (size_t i = 0; i < _openers.size();)
+    {
+        int status = 0;
+        if (waitpid(_openers[i].Process, &status, WNOHANG) == 0)
+        {
+            ++i;
+            continue;
+        }
+        const Opener ended = std::move(_openers[i]);
+        _openers.erase(_openers.begin() + static_cast<std::ptrdiff_t>(i));
+        if (status != 0 && std::chrono::steady_clock::now() < ended.Began + longestStart)
+            ended.Failed();
+    }
 }
 
 void Window::OnInput()
 {
+    watchOpeners();
     App& app = App::Current();
     Input* input = app.Find<Input>();
     for (SDL_Event event; SDL_PollEvent(&event);)

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/world/Callback.h"
 #include "engine/world/System.h"
+#include <chrono>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -48,8 +50,9 @@ public:
     /// Texts copied in this and other programs.
     std::string Clipboard() const;
     void SetClipboard(const std::string& text);
-    /// Shows a page of the web in the browser; anything but http(s) is refused.
-    bool OpenAddress(const std::string& address);
+    /// Shows a page of the web in the browser; does nothing for anything but http(s). `failed` is called, now or some
+    /// frames later, where none starts.
+    void OpenAddress(const std::string& address, std::function<void()> failed);
 
     /// Refreshes of the screen that each picture waits for; 0 waits for none. Whoever draws follows it.
     int VSync = 1;
@@ -66,6 +69,15 @@ public:
     void OnInput() override;
 
 private:
+    /// What starts the browser.
+    struct Opener
+    {
+        int Process = 0;
+        std::function<void()> Failed;
+        std::chrono::steady_clock::time_point Began = std::chrono::steady_clock::now();
+    };
+
+    void watchOpeners();
     void readSize();
     void interrupt(Signal<>& notice, Input* input);
 
@@ -73,6 +85,7 @@ private:
     std::unique_ptr<Devices> _devices;
     int _width = 0, _height = 0;
     bool _fullScreen = false;
+    std::vector<Opener> _openers;
 };
 
 } // namespace tarnwick

@@ -255,7 +255,7 @@ void ChatServerByHand::answer(Guest& guest, const std::string& line)
     else if (line.starts_with("NICK "))
     {
         guest.Name = rest;
-        if (guest.Password != RightToken)
+        if (guest.Password != Token)
             return guest.Socket.Send(server + "NOTICE * :Login authentication failed");
         ++Logins;
         guest.Socket.Send(server + "001 " + guest.Name + " :Welcome, GLHF!");

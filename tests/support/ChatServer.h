@@ -93,6 +93,8 @@ public:
     /// All lines that have come.
     std::vector<std::string> Heard;
     int Logins = 0;
+    /// What it wants of whoever logs in.
+    std::string Token = RightToken;
 
     void Serve();
     /// To everybody who is connected.

@@ -199,9 +199,16 @@ TEST_F(ChatTest, AnInterruptedChatComesBackByItself)
     awaitLine("PRIVMSG #ida :back");
     EXPECT_EQ(std::ranges::count(There.Heard, "PRIVMSG #ida :dropped"), 0);
 
+    There.Token = "oauth:newer";
+    There.HangUp();
+    EXPECT_TRUE(until([] { return manager().ChatTrouble() == "twitchTurnedOut"; }));
+    There.Token = RightToken;
+    logIn();
+    EXPECT_EQ(manager().ChatTrouble(), "");
+
     manager().LogOut();
     There.HangUp();
-    EXPECT_FALSE(until([&] { return manager().IsConnected() || There.Logins == 4; }) && manager().IsConnected());
+    EXPECT_FALSE(until([&] { return manager().IsConnected() || There.Logins == 5; }) && manager().IsConnected());
 }
 
 TEST_F(ChatTest, WhatIsSaidStaysWithinTheRateThatTheServiceAllows)
@@ -250,9 +257,9 @@ TEST_F(ChatTest, WhoeverRepeatsHimselfSilencesNobody)
 {
     logIn();
     for (int i = 0; i < 30; ++i)
-        for (const char* question : {"!enemies", "!commands", "!admincommands"})
+        for (const char* question : {"!enemies", "!commands", "!admincommands", "!spawn sword1"})
             There.Say(said("", question));
-    ASSERT_TRUE(until([&] { return Said.size() == 90; }));
+    ASSERT_TRUE(until([&] { return Said.size() == 120; }));
     const double asked = App.Time.UnscaledNow;
     manager().EnqueueChatMessage("for another");
     awaitLine("PRIVMSG #ida :for another");
@@ -263,6 +270,9 @@ TEST_F(ChatTest, WhoeverRepeatsHimselfSilencesNobody)
                                      { return line.find("Enemies") != line.npos && line.find("sword1") != line.npos; });
     };
     EXPECT_EQ(lists(), 1);
+    EXPECT_EQ(std::ranges::count_if(There.Heard, [](const std::string& line)
+                                    { return line.find(" You have to wait") != line.npos; }),
+              TwitchChatThrottlingManager::Instance()->MostAnswersToOneViewer);
     App.RunFor(61);
     There.Say(said("", "!enemies"));
     EXPECT_TRUE(until([&] { return lists() == 2; }));

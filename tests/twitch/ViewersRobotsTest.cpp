@@ -18,6 +18,7 @@
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchChatThrottlingManager.h"
 #include "twitch/TwitchCheeringManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
@@ -252,6 +253,7 @@ TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhenTheyMay)
     };
     TwitchManager::Instance()->LogIn("Ida", RightToken);
     Game.WaitFor("the login", [] { return TwitchManager::Instance()->IsConnected(); });
+    TwitchChatThrottlingManager::Instance()->MostAnswersToOneViewer = 100;
     SettingsManager& settings = *SettingsManager::Instance();
     settings.SetMinTierForTwitchEnemy("hammer1", DifficultyTier::Gold);
     settings.SetMaxNumTwitchEnemiesPerRound("spear1", 0);

@@ -74,11 +74,13 @@ Routine UntilInactive(Ref<Object> object)
 
 void OpenInBrowser(const std::string& address)
 {
-    Window* window = App::Current().Find<Window>();
-    if (!window || window->OpenAddress(address) || !address.starts_with("http"))
-        return;
-    if (GameUIRoot* panels = GameUIRoot::Instance()) // so that he can go there some other way
-        panels->MessageMenu->Show({.Title = Translated("noBrowser"), .Description = address, .HasMarkup = false});
+    const auto tell = [address] // so that he can go there some other way
+    {
+        if (GameUIRoot* panels = GameUIRoot::Instance())
+            panels->MessageMenu->Show({.Title = Translated("noBrowser"), .Description = address, .HasMarkup = false});
+    };
+    if (Window* window = App::Current().Find<Window>())
+        window->OpenAddress(address, tell);
 }
 
 void QuitGame()

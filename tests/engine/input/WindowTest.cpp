@@ -1,10 +1,13 @@
 #include "engine/input/Window.h"
 #include "engine/app/Engine.h"
+#include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "tests/runner/Apart.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -96,6 +99,39 @@ TEST(Window, HearsDevicesAndInterruptions)
     SDL_PushEvent(&quit);
     frames();
     EXPECT_TRUE(app.Quits());
+}
+
+TEST(Window, TellsWhereNoBrowserStarts)
+{
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    App app(settings);
+    App::Entered here(app);
+    Window& window = app.Add<Window>("Test", 1280, 720);
+    const std::string folder =
+        std::filesystem::temp_directory_path() / ("tarnwick-browser-" + std::to_string(getpid()));
+    Files::CreateFolder(folder);
+    const std::string opener = folder + "/xdg-open";
+    setenv("PATH", folder.c_str(), 1);
+    const auto opens = [&](const std::string& address)
+    {
+        bool hasFailed = false;
+        window.OpenAddress(address, [&] { hasFailed = true; });
+        for (int tries = 0; tries < 200 && !hasFailed; ++tries)
+            app.Frame(1.0 / 60), usleep(1000);
+        return !hasFailed;
+    };
+    EXPECT_FALSE(opens("https://example.org")) << "nothing there can start one";
+    for (const int status : {0, 3})
+    {
+        Files::WriteText(opener, "#!/bin/sh\necho \"$1\" > \"" + folder + "/opened\"\nexit " + std::to_string(status));
+        std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+        EXPECT_EQ(opens("https://example.org/a;b"), status == 0);
+        EXPECT_EQ(Files::ReadText(folder + "/opened"), "https://example.org/a;b\n");
+    }
+    std::filesystem::remove_all(folder);
 }
 
 } // namespace tarnwick

@@ -16,7 +16,8 @@ StreamApp::StreamApp(const std::map<std::string, std::string>& saves, int coinsE
         Files::WriteText(Settings.Saves + "/" + name, text);
     Preferences.Set("twitch.chat", There.Url);
     TwitchChatThrottlingManager& throttle = *TwitchChatThrottlingManager::Instance();
-    throttle.ItemsPer = throttle.ThresholdForHighTrafficMode = 1000; // tests say more than people do
+    throttle.ItemsPer = throttle.ThresholdForHighTrafficMode = throttle.MostAnswersToOneViewer =
+        1000; // tests say more than people do
     throttle.Initialize();
     TwitchManager::Instance()->LogIn("Ida", "oauth:right");
     for (int tries = 0; !TwitchManager::Instance()->IsConnected(); ++tries)
