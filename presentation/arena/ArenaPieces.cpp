@@ -1,11 +1,13 @@
 #include "presentation/arena/ArenaPieces.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/Collider.h"
 #include "engine/ui/Toggle.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "presentation/arena/ArenaCustomizationManager.h"
 #include "presentation/arena/LevelEditorArenaSettings.h"
+#include "voxel/Volume.h"
 
 namespace tarnwick
 {
@@ -84,6 +86,19 @@ void HideIfLevelHidesArena::OnStarted()
 {
     for (Event<> event : eventsThatMayHideTheArena)
         GlobalEventManager::Instance()->AddEventListener(event, this, &HideIfLevelHidesArena::refresh);
+}
+
+void SpreadsLayer::OnCreated()
+{
+    Self().Walk(
+        [layer = Self().Layer()](Object& below)
+        {
+            if (below.Layer() == 0 && !below.Find<Collider>())
+                below.SetLayer(layer);
+            if (Volume* voxels = below.Find<Volume>(); voxels && voxels->ChunkLayer == 0)
+                voxels->ChunkLayer = layer;
+            return true;
+        });
 }
 
 void HideIfLevelHidesArena::OnDestroyed()

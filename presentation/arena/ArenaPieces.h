@@ -69,6 +69,15 @@ private:
     void refresh();
 };
 
+/// Everything below its object that is only looked at comes into the object's layer. Nested templates have one of their
+/// own, and what something can bump into keeps that.
+class SpreadsLayer : public Component
+{
+public:
+    static void Describe(TypeOf<SpreadsLayer>&) {}
+    void OnCreated() override;
+};
+
 /// The editor's switch for a level that hides the arena. It is not offered: the level's type decides.
 class HideArenaToggle : public Component
 {

@@ -15,7 +15,7 @@ namespace tarnwick
 void AddArenaTypes(Types& types)
 {
     types.Add<ArenaCustomizationManager, LevelEditorArenaSettings, ArenaMaterialSwapper, ArenaBannerSwapper,
-              ShowHideArenaMesh, HideIfLevelHidesArena, HideArenaToggle>();
+              ShowHideArenaMesh, HideIfLevelHidesArena, SpreadsLayer, HideArenaToggle>();
     types.Add<ArenaCameraManager, ArenaCameraTarget, ArenaTVManager, ArenaTV, RenderTextureManager,
               ReleaseRenderTextureOnMainMenuExit, LevelEditorCameraOptionsTweaker, LevelEditorArenaCamera,
               LevelEditorPreviewCamera>();

@@ -9,6 +9,7 @@
 #include "presentation/arena/ArrowBlinker.h"
 #include "presentation/arena/LevelCameras.h"
 #include "presentation/arena/LevelEditorArenaSettings.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
 
@@ -114,6 +115,17 @@ TEST_F(StadiumTest, PreviewsTheLevelFromAViewpointOfItsTier)
     app.Frames(20);
     EXPECT_LT(distanceTo(*cameras.CommentatorTarget), 0.01f);
     EXPECT_EQ(cameras.ArenaCamera->Layers, app.Layers.Mask({"Stadium"})) << "no level stands in its way";
+}
+
+TEST_F(StadiumTest, TheGreatScreensShowTheCommentatorsInTheirBooth)
+{
+    ArenaCameraManager& cameras = *ArenaCameraManager::Instance();
+    cameras.SnapToView(*cameras.CommentatorTarget);
+    std::vector<MeshRenderer*> parts = SpeechAudioManager::Instance()->Self().AllBelow<MeshRenderer>();
+    EXPECT_GT(parts.size(), 10u);
+    parts.push_back(&piece("Commentators"));
+    for (const MeshRenderer* part : parts)
+        EXPECT_TRUE(cameras.ArenaCamera->Layers >> part->Self().Layer() & 1) << part->Self().Path();
 }
 
 TEST_F(StadiumTest, TheLevelsLastCameraFilmsUntilItIsGone)
