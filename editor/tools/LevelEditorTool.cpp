@@ -64,7 +64,19 @@ bool LevelEditorTool::isActiveTool() const
            !TimeManager::Instance()->IsGamePaused() && !(screen && screen->IsAnyDialogueOpen());
 }
 
-void LevelEditorTool::refreshVisibility() { showIf(isActiveTool() && !selection().empty()); }
+bool LevelEditorTool::mayChange(const ObjectPlacedInLevel& placed) const
+{
+    const LevelEditorToolRestriction* restriction = placed.Find<LevelEditorToolRestriction>();
+    return !restriction || !restriction->IsToolRestricted(ToolType);
+}
+
+void LevelEditorTool::refreshVisibility()
+{
+    // A limb can be posed whatever its robot may do.
+    showIf(isActiveTool() &&
+           std::ranges::any_of(selection(), [this](const ObjectPlacedInLevel* placed)
+                               { return placed->HasChildTransformSelected() || mayChange(*placed); }));
+}
 
 void LevelEditorTool::showIf(bool isWanted)
 {
@@ -132,8 +144,7 @@ void LevelEditorTool::changeSelected(const std::function<void(ObjectPlacedInLeve
     bool hasChanged = false;
     for (const auto& placed : Objects(selection()))
     {
-        const LevelEditorToolRestriction* restriction = placed->Find<LevelEditorToolRestriction>();
-        if (restriction && restriction->IsToolRestricted(ToolType))
+        if (!mayChange(*placed))
             continue;
         change(*placed);
         hasChanged = true;

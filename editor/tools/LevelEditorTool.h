@@ -43,6 +43,7 @@ protected:
     };
 
     virtual void refreshVisibility();
+    bool mayChange(const ObjectPlacedInLevel& placed) const;
     /// No pause, no dialog.
     bool isActiveTool() const;
     void showIf(bool isWanted);
