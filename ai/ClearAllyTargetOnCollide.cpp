@@ -25,7 +25,10 @@ void ClearAllyTargetOnCollide::OnTriggerEnter(Collider& other)
     if (arrived.size() < 2 && !(mind && mind->IsActiveAndEnabled()))
         return;
     ExplodingElevator->SetAllyPassedAfterExplosion();
-    AIManager::Instance()->ClearPlayerTeamOverrideMoveTarget();
+    // Whom a lesson, say, has called since then still goes there.
+    AIManager& minds = *AIManager::Instance();
+    if (minds.GetPlayerTeamOverrideMoveTarget() == ExplodingElevator->AfterExplosionAllyTarget)
+        minds.ClearPlayerTeamOverrideMoveTarget();
 }
 
 } // namespace tarnwick

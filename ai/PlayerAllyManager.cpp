@@ -3,6 +3,8 @@
 #include "ai/HumanFactsManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "core/util/PhysicsManager.h"
+#include "engine/physics/Physics.h"
 #include "engine/session/Entity.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -48,6 +50,19 @@ const Object* placeFor(bool isFirstHuman, bool isMainPlayer, OutsideArenaSpawnPo
     if (spawnPoint)
         return spawnPoint->SpawnPoint ? spawnPoint->SpawnPoint.Get() : &spawnPoint->Self();
     return isMainPlayer ? LevelSpecificWorldRoot::Root() : nullptr;
+}
+
+/// The player's camera would look at its walls from inside.
+void stepOutOfBooth(FirstPersonMover& human)
+{
+    constexpr float door = 3, farEnough = 10, body = 1.2f; // the booth itself may still be growing
+    const Vector3 breast = human.Position() + Vector3(0, 2, 0) + human.Forward() * door;
+    const Hit obstacle =
+        App::Current().Get<Physics>().First(Cast::Along(breast, human.Forward(), farEnough - door)
+                                                .Ball(body)
+                                                .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const float way = obstacle ? door + std::max(0.0f, obstacle.Distance - body) : farEnough;
+    human.Self().SetPosition(human.Position() + human.Forward() * way);
 }
 } // namespace
 
@@ -108,8 +123,11 @@ void PlayerAllyManager::SetHumansFree()
     FirstPersonMover* player = everybody.GetPlayerRobot();
     auto* ally = dynamic_cast<FirstPersonMover*>(everybody.GetPlayerAlly());
     for (FirstPersonMover* human : {player, ally})
-        if (human && human->HasCharacterModel())
+        if (human && human->HasCharacterModel() && human->GetCharacterModel()->ConstructionProps)
+        {
             human->GetCharacterModel()->DestroyConstructionProps();
+            stepOutOfBooth(*human);
+        }
     if (ally)
         ally->EnableAI();
     if (GameFlowManager& game = *GameFlowManager::Instance(); !game.HasRoundStarted())

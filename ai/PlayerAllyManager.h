@@ -44,7 +44,7 @@ public:
     void ScheduleRespawnOfAlly();
     /// Nothing unless exactly one of the two is missing.
     void RespawnAllyAt(OutsideArenaSpawnPoint& outsideArenaSpawnPoint);
-    /// They stand where they were spawned, and get control as they are.
+    /// Without being built first: they stand before their booths, and get control.
     void SetHumansFree();
     void DestroyAllPlayerAllies();
 

@@ -33,7 +33,9 @@ void Story3_ConsiousnessTransferTutorial::begin()
     if (Collider* grip = Find<Collider>())
         grip->SetEnabled(false);
     AIManager::Instance()->SetPlayerTeamOverrideMoveTarget(&Self());
-    _haveAddedListeners = true;
+    _isCalling = true;
+    if (std::exchange(_haveAddedListeners, true))
+        return;
     using T = Story3_ConsiousnessTransferTutorial;
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::PlayerTeamOverrideMoveTargetSet, this, &T::onPlayerTeamOverrideMoveTargetSet);
@@ -46,15 +48,17 @@ void Story3_ConsiousnessTransferTutorial::OnFrame()
 {
     if (GameModeManager::IsInLevelEditor() || _hasOverridenWaveAnimation || Self().IsDoomed())
         return;
-    if (!_haveAddedListeners)
+    if (!_isCalling)
     {
         // All of a level starts with it, and sections are hidden a moment later.
         if (SectionMember* member = Find<SectionMember>(); !member || member->ShouldShowSection())
             begin();
         return;
     }
+    // Before he is there, he could very well get back.
+    constexpr float there = 5;
     FirstPersonMover* ally = allyOfPlayer();
-    if (!ally || !ally->IsAIEnabled() || !ally->HasCharacterModel())
+    if (!ally || !ally->IsAIEnabled() || !ally->HasCharacterModel() || Distance(ally->Position(), Position()) > there)
         return;
     _hasOverridenWaveAnimation = true;
     ally->GetCharacterModel()->PlayUpper("Waving");
@@ -73,6 +77,8 @@ void Story3_ConsiousnessTransferTutorial::removeText()
 
 void Story3_ConsiousnessTransferTutorial::onConsciousnessTransferComplete()
 {
+    if (!_isCalling)
+        return;
     if (const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
         player->GetCharacterModel()->PlayUpper("Waving_ToIdle");
     AIManager::Instance()->ClearPlayerTeamOverrideMoveTarget();
@@ -81,6 +87,8 @@ void Story3_ConsiousnessTransferTutorial::onConsciousnessTransferComplete()
 
 void Story3_ConsiousnessTransferTutorial::onPlayerTeamOverrideMoveTargetSet()
 {
+    if (!_isCalling)
+        return;
     if (FirstPersonMover* ally = allyOfPlayer())
         ally->RestoreUpperAnimationToIdle();
     Self().Destroy();
@@ -88,8 +96,23 @@ void Story3_ConsiousnessTransferTutorial::onPlayerTeamOverrideMoveTargetSet()
 
 void Story3_ConsiousnessTransferTutorial::onCharacterKilled(Character*)
 {
+    if (!_isCalling)
+        return;
     removeText();
     Self().Destroy();
+}
+
+/// Its section may go before anybody has learnt anything.
+void Story3_ConsiousnessTransferTutorial::OnDisabled()
+{
+    removeText();
+    _hasOverridenWaveAnimation = _isCalling = false;
+    AIManager* minds = AIManager::Instance();
+    if (Self().IsDoomed() || !minds || minds->GetPlayerTeamOverrideMoveTarget() != &Self())
+        return;
+    minds->ClearPlayerTeamOverrideMoveTarget();
+    if (FirstPersonMover* ally = allyOfPlayer())
+        ally->RestoreUpperAnimationToIdle();
 }
 
 void Story3_ConsiousnessTransferTutorial::OnDestroyed() { removeText(); }

@@ -17,6 +17,7 @@ public:
 
     static void Describe(TypeOf<Story3_ConsiousnessTransferTutorial>& type);
     void OnFrame() override;
+    void OnDisabled() override;
     void OnDestroyed() override;
 
 private:
@@ -28,6 +29,8 @@ private:
 
     bool _hasOverridenWaveAnimation = false;
     bool _haveAddedListeners = false;
+    /// From when it is shown to the end of the lesson.
+    bool _isCalling = false;
     Ref<Object> _tutorialText;
 };
 

@@ -25,7 +25,9 @@ void StoryModeMusicMonitor::OnDestroyed()
 
 void StoryModeMusicMonitor::onAIControllerEnabled()
 {
-    if (GameModeManager::UseChapter3CombatMusic() && !CutSceneManager::Instance()->IsInCutscene())
+    // An ally who wakes brings no fight, and leaves the place its music.
+    if (GameModeManager::UseChapter3CombatMusic() && !CutSceneManager::Instance()->IsInCutscene() &&
+        CharacterTracker::Instance()->HasLivingEnabledAIAwareEnemies())
         PlayChapter3NonElevatorMusic();
 }
 

@@ -136,7 +136,7 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     GameFlowManager::Instance()->ResetGameAndSpawnHuman(true);
     Game.WaitFor("the next try", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive() && ally(); });
     Game.WaitForControl();
-    EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 30}), 2);
+    EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 40}), 2) << "he stands before his booth";
     Game.LeaveForTitleScreen();
     goOn();
     Game.Frames(3);
@@ -178,7 +178,7 @@ TEST_F(HumansInTowerTest, GoOnAtTheLastPairOfBoothsAndAreBuiltAnewWhereverTheyDi
     const auto expectToStandBehindGate = [this]
     {
         Game.WaitForControl();
-        EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 30}), 2);
+        EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 40}), 2) << "he stands before his booth";
         EXPECT_TRUE(ally()->IsAIEnabled());
     };
     expectToStandBehindGate();
@@ -271,7 +271,8 @@ Swordsman1 at 20 0 14 TriggerZones=@lesson
     put({0, 0.1f, -20});
     Game.RunFor(0.5);
     EXPECT_TRUE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
-    EXPECT_TRUE(Game.World.FindNamed("TransferHint"));
+    EXPECT_FALSE(Game.World.FindNamed("TransferHint")) << "he is still beside the player";
+    EXPECT_TRUE(Game.RunUntil([this] { return Game.World.FindNamed("TransferHint"); }, 8));
     EXPECT_TRUE(MobileCtrLib::Instance()->TsBtn->IsActiveSelf()) << "thumbs have no key";
     const Ref<FirstPersonMover> before = Game.Player(), other = ally();
     Game.Press(Key::F);

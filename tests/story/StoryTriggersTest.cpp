@@ -1,3 +1,5 @@
+#include "ai/AIController.h"
+#include "ai/EnemyFactory.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -84,7 +86,7 @@ TEST(StoryTriggers, LetTheMusicOfTheThirdChapterFollowItsFights)
     DuelGround ground;
     const AudioLibrary& library = *AudioLibrary::Instance();
     const SoundSource& music = *AudioManager::Instance()->MusicAudioSource;
-    auto wakes = [&](GameMode mode, bool isInCutscene)
+    auto wakes = [&](GameMode mode, bool isInCutscene = false)
     {
         AudioManager::Instance()->PlayMusicClip(library.EmperorSpeechMusic);
         ground.SetMode(mode);
@@ -93,9 +95,11 @@ TEST(StoryTriggers, LetTheMusicOfTheThirdChapterFollowItsFights)
         return music.Clip;
     };
     story().SetProgress(MetagameProgress::P5_DestroyedAlphaCentauri);
-    EXPECT_EQ(wakes(GameMode::Endless, false), library.EmperorSpeechMusic.Clip);
+    EXPECT_EQ(wakes(GameMode::Story), library.EmperorSpeechMusic.Clip) << "nobody fights";
+    EnemyFactory::Instance()->SpawnEnemy(EnemyType::Swordsman1, {}, {0, 0, 1})->Find<AIController>()->SetEnabled(true);
+    EXPECT_EQ(wakes(GameMode::Endless), library.EmperorSpeechMusic.Clip);
     EXPECT_EQ(wakes(GameMode::Story, true), library.EmperorSpeechMusic.Clip);
-    EXPECT_EQ(wakes(GameMode::Story, false), library.Chapter3NonCombatMusic.Clip);
+    EXPECT_EQ(wakes(GameMode::Story), library.Chapter3CombatMusic.Clip);
 }
 
 TEST(StoryAllyNameTagTest, IsThereForAnAllyWhoIsNotThePlayerUntilHeFallsOrACutsceneBegins)

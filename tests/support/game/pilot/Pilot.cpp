@@ -250,6 +250,7 @@ void Pilot::Press(const std::string& what, const std::function<bool(const Button
         WaitFor(what, [&] { return findButton(fits); });
         Wait(0.5); // it may still be sliding in
     } while (!findButton(fits));
+    Hands.Draw(false); // or the button would not feel the click
     Hands.Click(findButton(fits)->Self());
     Wait(0.1);
 }

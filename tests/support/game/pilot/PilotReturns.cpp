@@ -80,6 +80,8 @@ public:
             _pilot.Errors.push_back("Whoever leaves now has nowhere to go on");
         else if (checkpoint != _last)
             arriveAt(checkpoint);
+        if (!_hasLeftSave && Time().Now > _since + 1) // by then it is written
+            leaveSave();
         if (!_pilot.Orders.Returns || returned() == std::size(plan) || Time().Now < _next || !mayLeave())
             return;
         throw WayBack{plan[returned()].IsDeath};
@@ -139,12 +141,15 @@ private:
         tell("Checkpoint " + checkpoint);
         _last = checkpoint;
         _since = Time().Now;
+        _hasLeftSave = _pilot.Orders.Saves.empty();
         planNext();
-        if (_pilot.Orders.Saves.empty())
-            return;
-        _pilot.Game.FlushSaves();
+    }
+
+    void leaveSave()
+    {
+        _hasLeftSave = true;
         const std::string folder =
-            Format("{0}/{1}-{2}", _pilot.Orders.Saves, LevelManager::Instance()->GetLastSpawnedLevelID(), checkpoint);
+            Format("{0}/{1}-{2}", _pilot.Orders.Saves, LevelManager::Instance()->GetLastSpawnedLevelID(), _last);
         std::filesystem::create_directories(folder);
         for (const char* file : SavedStory)
             std::filesystem::copy_file(_pilot.Game.Settings.Saves + "/" + file, folder + "/" + file,
@@ -182,7 +187,6 @@ private:
     void quit()
     {
         _pilot.Hands.Step(0, 0);
-        _pilot.Hands.Draw(false);
         _pilot.WaitFor(
             "the menu", [] { return GameUIRoot::Instance()->EscMenu->IsOpen(); },
             [&]
@@ -206,6 +210,7 @@ private:
     /// How often, at each checkpoint.
     std::map<std::string, size_t> _returned;
     double _next = 0, _since = 0;
+    bool _hasLeftSave = false;
 };
 } // namespace
 

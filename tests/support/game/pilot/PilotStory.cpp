@@ -121,6 +121,7 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
 {
     if (std::filesystem::is_directory(orders.Section))
     {
+        Files::CreateFolder(game.Settings.Saves);
         for (const char* file : SavedStory)
             std::filesystem::copy_file(orders.Section + "/" + file, game.Settings.Saves + "/" + file);
         return;
