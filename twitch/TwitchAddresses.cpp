@@ -16,4 +16,6 @@ std::string EmotePictures() { return KeptAddress("emote-pictures", "twitch.emote
 std::string Extension() { return KeptAddress("extension", "twitch.extension"); }
 std::string WebSite() { return "https://www.twitch.tv"; }
 
+void KeepOptions() { Chat(), Chatters(), EmotePictures(), Extension(); }
+
 } // namespace tarnwick::TwitchAddresses

@@ -18,6 +18,8 @@ std::string EmotePictures();
 /// Of what viewers do in the extension.
 std::string Extension();
 std::string WebSite();
+/// Keeps what the command line says at once: the game may be killed before anybody asks.
+void KeepOptions();
 
 } // namespace TwitchAddresses
 

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "presentation/arena/ArenaCameraManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "twitch/TwitchAddresses.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchChatThrottlingManager.h"
 #include "twitch/TwitchCommandDocsManager.h"
@@ -53,6 +54,7 @@ void TwitchManager::Initialize()
 {
     if (GameVersionManager::IsConsoleBuild())
         return;
+    TwitchAddresses::KeepOptions();
     ChatClient->AddServerMessageListener(
         Callback<const ChatServerMessage&>(this, &TwitchManager::onTwitchServerMessage));
     loadData();
