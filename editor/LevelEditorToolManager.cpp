@@ -8,6 +8,7 @@
 #include "editor/tools/ScaleTool.h"
 #include "editor/tools/SceneViewRotator.h"
 #include "engine/input/Input.h"
+#include "level/objects/ObjectPlacedInLevel.h"
 
 namespace tarnwick
 {
@@ -66,6 +67,49 @@ void LevelEditorToolManager::onSceneDraggingStopped()
 {
     for (LevelEditorTool* tool : tools())
         tool->FinishDrag();
+}
+
+void LevelEditorToolManager::OnLateFrame()
+{
+    if (!App::Current().Get<Input>().MouseWentDown(0))
+        return;
+    _held.clear();
+    for (ObjectPlacedInLevel* placed : LevelEditorObjectPlacementManager::Instance()->GetSelectedSceneObjects())
+    {
+        Object& part = placed->GetSelectedChildOrRootTransform();
+        _held.push_back({placed, part, part.LocalPosition(), part.LocalRotation(), part.LocalScale()});
+    }
+}
+
+void LevelEditorToolManager::CancelDrag()
+{
+    LevelEditorObjectPlacementManager::Instance()->StopDragging();
+    for (const Held& before : std::exchange(_held, {}))
+    {
+        if (!before.Placed || !before.Part)
+            continue;
+        ObjectPlacedInLevel& placed = *before.Placed;
+        Object& part = *before.Part;
+        if (part.LocalPosition() != before.Position)
+        {
+            placed.OnPositionAboutToChange();
+            part.SetLocalPosition(before.Position);
+            placed.OnPositionChanged();
+        }
+        if (part.LocalRotation() != before.Rotation)
+        {
+            placed.OnRotationAboutToChange();
+            part.SetLocalRotation(before.Rotation);
+            placed.OnRotationChanged();
+        }
+        if (part.LocalScale() != before.Scale)
+        {
+            placed.OnScaleAboutToChange();
+            part.SetLocalScale(before.Scale);
+            placed.OnScaleChanged();
+        }
+    }
+    DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
 }
 
 void LevelEditorToolManager::OnFrame()

@@ -6,6 +6,7 @@ namespace tarnwick
 
 class LevelEditorTool;
 class MoveToolArrows;
+class ObjectPlacedInLevel;
 class RotationTool;
 class SceneViewRotator;
 class ScaleTool;
@@ -31,6 +32,8 @@ public:
     /// Something is being dragged.
     bool IsAnyToolActive() const;
     std::vector<Vector3> GetNonSelectedMoveToolDirections() const;
+    /// Ends it, and puts all back to where it was.
+    void CancelDrag();
 
     void OnMoveToolCreated(MoveToolArrows& moveTool);
     void OnSceneViewRotatorCreated(SceneViewRotator& sceneViewRotator);
@@ -43,8 +46,19 @@ public:
 
     void OnStarted() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
+    /// What may be dragged: an object, or the part of it that is selected.
+    struct Held
+    {
+        Ref<ObjectPlacedInLevel> Placed;
+        Ref<Object> Part;
+        Vector3 Position;
+        Quaternion Rotation;
+        Vector3 Scale;
+    };
+
     std::vector<LevelEditorTool*> tools() const;
     void onSceneDraggingStopped();
 
@@ -54,6 +68,8 @@ private:
     Ref<ScaleTool> _scaleTool;
     Ref<RotationTool> _rotationTool;
     Ref<SelectTool> _selectTool;
+    /// As it was when the button went down.
+    std::vector<Held> _held;
 };
 
 } // namespace tarnwick

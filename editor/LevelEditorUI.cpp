@@ -171,8 +171,13 @@ void LevelEditorUI::showHowManyAreHidden()
 
 bool LevelEditorUI::StepBack(const BackPress&)
 {
-    return LevelEditorToolManager::Instance()->IsAnyToolActive() ||
-           LevelEditorDraggingManager::Instance()->IsDragging();
+    if (LevelEditorDraggingManager::Instance()->IsDragging())
+        return true;
+    LevelEditorToolManager& tools = *LevelEditorToolManager::Instance();
+    const bool isDragging = tools.IsAnyToolActive();
+    if (isDragging)
+        tools.CancelDrag();
+    return isDragging;
 }
 
 void LevelEditorUI::showChanged()

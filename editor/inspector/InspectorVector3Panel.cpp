@@ -150,6 +150,22 @@ void InspectorVector3Panel::refreshBackgrounds()
         input->Find<Image>()->Tint = isAnimated ? AnimatedBackroundColor : NormalBackroundColor;
 }
 
+/// Things turn about their middle, by whatever means.
+void InspectorVector3Panel::rotateTo(ObjectPlacedInLevel& placed, Object& edited, const Vector3& euler)
+{
+    const Vector3 middle = placed.GetGlobalMoveCenterPosition();
+    placed.OnRotationAboutToChange();
+    edited.SetLocalEuler(euler);
+    placed.OnRotationChanged();
+    const Vector3 slipped = middle - placed.GetGlobalMoveCenterPosition();
+    if (&edited != &placed.Self() || slipped.Length() <= 0.0001f)
+        return;
+    placed.OnPositionAboutToChange();
+    edited.SetPosition(edited.Position() + slipped);
+    placed.OnPositionChanged();
+    DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
+}
+
 void InspectorVector3Panel::OnXYZValueChangedFromInputField()
 {
     if (_isRefreshing || !_objectToMonitorTransform || !_objectToMonitor)
@@ -182,9 +198,7 @@ void InspectorVector3Panel::OnXYZValueChangedFromInputField()
         placed.OnPositionChanged();
         break;
     case TransformValueType::Rotation:
-        placed.OnRotationAboutToChange();
-        edited.SetLocalEuler(changed);
-        placed.OnRotationChanged();
+        rotateTo(placed, edited, changed);
         break;
     case TransformValueType::Scale:
         placed.OnScaleAboutToChange();

@@ -66,6 +66,7 @@ private:
     Vector3 value() const;
     void refreshInputValues();
     void refreshBackgrounds();
+    static void rotateTo(ObjectPlacedInLevel& placed, Object& edited, const Vector3& euler);
 
     Ref<ObjectPlacedInLevel> _objectToMonitor;
     Ref<Object> _objectToMonitorTransform;

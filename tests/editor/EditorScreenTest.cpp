@@ -104,6 +104,36 @@ TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
     EXPECT_NEAR(std::abs(DeltaAngle(0, A->Self().Euler().Y)), 90, 3);
 }
 
+TEST_F(EditorScreenTest, EscapeTakesADragBack)
+{
+    ClickOn(*A);
+    const Vector3 place = A->Position(), size = A->Self().LocalScale();
+    const Quaternion rotation = A->Rotation();
+    const auto drag = [&](Vector2 from, Vector2 way)
+    {
+        Game.MoveMouse(from), Game.Frames(3), Game.HoldMouse(), Game.Frames(2);
+        Game.MoveMouse(from + way), Game.Frames(2);
+        EXPECT_TRUE(A->Position() != place || A->Rotation() != rotation || A->Self().LocalScale() != size);
+        Game.Strike(Key::Escape);
+        Game.MoveMouse(from + way * 1.5f), Game.Frames(2), Game.ReleaseMouse(), Game.Frames(3);
+        EXPECT_EQ(A->Position(), place);
+        EXPECT_EQ(A->Rotation(), rotation);
+        EXPECT_EQ(A->Self().LocalScale(), size);
+        EXPECT_FALSE(Game.Shows("EscMenu"));
+        EXPECT_TRUE(A->IsCurrentlySelected());
+    };
+    drag(On(*Rig().Camera, A->GetCenterOfBoundsPosition()), {60, 30});
+    for (const auto& [key, handle] : {std::pair(Key::Digit2, "Arrow X"), {Key::Digit4, "Cube Right"}})
+    {
+        Game.Strike(key);
+        drag(On(*Rig().ToolCamera, Rig().Self().FindNamed(handle)->Find<Collider>()->Box().Centre()), {70, 0});
+    }
+    Game.Strike(Key::Digit3);
+    const Object& wheel = *Rig().Self().FindNamed("Wheel Y");
+    const Vector2 rim = On(*Rig().ToolCamera, wheel.PointToWorld({-1.06f, 0, -1.06f}));
+    drag(rim, On(*Rig().ToolCamera, wheel.PointToWorld({1.06f, 0, -1.06f})) - rim);
+}
+
 TEST_F(EditorScreenTest, WhatWasJustDroppedLooksSelected)
 {
     ObjectPlacedInLevel& dropped = *Placement().CreateObjectFromTemplatePath("LevelObjects/Blocks/Block");

@@ -168,6 +168,17 @@ TEST_F(InspectorTest, NumbersAreTypedAndDragged)
     width.SetText("-2");
     Game.Strike(Key::Return);
     EXPECT_EQ(width.Text(), "0.01");
+
+    width.SetText("1");
+    const Vector3 middle = block.GetGlobalMoveCenterPosition();
+    TextInput& turn = *Panel->RotationPanel->InputY;
+    Game.Tap(MenusApp::MiddleOf(turn.Self()));
+    turn.SetText("");
+    Type("120");
+    EXPECT_EQ(turn.Text(), "120");
+    EXPECT_EQ(block.Self().LocalEuler().Y, 120);
+    EXPECT_LT(Distance(block.GetGlobalMoveCenterPosition(), middle), 0.001f) << "it turns about its middle";
+    EXPECT_EQ(ToFloat(position.InputX->Text()), std::round(block.Position().X * 100) / 100);
 }
 
 TEST_F(InspectorTest, AColourIsSeenWhileItIsPicked)
