@@ -114,7 +114,7 @@ TEST_F(StadiumTest, PreviewsTheLevelFromAViewpointOfItsTier)
     cameras.SetArenaPreviewModeActive(false);
     app.Frames(20);
     EXPECT_LT(distanceTo(*cameras.CommentatorTarget), 0.01f);
-    EXPECT_EQ(cameras.ArenaCamera->Layers, app.Layers.Mask({"Stadium"})) << "no level stands in its way";
+    EXPECT_EQ(cameras.ArenaCamera->Layers, app.Layers.Mask({"Booth"})) << "no level stands in its way";
 }
 
 TEST_F(StadiumTest, TheGreatScreensShowTheCommentatorsInTheirBooth)
