@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
 #include "benches/Figure.h"
+#include "core/settings/BrassmothQualityLevels.h"
 #include "core/util/WorldQueries.h"
 #include "engine/render/Renderer.h"
 #include "robot/character/FirstPersonMover.h"
@@ -83,7 +84,7 @@ BENCHMARK(FramesOfABattle)
     ->UseRealTime();
 
 /// In an arena of endless mode, with its audience, screens and city, as the player sees it.
-void FramesOfTheShow(benchmark::State& state)
+void framesOfTheShow(benchmark::State& state, int quality)
 {
     if (!HasVirtualScreen())
         return state.SkipWithError("no virtual screen can be started here");
@@ -102,13 +103,24 @@ void FramesOfTheShow(benchmark::State& state)
     }
     game.RunFor(2);
     game.Get<Renderer>().SkipsFrames = false;
+    game.Get<Renderer>().SetQuality(quality);
     game.EachFrame = {};
     game.Frames(20); // the first ones make the shaders, which takes a second
     for (auto _ : state)
         game.Frames();
+    state.counters["triangles"] = game.Get<Renderer>().LastFrame().Triangles;
 }
+
+void FramesOfTheShow(benchmark::State& state) { framesOfTheShow(state, BrassmothQualityLevels::Good); }
 BENCHMARK(FramesOfTheShow)
     ->Name(FIGURE("a frame of ten that fight in the arena with its whole show, 1280 × 720 | 16.7 ms"))
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(240)
+    ->UseRealTime();
+
+void FastFramesOfTheShow(benchmark::State& state) { framesOfTheShow(state, BrassmothQualityLevels::Fast); }
+BENCHMARK(FastFramesOfTheShow)
+    ->Name(FIGURE("the same in the lowest quality | 8 ms"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(240)
     ->UseRealTime();

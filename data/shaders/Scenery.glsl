@@ -1,10 +1,14 @@
-// Large surfaces of the arena: metal, paint, light strips. Light is worked out at each point.
+// Large surfaces of the arena: metal, paint, light strips. Light is worked out at each point; at the corners alone, without what metal mirrors of the sun, where that has to do.
+#ifdef CORNERS
+VARYING vec4 shown;
+#else
 VARYING vec4 place; // and how small its highlights are
 VARYING vec4 facing; // and smoothness
 VARYING vec4 paint; // and metallic, or alpha where light passes through
 VARYING vec3 shine;
 #ifdef SHADOWS
 VARYING vec3 shade;
+#endif
 #endif
 #ifdef PICTURE
 VARYING vec2 uv;
@@ -29,25 +33,61 @@ void main()
     vec4 z = slots[slot + 2];
     vec4 point = vec4(vertex, 1.0);
     float smoothness = slots[slot + 4].a;
+#ifdef CORNERS
+    vec3 at = vec3(dot(x, point), dot(y, point), dot(z, point));
+    vec3 facing = placedNormal(x.xyz, y.xyz, z.xyz, normal.xyz);
+    vec4 paint = slots[slot + 3];
+    vec3 base = paint.rgb * colour.rgb;
+    base *= base;
+    vec3 around = skyLight(facing) + SUN * max(dot(facing, TO_SUN), 0.0);
+#ifdef LAMPS
+    around += lampLight(at, facing);
+#endif
+#ifdef MIXED
+    vec3 light = base * around;
+#else
+    vec3 light = base * around * (1.0 - 0.85 * paint.a);
+#endif
+    vec3 toEye = normalize(EYE - at);
+    vec3 mirror = mix(vec3(0.04), base, paint.a);
+    light += mirror * skyLight(reflect(-toEye, facing)) * (0.4 + smoothness) + slots[slot + 4].rgb;
+    shown = vec4(develop(mix(light, FOG, fog(at))), 1.0);
+#ifdef MIXED
+    shown.a = paint.a;
+#endif
+#else
     place = vec4(dot(x, point), dot(y, point), dot(z, point), exp2(smoothness * 8.0 + 2.0));
     facing = vec4(placedNormal(x.xyz, y.xyz, z.xyz, normal.xyz), smoothness);
     paint = slots[slot + 3];
     paint.rgb *= colour.rgb;
     shine = slots[slot + 4].rgb;
-#ifdef PICTURE
-    uv = uv0 * extra0.xy + extra0.zw;
-#endif
 #ifdef SHADOWS
     shade = toShadow(place.xyz + facing.xyz * 0.15);
 #endif
     passOn();
-    gl_Position = toScreen(place.xyz);
+    vec3 at = place.xyz;
+#endif
+#ifdef PICTURE
+    uv = uv0 * extra0.xy + extra0.zw;
+#endif
+    gl_Position = toScreen(at);
 }
 #else
 #ifdef PICTURE
 uniform sampler2D picture0;
 #endif
 
+#ifdef CORNERS
+void main()
+{
+    RESULT = shown;
+#ifdef PICTURE
+    // Like a voxel, a point of the picture glows as far as its alpha is below 1.
+    vec4 body = TEXTURE(picture0, uv);
+    RESULT.rgb *= body.rgb * (2.0 - body.a);
+#endif
+}
+#else
 void main()
 {
     vec4 body = paint;
@@ -101,4 +141,5 @@ void main()
     RESULT.a = max(clamp(max(emitted.r, max(emitted.g, emitted.b)), 0.0, 1.0) * clear, COVERAGE);
 #endif
 }
+#endif
 #endif

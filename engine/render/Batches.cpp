@@ -1,13 +1,15 @@
 #include "engine/render/Batches.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Occluder.h"
 
 namespace tarnwick
 {
 
 namespace
 {
-/// Corners that a page holds before the next one begins. Small enough for a phone to copy when one piece of it changes.
-constexpr uint32_t pageRoom = 16384;
+/// Corners that a page holds before the next one begins, and how many it has room for at first. On a phone, whose pages
+/// have few slots, they stay small enough to copy when one piece changes.
+constexpr uint32_t pageRoom = 49152, firstRoom = 4096;
 /// Beyond that distance nobody can tell the shadow of a hand from that of a box.
 constexpr float plainShadows = 17.5f;
 constexpr float smallPiece = 3;
@@ -53,6 +55,11 @@ bool Sight::reaches(const Bounds& box, float share) const
                 return false;
         }
     return true;
+}
+
+bool Sight::isHidden(const Bounds& box) const
+{
+    return std::ranges::any_of(Occluders, [&](const Occluder* occluder) { return occluder->Hides(box, Eye); });
 }
 
 Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material, bool receives) const
@@ -165,7 +172,7 @@ void Batches::place(int index)
                 taken += other >= 0 ? _pieces[static_cast<size_t>(other)].Room : 0;
             if (page.Count > 0 && taken + piece.Room > pageRoom)
                 continue;
-            repack(page, std::max<uint32_t>(piece.Room + taken, pageRoom));
+            repack(page, std::max(piece.Room + taken, std::min((piece.Room + taken) * 2, pageRoom)));
         }
         found = static_cast<int>(p);
     }
@@ -173,7 +180,7 @@ void Batches::place(int index)
     {
         found = static_cast<int>(_pages.size());
         _pages.push_back(std::make_unique<Page>(style, static_cast<size_t>(_gpu.SlotCount())));
-        _pages.back()->Vertices.Reserve(std::max(piece.Room, pageRoom));
+        _pages.back()->Vertices.Reserve(std::max(piece.Room, firstRoom));
     }
     Page& page = *_pages[static_cast<size_t>(found)];
     page.Look = style;
@@ -271,7 +278,19 @@ public:
     {
         return side.Box.IsEmpty() || _sight.Sees(side.Box.Transformed(_at));
     }
+    /// How wide a point of the picture is in the mesh's own units, where a side is nearest.
+    float PointAt(const Prepared::Side& side) const
+    {
+        if (_sight.Spares <= 1 || _sight.Parallel)
+            return 0;
+        const float away = side.Box.IsEmpty()
+                               ? Distance(_at.Origin, _sight.Eye)
+                               : Distance(side.Box.Transformed(_at).ClosestPoint(_sight.Eye), _sight.Eye);
+        return away * _sight.Spares * _sight.Point / std::max({_at.X.Length(), _at.Y.Length(), _at.Z.Length()});
+    }
     bool Mirrored;
+    /// Tiles with a picture each cannot become one.
+    bool IsPictured = false;
 
 private:
     const Matrix& _at;
@@ -281,26 +300,33 @@ private:
     float _unit;
 };
 
-enum class Detail
-{
-    Full,
-    Plain,
-    Far
-};
+using Detail = Prepared::Detail;
 
 /// Appends the triangles of a mesh that may face the eye, with as little detail as asked for, if it has such. The eye
 /// must stand so high above a side to see it.
 void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool all, std::vector<uint32_t>& into,
                Detail detail = Detail::Full, float above = 0)
 {
-    const bool far = detail == Detail::Far && !ready.FarSides.empty(),
-               plain = detail != Detail::Full && !ready.PlainSides.empty();
-    uint32_t from = far ? ready.PlainSides.back().End : plain ? ready.Sides.back().End : 0;
-    for (const Prepared::Side& side : far ? ready.FarSides : plain ? ready.PlainSides : ready.Sides)
+    auto [sides, from] = ready.SidesOf(detail);
+    for (const Prepared::Side& side : sides)
     {
-        const uint32_t end = side.End, begin = std::exchange(from, end);
+        uint32_t end = side.End, begin = std::exchange(from, end);
         if (begin == end || (!all && !facing.Shows(side.Normal, side.Lowest + above)) || !facing.Reaches(side))
             continue;
+        if (const float point = facing.PointAt(side); point > 0)
+        {
+            // Seams between tiles, then what is narrower than a point of the picture.
+            constexpr float seams = 0.14f;
+            if (side.Whole && !facing.IsPictured && point > seams)
+                begin = side.Whole, end = begin + 6;
+            else
+                for (size_t i = Prepared::Widths.size(); i-- > 0;)
+                    if (point >= Prepared::Widths[i])
+                    {
+                        begin += side.Narrow[i];
+                        break;
+                    }
+        }
         const size_t before = into.size();
         into.resize(before + end - begin);
         uint32_t* out = into.data() + before;
@@ -363,21 +389,25 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         {
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             const Prepared& ready = Prepared::Of(piece.Shape);
-            const Facing facing(piece.At, sight);
+            Facing facing(piece.At, sight);
+            facing.IsPictured = page->Look.Pictured != nullptr;
             // Its own box: the one in the world grows as it turns.
             const float scale = std::max({piece.At.X.Length(), piece.At.Y.Length(), piece.At.Z.Length()});
             const float size = piece.Shape->Box().Size().Length();
             const float away = Distance(piece.At.Origin, sight.Shadow ? sight.Viewer : sight.Eye);
-            const bool isFar =
-                sight.Shadow ? away > plainShadows : scale < enlarged && away > farVoxels * zoom * ready.Grain * scale;
+            const bool spares = sight.Spares > 1;
+            const float seems = away * sight.Spares, far = farVoxels * zoom * ready.Grain * scale;
+            const bool isFar = sight.Shadow ? away > plainShadows : (scale < enlarged || spares) && seems > far;
             if (sight.Shadow && ready.FollowsAxes() && size * scale < smallPiece && isFar)
                 addBox(ready, facing, piece.First + static_cast<uint32_t>(ready.Vertices.size()), into);
             else
             {
                 const bool isPlain =
-                    sight.Shadow || (size < smallPiece && away > plainColours * zoom * std::max(1.0f, scale));
+                    sight.Shadow ||
+                    (size < smallPiece && away * std::sqrt(sight.Spares) > plainColours * zoom * std::max(1.0f, scale));
                 addFacing(ready, facing, piece.First, page->Look.State.BothSides, into,
-                          page->Look.Pictured && !sight.Shadow ? Detail::Full
+                          facing.IsPictured && !sight.Shadow   ? Detail::Full
+                          : isFar && spares && seems > 2 * far ? Detail::Coarse
                           : isFar && ready.Grain > 0           ? Detail::Far
                           : isPlain                            ? Detail::Plain
                                                                : Detail::Full);
@@ -420,7 +450,9 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
     std::string options;
     if (Shadowed && style.Receives)
         options = SoftShadows ? " SHADOWS SOFT" : " SHADOWS";
-    if (_gpu.IsSoftware() && style.Shader == "Scenery")
+    if (style.Shader == "Scenery" && sight.Spares > 1)
+        options += " CORNERS";
+    else if (_gpu.IsSoftware() && style.Shader == "Scenery")
         options += " PASSED";
     const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield";
     for (auto [wanted, word] :
@@ -443,7 +475,7 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
 
 void Batches::Prepare(const Sight& sight)
 {
-    bool& isPrepared = _isPrepared[!Shadowed ? 0 : SoftShadows ? 2 : 1];
+    bool& isPrepared = _isPrepared[sight.Spares > 1 ? 3 : !Shadowed ? 0 : SoftShadows ? 2 : 1];
     if (isPrepared || _order.empty())
         return;
     isPrepared = true;
@@ -532,8 +564,9 @@ void Batches::ForgetCrowds()
 
 void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
 {
-    // A side that is seen so much from its edge that it is narrower than half a point of the screen stays away.
-    constexpr float halfPointsAcross = 720;
+    // A side that is seen so much from its edge that it is narrower than half a point of the screen stays away; or than
+    // two and a half.
+    const float halfPointsAcross = sight.Spares > 1 ? 144 : 720;
     const float zoom = sight.Parallel ? 0 : Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
     const auto slots = static_cast<size_t>(_gpu.SlotCount());
     std::erase_if(_crowdMeshes, [](const auto& entry) { return entry.first.use_count() == 1; });

@@ -6,6 +6,7 @@
 namespace tarnwick
 {
 
+class Occluder;
 class MeshRenderer;
 
 /// How SolidVertex lies in memory.
@@ -28,13 +29,19 @@ struct Sight
     /// Sees only what casts shadows; those of small things far from the viewer as mere boxes.
     bool Shadow = false;
     Vector3 Viewer;
+    /// See QualityLevel.
+    float Spares = 1;
+    /// How wide a point of the picture is one unit away.
+    float Point = 0;
+    std::span<Occluder* const> Occluders;
     /// Whether any of it may lie in the picture.
-    bool Sees(const Bounds& box) const { return reaches(box, 1); }
+    bool Sees(const Bounds& box) const { return reaches(box, 1) && !isHidden(box); }
     /// Whether all of it does.
     bool Holds(const Bounds& box) const { return reaches(box, -1); }
 
 private:
     bool reaches(const Bounds& box, float share) const;
+    bool isHidden(const Bounds& box) const;
 };
 
 /// Puts thousands of small rigid meshes into few draws. Meshes of one look share pages: a vertex buffer each, in which
@@ -156,8 +163,8 @@ private:
     };
     std::map<std::shared_ptr<Mesh>, Copies> _crowdMeshes;
     std::vector<SolidVertex> _staging;
-    /// Without shadows, with hard ones, with soft ones.
-    bool _isPrepared[3] = {};
+    /// Without shadows, with hard ones, with soft ones, and for those who spare.
+    bool _isPrepared[4] = {};
 };
 
 } // namespace tarnwick

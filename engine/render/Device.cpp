@@ -166,10 +166,10 @@ void Device::Paint()
         _flush();
 }
 
-void Device::Finish()
+void Device::Finish(bool isShownAtOnce)
 {
     _waits = true;
-    if (!IsSoftware)
+    if (!IsSoftware || isShownAtOnce)
         return Show();
     Paint();
     forget();

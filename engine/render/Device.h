@@ -37,7 +37,7 @@ public:
     void SetVSync(int interval);
     /// A software rasteriser begins with what it has.
     void Paint();
-    void Finish();
+    void Finish(bool isShownAtOnce);
     void Show();
 
     void MakeSurface(Surface::Content& surface, int width, int height, bool onlyDepth, int samples);

@@ -163,9 +163,9 @@ void Gpu::SetVSync(int interval)
     drawing->Post([this, interval] { _device->SetVSync(interval); });
 }
 
-void Gpu::Finish()
+void Gpu::Finish(bool isShownAtOnce)
 {
-    drawing->Post([this] { _device->Finish(); });
+    drawing->Post([this, isShownAtOnce] { _device->Finish(isShownAtOnce); });
     // By itself, or the game would wait for ever for a frame that failed.
     drawing->Post(
         [this]

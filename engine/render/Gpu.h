@@ -101,8 +101,8 @@ public:
     void Resize(int width, int height);
     void SetVSync(int interval);
     /// The frame is drawn and may be shown. Most do that at once. A software rasteriser works on while the game already
-    /// computes the next frame; its picture appears at Show.
-    void Finish();
+    /// computes the next frame; its picture appears at Show, unless the next one needs its place anyway.
+    void Finish(bool isShownAtOnce = false);
     void Show();
     /// Has a software rasteriser begin with what it has been given so far.
     void Paint();

@@ -122,7 +122,8 @@ void Loose::solid(const Particle& particle, float size, const Prepared& shape)
 }
 
 /// A cube that is as small as a point of the screen or two: a square of its size, lit as the side that it shows most.
-void Loose::speck(const Particle& particle, float size)
+/// Smaller still, a triangle does.
+void Loose::speck(const Particle& particle, float size, bool isTiny)
 {
     const Vector3 reach = Vector3::One() * size;
     if (size <= 0 || !_sight.Sees({particle.Position - reach, particle.Position + reach}))
@@ -139,14 +140,21 @@ void Loose::speck(const Particle& particle, float size)
         vertex.Normal[axis] = static_cast<uint8_t>(normal[axis] * 127 + 127.5f);
     vertex.Colour = particle.Colour;
     const auto first = static_cast<uint32_t>(_solidVertices.size());
-    const Vector3 x = _right * (size * 0.6f), y = _up * (size * 0.6f);
-    for (const Vector3& corner : {y - x, y + x, x - y, (x + y) * -1})
+    const auto add = [&](const Vector3& corner)
     {
         vertex.Position = particle.Position + corner;
         _solidVertices.push_back(vertex);
-    }
-    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
+    };
+    const Vector3 x = _right * (size * 0.6f), y = _up * (size * 0.6f);
+    if (isTiny)
+        add(y * 1.6f), add((x - y) * 1.2f), add((x + y) * -1.2f);
+    else
+        add(y - x), add(y + x), add(x - y), add((x + y) * -1);
+    for (uint32_t corner = 0; corner < 3; ++corner)
         _into->push_back(first + corner);
+    for (uint32_t corner : {0u, 2u, 3u})
+        if (!isTiny)
+            _into->push_back(first + corner);
 }
 
 void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& shown,
@@ -178,8 +186,9 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
             const float size = particle.Size * Lerp(1, system->SizeAtEnd, age);
             if (isSolid)
             {
-                if (!system->Shape && !sight.Parallel && Distance(particle.Position, sight.Eye) > specks * zoom * size)
-                    speck(particle, size);
+                const float away = Distance(particle.Position, sight.Eye) * sight.Spares, far = specks * zoom * size;
+                if (!system->Shape && !sight.Parallel && away > far)
+                    speck(particle, size, away > 2 * far);
                 else
                     solid(particle, size, Prepared::Of(system->Shape ? system->Shape : _cube));
                 continue;

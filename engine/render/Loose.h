@@ -50,7 +50,7 @@ private:
     void ribbon(std::span<const Vector3> points, float startWidth, float endWidth, const Colour& start,
                 const Colour& end);
     void solid(const Particle& particle, float size, const Prepared& shape);
-    void speck(const Particle& particle, float size);
+    void speck(const Particle& particle, float size, bool isTiny);
 
     Gpu& _gpu;
     VertexStore _flat, _solid;

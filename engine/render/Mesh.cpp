@@ -126,42 +126,32 @@ std::shared_ptr<Mesh> Mesh::MakeBox(const Vector3& size, Colour32 colour)
 std::shared_ptr<Mesh> Mesh::MakeCylinder(float radius, float height, int sides, Colour32 colour)
 {
     auto mesh = std::make_shared<Mesh>();
-    auto add = [&](const Vector3& position, const Vector3& normal, Vector2 uv)
-    {
-        mesh->Positions.push_back(position);
-        mesh->Normals.push_back(normal);
-        mesh->Uvs.push_back(uv);
-        mesh->Colours.push_back(colour);
-        return static_cast<uint32_t>(mesh->Positions.size() - 1);
-    };
-    auto triangle = [&](uint32_t a, uint32_t b, uint32_t c)
-    {
-        const auto& p = mesh->Positions;
-        bool outward = Dot(Cross(p[b] - p[a], p[c] - p[a]), mesh->Normals[a] + mesh->Normals[b] + mesh->Normals[c]) > 0;
-        for (uint32_t corner : {a, outward ? b : c, outward ? c : b})
-            mesh->Triangles.push_back(corner);
-    };
-    auto around = [&](int i)
-    {
-        float angle = static_cast<float>(i) / static_cast<float>(sides) * 2 * Pi;
-        return Vector3(std::sin(angle), 0, std::cos(angle));
-    };
-    for (int i = 0; i < sides; ++i)
-    {
-        float u = static_cast<float>(i) / static_cast<float>(sides),
-              nextU = static_cast<float>(i + 1) / static_cast<float>(sides);
-        Vector3 here = around(i), next = around(i + 1), up = Vector3::Up() * (height / 2);
-        uint32_t a = add(here * radius - up, here, {u, 1}), b = add(here * radius + up, here, {u, 0});
-        uint32_t c = add(next * radius + up, next, {nextU, 0}), d = add(next * radius - up, next, {nextU, 1});
-        triangle(a, b, c);
-        triangle(a, c, d);
-        for (float side : {-1.0f, 1.0f})
+    const auto count = static_cast<uint32_t>(sides);
+    // Corner by corner around it: a ring for each cap, then those of the side.
+    for (const float side : {1.0f, -1.0f, 0.0f})
+        for (uint32_t i = 0; i <= count; ++i)
         {
-            Vector3 normal = Vector3::Up() * side;
-            auto flat = [](const Vector3& p) { return Vector2(p.X * 0.5f + 0.5f, p.Z * 0.5f + 0.5f); };
-            triangle(add(up * side, normal, {0.5f, 0.5f}), add(here * radius + up * side, normal, flat(here)),
-                     add(next * radius + up * side, normal, flat(next)));
+            const float u = static_cast<float>(i) / static_cast<float>(count);
+            const Vector3 out(std::sin(u * 2 * Pi), 0, std::cos(u * 2 * Pi));
+            const auto add = [&](float end, Vector2 uv)
+            {
+                mesh->Positions.push_back(out * radius + Vector3::Up() * (height / 2 * end));
+                mesh->Normals.push_back(side == 0 ? out : Vector3::Up() * side);
+                mesh->Uvs.push_back(uv);
+                mesh->Colours.push_back(colour);
+            };
+            if (side != 0)
+                add(side, {out.X * 0.5f + 0.5f, out.Z * 0.5f + 0.5f});
+            else
+                add(1, {u, 0}), add(-1, {u, 1});
         }
+    const uint32_t low = count + 1, around = low * 2;
+    for (uint32_t i = 1; i + 1 < count; ++i)
+        mesh->Triangles.insert(mesh->Triangles.end(), {0, i, i + 1, low, low + i + 1, low + i});
+    for (uint32_t i = 0; i < count; ++i)
+    {
+        const uint32_t up = around + i * 2;
+        mesh->Triangles.insert(mesh->Triangles.end(), {up, up + 1, up + 2, up + 2, up + 1, up + 3});
     }
     return mesh;
 }

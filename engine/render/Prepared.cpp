@@ -1,7 +1,7 @@
 #include "engine/render/Prepared.h"
 #include <array>
 #include <map>
-#include <tuple>
+#include <span>
 
 namespace tarnwick
 {
@@ -46,33 +46,6 @@ struct Patch
     }
 };
 
-/// Makes one of those that lie side by side.
-void join(std::vector<Patch>& patches, size_t along, float shades)
-{
-    const size_t across = 1 - along;
-    const auto strip = [&](const Patch& patch)
-    { return std::tuple(patch.Place, patch.Low[across], patch.High[across]); };
-    std::sort(patches.begin(), patches.end(),
-              [&](const Patch& a, const Patch& b)
-              { return std::pair(strip(a), a.Low[along]) < std::pair(strip(b), b.Low[along]); });
-    size_t count = 0;
-    for (const Patch& next : patches)
-    {
-        Patch* last = count > 0 ? &patches[count - 1] : nullptr;
-        if (!last || strip(*last) != strip(next) || next.Low[along] > last->High[along] ||
-            !last->Resembles(next, shades))
-        {
-            patches[count++] = next;
-            continue;
-        }
-        const float share = next.Area() / (last->Area() + next.Area());
-        for (size_t i = 0; i < 4; ++i)
-            last->Colour[i] = Lerp(last->Colour[i], next.Colour[i], share);
-        last->High[along] = std::max(last->High[along], next.High[along]);
-    }
-    patches.resize(count);
-}
-
 /// Rectangles of each of the six sides.
 using Patches = std::array<std::vector<Patch>, 6>;
 
@@ -84,13 +57,12 @@ Vector3 cornerOf(size_t side, const Patch& patch, const std::array<float, 2>& ac
     return corner;
 }
 
-/// Moves all corners onto every second line of the voxels' grid and answers how large a voxel is; 0 where there is no
-/// such grid. What is closed stays closed. Of two things one voxel thick, between which a line has to choose, the
-/// larger one stays, and what glows before what does not.
-float coarsen(Patches& patches)
+/// Lines of the voxels' grid, at most.
+constexpr size_t mostLines = 64;
+
+/// How large a voxel is; 0 where the corners lie on no such grid.
+float grainOf(const Patches& patches)
 {
-    constexpr int most = 64;
-    constexpr float mostLost = 30, glowing = 2; // in sides of voxels
     float grain = std::numeric_limits<float>::max();
     for (const std::vector<Patch>& side : patches)
         for (const Patch& patch : side)
@@ -98,27 +70,182 @@ float coarsen(Patches& patches)
                 grain = std::min(grain, patch.High[way] - patch.Low[way]);
     if (grain <= 0)
         return 0;
-    bool fits = true;
-    const auto lineAt = [&](float place)
+    const auto fits = [&](float place)
     {
         const float line = std::round(place / grain);
-        fits = fits && line >= 0 && line < most && std::abs(place / grain - line) < 0.05f;
-        return fits ? static_cast<size_t>(line) : 0;
+        return line >= 0 && line < mostLines && std::abs(place / grain - line) < 0.05f;
     };
+    for (const std::vector<Patch>& side : patches)
+        for (const Patch& patch : side)
+            if (!fits(patch.Place) || !fits(patch.Low[0]) || !fits(patch.Low[1]) || !fits(patch.High[0]) ||
+                !fits(patch.High[1]))
+                return 0;
+    return grain;
+}
+
+/// Covers what is seen of all sides anew, with as few rectangles as possible: one may also reach below what stands on
+/// it. Colours that differ by so many shades become one.
+class Tiling
+{
+public:
+    Tiling(Patches& patches, float grain, float shades) : _grain(grain), _shades(shades)
+    {
+        for (size_t side : {0, 1})
+            for (const Patch& patch : patches[side])
+                for (size_t z = line(patch.Low[1]); z < line(patch.High[1]); ++z)
+                    for (size_t y = line(patch.Low[0]); y < line(patch.High[0]); ++y)
+                        _solid[z * mostLines + y] ^= ~uint64_t(0) << line(patch.Place);
+        for (size_t side = 0; side < 6; ++side)
+        {
+            std::vector<Patch>& all = patches[side];
+            std::sort(all.begin(), all.end(), [](const Patch& a, const Patch& b) { return a.Place < b.Place; });
+            std::vector<Patch> covers;
+            for (size_t first = 0, end; first < all.size(); first = end)
+            {
+                for (end = first + 1; end < all.size() && line(all[end].Place) == line(all[first].Place);)
+                    ++end;
+                coverPlane(side, std::span(all).subspan(first, end - first), covers);
+            }
+            all = std::move(covers);
+        }
+    }
+
+private:
+    /// Cells of a plane: who is seen there, if not one of these.
+    enum : uint16_t
+    {
+        Nobody = 0xFFFF,
+        Covered = 0xFFFE
+    };
+    struct Rectangle
+    {
+        /// Where it ends along both ways of the plane.
+        std::array<size_t, 2> End{};
+        float Seen = 0;
+        std::array<float, 4> Colour{};
+    };
+
+    size_t line(float place) const { return static_cast<size_t>(std::lround(place / _grain)); }
+    bool isSolid(size_t axis, size_t along, size_t u, size_t v) const
+    {
+        const size_t x = axis == 0   ? along
+                         : axis == 1 ? v
+                                     : u,
+                     y = axis == 0   ? u
+                         : axis == 1 ? along
+                                     : v,
+                     z = axis == 0   ? v
+                         : axis == 1 ? u
+                                     : along;
+        return _solid[z * mostLines + y] >> x & 1;
+    }
+    uint16_t& at(size_t u, size_t v) { return _seen[v * mostLines + u]; }
+
+    void coverPlane(size_t side, std::span<const Patch> patches, std::vector<Patch>& covers)
+    {
+        const size_t axis = side / 2, place = line(patches[0].Place);
+        const auto isHidden = [&](size_t u, size_t v)
+        { return side % 2 == 0 ? isSolid(axis, place, u, v) : place > 0 && isSolid(axis, place - 1, u, v); };
+        std::array<size_t, 2> low{mostLines, mostLines}, high{};
+        for (const Patch& patch : patches)
+            for (size_t way = 0; way < 2; ++way)
+                low[way] = std::min(low[way], line(patch.Low[way])),
+                high[way] = std::max(high[way], line(patch.High[way]));
+        for (size_t v = low[1]; v < high[1]; ++v)
+            std::fill(&at(low[0], v), &at(high[0], v), Nobody);
+        for (size_t i = 0; i < patches.size(); ++i)
+            for (size_t v = line(patches[i].Low[1]); v < line(patches[i].High[1]); ++v)
+                for (size_t u = line(patches[i].Low[0]); u < line(patches[i].High[0]); ++u)
+                    if (!isHidden(u, v))
+                        at(u, v) = static_cast<uint16_t>(i);
+
+        const auto grow = [&](const std::array<size_t, 2>& from, size_t first)
+        {
+            const Patch& like = patches[at(from[0], from[1])];
+            Rectangle whole;
+            // Takes a row that begins there, up to `most`, and as far as it goes. False when it is not that long.
+            const auto takeRow = [&](std::array<size_t, 2> cell, size_t& most, bool isFirst)
+            {
+                Rectangle row;
+                size_t end = cell[first];
+                for (; cell[first] < most; ++cell[first])
+                {
+                    const uint16_t who = at(cell[0], cell[1]);
+                    if (who < Covered && patches[who].Resembles(like, _shades))
+                    {
+                        ++row.Seen, end = cell[first] + 1;
+                        for (size_t i = 0; i < 4; ++i)
+                            row.Colour[i] += patches[who].Colour[i];
+                    }
+                    else if (who != Nobody || !isHidden(cell[0], cell[1]))
+                        break;
+                }
+                if (isFirst)
+                    most = end;
+                else if (cell[first] < most)
+                    return false;
+                if (row.Seen > 0)
+                {
+                    whole.End[1 - first] = cell[1 - first] + 1;
+                    whole.Seen += row.Seen;
+                    for (size_t i = 0; i < 4; ++i)
+                        whole.Colour[i] += row.Colour[i];
+                }
+                return true;
+            };
+            std::array<size_t, 2> cell = from;
+            size_t most = high[first];
+            for (bool isFirst = true; cell[1 - first] < high[1 - first] && takeRow(cell, most, isFirst);
+                 isFirst = false)
+                ++cell[1 - first];
+            whole.End[first] = most;
+            return whole;
+        };
+
+        for (size_t v = low[1]; v < high[1]; ++v)
+            for (size_t u = low[0]; u < high[0]; ++u)
+            {
+                if (at(u, v) >= Covered)
+                    continue;
+                const Rectangle wide = grow({u, v}, 0), tall = grow({u, v}, 1);
+                const Rectangle& best = tall.Seen > wide.Seen ? tall : wide;
+                Patch& cover = covers.emplace_back();
+                cover.Place = static_cast<float>(place) * _grain;
+                cover.Low = {static_cast<float>(u) * _grain, static_cast<float>(v) * _grain};
+                cover.High = {static_cast<float>(best.End[0]) * _grain, static_cast<float>(best.End[1]) * _grain};
+                for (size_t i = 0; i < 4; ++i)
+                    cover.Colour[i] = best.Colour[i] / best.Seen;
+                for (size_t row = v; row < best.End[1]; ++row)
+                    for (size_t column = u; column < best.End[0]; ++column)
+                        if (at(column, row) != Nobody)
+                            at(column, row) = Covered;
+            }
+    }
+
+    const float _grain, _shades;
+    /// Rows along x, a bit for each voxel.
+    std::array<uint64_t, mostLines * mostLines> _solid{};
+    std::array<uint16_t, mostLines * mostLines> _seen;
+};
+
+/// Moves all corners onto every second line of the voxels' grid; false where that loses too much. What is closed stays
+/// closed. Of two things one voxel thick, between which a line has to choose, the larger one stays, and what glows
+/// before what does not.
+bool coarsen(Patches& patches, float grain)
+{
+    constexpr size_t most = mostLines;
+    constexpr float mostLost = 30, glowing = 2; // in sides of voxels
+    const auto lineAt = [&](float place) { return static_cast<size_t>(std::lround(place / grain)); };
     // What is one voxel thick, and two, by the line where it begins: lost if its two ends became one.
     std::array<std::array<std::array<float, most + 2>, 2>, 3> thin{};
     for (size_t side = 0; side < 6; ++side)
         for (const Patch& patch : patches[side])
         {
-            lineAt(patch.Place);
             for (size_t way = 0; way < 2; ++way)
-                if (const size_t low = lineAt(patch.Low[way]), thick = lineAt(patch.High[way]) - low;
-                    thick <= 2 && fits)
+                if (const size_t low = lineAt(patch.Low[way]), thick = lineAt(patch.High[way]) - low; thick <= 2)
                     thin[(side / 2 + 1 + way) % 3][thick - 1][low] +=
                         patch.Area() * (patch.Colour[3] < 250 ? glowing : 1.0f);
         }
-    if (!fits)
-        return 0;
     std::array<std::array<float, most>, 3> places;
     for (size_t axis = 0; axis < 3; ++axis)
     {
@@ -162,25 +289,18 @@ float coarsen(Patches& patches)
     // Without the shaft of a spear, or a horn, it would be shorter.
     for (int axis = 0; axis < 3; ++axis)
         if (after.Min[axis] - before.Min[axis] > 2.5f * grain || before.Max[axis] - after.Max[axis] > 2.5f * grain)
-            return 0;
-    return grain;
+            return false;
+    return true;
 }
 
-/// Appends the rectangles, joined as far as possible.
-void add(Patches& patches, float shades, Prepared& to, std::vector<Prepared::Side>& sides)
+/// Appends the rectangles.
+void add(const Patches& patches, Prepared& to, std::vector<Prepared::Side>& sides)
 {
     for (size_t side = 0; side < 6; ++side)
     {
-        std::vector<Patch>& own = patches[side];
-        for (size_t before = own.size() + 1; own.size() < before;)
-        {
-            before = own.size();
-            join(own, 0, shades);
-            join(own, 1, shades);
-        }
         const int axis = static_cast<int>(side / 2);
         Prepared::Side& now = sides.emplace_back(Prepared::Side{sixSides[side].Normal});
-        for (const Patch& patch : own)
+        for (const Patch& patch : patches[side])
         {
             const auto first = static_cast<uint32_t>(to.Vertices.size());
             for (int corner = 0; corner < 4; ++corner)
@@ -209,6 +329,7 @@ void Prepared::simplify(const std::vector<uint32_t>& sides)
 {
     PlainSides.clear();
     FarSides.clear();
+    CoarseSides.clear();
     Grain = 0;
     constexpr size_t worthwhile = 8;
     const size_t count = Vertices.size() / 4;
@@ -240,11 +361,21 @@ void Prepared::simplify(const std::vector<uint32_t>& sides)
         }
         patches[side].push_back(patch);
     }
-    Patches far = patches;
-    add(patches, 60, *this, PlainSides);
-    Grain = coarsen(far);
-    if (Grain > 0)
-        add(far, 90, *this, FarSides);
+    const float grain = grainOf(patches);
+    if (grain <= 0)
+        return;
+    const auto simpler = [&](Patches covered, float size, float shades, std::vector<Side>& into)
+    {
+        Tiling(covered, size, shades);
+        add(covered, *this, into);
+    };
+    simpler(patches, grain, 60, PlainSides);
+    if (!coarsen(patches, grain))
+        return;
+    Grain = grain;
+    simpler(patches, grain * 2, 90, FarSides);
+    if (coarsen(patches, grain * 2))
+        simpler(patches, grain * 4, 130, CoarseSides);
 }
 
 void Prepared::Fill(const Mesh& mesh)
@@ -275,6 +406,7 @@ void Prepared::Fill(const Mesh& mesh)
     const size_t triangles = mesh.Triangles.size() / 3;
     Sides = sixSides;
     std::vector<uint32_t> sides(triangles);
+    std::vector<uint8_t> widths(triangles);
     // What only surrounds the eye is never seen whole.
     constexpr float large = 30, part = 24;
     const bool isLarge = Reach > large;
@@ -297,10 +429,17 @@ void Prepared::Fill(const Mesh& mesh)
         const Vector3 normal = lastNormal;
         auto side = static_cast<uint32_t>(sideOf(normal));
         const Vector3 b = Vertices[corner[1]].Position, c = Vertices[corner[2]].Position;
+        // Both halves of a rectangle have the same longest edge.
+        const float edges[] = {(b - a).SquaredLength(), (c - b).SquaredLength(), (a - c).SquaredLength()};
+        const size_t longest = static_cast<size_t>(std::max_element(edges, edges + 3) - edges);
         if (side == 6 || isLarge)
         {
             const auto rounded = [](float number) { return static_cast<int>(std::lround(number)); };
-            const Vector3 way = normal * 500, place = isLarge ? (b + c) / (2 * part) : Vector3();
+            const Vector3 way = normal * 500, place = isLarge ? (longest == 0   ? a + b
+                                                                 : longest == 1 ? b + c
+                                                                                : c + a) /
+                                                                    (2 * part)
+                                                              : Vector3();
             const auto [known, isNew] = others.try_emplace(
                 {rounded(way.X), rounded(way.Y), rounded(way.Z), rounded(place.X), rounded(place.Y), rounded(place.Z)},
                 static_cast<uint32_t>(Sides.size()));
@@ -311,6 +450,11 @@ void Prepared::Fill(const Mesh& mesh)
         sides[t] = side;
         Side& own = Sides[side];
         own.End += 3; // for now: how many there are
+        const float width = edges[longest] > 0 ? cross.Length() / std::sqrt(edges[longest]) : 0;
+        while (widths[t] < Widths.size() && width >= Widths[widths[t]])
+            ++widths[t];
+        for (size_t i = widths[t]; i < Widths.size(); ++i)
+            own.Narrow[i] += 3;
         own.Lowest = std::min(own.Lowest, Dot(own.Normal, a));
         if (isLarge)
             own.Box.Add(a), own.Box.Add(b), own.Box.Add(c);
@@ -332,21 +476,90 @@ void Prepared::Fill(const Mesh& mesh)
             vertex->Slot = 1;
         }
     }
-    std::vector<uint32_t> next;
-    for (uint32_t sum = 0; Side & side : Sides)
+    // By side, and there by width.
+    std::vector<std::array<uint32_t, Widths.size() + 1>> next(Sides.size());
+    uint32_t sum = 0;
+    for (size_t i = 0; i < Sides.size(); ++i)
     {
-        next.push_back(sum);
-        side.End = sum += side.End;
+        next[i][0] = sum;
+        for (size_t width = 0; width < Widths.size(); ++width)
+            next[i][width + 1] = sum + Sides[i].Narrow[width];
+        Sides[i].End = sum += Sides[i].End;
     }
     Indices.resize(triangles * 3);
     for (size_t t = 0; t < triangles; ++t)
     {
-        uint32_t& at = next[sides[t]];
+        uint32_t& at = next[sides[t]][widths[t]];
         for (size_t c = 0; c < 3; ++c)
             Indices[at + c] = corners[t * 3 + c];
         at += 3;
     }
     simplify(smooth ? std::vector<uint32_t>() : sides);
+    if (isLarge)
+        joinTiles();
+}
+
+/// Finds sides that are one rectangle but for their seams and shades.
+void Prepared::joinTiles()
+{
+    constexpr uint32_t worthwhile = 16 * 3;
+    constexpr float most = 0.05f, least = 0.9f, shades = 60;
+    uint32_t begin = 0;
+    for (Side& side : Sides)
+    {
+        const uint32_t first = std::exchange(begin, side.End);
+        const Vector3 size = side.Box.IsEmpty() ? Vector3() : side.Box.Size();
+        const int axis = size.X < most ? 0 : size.Y < most ? 1 : 2;
+        if (side.End - first < worthwhile || size[axis] > most)
+            continue;
+        float area = 0;
+        std::array<float, 4> low{255, 255, 255, 255}, high{}, colour{};
+        for (uint32_t i = first; i < side.End; i += 3)
+        {
+            const SolidVertex *a = &Vertices[Indices[i]], *b = &Vertices[Indices[i + 1]],
+                              *c = &Vertices[Indices[i + 2]];
+            const float own = Cross(b->Position - a->Position, c->Position - a->Position).Length() / 2;
+            area += own;
+            const std::array<uint8_t, 4> parts{a->Colour.R, a->Colour.G, a->Colour.B, a->Colour.A};
+            for (size_t part = 0; part < 4; ++part)
+            {
+                low[part] = std::min<float>(low[part], parts[part]),
+                high[part] = std::max<float>(high[part], parts[part]);
+                colour[part] += parts[part] * own;
+            }
+        }
+        bool resemble = true;
+        for (size_t part = 0; part < 4; ++part)
+            resemble = resemble && high[part] - low[part] <= shades;
+        if (!resemble || area < least * size[(axis + 1) % 3] * size[(axis + 2) % 3])
+            continue;
+        const auto corner = static_cast<uint32_t>(Vertices.size());
+        SolidVertex vertex = Vertices[Indices[first]];
+        const auto mean = [&](size_t part) { return static_cast<uint8_t>(colour[part] / area + 0.5f); };
+        vertex.Colour = {mean(0), mean(1), mean(2), mean(3)};
+        for (int i = 0; i < 4; ++i)
+        {
+            vertex.Position[(axis + 1) % 3] =
+                i == 1 || i == 2 ? side.Box.Max[(axis + 1) % 3] : side.Box.Min[(axis + 1) % 3];
+            vertex.Position[(axis + 2) % 3] = i >= 2 ? side.Box.Max[(axis + 2) % 3] : side.Box.Min[(axis + 2) % 3];
+            Vertices.push_back(vertex);
+        }
+        side.Whole = static_cast<uint32_t>(Indices.size());
+        for (uint32_t i :
+             side.Normal[axis] > 0 ? std::array{0u, 1u, 2u, 0u, 2u, 3u} : std::array{0u, 2u, 1u, 0u, 3u, 2u})
+            Indices.push_back(corner + i);
+    }
+}
+
+std::pair<std::span<const Prepared::Side>, uint32_t> Prepared::SidesOf(Detail detail) const
+{
+    if (detail >= Detail::Coarse && !CoarseSides.empty())
+        return {CoarseSides, FarSides.back().End};
+    if (detail >= Detail::Far && !FarSides.empty())
+        return {FarSides, PlainSides.back().End};
+    if (detail >= Detail::Plain && !PlainSides.empty())
+        return {PlainSides, Sides.back().End};
+    return {Sides, 0};
 }
 
 Prepared& Prepared::Of(const std::shared_ptr<Mesh>& mesh)

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/render/Mesh.h"
+#include <array>
 #include <limits>
+#include <span>
+#include <utility>
 #include <vector>
 
 namespace tarnwick
@@ -34,7 +37,12 @@ struct Prepared
         uint32_t End = 0;
         /// Around them, in a large mesh: there, those that face one way are several sides, by where they are.
         Bounds Box;
+        /// How many indices, of the first ones, belong to triangles that are narrower than Widths.
+        std::array<uint32_t, 4> Narrow{};
+        /// Where two triangles begin that can stand for all, as seen from afar: those of tiles. 0 for none.
+        uint32_t Whole = 0;
     };
+    static constexpr std::array<float, 4> Widths{0.1f, 0.2f, 0.4f, 0.8f};
     /// First those that face +x, -x, +y, -y, +z and -z, with or without triangles, then any others.
     std::vector<Side> Sides;
     /// Of voxels, the same six with fewer triangles, after the others: neighbours of about one colour are one
@@ -43,8 +51,20 @@ struct Prepared
     /// Once more, after those, with corners on every second line of the voxels only: for who is so far away that a
     /// voxel is a point of the screen.
     std::vector<Side> FarSides;
+    /// And once more, on every fourth line.
+    std::vector<Side> CoarseSides;
     /// How large a voxel is, where there are FarSides.
     float Grain = 0;
+    /// By how much is left out.
+    enum class Detail
+    {
+        Full,
+        Plain,
+        Far,
+        Coarse
+    };
+    /// The sides with as little detail as that, if it has such, and where the first of them begins among the indices.
+    std::pair<std::span<const Side>, uint32_t> SidesOf(Detail detail) const;
     /// How far its corners lie from its origin at most.
     float Reach = 0;
     /// Whether all triangles face along an axis.
@@ -55,6 +75,7 @@ struct Prepared
 
 private:
     void simplify(const std::vector<uint32_t>& sides);
+    void joinTiles();
 };
 
 } // namespace tarnwick

@@ -7,6 +7,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Lines.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Occluder.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/world/App.h"
 
@@ -15,8 +16,8 @@ namespace tarnwick
 
 void AddRenderTypes(Types& types)
 {
-    types.Add<MeshRenderer, Camera, Light, Environment, Glow, ColourGrading, LensFlare, FlareBatch, ParticleSystem,
-              LineRenderer, TrailRenderer>();
+    types.Add<MeshRenderer, Camera, Occluder, Light, Environment, Glow, ColourGrading, LensFlare, FlareBatch,
+              ParticleSystem, LineRenderer, TrailRenderer>();
 }
 
 namespace

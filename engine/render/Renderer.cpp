@@ -6,6 +6,7 @@
 #include "engine/render/Environment.h"
 #include "engine/render/Light.h"
 #include "engine/render/Loose.h"
+#include "engine/render/Occluder.h"
 #include "engine/render/Screen.h"
 #include <chrono>
 #include <cstring>
@@ -167,9 +168,16 @@ public:
     OverlayFrame Interface;
     std::vector<Standing> Labels;
     Figures Last;
+    /// What is drawn in one frame only is kept until somebody draws for the next.
+    void Forget()
+    {
+        if (std::exchange(_isShown, false))
+            Labels.clear(), Solids.ForgetCrowds();
+    }
 
 private:
-    void resize();
+    void makeSurfaces();
+    void drawCameras(Surface& surface);
     void shadows(const Camera& camera, const Light& sun);
     void draw(Camera& camera, Surface& surface, bool coverage);
     void sky(const Camera& camera, const Matrix& at, float slope, float aspect);
@@ -184,7 +192,10 @@ private:
     SceneVectors _shared;
     float _toShadow[12] = {};
     const Light* _sun = nullptr;
-    bool _shadowed = false, _fine = false;
+    bool _shadowed = false, _fine = false, _isShown = false;
+    std::vector<Ref<Camera>> _onScreen;
+    /// Whether the cameras draw into the window itself, as nothing happens to their picture afterwards.
+    bool _isDirect = false, _isGraded = false;
     Ref<Glow> _glow;
     Ref<ColourGrading> _grading;
     /// The last lookup that was looked at, and whether it leaves colours as they are.
@@ -221,11 +232,9 @@ void clipRows(const Matrix& at, bool parallel, float slopeX, float slopeY, float
 }
 } // namespace
 
-void Renderer::Drawing::resize()
+void Renderer::Drawing::makeSurfaces()
 {
-    Screen& screen = Owner.Kept<Screen>();
     const Surface& window = Graphics.Window();
-    screen.Width = window.Width, screen.Height = window.Height;
     const bool fine = _quality.Edges == EdgeQuality::Fine;
     if (_scene && _scene->Width == window.Width && _scene->Height == window.Height && _fine == fine)
         return;
@@ -399,6 +408,10 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     sight.Parallel = camera.Orthographic;
     sight.Layers = camera.Layers;
     sight.Flares = FlareBatch::ShinesInto(camera);
+    sight.Spares = _quality.Spares;
+    sight.Point = 2 * slope / 720;
+    if (!sight.Parallel)
+        sight.Occluders = Owner.Kept<Shown>().Occluders;
 
     const SkyLight ambient = skyLight(environment, _sun);
     _shared = SceneVectors(sight);
@@ -489,17 +502,13 @@ bool Renderer::Drawing::alters(const ColourGrading& grading)
 
 void Renderer::Drawing::finish(Surface& into)
 {
-    // Made later, it would take the place of the glow in the first picture.
-    if (_grading && _grading->Lookup)
-        Graphics.Of(_grading->Lookup);
-    const bool isGraded = _grading && _grading->Lookup && alters(*_grading);
     Graphics.Into(into);
     std::string options;
     if (_quality.Edges == EdgeQuality::Smooth)
         options += " SMOOTH";
     if (_glow)
         options += " GLOW";
-    if (isGraded)
+    if (_isGraded)
         options += " GRADED";
     Graphics.Use(Graphics.Shader("Finish", options), {.BothSides = true, .DepthTest = false, .DepthWrite = false});
     float values[12] = {1.0f / static_cast<float>(_scene->Width), 1.0f / static_cast<float>(_scene->Height),
@@ -510,7 +519,7 @@ void Renderer::Drawing::finish(Surface& into)
         values[4] = colour.R, values[5] = colour.G, values[6] = colour.B;
         Graphics.Put(1, *_bright[1], Gpu::Sampling::Smooth);
     }
-    if (isGraded)
+    if (_isGraded)
     {
         values[8] = _grading->Exposure, values[9] = 1 - _grading->Blend;
         values[10] = static_cast<float>(_grading->Lookup->Height());
@@ -561,9 +570,11 @@ void Renderer::Drawing::Frame(int quality)
     Graphics.Counted = {};
     // Shadows are worked out while the frame before is still being painted.
     Graphics.Precede(true);
-    resize();
+    const Surface& window = Graphics.Window();
+    Owner.Kept<Screen>() = {window.Width, window.Height};
     Shown& shown = Owner.Kept<Shown>();
     Solids.Update(shown);
+    Occluder::Update(shown.Occluders);
     Solids.Now = Owner.Time.Now;
 
     _sun = nullptr;
@@ -579,6 +590,24 @@ void Renderer::Drawing::Frame(int quality)
 
     // Shadows follow the camera that fills most of the screen.
     const Camera* first = nullptr;
+    _onScreen.assign(onScreen.begin(), onScreen.end());
+    _glow = nullptr;
+    _grading = nullptr;
+    for (Camera* camera : onScreen)
+    {
+        Glow* glowing = camera->Find<Glow>();
+        if (glowing && glowing->IsActiveAndEnabled() && _quality.Glows && glowing->Intensity > 0)
+            _glow = glowing;
+        ColourGrading* graded = camera->Find<ColourGrading>();
+        if (graded && graded->IsActiveAndEnabled() && graded->Lookup)
+            _grading = graded;
+    }
+    _isGraded = _grading && alters(*_grading);
+    if (_grading) // made later, it would take the place of the glow in the first picture
+        Graphics.Of(_grading->Lookup);
+    _isDirect = _quality.Edges == EdgeQuality::Plain && !_glow && !_isGraded;
+    if (!_isDirect)
+        makeSurfaces();
     for (const Camera* camera : onScreen)
         if (!first || camera->Viewport.Width * camera->Viewport.Height > first->Viewport.Width * first->Viewport.Height)
             first = camera;
@@ -596,49 +625,51 @@ void Renderer::Drawing::Frame(int quality)
             draw(*camera, Graphics.Of(camera->Target), true);
             Graphics.Done(Graphics.Of(camera->Target));
         }
-    _glow = nullptr;
-    _grading = nullptr;
-    // What no camera covers is black, not what was there before.
-    if (onScreen.empty() || !(onScreen.front()->Viewport == Rect{0, 0, 1, 1}) ||
-        onScreen.front()->Behind == Camera::Backdrop::None)
+    if (_isDirect)
     {
-        Graphics.Into(*_scene);
+        drawCameras(Graphics.Window());
+        interface(Graphics.Window());
+        Graphics.Finish(true);
+    }
+    else
+    {
+        drawCameras(*_scene);
+        Graphics.Hold();
+        // To show a frame is to wait until all is painted, as what follows does anyway.
+        Graphics.Show();
+        Graphics.Done(*_scene);
+        if (_glow)
+            glow();
+        finish(Graphics.Window());
+        interface(Graphics.Window());
+        Graphics.Finish();
+    }
+    _isShown = true;
+    Last = Graphics.Counted;
+}
+
+void Renderer::Drawing::drawCameras(Surface& surface)
+{
+    // What no camera covers is black, not what was there before.
+    if (_onScreen.empty() || !(_onScreen.front()->Viewport == Rect{0, 0, 1, 1}) ||
+        _onScreen.front()->Behind == Camera::Backdrop::None)
+    {
+        Graphics.Into(surface);
         const Colour black(0, 0, 0, 0);
         Graphics.Clear(&black, true);
     }
-    for (Camera* camera : onScreen)
-    {
-        draw(*camera, *_scene, false);
-        Glow* glowing = camera->Find<Glow>();
-        if (glowing && glowing->IsActiveAndEnabled() && _quality.Glows && glowing->Intensity > 0)
-            _glow = glowing;
-        ColourGrading* graded = camera->Find<ColourGrading>();
-        if (graded && graded->IsActiveAndEnabled() && graded->Lookup)
-            _grading = graded;
-    }
-    Graphics.Hold();
-    // To show a frame is to wait until all is painted, as what follows does anyway.
-    Graphics.Show();
-    Graphics.Done(*_scene);
-    if (_glow)
-        glow();
-    if (onScreen.empty())
-    {
-        Graphics.Into(Graphics.Window());
-        const Colour black(0, 0, 0);
-        Graphics.Clear(&black, false);
-    }
-    else
-        finish(Graphics.Window());
-    interface(Graphics.Window());
-    Graphics.Finish();
-    Labels.clear();
-    Solids.ForgetCrowds();
-    Last = Graphics.Counted;
+    for (const Ref<Camera>& camera : _onScreen)
+        if (camera)
+            draw(*camera, surface, false);
 }
 
 std::shared_ptr<Texture> Renderer::Drawing::Picture()
 {
+    if (_isDirect) // once more, to where it can be read
+    {
+        makeSurfaces();
+        drawCameras(*_scene);
+    }
     if (!_scene)
         return nullptr;
     if (!_copy)
@@ -686,18 +717,20 @@ void Renderer::SetOverlay(OverlayFrame frame) { _drawing->Interface = std::move(
 
 void Renderer::DrawInWorld(const OverlayFrame& frame, const Matrix& at, int layer)
 {
+    _drawing->Forget();
     _drawing->Labels.push_back({frame, at, 1u << layer});
 }
 
 void Renderer::DrawCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
                          std::span<const Matrix> places, int layer)
 {
+    _drawing->Forget();
     _drawing->Solids.AddCrowd(mesh, material, places, layer);
 }
 
 const std::vector<QualityLevel>& Renderer::QualityLevels()
 {
-    static const std::vector<QualityLevel> levels{{"Fast", ShadowQuality::None, EdgeQuality::Plain, false},
+    static const std::vector<QualityLevel> levels{{"Fast", ShadowQuality::None, EdgeQuality::Plain, false, 3},
                                                   {"Good", ShadowQuality::Hard, EdgeQuality::Smooth, true},
                                                   {"Beautiful", ShadowQuality::Soft, EdgeQuality::Fine, true}};
     return levels;
@@ -732,6 +765,7 @@ void Renderer::OnDraw()
         _drawing->Solids.ForgetCrowds();
         return;
     }
+    _drawing->Forget();
     _drawing->Frame(_quality);
     _drawing->Last.Milliseconds = secondsSince(start) * 1000;
 }

@@ -38,6 +38,9 @@ struct QualityLevel
     ShadowQuality Shadows;
     EdgeQuality Edges;
     bool Glows;
+    /// Above 1, things are drawn with less, as if they were so many times as far away, and light is worked out at
+    /// corners alone.
+    float Spares = 1;
 };
 
 /// What a Renderer has to know when it begins.

@@ -6,6 +6,7 @@ namespace tarnwick
 {
 
 class Camera;
+class Occluder;
 class Environment;
 class LensFlare;
 class Light;
@@ -18,6 +19,7 @@ class TrailRenderer;
 struct Shown
 {
     std::vector<Camera*> Cameras;
+    std::vector<Occluder*> Occluders;
     std::vector<Environment*> Environments;
     std::vector<LensFlare*> Flares;
     std::vector<Light*> Lights;

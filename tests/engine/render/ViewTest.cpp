@@ -4,9 +4,11 @@
 #include "engine/render/Environment.h"
 #include "engine/render/Lines.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Occluder.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Prepared.h"
 #include "engine/render/Screen.h"
+#include "engine/render/Shown.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -223,31 +225,79 @@ TEST(Mesh, IsPlainFromAfarWhereItLooksAlike)
 
 TEST(Prepared, StaysClosedAndKeepsWhatIsThinForThoseFarAway)
 {
-    // A body of five voxels with a shaft one voxel thick, wherever on the grid they lie.
+    using Detail = Prepared::Detail;
+    // A body of eight voxels with a plate on it and a shaft one voxel thick, wherever on the grid they lie.
     for (float x : {0.0f, 0.1f})
         for (float y : {0.0f, 0.1f})
-        {
-            auto shape = std::make_shared<Mesh>();
-            shape->Add(*Mesh::MakeBox({0.5f, 0.5f, 0.5f}), Matrix{.Origin = {x + 0.25f, y + 0.25f, 0.25f}});
-            shape->Add(*Mesh::MakeBox({0.1f, 0.1f, 3}), Matrix{.Origin = {x + 0.25f, y + 0.25f, 2}});
-            shape->Changed();
-            const Prepared& ready = Prepared::Of(shape);
-            ASSERT_EQ(ready.FarSides.size(), 6u);
-            EXPECT_NEAR(ready.Grain, 0.1f, 0.001f);
-            Vector3 sum;
-            Bounds box;
-            for (size_t i = ready.PlainSides.back().End; i < ready.FarSides.back().End; i += 3)
+            for (Detail detail : {Detail::Plain, Detail::Far, Detail::Coarse})
             {
-                const Vector3 a = ready.Vertices[ready.Indices[i]].Position,
-                              b = ready.Vertices[ready.Indices[i + 1]].Position,
-                              c = ready.Vertices[ready.Indices[i + 2]].Position;
-                sum += Cross(b - a, c - a);
-                box.Add(a), box.Add(b), box.Add(c);
+                auto shape = std::make_shared<Mesh>();
+                shape->Add(*Mesh::MakeBox({0.8f, 0.8f, 0.8f}), Matrix{.Origin = {x + 0.4f, y + 0.4f, 0.4f}});
+                shape->Add(*Mesh::MakeBox({0.4f, 0.4f, 0.4f}), Matrix{.Origin = {x + 0.4f, y + 1, 0.4f}});
+                shape->Add(*Mesh::MakeBox({0.1f, 0.1f, 3}), Matrix{.Origin = {x + 0.45f, y + 0.45f, 2.3f}});
+                shape->Changed();
+                const Prepared& ready = Prepared::Of(shape);
+                EXPECT_NEAR(ready.Grain, 0.1f, 0.001f);
+                const auto [sides, first] = ready.SidesOf(detail);
+                ASSERT_NE(first, 0u);
+                Bounds whole;
+                std::vector<Bounds> faces[6];
+                uint32_t begin = first;
+                for (size_t side = 0; side < 6; ++side)
+                    for (; begin < sides[side].End; begin += 6)
+                    {
+                        Bounds& face = faces[side].emplace_back();
+                        for (uint32_t i = begin; i < begin + 6; ++i)
+                            face.Add(ready.Vertices[ready.Indices[i]].Position);
+                        whole.Add(face.Min), whole.Add(face.Max);
+                    }
+                const float off = detail == Detail::Coarse ? 0.32f : 0.18f;
+                EXPECT_LT(Distance(whole.Min, shape->Box().Min), off);
+                EXPECT_LT(Distance(whole.Max, shape->Box().Max), off) << "no shaft";
+                // Whoever looks along an axis sees the front of something before the back of anything.
+                for (size_t side = 0; side < 6; ++side)
+                    for (float u = 0.05f; u < 3.8f; u += 0.1f)
+                        for (float v = 0.05f; v < 3.8f; v += 0.1f)
+                        {
+                            const int axis = static_cast<int>(side / 2);
+                            const float sign = side % 2 == 0 ? 1.0f : -1.0f;
+                            const auto nearest = [&](const std::vector<Bounds>& list)
+                            {
+                                float place = -10;
+                                for (const Bounds& face : list)
+                                    if (const int a = (axis + 1) % 3, b = (axis + 2) % 3;
+                                        face.Min[a] < u && face.Max[a] > u && face.Min[b] < v && face.Max[b] > v)
+                                        place = std::max(place, sign * face.Min[axis]);
+                                return place;
+                            };
+                            ASSERT_GE(nearest(faces[side]), nearest(faces[side ^ 1])) << "a hole";
+                        }
             }
-            EXPECT_LT(sum.Length(), 0.001f) << "a hole";
-            EXPECT_LT(Distance(box.Min, shape->Box().Min), 0.18f);
-            EXPECT_LT(Distance(box.Max, shape->Box().Max), 0.18f) << "no shaft";
-        }
+}
+
+TEST(Occluder, HidesWhatLiesBehindItButForAnOpenHole)
+{
+    TestApp app;
+    Object& ground = app.World.Create("Ground");
+    auto& floor = ground.Add<Occluder>();
+    floor.Size = {100, 100}, floor.HoleCentre = {0, 20}, floor.HoleSize = {10, 10};
+    Object& deck = app.World.Create("Deck");
+    deck.Add<Occluder>().Size = {10, 10};
+    const auto hides = [&](const Vector3& centre, const Vector3& eye)
+    {
+        app.Frames();
+        Occluder::Update(app.Kept<Shown>().Occluders);
+        return floor.Hides(Bounds::Around(centre, {4, 4, 4}), eye);
+    };
+    const Vector3 eye(0, 5, 0), room(0, -5, 30);
+    deck.SetPosition({0, -20, 20});
+    EXPECT_TRUE(hides({0, -5, -10}, eye));
+    EXPECT_TRUE(hides({0, 30, -10}, {0, -5, 0})) << "from below";
+    EXPECT_FALSE(hides({0, 1, -10}, eye)) << "it stands there";
+    EXPECT_FALSE(hides({0, -5, 120}, eye)) << "beyond the edge";
+    EXPECT_FALSE(hides(room, eye)) << "seen through the hole";
+    deck.SetPosition({0, 0.1f, 20});
+    EXPECT_TRUE(hides(room, eye));
 }
 
 TEST(ParticleSystem, LivesWithoutAWindow)
