@@ -28,6 +28,7 @@ public:
     void TriggerJetpackBurst() { _footwork.TriggerJetpackBurst(); }
     /// Told by its robot.
     void OnWeaponSwitchedTo(WeaponType weaponType);
+    void OnWeaponBouncedOffEnvironment() { _footwork.StepAside(); }
 
     /// Also while it heads for a place that it was sent to, or for the end of a link.
     bool IsFollowingAlly() const;

@@ -7,6 +7,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
+#include "flow/run/RoundShow.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
@@ -155,6 +156,7 @@ Routine CutSceneManager::playArenaConstructionSequence(Ref<FirstPersonMover> pla
         props->RestoreUpperAnimator();
     }
     player->GetCharacterModel()->DestroyConstructionProps();
+    RoundShow::ExplainControlsOnce(); // he needs them to get into the lift
 }
 
 void CutSceneManager::playFirstLevelIntroSpeech()

@@ -42,6 +42,11 @@ void AIFootwork::UpdateMovement(const AIBearing& bearing)
     if (!staysBesideAllies && CanMoveAwayFromAllies() && TryMoveAwayFromClosestAlly(bearing.OwnRotation))
         return;
 
+    if (now() < _timeToStopSteppingAside)
+    {
+        self.SetDownKeyDown(true);
+        return _stepsRight ? self.SetRightKeyDown(true) : self.SetLeftKeyDown(true);
+    }
     if (self.IsRidingOtherCharacter())
         DeltaAngle(bearing.OwnRotation, bearing.RotationToTarget) > 0 ? self.SetRightKeyDown(true)
                                                                       : self.SetLeftKeyDown(true);
@@ -130,6 +135,28 @@ void AIFootwork::scheduleNextStrafe()
     _strafeRight = Chance().Int(0, 2) == 0;
     _timeLeftToStrafe = _mind.StrafeDuration.GetRandomValue();
 }
+
+void AIFootwork::StepAside()
+{
+    constexpr double duration = 0.4;
+    constexpr float step = 1.5f;
+    // On and on round the same side, unless the obstacle is there too.
+    const Vector3 before = std::exchange(_placeOfBounce, _mind.Position());
+    if (!isBesideObstacle())
+        _stepsRight = Chance().Int(0, 2) == 0;
+    else if (Distance(before, _placeOfBounce) < step)
+        _stepsRight = !_stepsRight;
+    _timeToStopSteppingAside = now() + duration;
+}
+
+bool AIFootwork::isBesideObstacle() const
+{
+    constexpr double seconds = 4;
+    return now() < _timeToStopSteppingAside + seconds;
+}
+
+/// A blade reaches far behind whom it strikes from nearby. What stands there must not stop it before.
+float AIFootwork::getRoomForWeapon() const { return isBesideObstacle() ? 1.6f : 0; }
 
 // --- The jetpack ---
 
@@ -225,7 +252,7 @@ bool AIFootwork::ShouldBeMovingForward(float relativeRotation) const
         (crossesLink && !route().WithinRangeOfForceNextNodeTarget()))
         return true;
     if (!_mind.IsFollowingAlly())
-        return _mind.DistanceToEnemy() > _mind.RunForwardUntilRange;
+        return _mind.DistanceToEnemy() > _mind.RunForwardUntilRange + getRoomForWeapon();
     return !crossesLink && !_mind.HasOverrideMoveTarget() && _mind.DistanceToAlly() > _mind.AllyFollowDistance;
 }
 

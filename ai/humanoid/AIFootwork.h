@@ -15,6 +15,8 @@ public:
 
     /// Its target has not yet come near enough for it to move.
     bool IsWaitingForPlayerToComeNear() const;
+    /// Something solid keeps its weapon from its target: it strikes from somewhere else.
+    void StepAside();
     /// It makes no room for allies for a while.
     void CommitToAttack();
     /// How near it walks while it keeps its distance.
@@ -57,6 +59,12 @@ private:
     double _startStrafe = 0;
     bool _strafeRight = false;
     float _timeLeftToStrafe = 0;
+
+    bool isBesideObstacle() const;
+    float getRoomForWeapon() const;
+    bool _stepsRight = false;
+    Vector3 _placeOfBounce;
+    double _timeToStopSteppingAside = -1000;
 
     double _nextJetpack = 0, _timeToStopjetpacking = 0;
 

@@ -10,6 +10,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/util/Tags.h"
 #include "engine/physics/Collider.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "match/MultiplayerDamageManager.h"
 #include "net/schema/MeleeEvents.h"
 #include "robot/body/MechBodyPart.h"
@@ -129,6 +130,10 @@ void SwordBlockArea::OnTriggerEnter(Collider& other)
     FirstPersonMover* owner = GetOwner();
     if (!owner || !SwordHitArea->IsDamageActive() || !BounceWeaponOnEnvironmentImpact ||
         !Tags::IsEnvironment(other.Self().Tag) || other.IsTrigger())
+        return;
+    // What breaks is cut first, and bounces the blade then.
+    if (const LevelEditorDestructibleBlock* block = other.FindAbove<LevelEditorDestructibleBlock>();
+        block && !block->IsDestroyed())
         return;
     owner->OnWeaponCollidedWithEnvironment();
     if (Time().Now - std::exchange(_lastEnvironmentImpactTime, Time().Now) > betweenImpacts)

@@ -6,6 +6,7 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "editor/challenges/ChallengeManager.h"
@@ -165,7 +166,11 @@ void RoundShow::ExplainControlsOnce()
     if (settings.HasSeenTutorialOverlay())
         return;
     settings.MarkTutorialOverlaySeen();
-    GameUIRoot::Instance()->TutorialOverlay->Show();
+    tarnwick::TutorialOverlay& panel = *GameUIRoot::Instance()->TutorialOverlay;
+    if (UpgradeManager::Instance()->GetPlayerUpgradeLevel(UpgradeType::SwordUnlock) == 0) // some challenges take it
+        panel.Self().ChildNamed("Window")->ChildNamed("Text")->Find<LocalizedTextField>()->ChangeIDAndTryLocalize(
+            "tutorialControlsUnarmedText");
+    panel.Show();
 }
 
 void RoundShow::AnnounceNewTier()

@@ -1,3 +1,4 @@
+#include "ai/AISwordsmanController.h"
 #include "combat/weapons/WeaponModel.h"
 #include "engine/physics/RigidBody.h"
 #include "net/schema/MeleeEvents.h"
@@ -228,8 +229,11 @@ bool FirstPersonMover::WasAttackIDJustDeflected(int attackID) const
 
 void FirstPersonMover::OnWeaponCollidedWithEnvironment()
 {
-    if (ShouldCurrentWeaponBounceOffEnvironment())
-        _its->Blocking.Bounce();
+    if (!ShouldCurrentWeaponBounceOffEnvironment())
+        return;
+    _its->Blocking.Bounce();
+    if (AISwordsmanController* mind = Find<AISwordsmanController>(); mind && mind->IsActiveAndEnabled())
+        mind->OnWeaponBouncedOffEnvironment();
 }
 
 // --- Kick ---

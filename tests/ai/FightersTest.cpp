@@ -47,6 +47,18 @@ TEST_F(FightersTest, TheFirstRankKillsAPlayerWhoStandsStill)
     EXPECT_TRUE(ring.RunUntil([&] { return !ring.Player->IsAlive(); }, 15));
 }
 
+TEST_F(FightersTest, AWallBeforeHisNoseSavesNobody)
+{
+    for (const float wall : {1.05f, 1.6f})
+        for (const float side : {-12.0f, 0.0f, 12.0f})
+        {
+            SparringFloor room;
+            room.Block({0, 6, wall + 1}, {80, 12, 2}).Tag = "Environment";
+            room.Spawn(EnemyType::Swordsman1, {side, 0, -13});
+            EXPECT_TRUE(room.RunUntil([&] { return !room.Player->IsAlive(); }, 15)) << wall << " " << side;
+        }
+}
+
 TEST_F(FightersTest, SoDoesALookoutWhoseArrowsAllComeTheSameWay)
 {
     ring.Spawn(EnemyType::Bowman1, {0, 0, 14});

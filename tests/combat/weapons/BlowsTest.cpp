@@ -194,6 +194,26 @@ TEST_F(BlowsTest, AHammerBreaksABlockBeforeWhatIsSolidInItStopsIt)
     EXPECT_TRUE(object.Find<LevelEditorDestructibleBlock>()->IsDestroyed());
 }
 
+TEST_F(BlowsTest, ABladeCutsAControlRodFromEverySide)
+{
+    for (const AttackDirection direction : {AttackDirection::Left, AttackDirection::Right, AttackDirection::Forward})
+        for (int side = 0; side < 4; ++side)
+            for (const float distance : {2.5f, 3.5f, 4.5f})
+            {
+                Object& rod = ground.World.Instantiate(*ground.Resources.Template("LevelObjects/Hazards/ControlRod"));
+                const Vector3 away =
+                    Quaternion::AroundAxis(static_cast<float>(side) * 90, Vector3::Up()) * Vector3(0, 0, distance);
+                rod.SetPosition(Vector3(0, 0, 30) + away);
+                FirstPersonMover& striker = ground.Spawn({0, 0, 30}, static_cast<float>(side) * 90, sword);
+                ground.Strike(striker, direction);
+                ground.RunFor(1);
+                EXPECT_TRUE(rod.Find<LevelEditorDestructibleBlock>()->IsDestroyed())
+                    << EnumName(direction) << " " << side << " " << distance;
+                striker.Self().DestroyNow();
+                rod.DestroyNow();
+            }
+}
+
 TEST_F(BlowsTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
 {
     const struct
