@@ -60,9 +60,15 @@ void AntiSpawnCampSphere::repulse(Collider& other)
     if (ArrowProjectile* arrow = CacheManager::GetArrowProjectile(other.Self()))
         return deflect(*arrow, true, COMMENTATOR_SEQUENCE_SpawnCampArrowRepulsed);
     FirstPersonMover* robot = HumanoidOf(other);
-    if (robot && robot->IsInitialized() && robot->IsAttachedAndAlive() && robot->GetState() &&
-        !robot->GetState()->IsWaitingForConstruction && !robot->HasFallenDown() && !isImmune(*robot))
+    if (robot && robot->IsInitialized() && robot->IsAttachedAndAlive() && !isInStation(*robot) &&
+        !robot->HasFallenDown() && !isImmune(*robot))
         repulse(*robot);
+}
+
+/// The arms of one that is built next door reach in here.
+bool AntiSpawnCampSphere::isInStation(const FirstPersonMover& robot)
+{
+    return robot.GetState()->IsWaitingForConstruction || (robot.IsPlayer() && robot.IsBeingConstructed());
 }
 
 bool AntiSpawnCampSphere::isImmune(const Character& robot) const

@@ -42,6 +42,7 @@ private:
     void repulse(FirstPersonMover& robot);
     void deflect(Projectile& projectile, bool dispatchNetworkEvent, const char* speech);
     bool isImmune(const Character& robot) const;
+    static bool isInStation(const FirstPersonMover& robot);
     /// To all, and in a duel by the commentators.
     void show(const Vector3& position, const Vector3& direction, const char* speech);
 

@@ -247,11 +247,26 @@ void MultiplayerMatchManager::SetHasSelectedUpgradesAndCloseSpawnPoint(const std
 
 // --- Stations ---
 
+namespace
+{
+bool isSomebodyIn(const MultiplayerSpawnPoint* station)
+{
+    constexpr float room = 4;
+    return std::ranges::any_of(CharacterTracker::Instance()->GetAllLivingCharacters(),
+                               [&](const Ref<Character>& robot)
+                               { return robot && Distance(robot->Position(), station->Position()) < room; });
+}
+} // namespace
+
 MultiplayerSpawnPoint* MultiplayerMatchManager::GetFreeSpawnPointForTeam(int teamIndex) const
 {
     std::vector<MultiplayerSpawnPoint*> free = MultiplayerSpawnPoint::multiplayerSpawnPoints();
     std::erase_if(free,
                   [&](const MultiplayerSpawnPoint* station) { return !station->CanSpawnPlayerWithTeam(teamIndex); });
+    std::vector<MultiplayerSpawnPoint*> empty = free;
+    std::erase_if(empty, isSomebodyIn);
+    if (!empty.empty())
+        free = empty;
     return free.empty() ? nullptr : Chance().Pick(free);
 }
 

@@ -71,6 +71,7 @@ public:
     void SendClientCharacterCustomizationEvent();
 
     // Stations. The first ones in their list count; each answer may be none.
+    /// Rather one in which nobody stands.
     MultiplayerSpawnPoint* GetFreeSpawnPointForTeam(int teamIndex) const;
     MultiplayerSpawnPoint* GetSpawnPointCurrentlySpawningTeam(int teamIndex) const;
     MultiplayerSpawnPoint* GetSpawnPointClosestTo(const Vector3& position) const;

@@ -4,6 +4,7 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerSpawnPoint.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
@@ -122,6 +123,61 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
     EXPECT_EQ(MatchPeers::In(*Clients[1],
                              [] { return MultiplayerPlayerInfoManager::Instance()->GetGamePlacementOfLocalPlayer(); }),
               3);
+}
+
+TEST_F(LastBotStandingTest, NeighboursAreBuiltSideBySideAndNobodyIsThrownOut)
+{
+    Peers.Network->Delay = 0.1;
+    const auto stations = [] { return MultiplayerSpawnPoint::multiplayerSpawnPoints(); };
+    ASSERT_TRUE(Peers.Until([&] { return Peers.AtServer(stations).size() == 15; }, 30));
+    Peers.AtServer(
+        [&]
+        {
+            std::vector<MultiplayerSpawnPoint*> all = stations();
+            std::ranges::sort(all, {}, [&, first = all[0]](const MultiplayerSpawnPoint* each)
+                              { return Distance(each->Position(), first->Position()); });
+            for (size_t i = 3; i < all.size(); ++i)
+                all[i]->SetCurrentlySpawningTeamIndex(99); // three in a row stay free
+        });
+    const std::vector<std::string> players = {"ada", "bob", "cleo"};
+    std::map<std::string, Vector3> built;
+    const auto allAreBuilt = [&]
+    {
+        for (const std::string& player : players)
+            if (const FirstPersonMover* robot = robotOf(player); robot && robot->HasCharacterModel())
+            {
+                EXPECT_FALSE(robot->HasFallenDown()) << player;
+                if (robot->HasConstructionFinished())
+                    built.emplace(player, robot->Position());
+            }
+        return HasFailure() || built.size() == players.size();
+    };
+    join({"ada", "bob", "cleo"});
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("ada") && robotOf("bob") && robotOf("cleo"); }, 30));
+    Peers.AtServer(
+        [&]
+        {
+            for (const std::string& player : players)
+                MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player);
+        });
+    EXPECT_TRUE(Peers.Until(allAreBuilt, 12));
+    Peers.Ticks(60 * 6); // until the last sphere is gone
+    for (const auto& [player, place] : built)
+        EXPECT_LT(Distance(robotOf(player)->Position(), place), 1) << player;
+
+    // Whoever falls now is built where nobody stands.
+    Peers.AtServer(
+        [&]
+        {
+            for (MultiplayerSpawnPoint* station : stations())
+                station->DisableSpawnCampSphereServer();
+            for (int i = 0; i < 100; ++i)
+            {
+                const Vector3 place = MultiplayerMatchManager::Instance()->GetFreeSpawnPointForTeam(0)->Position();
+                for (const std::string& player : players)
+                    ASSERT_GT(Distance(robotOf(player)->Position(), place), 5) << player;
+            }
+        });
 }
 
 TEST_F(LastBotStandingTest, WhoComesBackToPracticeBeforeHisOldLineIsGivenUpKeepsWhatHeHasBought)
