@@ -169,6 +169,8 @@ public:
     void SetSecondAttackKeyUp(bool value) { pass(&Character::_secondAttackKeyUp, value); }
     void SetSecondAttackKeyHeld(bool value) { pass(&Character::_secondAttackKeyHeld, value); }
     void SetJetPackKeyHeld(bool value) { _jetpackKeyDown = value; }
+    /// The next command finds it held, however short the press was.
+    void SetJetPackKeyDown(bool value) { _jetpackKeyTapped = value; }
     void SetScrollWheelDelta(float value) { _scrollWheelDelta = value; }
     void SetUseKeyDown(bool value) { pass(&Character::_isUseKeyDown, value); }
     bool GetIsUseKeyDown() const { return _isUseKeyDown; }

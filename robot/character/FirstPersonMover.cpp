@@ -351,7 +351,7 @@ void FirstPersonMover::fillInput(FPMoveCommandInput& input) const
     input.HorizontalMovement = _horizontalMovement;
     input.HorizontalCursorMovement = _horizontalCursorMovement;
     input.VerticalCursorMovement = _verticalCursorMovement;
-    input.JetpackHeld = _jetpackKeyDown;
+    input.JetpackHeld = _jetpackKeyDown || _jetpackKeyTapped;
     input.Jump = _jumpKeyDown;
     input.NextAbilityDown = _isNextAbilityKeyDown;
     input.ScrollWheelDelta = _scrollWheelDelta;

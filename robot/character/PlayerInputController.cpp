@@ -130,12 +130,15 @@ void PlayerInputController::press(MobileCtrLib& controls)
     _character->SetAttackKeyHeld(attack == ButtonState::Held);
     _character->SetSecondAttackKeyHeld(secondAttack == ButtonState::Held);
     _character->SetUseAbilityButtonHeld(ability == ButtonState::Held);
-    _character->SetJetPackKeyHeld(stateOf(controls.isQuickMove, "Sprint") == ButtonState::Held);
+    const int quickMove = stateOf(controls.isQuickMove, "Sprint");
+    _character->SetJetPackKeyHeld(quickMove == ButtonState::Held || quickMove == ButtonState::Pressed);
     _character->SetEmoteKeyHeld(stateOf(controls.isEmote, "Emote") == ButtonState::Held);
 
     // These stay set until a command has seen them.
     if (take(controls.isJump, "Jump"))
         _character->SetJumpKeyDown(true);
+    if (controls.isQuickMove.WentDown() || quickMove == ButtonState::Pressed)
+        _character->SetJetPackKeyDown(true);
     if (attack == ButtonState::Pressed)
         _character->SetAttackKeyDown(true);
     if (attack == ButtonState::Released)

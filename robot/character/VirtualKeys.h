@@ -9,6 +9,7 @@ struct OneShotKeys
     bool _jumpKeyDown = false;
     bool _attackKeyDown = false, _attackKeyUp = false;
     bool _secondAttackKeyDown = false, _secondAttackKeyUp = false;
+    bool _jetpackKeyTapped = false;
     bool _isUseKeyDown = false;
     bool _isUseAbilityKeyDown = false, _isNextAbilityKeyDown = false;
     bool _isNextWeaponKeyDown = false;

@@ -19,6 +19,9 @@ public:
 
     ButtonState& operator=(int reported)
     {
+        const int before = *this;
+        if ((reported == Pressed || reported == Held) && (before == None || before == Released))
+            _wentDown = Time().FrameCount;
         _reported = reported;
         _frame = Time().FrameCount;
         return *this;
@@ -30,9 +33,12 @@ public:
         return _reported == Pressed ? Held : _reported == Released ? None : _reported;
     }
 
+    /// In this frame, even if it has been let go of since.
+    bool WentDown() const { return _wentDown == Time().FrameCount; }
+
 private:
     int _reported = None;
-    int64_t _frame = -1;
+    int64_t _frame = -1, _wentDown = -1;
 };
 
 } // namespace tarnwick

@@ -131,9 +131,15 @@ TEST_F(PlayerInputTest, EveryDeviceKicksDashesChangesWeaponsAndUsesAnAbility)
         tap(device.Kick);
         EXPECT_TRUE(Robot->IsKicking());
         App.RunFor(0.7);
-        tap(device.Dash);
-        App.RunFor(0.4);
-        EXPECT_GT(Robot->Position().Z, -32);
+        for (int frames : {4, 1, 0}) // where pictures are slow, a tap is over with the first
+        {
+            Place({0, 0, -40}, 0);
+            Robot->MaxOutCurrentEnergy();
+            device.Dash(true), App.Frames(frames), device.Dash(false), App.Frames(2);
+            App.RunFor(0.4);
+            EXPECT_GT(Robot->Position().Z, -32) << frames << " frames";
+            App.RunFor(1);
+        }
         const WeaponType weapon = Robot->GetEquippedWeaponType();
         tap(device.Weapon);
         EXPECT_NE(Robot->GetEquippedWeaponType(), weapon);
