@@ -163,6 +163,36 @@ TEST_F(KnockdownTest, KicksWhereTheStickPoints)
     }
 }
 
+TEST_F(KnockdownTest, AGiantKicksAtLeastAsFarAsOthersInEveryDirection)
+{
+    float x = 0;
+    for (const Vector2 stick : {Vector2(0, 0), {0, -1}, {-1, 0}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}})
+    {
+        SCOPED_TRACE(testing::Message() << stick.X << " " << stick.Y);
+        const Vector3 way = stick.Length() > 0 ? Vector3(stick.X, 0, stick.Y).Unit() : Vector3(0, 0, 1);
+        const auto hits = [&](Upgrades upgrades, float distance)
+        {
+            const Vector3 here(x += 25, 0, 0);
+            FirstPersonMover &kicker = Spawn(std::move(upgrades), here),
+                             &victim = Spawn({{U::SwordUnlock}}, here + way * distance, 200);
+            kicker.SetHorizontalMovement(stick.X), kicker.SetVerticalMovement(stick.Y);
+            kicker.SetSecondAttackKeyDown(true);
+            App.Frames();
+            kicker.ResetInputKeys();
+            const bool isHit = App.RunUntil([&] { return victim.IsFalling(); }, 0.6);
+            kicker.Self().Destroy(), victim.Self().Destroy();
+            return isHit;
+        };
+        float farthest = 3;
+        while (farthest < 8 && hits({{U::KickUnlock}}, farthest + 0.25f))
+            farthest += 0.25f;
+        EXPECT_GE(farthest, 3.25f);
+        for (float distance = 3.5f; distance <= farthest; distance += 0.5f)
+            EXPECT_TRUE(hits({{U::KickUnlock}, {U::Size}}, distance)) << distance;
+        EXPECT_TRUE(hits({{U::KickUnlock}, {U::Size}}, farthest)) << farthest;
+    }
+}
+
 TEST_F(KnockdownTest, OnlyAPowerKickTakesOthersAlongAndAllCountForTheKicker)
 {
     for (const bool isPowerful : {false, true})
