@@ -368,11 +368,12 @@ void Ranged::putAwayGrenade()
 Vector3 Ranged::GetGrenadeLaunchVelocity() const
 {
     constexpr float speed = 30, lossPerTilt = 25, fullTilt = 30;
-    const Object* torso = model() ? model()->TorsoTransform.Get() : nullptr;
-    if (!torso)
+    if (!model())
         return {};
-    const float tilt = state() ? std::clamp(state()->TorsoTiltX / fullTilt, -2.0f, 1.0f) : 0;
-    return (torso->Forward() * 4 + torso->Up()).Unit() * (speed - lossPerTilt * tilt);
+    const float tilt = state() ? state()->TorsoTiltX.Get() : 0;
+    // Where it looks. Its chest sways as it runs.
+    const Quaternion look = Quaternion::FromEuler({tilt, YawOf(_robot.Forward()), 0});
+    return look * Vector3(0, 1, 4).Unit() * (speed - lossPerTilt * std::clamp(tilt / fullTilt, -2.0f, 1.0f));
 }
 
 } // namespace tarnwick

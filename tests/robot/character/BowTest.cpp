@@ -143,6 +143,19 @@ TEST_F(BowTest, SlowedTimeEndsWithTheArrowAndWithTheEnergy)
     EXPECT_TRUE(robot.IsAimingBow());
 }
 
+TEST_F(BowTest, AGrenadeFliesStraightAheadHoweverTheRobotRuns)
+{
+    FirstPersonMover& robot = SpawnPlayer({{U::FireGrenade}, {U::EnergyCapacity, 3}}, {}, 40);
+    Hold(robot, 0.4);
+    robot.SetHorizontalMovement(1), robot.SetVerticalMovement(1);
+    for (int i = 0; i < 60; ++i)
+    {
+        App.Frames();
+        const Vector3 way = robot.Self().DirectionToLocal(robot.GetGrenadeLaunchVelocity().Unit());
+        ASSERT_LT(Distance(way, Vector3(0, 1, 4).Unit()), 0.01f) << way.X << " " << way.Y << " " << way.Z;
+    }
+}
+
 TEST_F(BowTest, AGrenadeIsAimedAndThrownWhereTheLineShows)
 {
     FirstPersonMover& robot = SpawnPlayer({{U::FireGrenade}, {U::EnergyCapacity, 3}});
