@@ -174,7 +174,7 @@ void FirstPersonMover::RefreshUpgrades()
     refreshArmor();
     _its->Abilities.Refresh();
     if (const auto* resistance = GetUpgrade<FireResistanceUpgrade>(UpgradeType::FireResistance))
-        for (MechBodyPart* part : Self().AllBelow<MechBodyPart>())
+        for (MechBodyPart* part : GetAllBodyParts())
             part->SetFireSpreadMultiplier(resistance->SpreadMultiplier);
     RefreshSizeUpgrades();
     _its->Arsenal.RefreshAdditionalModels();

@@ -68,7 +68,7 @@ struct UpgradeEffectsTest : RingTest
         return result;
     }
 
-private:
+protected:
     double trial(UpgradeType kind, FirstPersonMover& robot)
     {
         EnergySource& energy = *robot.GetEnergySource();
@@ -335,6 +335,32 @@ private:
     Vector3 _here{-80, 0, -20};
 };
 } // namespace
+
+TEST_F(UpgradeEffectsTest, FireResistanceReachesAShieldThatIsNotInHand)
+{
+    const auto burntShield = [&](UpgradeType more)
+    {
+        App.Chance.Seed(1);
+        FirstPersonMover& robot = Spawn({{Hammer}, {SpearUnlock}, {ShieldSize}, {more}});
+        EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Hammer);
+        holding(robot, WeaponType::Spear);
+        MechBodyPart& shield = *robot.GetCharacterModel()
+                                    ->GetWeaponModel(WeaponType::Shield)
+                                    ->Self()
+                                    .FindNamed("ShieldPlate")
+                                    ->FindBelow<MechBodyPart>();
+        for (int voxel : shield.GetLivingVoxels())
+            if (voxel % 40 == 0)
+                shield.TrySetOnFire(voxel, FireManager::Instance()->GetFireSpreadDefinition(FireType::Weapon2),
+                                    DamageSourceType::Sword);
+        App.RunFor(1);
+        const int lost = shield.GetNumDestroyedVoxels();
+        robot.Self().Destroy();
+        return lost;
+    };
+    const int usual = burntShield(KickUnlock);
+    EXPECT_LT(burntShield(FireResistance), usual * 0.8);
+}
 
 // A test for each root of the tree.
 TEST_F(UpgradeEffectsTest, Legs) { tryBranch(KickUnlock); }
