@@ -14,6 +14,8 @@ using CharacterList = std::vector<Ref<Character>>;
 
 /// Players at this height or lower have left the arena.
 constexpr float belowTheArenaFloor = -20;
+/// After its death, by a client.
+constexpr float secondsFoundById = 7;
 /// The measure of somebody who is out of the question.
 constexpr float noCandidate = std::numeric_limits<float>::infinity();
 
@@ -115,6 +117,13 @@ void CharacterTracker::StopTrackingCharacter(Character& character)
         std::erase(*list, gone);
 }
 
+void CharacterTracker::RememberDeadCharacter(Character& character, NetworkId id)
+{
+    std::erase_if(_lateCharacters,
+                  [](const auto& one) { return !one.second || !one.second->HasBeenDeadLessThan(secondsFoundById); });
+    _lateCharacters.emplace_back(id, character);
+}
+
 // --- Everybody ---
 
 std::vector<Character*> CharacterTracker::GetAllLivingCharactersOfType(EnemyType characterType) const
@@ -125,8 +134,13 @@ std::vector<Character*> CharacterTracker::GetAllLivingCharactersOfType(EnemyType
 Character* CharacterTracker::GetCharacterWithNetworkID(NetworkId ownerID) const
 {
     const auto hasIt = [&](Character& one) { return one.HasNetworkID(ownerID); };
-    Character* living = firstWho(_livingCharacters, hasIt);
-    return living ? living : firstWho(_deadCharacters, hasIt);
+    if (Character* living = firstWho(_livingCharacters, hasIt))
+        return living;
+    if (Character* dead = firstWho(_deadCharacters, hasIt))
+        return dead;
+    const auto late = std::ranges::find(_lateCharacters, ownerID, &std::pair<NetworkId, Ref<Character>>::first);
+    Character* gone = late == _lateCharacters.end() ? nullptr : late->second.Get();
+    return gone && gone->HasBeenDeadLessThan(secondsFoundById) ? gone : nullptr;
 }
 
 // --- The player of this peer ---

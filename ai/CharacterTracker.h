@@ -23,13 +23,16 @@ public:
     /// "CharacterKilled" follows, if it was living.
     void OnCharacterDied(Character& character);
     void StopTrackingCharacter(Character& character);
+    /// On a client: it has died, and leaves the session. What burns on it is told for some seconds more, so its id
+    /// still finds it.
+    void RememberDeadCharacter(Character& character, NetworkId id);
 
     // Everybody.
     const std::vector<Ref<Character>>& GetAllLivingCharacters() const { return _livingCharacters; }
     const std::vector<Ref<Character>>& GetDeadCharacters() const { return _deadCharacters; }
     int GetNumCharactersAlive() const { return static_cast<int>(_livingCharacters.size()); }
     std::vector<Character*> GetAllLivingCharactersOfType(EnemyType characterType) const;
-    /// A living one first, then a dead one.
+    /// A living one first, then one that is dead, or was a few seconds ago.
     Character* GetCharacterWithNetworkID(NetworkId ownerID) const;
 
     // The robot of the player of this peer. It stays that when it dies.
@@ -117,6 +120,7 @@ public:
 
 private:
     std::vector<Ref<Character>> _livingCharacters, _deadCharacters, _ridableCharacters;
+    std::vector<std::pair<NetworkId, Ref<Character>>> _lateCharacters;
     int _enemiesSpawned = 0;
     Ref<Character> _player;
     Ref<FirstPersonMover> _playerFirstPersonMover;

@@ -159,8 +159,20 @@ void AutomatedLaserBlast::shatterCharacter()
                 piecesOfTarget, nullptr);
         target.Kill(nullptr, DamageSourceType::AutoLaser, -1);
     }
+    else
+        Start(killWhenCracked());
     AudioManager::Instance()->PlayAt("LaserImpacts", feet);
     attacks.CreateEnergyBeamExplosionVFX(middle, true);
+}
+
+Routine AutomatedLaserBlast::killWhenCracked()
+{
+    constexpr double patience = 0.3;
+    const Ref<Character> target = _targetCharacter;
+    for (const double start = Time().Now; target && !target->IsLastWoundTold() && Time().Now < start + patience;)
+        co_await NextFrame();
+    if (target && target->IsAttachedAndAlive())
+        target->Kill(nullptr, DamageSourceType::AutoLaser, -1);
 }
 
 void AutomatedLaserBlast::DestroyObject() { Find<PooledTemplateReference>()->DestroyOrReturnToPool(); }

@@ -31,6 +31,7 @@ public:
     /// -1 for a beam at a station.
     int GetLaserBlastServerID() const { return _laserBlastServerID; }
     bool IsTargetingCharacter(const Character& character) const { return _targetCharacter.Get() == &character; }
+    bool HasFired() const { return !_isStillTargeting; }
 
     // What its clips tell.
     void OnTargetingBeamVisible();
@@ -45,6 +46,8 @@ private:
     Routine shatterTarget();
     void shatterStation();
     void shatterCharacter();
+    /// On a client, once it has been cracked there.
+    Routine killWhenCracked();
     bool giveUp();
 
     Ref<Character> _targetCharacter;

@@ -38,6 +38,12 @@ bool AutomatedLaserManager::IsTargetedByLaser(const Character& character) const
            nullptr;
 }
 
+bool AutomatedLaserManager::HasLaserFiredAt(const Character& character) const
+{
+    return findBlast([&](const AutomatedLaserBlast& blast)
+                     { return blast.IsTargetingCharacter(character) && blast.HasFired(); }) != nullptr;
+}
+
 // --- Beams ---
 
 AutomatedLaserBlast& AutomatedLaserManager::placeBlast(const Vector3& position)

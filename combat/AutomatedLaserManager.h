@@ -27,6 +27,8 @@ public:
     /// Of those that are active.
     bool IsInsideTriggerZone(const Character& targetCharacter) const;
     bool IsTargetedByLaser(const Character& character) const;
+    /// Its end is near.
+    bool HasLaserFiredAt(const Character& character) const;
 
     // For AutomatedLaserBlastSource, which hazards ask for a beam, and for the beams.
     int GetNextLaserBlastServerID() { return ++_lastLaserBlastID; }

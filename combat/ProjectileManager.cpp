@@ -277,7 +277,7 @@ void ProjectileManager::OnEvent(CreateAndDrawArrowEvent& event)
 void ProjectileManager::OnEvent(FireArrowEvent& event)
 {
     FirstPersonMover* owner = humanoidWithID(event.OwnerID);
-    if (!owner || owner->HasLocalControl())
+    if (!owner || owner->HasLocalControl() || owner->IsMainPlayer()) // who stays that when he dies
         return;
     if (owner->IsAlive() && owner->IsAimingBow())
         return owner->ProcessFireArrowEvent(event);
@@ -309,8 +309,13 @@ void ProjectileManager::OnEvent(DeflectedArrowEvent& event)
         deflector->PlayBlockProjectileAnimation();
     const bool burns = event.NewFireType != 0;
     if (ArrowProjectile* known = GetArrowByID(static_cast<float>(event.ArrowID)))
+    {
+        known->SetInactive(); // or it would spare whoever has shot it
+        known->SetDamageTypeOverride(deflector ? DamageSourceType::DeflectedArrow
+                                               : DamageSourceType::SpawnCampDeflectedArrow);
         known->StartFlying(event.StartPosition, event.FlyDirection, false, deflector, burns, event.ServerFrame,
                            event.RotationZ);
+    }
     else
         showServersArrow(event.ArrowID, burns)
             .StartFlying(event.StartPosition, event.FlyDirection, false, deflector, event.ServerFrame, event.RotationZ);

@@ -8,6 +8,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "modes/ArenaCoopManager.h"
@@ -122,12 +123,16 @@ void MultiplayerDamageManager::onExitToMainMenuStarted()
     _sentClientDamageEvents.clear();
     _sentHammerDamageEvents.clear();
     _hammerBlows.clear();
+    _claims.clear();
+    _hits.clear();
+    _deadRobots.clear();
 }
 
 void MultiplayerDamageManager::OnFrame()
 {
     if (const SceneTransitionManager* scene = SceneTransitionManager::Instance(); scene && scene->IsDisconnecting())
         return;
+    tellLastWounds();
     const double now = Time().Now;
     if (_timeToSendNextFireEvent > 0 && now > _timeToSendNextFireEvent)
     {
@@ -176,11 +181,21 @@ int MultiplayerDamageManager::GetRandomClientEventID() { return Chance().Int(1, 
 void MultiplayerDamageManager::TrackClientDamageEventWaitingToBeProcessed(BodyPartDamageClientEvent& damageEvent)
 {
     _sentClientDamageEvents.push_back({Time().Now, damageEvent});
+    rememberClaim(damageEvent.ClientEventID, damageEvent.OwnerID);
 }
 
 void MultiplayerDamageManager::TrackClientHammerEventWaitingToBeProcessed(HammerImpactClientEvent& damageEvent)
 {
     _sentHammerDamageEvents.push_back({Time().Now, damageEvent});
+    rememberClaim(damageEvent.ClientEventID, damageEvent.OwnerID);
+}
+
+void MultiplayerDamageManager::rememberClaim(int clientEventID, NetworkId owner)
+{
+    constexpr double secondsKept = 10;
+    while (!_claims.empty() && Time().Now > _claims.front().Time + secondsKept)
+        _claims.pop_front();
+    _claims.push_back({Time().Now, clientEventID, owner});
 }
 
 template <class E>
@@ -272,6 +287,33 @@ bool MultiplayerDamageManager::isNew(const E& claim, Answer&& answer)
     return !isKnown;
 }
 
+void MultiplayerDamageManager::NoteHit(const Character& victim, const Character* attacker)
+{
+    if (const Connection* player = attacker ? attacker->GetControllerConnectionServer() : nullptr)
+        noteHit(victim, player);
+}
+
+void MultiplayerDamageManager::noteHit(const Character& victim, const Connection* player)
+{
+    if (!GameModeManager::IsCoop() || !victim.IsAIControlled())
+        return;
+    const NetworkId id = victim.GetNetworkID();
+    const auto known = std::ranges::find_if(_hits, [&](const Hit& hit)
+                                            { return hit.Connection == player->Number() && hit.Victim == id; });
+    if (known != _hits.end())
+        known->Time = Time().Now;
+    else
+        _hits.push_back({Time().Now, player->Number(), id});
+}
+
+bool MultiplayerDamageManager::hasJustHit(const Connection& player, NetworkId victim)
+{
+    constexpr double secondsKept = 10;
+    std::erase_if(_hits, [now = Time().Now](const Hit& hit) { return now > hit.Time + secondsKept; });
+    return std::ranges::any_of(_hits, [&](const Hit& hit)
+                               { return hit.Connection == player.Number() && hit.Victim == victim; });
+}
+
 void MultiplayerDamageManager::stopHammerAt(const Ref<SwordBlockArea>& shield, const HammerImpactClientEvent& claim)
 {
     MeleeImpactArea* hammer = weaponOf(claim.DamageOriginID, claim.DamageSourceType.As<DamageSourceType>());
@@ -304,6 +346,8 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageClientEvent& claim)
     };
     if (!isNew(claim, answer))
         return;
+    if (part && !token->VoxelPositions.empty())
+        noteHit(*owner, claim.Source());
     SendFireNow();
     owner->ProcessDamageEvent(*answer(GlobalTargets::AllClients));
     stunLikeItsWeapon(claim, *owner);
@@ -334,6 +378,8 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
     };
     if (!isNew(claim, answer))
         return;
+    if (part)
+        noteHit(*owner, claim.Source());
     SendFireNow();
     const Ref<SwordBlockArea> shield = part ? part->GetSwordBlockArea() : Ref<SwordBlockArea>();
     const std::vector<int32_t> before = livingVoxelsOf(owner, partOf(claim));
@@ -398,6 +444,10 @@ void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
     if (!TheSession().IsServer() || !claim.Source() ||
         !CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
         return;
+    // Else one word for each enemy would win a level.
+    const GameFlowManager& game = *GameFlowManager::Instance();
+    if (!game.HasRoundStarted() || game.HasWonRound() || !hasJustHit(*claim.Source(), claim.DeadRobotNetworkID))
+        return;
     if (Character* robot = robotOf(claim.DeadRobotNetworkID);
         robot && robot->IsAttachedAndAlive() && robot->IsAIControlled())
         robot->Kill(nullptr, DamageSourceType::None, -1);
@@ -405,16 +455,17 @@ void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
 
 // --- The server's word ---
 
-bool MultiplayerDamageManager::shouldProcessSeverDamageEventOnClient(bool originatedOnClient,
-                                                                     NetworkId damageOriginNetworkID,
+template <class E>
+bool MultiplayerDamageManager::shouldProcessSeverDamageEventOnClient(const E& event,
                                                                      const Character* bodyPartOwner) const
 {
     if (!bodyPartOwner || !bodyPartOwner->IsAlive())
         return false;
-    if (!originatedOnClient)
-        return true;
-    const Character* attacker = GameModeManager::IsCoop() ? robotOf(damageOriginNetworkID) : nullptr;
-    return !(attacker && attacker->HasLocalControl()) && !bodyPartOwner->HasLocalControl();
+    // Whoever has struck may have died or left his robot since; so only his claims tell.
+    return !event.OriginatedOnClient ||
+           std::ranges::none_of(
+               _claims, [&](const Claim& claim)
+               { return claim.ClientEventID == event.ClientEventID && claim.Owner == event.OwnerID.Get(); });
 }
 
 void MultiplayerDamageManager::RememberHammerBlow(HammerImpactClientEvent& claim,
@@ -469,13 +520,15 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
     if (event.OriginatedOnClient && !event.IsCuttingDamage)
         return takeOverHammerBlow(event);
     Character* owner = robotOf(event.OwnerID);
+    if (owner && event.BodyPartName.Get().empty())
+        return owner->OnLastWoundTold();
     if (event.OriginatedOnClient)
     {
         removePendingDamageEventWithID(event.ClientEventID);
         if (MechBodyPart* part = owner ? owner->GetBodyPart(partOf(event)) : nullptr)
             part->OnClaimAnswered(event.ClientEventID);
     }
-    if (shouldProcessSeverDamageEventOnClient(event.OriginatedOnClient, event.DamageOriginID, owner))
+    if (shouldProcessSeverDamageEventOnClient(event, owner))
         owner->ProcessDamageEvent(event);
 }
 
@@ -488,7 +541,7 @@ void MultiplayerDamageManager::OnEvent(HammerImpactEvent& event)
         if (MechBodyPart* part = owner ? owner->GetBodyPart(partOf(event)) : nullptr)
             part->OnClaimAnswered(event.ClientEventID);
     }
-    if (shouldProcessSeverDamageEventOnClient(event.OriginatedOnClient, event.DamageOriginID, owner))
+    if (shouldProcessSeverDamageEventOnClient(event, owner))
         owner->ProcessHammerImpactEvent(event);
 }
 
@@ -611,6 +664,21 @@ void MultiplayerDamageManager::OnEvent(FireSpreadEvent& event)
 }
 
 // --- Deaths ---
+
+/// They all travel in order, so one of no part and without voxels says that no others are on their way.
+void MultiplayerDamageManager::tellLastWounds()
+{
+    if (_deadRobots.empty())
+        return;
+    SendFireNow();
+    for (NetworkId robot : std::exchange(_deadRobots, {}))
+    {
+        auto event = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
+        event->OwnerID = robot;
+        event->VoxelPositionsToken = std::make_shared<VoxelPositionsToken>();
+        event->Send();
+    }
+}
 
 void MultiplayerDamageManager::TellServerEnemyDied(NetworkId deadRobotNetworkID)
 {

@@ -59,8 +59,12 @@ public:
     /// All that still waits. What comes off depends on the order of all damage, so no other news overtakes that of
     /// fire.
     void SendFireNow();
-    /// A client has killed a robot of the server.
+    /// A robot of the server has died on this client.
     void TellServerEnemyDied(NetworkId deadRobotNetworkID);
+    /// On the server: a robot has died, and no news of wounds will follow.
+    void TellLastWound(NetworkId deadRobotNetworkID) { _deadRobots.push_back(deadRobotNetworkID); }
+    /// On the server of a run: what a player has done to an enemy. For a while his client is believed that it has died.
+    void NoteHit(const Character& victim, const Character* attacker);
 
     void OnDestroyed() override;
     void OnFrame() override;
@@ -100,6 +104,19 @@ private:
         Hold<HammerImpactClientEvent> Claim;
         std::vector<int32_t> Lost;
     };
+    /// Of this client's; the answer may be long in coming, and come twice.
+    struct Claim
+    {
+        double Time;
+        int ClientEventID;
+        NetworkId Owner;
+    };
+    struct Hit
+    {
+        double Time;
+        uint32_t Connection;
+        NetworkId Victim;
+    };
     struct BurningPart
     {
         NetworkId Robot;
@@ -126,6 +143,9 @@ private:
     /// in co-op learns of the blow by what the shield has lost.
     void stopHammerAt(const Ref<SwordBlockArea>& shield, const HammerImpactClientEvent& claim);
 
+    void noteHit(const Character& victim, const Connection* player);
+    bool hasJustHit(const Connection& player, NetworkId victim);
+
     /// An arrow of that client's has ended at this part, on its own screen only.
     static void endArrowOf(const Connection* archer, const MechBodyPart& part);
 
@@ -133,13 +153,16 @@ private:
     /// What the server has lost by one.
     void takeOverHammerBlow(const BodyPartDamageEvent& event);
     void claimVoxels(const HammerImpactClientEvent& blow, const std::vector<int32_t>& voxels, MechBodyPart* part);
-    bool shouldProcessSeverDamageEventOnClient(bool originatedOnClient, NetworkId damageOriginNetworkID,
-                                               const Character* bodyPartOwner) const;
+    void rememberClaim(int clientEventID, NetworkId owner);
+    /// Not when this client has computed the hit itself.
+    template <class E>
+    bool shouldProcessSeverDamageEventOnClient(const E& event, const Character* bodyPartOwner) const;
     void removePendingDamageEventWithID(int clientEventID);
     void removePendingHammerEventWithID(int clientEventID);
     template <class E>
     void resendOldest(std::vector<AwaitingServerProcessing<E>>& pending, const char* kind);
 
+    void tellLastWounds();
     int PopulateUpToMaxVoxels(FireTable& thisTokenVoxels, int mostVoxels);
     /// How many voxels went.
     int sendFireEvent(int mostVoxels = MaxVoxelsPerEvent);
@@ -152,6 +175,9 @@ private:
     std::vector<ClientDamageEventAwaitingServerProcessing> _sentClientDamageEvents;
     std::vector<ClientHammerEventAwaitingServerProcessing> _sentHammerDamageEvents;
     std::deque<HammerBlow> _hammerBlows;
+    std::deque<Claim> _claims;
+    std::vector<Hit> _hits;
+    std::vector<NetworkId> _deadRobots;
     std::deque<Applied> _applied;
     /// A shield stops each blow once, however often it is cracked by it.
     std::pair<NetworkId, int> _lastHammerOnShield;

@@ -252,8 +252,7 @@ namespace
 bool isSomebodyIn(const MultiplayerSpawnPoint* station)
 {
     constexpr float room = 4;
-    return std::ranges::any_of(CharacterTracker::Instance()->GetAllLivingCharacters(),
-                               [&](const Ref<Character>& robot)
+    return std::ranges::any_of(CharacterTracker::Instance()->GetAllLivingCharacters(), [&](const Ref<Character>& robot)
                                { return robot && Distance(robot->Position(), station->Position()) < room; });
 }
 } // namespace

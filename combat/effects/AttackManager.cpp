@@ -1,5 +1,6 @@
 #include "combat/effects/AttackManager.h"
 #include "core/audio/AudioManager.h"
+#include "net/schema/FireSpreadToken.h"
 
 namespace tarnwick
 {
@@ -55,6 +56,16 @@ void AttackManager::Describe(TypeOf<AttackManager>& type)
     type.Field("SmashSeparationDestroyTime", &AttackManager::SmashSeparationDestroyTime);
     type.Field("EnergyBeamExplosionDestroyTime", &AttackManager::EnergyBeamExplosionDestroyTime);
     type.Field("JumpPadVFXTimeToLive", &AttackManager::JumpPadVFXTimeToLive);
+}
+
+void AttackManager::OnCreated()
+{
+    Singleton::OnCreated();
+    App::Current().Kept<FireSpreadToken::ParticleTimes>().Next = []
+    {
+        const AttackManager* attacks = Instance();
+        return attacks ? attacks->GetTimeBetweenFireParticlesWithRandomOffset() : 0;
+    };
 }
 
 bool AttackManager::IsDamageFromEnvironmentHazard(DamageSourceType damageSourceType)

@@ -55,6 +55,7 @@ public:
     float SmashSeparationDestroyTime = 1, EnergyBeamExplosionDestroyTime = 1.5f, JumpPadVFXTimeToLive = 1;
 
     static void Describe(TypeOf<AttackManager>& type);
+    void OnCreated() override;
 
     /// Names one swing, shot or blast, on this peer.
     int GetNextAttackID() { return _globalAttackCounter++; }

@@ -223,8 +223,11 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
         return;
     if (const Character* owner = GetOwner();
         owner && isNetworkedServer() && (owner->IsAlive() || owner->HasBeenDeadLessThan(longestDead)))
-        MultiplayerDamageManager::Instance()->ScheduleVoxelsToSetOnFireEvent(owner->GetNetworkID(), _bodyPartID,
-                                                                             {lit.begin(), lit.end()});
+    {
+        MultiplayerDamageManager& match = *MultiplayerDamageManager::Instance();
+        match.ScheduleVoxelsToSetOnFireEvent(owner->GetNetworkID(), _bodyPartID, {lit.begin(), lit.end()});
+        match.NoteHit(*owner, _lastFireDamageOrigin);
+    }
     if (FireSoundManager* sounds = FireSoundManager::Instance(); sounds && !_onFireAudioClip)
         _onFireAudioClip = sounds->RequestStartIdleFlame(Self());
     const Vector3 barelyUp(0, 0.01f, 0);

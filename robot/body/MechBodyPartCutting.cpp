@@ -214,6 +214,8 @@ bool MechBodyPart::TryStabVolume(const Vector3& lastWorldPosition, const Vector3
         event->IsCuttingDamage = false;
         event->DamageSourceType = blow.DamageSourceType;
         event->Send();
+        if (hit)
+            MultiplayerDamageManager::Instance()->NoteHit(*owner, blow.DamageOrigin);
     }
     if (!hit)
         return false;
@@ -333,7 +335,8 @@ void MechBodyPart::updateDyingVoxels(Frame& frame)
     for (size_t i = 0; i < _voxelsToDestroy.size(); ++i)
     {
         VoxelBeingDestroyed& voxel = _voxelsToDestroy[i];
-        if (voxel.FireSpreadDefinition && now > voxel.TimeToEmitParticle && attacks)
+        // Of fire that the server has told there is only the time of the next flame.
+        if ((voxel.FireSpreadDefinition || voxel.TimeToEmitParticle > 0) && now > voxel.TimeToEmitParticle && attacks)
         {
             voxel.TimeToEmitParticle = now + attacks->GetTimeBetweenFireParticlesWithRandomOffset();
             GlobalFireParticleSystem::SpawnSingleBig(frame.GetVoxelWorldPosition(voxel.VoxelPoint));

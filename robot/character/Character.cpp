@@ -226,9 +226,7 @@ void Character::OnStarted()
 
 void Character::OnFrame()
 {
-    // The server says it is dead, and nothing that came from there has killed it here.
-    if (_isAlive && _timeKilledByServer > 0 && Time().Now - _timeKilledByServer > killedByServerTimeout &&
-        TheSession().IsClient())
+    if (_isAlive && _timeKilledByServer > 0 && TheSession().IsClient() && hasBeenKilledByServer())
         Kill(nullptr, DamageSourceType::None, -1);
     updateCameraLookAt();
 }
@@ -264,6 +262,12 @@ void Character::onHasBeenKilledChanged()
 {
     if (State() && State()->HasBeenKilled)
         _timeKilledByServer = Time().Now;
+}
+
+bool Character::hasBeenKilledByServer() const
+{
+    return Time().Now - _timeKilledByServer > killedByServerTimeout ||
+           (_isLastWoundTold && !AutomatedLaserManager::Instance()->HasLaserFiredAt(*this)); // which kills by itself
 }
 
 void Character::DestroyIfAlive()

@@ -241,6 +241,9 @@ public:
     void DestroyAllArmor(const Vector3& impactDirection);
 
     // Life.
+    /// On a client: the server has killed it, and all its wounds have arrived.
+    void OnLastWoundTold() { _isLastWoundTold = true; }
+    bool IsLastWoundTold() const { return _isLastWoundTold; }
     /// Once; a dead robot stays dead.
     void Kill(Character* killer, DamageSourceType damageSourceType, int attackID);
     void DestroyIfAlive();
@@ -372,6 +375,7 @@ protected:
     double _timeOfDeath = 0;
     Vector3 _spawnPosition;
     double _timeKilledByServer = -1;
+    bool _isLastWoundTold = false;
     float _moveSpeedOverride = -1;
     Ref<Character> _killer;
     DamageSourceType _killedByDamageSourceType = DamageSourceType::None;
@@ -395,7 +399,9 @@ private:
     }
     Routine waitThenActivateAI(float waitTime);
     void onHasBeenKilledChanged();
-    void leaveSessionAfterDeath(const Character* killer);
+    /// Nothing that came from there has killed it here, and nothing that will is on its way.
+    bool hasBeenKilledByServer() const;
+    void leaveSessionAfterDeath();
     Routine waitThenLeaveSession();
 
     std::set<int> _damagedByAttackIDs;
@@ -403,6 +409,8 @@ private:
     std::vector<Ref<ArmorPiece>> _armorPieces;
     bool _hasLostAnyArmor = false;
     mutable std::optional<std::vector<Ref<BaseBodyPart>>> _cachedBaseBodyParts;
+    /// On a client, from its death on: they burn on, in a wreck of their own.
+    std::vector<Ref<MechBodyPart>> _partsAtDeath;
 };
 
 } // namespace tarnwick

@@ -154,8 +154,14 @@ void Character::ProcessDestroyAllArmorFromEMPEvent(const AllArmorDestroyedFromEM
 void Character::ProcessFireSpreadEvent(
     const std::map<MechBodyPartID, std::vector<VoxelBeingDestroyed>>& bodyPartOnFireDictionary)
 {
+    const auto partOf = [this](const MechBodyPartID& id)
+    {
+        const auto part = std::ranges::find_if(_partsAtDeath, [&](const Ref<MechBodyPart>& one)
+                                               { return one && one->GetBodyPartID() == id; });
+        return part == _partsAtDeath.end() ? GetBodyPart(id) : part->Get();
+    };
     for (const auto& [id, voxels] : bodyPartOnFireDictionary)
-        if (MechBodyPart* part = GetBodyPart(id))
+        if (MechBodyPart* part = partOf(id))
             part->ProcessFireSpreadNetworkEvent(voxels);
         else // it may have come off while the news was on its way
             TheLog().Message("ProcessFireSpreadEvent: Couldn't find bodypart!!!!!!!!! " + id.Name);
@@ -229,7 +235,7 @@ void Character::onDeath(Character* killer, DamageSourceType damageSourceType, in
         garbage->MarkReadyToCollect();
     DamageSerializationManager::Instance()->ClearEnemyDamageData(*this);
     if (!IsDetached() && State())
-        leaveSessionAfterDeath(killer);
+        leaveSessionAfterDeath();
     const Vector3 away = killer ? (Position() - killer->Position()).Unit() : Vector3();
     for (ArmorPiece* piece : GetArmorPieces())
         piece->DestroyArmorPiece(away);
@@ -240,23 +246,29 @@ void Character::onDeath(Character* killer, DamageSourceType damageSourceType, in
     _damagedListeners.Clear();
 }
 
-void Character::leaveSessionAfterDeath(const Character* killer)
+void Character::leaveSessionAfterDeath()
 {
     const Session& session = TheSession();
+    State()->Transform.Bind(nullptr);
     if (session.IsServer())
     {
         Net().RevokeControl();
         State()->HasBeenKilled = true;
-    }
-    State()->Transform.Bind(nullptr);
-    if (!session.IsServer() && killer && killer->HasLocalControl() && IsAIControlled())
-        if (MultiplayerDamageManager& damage = *MultiplayerDamageManager::Instance();
-            damage.CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
-            damage.TellServerEnemyDied(GetNetworkID());
-    if (session.IsServer() && !session.IsSinglePlayer())
+        if (session.IsSinglePlayer())
+            return Net().Detach();
+        MultiplayerDamageManager::Instance()->TellLastWound(GetNetworkID());
         Start(waitThenLeaveSession());
-    else
-        Net().Detach();
+        return;
+    }
+    // Wounds of several players may be fatal here and not there, whoever has struck last.
+    if (MultiplayerDamageManager& damage = *MultiplayerDamageManager::Instance();
+        IsAIControlled() && !State()->HasBeenKilled &&
+        damage.CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
+        damage.TellServerEnemyDied(GetNetworkID());
+    for (MechBodyPart* part : GetAllBodyParts())
+        _partsAtDeath.emplace_back(*part);
+    CharacterTracker::Instance()->RememberDeadCharacter(*this, GetNetworkID());
+    Net().Detach();
 }
 
 Routine Character::waitThenLeaveSession()

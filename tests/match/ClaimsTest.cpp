@@ -1,11 +1,14 @@
+#include "combat/AutomatedLaserBlastSource.h"
 #include "combat/ProjectileManager.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
+#include "combat/effects/GlobalFireParticleSystem.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "combat/weapons/BladeCutArea.h"
 #include "combat/weapons/WeaponModel.h"
 #include "engine/describe/EnumNames.h"
 #include "engine/physics/Collider.h"
+#include "flow/GameFlowManager.h"
 #include "match/MultiplayerDamageManager.h"
 #include "net/schema/FireSpreadToken.h"
 #include "net/schema/LaserEvents.h"
@@ -249,12 +252,148 @@ TEST_F(ClaimsTest, InARunOfSeveralAShieldStopsWeaponsAndAHammerFellsItsBearer)
     }
 }
 
-TEST_F(ClaimsTest, AnEnemyThatDiedForAPlayerDiesForAll)
+TEST_F(ClaimsTest, AnEnemyThatDiedForAPlayerWhoHasHitItDiesForAll)
+{
+    const struct
+    {
+        const char* What;
+        bool HasHit, DoesRoundRun, DiesForAll;
+    } cases[] = {{"one word without a blow", false, true, false},
+                 {"a round that is over", true, false, false},
+                 {"another player's last blow", true, true, true}};
+    beginRun();
+    const NetworkId other = peers.Spawn(sword, {8, 0, 0}, 0, blue);
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(one.What);
+        peers.Remove({enemy});
+        enemy = peers.Spawn(sword, {0, 0, 8}, 180, server);
+        peers.SetMode(GameMode::EndlessCoop);
+        server.In([&] { GameFlowManager::Instance()->SetHasRoundStartedFromNetworkUpdate(one.DoesRoundRun); });
+        if (one.HasHit)
+            cut(red, enemy, MechBodyPartType::LeftArm);
+        peers.Ticks(60);
+        red.In(
+            [&]
+            {
+                if (one.HasHit)
+                    red.Robot(enemy)->Kill(red.Robot(other), DamageSourceType::Sword, 5);
+                else
+                    ClientThinksEnemyDiedEvent::Post(GlobalTargets::OnlyServer, enemy);
+            });
+        EXPECT_EQ(peers.Until([&] { return !server.Robot(enemy)->IsAlive(); }, 60 * 2), one.DiesForAll);
+        const auto hasFallenForBlue = [&] { return !blue.Robot(enemy) || !blue.Robot(enemy)->IsAlive(); };
+        EXPECT_EQ(peers.Until(hasFallenForBlue, 60), one.DiesForAll);
+    }
+}
+
+TEST_F(ClaimsTest, ABlowLandsOnceThoughItsAttackerHasFallenSince)
 {
     beginRun();
-    red.In([&] { red.Robot(enemy)->Kill(red.Robot(player), DamageSourceType::Sword, 5); });
-    EXPECT_TRUE(peers.Until([&] { return !server.Robot(enemy)->IsAlive(); }, 60 * 2));
-    EXPECT_TRUE(peers.Until([&] { return !blue.Robot(enemy) || !blue.Robot(enemy)->IsAlive(); }, 60 * 3));
+    for (MechBodyPartType part : {MechBodyPartType::LeftArm, MechBodyPartType::RightLeg})
+        crack(red, enemy, part);
+    red.In([&] { red.Robot(player)->Kill(nullptr, DamageSourceType::Sword, 9); });
+    peers.Ticks(60 * 3);
+    EXPECT_GT(lostOfEnemy(), 0);
+}
+
+TEST_F(ClaimsTest, WhomTheServerKillsFallsForAllAtOnceAndALaserIsNamed)
+{
+    const struct
+    {
+        const char* What;
+        DamageSourceType Source;
+        std::function<void(FirstPersonMover&)> Kill;
+    } cases[] = {
+        {"a laser", DamageSourceType::AutoLaser,
+         [](FirstPersonMover& robot)
+         { App::Current().World.Create("Gun").Add<AutomatedLaserBlastSource>().CreateLaserBlast(robot, false); }},
+        {"a level", DamageSourceType::None,
+         [](FirstPersonMover& robot) { robot.Kill(nullptr, DamageSourceType::ScriptedKill, -1); }},
+        {"a blade", DamageSourceType::SawBlade,
+         [](FirstPersonMover& robot)
+         {
+             MechBodyPart& neck = *robot.GetBodyPart(MechBodyPartType::Head);
+             const Vector3 at = neck.Position(), way(2, 0, 0), along(0, 0, 2);
+             for (float height = -0.4f; height < 0.8f && robot.IsAlive(); height += 0.1f)
+             {
+                 const Vector3 up(0, height, 0);
+                 neck.TryCutVolume(
+                     {at - way - along + up, at - way + along + up, at + way - along + up, at + way + along + up},
+                     {AttackManager::Instance()->GetNextAttackID(), nullptr, DamageSourceType::SawBlade}, false,
+                     nullptr, true);
+             }
+         }}};
+    float x = 0;
+    for (GameMode mode : {GameMode::BattleRoyale, GameMode::EndlessCoop})
+        for (const auto& one : cases)
+        {
+            SCOPED_TRACE(EnumName(mode) + std::string(", ") + one.What);
+            // In a run the server cuts only its own robots.
+            const bool isEnemy = mode == GameMode::EndlessCoop && one.Source == DamageSourceType::SawBlade;
+            const NetworkId victim = peers.Spawn(sword, {x += 20, 0, 0}, 0, isEnemy ? server : red);
+            peers.SetMode(mode);
+            const std::array seen{Ref(*red.Robot(victim)), Ref(*blue.Robot(victim))};
+            server.In([&] { one.Kill(*server.Robot(victim)); });
+            ASSERT_TRUE(peers.Until([&] { return !server.Robot(victim)->IsAlive(); }, 60 * 10));
+            EXPECT_TRUE(peers.Until([&] { return !seen[0]->IsAlive() && !seen[1]->IsAlive(); }, 60));
+            for (const Ref<FirstPersonMover>& robot : seen)
+                EXPECT_EQ(robot->GetKilledByDamageSourceType(), one.Source);
+            peers.Remove({victim});
+        }
+}
+
+TEST_F(ClaimsTest, WhatBurnsFlamesForAllAlsoOnADeadRobot)
+{
+    beginRun();
+    const ParticleSystem& flames = *red.In([] { return GlobalFireParticleSystem::Instance()->FireSystem.Get(); });
+    MechBodyPart &torso = partOf(server, enemy, MechBodyPartType::Torso),
+                 &seen = partOf(red, enemy, MechBodyPartType::Torso);
+    const Ref<FirstPersonMover> robot = *red.Robot(enemy);
+    for (const bool isDead : {false, true})
+    {
+        SCOPED_TRACE(isDead ? "dead" : "alive");
+        if (isDead)
+            server.In([&] { server.Robot(enemy)->Kill(nullptr, DamageSourceType::ScriptedKill, -1); });
+        ASSERT_TRUE(peers.Until([&] { return robot->IsAlive() != isDead && flames.Count() == 0; }, 60 * 4));
+        server.In(
+            [&]
+            {
+                torso.TrySetOnFire(torso.GetVolumeWorldCenterPosition(),
+                                   FireManager::Instance()->GetFireSpreadDefinition(FireType::Weapon1),
+                                   DamageSourceType::FireTrap);
+            });
+        EXPECT_TRUE(peers.Until([&] { return seen.IsAnyVoxelWaitingtoBeDestroyed(); }, 60));
+        EXPECT_TRUE(peers.Until([&] { return flames.Count() > 0; }, 30));
+        peers.Until([&] { return !torso.IsAnyVoxelWaitingtoBeDestroyed(); }, 60 * 20);
+    }
+}
+
+TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatAForceFieldSendsBackHarmsItsArcher)
+{
+    player = peers.Spawn({{UpgradeType::BowUnlock}}, {0, 0, 0}, 0, red);
+    peers.SetMode(GameMode::EndlessCoop);
+    bool isSentBack = false;
+    for (int tick = 0; tick < 240; ++tick)
+    {
+        red.In(
+            [&]
+            {
+                red.Robot(player)->SetAttackKeyDown(tick == 0);
+                red.Robot(player)->SetAttackKeyHeld(tick < 30);
+                red.Robot(player)->SetAttackKeyUp(tick == 30);
+            });
+        peers.Ticks(1);
+        server.In(
+            [&]
+            {
+                ArrowProjectile* arrow = ProjectileManager::Instance()->GetClosestArrow({});
+                if (arrow && !isSentBack && arrow->Position().Z > 12)
+                    isSentBack = true, arrow->FlyBackFromNonCharacterDeflection(server.Robot(player), true);
+            });
+    }
+    EXPECT_TRUE(isSentBack);
+    EXPECT_TRUE(!server.Robot(player) || server.Robot(player)->HasTakenDamage());
 }
 
 /// Notes which voxels are said to burn.

@@ -1,5 +1,6 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "tests/match/FightPeers.h"
@@ -178,6 +179,7 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
     int lost = 0;
     const NetworkId reds = peers.Spawn(styles[2].Has, {-4, 0, 0}, 0, red),
                     blues = peers.Spawn(styles[2].Has, {4, 0, 0}, 0, blue);
+    server.In([] { GameFlowManager::Instance()->SetHasRoundStartedFromNetworkUpdate(true); });
     constexpr int rounds = 4, most = 30;
     for (int round = 0; round < rounds || (lost == 0 && round < most); ++round)
     {
@@ -198,7 +200,8 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
     EXPECT_GT(lost, 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, FightTest, testing::Values(6, 7, 11)); // in each, two strike the same limb at once
+INSTANTIATE_TEST_SUITE_P(Seeds, FightTest,
+                         testing::Values(6, 7, 11, 111, 223)); // in each, two strike the same limb at once
 } // namespace
 
 } // namespace tarnwick

@@ -134,7 +134,8 @@ TEST_F(LastBotStandingTest, NeighboursAreBuiltSideBySideAndNobodyIsThrownOut)
         [&]
         {
             std::vector<MultiplayerSpawnPoint*> all = stations();
-            std::ranges::sort(all, {}, [&, first = all[0]](const MultiplayerSpawnPoint* each)
+            std::ranges::sort(all, {},
+                              [&, first = all[0]](const MultiplayerSpawnPoint* each)
                               { return Distance(each->Position(), first->Position()); });
             for (size_t i = 3; i < all.size(); ++i)
                 all[i]->SetCurrentlySpawningTeamIndex(99); // three in a row stay free

@@ -254,6 +254,7 @@ void Kick::knockDown(Character& target, bool sendFlyingRelativeProbePos)
     if (robot)
         robot->StopRiding();
     _its.Locomotion.SetVelocity((_robot.Up() - direction).Unit() * _robot.KickVelocityMagnitude);
+    MultiplayerDamageManager::Instance()->NoteHit(target, &_robot);
     target.SendFalling(direction, power ? power->PowerMultiplier : 1, stayDown, power ? 0.2f : 0.5f, &_robot);
     auto event = CreateKickVFXEvent::Create(_robot.Net());
     event->VFXPosition = foot + Vector3::Up();

@@ -833,17 +833,15 @@ TEST_F(FarFightTest, ALaserOfTheLevelIsSeenByAllAndKillsOnTheServer)
     EXPECT_EQ(beamsAt(server) + beamsAt(player) + beamsAt(observer), 0u);
 }
 
-TEST_F(FarFightTest, ClientsBelieveInADeathAfterTwoSecondsAndTheServerEndsTheRobotAfterFive)
+TEST_F(FarFightTest, ClientsBelieveInADeathAsSoonAsTheyHearOfItAndTheServerEndsTheRobotAfterFiveSeconds)
 {
     server.In([&] { atServer->Kill(nullptr, DamageSourceType::Lava, 3); });
-    ticks(110);
-    EXPECT_TRUE(atObserver->IsAlive());
-    EXPECT_FALSE(atPlayer->HasLocalControl());
-    ticks(30);
+    ticks(40);
     EXPECT_FALSE(atObserver->IsAlive() || atPlayer->IsAlive());
     EXPECT_EQ(atObserver->GetKilledByAttackID(), -1);
-    EXPECT_TRUE(server.In([&] { return !atServer->IsDetached(); }));
     ticks(180);
+    EXPECT_TRUE(server.In([&] { return !atServer->IsDetached(); }));
+    ticks(150);
     EXPECT_FALSE(atServer);
 }
 TEST_F(PredictionTest, AnEmoteIsSeenByAllOnceTheServerAgrees)
