@@ -40,8 +40,16 @@ void LevelEditorTransform::checkRead()
                 throw std::invalid_argument(std::string("no ") + what + " holds " + FloatText(number));
     };
     check(Position, Farthest, "position");
-    check(Rotation, 10, "rotation"); // one that is not of length one scales, too
+    check(Rotation, 10, "rotation");
     check(Scale, Farthest, "scale");
+    // One that is not of length one would scale, too.
+    const Quaternion turn(Rotation[0], Rotation[1], Rotation[2], Rotation[3]);
+    const float length = std::sqrt(Dot(turn, turn));
+    if (length < 1e-3f)
+        Rotation = {0, 0, 0, 1};
+    else if (std::abs(length - 1) > 1e-4f)
+        for (float& number : Rotation)
+            number /= length;
 }
 
 void LevelEditorTransform::SerializeFrom(const Object& transform)

@@ -16,8 +16,59 @@ namespace tarnwick
 
 namespace
 {
+/// The stretch of a way of length 1 that leads through a box: what lies before or beyond is cut off.
+struct Stretch
+{
+    float First = 0, Last = 1;
+
+    /// Of a straight way, on one axis.
+    void Clip(float from, float along, float low, float high)
+    {
+        if (along == 0)
+        {
+            if (from < low || from > high)
+                Last = -1;
+            return;
+        }
+        const float one = (low - from) / along, other = (high - from) / along;
+        First = std::max(First, std::min(one, other));
+        Last = std::min(Last, std::max(one, other));
+    }
+    /// The first and the last of so many steps. One more on either side makes up for rounding.
+    std::pair<int, int> Steps(int count) const
+    {
+        if (First > Last)
+            return {0, -1};
+        const float all = static_cast<float>(count);
+        return {std::max(0, static_cast<int>(First * all) - 1), std::min(count, static_cast<int>(Last * all) + 2)};
+    }
+};
+
+/// Where an edge whose ends move straight may touch the box: not while both are beyond the same side.
+Stretch clipRows(const Vector3& from1, const Vector3& way1, const Vector3& from2, const Vector3& way2,
+                 const Vector3& low, const Vector3& high)
+{
+    Stretch rows;
+    for (bool goesOn = true; std::exchange(goesOn, false) && rows.First <= rows.Last;)
+        for (float Vector3::*axis : {&Vector3::X, &Vector3::Y, &Vector3::Z})
+            for (const bool isAbove : {false, true})
+            {
+                const float wall = isAbove ? high.*axis : low.*axis, outwards = isAbove ? 1.0f : -1.0f;
+                Stretch beyond;
+                for (const auto& [from, way] : {std::pair(from1.*axis, way1.*axis), {from2.*axis, way2.*axis}})
+                    beyond.Clip(outwards * (from - wall), outwards * way, 0, std::numeric_limits<float>::infinity());
+                if (beyond.First > beyond.Last)
+                    continue;
+                if (beyond.First <= rows.First && beyond.Last > rows.First)
+                    rows.First = beyond.Last >= 1 ? 2 : beyond.Last, goesOn = true;
+                else if (beyond.Last >= rows.Last && beyond.First < rows.Last)
+                    rows.Last = beyond.First, goesOn = true;
+            }
+    return rows;
+}
+
 /// Calls `touch` with points on the surface that an edge swept, no further apart than `step`, until it returns false.
-/// The points are in the space of the frame.
+/// The points are in the space of the frame, and those far outside its voxels are left out.
 template <class Touch>
 void sweep(const Frame& frame, const SweptEdge& edge, float step, Touch&& touch)
 {
@@ -28,13 +79,20 @@ void sweep(const Frame& frame, const SweptEdge& edge, float step, Touch&& touch)
     constexpr float beyondReason = 1000; // a blade that was put elsewhere cuts nothing on the way
     if (!(longest > 0) || !(longest < beyondReason) || !((last2 - last1).Length() < beyondReason))
         return;
+    const float voxel = frame.ParentVolume->VoxelSize;
+    const Vector3 low = Vector3::One() * -voxel, high = frame.Size().ToVector3() * voxel;
     const int rows = static_cast<int>(std::ceil(longest / step));
-    for (int i = 0; i <= rows; ++i)
+    const auto [firstRow, lastRow] = clipRows(last1, way1, last2, way2, low, high).Steps(rows);
+    for (int i = firstRow; i <= lastRow; ++i)
     {
         const float t = static_cast<float>(i) / static_cast<float>(rows);
         const Vector3 from = last1 + way1 * t, along = last2 + way2 * t - from;
         const int columns = static_cast<int>(std::ceil(along.Length() / step));
-        for (int j = 0; j <= columns; ++j)
+        Stretch inside;
+        for (float Vector3::*axis : {&Vector3::X, &Vector3::Y, &Vector3::Z})
+            inside.Clip(from.*axis, along.*axis, low.*axis, high.*axis);
+        const auto [first, last] = inside.Steps(columns);
+        for (int j = first; j <= last; ++j)
             if (!touch(from + along * (columns > 0 ? static_cast<float>(j) / static_cast<float>(columns) : 0)))
                 return;
     }

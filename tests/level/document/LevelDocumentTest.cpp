@@ -219,6 +219,26 @@ TEST_F(LevelDocumentTest, WhatTheEditorSavesCanBeOpenedAgain)
               (std::array{3.0f, 0.0f, LevelEditorTransform::Farthest}));
 }
 
+TEST_F(LevelDocumentTest, AStoredRotationOnlyTurns)
+{
+    Edit("Probe as here");
+    Levels().SaveLevel();
+    auto saved = LevelEditorLevelData::FromJson(Files::ReadText(levelFile("Edited")));
+    ASSERT_TRUE(saved);
+    const struct
+    {
+        std::array<float, 4> Stored, Read;
+    } cases[] = {{{0, 6, 0, 8}, {0, 0.6f, 0, 0.8f}}, {{0, 0, 0, 0}, {0, 0, 0, 1}}, {{0, 1, 0, 0}, {0, 1, 0, 0}}};
+    for (const auto& one : cases)
+    {
+        saved->RootLevelObject->Children[0].Transform.Rotation = one.Stored;
+        const auto read = LevelEditorLevelData::FromJson(saved->ToJson());
+        ASSERT_TRUE(read);
+        for (size_t i = 0; i < 4; ++i)
+            EXPECT_NEAR(read->RootLevelObject->Children[0].Transform.Rotation[i], one.Read[i], 1e-6f);
+    }
+}
+
 TEST_F(LevelDocumentTest, AnExportedLevelHasAFolderOfItsOwnInTheCache)
 {
     const char* usual = std::getenv("XDG_CACHE_HOME");

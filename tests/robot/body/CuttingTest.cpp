@@ -1,6 +1,7 @@
 #include "combat/effects/AttackManager.h"
 #include "engine/physics/RigidBody.h"
 #include "tests/robot/body/BodyTest.h"
+#include <ctime>
 
 namespace tarnwick
 {
@@ -36,6 +37,31 @@ TEST(Cutting, ABladeTakesExactlyTheVoxelsItPassed)
     EXPECT_EQ(BodyWorld::Live(part), 500);
     EXPECT_FALSE(part.IsAnyVoxelWaitingtoBeDestroyed());
     EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
+TEST(Cutting, AHugeBladeCutsLikeAnyOtherAndIsNoSlower)
+{
+    BodyWorld app;
+    const struct
+    {
+        float X, Z;
+        int Cut;
+    } cases[] = {{-300, -200, 100}, {-0.2f, -600, 100}, {-700, 0.15f, 90}};
+    const clock_t start = std::clock();
+    for (const auto& [x, z, cut] : cases)
+        for (const bool isTurned : {false, true})
+        {
+            MechBodyPart& part = app.Block("Block", {10, 10, 10}, {0, 0, 0});
+            const Object& frame = part.GetCurrentFrame()->Self();
+            const auto at = [&](float x, float z) { return frame.PointToWorld({x, 0.55f, z}); };
+            const float far = 800;
+            const SweptEdge edge = isTurned ? SweptEdge{at(x, z), at(x, z + far), at(x + far, z), at(x + far, z + far)}
+                                            : SweptEdge{at(x, z), at(x + far, z), at(x, z + far), at(x + far, z + far)};
+            EXPECT_TRUE(part.TryCutVolume(edge, {1}, true, nullptr, true));
+            EXPECT_EQ(BodyWorld::Dying(part), cut);
+            part.Self().Destroy();
+        }
+    EXPECT_LT(std::clock() - start, 2 * CLOCKS_PER_SEC);
 }
 
 TEST(Cutting, ABladeThatPassesThroughLeavesNoBridgeAtAnyAngle)
