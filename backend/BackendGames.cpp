@@ -28,15 +28,29 @@ bool HostedGame::Has(const GameTags& tags) const
                                });
 }
 
-bool HostedGame::Passes(const GameTagFilter& filter) const
+bool HostedGame::Awaits(const std::string& player) const
 {
+    // Of one who has just lost his connection the server may not know it yet. In public ones he looks for another game.
+    return BackendGames::IsPrivate(GameMode) &&
+           (std::ranges::find(Absent, player) != Absent.end() || std::ranges::find(Players, player) != Players.end());
+}
+
+bool HostedGame::IsExcluded(const GameSearch& search) const
+{
+    const GameTags underWay{{"InProgress", "1"}};
+    return std::ranges::any_of(search.Filter.Excludes, [&](const GameTags& tags)
+                               { return Has(tags) && !(tags == underWay && Awaits(search.Player)); });
+}
+
+bool HostedGame::Passes(const GameSearch& search) const
+{
+    const GameTagFilter& filter = search.Filter;
     const auto has = [this](const GameTags& tags) { return Has(tags); };
     const auto namesIt = [&](const GameTags& tags) { return tags.contains("MatchID") && Has(tags); };
     // One code at a time, or somebody could ask for all that there are.
     if (BackendGames::IsPrivate(GameMode) && !(filter.Includes.size() == 1 && namesIt(filter.Includes[0])))
         return false;
-    return (filter.Includes.empty() || std::ranges::any_of(filter.Includes, has)) &&
-           std::ranges::none_of(filter.Excludes, has);
+    return (filter.Includes.empty() || std::ranges::any_of(filter.Includes, has)) && !IsExcluded(search);
 }
 
 std::vector<std::string> HostedGame::Everybody() const
@@ -79,7 +93,7 @@ std::vector<HostedGame*> BackendGames::Matching(const GameSearch& search)
     std::vector<HostedGame*> matching;
     for (auto& [id, game] : _games)
         if (game.BuildVersion == search.BuildVersion && game.GameMode == search.GameMode &&
-            (search.Region.empty() || game.Region == search.Region) && game.Passes(search.Filter))
+            (search.Region.empty() || game.Region == search.Region) && game.Passes(search))
             matching.push_back(&game);
     std::ranges::stable_sort(matching, std::greater(), [](const HostedGame* game) { return game->Everybody().size(); });
     return matching;

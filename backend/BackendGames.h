@@ -26,6 +26,8 @@ struct GameSearch
     /// Empty for any.
     std::string Region;
     GameTagFilter Filter;
+    /// His id.
+    std::string Player;
 };
 
 /// A game server, as it has described itself; or one that is being started.
@@ -37,6 +39,8 @@ struct HostedGame
     std::string Address;
     GameTags Tags;
     std::vector<std::string> Players;
+    /// Players of a private match who have left it, and may come back.
+    std::vector<std::string> Absent;
     /// Players who are on their way, and the tags that they will bring.
     struct Seat
     {
@@ -58,7 +62,10 @@ struct HostedGame
     std::shared_ptr<const GamePort> Port;
 
     bool Has(const GameTags& tags) const;
-    bool Passes(const GameTagFilter& filter) const;
+    bool Passes(const GameSearch& search) const;
+    /// He does not want it, by one of its tags. That it is under way is no hindrance for those who belong to it.
+    bool IsExcluded(const GameSearch& search) const;
+    bool Awaits(const std::string& player) const;
     /// With those on their way, each once.
     std::vector<std::string> Everybody() const;
     bool HasRoomFor(const std::string& player) const;

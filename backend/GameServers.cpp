@@ -52,6 +52,7 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
                     .Address = request.Text("Address"),
                     .Tags = request.Tags("Tags"),
                     .Players = request.Texts("PlayerUserIds"),
+                    .Absent = request.Texts("AbsentUserIds"),
                     .Expires = Now() + secondsOfSilence,
                     .Started = Now() - request.Whole("RunTime", 0, 1'000'000'000)};
     if (told.LobbyID.empty())

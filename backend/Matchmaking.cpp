@@ -72,7 +72,8 @@ GameSearch BackendService::readSearch(const Asker& asker, const BackendRequest& 
     GameSearch search{.BuildVersion = request.Text("BuildVersion", 50),
                       .GameMode = request.Text("GameMode", 50),
                       .Region = _settings.Regions.empty() ? "" : request.Text("Region", 50),
-                      .Filter = request.Filter("TagFilter")};
+                      .Filter = request.Filter("TagFilter"),
+                      .Player = asker.Player};
     if (BackendGames::MaxPlayersOf(search.GameMode) == 0 || !isPlain(search.GameMode))
         throw BackendRefusal(400, "InvalidParams", "Game mode not found");
     if (BackendGames::IsPrivate(search.GameMode))
@@ -93,8 +94,7 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
     {
         game = _games.Find(lobbyID);
         const bool isIt = game && game->BuildVersion == search.BuildVersion && game->GameMode == search.GameMode;
-        const auto has = [game](const GameTags& tags) { return game->Has(tags); };
-        if (!isIt || std::ranges::any_of(search.Filter.Excludes, has))
+        if (!isIt || game->IsExcluded(search))
         {
             status = isIt ? "SessionClosed" : status;
             game = nullptr;
@@ -218,7 +218,8 @@ Node BackendService::getCurrentGames(const Asker& asker, const BackendRequest& r
         game.Add("MaxPlayers", Node::Of(int64_t(each->MaxPlayers)));
         Node& players = game.Add("PlayerUserIds", Node::MakeList());
         for (const std::string& player : each->Everybody())
-            players.Add(Node::Of(player));
+            if (player != asker.Player || !each->Awaits(player)) // his own place is not taken
+                players.Add(Node::Of(player));
         game.Add("Region", Node::Of(wanted.empty() ? each->Region : wanted));
         game.Add("RunTime", Node::Of(Now() - each->Started));
     }

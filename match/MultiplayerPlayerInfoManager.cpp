@@ -7,6 +7,7 @@
 #include "match/EmoteManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "modes/BattleRoyaleManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/PlayerEvents.h"
 #include "online/MultiplayerLoginManager.h"
@@ -397,6 +398,9 @@ void MultiplayerPlayerInfoManager::SetUpgradeSelectingStartTimeToNow(const std::
 
 float MultiplayerPlayerInfoManager::GetTimeLeftForLocalPlayerToSelectUpgrades() const
 {
+    if (const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+        match && match->IsProgress(BattleRoyaleMatchProgress::InWaitingArea))
+        return static_cast<float>(match->GetSecondsToGameStart());
     const PlayerInfoState* player = GameModeManager::ShouldAutoCloseUpgradeSpawnPoints() ? localRecord() : nullptr;
     if (!player || player->TimeStartedSelectingUpgrades <= 0)
         return -1;

@@ -11,18 +11,22 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "flow/lift/ArenaLift.h"
 #include "match/MultiplayerSpectateManager.h"
 #include "modes/CoopReferee.h"
+#include "modes/WaitingWords.h"
 #include "net/schema/MatchEvents.h"
+#include "online/MultiplayerMatchmakingManager.h"
 #include "presentation/arena/ArenaCameraManager.h"
 #include "presentation/audience/AudienceManager.h"
-#include "robot/character/Character.h"
+#include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/hud/DifficultyShiftUI.h"
 #include "ui/match/CoopUpgradeTimerUI.h"
 #include "ui/online/MultiplayerConnectingScreen.h"
 #include "ui/results/EndlessCoopResultScreen.h"
+#include "ui/widgets/MenuHelpers.h"
 #include "upgrades/UpgradeManager.h"
 #include "upgrades/UpgradeStation.h"
 #include <cmath>
@@ -48,6 +52,27 @@ void ArenaCoopManager::Describe(TypeOf<ArenaCoopManager>& type)
 }
 
 // --- Questions ---
+
+std::string ArenaCoopManager::DescribeWait() const
+{
+    if (IsDetached() || HasLostGame())
+        return {};
+    const bool isHost = MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch();
+    if (IsWaitingToStartInviteMatch())
+        return isHost ? std::string() : WaitingWords::HostChoosesRules();
+    if (!IsMatchStarted())
+        return WaitingWords::WaitingRoom();
+    // After the last level of a challenge nobody rides any more.
+    if (!State()->HasWonRound ||
+        (GameModeManager::IsCoopChallenge() && ChallengeManager::Instance()->IsOnLastLevelOfChallenge()))
+        return {};
+    constexpr float depth = 5; // of the way down, from where it counts
+    const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
+    const ArenaLiftManager& lift = *ArenaLiftManager::Instance();
+    if (!robot || !robot->IsAlive() || robot->Position().Y < -depth || lift.IsPlayerTransformInsideElevatorXZ())
+        return {};
+    return Translated(lift.Lift->PlayerSpawnPoint->Position().Y < -depth ? "coopJumpDown" : "coopToLift");
+}
 
 bool ArenaCoopManager::IsCombatActiveOrElevatorMovingToArena() const
 {
@@ -155,6 +180,7 @@ void ArenaCoopManager::Attached()
         if (!state.IsWaitingForInviteConfiguration)
             panels->MultiplayerConnectingScreen->Hide();
         panels->SetPlayerHUDVisible(true);
+        panels->CoopWaiting->SetActive(true);
     }
     if (GameModeManager::ShouldCoopClientsPickChallengeID() && state.ActiveChallengeID.Get().empty())
         if (const std::string wanted = ChallengeManager::Instance()->GetCoopChallengeIDRequestedByClient();

@@ -54,9 +54,11 @@ public:
     /// For what its host chooses.
     bool IsWaitingToStartInviteMatch() const { return !IsDetached() && State()->IsWaitingForInviteConfiguration; }
     bool IsWaitingForHost() const override { return IsWaitingToStartInviteMatch(); }
+    std::string DescribeWait() const override;
     bool IsCombatActive() const { return HasRoundStarted() && !State()->HasWonRound; }
     bool IsCombatActiveOrElevatorMovingToArena() const;
-    /// -1 once it is detached. No time runs when it is below zero.
+    /// In the waiting room the same clock runs out when the run begins. -1 once it is detached. No time runs when it is
+    /// below zero.
     int GetSecondsLeftOfUpgradeTime() const;
     bool IsTooLateToGetUpgrades() const;
     /// On the server.

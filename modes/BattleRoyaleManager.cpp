@@ -13,6 +13,7 @@
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpectateManager.h"
+#include "modes/WaitingWords.h"
 #include "modes/lastbot/BattleRoyalePlaces.h"
 #include "modes/lastbot/BattleRoyaleReferee.h"
 #include "online/MultiplayerLoginManager.h"
@@ -122,6 +123,11 @@ bool BattleRoyaleManager::IsPrivateMatch() const
         return MultiplayerMatchManager::Instance()->IsGameModeBattleRoyaleInvite();
     const GameRequest* request = MultiplayerMatchmakingManager::LastDuelRequest();
     return !request || request->GameType != GameRequestType::RandomBattleRoyale;
+}
+
+std::string BattleRoyaleManager::DescribeWait() const
+{
+    return IsProgress(InWaitingArea) ? WaitingWords::WaitingRoom() : std::string();
 }
 
 bool BattleRoyaleManager::NobodyWon() const { return !IsDetached() && State()->WinnerName == NobodysName; }

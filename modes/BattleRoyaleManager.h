@@ -96,6 +96,7 @@ public:
     /// Once the fight has begun, only whose robot still stands.
     bool IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const override;
     bool IsWaitingForHost() const override { return IsProgressUpTo(BattleRoyaleMatchProgress::InWaitingArea); }
+    std::string DescribeWait() const override;
     bool CanHostStartNow() const override { return IsProgress(BattleRoyaleMatchProgress::InWaitingArea); }
     /// -1 while nothing counts down.
     int GetSecondsToGameStart() const;

@@ -153,6 +153,8 @@ void CoopReferee::End()
 void CoopReferee::OnRulesReceived()
 {
     _run.State()->IsWaitingForInviteConfiguration = false;
+    if (_firstArrival >= 0)
+        _firstArrival = Time().Now; // nobody could do anything before
     applyRules();
 }
 
@@ -247,11 +249,21 @@ void CoopReferee::wait()
     const bool isFull = std::ssize(playersOfRun()) >=
                         GameModeExtensions::GetMaxPlayers(MultiplayerMatchManager::Instance()->GetGameModeString());
     const double patience = isPrivate() && serverOfRun().IsCreatorOfGamePresent() ? longestWaitForHost : longestWait;
-    if (CharacterTracker::Instance()->IsAnyPlayerAlive() &&
-        ((isFull && !isPrivate()) || (_firstArrival >= 0 && Time().Now > _firstArrival + patience)))
+    const double left = _firstArrival < 0 ? patience : _firstArrival + patience - Time().Now;
+    if (CharacterTracker::Instance()->IsAnyPlayerAlive() && ((isFull && !isPrivate()) || left < 0))
         return EndWaiting();
+    showWait(static_cast<float>(left));
     if (Time().Now > _nextWaitingRoomEnemy && GameFlowManager::Instance()->HasRoundStarted())
         sendWaitingRoomEnemy();
+}
+
+/// On the clock that later counts the time for upgrades.
+void CoopReferee::showWait(float secondsLeft)
+{
+    const auto start = static_cast<float>(TimeManager::GetTavrinServerTime()) + secondsLeft -
+                       static_cast<float>(_run.SelectUpgradesDuration);
+    if (std::abs(start - _run.State()->UpgradeTimerStartTime) > 0.5f)
+        _run.State()->UpgradeTimerStartTime = start;
 }
 
 void CoopReferee::sendWaitingRoomEnemy()
@@ -272,6 +284,7 @@ void CoopReferee::EndWaiting()
     if (_run.IsDetached() || _run.IsMatchStarted() || _run.IsWaitingToStartInviteMatch())
         return;
     _run.State()->IsWaitingForPlayersToJoin = false;
+    _run.State()->UpgradeTimerStartTime = -100;
     const ChallengeManager& challenges = *ChallengeManager::Instance();
     if (MultiplayerMatchManager::Instance()->IsGameModeCoopInvite() ||
         (challenges.HasActiveChallenge() && !challenges.IsCurrentChallengeEndless()))
@@ -394,7 +407,8 @@ void CoopReferee::reviveTeam()
 
 void CoopReferee::watchUpgradeTime()
 {
-    const bool isTimeUp = _run.State()->UpgradeTimerStartTime > 0 && _run.GetSecondsLeftOfUpgradeTime() <= 0;
+    const bool isTimeUp =
+        _run.IsMatchStarted() && _run.State()->UpgradeTimerStartTime > 0 && _run.GetSecondsLeftOfUpgradeTime() <= 0;
     if (!isTimeUp && (_liftLeaves < 0 || Time().Now < _liftLeaves))
         return;
     for (UpgradeStation* station : UpgradeManager::Instance()->CoopUpgradeStations)

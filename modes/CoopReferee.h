@@ -46,6 +46,7 @@ private:
     int pointsSpentOnTeam(const std::string& playFabID) const;
 
     void wait();
+    void showWait(float secondsLeft);
     void sendWaitingRoomEnemy();
     void bringInNewcomers();
     void bringTeamIntoLift();

@@ -63,7 +63,7 @@ void DuelReferee::Advance()
             settle(duellists().empty() ? std::string() : duellists().front()->State()->PlayFabID.Get());
         break;
     case MatchProgress1v1::MatchSettled:
-        countDownToEnd();
+        doAllWantToPlayAgain() ? beginAnew() : countDownToEnd();
         break;
     }
     _fallen.clear();
@@ -215,14 +215,20 @@ void DuelReferee::countDownToEnd()
 
 void DuelReferee::OnWantsToPlayAgain(const std::string& playFabID)
 {
-    if (!_duel.IsMatchSettled())
-        return;
-    _wantToPlayAgain.insert(playFabID);
+    if (_duel.IsMatchSettled())
+        _wantToPlayAgain.insert(playFabID);
+}
+
+/// Whoever has left is not waited for.
+bool DuelReferee::doAllWantToPlayAgain() const
+{
     const std::vector<MultiplayerPlayerInfoState*> players = duellists();
-    if (!_duel.IsRequiredNumberOfPlayersPresent() ||
-        !std::ranges::all_of(players, [this](const MultiplayerPlayerInfoState* player)
-                             { return _wantToPlayAgain.contains(player->State()->PlayFabID); }))
-        return;
+    return !players.empty() && std::ranges::all_of(players, [this](const MultiplayerPlayerInfoState* player)
+                                                   { return _wantToPlayAgain.contains(player->State()->PlayFabID); });
+}
+
+void DuelReferee::beginAnew()
+{
     _duel.State()->TimeUntilAutoShutDown = _duel.MaxTimeToHangAroundAfterSettled;
     _duel.SetProgress(MatchProgress1v1::NotStarted);
     MultiplayerMatchManager::Instance()->SwitchToRandomLevel(LevelTags::None, LevelTags::None);

@@ -22,7 +22,7 @@ public:
     void Begin();
     /// Once a tick.
     void Advance();
-    /// When all do, there is another duel in another arena.
+    /// When all who are still there do, there is another duel in another arena.
     void OnWantsToPlayAgain(const std::string& playFabID);
 
 private:
@@ -37,6 +37,8 @@ private:
     /// An empty id for nobody.
     void settle(const std::string& winner);
     void countDownToEnd();
+    bool doAllWantToPlayAgain() const;
+    void beginAnew();
 
     GameFlow1v1Manager& _duel;
     /// In this tick.

@@ -3,19 +3,23 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Text.h"
 #include "engine/session/Ascii.h"
 #include "engine/session/Session.h"
+#include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "modes/DuelReferee.h"
 #include "modes/Multiplayer1v1CustomGameManager.h"
 #include "modes/Multiplayer1v1DialogueManager.h"
+#include "modes/WaitingWords.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "online/matchmaking/MatchmakingTypes.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/online/MultiplayerConnectingScreen.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "ui/widgets/MenuHelpers.h"
 
@@ -59,6 +63,24 @@ void GameFlow1v1Manager::SetProgress(MatchProgress1v1 matchProgress) { State()->
 bool GameFlow1v1Manager::IsRequiredNumberOfPlayersPresent() const
 {
     return MultiplayerPlayerInfoManager::Instance()->GetPlayerCount() >= RequiredPlayers;
+}
+
+std::string GameFlow1v1Manager::DescribeWait() const
+{
+    if (!IsProgress(MatchProgress1v1::NotStarted))
+        return {};
+    const bool isHost = MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch();
+    const MultiplayerInviteCodeUI& invitation = *GameUIRoot::Instance()->MultiplayerInviteCodeUI;
+    const std::string other = WaitingWords::NamesOfOthers();
+    if (other.empty())
+        return Translated(!isHost ? "duelWaiting" : invitation.IsOpen() ? "waitFriend" : "waitFriendAgain");
+    if (isHost && invitation.ShouldEnableMouseCursor())
+        return Format(Translated("waitStart"), other, Translated("gameRulesStart"));
+    const GameRequest* request = MultiplayerMatchmakingManager::LastDuelRequest();
+    const bool isGuest = request && request->GameType == GameRequestType::DuelInviteCodeJoin;
+    if (isGuest && !_hasDispatchedMatchStarted && MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel())
+        return WaitingWords::HostChoosesRules();
+    return Format(Translated("waitBegins"), other);
 }
 
 // --- Its end ---

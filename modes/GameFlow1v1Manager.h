@@ -57,6 +57,7 @@ public:
     bool IsMatchStarted() const override { return IsProgressAtLeast(MatchProgress1v1::Fighting); }
     bool IsMatchOver() const override { return IsMatchSettled(); }
     bool IsWaitingForHost() const override { return IsProgress(MatchProgress1v1::WaitingForOpponent); }
+    std::string DescribeWait() const override;
     /// By which all peers know him: names travel in ASCII, so it is his id where that leaves another one with the same.
     static std::string NameOfWinner(const MultiplayerPlayerInfoState& player);
     /// In the player's language for nobody.

@@ -25,6 +25,8 @@ public:
     virtual bool IsPlayerStillInMatch(const PlayerInfoState&) const { return true; }
     /// The host of a private match still needs its code or its rules on the screen.
     virtual bool IsWaitingForHost() const = 0;
+    /// What the local player waits for, or where he is to go, in his language; empty while he has something to do.
+    virtual std::string DescribeWait() const = 0;
     /// The host of a private match may start it without waiting for more players.
     virtual bool CanHostStartNow() const { return false; }
 

@@ -110,6 +110,8 @@ void MultiplayerLoginManager::onLoginSuccess(const Ref<MultiplayerLoginManager>&
 void MultiplayerLoginManager::onLoginFailed(const Ref<MultiplayerLoginManager>& self, const BackendAnswer& answer)
 {
     login().IsBanned = answer.Error == BackendError::AccountBanned;
+    login().IsLoggedIn = false;
+    Backend::SetTicket({}); // one from before would have him believe that there is somebody to play with
     if (self)
     {
         self->_loginFailErrorCode = answer.Error;

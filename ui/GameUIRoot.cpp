@@ -168,6 +168,7 @@ void GameUIRoot::Describe(TypeOf<GameUIRoot>& type)
     type.Field("Multiplayer1v1UI", &T::Multiplayer1v1UI);
     type.Field("BattleRoyaleUI", &T::BattleRoyaleUI);
     type.Field("CoopUpgradeTimerUI", &T::CoopUpgradeTimerUI);
+    type.Field("CoopWaiting", &T::CoopWaiting);
     type.Field("MultiplayerPlayerList", &T::MultiplayerPlayerList);
     type.Field("KillFeedUI", &T::KillFeedUI);
     type.Field("CurrentlySpectatingUI", &T::CurrentlySpectatingUI);

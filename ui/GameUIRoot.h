@@ -137,6 +137,8 @@ public:
     Ref<tarnwick::Multiplayer1v1UI> Multiplayer1v1UI;
     Ref<tarnwick::BattleRoyaleUI> BattleRoyaleUI;
     Ref<tarnwick::CoopUpgradeTimerUI> CoopUpgradeTimerUI;
+    /// What a run of several waits for.
+    Ref<Object> CoopWaiting;
     Ref<tarnwick::MultiplayerPlayerList> MultiplayerPlayerList;
     Ref<tarnwick::KillFeedUI> KillFeedUI;
     Ref<tarnwick::CurrentlySpectatingUI> CurrentlySpectatingUI;

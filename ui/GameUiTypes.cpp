@@ -56,6 +56,7 @@
 #include "ui/match/EnemyNameTag.h"
 #include "ui/match/KillFeedItem.h"
 #include "ui/match/KillFeedUI.h"
+#include "ui/match/MatchNews.h"
 #include "ui/match/Multiplayer1v1ResultScreen.h"
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
@@ -63,6 +64,7 @@
 #include "ui/match/MultiplayerPlayerList.h"
 #include "ui/match/MultiplayerUpgradeCountdownLabel.h"
 #include "ui/match/PlayerStatusPanel1v1.h"
+#include "ui/match/WaitingNotice.h"
 #include "ui/menus/ControllerEventImplementation.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/menus/FeedbackOverlay.h"
@@ -175,14 +177,15 @@ void AddGameUi(App& app)
     types.Add<BattleRoyaleUI, CoopUpgradeTimerUI, CurrentlySpectatingUI, EmoteSelectionUI, EmoteSelectionUIItem,
               EmoteSettingsUI, KillFeedUI, Multiplayer1v1ResultScreen, Multiplayer1v1UI, MultiplayerPlayerList,
               PlayerStatusPanel1v1>();
-    types.Add<EnemyNameTag, KillFeedItem, MultiplayerPlayerInfoItem, MultiplayerPlayerInfoLabel,
-              MultiplayerPlayerInfoPanel, MultiplayerUpgradeCountdownLabel>();
+    types.Add<EnemyNameTag, KillFeedItem, MatchNews, MultiplayerPlayerInfoItem, MultiplayerPlayerInfoLabel,
+              MultiplayerPlayerInfoPanel, MultiplayerUpgradeCountdownLabel, WaitingNotice>();
     // menus
     types.Add<ControllerEventImplementation, EscMenu, FeedbackOverlay, MessageMenu, TutorialOverlay, WinLoseDialog>();
     // online
-    types.Add<BlockListMultiplayerEntryUI, BlockListMultiplayerUI, BlockListSettingsEntryUI, BlockListSettingsUI,
-              BlockUserButton, DuelInviteMenu, MultiplayerConnectingScreen, MultiplayerInviteCodeUI, QuickJoinMenu,
-              ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
+    types
+        .Add<BlockListMultiplayerEntryUI, BlockListMultiplayerUI, BlockListSettingsEntryUI, BlockListSettingsUI,
+             BlockUserButton, DuelInviteMenu, InvitedFriendsLabel, MultiplayerConnectingScreen, MultiplayerInviteCodeUI,
+             QuickJoinMenu, ReportUserMenu, ServerDisconnectedScreen, SteamInitFailedDialog>();
     types.Add<BattleRoyaleCustomGameSettingsPanel, CoopChallengesCustomGameSettingsPanel,
               Multiplayer1v1CustomGameSettingsPanel, MultiplayerCoopCustomGameSettingsPanel>();
     // results

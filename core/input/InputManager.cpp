@@ -197,7 +197,7 @@ void InputManager::FindSelectableObjectForController()
     const Interface* toolkit = App::Current().Find<Interface>();
     if (!toolkit || toolkit->Selectables().empty())
     {
-        if (_cursorEnabled) // in a fight there is none, and none is wanted
+        if (_cursorEnabled && _gamepadTime > 0) // in a fight none is wanted, nor without a controller
             TheLog().Warning("There is no selectable objects on at this time on scene");
         return;
     }

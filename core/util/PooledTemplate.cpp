@@ -82,12 +82,8 @@ Object* PooledTemplate::InstantiateNewObject(bool forceNewInstance)
 void PooledTemplate::DestroyObject(Object& object, bool addToPool)
 {
     Log& log = TheLog();
-    if (!object.Find<PooledObject>())
-    {
-        // In plain mode the object is kept all the same, so that is no reason to stop the game.
-        std::string text = "Trying to remove pooled object without PooledObject component! " + object.Name;
-        log.Write(UsePooledObjects ? LogKind::Error : LogKind::Message, text);
-    }
+    if (UsePooledObjects && !object.Find<PooledObject>()) // plain ones need none
+        log.Error("Trying to remove pooled object without PooledObject component! " + object.Name);
     auto found = std::find_if(_instances.begin(), _instances.end(),
                               [&](const Instance& instance) { return instance.Root.Get() == &object; });
     if (found == _instances.end())

@@ -538,6 +538,12 @@ void Session::hearClock(int frame)
     _heardFrame = frame;
 }
 
+float Session::Silence() const
+{
+    const Clocks& time = App::Current().Time;
+    return IsClient() && _isConnected ? static_cast<float>(std::max(0, time.ServerFrame - _heardFrame)) * time.Step : 0;
+}
+
 void Session::followClock()
 {
     constexpr int patience = 60; // ticks: what lasts that long is no jitter

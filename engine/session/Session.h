@@ -40,6 +40,8 @@ public:
     /// From the request to its end.
     bool IsLeaving() const { return _leaves; }
 
+    /// On a client: for how many seconds nothing has come from the server.
+    float Silence() const;
     /// Seconds of ticks since this peer's session began. Unlike the server's time it is never corrected, and so only
     /// good for what no other peer needs to know.
     float NetworkTime() const { return static_cast<float>(_ticks) * App::Current().Time.Step; }

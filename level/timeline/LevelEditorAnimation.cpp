@@ -27,6 +27,12 @@ namespace
 {
 constexpr double samplesPerSecond = LevelEditorAnimationManager::SamplesPerSecond;
 
+/// Most levels have such animations. The log says it once.
+struct AutoPlayNews
+{
+    bool IsKnown = false;
+};
+
 bool isTransform(const AnimatedPropertyTrack& track)
 {
     return track.PropertyType >= AnimatedPropertyType::Position && track.PropertyType <= AnimatedPropertyType::Scale;
@@ -252,7 +258,8 @@ void LevelEditorAnimation::advance()
         return;
     if (std::exchange(_shouldStartPlayingNextUpdate, false))
     {
-        TheLog().Message("_shouldStartPlayingNextUpdate");
+        if (!std::exchange(App::Current().Kept<AutoPlayNews>().IsKnown, true))
+            TheLog().Message("_shouldStartPlayingNextUpdate");
         Play();
     }
     if (!_isPlaying)

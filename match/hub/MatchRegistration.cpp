@@ -56,13 +56,13 @@ std::string folderOfWins()
     return App::Current().Settings.Saves + "/wins/" + Secret::Hash(Backend::Address()).substr(0, 16);
 }
 
-std::vector<std::string> playersWhoAreThere()
+std::vector<std::string> playersWho(bool haveLeft)
 {
-    std::vector<std::string> there;
-    for (const MultiplayerPlayerInfoState* player :
-         MultiplayerPlayerInfoManager::Instance()->GetPresentPlayerInfoStates())
-        there.push_back(player->State()->PlayFabID);
-    return there;
+    std::vector<std::string> players;
+    for (const MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
+        if (!player->IsDetached() && player->State()->IsDisconnected == haveLeft)
+            players.push_back(player->State()->PlayFabID);
+    return players;
 }
 } // namespace
 
@@ -180,7 +180,7 @@ void MatchRegistration::OnFrame()
         return;
     _nextLook = now + secondsBetweenLooks;
     sendWins();
-    const std::vector<std::string> there = playersWhoAreThere();
+    const std::vector<std::string> there = playersWho(false);
     endWhenDone(!there.empty());
     if (_isReporting)
         return;
@@ -193,7 +193,8 @@ void MatchRegistration::OnFrame()
          {"MaxPlayers", Node::Of(int64_t(GameModeExtensions::GetMaxPlayers(_match.GetGameModeString())))},
          {"Address", Node::Of(known.Address)},
          {"Tags", recordOfTags(tags(there))},
-         {"PlayerUserIds", Backend::Texts(there)}});
+         {"PlayerUserIds", Backend::Texts(there)},
+         {"AbsentUserIds", Backend::Texts(_matchID.empty() ? std::vector<std::string>() : playersWho(true))}});
     const std::string news = WriteJson(fields);
     if (news == _reported && now < _nextReport)
         return;

@@ -378,12 +378,17 @@ void FirstPersonMover::ExecuteCommand(Command& command, bool resetState)
     if (!IsAlive() || isWaitingForConstruction())
         writeNotSimulated(move.Result);
     else if (resetState)
+    {
+        _its->Posture.OnCorrecting();
         correct(move);
+    }
     else
     {
         makeSane(move.Input);
         CommandStep step{move, move.Input, move.ServerFrame(), move.IsFirstExecution()};
         _its->Posture.GoBackToSimulatedPosition();
+        if (step.IsFirstExecution)
+            _its->Posture.OnCorrected();
         execute(step, move.Result);
         if (IsOwner() && !_hasLocalControl)
             _its->Posture.GoAheadWithPlatform(step.ServerFrame);

@@ -184,6 +184,30 @@ TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
     EXPECT_EQ(count(search("EndlessCoop", "{}")), 0) << "silent servers are lost";
 }
 
+TEST_F(BackendMatchmaking, WhoHasLostAPrivateMatchFindsItUnderWay)
+{
+    const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob"), cleo = backend.Login("cleo");
+    const std::string underWay = R"({"InProgress":"1","MatchID":"AB12"})";
+    host("duel", "DuelInvite", underWay, R"([")" + bob.Id + R"("],"AbsentUserIds":[")" + ada.Id + "\"]");
+    host("public", "BattleRoyale", underWay, R"([")" + bob.Id + R"("],"AbsentUserIds":[")" + ada.Id + "\"]");
+    const std::string excludes = R"("Excludes":[{"Data":{"InProgress":"1"}}]})",
+                      byCode = R"({"Includes":[{"Data":{"MatchID":"AB12"}}],)" + excludes;
+    const auto finds = [&](const BackendRig::Player& player)
+    {
+        const RigAnswer found = backend.Ask("GetCurrentGames", player.Ticket, search("DuelInvite", byCode));
+        const RigAnswer joined =
+            backend.Ask("Matchmake", player.Ticket, search("DuelInvite", "{" + excludes, R"(,"LobbyId":"duel")"));
+        EXPECT_EQ(joined.Text("Status"), found.Body.Find("GameCount")->Whole() == 1 ? "Complete" : "SessionClosed");
+        return joined.Text("Status") == "Complete";
+    };
+    EXPECT_TRUE(finds(ada));
+    EXPECT_TRUE(finds(bob)) << "the server may not have noticed it yet";
+    EXPECT_FALSE(finds(cleo));
+    EXPECT_EQ(backend.Ask("Matchmake", ada.Ticket, search("BattleRoyale", "{" + excludes)).Text("Status"),
+              "GameNotFound")
+        << "with strangers he wants another one";
+}
+
 TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThere)
 {
     BackendSettings settings;

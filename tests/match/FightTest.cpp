@@ -3,6 +3,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/model/CharacterModel.h"
 #include "tests/match/FightPeers.h"
 #include "tests/runner/Apart.h"
 #include "upgrades/ArmorManager.h"
@@ -146,6 +147,29 @@ TEST_P(FightTest, WhoeverLivesHasTheSameVoxelsForAll)
         peers.Remove({reds, blues});
     }
     EXPECT_GT(fallen, 0);
+}
+
+TEST_P(FightTest, APlayerSeesHisRobotFlyWhenItIsThrown)
+{
+    const NetworkId id = peers.Spawn(styles[0].Has, {}, 0, red);
+    const auto placeOf = [&](auto&& what) { return red.In([&] { return what(*red.Robot(id)).Position(); }); };
+    const auto root = [](FirstPersonMover& robot) -> Object& { return robot.Self(); };
+    const auto body = [](FirstPersonMover& robot) -> Object& { return robot.GetCharacterModel()->Self(); };
+    peers.Ticks(60);
+    const Vector3 stood = placeOf(body) - placeOf(root);
+    server.In([&] { server.Robot(id)->AddVelocity({0, 8, 20}); });
+    float leap = 0, farthest = 0;
+    for (int i = 0; i < 60; ++i)
+    {
+        const Vector3 rootBefore = placeOf(root), bodyBefore = placeOf(body);
+        peers.Ticks(1);
+        leap = std::max(leap, Distance(rootBefore, placeOf(root)));
+        farthest = std::max(farthest, Distance(bodyBefore, placeOf(body)));
+    }
+    EXPECT_GT(leap, 3) << "what is simulated is where the server says, at once";
+    EXPECT_LT(farthest, 1.5);
+    peers.Ticks(60);
+    EXPECT_LT(Distance(stood, placeOf(body) - placeOf(root)), 0.05);
 }
 
 TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)

@@ -170,6 +170,12 @@ TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)
     ASSERT_TRUE(reaches(MatchProgress1v1::MatchSettled, 1));
     peers.Ticks(20);
     MatchPeers::In(*ada, [] { EXPECT_TRUE(GameFlow1v1Manager::Instance()->IsLocalPlayerTheWinner()); });
+
+    MatchPeers::In(*ada, [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); });
+    ASSERT_TRUE(reaches(MatchProgress1v1::NotStarted, 1)) << "who is not there has no vote";
+    cleo = peers.Join("cleo", GameRequestType::RandomDuel);
+    ASSERT_TRUE(cleo && reaches(MatchProgress1v1::SelectingUpgrades)) << "and may come back";
+    peers.Lose(*cleo);
     peers.Lose(*ada);
     EXPECT_TRUE(peers.Until([&] { return peers.AtServer([] { return !TheSession().IsRunning(); }); }, 15))
         << "a server without players ends";

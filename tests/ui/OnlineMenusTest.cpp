@@ -95,6 +95,8 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     ASSERT_TRUE(Game.Choose("Multiplayer/MultiplayerDuel"));
     for (const char* press : {"Duel/Friends", "Duel/Join"})
         ASSERT_TRUE(Game.Choose(press)) << press;
+    EXPECT_EQ(Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->IsTyping(), GetParam() != Hand::Pad);
+    EXPECT_FALSE(Game.Shows("CodeEntry/Uncover")) << "it is not hidden";
     Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->SetText("ab12");
     ASSERT_TRUE(Game.Choose("CodeEntry/Go"));
     EXPECT_TRUE(until([&] { return textAt("CodeEntry/Go") == "Not found!"; }));
@@ -157,6 +159,12 @@ TEST_P(OnlineByHand, WhoCouldNotLogInTriesAgain)
     ASSERT_TRUE(Game.Choose("Multiplayer/Box/Head/Back"));
     EXPECT_TRUE(Game.Element("Front/Online").Find<Selectable>()->IsInteractable());
     EXPECT_FALSE(Game.Shows("WhyNot"));
+
+    There.Refusals["LoginWithSteam"] = {"503 Oh", ""};
+    Game.World.LoadScene("Gameplay"); // as after a match
+    ASSERT_TRUE(until([&] { return Game.Shows("WhyNot/Retry"); }));
+    EXPECT_FALSE(Backend::IsLoggedIn());
+    EXPECT_FALSE(Game.Element("Front/Online").Find<Selectable>()->IsInteractable());
 }
 
 INSTANTIATE_TEST_SUITE_P(Menus, OnlineByHand, testing::Values(Hand::Finger, Hand::Mouse, Hand::Pad),

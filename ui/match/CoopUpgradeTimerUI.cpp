@@ -1,4 +1,5 @@
 #include "ui/match/CoopUpgradeTimerUI.h"
+#include "core/localization/LocalizedTextField.h"
 #include "engine/ui/Label.h"
 #include "modes/ArenaCoopManager.h"
 
@@ -8,6 +9,14 @@ namespace tarnwick
 void CoopUpgradeTimerUI::Describe(TypeOf<CoopUpgradeTimerUI>& type)
 {
     type.Field("TimeLeftLabel", &CoopUpgradeTimerUI::TimeLeftLabel);
+    type.Field("Caption", &CoopUpgradeTimerUI::Caption);
+}
+
+void CoopUpgradeTimerUI::Show()
+{
+    const ArenaCoopManager* run = ArenaCoopManager::Instance();
+    Caption->ChangeIDAndTryLocalize(run && !run->IsMatchStarted() ? "coopBeginsIn" : "coopUpgradeTime");
+    Self().SetActive(true);
 }
 
 void CoopUpgradeTimerUI::OnFrame()

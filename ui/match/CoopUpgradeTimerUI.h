@@ -7,15 +7,17 @@ namespace tarnwick
 {
 
 class Label;
+class LocalizedTextField;
 
-/// How long the team may still stay in the upgrade room.
+/// How long the team may still stay in the upgrade room, or waits for others before the run.
 class CoopUpgradeTimerUI : public GamePanel
 {
 public:
     Ref<Label> TimeLeftLabel;
+    Ref<LocalizedTextField> Caption;
 
     static void Describe(TypeOf<CoopUpgradeTimerUI>& type);
-    void Show() { Self().SetActive(true); }
+    void Show();
 
     void OnFrame() override;
 };

@@ -1,5 +1,6 @@
 #include "ui/online/DuelInviteMenu.h"
 
+#include "core/input/InputManager.h"
 #include "core/localization/LocalizedStrings.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Interface.h"
@@ -37,6 +38,8 @@ void DuelInviteMenu::Describe(TypeOf<DuelInviteMenu>& type)
     type.Field("JoinOrInviteMenu", &T::JoinOrInviteMenu);
     type.Field("JoinCodeMenu", &T::JoinCodeMenu);
     type.Field("GoButtonText", &T::GoButtonText);
+    type.Field("ShowCodeButton", &T::ShowCodeButton);
+    type.Field("HideCodeButton", &T::HideCodeButton);
     type.Field("PrivateGameButton", &T::PrivateGameButton);
     type.Field("PrivateGameRoot", &T::PrivateGameRoot);
     type.Field("IsLastBotStanding", &T::IsLastBotStanding);
@@ -95,7 +98,13 @@ void DuelInviteMenu::OnPrivateGameClicked()
     App::Current().Get<Interface>().Select(CreateMatchButton); // keys go on from there, too, and not to strangers
 }
 
-void DuelInviteMenu::OnJoin1v1Clicked() { showCodeEntry(true, CancelCodeEntryButton); }
+void DuelInviteMenu::OnJoin1v1Clicked()
+{
+    showCodeEntry(true, CancelCodeEntryButton);
+    if (!InputManager::Instance()->IsControllerActive())
+        DuelInviteCodeField->Activate();
+}
+
 void DuelInviteMenu::OnCancelInvite1v1Clicked() { showCodeEntry(false, JoinMatchButton); }
 void DuelInviteMenu::OnPlayInvite1v1Clicked() { showCodeEntry(false, CancelCodeEntryButton); }
 
@@ -158,8 +167,20 @@ void DuelInviteMenu::onGameFound(const GameInfo& game)
 
 // --- The code ---
 
-void DuelInviteMenu::ShowInviteText() { DuelInviteCodeField->SetKind(TextKind::LettersAndDigits); }
-void DuelInviteMenu::HideInviteText() { DuelInviteCodeField->SetKind(TextKind::Password); }
+void DuelInviteMenu::ShowInviteText() { showCode(true); }
+void DuelInviteMenu::HideInviteText() { showCode(false); }
+
+void DuelInviteMenu::showCode(bool shown)
+{
+    DuelInviteCodeField->SetKind(shown ? TextKind::LettersAndDigits : TextKind::Password);
+    const Ref<Object>& hidden = shown ? ShowCodeButton : HideCodeButton;
+    const Ref<Object>& other = shown ? HideCodeButton : ShowCodeButton;
+    const bool hadFocus = App::Current().Get<Interface>().Selected() == hidden.Get();
+    hidden->SetActive(false);
+    other->SetActive(true);
+    if (hadFocus)
+        FocusOn(other);
+}
 
 void DuelInviteMenu::ShowFullOnInviteButton() { sayOnGoButton(LocalizedStrings::FULL()); }
 void DuelInviteMenu::ShowNotFoundOnInviteButton() { sayOnGoButton(LocalizedStrings::NOT_FOUND()); }

@@ -21,6 +21,8 @@ public:
     /// May be none.
     Ref<Object> JoinRandomButton, PrivateGameButton;
     Ref<Object> CreateMatchButton, JoinMatchButton, CancelCodeEntryButton;
+    /// One of them at a time.
+    Ref<Object> ShowCodeButton, HideCodeButton;
     /// What "PrivateGameButton" reveals.
     Ref<Object> PrivateGameRoot;
     /// Tells how looking the code up went, too.
@@ -47,6 +49,7 @@ public:
 
 private:
     void showCodeEntry(bool shown, const Ref<Object>& focus);
+    void showCode(bool shown);
     GameMode mode() const;
     GameRequestType joinRequest() const;
     void chooseChallenge(bool isPrivate);

@@ -14,7 +14,10 @@
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
+#include "modes/MatchLeader.h"
 #include "online/MultiplayerMatchmakingManager.h"
+#include "ui/GameUIRoot.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -102,6 +105,7 @@ void MultiplayerConnectingScreen::OnFrame()
 {
     refreshState();
     RegionPingsLabel->Text = describeRegions();
+    RegionPingsLabel->Self().SetActive(!GameUIRoot::Instance()->MultiplayerInviteCodeUI->ShouldEnableMouseCursor());
 }
 
 void MultiplayerConnectingScreen::refreshState()
@@ -134,7 +138,7 @@ void MultiplayerConnectingScreen::refreshState()
         ConnectingLabel->Text = upload.IsUploadingLevel() ? Translated("Uploading Level") +
                                                                 Format(" {0} / {1}", upload.GetUploadingLevelNum(),
                                                                        upload.GetUploadingLevelCount())
-                                                          : Translated("Connected!");
+                                                          : describeWait();
         break;
     case State::ConnectionError:
         ErrorMessageLabel->Text = matchmaking.GetConnectionErrorMessage();
@@ -145,6 +149,14 @@ void MultiplayerConnectingScreen::refreshState()
     if (hasError && !std::exchange(_wereErrorButtonsVisibile, hasError))
         FocusOn(ErrorMainMenuButton);
     _wereErrorButtonsVisibile = hasError;
+}
+
+/// Some matches take nobody in before their host has chosen the rules.
+std::string MultiplayerConnectingScreen::describeWait()
+{
+    const MatchLeader* leader = MatchLeader::Instance();
+    const std::string wait = leader ? leader->DescribeWait() : std::string();
+    return wait.empty() ? Translated("Connected!") : wait;
 }
 
 void MultiplayerConnectingScreen::setErrorButtonsVisible(bool visible)

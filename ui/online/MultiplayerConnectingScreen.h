@@ -37,6 +37,7 @@ private:
     void setErrorButtonsVisible(bool visible);
     void refreshCrossNetworkPlayWarning();
     std::string describeRegions() const;
+    static std::string describeWait();
     const Colour& colorOf(const RegionPing& ping) const;
 
     std::optional<BackendRegion> _regionBeingTried;

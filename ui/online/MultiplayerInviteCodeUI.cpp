@@ -4,12 +4,14 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizedStrings.h"
+#include "engine/base/Text.h"
 #include "engine/input/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "modes/MatchLeader.h"
+#include "modes/WaitingWords.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
 #include "ui/online/custom/CustomGameSettingsPanels.h"
@@ -155,6 +157,12 @@ Routine MultiplayerInviteCodeUI::sayCopied()
     setCopyCaptions(LocalizedStrings::COPIED());
     co_await Seconds(TimeToSayCopiedFor);
     setCopyCaptions(LocalizedStrings::COPY());
+}
+
+void InvitedFriendsLabel::OnFrame()
+{
+    const std::string names = WaitingWords::NamesOfOthers();
+    Find<Label>()->Text = names.empty() ? Translated("friendsNobody") : Format(Translated("friendsHere"), names);
 }
 
 } // namespace tarnwick

@@ -58,4 +58,13 @@ private:
     bool _hasAddedEventListeners = false;
 };
 
+/// Beside it: tells the host who has followed his invitation.
+class InvitedFriendsLabel : public Component
+{
+public:
+    static void Describe(TypeOf<InvitedFriendsLabel>& /*type*/) {}
+
+    void OnFrame() override;
+};
+
 } // namespace tarnwick

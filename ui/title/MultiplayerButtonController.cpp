@@ -40,8 +40,7 @@ void MultiplayerButtonController::OnEnabled()
         refreshButton();
         if (Backend::IsLoggedIn())
             ErrorPopup->Hide();
-        else
-            listenToLogin(&EntryToOnline::onSilentSuccess);
+        listenToLogin(&EntryToOnline::onSilentSuccess); // each scene asks anew: the backend may be gone
         tryShowMultiplayerErrorOrWarningMessage();
     }
     else
@@ -155,6 +154,8 @@ void MultiplayerButtonController::onFailure(const MultiplayerLoginErrorData& err
     TheLog().Message("MultiplayerButtonController - playfab login error: " + error.ErrorTitle + " - " +
                      error.ErrorDescription);
     stopListeningToLogin();
+    if (GameVersionManager::IsSteamBuild())
+        refreshButton();
     setWaiting(false);
     if (GameVersionManager::IsConsoleBuild())
         FocusOn(*MultiplayerButton);

@@ -120,13 +120,12 @@ void Emotes::onActiveEmoteIndexChanged()
 {
     if (!_robot.IsAttachedAndAlive() || !model())
         return;
-    if (isOwnerBlocked())
-    {
-        const std::string id = _robot.GetPlayFabID();
-        TheLog().Message("User " + (Trim(id).empty() ? "[null]" : id) + " is blocked by the local user");
-    }
-    else
-        showEmote(GetPlaying());
+    if (!isOwnerBlocked())
+        return showEmote(GetPlaying());
+    if (!GetPlaying())
+        return; // nothing is kept from him
+    const std::string id = _robot.GetPlayFabID();
+    TheLog().Message("User " + (Trim(id).empty() ? "[null]" : id) + " is blocked by the local user");
 }
 
 bool Emotes::isOwnerBlocked() const

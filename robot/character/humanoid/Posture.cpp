@@ -28,12 +28,13 @@ void Posture::FollowLegs()
     _heightLag *= 1 - Time().Step * heightLagLoss;
     if (std::abs(_heightLag) < 0.001f)
         _heightLag = 0;
-    float x = body.Self().LocalPosition().X, y = _heightLag;
+    const Vector3 lagBefore = std::exchange(_shownLag, catchUp());
+    float x = body.Self().LocalPosition().X - lagBefore.X, y = _heightLag;
     x += (_its.Ranged.GetModelTargetX() - x) * Time().Step * modelSlideSpeed;
     if (const Object* floor = body.FloorCollider)
         y += (_startFloorColliderY - floor->LocalPosition().Y) * _robot.FloorColliderOffserMultiplier;
     if (!body.IsBalancedOnFourLegs())
-        body.Self().SetLocalPosition({x, y, 0});
+        body.Self().SetLocalPosition(Vector3(x, y, 0) + _shownLag);
     if (body.SpineTransform && body.LegsTransform)
     {
         Object& spine = *body.SpineTransform;
@@ -41,6 +42,39 @@ void Posture::FollowLegs()
         spine.SetLocalPose(legs.LocalPosition(),
                            _robot.IsGrabbedByGarbageBot() ? spine.LocalRotation() : legs.LocalRotation());
     }
+}
+
+void Posture::OnCorrecting()
+{
+    if (!_foreseen)
+        _foreseen = _robot.Position();
+}
+
+void Posture::OnCorrected()
+{
+    constexpr float secondsToCatchUp = 0.15f, farthest = 15; // beyond that it was put elsewhere
+    const std::optional<Vector3> foreseen = std::exchange(_foreseen, std::nullopt);
+    if (!foreseen || *foreseen == _robot.Position())
+        return;
+    _lag += *foreseen - _robot.Position();
+    if (_lag.Length() > farthest)
+        _lag = {};
+    _catchUpSpeed = std::max(_catchUpSpeed, _lag.Length() / secondsToCatchUp);
+}
+
+/// The body's and the camera's lag now, as the robot is turned.
+Vector3 Posture::catchUp()
+{
+    OnCorrected(); // where no command has followed
+    if (_lag == Vector3())
+        return {};
+    _lag = MoveTowards(_lag, Vector3(), _catchUpSpeed * Time().Step);
+    if (_lag == Vector3())
+        _catchUpSpeed = 0;
+    const Vector3 lag = _robot.Self().PointToLocal(_robot.Position() + _lag);
+    if (Object* camera = cameraHolder(); camera && camera->Parent() == &_robot.Self())
+        camera->SetLocalPosition(camera->LocalPosition() + lag.Flat()); // its height is soft by itself
+    return lag;
 }
 
 void Posture::GoAheadWithPlatform(int serverFrame)

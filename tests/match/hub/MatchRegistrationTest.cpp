@@ -80,7 +80,7 @@ TEST_F(MatchRegistrationTest, FriendsMeetByTheCodeAndTheServerEndsWhenTheyHaveLe
     EXPECT_TRUE(soon([&] { return playersByCode() == "[\"" + ada.Id + "\"]"; })) << playersByCode();
     EXPECT_TRUE(peers.Join(bob.Id, GameRequestType::DuelInviteCodeJoin, ticketFor(bob)));
     peers.Lose(*host);
-    EXPECT_TRUE(soon([&] { return playersByCode() == "[\"" + bob.Id + "\"]"; })) << playersByCode();
+    EXPECT_TRUE(soon([&] { return playersByCode() == "[]"; })) << playersByCode() << ": his own place is free for him";
 }
 
 TEST_F(MatchRegistrationTest, ABanEndsTheMatchOfItsPlayer)

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+class Label;
+
+/// Tells a player of a match who has left or come back, and when his own connection hangs.
+class MatchNews : public Component
+{
+public:
+    Ref<Object> Panel;
+    Ref<Label> Text;
+
+    static void Describe(TypeOf<MatchNews>& type);
+
+    void OnFrame() override;
+
+private:
+    std::string describeSilence() const;
+    void lookWhoIsThere();
+
+    /// By player: whether he is there.
+    std::map<std::string, bool> _players;
+    std::string _news;
+    double _newsEnd = 0;
+};
+
+} // namespace tarnwick
