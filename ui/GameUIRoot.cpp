@@ -89,6 +89,16 @@ namespace tarnwick
 namespace
 {
 constexpr int cancelAction = 24, pauseAction = 29;
+/// Real seconds that a fighting player needs to see that there is a panel now.
+constexpr float surprise = 1;
+
+/// What the player does with his hands, kept from one scene to the next.
+struct PlayersHands
+{
+    /// In real seconds: the last frame in which he had a panel before him, and not a fight.
+    double LastMenuAt = -1;
+    bool UsesFingers = false;
+};
 
 /// The way from the root down to the object. Whatever is drawn later has the greater one.
 std::vector<int> placeOf(const Object& object)
@@ -214,9 +224,10 @@ void GameUIRoot::OnFrame()
         return;
     App& app = App::Current();
     Input& input = app.Get<Input>();
-    const bool isTyped = app.Get<Interface>().TookKeys();
-    bool cancel = !isTyped && input.Player().WentDown(cancelAction);
-    const bool pause = !isTyped && input.Player().WentDown(pauseAction);
+    const Interface& toolkit = app.Get<Interface>();
+    const bool pause = !toolkit.TookKeys() && input.Player().WentDown(pauseAction);
+    // Alone, the button that cancels also does something in a fight.
+    bool cancel = !toolkit.TookKeys() && input.Player().WentDown(cancelAction) && (pause || !toolkit.IgnoresPresses());
     MobileCtrLib* controls = MobileCtrLib::Instance();
     const bool button = controls && std::exchange(controls->isPause, false);
     // Escape and a phone's back key are mapped to both: they go back where there is a way back, and otherwise pause.
@@ -234,9 +245,21 @@ void GameUIRoot::OnFrame()
 
 void GameUIRoot::OnLateFrame()
 {
+    App& app = App::Current();
+    PlayersHands& player = app.Kept<PlayersHands>();
+    const Input& devices = app.Get<Input>();
+    if (!devices.Touches().empty() || devices.MouseIsFinger)
+        player.UsesFingers = true;
+    else if (devices.AnyKeyWentDown() || devices.MouseMovement() != Vector2())
+        player.UsesFingers = false;
+    if (isCursorWanted())
+        player.LastMenuAt = Time().UnscaledNow;
+
     InputManager* input = InputManager::Instance();
-    const Interface& toolkit = App::Current().Get<Interface>();
-    if (!input || !input->IsControllerActive() || !input->IsCursorEnabled() || ErrorWindow->IsActiveAndEnabled())
+    Interface& toolkit = app.Get<Interface>();
+    toolkit.PointerSelects = !GameModeManager::IsInLevelEditor();
+    if (!input || !input->IsCursorEnabled() || ErrorWindow->IsActiveAndEnabled() ||
+        (player.UsesFingers && !input->IsControllerActive()))
         return;
     auto takesPresses = [](const Object* element)
     {
@@ -246,14 +269,21 @@ void GameUIRoot::OnLateFrame()
     // Whoever waits for a rematch stays on its button, or one press too many would leave the match.
     if (takesPresses(toolkit.Selected()) || EndlessCoopResultScreen->IsWaitingOn(toolkit.Selected()))
         return;
-    Object* best = takesPresses(input->GetCurrentControllerTarget()) ? input->GetCurrentControllerTarget() : nullptr;
+    // Beside the tools of the editor, keys mean other things.
+    const auto isMeant = [&](const Object& element)
+    { return toolkit.PointerSelects || input->IsControllerActive() || element.FindAbove<Cover>(); };
+    Object* best = input->GetCurrentControllerTarget();
+    if (!takesPresses(best) || !isMeant(*best))
+        best = nullptr;
     for (bool mustBeFirst : {true, false})
         for (const Selectable* control : toolkit.Selectables())
             if (!best && (control->TakesFirstFocus || !mustBeFirst) && control->Navigation != NavigationMode::None &&
-                control->IsInteractable())
+                control->IsInteractable() && isMeant(control->Self()))
                 best = &control->Self();
-    if (best)
-        input->SetControllerSelectTarget(best);
+    if (!best)
+        return;
+    input->SetControllerSelectTarget(best);
+    toolkit.Offer(best);
 }
 
 // --- The way back ---
@@ -334,10 +364,15 @@ void GameUIRoot::RefreshCursorEnabled()
     {
         return TheLog().Message("we have nullpoint");
     }
+    App& app = App::Current();
     if (InputManager* input = InputManager::Instance())
+    {
+        if (isShown && !input->IsCursorEnabled() && Time().UnscaledNow - app.Kept<PlayersHands>().LastMenuAt > 0.1)
+            app.Get<Interface>().IgnorePresses(surprise);
         input->SetCursorEnabled(isShown);
+    }
     else if (isShown) // the error window must be usable whatever has failed
-        App::Current().Get<Input>().Cursor = CursorMode::Shown;
+        app.Get<Input>().Cursor = CursorMode::Shown;
 }
 
 void GameUIRoot::SetCursorEnabledLockedOn(bool value)

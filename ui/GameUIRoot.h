@@ -194,7 +194,7 @@ public:
 
     void OnStarted() override;
     void OnFrame() override;
-    /// A controller is never left without something to press while a panel is open.
+    /// While a panel is open something is selected, so that keys and controllers have something to press.
     void OnLateFrame() override;
 
 private:

@@ -275,8 +275,29 @@ void Interface::pointAt(Pointer& pointer, Vector2 screenPoint)
         tell<DragReceiver>(pointer.Dragged, [&](DragReceiver& r) { r.OnDrag(event); });
 }
 
+void Interface::selectUnder(const Pointer& pointer, const Input& input)
+{
+    // With a controller in hand, a table that shakes is no choice.
+    const float least = input.IsControllerActive() ? 2 : 0;
+    if (pointer.IsDown || input.MouseMovement().Length() <= least || IsTyping())
+        return;
+    Object* element = nearest<Selectable>(pointer.Event.Over);
+    Selectable* control = element ? element->Find<Selectable>() : Found<Selectable>();
+    if (!control)
+        return;
+    _showsFocus = false;
+    const bool isText = control->As<TextInput>(); // which waits for the click that begins the typing
+    if (!isText && control->Navigation != NavigationMode::None && control->IsInteractable() &&
+        (PointerSelects || control->FindAbove<Cover>()))
+        control->Select();
+}
+
+void Interface::IgnorePresses(float realSeconds) { _deafUntil = _app.Time.UnscaledNow + realSeconds; }
+
 void Interface::press(Pointer& pointer)
 {
+    if (IgnoresPresses())
+        return;
     PointerEvent& event = pointer.Event;
     pointer.IsDown = true;
     event.PressedAt = event.Position;
@@ -372,6 +393,8 @@ void Interface::readMouse(const Input& input)
         }
         if (button == 0 || pointer.IsDown || input.MouseWentDown(button))
             pointAt(pointer, input.MousePosition());
+        if (button == 0)
+            selectUnder(pointer, input);
         if (input.MouseWentDown(button))
         {
             release(pointer, false); // up and down again within one frame
@@ -419,12 +442,19 @@ void Interface::readWorld(const Input& input)
 void Interface::Select(Object* element)
 {
     _wanted = nullptr;
+    _isOffered = false;
     if (_selected.Get() == element)
         return;
     Ref<Object> before = std::exchange(_selected, Ref<Object>(element));
     tell<FocusReceiver>(before, [](FocusReceiver& r) { r.OnDeselected(); });
     if (_selected.Get() == element) // nobody has changed it meanwhile
         tell<FocusReceiver>(element, [](FocusReceiver& r) { r.OnSelected(); });
+}
+
+void Interface::Offer(Object* element)
+{
+    Select(element);
+    _isOffered = true;
 }
 
 void Interface::SelectAfterFrames(Object* element, int frames)
@@ -495,7 +525,7 @@ void Interface::readKeys(Input& input)
         _showsFocus = true; // whoever holds one must see where he is, also on a panel that has just opened
     if (IsTyping())
         _typing->read(input);
-    else
+    else if (!IgnoresPresses())
     {
         static constexpr std::pair<Key, Direction> arrows[] = {{Key::Left, Direction::Left},
                                                                {Key::Right, Direction::Right},
@@ -513,7 +543,7 @@ void Interface::readKeys(Input& input)
                     one->Select();
                     break;
                 }
-        if (enters || input.WentDown(Key::Space))
+        if (enters || (input.WentDown(Key::Space) && !_isOffered))
             Submit();
         if (input.WentDown(Key::Escape) || input.WentDown(Key::Back))
             Cancel();
@@ -531,13 +561,13 @@ void Interface::readKeys(Input& input)
                      : up > 0                        ? Direction::Up
                                                      : Direction::Down;
         }
-        if (controller->WentDown(static_cast<int>(PadElement::South)))
+        if (controller->WentDown(static_cast<int>(PadElement::South)) && !IgnoresPresses())
             Submit();
-        if (controller->WentDown(static_cast<int>(PadElement::East)))
+        if (controller->WentDown(static_cast<int>(PadElement::East)) && !IgnoresPresses())
             Cancel();
     }
     double now = _app.Time.UnscaledNow;
-    if (isSteering && (!_isSteering || now >= _nextRepeat))
+    if (isSteering && (!_isSteering || now >= _nextRepeat) && !IgnoresPresses())
     {
         _nextRepeat = now + (_isSteering ? nextRepeat : firstRepeat);
         Move(_stick);

@@ -34,6 +34,8 @@ public:
     Object* Selected() const { return _selected; }
     /// None clears it. All components of an element hear it.
     void Select(Object* element);
+    /// Selects it for a player who has not chosen yet. Return presses it, but not the key that jumps in a fight.
+    void Offer(Object* element);
     /// For panels that are still opening. A newer wish replaces an older one.
     void SelectAfterFrames(Object* element, int frames);
     void SelectAfterSeconds(Object* element, float realSeconds);
@@ -48,10 +50,16 @@ public:
     void Cancel();
     /// Somebody types; hot keys should rest.
     bool IsTyping() const;
+    /// For so long nobody can press anything: a panel has appeared under the hands of somebody who fights.
+    void IgnorePresses(float realSeconds);
+    bool IgnoresPresses() const { return _app.Time.UnscaledNow < _deafUntil; }
     /// The keys of this frame have gone into a text, and mean nothing else: Escape has only ended the typing.
     bool TookKeys() const { return _tookKeys; }
 
     // Pointer.
+    /// Whether a mouse that moves over a control selects it, so that there is one choice for all devices. Off where the
+    /// pointer is a tool; behind a Cover's panel it selects all the same.
+    bool PointerSelects = true;
     struct Hit
     {
         Object* Element;
@@ -113,6 +121,7 @@ private:
     void press(Pointer& pointer);
     void release(Pointer& pointer, bool isCancelled);
     void enter(Pointer& pointer, Object* element);
+    void selectUnder(const Pointer& pointer, const Input& input);
     void readTouches(const Input& input);
     void readMouse(const Input& input);
     void readKeys(Input& input);
@@ -138,8 +147,8 @@ private:
     std::map<int, Pointer> _pointers;
     mutable std::vector<std::pair<Object*, Place>> _onTop; // met in the present walk, still to come
     Direction _stick = Direction::Left;
-    double _nextRepeat = 0;
-    bool _isSteering = false, _tookKeys = false;
+    double _nextRepeat = 0, _deafUntil = 0;
+    bool _isSteering = false, _tookKeys = false, _isOffered = false;
     Ref<Object> _overInWorld, _pressedInWorld;
     std::unique_ptr<Atlas> _atlas;
     OverlayFrame _frame;

@@ -76,11 +76,14 @@ void Selectable::OnPointerDown(const PointerEvent& event)
 void Selectable::refreshState(bool groupsInteractable)
 {
     auto& interface = App::Current().Get<Interface>();
-    bool hasFocus = interface.Selected() == &Self() && interface.ShowsFocus();
+    const bool isSelected = interface.Selected() == &Self();
+    bool hasFocus = isSelected && interface.ShowsFocus();
+    // A mouse that merely lies there must not show a second choice beside that of the keys.
+    const bool isPointedAt = _over > 0 && (isSelected || !interface.ShowsFocus());
     State state = !Interactable || !groupsInteractable ? State::Disabled
                   : _pressed > 0                       ? State::Pressed
                   : hasFocus                           ? State::Selected
-                  : _over > 0                          ? State::Highlighted
+                  : isPointedAt                        ? State::Highlighted
                                                        : State::Normal;
     const Colour& colour = state == State::Disabled      ? Colours.Disabled
                            : state == State::Pressed     ? Colours.Pressed

@@ -180,12 +180,17 @@ TEST_F(Widgets, AButtonLightsUpForTheMouseAndSoundsForAController)
     const Colour atRest = plate.Tint;
     Game.Press(Key::Z);
     Game.Frames(2);
-    Game.MoveMouse({640, 360});
-    Game.Frames(2);
+    for (float x : {600.0f, 640.0f})
+    {
+        Game.MoveMouse({x, 360});
+        Game.Frames(2);
+    }
     EXPECT_NE(plate.Tint, atRest);
     EXPECT_TRUE(button.ChildNamed("Corners"));
     Game.MoveMouse({5, 5});
     Game.Frames(2);
+    EXPECT_NE(plate.Tint, atRest) << "keys would still press it";
+    Game.Get<Interface>().Select(nullptr);
     EXPECT_EQ(plate.Tint, atRest);
     EXPECT_EQ(ears.Heard("UISelectionMove"), 0);
 

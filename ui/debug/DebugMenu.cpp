@@ -3,6 +3,7 @@
 #include "ai/AIController.h"
 #include "ai/CharacterTracker.h"
 #include "core/foundation/DelegateScheduler.h"
+#include "engine/ui/Interface.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerSpectateManager.h"
@@ -40,7 +41,11 @@ void DebugMenu::Describe(TypeOf<DebugMenu>& type)
     type.Method("OnCrashServerClicked", &T::OnCrashServerClicked);
 }
 
-void DebugMenu::Show() { Self().SetActive(true); }
+void DebugMenu::Show()
+{
+    Self().SetActive(true);
+    App::Current().Get<Interface>().IgnorePresses(0); // somebody has asked for it
+}
 
 void DebugMenu::OnKillAllEnemiesClicked()
 {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/ui/FocusReceiver.h"
-#include "engine/ui/PointerReceiver.h"
 #include "engine/world/App.h"
 #include "engine/world/BoundCall.h"
 
@@ -25,8 +24,8 @@ struct GameModeCardData
     static void Describe(TypeOf<GameModeCardData>& type);
 };
 
-/// The card of a mode. While the focus or the pointer is on it, it grows and tells more.
-class GameModeCardButton : public Component, public FocusReceiver, public PointerReceiver
+/// The card of a mode. While it is selected, it grows and tells more.
+class GameModeCardButton : public Component, public FocusReceiver
 {
 public:
     float MouseOverScale = 1;
@@ -48,8 +47,6 @@ public:
     void OnEnabled() override { highlight(false); }
     void OnSelected() override { highlight(true); }
     void OnDeselected() override { highlight(false); }
-    void OnPointerEnter(const PointerEvent&) override { highlight(true); }
-    void OnPointerExit(const PointerEvent&) override { highlight(false); }
 
 private:
     void highlight(bool isOn);

@@ -8,6 +8,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameFlowManager.h"
@@ -109,6 +110,7 @@ void TitleScreenUI::OnCreated()
 void TitleScreenUI::Show()
 {
     Self().SetActive(true);
+    App::Current().Get<Interface>().IgnorePresses(0); // nobody fights here
     canvasGroup->Interactable = true;
     if (!TitleScreenLanguageOverride.empty())
         LocalizationManager::Instance()->SetCurrentLanguage(TitleScreenLanguageOverride);

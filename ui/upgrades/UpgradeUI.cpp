@@ -10,6 +10,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/GameDataManager.h"
@@ -130,6 +131,7 @@ void UpgradeUI::Show(const UpgradeUIMode& mode)
     const bool isAuthor = _authoringChallengeUpgrades = mode.ChallengeUpgradeConfigMode;
     const bool isStoryCutsceneMode = _isInStoryCutsceneMode = mode.IsStoryCutsceneMode;
     Self().SetActive(true);
+    App::Current().Get<Interface>().IgnorePresses(0); // the player has asked for it
     StopRoutines();
     Rectangle& box = *AvailableBoxAnimator->Find<Rectangle>();
     StoryCutsceneBG->SetActive(isStoryCutsceneMode);

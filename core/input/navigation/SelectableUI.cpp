@@ -93,14 +93,6 @@ bool SelectableUI::OnCancel()
     return false;
 }
 
-void SelectableUI::OnPointerEnter(const PointerEvent&)
-{
-    // A mouse that merely lies there must not show a second choice beside the controller's.
-    if (const Selectable* control = Find<Selectable>();
-        !isControllerInHand() && (!control || control->IsInteractable()))
-        goToState(UISelectionState::Selected);
-}
-
 void SelectableUI::OnPointerDown(const PointerEvent& event)
 {
     if (const Selectable* control = Find<Selectable>(); event.Button == 0 && control && control->IsInteractable())

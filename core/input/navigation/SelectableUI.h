@@ -13,7 +13,8 @@ class Dropdown;
 class Image;
 class Label;
 
-/// Gives a control its theme's colours, its corners and its sounds, while the focus or the pointer is on it.
+/// Gives a control its theme's colours, its corners and its sounds. It looks selected exactly while it is: a mouse
+/// selects what it moves over.
 class SelectableUI : public Component, public FocusReceiver, public PointerReceiver
 {
 public:
@@ -39,8 +40,6 @@ public:
     void OnDeselected() override { goToState(UISelectionState::None); }
     void OnSubmit() override;
     bool OnCancel() override;
-    void OnPointerEnter(const PointerEvent&) override;
-    void OnPointerExit(const PointerEvent&) override { goToState(UISelectionState::None); }
     void OnPointerDown(const PointerEvent& event) override;
 
 private:

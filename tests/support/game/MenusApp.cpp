@@ -112,6 +112,7 @@ void MenusApp::Tap(Vector2 point)
 
 bool MenusApp::Choose(std::string_view path)
 {
+    RunUntil([this] { return !Get<Interface>().IgnoresPresses(); }); // a panel that interrupts a fight
     const Object& element = Element(path);
     const Selectable& control = *element.Find<Selectable>();
     if (!control.IsInteractable())
@@ -185,7 +186,7 @@ void MenusApp::LoseRun()
     DebugManager::Instance()->KillPlayer();
     if (!RunUntil([] { return Root().EndlessResultScreen->IsOpen(); }))
         throw std::runtime_error("the run does not end");
-    RunFor(3.5);
+    RunFor(4.2);
 }
 
 } // namespace tarnwick

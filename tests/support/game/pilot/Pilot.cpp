@@ -237,6 +237,8 @@ void Pilot::WalkTo(const std::string& what, const Vector3& goal, float near, con
 
 const Button* Pilot::findButton(const std::function<bool(const Button&)>& fits) const
 {
+    if (Game.Get<Interface>().IgnoresPresses())
+        return nullptr;
     for (Selectable* control : Game.Get<Interface>().Selectables())
         if (const Button* button = control->As<Button>(); button && fits(*button) && Hands.CanReach(button->Self()))
             return button;
