@@ -16,6 +16,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/match/CurrentlySpectatingUI.h"
 #include "ui/match/MultiplayerPlayerList.h"
+#include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
 {
@@ -307,7 +308,7 @@ void MultiplayerSpectateManager::OnFrame()
 
 void MultiplayerSpectateManager::readKeys()
 {
-    if (isListShown() && readListKeys())
+    if (readThumbs() || (isListShown() && readListKeys()))
         return;
     const Input& input = App::Current().Get<Input>();
     const InputPlayer& player = App::Current().Get<Input>().Player();
@@ -321,6 +322,49 @@ void MultiplayerSpectateManager::readKeys()
     if (player.Axis(walkForwards) != 0 || player.Axis(walkSideways) != 0 ||
         std::ranges::any_of(KeysToTriggerFreeFlyMode, [&](Key key) { return input.WentDown(key); }))
         switchToFreeFlySpectate();
+}
+
+/// The buttons that attack are "next" and "previous" for him.
+bool MultiplayerSpectateManager::readThumbs()
+{
+    const MobileCtrLib* thumbs = MobileCtrLib::Instance();
+    if (!thumbs)
+        return false;
+    const bool wantsNext = thumbs->isAttack == ButtonState::Pressed;
+    if (wantsNext || thumbs->IsTAttack == ButtonState::Pressed)
+    {
+        spectatePlayer(beside(_currentlySpectatingPlayFabID, wantsNext),
+                       wantsNext ? SpectateTransitionType::Next : SpectateTransitionType::Previous);
+        return true;
+    }
+    if (thumbs->Pushed() == Vector2())
+        return false;
+    switchToFreeFlySpectate();
+    return true;
+}
+
+/// Also without a list, which some modes never show. Empty for somebody who follows nobody.
+std::string MultiplayerSpectateManager::beside(const std::string& watched, bool isNext) const
+{
+    if (watched.empty())
+        return {};
+    if (isListShown())
+    {
+        const MultiplayerPlayerList& list = *GameUIRoot::Instance()->MultiplayerPlayerList;
+        return isNext ? list.GetNextAlivePlayer(watched) : list.GetPreviousAlivePlayer(watched);
+    }
+    std::vector<std::string> living;
+    for (const FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+        if (player->IsAlive() && !player->GetPlayFabID().empty())
+            living.push_back(player->GetPlayFabID());
+    if (living.empty())
+        return {};
+    std::ranges::sort(living);
+    if (!isNext)
+        std::ranges::reverse(living);
+    const auto after =
+        std::ranges::find_if(living, [&](const std::string& id) { return isNext ? id > watched : id < watched; });
+    return after == living.end() ? living.front() : *after;
 }
 
 bool MultiplayerSpectateManager::readListKeys()

@@ -65,6 +65,8 @@ private:
     void takeCameraToRig();
     void readKeys();
     /// Whether that was what the player wanted.
+    bool readThumbs();
+    std::string beside(const std::string& watched, bool isNext) const;
     bool readListKeys();
 
     void onCharacterAdded(Character* character);

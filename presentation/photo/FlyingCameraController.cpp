@@ -7,6 +7,8 @@
 #include "presentation/photo/PhotoManager.h"
 #include "presentation/photo/TransparentScreenshotter.h"
 #include "robot/character/PlayerCameraMover.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include "ui/mobile/MobileTouchPadLib.h"
 
 namespace tarnwick
 {
@@ -15,6 +17,8 @@ namespace
 {
 // The player's actions, by their numbers in data/input.
 constexpr int forwards = 0, sideways = 1, climb = 4, lookUp = 6, lookSideways = 7, sprint = 8;
+/// So many pixels of a finger turn the view as far as ten pixels of a mouse.
+constexpr float fingerPerLook = 5;
 } // namespace
 
 void FlyingCameraController::Describe(TypeOf<FlyingCameraController>& type)
@@ -102,9 +106,11 @@ void FlyingCameraController::move(float seconds)
     Input& input = App::Current().Get<Input>();
     const InputPlayer& player = input.Player();
     const float way = seconds * (player.IsHeld(sprint) ? SprintSpeedMultiplier : 1);
+    const MobileCtrLib* thumbs = MobileCtrLib::Instance();
+    const Vector2 push =
+        Vector2(player.Axis(sideways), player.Axis(forwards)) + (thumbs ? thumbs->Pushed() : Vector2());
     Vector3 position = Self().Position();
-    position +=
-        (Self().Forward() * player.Axis(forwards) + Self().Right() * player.Axis(sideways)).Unit() * MoveSpeed * way;
+    position += (Self().Forward() * push.Y + Self().Right() * push.X).Unit() * MoveSpeed * way;
     if (player.IsHeld(climb))
         position.Y += MoveUpDownSpeed * way;
     else if (input.IsHeld(Key::LeftControl))
@@ -121,10 +127,14 @@ void FlyingCameraController::turn(float seconds)
     float look = inputs.GetCurrentLookSensitivity();
     if (inputs.IsControllerActive())
         look *= seconds * InputManager::NORMALIZE_CONTROLLER_LOOK_TO_FPS;
-    const float up = player.Axis(lookUp) * look * (inputs.GetCurrentLookInvert() ? -1 : 1);
-    Vector3 angles =
-        Self().LocalEuler() + Vector3(up * CursorRotationSpeedVertical,
-                                      player.Axis(lookSideways) * look * CursorRotationSpeedHorizontal, tilt * seconds);
+    Vector2 view(player.Axis(lookSideways), player.Axis(lookUp));
+    if (const MobileTouchPadLib* pad = MobileTouchPadLib::Instance())
+        view += Vector2(pad->Horizontal(), pad->Vertical()) / fingerPerLook;
+    view = view * look;
+    if (inputs.GetCurrentLookInvert())
+        view.Y = -view.Y;
+    Vector3 angles = Self().LocalEuler() + Vector3(view.Y * CursorRotationSpeedVertical,
+                                                   view.X * CursorRotationSpeedHorizontal, tilt * seconds);
     if (angles.X > 180)
         angles.X -= 360;
     else if (angles.X < -180)

@@ -3,6 +3,7 @@
 #include "match/MultiplayerSpectateManager.h"
 #include "net/schema/ArmourEvents.h"
 #include "tests/match/StageMatch.h"
+#include "ui/mobile/MobileCtrLib.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -10,6 +11,17 @@ namespace tarnwick
 
 namespace
 {
+/// Presses a button for thumbs once, before the managers look at the frame.
+struct Thumb : Component
+{
+    ButtonState MobileCtrLib::*Button = nullptr;
+    void OnPhysicsStep() override
+    {
+        if (Button)
+            MobileCtrLib::Instance()->*std::exchange(Button, nullptr) = ButtonState::Pressed;
+    }
+};
+
 struct SpectatingTest : testing::Test
 {
     StageMatch Match{1, GameMode::MultiplayerDuel};
@@ -68,6 +80,23 @@ TEST_F(SpectatingTest, FollowsWhoeverWinsUntilThePlayerIsInARobotAgain)
     EXPECT_TRUE(Match.Until([&] { return !Watch.IsInMultiplayerSpectatorMode(); }));
     EXPECT_TRUE(Match.Until([&] { return sees(next); }));
     EXPECT_EQ(watched(), "");
+}
+
+TEST_F(SpectatingTest, ThumbsStepFromOnePlayerToTheNext)
+{
+    fallAndWatch();
+    Match.RunFor(1.2);
+    Thumb* thumb = Match.In(1, [] { return &App::Current().World.Create("Thumb").Add<Thumb>(); });
+    const auto press = [&](ButtonState MobileCtrLib::*button)
+    {
+        thumb->Button = button;
+        Match.RunFor(1.2);
+        return watched();
+    };
+    ASSERT_EQ(watched(), "bea");
+    EXPECT_EQ(press(&MobileCtrLib::isAttack), "cid");
+    EXPECT_EQ(press(&MobileCtrLib::isAttack), "bea") << "after the last comes the first";
+    EXPECT_EQ(press(&MobileCtrLib::IsTAttack), "cid");
 }
 
 TEST_F(SpectatingTest, FliesByItselfOrFindsTheNearestWhenNobodyIsThereToFollow)

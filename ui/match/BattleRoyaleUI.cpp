@@ -19,6 +19,7 @@
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/match/MultiplayerPlayerList.h"
+#include "ui/mobile/MobileCtrLib.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -138,6 +139,11 @@ void BattleRoyaleUI::refreshGameStartCountdownTimer()
     if (!isShown)
         return;
     TimeToStartLabel->Text = std::to_string(seconds) + "s";
+    if (seconds > 6 && _lastCountdownNumberDisplayed <= 6) // it begins anew
+    {
+        CountdownAnimator->SetBool("IsCountingDown", false);
+        CountdownAnimator->Play("Quiet");
+    }
     if (seconds >= 1 && seconds <= 6)
         CountdownAnimator->SetBool("IsCountingDown", true);
     if (seconds >= 1 && seconds <= 5 && seconds != _lastCountdownNumberDisplayed)
@@ -171,8 +177,10 @@ void BattleRoyaleUI::onLocalPlayerEliminated()
 
 void BattleRoyaleUI::OnFrame()
 {
-    if (!GameUIRoot::IsUpgradeOrEscapeMenuEnabled() && TheSession().IsClient() &&
-        InputManager::Instance()->GetButtonDown("Player List"))
+    MobileCtrLib* thumbs = MobileCtrLib::Instance();
+    const bool isPressed = (thumbs && std::exchange(thumbs->isPlayerList, false)) ||
+                           InputManager::Instance()->GetButtonDown("Player List");
+    if (isPressed && !GameUIRoot::IsUpgradeOrEscapeMenuEnabled() && TheSession().IsClient())
         GameUIRoot::Instance()->MultiplayerPlayerList->ToggleVisibility();
 }
 

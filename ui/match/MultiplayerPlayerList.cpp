@@ -11,6 +11,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
+#include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
 {
@@ -28,6 +29,7 @@ void MultiplayerPlayerList::Describe(TypeOf<MultiplayerPlayerList>& type)
     using T = MultiplayerPlayerList;
     type.Field("Spacing", &T::Spacing);
     type.Field("PaddingBottom", &T::PaddingBottom);
+    type.Field("PlaceBesideButtons", &T::PlaceBesideButtons);
     type.Field("PlayerInfoLabelTemplate", &T::PlayerInfoLabelTemplate);
     type.Field("KillLabel", &T::KillLabel);
     type.Field("LabelAnchor", &T::LabelAnchor);
@@ -53,6 +55,8 @@ void MultiplayerPlayerList::Hide()
     GamePanel::Hide();
     stopListening();
 }
+
+void MultiplayerPlayerList::OnCreated() { _place = Find<Rectangle>()->AnchoredPosition(); }
 
 void MultiplayerPlayerList::ToggleVisibility() { IsVisible() ? Hide() : Show(); }
 
@@ -145,7 +149,10 @@ void MultiplayerPlayerList::arrange()
         _hasDoneShowRefresh ? label->TweenToTargetPosition(place) : label->SnapToTargetPosition(place);
         below += Spacing;
     }
-    Find<Rectangle>()->SetHeight(PaddingBottom - first.Y + below);
+    Rectangle& frame = *Find<Rectangle>();
+    frame.SetHeight(PaddingBottom - first.Y + below);
+    const MobileCtrLib* thumbs = MobileCtrLib::Instance();
+    frame.SetAnchoredPosition(thumbs && thumbs->IsShown() ? PlaceBesideButtons : _place);
 }
 
 int MultiplayerPlayerList::indexOf(const std::string& playFabID) const

@@ -24,6 +24,8 @@ public:
     Ref<Object> PlayerInfoLabelTemplate;
     /// Heads the column of kills.
     Ref<Label> KillLabel;
+    /// Where it stands while there are buttons for thumbs at the right.
+    Vector2 PlaceBesideButtons;
     /// Where the first row stands.
     Ref<Rectangle> LabelAnchor;
 
@@ -46,6 +48,7 @@ public:
     std::string GetPreviousAlivePlayer(const std::string& currentlySpectatingID) const;
     std::string GetPlayerAt(int index) const;
 
+    void OnCreated() override;
     void OnDestroyed() override;
 
 private:
@@ -62,6 +65,7 @@ private:
     int indexOf(const std::string& playFabID) const;
 
     std::vector<Ref<MultiplayerPlayerInfoLabel>> _labelList;
+    Vector2 _place;
     bool _hasAddedEventListeners = false;
     /// Until then rows stand at once where they belong; later they slide there.
     bool _hasDoneShowRefresh = false;

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "ui/GameUIRoot.h"
+#include "ui/mobile/JoystickLib.h"
 #include "ui/mobile/MobileAdManagerLib.h"
 #include "ui/mobile/RewardPrompt.h"
 
@@ -13,6 +14,7 @@ namespace tarnwick
 void MobileCtrLib::Describe(TypeOf<MobileCtrLib>& type)
 {
     type.Field("CtrUI", &MobileCtrLib::CtrUI);
+    type.Field("Stick", &MobileCtrLib::Stick);
     type.Field("TsBtn", &MobileCtrLib::TsBtn);
     type.Field("EBtn", &MobileCtrLib::EBtn);
     type.Field("NextAbilityBtn", &MobileCtrLib::NextAbilityBtn);
@@ -28,6 +30,7 @@ void MobileCtrLib::Describe(TypeOf<MobileCtrLib>& type)
     type.Method("OnNextAbility", &MobileCtrLib::OnNextAbility);
     type.Method("OnUseE", &MobileCtrLib::OnUseE);
     type.Method("OnTs", &MobileCtrLib::OnTs);
+    type.Method("OnPlayerList", &MobileCtrLib::OnPlayerList);
     type.Method("OnPauseClick", &MobileCtrLib::OnPauseClick);
     type.Method("OnShowSetting", &MobileCtrLib::OnShowSetting);
     type.Method("GoMain", &MobileCtrLib::GoMain);
@@ -47,6 +50,8 @@ void MobileCtrLib::OnFrame()
     if (CanvasGroup* group = std::exchange(_isShown, isShown) != isShown ? Find<CanvasGroup>() : nullptr)
         group->FadeTo(isShown ? 1.0f : 0.0f, 0.25f);
 }
+
+Vector2 MobileCtrLib::Pushed() const { return Stick ? Vector2(Stick->Horizontal(), Stick->Vertical()) : Vector2(); }
 
 void MobileCtrLib::ShowEBtn(bool s)
 {

@@ -6,6 +6,7 @@ namespace tarnwick
 {
 
 class Canvas;
+class JoystickLib;
 struct Touch;
 
 /// The on-screen controls as plain shared state: buttons and zones write it in the pointer events of a frame, and
@@ -21,13 +22,15 @@ public:
     ButtonState isEmote;
 
     // Pressed, until the reader that acts on it clears it.
-    bool isJump = false, isChangeWp = false, isNextAbility = false, isUse = false, isTs = false, isPause = false;
+    bool isJump = false, isChangeWp = false, isNextAbility = false, isUse = false, isTs = false, isPause = false,
+         isPlayerList = false;
 
     /// The layer of the controls; without one, that of its own object.
     Ref<Canvas> CtrUI;
     /// Buttons that only show at times: the transfer of the mind, using things, and the choice among several abilities.
     Ref<Object> TsBtn, EBtn, NextAbilityBtn;
     Ref<Object> SettingsUI;
+    Ref<JoystickLib> Stick;
     /// Fire looks different in some countries.
     bool IsCN = false;
     /// What the card of the game that is being played is called.
@@ -52,6 +55,11 @@ public:
     void OnNextAbility() { isNextAbility = true; }
     void OnUseE() { isUse = true; }
     void OnTs() { isTs = true; }
+    void OnPlayerList() { isPlayerList = true; }
+    /// Where the thumb pushes, to the right and ahead: -1, 0 or 1 each.
+    Vector2 Pushed() const;
+    /// Fingers play now.
+    bool IsShown() const { return _isShown; }
 
     void ShowEBtn(bool s);
     void ShowNextAbilityBtn(bool s);

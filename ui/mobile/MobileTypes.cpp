@@ -6,8 +6,8 @@
 #include "ui/mobile/MobileJoystickOld.h"
 #include "ui/mobile/MobileTouchPadLib.h"
 #include "ui/mobile/RewardPrompt.h"
-#include "ui/mobile/ShipTouchControls.h"
 #include "ui/mobile/TouchButton.h"
+#include "ui/mobile/UsefulTouchControls.h"
 
 namespace tarnwick
 {
@@ -15,7 +15,7 @@ namespace tarnwick
 void AddMobileTypes(Types& types)
 {
     types.Add<BtnJoystick, FireButtonBehaviour, IsEnterLib, JoystickLib, MobileAdManagerLib, MobileCtrLib,
-              MobileJoystickOld, MobileTouchBloquer, MobileTouchPadLib, ShipTouchControls, ShowEBtn, ShowTsBtn,
+              MobileJoystickOld, MobileTouchBloquer, MobileTouchPadLib, UsefulTouchControls, ShowEBtn, ShowTsBtn,
               TouchButton>();
     types.Add<Fad, Iad, RewardPrompt>();
 }

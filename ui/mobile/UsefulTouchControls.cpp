@@ -1,0 +1,101 @@
+#include "ui/mobile/UsefulTouchControls.h"
+#include "ai/CharacterTracker.h"
+#include "combat/weapons/WeaponKind.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "match/MultiplayerSpectateManager.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerInputController.h"
+#include "story/space/BattleCruiserController.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/BattleRoyaleUI.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include "upgrades/Ability.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+bool carriesSeveralWeapons(const FirstPersonMover& robot)
+{
+    return std::ranges::count_if(WeaponKinds::All().Each(), [&](const WeaponKind& kind)
+                                 { return kind.Use != WeaponUse::Companion && robot.HasWeapon(kind.Type); }) > 1;
+}
+
+void show(Object& button, bool isShown)
+{
+    if (button.IsActiveSelf() != isShown)
+        button.SetActive(isShown);
+}
+} // namespace
+
+void UsefulTouchControls::Describe(TypeOf<UsefulTouchControls>& type)
+{
+    using T = UsefulTouchControls;
+    type.Field("SecondAttack", &T::SecondAttack);
+    type.Field("Jump", &T::Jump);
+    type.Field("QuickMove", &T::QuickMove);
+    type.Field("Ability", &T::Ability);
+    type.Field("NextWeapon", &T::NextWeapon);
+    type.Field("Emote", &T::Emote);
+    type.Field("PlayerList", &T::PlayerList);
+    type.Field("Chances", &T::Chances);
+    type.Field("AttackIcon", &T::AttackIcon);
+    type.Field("SecondAttackIcon", &T::SecondAttackIcon);
+    type.Field("AbilityIcon", &T::AbilityIcon);
+    type.Field("LaserSprite", &T::LaserSprite);
+    type.Field("MissileSprite", &T::MissileSprite);
+    type.Field("NextSprite", &T::NextSprite);
+    type.Field("PreviousSprite", &T::PreviousSprite);
+}
+
+void UsefulTouchControls::OnStarted()
+{
+    _attackSprite = AttackIcon->Sprite;
+    _secondAttackSprite = SecondAttackIcon->Sprite;
+    _abilitySprite = AbilityIcon->Sprite;
+}
+
+void UsefulTouchControls::OnFrame()
+{
+    const CharacterTracker* everybody = CharacterTracker::Instance();
+    if (!everybody)
+        return;
+    const MultiplayerSpectateManager* spectators = MultiplayerSpectateManager::Instance();
+    const bool isWatching = spectators && spectators->IsInMultiplayerSpectatorMode();
+    Character* player = everybody->GetPlayer();
+    const bool isInShip = !isWatching && player && player->As<BattleCruiserController>();
+    const bool isOnFoot = !isWatching && !isInShip;
+    const FirstPersonMover* robot = player ? player->As<FirstPersonMover>() : nullptr;
+    const auto has = [robot](auto... upgrades) { return !robot || (robot->HasUpgrade(upgrades) || ...); };
+
+    show(*SecondAttack, isWatching || (isOnFoot && has(UpgradeType::KickUnlock)));
+    show(*Jump, isOnFoot);
+    show(*QuickMove, isInShip || (isOnFoot && has(UpgradeType::Jetpack, UpgradeType::Dash)));
+    show(*Ability, isInShip || (isOnFoot && (!robot || robot->GetAbility<tarnwick::Ability>())));
+    show(*NextWeapon, isOnFoot && (!robot || carriesSeveralWeapons(*robot)));
+    show(*Emote, isOnFoot);
+    show(*Chances, !isWatching);
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    show(*PlayerList, panels && panels->BattleRoyaleUI && panels->BattleRoyaleUI->IsOpen());
+
+    AttackIcon->Sprite = isWatching ? NextSprite : isInShip ? LaserSprite : _attackSprite;
+    SecondAttackIcon->Sprite = isWatching ? PreviousSprite : _secondAttackSprite;
+    AbilityIcon->Sprite = isInShip ? MissileSprite : _abilitySprite;
+    showLayer(isWatching);
+}
+
+/// Whoever drives a robot shows it for as long as he does. A spectator drives none.
+void UsefulTouchControls::showLayer(bool isWatching)
+{
+    const bool wasWatching = std::exchange(_wasWatching, isWatching);
+    Canvas& layer = *MobileCtrLib::Instance()->CtrUI;
+    if (isWatching && !layer.IsEnabled())
+        layer.SetEnabled(true);
+    else if (wasWatching && !isWatching)
+        layer.SetEnabled(std::ranges::any_of(App::Current().World.All<PlayerInputController>(),
+                                             [](const auto* one) { return one->IsActiveAndEnabled(); }));
+}
+
+} // namespace tarnwick
