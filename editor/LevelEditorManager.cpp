@@ -1,6 +1,7 @@
 #include "editor/LevelEditorManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
+#include "core/localization/LocalizedStrings.h"
 #include "editor/LevelEditorCameraManager.h"
 #include "editor/LevelEditorDifficultyManager.h"
 #include "editor/LevelEditorFilesManager.h"
@@ -13,7 +14,11 @@
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
+#include "online/Backend.h"
+#include "online/MultiplayerMatchmakingManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -72,6 +77,10 @@ void LevelEditorManager::GoToPlaytest(int difficultyIndex)
 {
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     levels.SaveLevel();
+    const bool isForMatches = levels.GetCurrentLevelData()->LevelType == LevelType::LastBotStanding;
+    if (isForMatches && Backend::Address().empty() && MultiplayerMatchmakingManager::ServerGivenByHand().empty())
+        return GameUIRoot::Instance()->MessageMenu->Show(
+            {.Title = LocalizedStrings::CONNECTION_PROBLEM(), .Description = Translated("playtestNeedsGameService")});
     acrossScenes().PlayedLevel = levels.GetCurrentlyEditedLevelPath();
     acrossScenes().PlayedDifficulty = difficultyIndex;
     LevelEditorFilesManager::Attempt(

@@ -275,8 +275,13 @@ void GameFlowManager::cleanupAfterRestart()
 void GameFlowManager::ResetMetagameProgress()
 {
     MetagameProgressManager::Instance()->ResetProgress();
-    SettingsManager::Instance()->ResetData();
-    ResetGameAndSpawnHuman(false);
+    SettingsManager::Instance()->ResetData(); // the tutorials come again
+    if (!IsOnTitleScreen())
+        return ResetGameAndSpawnHuman(false);
+    // Nobody plays. The run that lies there is begun anew.
+    const GameMode present = std::exchange(_gameMode, GameMode::Story);
+    ResetGameDataToStart();
+    _gameMode = present;
 }
 
 } // namespace tarnwick

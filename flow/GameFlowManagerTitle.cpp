@@ -18,6 +18,7 @@
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/story/CreditsCrawlAnimation.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -33,6 +34,9 @@ void showTitleScreenPanel()
 void showAgreement()
 {
     MessageMenu::Args agreement;
+    agreement.Title = Translated("licenceTitle");
+    agreement.Description = Translated("licenceText");
+    agreement.OkButtonText = Translated("licenceAccept");
     agreement.HideOnBackButtonPress = false;
     agreement.OnButtonPressed = [](MessageMenu::PressedButton)
     {

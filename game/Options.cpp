@@ -20,6 +20,7 @@ constexpr ProgramOption gameOptions[] = {
     {"emote-pictures", "URL", "where it finds the picture of an emote, with {0} for the emote's id, from now on",
      webAddress},
     {"extension", "URL", "where its extension keeps what viewers do there, from now on", webAddress},
+    {"shop", "URL", "where the demo sells the whole game, from now on; \"none\" for nowhere", webAddress},
     {"gles2", "", "draws as a phone does, with OpenGL ES 2"},
     {"touch", "", "the mouse is a finger on the controls of a phone"},
     {"debug", "", "F1 opens a menu for developers"},

@@ -207,6 +207,8 @@ Routine MultiplayerMatchmakingManager::waitThenConnectToMatchMaker()
             heardInThisSearch<>(
                 [this]
                 { showConnectionError(LocalizedStrings::ID_CONNECTION_ERROR_NO_CONNECTION, "Playfab Login Fail"); }));
+        // The login at the start of the game may have failed before anybody listened.
+        MultiplayerLoginManager::Instance()->AuthorizeWithPlayfab(false);
     }
 }
 

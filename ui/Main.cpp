@@ -1,7 +1,5 @@
 #include "ui/Main.h"
-#include "core/localization/StringTable.h"
-#include "core/persistence/DataRepository.h"
-#include "core/settings/SettingsData.h"
+#include "core/foundation/SplashScreenFlowManager.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "ui/AndroidAdLib.h"
@@ -32,14 +30,8 @@ void Main::OnCreated()
 void Main::OnStarted()
 {
     Btn->Select(); // keys and controllers can press it too
-    SettingsData saved;
-    if (DataRepository* store = DataRepository::Instance())
-        store->TryLoad("SettingsData", saved);
-    const Resources& resources = App::Current().Resources;
-    for (const std::string& language : {saved.UILanguageID.value_or(""), std::string("en")})
-        if (_texts.empty())
-            _texts = ReadStringTable(resources.Text("localization/Texts-" + language).value_or(""));
-    LUI->FindBelow<Label>(Look::Everywhere)->Text = textOf("Loading");
+    _textOf.Load();
+    LUI->FindBelow<Label>(Look::Everywhere)->Text = _textOf("Loading");
 }
 
 void Main::OnFrame()
@@ -47,15 +39,14 @@ void Main::OnFrame()
     Input& input = App::Current().Get<Input>();
     const InputPlayer& player = input.Player();
     const bool hasController = input.IsControllerActive() || (!player.LastActive() && !player.Joysticks().empty());
-    Btn->FindBelow<Label>()->Text = textOf(hasController                                 ? "Press a button to start"
-                                           : input.HasTouchScreen || input.MouseIsFinger ? "Touch to start"
-                                                                                         : "Click to start");
-}
-
-std::string Main::textOf(const char* id) const
-{
-    const auto text = _texts.find(KeyOfString(id));
-    return text == _texts.end() ? id : text->second;
+    Btn->FindBelow<Label>()->Text = _textOf(hasController                                 ? "Press a button to start"
+                                            : input.HasTouchScreen || input.MouseIsFinger ? "Touch to start"
+                                                                                          : "Click to start");
+    if (input.WentDown(Key::S)) // the next scene opens what the player wants there
+    {
+        SplashScreenFlowManager::WantsSaveDataManagement() = true;
+        LoadData();
+    }
 }
 
 void Main::LoadData()

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/localization/TextsOfLastTime.h"
 #include "engine/ui/Button.h"
 
 namespace tarnwick
@@ -23,11 +24,9 @@ public:
     void LoadData();
 
 private:
-    std::string textOf(const char* id) const;
     Routine loadMap();
 
-    /// In the language that the player chose last time. No manager of texts exists yet.
-    std::map<std::string, std::string> _texts;
+    TextsOfLastTime _textOf;
 };
 
 } // namespace tarnwick

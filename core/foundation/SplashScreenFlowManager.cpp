@@ -7,6 +7,14 @@
 namespace tarnwick
 {
 
+namespace
+{
+struct SaveDataWish
+{
+    bool IsOpen = false;
+};
+} // namespace
+
 void SplashScreenFlowManager::Describe(TypeOf<SplashScreenFlowManager>& type)
 {
     using T = SplashScreenFlowManager;
@@ -35,9 +43,20 @@ void SplashScreenFlowManager::OnCreated()
         TheLog().Error(std::string(ArrivedWithSessionRunning));
 }
 
+bool& SplashScreenFlowManager::WantsSaveDataManagement() { return App::Current().Kept<SaveDataWish>().IsOpen; }
+
+void SplashScreenFlowManager::OnStarted()
+{
+    _textOf.Load();
+    for (Label* label : SaveDataManagementGroup->AllBelow<Label>(Look::Everywhere))
+        label->Text = _textOf(label->Text);
+}
+
 void SplashScreenFlowManager::OnFrame()
 {
-    if (_isDisconnectingFromTavrin || !App::Current().Get<Input>().WentDown(Key::S))
+    const bool isWanted =
+        std::exchange(WantsSaveDataManagement(), false) || App::Current().Get<Input>().WentDown(Key::S);
+    if (_isDisconnectingFromTavrin || !isWanted)
         return;
     _isPausedForSaveDataManagement = true;
     showSaveDataManagementUI();
@@ -54,7 +73,7 @@ void SplashScreenFlowManager::showSaveDataManagementUI()
     EditorReallySureText->SetActive(false);
     ResetDataButtonConfirm->Self().SetActive(false);
     ResetLevelEditorDataButtonConfirm->Self().SetActive(false);
-    SaveDataLabel->SetText("Save data folder: " + DataRepository::Instance()->GetRootDataPath());
+    SaveDataLabel->SetText(_textOf("saveDataFolder") + " " + DataRepository::Instance()->GetRootDataPath());
     GoToNextSceneButton->Select();
 }
 
@@ -105,7 +124,7 @@ void SplashScreenFlowManager::resetAndGoToNextScene(void (*reset)())
         // To go on would say that the data is gone.
         TheLog().Warning(error.what());
         showSaveDataManagementUI();
-        SaveDataLabel->SetText(std::string("The data could not be deleted.\n") + error.what());
+        SaveDataLabel->SetText(_textOf("dataNotDeleted") + "\n" + error.what());
         return;
     }
     GoToNextScene();

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "core/localization/TextsOfLastTime.h"
 #include "engine/session/GlobalListener.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -23,9 +24,12 @@ public:
 
     static void Describe(TypeOf<SplashScreenFlowManager>& type);
     void OnCreated() override;
+    void OnStarted() override;
     void OnFrame() override;
     void OnShutdownBegins(Shutdown& shutdown) override;
 
+    /// The key was pressed in the scene before this one.
+    static bool& WantsSaveDataManagement();
     /// From then on only the panel's buttons lead further.
     bool IsPausedForSaveDataManagement() const { return _isPausedForSaveDataManagement; }
     void GoToNextScene();
@@ -43,6 +47,7 @@ private:
     void resetAndGoToNextScene(void (*reset)());
     void onShutDownComplete();
 
+    TextsOfLastTime _textOf;
     bool _isPausedForSaveDataManagement = false;
     bool _isDisconnectingFromTavrin = false;
 };

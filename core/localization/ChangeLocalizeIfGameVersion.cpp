@@ -10,6 +10,7 @@ void ChangeLocalizeIfGameVersion::Describe(TypeOf<ChangeLocalizeIfGameVersion>& 
     type.Field("defaultText", &ChangeLocalizeIfGameVersion::defaultText);
     type.Field("steamText", &ChangeLocalizeIfGameVersion::steamText);
     type.Field("consoleText", &ChangeLocalizeIfGameVersion::consoleText);
+    type.Field("ps4Text", &ChangeLocalizeIfGameVersion::ps4Text);
 }
 
 void ChangeLocalizeIfGameVersion::OnCreated()
@@ -17,7 +18,9 @@ void ChangeLocalizeIfGameVersion::OnCreated()
     LocalizedTextField& field = *Self().Find<LocalizedTextField>();
     if (useCurrentAsDefault)
         defaultText = field.LocalizationID;
-    if (GameVersionManager::IsSteamBuild())
+    if (GameVersionManager::IsPS4Build() && !ps4Text.empty())
+        field.ChangeIDAndTryLocalize(ps4Text);
+    else if (GameVersionManager::IsSteamBuild())
         field.ChangeIDAndTryLocalize(GetSteamText());
     else if (GameVersionManager::IsConsoleBuild())
         field.ChangeIDAndTryLocalize(GetConsoleText());

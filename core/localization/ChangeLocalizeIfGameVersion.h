@@ -14,6 +14,8 @@ public:
     std::string defaultText;
     std::string steamText;
     std::string consoleText;
+    /// For that console alone.
+    std::string ps4Text;
 
     static void Describe(TypeOf<ChangeLocalizeIfGameVersion>& type);
     std::string GetSteamText() const { return steamText.empty() ? defaultText : steamText; }

@@ -181,6 +181,8 @@ void Window::OnInput()
         }
         if (input)
             _devices->Hear(event, *input);
+        if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP)
+            break; // it means what the pointer is over now, and where that goes next is for the next frame
     }
     if (input)
         _devices->Follow(*input);

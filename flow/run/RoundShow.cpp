@@ -15,6 +15,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "flow/levels/LevelLists.h"
 #include "flow/lift/ReturnToElevatorManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -115,7 +116,7 @@ void commentOnDefeat()
         return;
     if (Mode::IsChapter3Or4())
         comment(Mode::IsStoryChapter4() ? "DefeatStoryChapter4" : "DefeatStoryChapter3", soon);
-    else if (GameVersionManager::IsDemoVersion() && Mode::IsStoryChapter1())
+    else if (Mode::IsStoryChapter1() && LevelManager::Instance()->GetCurrentLevelID().ends_with(LevelLists::DemoEnding))
         comment("DefeatDemoVersion", soon);
     else
         comment(Mode::UsesEndlessTierSpecificDefeatSpeeches() ? "EndlessDefeat" + tierOfLastLevel() : "GenericDefeat");

@@ -405,6 +405,7 @@ bool LevelEditorDataManager::SaveLevelData(const std::string& levelPathFromLevel
     const std::string text = document.ToJson();
     DataRepository::Instance()->AddLevelEditorLevelDataJsonString(text, tree.SavePathForLevel(levelPathFromLevelsDir),
                                                                   IsUsingResourcesFolder(), !IsUsingResourcesFolder());
+    DataRepository::Instance()->SaveLevelData(); // consoles keep levels in memory until then
     lastWritten() = {fileOfLevel(levelPathFromLevelsDir), std::hash<std::string>()(text)};
     return existed;
 }

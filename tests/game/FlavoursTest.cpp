@@ -6,6 +6,7 @@
 #include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
@@ -13,8 +14,12 @@
 #include "game/Game.h"
 #include "tests/runner/Apart.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/menus/MessageMenu.h"
+#include "ui/menus/WinLoseDialog.h"
+#include "ui/settings/ControlMapperUI.h"
 #include "ui/settings/SettingsMenu.h"
+#include "ui/settings/SettingsMenuTabButton.h"
 #include "ui/title/GameModeCardButton.h"
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/title/TitleScreenUI.h"
@@ -70,7 +75,10 @@ private:
         const auto readTerms = []
         {
             if (GameUIRoot* panels = GameUIRoot::Instance(); panels && panels->EulaMenu->Self().IsActive())
+            {
+                EXPECT_FALSE(panels->EulaMenu->DescriptionField().Text.empty());
                 panels->EulaMenu->Self().FindBelow<Button>()->Click(); // one console wants that first
+            }
             return GameFlowManager::Instance() && GameFlowManager::Instance()->IsInMainMenu();
         };
         EXPECT_TRUE(RunUntil(readTerms, 20));
@@ -101,6 +109,51 @@ TEST_P(FlavoursTest, StartsBeginsARunSavesAndGoesOn)
     next.BeginRun();
     EXPECT_EQ(GameDataManager::Instance()->GetAvailableSkillPoints(), 7) << "in the next start";
     EXPECT_EQ(next.Errors, std::vector<std::string>());
+}
+
+TEST_P(FlavoursTest, HasNoMenuThatLeadsNowhere)
+{
+    const bool isDemo = GetParam() == BuildFlavour::Demo;
+    FlavouredGame game(GetParam());
+    GameUIRoot& panels = *GameUIRoot::Instance();
+    const auto shows = [&](const char* path) { return panels.Self().FindNamed(path)->IsActive(); };
+    const auto textOf = [](Object& panel)
+    { return panel.FindNamed("Achievements")->ChildNamed("Label")->Find<Label>()->Text; };
+    const std::string achievements = GetParam() == BuildFlavour::PS4 ? "Trophies" : "Achievements";
+    EXPECT_EQ(shows("Online"), !isDemo && GetParam() != BuildFlavour::Itch);
+    EXPECT_EQ(textOf(panels.TitleScreenUI->Self()), achievements);
+
+    SettingsMenu& settings = *panels.SettingsMenu;
+    game.Title().OnOptionsButtonClicked();
+    for (const Ref<SettingsMenuTabButton>& tab : settings.TabButtons)
+        if (tab->Self().IsActive())
+        {
+            tab->OnTabButtonClicked();
+            game.Frames(2);
+        }
+    EXPECT_EQ(shows("MultiplayerTab"), !isDemo);
+    EXPECT_TRUE(shows("GameplayTab")) << "the story's difficulty";
+    settings.OnEditControlButtonClicked();
+    game.Frames(2);
+    EXPECT_EQ(panels.ControlMapperUI->Self().ChildNamed("Body/Keyboard")->IsActive(),
+              !GameVersionManager::IsConsoleBuild());
+    panels.ControlMapperUI->Close(true);
+    game.Frames(3);
+    settings.Hide();
+    game.Frames(12);
+
+    game.BeginRun();
+    panels.EscMenu->Show();
+    EXPECT_EQ(textOf(panels.EscMenu->Self()), achievements);
+    panels.EscMenu->Hide();
+    for (const char* address : {"", "https://shop.example"})
+    {
+        game.Preferences.Set("demo.shop", address);
+        panels.WinLoseDialog->ShowLoss();
+        EXPECT_EQ(panels.WinLoseDialog->Self().FindNamed("Buy")->IsActive(), isDemo && *address);
+        panels.WinLoseDialog->Hide();
+    }
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
 INSTANTIATE_TEST_SUITE_P(Flavours, FlavoursTest,

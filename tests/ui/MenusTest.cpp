@@ -1,10 +1,14 @@
+#include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
+#include "core/input/navigation/SelectableUI.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Cover.h"
@@ -17,14 +21,19 @@
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/HighScoreData.h"
+#include "flow/records/MetagameProgressManager.h"
+#include "match/MultiplayerSpectateManager.h"
+#include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
+#include "ui/debug/DebugManager.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/menus/MessageMenu.h"
 #include "ui/menus/TutorialOverlay.h"
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/mobile/JoystickLib.h"
 #include "ui/mobile/MobileCtrLib.h"
+#include "ui/mobile/TouchButton.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/results/EndlessResultScreen.h"
 #include "ui/results/RoundInfoDisplay.h"
@@ -125,7 +134,7 @@ TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
     Game.BeginRun();
 
     Game.Root().WinLoseDialog->ShowLoss();
-    Game.RunFor(3.5);
+    Game.RunFor(4.2);
     const Ref<GameUIRoot> before = Game.Root();
     for (const char* press : {"WinLoseDialog/Menu", "EscMenu/MainMenu", "MainMenuConfirm/Yes"})
         ASSERT_TRUE(Game.Choose(press)) << press;
@@ -188,6 +197,122 @@ TEST(Menus, EscapeAndCancelGoBackOneStep)
         EXPECT_TRUE(game.Shows("EndlessResultScreen") && !game.Shows("EscMenu"));
         EXPECT_EQ(game.Errors, noMenuErrors);
     }
+}
+
+TEST(Menus, ExactlyOneEntryIsSelectedWhicheverDeviceChoseIt)
+{
+    MenusApp game;
+    auto lit = [&]
+    {
+        std::vector<std::string> names;
+        for (const Selectable* control : game.Reachable())
+            if (const SelectableUI* look = control->Find<SelectableUI>(); look && look->ImageToColor)
+                for (const ColorForState& colour : look->GameThemeData->ButtonBackground)
+                    if (colour.State == UISelectionState::Selected && look->ImageToColor->Tint == colour.Color)
+                        names.push_back(control->Self().Name);
+        return names;
+    };
+    using Names = std::vector<std::string>;
+    game.BeginRun();
+    game.MoveMouse(game.MiddleOf(game.Element("EscMenu/Settings")));
+    game.Pause();
+    EXPECT_EQ(lit(), Names{"Return"});
+    EXPECT_EQ(selectedName(), "Return");
+    game.MoveMouse(game.MiddleOf(game.Element("EscMenu/Achievements")));
+    game.Frames(2);
+    EXPECT_EQ(lit(), Names{"Achievements"});
+    game.Strike(Key::Up);
+    EXPECT_EQ(lit(), Names{"Settings"}) << "although the mouse still lies on the other";
+    game.MoveMouse({5, 5});
+    game.Frames(2);
+    EXPECT_EQ(lit(), Names{"Settings"});
+    game.Strike(Key::Return);
+    EXPECT_TRUE(game.Shows("SettingsMenu"));
+    game.Strike(Key::Escape);
+    game.RunFor(0.5);
+    EXPECT_EQ(lit().size(), 1u);
+    ASSERT_TRUE(game.Choose("EscMenu/MainMenu"));
+    game.MoveMouse({5, 5});
+    game.Frames(2);
+    EXPECT_EQ(lit(), Names{selectedName()});
+}
+
+TEST(Menus, PressesThatWereMeantForTheFightDoNotAnswerItsResult)
+{
+    MenusApp game;
+    game.BeginRun();
+    const EndlessResultScreen& result = *game.Root().EndlessResultScreen;
+    DebugManager::Instance()->KillPlayer();
+    ASSERT_TRUE(game.RunUntil([&] { return result.IsOpen(); }));
+    for (int strike = 0; strike < 18; ++strike) // the panel is seen after the fifteenth
+    {
+        game.Click(game.MiddleOf(result.NextHumanButton->Self()));
+        game.Press(Key::Space);
+        game.RunFor(0.2);
+        ASSERT_TRUE(result.IsOpen()) << strike;
+    }
+    game.RunFor(0.5);
+    ASSERT_TRUE(game.Choose("EndlessResultScreen/Next"));
+    EXPECT_FALSE(result.IsShowing());
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, ThumbsFindTheButtonsThatDoSomething)
+{
+    MenusApp game(Hand::Finger);
+    const auto shown = [&]
+    {
+        std::vector<std::string> names;
+        for (TouchButton* button : game.World.FindNamed("MobileControls")->AllBelow<TouchButton>())
+            names.push_back(button->Self().Name);
+        return names;
+    };
+    using Names = std::vector<std::string>;
+    game.BeginRun();
+    EXPECT_EQ(shown(), (Names{"Attack", "Jump", "Emote", "Pause"})) << "he has learnt nothing yet";
+    GameDataManager::Instance()->SetUpgradeLevel(UpgradeType::KickUnlock, 1);
+    CharacterTracker::Instance()->GetPlayerRobot()->SetUpgradesNeedsRefreshing();
+    game.Frames(3);
+    EXPECT_EQ(shown(), (Names{"Attack", "SecondAttack", "Jump", "Emote", "Pause"}));
+
+    MultiplayerSpectateManager& spectators = *MultiplayerSpectateManager::Instance();
+    GameFlowManager::Instance()->SetGameMode(GameMode::EndlessCoop);
+    spectators.EnterSpectatorMode();
+    game.Frames(2);
+    EXPECT_EQ(shown(), (Names{"Attack", "SecondAttack", "Pause"})) << "next and previous";
+    EXPECT_TRUE(MobileCtrLib::Instance()->CtrUI->IsEnabled());
+    game.Touch(1, {180, 540});
+    game.Frames();
+    game.Touch(1, {180, 480});
+    game.Frames(2);
+    const Vector3 place = Camera::Main()->Position();
+    game.RunFor(0.5);
+    EXPECT_GT(Distance(Camera::Main()->Position(), place), 1) << "the stick flies";
+    game.Lift(1);
+    spectators.ExitSpectatorMode();
+    GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
+    game.Frames(2);
+    EXPECT_EQ(shown().size(), 5u);
+    EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+TEST(Menus, TheStoryBeginsAnewOnlyForThoseWhoAgree)
+{
+    MenusApp game;
+    MetagameProgressManager& story = *MetagameProgressManager::Instance();
+    story.SetProgress(MetagameProgress::P2_FirstHumanEscaped);
+    SettingsManager::Instance()->SetInvertMouse(true);
+    ASSERT_TRUE(game.Choose("Front/Settings") && game.Choose("GameplayTab/Button"));
+    for (const char* answer : {"MessageMenu/Disable", "MessageMenu/Enable"})
+    {
+        ASSERT_TRUE(game.Choose("ResetProgress/Control"));
+        EXPECT_EQ(story.GetProgress(), MetagameProgress::P2_FirstHumanEscaped);
+        ASSERT_TRUE(game.Choose(answer));
+    }
+    EXPECT_EQ(story.GetProgress(), MetagameProgress::P0_None);
+    EXPECT_TRUE(SettingsManager::Instance()->GetInvertMouse()) << "that is no progress";
+    EXPECT_TRUE(game.Shows("Front/Play"));
+    EXPECT_EQ(game.Errors, noMenuErrors);
 }
 
 TEST(Menus, OnePressDoesOneThing)
@@ -446,6 +571,9 @@ TEST(Menus, ReturnTakesThePanelsFirstChoiceButTheJumpKeyDoesNot)
     game.BeginRun();
     game.Root().TutorialOverlay->Show();
     game.Frames(3);
+    game.Strike(Key::Return);
+    EXPECT_TRUE(game.Shows("TutorialOverlay")) << "nobody can have read it";
+    game.RunFor(1);
     game.Strike(Key::Space);
     EXPECT_TRUE(game.Shows("TutorialOverlay"));
     game.Strike(Key::Return);

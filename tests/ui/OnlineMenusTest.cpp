@@ -1,3 +1,4 @@
+#include "editor/LevelEditorManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/base/Files.h"
 #include "engine/ui/Interface.h"
@@ -5,6 +6,7 @@
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextInput.h"
 #include "flow/GameModeManager.h"
+#include "level/document/LevelEditorDataManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "online/Backend.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -75,8 +77,30 @@ TEST(OnlineMenus, LeadBackFromALevelThatCannotBeTriedOutWithOthers)
     WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(folder, 0, "Mine");
     game.World.LoadScene("Gameplay");
     ASSERT_TRUE(game.RunUntil([&] { return game.Shows("MultiplayerConnectingScreen"); }, 5));
-    ASSERT_TRUE(game.Choose("MultiplayerConnectingScreen/Back"));
-    EXPECT_TRUE(game.RunUntil([&] { return game.Shows("Front/Play"); }, 5)) << "it must not begin once more";
+    EXPECT_TRUE(game.RunUntil([&] { return game.Shows("MultiplayerConnectingScreen/Retry"); }, 5));
+    EXPECT_EQ(game.Element("MultiplayerConnectingScreen/Error").Find<Label>()->Text,
+              "The game service cannot be reached.");
+    ASSERT_TRUE(game.Choose("MultiplayerConnectingScreen/MainMenu"));
+    EXPECT_TRUE(game.RunUntil([] { return GameModeManager::IsInLevelEditor(); }, 5));
+
+    // From there nobody is sent on a way that leads nowhere.
+    game.Frames(5);
+    LevelEditorDataManager::Instance()->GetCurrentLevelData()->LevelType = LevelType::LastBotStanding;
+    LevelEditorManager::GoToPlaytest(0);
+    game.Frames(5);
+    EXPECT_TRUE(game.Shows("MessageMenu") && GameModeManager::IsInLevelEditor());
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(OnlineMenus, SayOnceThatThereIsNoServiceAndAgainWhenAsked)
+{
+    MenusApp game;
+    game.World.LoadScene("Gameplay"); // as at each return to the title screen
+    game.Frames(12);
+    ASSERT_TRUE(game.Shows("Front/Play"));
+    EXPECT_FALSE(game.Shows("WhyNot"));
+    game.Tap(game.MiddleOf(game.Element("Front/Online")));
+    EXPECT_TRUE(game.Shows("WhyNot"));
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 

@@ -469,16 +469,15 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     ending(*root.WorkshopChallengeCompleteScreen, [&] { root.WorkshopChallengeCompleteScreen->Show(item, false); });
     ending(*root.ChallengePlaytestSuccessScreen, [&] { root.ChallengePlaytestSuccessScreen->Show(); });
 
-    for (const bool hasFailed : {false, true})
-        look("MultiplayerConnectingScreen",
-             [&]
-             {
-                 MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(
-                     {.GameType = GameRequestType::RandomEndlessCoop});
-                 settle(2);
-                 if (hasFailed)
-                     DispatchEvent(GlobalEvents::PlayfabLoginFail);
-             });
+    TheSession().Leave(); // or there is nothing to search for
+    EXPECT_TRUE(Game.RunUntil([] { return !TheSession().IsRunning(); }));
+    look("MultiplayerConnectingScreen",
+         [&]
+         {
+             MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(
+                 {.GameType = GameRequestType::RandomEndlessCoop});
+             EXPECT_TRUE(Game.RunUntil([&] { return Game.Shows("MultiplayerConnectingScreen/Error"); }));
+         });
     root.MultiplayerConnectingScreen->Hide();
     look("MultiplayerInviteCodeUI", [&] { root.MultiplayerInviteCodeUI->ShowWithCode("AB12", false); });
     root.MultiplayerInviteCodeUI->Hide();

@@ -4,6 +4,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "core/foundation/TimeManager.h"
+#include "core/input/InputManager.h"
 #include "core/localization/LocalizedStrings.h"
 #include "core/localization/LocalizedTextField.h"
 #include "editor/LevelEditorManager.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/world/App.h"
 #include "flow/GameModeManager.h"
@@ -24,6 +26,8 @@
 #include "ui/GameUIRoot.h"
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/editor/RateLastLevelUI.h"
+#include "ui/menus/WinLoseDialog.h"
+#include "ui/mobile/MobileCtrLib.h"
 #include "ui/online/BlockListMultiplayerUI.h"
 #include "ui/online/ReportUserMenu.h"
 #include "ui/settings/SettingsMenu.h"
@@ -46,6 +50,7 @@ void EscMenu::Describe(TypeOf<EscMenu>& type)
     type.Field("ReturnToGameButton", &T::ReturnToGameButton);
     type.Field("SettingsButton", &T::SettingsButton);
     type.Field("AchievementsButton", &T::AchievementsButton);
+    type.Field("PhotoHint", &T::PhotoHint);
     type.Field("SkipLevelButton", &T::SkipLevelButton);
     type.Field("BackToLevelEditorButton", &T::BackToLevelEditorButton);
     type.Field("MainMenuButton", &T::MainMenuButton);
@@ -90,15 +95,13 @@ void EscMenu::OnCreated()
 {
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::AchievementCompleted, this,
                                                      &EscMenu::refreshAchievementPercentage);
-    if (GameVersionManager::IsPS4Build())
-        AchievementsButton->FindBelow<LocalizedTextField>(Look::Everywhere)
-            ->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES);
 }
 
 void EscMenu::Show()
 {
     GameUIRoot& root = *GameUIRoot::Instance();
     Self().SetActive(true);
+    App::Current().Get<Interface>().IgnorePresses(0); // the player has asked for it
     ResetToDefaultLeavingConfirmationStates();
     // It may have been closed while it was faded out below the settings, or be opened below them.
     EscMenuCanvasGroup->Interactable = true;
@@ -113,8 +116,13 @@ void EscMenu::Show()
     BackToLevelEditorButton->SetActive(WorkshopLevelManager::Instance()->IsPlaytestActive() ||
                                        GameModeManager::UsesChallengePlaytestWinLogic());
     ReturnToGameButton->FindBelow<LocalizedTextField>(Look::Everywhere)
-        ->ChangeIDAndTryLocalize(GameModeManager::IsInLevelEditor() ? "Back to Level Editor" : "Return to Game");
+        ->ChangeIDAndTryLocalize(GameModeManager::IsInLevelEditor() ? "Back to Level Editor"
+                                 : root.WinLoseDialog->IsOpen()     ? "Back" // the fight is over
+                                                                    : "Return to Game");
     SkipLevelButton->SetActive(GameModeManager::CanSkipCurrentLevel());
+    const MobileCtrLib* thumbs = MobileCtrLib::Instance();
+    const bool hasKeyboard = !InputManager::Instance()->IsControllerActive() && !(thumbs && thumbs->IsShown());
+    PhotoHint->SetActive(hasKeyboard && !GameModeManager::IsMultiplayer() && !GameModeManager::IsInLevelEditor());
     refreshAchievementPercentage();
     if (GameModeManager::IsMultiplayer())
         BlockListMultiplayerUI->Show();

@@ -25,6 +25,8 @@ public:
     };
 
     Ref<Object> ReturnToGameButton, SettingsButton, AchievementsButton, SkipLevelButton, BackToLevelEditorButton;
+    /// Tells those who have a keyboard of a key that nothing else names.
+    Ref<Object> PhotoHint;
     Ref<Object> MainMenuButton, MainMenuConfirmUI, ExitButton, ExitConfirmUI;
     Ref<Image> AchievementProgressFill;
     Ref<Label> AchievementProgressLabel;

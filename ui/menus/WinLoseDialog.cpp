@@ -4,6 +4,7 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/StaticRoutineRunner.h"
+#include "core/settings/KeptOption.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
@@ -16,12 +17,15 @@
 #include "ui/GameUIRoot.h"
 #include "ui/hud/LoadingScreen.h"
 #include "ui/menus/EscMenu.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
 
 namespace
 {
+std::string addressOfShop() { return KeptAddress("shop", "demo.shop"); }
+
 Routine restartAfterTwoFrames()
 {
     co_await EndOfFrame();
@@ -72,7 +76,7 @@ void WinLoseDialog::showLossNow()
     Find<Animator>()->Play("Intro");
     Button->Self().SetActive(true);
     refreshPhotoModeVisibility();
-    if (GameVersionManager::IsDemoVersion())
+    if (GameVersionManager::IsDemoVersion() && !addressOfShop().empty())
     {
         BuyGameButton->SetActive(true);
         Background->SetWidth(BuyGameWidth);
@@ -99,6 +103,6 @@ void WinLoseDialog::OnRestartButtonClicked()
 
 void WinLoseDialog::OnMenuButtonClicked() { GameUIRoot::Instance()->CloseCurrentMenu(false, false, false); }
 
-void WinLoseDialog::OnBuyGameClicked() { TheLog().Message("TODO: Do something here"); }
+void WinLoseDialog::OnBuyGameClicked() { OpenInBrowser(addressOfShop()); }
 
 } // namespace tarnwick

@@ -6,8 +6,10 @@
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/SceneTransitionManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsManager.h"
 #include "core/util/StringUtils.h"
+#include "editor/LevelEditorManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
@@ -54,6 +56,9 @@ void MultiplayerConnectingScreen::Show()
     RegionPingsLabel->Text.clear();
     _regionBeingTried.reset();
     Self().SetActive(true);
+    ErrorMainMenuButton->FindBelow<LocalizedTextField>(Look::Everywhere)
+        ->ChangeIDAndTryLocalize(WorkshopLevelManager::Instance()->IsPlaytestActive() ? "Back to Level Editor"
+                                                                                      : "Main Menu");
     if (Animator* animator = Find<Animator>())
         animator->Play("Intro");
     if (const AudioLibrary* library = AudioLibrary::Instance())
@@ -83,8 +88,12 @@ void MultiplayerConnectingScreen::SetRegionBeingTried(BackendRegion region, bool
 
 void MultiplayerConnectingScreen::MainMenuClicked()
 {
-    WorkshopLevelManager::Instance()->ClearPlaytestData(); // or the next scene would try it again
-    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+    WorkshopLevelManager& levels = *WorkshopLevelManager::Instance();
+    levels.ClearPlaytestData(); // or the next scene would try it again
+    if (levels.IsPlaytestActive())
+        LevelEditorManager::GoBackToLevelEditorFromPlaytest();
+    else
+        SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
 }
 
 void MultiplayerConnectingScreen::OnRetryClicked()

@@ -7,12 +7,15 @@
 #include "core/persistence/DataRepository.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
 #include "engine/world/App.h"
 #include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/match/EmoteSettingsUI.h"
+#include "ui/menus/MessageMenu.h"
 #include "ui/online/BlockListSettingsUI.h"
 #include "ui/settings/ControlMapperUI.h"
 #include "ui/settings/SettingsGroup.h"
@@ -34,6 +37,7 @@ void SettingsMenu::Describe(TypeOf<SettingsMenu>& type)
     type.Field("SettingsGroups", &T::SettingsGroups);
     type.Field("MinWaitBetweenSoundTests", &T::MinWaitBetweenSoundTests);
     type.Field("AchievementsButton", &T::AchievementsButton);
+    type.Field("ResetProgressButton", &T::ResetProgressButton);
     type.Field("MultiplayerCrossNetworkConsoleInfoLabel", &T::MultiplayerCrossNetworkConsoleInfoLabel);
     describeRows(type);
     type.Method("OnReturnToGameClicked", &T::OnReturnToGameClicked);
@@ -64,6 +68,7 @@ void SettingsMenu::Show()
     Self().SetActive(true);
     RootContainer->SetActive(true);
     populateSettings();
+    ResetProgressButton->Interactable = GameModeManager::IsOnTitleScreen() || GameModeManager::Is(GameMode::Story);
     SettingsMenuTabButton* tab = GetCurrentlySelectedTabButton();
     for (const Ref<SettingsMenuTabButton>& each : TabButtons)
         if (!tab && each->Self().IsActive())
@@ -155,12 +160,24 @@ void SettingsMenu::OnAchievementsButtonPressed()
 {
     AchievementProgressUI& achievements = *GameUIRoot::Instance()->AchievementProgressUI;
     achievements.Show();
+    Start(hideInteractableContentUntilObjectHidden(achievements.Self()));
 }
 
 void SettingsMenu::OnResetGameDataClicked()
 {
-    GameFlowManager::Instance()->ResetMetagameProgress();
-    Hide();
+    GameUIRoot::Instance()->MessageMenu->Show(
+        {.Title = Translated("Are you sure?"),
+         .Description = Translated("resetStoryQuestion"),
+         .LeftButtonText = Translated("Yes"),
+         .RightButtonText = Translated("No"),
+         .ButtonLayout = MessageMenu::ButtonLayout::EnableDisableButtons,
+         .OnButtonPressed = {*this, [this](MessageMenu::PressedButton answer)
+                             {
+                                 if (answer != MessageMenu::PressedButton::Enable)
+                                     return;
+                                 GameFlowManager::Instance()->ResetMetagameProgress();
+                                 Hide();
+                             }}});
 }
 
 } // namespace tarnwick

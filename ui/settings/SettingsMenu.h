@@ -13,6 +13,7 @@ class SettingsControllerTabNavigationSetter;
 class SettingsGroup;
 class SettingsItemsVisibilityController;
 class SettingsMenuTabButton;
+class Selectable;
 class Slider;
 class Toggle;
 
@@ -57,6 +58,8 @@ public:
     Ref<Dropdown> StoryModeDifficultyDropDown, WorkshopLevelPolicyDropdown, GarbageSettingsDropdown;
     Ref<Toggle> PlayerPushesGarbageToggle, DevIsLiveEnabledToggle, MuteEmotesToggle;
     Ref<LocalizedTextField> AchievementsButton;
+    /// Works where nobody plays anything but the story.
+    Ref<Selectable> ResetProgressButton;
 
     // Playing with others.
     Ref<Dropdown> RegionDropdown, MultiplayerCharacterModelDropdown, MultiplayerFavoriteColorDropdown;

@@ -20,6 +20,15 @@ namespace tarnwick
 
 using EntryToOnline = MultiplayerButtonController;
 
+namespace
+{
+/// The player knows that there is no game service. Each return to the title screen is a new scene.
+struct Solitude
+{
+    bool IsKnown = false;
+};
+} // namespace
+
 void MultiplayerButtonController::Describe(TypeOf<MultiplayerButtonController>& type)
 {
     type.Field("TitleScreenReference", &EntryToOnline::TitleScreenReference);
@@ -164,11 +173,19 @@ void MultiplayerButtonController::onFailure(const MultiplayerLoginErrorData& err
     showLoginProblem(error.ErrorTitle, error.ErrorDescription);
 }
 
-void MultiplayerButtonController::showLoginProblem(const std::string& title, const std::string& details)
+void MultiplayerButtonController::OnPointerClick(const PointerEvent&)
+{
+    if (!MultiplayerButton->Interactable && MainCanvasGroup->Interactable &&
+        !MultiplayerLoginManager::Instance()->IsBanned())
+        showLoginProblem(LocalizedStrings::CONNECTION_PROBLEM(), LocalizedStrings::USER_NOT_LOGGED_IN(), true);
+}
+
+void MultiplayerButtonController::showLoginProblem(const std::string& title, const std::string& details,
+                                                   bool isAskedFor)
 {
     // Who plays alone is told once, and not bothered any longer. For others this is the only way to another try.
     const bool isAlone = Backend::Address().empty();
-    if (isAlone && std::exchange(_isAloneKnown, true))
+    if (isAlone && std::exchange(App::Current().Kept<Solitude>().IsKnown, true) && !isAskedFor)
         return ErrorPopup->Hide();
     ErrorPopup->AnimateShowError(title, isAlone ? Translated("noGameService") : details, {.AutoHide = isAlone});
     ErrorPopup->RetryButton->SetActive(!isAlone);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/PointerReceiver.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -13,7 +14,7 @@ struct MultiplayerLoginErrorData;
 
 /// The title screen's way into online games. It is open while the backend knows the player, and says why when it is
 /// not.
-class MultiplayerButtonController : public Component
+class MultiplayerButtonController : public Component, public PointerReceiver
 {
 public:
     Ref<TitleScreenUI> TitleScreenReference;
@@ -36,6 +37,8 @@ public:
     /// A ban, a warning, or that nobody is logged in.
     void tryShowMultiplayerErrorOrWarningMessage();
 
+    /// Also while it is switched off: it then says why.
+    void OnPointerClick(const PointerEvent&) override;
     void OnEnabled() override;
     void OnDisabled() override;
 
@@ -44,13 +47,11 @@ private:
     void stopListeningToLogin();
     void refreshButton();
     void setWaiting(bool waits);
-    void showLoginProblem(const std::string& title, const std::string& details);
+    void showLoginProblem(const std::string& title, const std::string& details, bool isAskedFor = false);
     Routine waitThenOpenMenu();
     void onSilentSuccess();
     void onSuccess();
     void onFailure(const MultiplayerLoginErrorData& error);
-
-    bool _isAloneKnown = false;
 };
 
 } // namespace tarnwick

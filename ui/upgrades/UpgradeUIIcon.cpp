@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
 #include "online/MultiplayerLoginManager.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "ui/upgrades/UpgradeUITooltip.h"
@@ -66,6 +67,9 @@ UpgradeDescription& UpgradeUIIcon::GetDescription() const { return *_upgradeDesc
 
 bool UpgradeUIIcon::GetAlreadyUnlocked(const std::string& playFabID) const
 {
+    // A spare body that has been used up still counts as bought, but the player has none.
+    if (GetDescription().UpgradeType == UpgradeType::Clone && GameDataManager::Instance()->GetNumClones() == 0)
+        return false;
     return GetIsUnlocked(playFabID) && !GetCanUpgradeRightNow(playFabID);
 }
 

@@ -94,6 +94,28 @@ TEST(Window, HearsDevicesAndInterruptions)
     frames(2);
     EXPECT_TRUE(input.Touches().empty());
 
+    const auto mouse = [](uint32_t type, int x, int y)
+    {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_MOUSEMOTION)
+            event.motion.x = x, event.motion.y = y;
+        else
+            event.button.button = SDL_BUTTON_LEFT, event.button.x = x, event.button.y = y;
+        SDL_PushEvent(&event);
+    };
+    mouse(SDL_MOUSEBUTTONDOWN, 100, 50);
+    mouse(SDL_MOUSEBUTTONUP, 100, 50);
+    mouse(SDL_MOUSEMOTION, 700, 300);
+    frames();
+    EXPECT_TRUE(input.MouseWentDown(0));
+    EXPECT_EQ(input.MousePosition(), Vector2(100, 50)) << "not where it went afterwards";
+    frames();
+    EXPECT_TRUE(input.MouseWentUp(0));
+    EXPECT_EQ(input.MousePosition(), Vector2(100, 50));
+    frames();
+    EXPECT_EQ(input.MousePosition(), Vector2(700, 300));
+
     SDL_Event quit{};
     quit.type = SDL_QUIT;
     SDL_PushEvent(&quit);
