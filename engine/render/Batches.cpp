@@ -1,6 +1,7 @@
 #include "engine/render/Batches.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Occluder.h"
+#include <unordered_set>
 
 namespace tarnwick
 {
@@ -148,6 +149,8 @@ void Batches::repack(Page& page, uint32_t room)
 void Batches::place(int index)
 {
     Piece& piece = _pieces[static_cast<size_t>(index)];
+    if (!piece.Shape->Ready)
+        _prepared.push_back({piece.Shape});
     const Prepared& ready = Prepared::Of(piece.Shape);
     const auto need = static_cast<uint32_t>(ready.Vertices.size()) + boxCorners;
     const Style style = styleOf(piece.Look, piece.Receives);
@@ -193,8 +196,39 @@ void Batches::place(int index)
     write(page, piece);
 }
 
+/// Meshes of templates last as long as the game. Those that nothing has shown for a while are made ready anew when
+/// they come back. Pages that nobody needs give their memory back.
+void Batches::forgetIdle()
+{
+    std::unordered_set<const Mesh*> shown;
+    for (const Piece& piece : _pieces)
+        shown.insert(piece.Shape.get());
+    std::erase_if(_prepared,
+                  [&](auto& entry)
+                  {
+                      const std::shared_ptr<Mesh> mesh = entry.Of.lock();
+                      if (!mesh)
+                          return true;
+                      const bool wasIdle = std::exchange(entry.IsIdle, !shown.contains(mesh.get()));
+                      if (!wasIdle || !entry.IsIdle)
+                          return false;
+                      mesh->Ready.reset();
+                      return true;
+                  });
+    for (std::unique_ptr<Page>& page : _pages)
+        if (page->Count == 0 && page->Vertices.Room() > 0)
+            page = std::make_unique<Page>(Style(), static_cast<size_t>(_gpu.SlotCount()));
+}
+
 void Batches::Update(Shown& shown)
 {
+    constexpr int updatesBetweenLooks = 600;
+    if (++_updates % updatesBetweenLooks == 0)
+        forgetIdle();
+    // Those of what stands here are needed as soon as somebody turns round.
+    for (const std::unique_ptr<Page>& page : _pages)
+        if (page->Count > 0 && page->Look.Pictured)
+            _gpu.Of(page->Look.Pictured->Texture());
     for (int index : shown.Left)
     {
         leave(_pieces[static_cast<size_t>(index)]);

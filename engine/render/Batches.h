@@ -133,6 +133,7 @@ private:
 
     Style styleOf(const std::shared_ptr<Material>& material, bool receives) const;
     static void writeLook(const Material& material, float* rows);
+    void forgetIdle();
     void leave(Piece& piece);
     void place(int index);
     void write(Page& page, Piece& piece);
@@ -145,6 +146,13 @@ private:
     const std::shared_ptr<Material> _plain = std::make_shared<Material>(), _pictured = std::make_shared<Material>();
     std::vector<Piece> _pieces;
     std::vector<int> _freePieces;
+    struct Kept
+    {
+        std::weak_ptr<Mesh> Of;
+        bool IsIdle = false;
+    };
+    std::vector<Kept> _prepared;
+    int _updates = 0;
     std::vector<std::unique_ptr<Page>> _pages;
     std::vector<Page*> _order;
     std::vector<std::pair<float, int>> _near;

@@ -174,7 +174,8 @@ void Gpu::Finish(bool isShownAtOnce)
             _framesDone.notify_all();
         });
     drawing->Send();
-    ++_frames;
+    if (++_frames % 64 == 0)
+        giveBack();
     // A graphics chip draws while the game waits for the screen anyway: there, a frame in advance would only answer the
     // player later.
     const int64_t least = _isSoftware ? _frames - 1 : _frames;
@@ -253,9 +254,20 @@ std::shared_ptr<Surface> Gpu::makePicture(int width, int height, bool hasSmaller
     return surface;
 }
 
+/// What was drawn into a picture, or written into a sheet, exists only once.
+void Gpu::giveBack()
+{
+    constexpr int64_t aMinute = 60 * 60;
+    for (const std::weak_ptr<Surface>& picture : _pictures)
+        if (const std::shared_ptr<Surface> alive = picture.lock();
+            alive && alive->LastFrame > 0 && _frames > alive->LastFrame + aMinute)
+            alive->End();
+}
+
 void Gpu::keep(Texture& texture, const std::shared_ptr<Surface>& surface)
 {
     texture.OnGpu = surface;
+    surface->LastFrame = texture.IsTarget() || dynamic_cast<Sheet*>(&texture) ? 0 : _frames + 1;
     std::erase_if(_pictures, [](const auto& picture) { return picture.expired(); });
     _pictures.push_back(surface);
 }
@@ -336,6 +348,8 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
     if (auto* sheet = dynamic_cast<Sheet*>(texture.get()))
         return of(*sheet);
     auto surface = std::static_pointer_cast<Surface>(texture->OnGpu);
+    if (surface && surface->LastFrame > 0)
+        surface->LastFrame = _frames + 1;
     if (surface && surface->Own && surface->Version == texture->Version())
         return *surface;
     const int width = texture->Width(), height = texture->Height();

@@ -23,6 +23,8 @@ struct Surface
 
     int Version = 0;
     int Width = 0, Height = 0;
+    /// The last frame that asked for a texture's picture.
+    int64_t LastFrame = 0;
     /// Whether what is drawn into it stands on its head for the library.
     bool IsFlipped = false;
     struct Content;
@@ -115,7 +117,7 @@ public:
     void Wait();
 
     std::unique_ptr<Surface> MakeSurface(int width, int height, bool onlyDepth = false, int samples = 0);
-    /// The texture's picture, brought up to date; white for none.
+    /// The texture's picture, brought up to date; white for none. What nobody has asked for in a minute is given back.
     Surface& Of(const std::shared_ptr<Texture>& texture);
     std::shared_ptr<Texture> Read(Surface& surface);
 
@@ -162,6 +164,7 @@ public:
 private:
     Surface& of(Sheet& sheet);
     std::shared_ptr<Surface> makePicture(int width, int height, bool hasSmaller);
+    void giveBack();
     void keep(Texture& texture, const std::shared_ptr<Surface>& surface);
     static void fill(Surface& surface, const Sheet::Part& part, const Colour32* pixels, int across);
     static void fillSmaller(Surface& surface, const Colour32* pixels);

@@ -497,6 +497,8 @@ void Prepared::Fill(const Mesh& mesh)
     simplify(smooth ? std::vector<uint32_t>() : sides);
     if (isLarge)
         joinTiles();
+    Vertices.shrink_to_fit();
+    Indices.shrink_to_fit();
 }
 
 /// Finds sides that are one rectangle but for their seams and shades.

@@ -6,13 +6,33 @@
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "ui/GameUIRoot.h"
 #include "ui/hud/ChapterLoadingScreen.h"
+#include <set>
 
 namespace tarnwick
 {
 
 namespace
 {
-constexpr double creationSecondsPerFrame = 1.0 / 60;
+/// A third of a frame: the rest of it goes on meanwhile, and the last object may take long.
+constexpr double creationSecondsPerFrame = 1.0 / 180;
+
+/// Templates of levels that have been read, or are missing. They stay.
+struct ReadTemplates
+{
+    std::set<std::string> Paths;
+};
+
+/// Reading one for the first time may take longer than a frame: what it consists of is read over several.
+Routine readTemplates(std::shared_ptr<const LevelEditorLevelData> level)
+{
+    std::set<std::string>& known = App::Current().Kept<ReadTemplates>().Paths;
+    std::shared_ptr<const TemplateLoad> last;
+    for (const LevelEditorLevelObject& node : level->RootLevelObject->Children)
+        if (node.LevelObjectEntry && known.insert(node.LevelObjectEntry->PathUnderResources).second)
+            last = App::Current().Resources.TemplateInBackground(node.LevelObjectEntry->PathUnderResources);
+    while (last && !last->IsDone())
+        co_await NextFrame();
+}
 
 /// A scene without panels has none.
 ChapterLoadingScreen* chapterLoadingScreen()
@@ -54,6 +74,8 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
     const std::vector<LevelEditorLevelObject>& nodes = currentLevelData->RootLevelObject->Children;
     if (ChapterLoadingScreen* screen = chapterLoadingScreen())
         screen->StartLoadingObjects(static_cast<int>(nodes.size()));
+    if (isAsync)
+        co_await readTemplates(currentLevelData);
     std::vector<Ref<ObjectPlacedInLevel>> objectsToStart;
     double spent = 0;
     for (size_t i = 0; i < nodes.size(); ++i)

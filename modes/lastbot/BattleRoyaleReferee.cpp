@@ -284,8 +284,7 @@ void BattleRoyaleReferee::referee()
     if (_match.IsProgress(FightingStarted) &&
         (Time().Now - _fightBegan > _match.TimeToFinalZone || sinceDeath > _match.TimeWithoutDeathToFinalZone))
         return _match.SetProgress(CombatAreaShrinking);
-    const BattleRoyaleFinalZone* zone = App::Current().World.First<BattleRoyaleFinalZone>();
-    if (_match.IsProgress(CombatAreaShrinking) && (!zone || zone->HasClosed()) &&
+    if (_match.IsProgress(CombatAreaShrinking) && (!_zone || _zone->HasClosed()) &&
         std::min(sinceDeath, secondsInStep()) > _match.TimeWithoutDeathToEnd)
         settle(false);
 }
@@ -296,10 +295,10 @@ void BattleRoyaleReferee::beginFinalZone()
     if (places.empty())
         return TheLog().Warning("This level has no final zone");
     const BattleRoyaleFinalZoneSpawner& place = *Chance().Pick(places);
-    TheSession()
-        .Instantiate(EntityTemplateTable::BattleRoyaleFinalZone, Placement(place.Position(), place.Rotation()))
-        .Find<BattleRoyaleFinalZone>()
-        ->Initialize(place);
+    _zone = TheSession()
+                .Instantiate(EntityTemplateTable::BattleRoyaleFinalZone, Placement(place.Position(), place.Rotation()))
+                .Find<BattleRoyaleFinalZone>();
+    _zone->Initialize(place);
 }
 
 // --- The end ---

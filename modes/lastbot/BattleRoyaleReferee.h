@@ -6,6 +6,7 @@
 namespace tarnwick
 {
 
+class BattleRoyaleFinalZone;
 class BattleRoyaleTransportBot;
 
 /// What the server of a match of last bot standing decides: when it goes on, who comes into the ring and how, who has
@@ -51,6 +52,7 @@ private:
     /// Whom transport robots were sent for, and who came into the fight.
     int _fetched = 0, _participants = 0;
     std::vector<Ref<BattleRoyaleTransportBot>> _transportBots;
+    Ref<BattleRoyaleFinalZone> _zone;
     /// By player: when his next robot comes; and until when the one he has left stands.
     std::map<std::string, double> _respawns, _absent;
     std::set<std::string> _wantToPlayAgain;

@@ -43,13 +43,6 @@ double secondsOfThisThread()
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
-
-/// The level that stands, or none while one is being built.
-std::string builtLevel()
-{
-    const LevelManager* levels = LevelManager::Instance();
-    return levels && !levels->IsSpawningCurrentLevel() ? levels->GetLastSpawnedLevelID() : "";
-}
 } // namespace
 
 Pilot::Pilot(TestApp& game, PilotOrders orders) : Game(game), Orders(std::move(orders)), Whim(~Orders.Seed)
@@ -154,12 +147,15 @@ void Pilot::Frame()
     const bool takesPicture = !Orders.Pictures.empty() && _frames % Orders.FramesBetweenPictures == 0;
     if (Renderer* renderer = Game.Find<Renderer>())
         renderer->SkipsFrames = !takesPicture;
-    const std::string level = builtLevel();
+    // None until the scene stands, with the level behind its title screen.
+    const LevelManager* levels = LevelManager::Instance();
+    if (levels && levels->GetLastSpawnedLevelID().empty())
+        levels = nullptr;
     const double before = secondsOfThisThread();
     runFrame();
     // A picture now and then has to catch up with all that was not drawn before it.
     const bool catchesUp = takesPicture && Orders.FramesBetweenPictures > 1;
-    if (!catchesUp && !level.empty() && level == builtLevel())
+    if (!catchesUp && levels && levels == LevelManager::Instance())
         measure(secondsOfThisThread() - before);
     if (takesPicture)
         takePicture();

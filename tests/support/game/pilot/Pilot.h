@@ -89,7 +89,7 @@ public:
     void Fly(void (*mode)(Pilot&));
     /// "2 levels won, 1 deaths, 0 errors".
     std::string Summary() const;
-    /// What the worst frame took of one core, and what went on. Those in which a level is built, or a picture taken,
+    /// What the worst frame took of one core, and what went on. Those in which a scene is loaded, or a picture taken,
     /// don't count.
     std::string LongestFrame() const;
 
