@@ -3,6 +3,7 @@
 #include "core/util/StringUtils.h"
 #include "engine/base/Text.h"
 #include "robot/character/Character.h"
+#include "tools/levels/SharedPlanes.h"
 
 namespace tarnwick
 {
@@ -94,6 +95,7 @@ public:
             root.Children.push_back(nodeOf(object));
         }
         complainOfIdleSettings();
+        RefuseSharedPlanes(slabs());
         return _layout.Level;
     }
 
@@ -328,6 +330,41 @@ private:
                 if (rider != EnemyType::None)
                     difficulties[i].AddEnemyToCount(rider, hasArmor);
             }
+    }
+
+    /// Of the chosen line of a drop-down list.
+    static std::string captionOf(const CustomInspectorValue& value)
+    {
+        int line = 0;
+        for (const DropdownOptionData& option : OptionsOf(value))
+            if (ToText(option.IntValue.value_or(line++)) == TextOf(value))
+                return option.Text;
+        return "";
+    }
+
+    std::vector<Slab> slabs() const
+    {
+        static const std::set<std::string, std::less<>> kinds{"Block", "PlatedBlock", "Tile", "FloorTile",
+                                                              "FramedTile"};
+        std::vector<Slab> slabs;
+        for (const BakedObject& object : _objects)
+        {
+            const std::string& kind = object.Laid->Thing->Entry->DisplayName;
+            if (!kinds.contains(kind))
+                continue;
+            std::string skin, colour;
+            for (const auto& value : object.Values)
+                if (value->FieldName == "Skin")
+                    skin = captionOf(*value);
+                else if (value->FieldName == "Color")
+                    colour = TextOf(*value);
+            const bool isPlain = skin == "Colour" || skin == "Glow" || skin == "Glass";
+            const auto* sections = object.Value<CustomInspectorStringValue>("Sections");
+            slabs.push_back({object.Laid, skin == "Glass" ? "" : kind + skin + (isPlain ? colour : ""), !isPlain,
+                             Split(sections ? sections->Value.value_or("") : "", ',')});
+            std::erase(slabs.back().Sections, "");
+        }
+        return slabs;
     }
 
     static LevelEditorLevelObject nodeOf(const BakedObject& object)

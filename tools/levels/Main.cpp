@@ -35,7 +35,7 @@ int bakeAll(const RecipeLibrary& library, const std::string& data, const std::st
         }
         catch (const DataError& error)
         {
-            std::fprintf(stderr, "error: data/%s\n", error.what());
+            std::fprintf(stderr, "error: data/%s (in %s)\n", error.what(), nameOf(file, recipes).c_str());
             ++mistakes;
         }
     for (const std::string& file : Files::ListTree(levels, "*.json"))

@@ -141,23 +141,25 @@ TEST_F(LevelRecipeTest, EnemiesAreCountedForTheirDifficulties)
 
 TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
 {
-    const std::pair<const char*, const char*> cases[] = {{"Prube", "did you mean 'Probe'?"},
-                                                         {"Probe Sped=1", "did you mean 'Speed'?"},
-                                                         {"Probe at 1 2 rnig 3", "did you mean 'ring'?"},
-                                                         {"Probe at 1", "'at' takes 2 or 3 numbers"},
-                                                         {"Probe at 1/0 0", "is no number"},
-                                                         {"Probe Skin=Gold", "one of Plain, Paint, Glow, Glass"},
-                                                         {"Probe Speed=-1", "at least 0"},
-                                                         {"Probe Text=@gate", "nothing is called 'gate'"},
-                                                         {"Probe as me in me", "is no section"},
-                                                         {"Probe for Bronze", "in a section"},
-                                                         {"Probe for Gold", "no difficulty for 'Gold'"},
-                                                         {"Probe step 1 1", "follows no repetition"},
-                                                         {"Probe Text=\"open", "quote"},
-                                                         {"LevelLightSettings repeat 2", "only one"},
-                                                         {"Probe grid 101 101", "more than a level can hold"},
-                                                         {"use levels/Nothing", "there is no levels/Nothing.parts"},
-                                                         {"Probe on gate", "nothing here waits for zones"}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"Prube", "did you mean 'Probe'?"},
+        {"Probe Sped=1", "did you mean 'Speed'?"},
+        {"Probe at 1 2 rnig 3", "did you mean 'ring'?"},
+        {"Probe at 1", "'at' takes 2 or 3 numbers"},
+        {"Probe at 1/0 0", "is no number"},
+        {"Probe Skin=Gold", "one of Plain, Paint, Glow, Glass"},
+        {"Probe Speed=-1", "at least 0"},
+        {"Probe Text=@gate", "nothing is called 'gate'"},
+        {"Probe as me in me", "is no section"},
+        {"Probe for Bronze", "in a section"},
+        {"Probe for Gold", "no difficulty for 'Gold'"},
+        {"Probe step 1 1", "follows no repetition"},
+        {"Block size 9 1 9 Skin=pick(i,Steel,Forge) repeat 2 step 3 0 0", "it flickers at 1.5 1 0"},
+        {"Probe Text=\"open", "quote"},
+        {"LevelLightSettings repeat 2", "only one"},
+        {"Probe grid 101 101", "more than a level can hold"},
+        {"use levels/Nothing", "there is no levels/Nothing.parts"},
+        {"Probe on gate", "nothing here waits for zones"}};
     const auto mistakeIn = [&](const std::string& recipe)
     {
         try
