@@ -13,6 +13,7 @@
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
 #include "upgrades/UpgradeStation.h"
+#include "voxel/ReplaceVoxelColor.h"
 #include "voxel/VoxelMaterialManager.h"
 
 namespace tarnwick
@@ -25,8 +26,23 @@ constexpr float wreckMass = 20;
 constexpr float wreckTopple = 2.2f;
 constexpr double secondsImmuneAfterTransfer = 1.5;
 
+/// Weapons of enemies glow as their eyes do, so that one can tell whose mind is in which of three that look alike.
+void recolourWeapons(const FirstPersonMover& robot, const Colour& colour)
+{
+    const VoxelMaterialManager& looks = *VoxelMaterialManager::Instance();
+    for (ReplaceVoxelColor* glow : robot.Self().AllBelow<ReplaceVoxelColor>(Look::Everywhere))
+        if (Volume* volume = glow->Find<Volume>();
+            volume && glow->ReplaceColorOnStart &&
+            (glow->New == looks.EnemyEyeColor || glow->New == looks.PlayerEyeColor))
+        {
+            ReplaceVoxelColor::ReplaceColors(*volume, glow->New, colour, true);
+            glow->New = colour; // it may not have started yet
+        }
+}
+
 void recolourEyes(const FirstPersonMover& robot, const Colour& colour, bool flashEyes)
 {
+    recolourWeapons(robot, colour);
     ReplaceVoxelColorOnDeath* eyes = robot.FindBelow<ReplaceVoxelColorOnDeath>();
     if (!eyes)
         return;

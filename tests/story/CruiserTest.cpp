@@ -1,13 +1,28 @@
 #include "ai/CharacterTracker.h"
+#include "combat/weapons/WeaponModel.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 #include "tests/support/game/Gameplay.h"
+#include "voxel/Volume.h"
+#include "voxel/VoxelMaterialManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
 {
+
+namespace
+{
+bool hasVoxelsLike(const Volume& volume, const Colour& colour)
+{
+    const Colour32 like = colour.Bytes();
+    return std::ranges::any_of(
+        volume.GetCurrentFrame().Voxels, [&](const Voxel& voxel)
+        { return voxel.Active() && voxel.Color.R == like.R && voxel.Color.G == like.G && voxel.Color.B == like.B; });
+}
+} // namespace
 
 TEST(CruiserTest, ADefeatAndARestartOfTheProgramLeadBackToTheLastCheckpoint)
 {
@@ -23,6 +38,10 @@ TEST(CruiserTest, ADefeatAndARestartOfTheProgramLeadBackToTheLastCheckpoint)
         EXPECT_LT(Distance(robot.Position(), {0, 18, 449.4f}), 2);
         EXPECT_EQ(robot.CharacterType, EnemyType::Spear1);
         EXPECT_EQ(GameDataManager::Instance()->GetNumConsciousnessTransfersLeft(), 3);
+        const Volume& spear = *robot.GetCharacterModel()->GetWeaponModel(WeaponType::Spear)->GetPrimaryVolume();
+        const VoxelMaterialManager& looks = *VoxelMaterialManager::Instance();
+        EXPECT_TRUE(hasVoxelsLike(spear, looks.PlayerEyeColor)) << "he cannot tell himself from the others";
+        EXPECT_FALSE(hasVoxelsLike(spear, looks.EnemyEyeColor));
     };
     Gameplay& game = *program;
     MetagameProgressManager::Instance()->ResetToChapter4();
