@@ -35,6 +35,11 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             (option == "--unhurt" ? orders.Unhurt : orders.Returns) = true;
             continue;
         }
+        if (option == "--still")
+        {
+            orders.Still = true;
+            continue;
+        }
         if (++i == words.size())
             return {};
         const std::optional<int> number = ToInt(words[i]);
@@ -72,7 +77,7 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
 
 int explain()
 {
-    std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--weapon bow|hammer|spear]\n"
+    std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--still] [--weapon bow|hammer|spear]\n"
                  "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER [--every FRAMES]]\n"
                  "    [--arena Story23 --section atMess] [--section SAVE] [--returns] [--saves FOLDER] [--friends "
                  "FILE] [--sound FILE] [--language de]\nWHAT:";

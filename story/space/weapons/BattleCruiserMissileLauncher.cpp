@@ -82,6 +82,8 @@ void BattleCruiserMissileLauncher::onFireWeaponStarted(const Kinds&)
 {
     constexpr float heardFarther = 2;
     AudioManager::Instance()->PlayClipAtTransform(AudioLibrary::Instance()->MortarFire, Self(), 0, false, heardFarther);
+    if (!_missile)
+        load(); // in the very tick in which it is ready again, the next one does not hang there yet
     if (_missile)
     {
         _missile->LaunchMissile();

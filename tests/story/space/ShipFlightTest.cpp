@@ -79,13 +79,16 @@ TEST_F(ShipFlightTest, ADashBurnsEnergyUntilNoneIsLeftAndNeedsSomeToBegin)
 TEST_F(ShipFlightTest, AMissileTakesEnergyAndThrustAndThrowsTheShipAway)
 {
     BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserMissiles, {0, 0, 900});
-    strip(ship);
+    BattleCruiserController& bare = space.Spawn(EnemyType::BattleCruiser, {0, 0, 600});
+    strip(bare);
     space.RunFor(0.6); // a broken shield holds a little longer
     BattleCruiserMissile& missile = SpaceCombatManager::Instance()->SpawnMissile(enemy, enemy.Self());
     missile.Self().SetPosition({0, 0, 20});
     for (int i = 0; i < 8; ++i) // each breaks another part, if it breaks
-        ship.OnHitByMissile(missile);
-    EXPECT_GT(holesIn(ship), 0);
+        bare.OnHitByMissile(missile);
+    EXPECT_GT(holesIn(bare), 0);
+    ship.OnHitByMissile(missile);
+    EXPECT_EQ(holesIn(ship), 0); // its shields have taken that
     EXPECT_EQ(ship.GetEnergySource()->GetCurrentEnergy(), 0);
     EXPECT_NEAR(ship.GetVelocity().Z, -ship.MaxSpeed / 2, 0.1f);
     missile.DestroyOrReturnToPool();

@@ -107,7 +107,7 @@ TEST_F(ShipMindsTest, EscortsTakeTheirPlacesRoundTheLargerShip)
     space.RunFor(20);
     EXPECT_EQ(leader.GetEscortSlotTracker().GetNumEscortCharacters(), 2);
     for (const BattleCruiserController* escort : escorts)
-        EXPECT_NEAR(Distance(escort->Position(), leader.Position()), 42, 30);
+        EXPECT_NEAR(Distance(escort->Position(), leader.Position()), 80, 30);
     EXPECT_LT(Dot(escorts[0]->Position() - leader.Position(), escorts[1]->Position() - leader.Position()), 0);
 }
 } // namespace

@@ -15,7 +15,7 @@ protected:
     const PooledTemplate& missiles = SpaceCombatManager::Instance()->BattleCruiserMissilePool;
     const PooledTemplate& warnings = SpaceCombatManager::Instance()->BattleCruiserMissileLockIndicatorPool;
 
-    void SetUp() override { space.RunFor(8); } // all launchers are ready
+    void SetUp() override { space.RunFor(13); } // all launchers are ready
 
     int inFlight() const
     {
@@ -76,6 +76,22 @@ TEST_F(MissilesTest, TurretsShootDownWhatTheOtherSideLaunches)
     EXPECT_EQ(shieldOf(enemy).GetShieldPower(), 1);
     EXPECT_EQ(shieldOf(escort).GetShieldPower(), 1);
     EXPECT_EQ(shieldOf(ship).GetShieldPower(), 0);
+}
+
+TEST_F(MissilesTest, AKeyThatIsPressedAllTheTimeLaunchesOneWheneverItPaysForOne)
+{
+    const EnergySource& energy = *ship.GetEnergySource();
+    int launched = 0, paid = 0;
+    for (int i = 0, before = inFlight(); i < 60 * 26; ++i)
+    {
+        const float had = energy.GetCurrentEnergy();
+        ship.SetAttackShipRocketKeyDown(true);
+        space.Frames();
+        paid += energy.GetCurrentEnergy() < had - 2;
+        launched += std::max(0, inFlight() - std::exchange(before, inFlight()));
+    }
+    EXPECT_EQ(launched, paid);
+    EXPECT_GE(launched, 6);
 }
 
 TEST_F(MissilesTest, RocksAreSoughtWhileTheyAreMarkedAndForgottenWhenHit)

@@ -26,6 +26,8 @@ struct PilotOrders
     std::optional<int> Levels;
     /// Nothing hurts its robot: the one thing that it does to the game other than by input.
     bool Unhurt = false;
+    /// In a ship it turns and shoots, but stays where it is.
+    bool Still = false;
     /// The only one that it uses once it has bought it, and the first thing that it buys; None for whatever it has.
     WeaponType Weapon = WeaponType::None;
     /// An endless run begins there, with the points for all levels before it still to be spent; None for a new run.

@@ -1,15 +1,11 @@
 #include "ai/CharacterTracker.h"
-#include "combat/effects/ExplodeWhenCut.h"
-#include "core/input/InputManager.h"
 #include "engine/base/Text.h"
 #include "flow/GameFlowManager.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/triggers/LevelEditorUseButtonTrigger.h"
-#include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
-#include "story/space/Asteroid.h"
 #include "story/space/BattleCruiserController.h"
-#include "story/space/SpaceCombatManager.h"
+#include "tests/support/game/pilot/PilotShip.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/WinLoseDialog.h"
@@ -19,69 +15,6 @@ namespace tarnwick
 
 namespace
 {
-BattleCruiserController* ownShip()
-{
-    Character* player = CharacterTracker::Instance()->GetPlayer();
-    auto* ship = player ? player->As<BattleCruiserController>() : nullptr;
-    return ship && ship->IsAttachedAndAlive() ? ship : nullptr;
-}
-
-/// Turns the nose towards a place by the mouse. The answer is by how many degrees it still misses.
-float steerTo(Pilot& pilot, const BattleCruiserController& ship, const Vector3& place)
-{
-    // In a frame: a share of what is missing, and so many degrees at the most.
-    static constexpr float share = 0.2f, most = 5;
-    const float degreesPerPixel =
-        0.5f * InputManager::Instance()->GetCurrentLookSensitivity() * ship.RotationPerCursorMovement;
-    const Vector3 way = ship.Self().PointToLocal(place);
-    const float right = DeltaAngle(0, YawOf(way)), down = DeltaAngle(0, PitchOf(way));
-    const auto step = [](float degrees) { return std::clamp(degrees * share, -most, most); };
-    pilot.Game.Get<Input>().MoveMouseBy(Vector2(step(right), step(down)) / degreesPerPixel);
-    return AngleBetween(ship.Forward(), place - ship.Position());
-}
-
-/// With whatever is allowed: a click cuts with the lasers, and Q launches a missile.
-void shootAt(Pilot& pilot, BattleCruiserController& ship, const Vector3& place, float near)
-{
-    const bool mayCut = !SpaceCombatManager::Instance()->IsLaserDisabledForTutorial();
-    const float miss = steerTo(pilot, ship, place), distance = Distance(ship.Position(), place);
-    pilot.Hands.Step(0, distance > near ? 1 : distance < near / 2 ? -1 : 0);
-    if (mayCut && miss < 3 && Time().FrameCount % 20 == 0)
-        pilot.Hands.Strike();
-    if (miss < 25 && Time().FrameCount % 90 == 0)
-        pilot.Game.Press(Key::Q);
-}
-
-/// A bare ship's nearest weak spot, else its middle.
-Vector3 whereToHit(const Character& enemy, const Vector3& from)
-{
-    const auto* ship = dynamic_cast<const BattleCruiserController*>(&enemy);
-    std::optional<Vector3> nearest;
-    if (ship && !ship->HasShields())
-        for (const ExplodeWhenCut* spot : ship->Self().AllBelow<ExplodeWhenCut>())
-        {
-            const Vector3 place = spot->Find<MechBodyPart>()->GetVolumeWorldCenterPosition();
-            if (!spot->HasExploded() && (!nearest || Distance(place, from) < Distance(*nearest, from)))
-                nearest = place;
-        }
-    return nearest.value_or(enemy.Position());
-}
-
-/// Rocks that are marked, then the nearest enemy; else it lets the ship drift.
-void flyAndFight(Pilot& pilot)
-{
-    BattleCruiserController* ship = ownShip();
-    if (!ship)
-        return pilot.Hands.Step(0, 0);
-    constexpr float allAround = 181, nearRocks = 170, nearShips = 190;
-    if (const Asteroid* rock =
-            SpaceCombatManager::Instance()->GetTargetableAsteroidAtClosestAngleInDirection(ship->Self(), allAround))
-        return shootAt(pilot, *ship, rock->Position(), nearRocks);
-    if (const Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(ship->Position()))
-        return shootAt(pilot, *ship, whereToHit(*enemy, ship->Position()), nearShips);
-    pilot.Hands.Step(0, 0);
-}
-
 template <class T, class Fits>
 T* nearestTo(const Vector3& place, float within, const Fits& fits)
 {
@@ -203,6 +136,8 @@ bool isDefeated()
     return GameFlowManager::Instance()->HasLostRound() || GameUIRoot::Instance()->WinLoseDialog->IsOpen();
 }
 
+bool hasWonEnough(const Pilot& pilot) { return pilot.Orders.Levels && pilot.LevelsWon >= *pilot.Orders.Levels; }
+
 void tellDefeat(const Pilot& pilot)
 {
     const Character* player = CharacterTracker::Instance()->GetPlayer();
@@ -216,13 +151,13 @@ void tellDefeat(const Pilot& pilot)
 void takeHelm(Pilot& pilot)
 {
     constexpr Vector3 chair{0, 0, 28};
-    pilot.WaitFor("its body, or its ship", [&] { return pilot.Robot() || ownShip(); });
+    pilot.WaitFor("its body, or its ship", [&] { return pilot.Robot() || PilotShip::Own(); });
     pilot.Wait(0.5);
     if (!nearestTo<LevelEditorUseButtonTrigger>(chair, 8, [](const LevelEditorUseButtonTrigger&) { return true; }))
         return;
     pilot.WalkTo("the captain's chair", chair, 2);
     pilot.WaitFor(
-        "its ship", [] { return ownShip(); },
+        "its ship", [] { return PilotShip::Own(); },
         [&]
         {
             if (pilot.Robot() && Time().FrameCount % 60 == 0)
@@ -236,26 +171,34 @@ void FlyChapter5(Pilot& pilot)
 {
     takeHelm(pilot);
     auto legs = std::make_unique<OnFoot>();
+    PilotShip ship(pilot);
     using enum MetagameProgress;
     for (const auto& [what, progress] : {std::pair("the end of its lesson", P11_StartedSpaceCombat),
                                          std::pair("the end of the war", P12_DefeatedStoryMode)})
         while (!HasStoryReached(progress))
         {
+            const bool isAtWar = progress != P11_StartedSpaceCombat;
             pilot.WaitFor(
-                what, [&] { return HasStoryReached(progress) || isDefeated(); },
+                what, [&] { return HasStoryReached(progress) || isDefeated() || hasWonEnough(pilot); },
                 [&]
                 {
                     if (const FirstPersonMover* robot = pilot.Robot())
                         legs->Frame(pilot, *robot);
                     else
-                        flyAndFight(pilot);
+                        ship.Frame();
+                    if (PilotShip::Own() && isAtWar && ship.HasBattleEnded(false))
+                        pilot.MovedOn();
                 });
             pilot.MovedOn();
             if (HasStoryReached(progress))
                 break;
+            if (isAtWar && isDefeated())
+                ship.HasBattleEnded(true);
+            if (pilot.Orders.Levels)
+                return;
             tellDefeat(pilot);
             pilot.PressButton("OnRestartButtonClicked");
-            pilot.WaitFor("its next body", [&] { return pilot.Robot() || ownShip(); });
+            pilot.WaitFor("its next body", [&] { return pilot.Robot() || PilotShip::Own(); });
             legs = std::make_unique<OnFoot>();
         }
 }

@@ -162,6 +162,8 @@ void FlyStory(Pilot& pilot)
     if (!chapterOf(pilot.Orders))
         throw Pilot::GaveUp("It has not been taught chapter " + pilot.Orders.Which);
     int chapter = *chapterOf(pilot.Orders);
+    // As people do. A ship's second shield is not charged earlier than that after the start of the program.
+    pilot.Wait(pilot.Orders.Levels ? 15 : 0);
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
     pilot.PressLabel("Story Mode");
     chooseDifficulty(pilot, *GameUIRoot::Instance()->TitleScreenUI->ChapterSelectUI->StoryModeDifficultyDropDown);
