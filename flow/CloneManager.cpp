@@ -51,7 +51,9 @@ void CloneManager::onCloneArrives()
     if (CloneArea)
         CloneArea->CreateNewClone(_lastCloneInitiatedByPlayer);
     SpeechAudioManager& speech = *SpeechAudioManager::Instance();
-    speech.PlayOneOffAudioClip("AnnounceCloneCreated", 0);
+    // A sentence that is being said ends first; the next one waits for this.
+    DelegateScheduler::Instance()->Schedule([&speech] { speech.PlayOneOffAudioClip("AnnounceCloneCreated", 0); },
+                                            speech.GetTimeRemainingOfCurrentSentence());
     if (_lastCloneInitiatedByPlayer &&
         !ChallengeManager::Instance()->HasGameplayModifier(GameplayModifierType::UpgradesAreRandom))
         speech.PlaySequence("PlayerCreatedClone", true, 2);

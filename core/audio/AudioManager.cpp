@@ -63,10 +63,22 @@ bool AudioManager::ShouldPlaySound(const Vector3& position, bool loop) const
            (playing > MAX_SOUNDS_PLAYING_FOR_NOTCLOSE ? close : distant);
 }
 
+bool AudioManager::isOneTooMany(const Sound& clip)
+{
+    constexpr int mostOfAKind = 3;
+    if (std::exchange(_frame, Time().FrameCount) != Time().FrameCount)
+        _begunInFrame.clear();
+    // Takes are of one kind: Clang, Clang-2.
+    const size_t take = clip.Path.rfind('-');
+    return !clip.Path.empty() && ++_begunInFrame[clip.Path.substr(0, take)] > mostOfAKind;
+}
+
 WorldAudioSource* AudioManager::play(PooledTemplate& pool, const AudioClipDefinition& clip, Object* target,
                                      const Vector3& position, float delay, bool loop, float maxDistanceMultiplier,
                                      float pitchMultiplier, float startTime)
 {
+    if (!loop && delay <= 0 && clip.Clip && isOneTooMany(*clip.Clip))
+        return nullptr;
     Object& object = *pool.InstantiateNewObject();
     object.SetActive(false); // so it appears there, and does not fly in from the place of its last sound
     object.SetPosition(position);
@@ -201,7 +213,10 @@ void AudioManager::PlayMusicClip(const AudioClipDefinition& clip, bool clearSave
 
 void AudioManager::PlayMusicClip(const std::vector<AudioClipDefinition>& clips)
 {
-    if (!clips.empty())
+    const bool playsOne =
+        !MusicAudioSource->IsMuted && std::ranges::any_of(clips, [&](const AudioClipDefinition& each)
+                                                          { return each.Clip == MusicAudioSource->Clip; });
+    if (!clips.empty() && !playsOne)
         PlayMusicClip(Chance().Pick(clips));
 }
 
@@ -299,9 +314,23 @@ void AudioManager::fadeMusic()
         SetMusicVolume(full() * (1 - advance(_musicFadeOutStartTime, _musicFadeOutDuration)));
 }
 
+void AudioManager::giveWayToSpeech()
+{
+    constexpr float audible = 0.1f, behind = 0.38f, secondsBack = 0.15f, secondsForth = 0.8f;
+    Audio& audio = App::Current().Get<Audio>();
+    const bool isSomebodyHeard =
+        std::ranges::any_of(audio.Playing(), [](const Ref<SoundSource>& source)
+                            { return source && source->Group == "Speech" && source->HeardVolume() > audible; });
+    const float step = Time().UnscaledDelta * (1 - behind) / (isSomebodyHeard ? -secondsBack : secondsForth);
+    _shareBehindSpeech = std::clamp(_shareBehindSpeech + step, behind, 1.0f);
+    for (const std::string& group : {DefaultMusicMixerGroup, std::string("Effects"), std::string()})
+        audio.SetGroupVolume(group, _shareBehindSpeech);
+}
+
 void AudioManager::OnFrame()
 {
     fadeMusic();
+    giveWayToSpeech();
     // The ears are on this object.
     const PointOfView* view = Above<PointOfView>();
     if (Camera* camera = view ? view->GetMainCamera() : Camera::Main())

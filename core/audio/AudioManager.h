@@ -1,6 +1,7 @@
 #pragma once
 #include "core/audio/WorldAudioSource.h"
 #include "core/foundation/Singleton.h"
+#include <map>
 
 namespace tarnwick
 {
@@ -8,10 +9,11 @@ namespace tarnwick
 /// Plays every short sound of the game, and its music.
 ///
 /// Sounds: at a place, on an object, or everywhere. The more there are, the nearer one must be to start; with
-/// MAX_SOUNDS_PLAYING nothing starts. A refused one is null, nothing else: it is neither kept nor tried again. Of a
-/// list, one is picked by chance.
+/// MAX_SOUNDS_PLAYING nothing starts, and no more than three of a kind do in one frame. A refused one is null, nothing
+/// else: it is neither kept nor tried again. Of a list, one is picked by chance.
 ///
-/// Music: one track at a time. Another one may take its place for a while, and it goes on where it was.
+/// Music: one track at a time. Another one may take its place for a while, and it goes on where it was. It steps back
+/// while somebody speaks.
 class AudioManager : public Singleton<AudioManager>
 {
 public:
@@ -94,6 +96,9 @@ private:
     SoundSource* playNamed(const std::string& sound, Play&& play);
     void refreshVolumes();
     void fadeMusic();
+    void giveWayToSpeech();
+    /// So many of one kind begin in this frame that another would only be louder.
+    bool isOneTooMany(const Sound& clip);
 
     std::shared_ptr<Sound> _musicSavedFromOverride;
     float _musicSavedFromOverrideTime = 0;
@@ -101,6 +106,9 @@ private:
     float _musicFadeOutDuration = -1;
     double _musicFadeInStartTime = NoFade;
     float _musicFadeInDuration = -1;
+    float _shareBehindSpeech = 1;
+    std::map<std::string, int> _begunInFrame;
+    int64_t _frame = -1;
 };
 
 } // namespace tarnwick

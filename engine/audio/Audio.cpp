@@ -55,6 +55,13 @@ int Audio::HeardCount() const
                                           [](const auto& source) { return source && source->_voice >= 0; }));
 }
 
+bool Audio::IsFull() const
+{
+    return PlayingCount() >= VirtualVoices &&
+           std::count_if(_sources.begin(), _sources.end(),
+                         [](const auto& source) { return source && !source->Loops; }) >= VirtualVoices;
+}
+
 double Audio::Now() const { return (_suspendedAt ? *_suspendedAt : Time().RealNow()) - _slept; }
 
 void Audio::Suspend()
@@ -113,7 +120,7 @@ void Audio::place(SoundSource& source, double seconds)
     Vector3 speed = isNew ? _earSpeed : seconds > 0 ? (place - source._place) / static_cast<float>(seconds) : Vector3();
     source._place = place;
     Vector3 way = place - _earPlace;
-    float distance = way.Length();
+    float distance = way.Length() / _earReach;
 
     float nearest = std::max(source.MinDistance, 0.01f), farthest = std::max(source.MaxDistance, nearest * 1.001f);
     float near = 1;
@@ -181,6 +188,7 @@ void Audio::OnDraw()
         _earSpeed = seconds > 0 ? (ear.Origin - _earPlace) * static_cast<float>(1 / seconds) : Vector3();
         _earPlace = ear.Origin;
         _earTurn = _listeners.back()->Rotation();
+        _earReach = std::max(_listeners.back()->Reach, 0.01f);
     }
     for (const Ref<SoundSource>& source : _sources)
         if (source)
@@ -192,6 +200,12 @@ void Audio::OnDraw()
     }
     if (now - _deviceAskedAt > 2)
         followDevice(now);
+}
+
+double Audio::scatter(double length)
+{
+    _scattered = std::fmod(_scattered + 0.618, 1);
+    return _scattered * length;
 }
 
 void Audio::forgetDevice()

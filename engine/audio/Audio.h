@@ -25,11 +25,12 @@ public:
 
     /// How many sounds are heard at once; the others go on in silence until they matter more.
     int RealVoices = 32;
-    /// How many may play at once, heard or not.
+    /// How many may play at once, heard or not. Sounds that repeat belong to places, and always may.
     int VirtualVoices = 64;
     int PlayingCount() const { return static_cast<int>(_sources.size()); }
     const std::vector<Ref<SoundSource>>& Playing() const { return _sources; }
     int HeardCount() const;
+    bool IsFull() const;
     bool HasDevice() const { return _output != nullptr; }
     /// In place of a device everything is mixed into memory from now on, and some groups a second time alone. Whoever
     /// asks for it takes the samples of each frame.
@@ -57,6 +58,8 @@ private:
     /// Headphones are pulled out and come back.
     void followDevice(double now);
     void forgetDevice();
+    /// A place in a sound that repeats: several that begin at the same time shall not sound as one.
+    double scatter(double length);
 
     std::unique_ptr<Output> _output;
     std::vector<Ref<SoundSource>> _sources;
@@ -64,11 +67,13 @@ private:
     std::vector<SoundListener*> _listeners; // the enabled ones; the last hears
     Vector3 _earPlace, _earSpeed;
     Quaternion _earTurn;
+    float _earReach = 1;
     std::optional<double> _suspendedAt;
     double _slept = 0;
     double _drawnAt = 0;
     double _deviceAskedAt = 0;
     bool _deviceIsLost = false;
+    double _scattered = 0;
 };
 
 } // namespace tarnwick

@@ -177,6 +177,7 @@ int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& s
     voice.Loops = shape.Loops;
     voice.IsLeft = false;
     voice.IsFree = false;
+    voice.Fades = 0;
     alSourcei(voice.Source, AL_SOURCE_RELATIVE, AL_TRUE);
     if (sound->Length() <= LongSound)
     {
@@ -225,7 +226,8 @@ void Output::Stop(int number)
     if (voice.Apart && voice.Twin >= 0)
         voice.Apart->Stop(voice.Twin);
     use();
-    release(voice);
+    alSourcef(voice.Source, AL_GAIN, 0);
+    voice.Fades = 2;
 }
 
 void Output::Leave(int number)
@@ -255,6 +257,8 @@ void Output::Pump()
     use();
     for (Voice& voice : _voices)
     {
+        if (voice.Fades > 0 && --voice.Fades == 0)
+            release(voice);
         if (voice.IsFree)
             continue;
         ALint state, done = 0;

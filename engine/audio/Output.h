@@ -31,6 +31,7 @@ public:
     /// Returns -1 when it cannot be played.
     int Start(const std::shared_ptr<Sound>& sound, double at, const Shape& shape);
     void Change(int voice, const Shape& shape);
+    /// Within some 30 ms, for a sudden end would click.
     void Stop(int voice);
     /// Nobody follows it any more; what is left of it is heard to the end.
     void Leave(int voice);
@@ -62,6 +63,7 @@ private:
         bool IsFree = true;
         bool IsLeft = false;
         bool Loops = false;
+        int Fades = 0; // frames until it is free
         std::shared_ptr<Sound> Playing;
         std::unique_ptr<SoundReader> Reader; // of a long sound
         std::vector<unsigned> Queue;         // its buffers

@@ -1,8 +1,11 @@
 #include "engine/audio/Audio.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
 {
+
+void SoundListener::Describe(TypeOf<SoundListener>& type) { type.Field("Reach", &SoundListener::Reach).AtLeast(0.01f); }
 
 void SoundListener::OnEnabled()
 {

@@ -11,7 +11,10 @@ class TypeOf;
 class SoundListener : public Component
 {
 public:
-    static void Describe(TypeOf<SoundListener>&) {}
+    /// Everything sounds that many times nearer than it is. More than 1 for a camera that shows great things from afar.
+    float Reach = 1;
+
+    static void Describe(TypeOf<SoundListener>& type);
     void OnEnabled() override;
     void OnDisabled() override;
 };

@@ -27,8 +27,23 @@ void SoundSource::Describe(TypeOf<SoundSource>& type)
 
 void SoundSource::OnStarted()
 {
-    if (PlaysAtStart && !_playing)
-        Play();
+    _hasStarted = true;
+    playAtStart();
+}
+
+void SoundSource::OnEnabled()
+{
+    if (_hasStarted)
+        playAtStart();
+}
+
+void SoundSource::playAtStart()
+{
+    if (!PlaysAtStart || _playing)
+        return;
+    if (Audio* audio = App::Current().Find<Audio>(); audio && Loops && Clip)
+        SetClipTime(audio->scatter(Clip->Length()));
+    Play();
 }
 
 void SoundSource::OnDisabled() { Stop(); }
@@ -40,7 +55,7 @@ bool SoundSource::PlayAfter(double seconds)
     auto from = std::exchange(_startAt, std::nullopt);
     Stop();
     Audio* audio = App::Current().Find<Audio>();
-    if (!audio || !Clip || _playing || !IsActiveAndEnabled() || audio->PlayingCount() >= audio->VirtualVoices)
+    if (!audio || !Clip || _playing || !IsActiveAndEnabled() || (!Loops && audio->IsFull()))
         return false;
     _playing = Clip;
     _time = _from = std::clamp(from.value_or(0), 0.0, Clip->Length());

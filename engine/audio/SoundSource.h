@@ -27,6 +27,7 @@ public:
     /// "Music", "Effects", "Speech", …; see Audio::SetGroupVolume. Empty for the default output.
     std::string Group;
     bool Loops = false;
+    /// And each time that it is switched on again.
     bool PlaysAtStart = false;
     /// A muted source keeps running.
     bool IsMuted = false;
@@ -67,6 +68,7 @@ public:
 
     static void Describe(TypeOf<SoundSource>& type);
     void OnStarted() override;
+    void OnEnabled() override;
     void OnDisabled() override;
 
 private:
@@ -80,6 +82,7 @@ private:
             return Length > 0 ? From + (To - From) * static_cast<float>(std::min(1.0, Passed / Length)) : To;
         }
     };
+    void playAtStart();
     /// True when the sound is over.
     bool advance(double now);
     float speed() const { return std::max(Pitch, 0.01f) * _shift; }
@@ -93,7 +96,8 @@ private:
     double _seen = 0; // by Audio's clock
     Vector3 _place;
     bool _isNew = true; // has no place yet
-    float _shift = 1;   // of the pitch, by movement
+    bool _hasStarted = false;
+    float _shift = 1; // of the pitch, by movement
     float _gain = 0;
     int _voice = -1;
 };

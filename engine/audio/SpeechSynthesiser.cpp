@@ -4,6 +4,7 @@
 #include "engine/base/Worker.h"
 #include <array>
 #include <espeak-ng/speak_lib.h>
+#include <numeric>
 
 namespace tarnwick
 {
@@ -11,6 +12,8 @@ namespace tarnwick
 namespace
 {
 constexpr size_t MostPrepared = 16;
+/// As loud as recorded ones.
+constexpr float LoudnessOfLines = 0.2f;
 constexpr int LongestLine = 120; // seconds: the text may come from anybody
 
 int hear(short* samples, int count, espeak_EVENT* events)
@@ -19,6 +22,21 @@ int hear(short* samples, int count, espeak_EVENT* events)
     if (samples)
         heard.insert(heard.end(), samples, samples + count);
     return heard.size() > static_cast<size_t>(LongestLine) * 22050;
+}
+
+/// Of its loud moments, for pauses are none of it.
+float loudnessOf(const std::vector<float>& samples, size_t moment)
+{
+    std::vector<float> powers;
+    for (size_t i = 0; i < samples.size(); ++i)
+    {
+        if (i % moment == 0)
+            powers.push_back(0);
+        powers.back() += samples[i] * samples[i] / static_cast<float>(moment);
+    }
+    const float loudest = *std::max_element(powers.begin(), powers.end());
+    std::erase_if(powers, [&](float power) { return power < loudest / 10; });
+    return std::sqrt(std::accumulate(powers.begin(), powers.end(), 0.0f) / static_cast<float>(powers.size()));
 }
 
 /// Samples a second, or 0 when the voices are missing. The library is one to a process, whoever asks.
@@ -128,11 +146,10 @@ std::shared_ptr<Sound> SpeechSynthesiser::synthesise(const Line& line)
         at += reading *
               std::max(0.1, 1 + depth * (std::sin(12.7 * time) + std::sin(7.1 * time) + std::sin(4.7 * time)) / 3);
     }
-    float peak = std::abs(
-        *std::max_element(voiced.begin(), voiced.end(), [](float a, float b) { return std::abs(a) < std::abs(b); }));
+    const float gain = LoudnessOfLines / loudnessOf(voiced, static_cast<size_t>(rate / 20));
     std::vector<int16_t> samples(voiced.size());
     std::transform(voiced.begin(), voiced.end(), samples.begin(),
-                   [&](float sample) { return static_cast<int16_t>(sample / peak * 29000); });
+                   [&](float sample) { return static_cast<int16_t>(29000 * std::tanh(sample * gain)); });
     return Sound::Make(1, rate, std::move(samples));
 }
 

@@ -39,12 +39,21 @@ void EnemySpeaker::OnFrame()
 {
     // Neither the fallen, nor those that stand in the editor, nor a body that the player has taken over.
     const bool isItself = !_character || (_character->IsAttachedAndAlive() && !_character->IsMainPlayer());
+    if (_isSpeaking && WaitForOtherSpeakersToFinish)
+        giveWayToCommentators();
     if (_isSpeaking || !isItself || Time().Now <= _nextTimeToSpeakIdle)
         return;
     if (isGoodTimeToSpeak())
         PlaySpeech(IdleSpeechName);
     else
         _nextTimeToSpeakIdle = Time().Now + WaitBetweenIdleSpeak.GetRandomValue();
+}
+
+void EnemySpeaker::giveWayToCommentators()
+{
+    constexpr float soon = 0.3f;
+    if (_sound && !_sound->IsFadingOut() && SpeechAudioManager::Instance()->IsAnyoneSpeaking())
+        _sound->FadeOut(soon);
 }
 
 bool EnemySpeaker::isGoodTimeToSpeak() const
@@ -59,12 +68,16 @@ void EnemySpeaker::PlaySpeech(const std::string& speechName)
 {
     if (_isSpeaking)
         return;
+    constexpr float carries = 40; // a voice, further than steps
     _isSpeaking = true;
     if (_character)
         _character->SetIsSpeaking(true);
     EnemySpeechManager::Instance()->OnSpeechStarted();
     WorldAudioSource* sound = SpeechAudioManager::Instance()->PlayClipAtTransform(
         speechName, Self(), 0, MaxDistanceMultiplier, SpeechAnimatorOverride.Get());
+    _sound = sound;
+    if (sound)
+        sound->SetMinDistance(carries);
     if (sound)
         sound->SetDoneCallback(
             [self = Ref<EnemySpeaker>(this)]
@@ -86,6 +99,7 @@ void EnemySpeaker::onSpeechEnded()
 {
     if (!std::exchange(_isSpeaking, false))
         return;
+    _sound = nullptr; // it serves others now
     if (_character)
         _character->SetIsSpeaking(false);
     _nextTimeToSpeakIdle = Time().Now + WaitBetweenIdleSpeak.GetRandomValue();

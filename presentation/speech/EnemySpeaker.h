@@ -7,6 +7,7 @@ namespace tarnwick
 
 class Character;
 class ISpeechAnimator;
+class WorldAudioSource;
 
 /// Sees to it that enemies do not talk over one another, nor over the commentators.
 class EnemySpeechManager : public Singleton<EnemySpeechManager>
@@ -50,10 +51,12 @@ public:
 
 private:
     bool isGoodTimeToSpeak() const;
+    void giveWayToCommentators();
     void onSpeechEnded();
 
     double _nextTimeToSpeakIdle = 0;
     bool _isSpeaking = false;
+    Ref<WorldAudioSource> _sound;
     Ref<Character> _character;
 };
 

@@ -93,7 +93,8 @@ void RealtimeSpeechController::Speak(const std::string& sentence, Character& tar
         _isWaitingForPrerecordedAudioToFinish = sound != nullptr;
         if (sound)
         {
-            sound->SetMixerGroup(voiceSettings.PrerecordedMixerGroup);
+            if (!voiceSettings.PrerecordedMixerGroup.empty())
+                sound->SetMixerGroup(voiceSettings.PrerecordedMixerGroup);
             sound->SetDoneCallback(
                 [self = Ref<RealtimeSpeechController>(this)]
                 {

@@ -7,6 +7,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Text.h"
 #include "engine/base/Worker.h"
 #include "net/schema/MatchEvents.h"
@@ -221,11 +222,23 @@ void SpeechAudioManager::OnFrame()
     {
         if (_timeToWaitBeforeNext > 0)
             _timeToWaitBeforeNext -= Time().Delta;
-        else
+        else if (!isAnnouncementHeard())
             startNextSentence();
     }
     else if (_endAfterSentenceFinished)
         finishSequence();
+}
+
+bool SpeechAudioManager::isAnnouncementHeard() const
+{
+    constexpr float audible = 0.1f;
+    const auto isAnnouncing = [](const SpeakerDefinition& speaker)
+    { return speaker.AudioSource && speaker.AudioSource->IsPlaying(); };
+    // Robots on the spot, too, if one understands them from here.
+    const auto isTalking = [&](const Ref<SoundSource>& source)
+    { return source && source->Group == "Speech" && source->HeardVolume() > audible; };
+    return std::ranges::any_of(SpeakerDefinitions, isAnnouncing) ||
+           std::ranges::any_of(App::Current().Get<Audio>().Playing(), isTalking);
 }
 
 void SpeechAudioManager::startNextSentence()
@@ -312,6 +325,14 @@ void SpeechAudioManager::PlayOneOffAudioClip(const std::string& sequenceName, fl
     if (CurrentPeerRole() == PeerRole::Server)
     {
         PlayCommentatorSpeechEvent::Post(GlobalTargets::AllClients, sequence->SequenceName, false, delay, true);
+        return;
+    }
+    const SoundSource* source = GetSpeakerDefinition(sequence->Sentences[0].SpeakerName).AudioSource;
+    if (const float left = GetTimeRemainingOfCurrentSentence();
+        _currentSequence && source == _currentAudioSource && left > 0)
+    {
+        // Nobody breaks off his own sentence.
+        DelegateScheduler::Instance()->Schedule([this, sequenceName] { PlayOneOffAudioClip(sequenceName, 0); }, left);
         return;
     }
     countPlay(sequence->SequenceName);

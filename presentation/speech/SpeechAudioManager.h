@@ -113,6 +113,8 @@ public:
 private:
     void startSequencePlaying(const std::string& sequenceID, int sentenceIndex, float delayBeforeStart,
                               Component* sender);
+    /// A one-off clip; no sentence begins before its end.
+    bool isAnnouncementHeard() const;
     void startNextSentence();
     void finishSequence();
     Routine playSentenceClip(std::shared_ptr<const SpeechSequence> sequence, int sentenceIndex);

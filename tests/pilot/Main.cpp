@@ -131,7 +131,8 @@ int main(int count, char** words)
     game.World.LoadScene("Gameplay");
     if (!orders->Language.empty())
     {
-        game.Frames();
+        game.RunUntil([]
+                      { return LocalizationManager::Instance() && LocalizationManager::Instance()->IsInitialized(); });
         LocalizationManager::Instance()->SetCurrentLanguage(orders->Language);
     }
     pilot.Fly(mode->second);

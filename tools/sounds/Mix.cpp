@@ -85,8 +85,8 @@ float LoudnessOf(const Mix& mix, int channels, int rate)
         middle += high * (heard - middle);
         heard += 0.6f * (heard - middle);
         power += heard * heard;
-        if ((i + 1) % moment == 0 || i + 1 == mix.size())
-            powers.push_back(static_cast<float>(std::exchange(power, 0) / static_cast<double>(moment)));
+        if ((i + 1) % moment == 0 || i + 1 == mix.size()) // two ears hear more than one
+            powers.push_back(static_cast<float>(std::exchange(power, 0) * channels / static_cast<double>(moment)));
     }
     const float loudest = powers.empty() ? 0 : *std::max_element(powers.begin(), powers.end());
     std::erase_if(powers, [&](float each) { return each < loudest / 10; });
@@ -98,7 +98,7 @@ float LoudnessOf(const Mix& mix, int channels, int rate)
 
 void SetLoudness(Mix& mix, int channels, float decibels, int rate)
 {
-    constexpr float straight = 0.7f, room = 0.95f - straight; // up to there nothing is bent
+    constexpr float straight = 0.7f, room = 0.88f - straight; // up to there nothing is bent
     const float gain = std::pow(10.0f, (decibels - LoudnessOf(mix, channels, rate)) / 20);
     for (float& sample : mix)
     {

@@ -40,6 +40,9 @@ struct Cast : SpokenLanguages
     }
 };
 
+/// Another number has everything recorded anew.
+constexpr const char* WayOfRecording = "2\n";
+
 /// Changes with every letter.
 std::string fingerprint(const std::string& text)
 {
@@ -85,7 +88,8 @@ void bake(const std::string& sheet, const std::string& list, const Cast& cast, c
                                               cast.GetRateMultiplier(voice, sentence.SpeakerName, language));
             const std::string text = cast.ReplaceSpokenWords(sentence.SpeechText, language);
             const std::string clip = VoiceClipPath(language, key, static_cast<int>(i)) + ".ogg";
-            const std::string made = fingerprint(recipe(own) + "\n" + std::to_string(pace) + "\n" + text);
+            const std::string made =
+                fingerprint(WayOfRecording + recipe(own) + "\n" + std::to_string(pace) + "\n" + text);
             if (!now.try_emplace(clip, made).second)
                 throw std::runtime_error("'" + key + "' has the file name of another sequence");
             const std::string file = baked / clip;

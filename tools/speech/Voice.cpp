@@ -1,4 +1,5 @@
 #include "tools/speech/Voice.h"
+#include <algorithm>
 #include <espeak-ng/speak_lib.h>
 #include <sstream>
 #include <stdexcept>
@@ -83,6 +84,9 @@ Mix Record(Sox& sox, const Voice& voice, const std::string& languageCode, const 
         mix = sox.Shape(mix, voice.Shape.Whole, 1, RateOfVoices);
     }
     EndWhereSilent(mix);
+    constexpr size_t rise = RateOfVoices / 200; // a sudden beginning would tick
+    for (size_t i = 0; i < std::min(rise, mix.size()); ++i)
+        mix[i] *= static_cast<float>(i) / rise;
     SetLoudness(mix, 1, LoudnessOfVoices + voice.Shape.Level, RateOfVoices);
     return mix;
 }

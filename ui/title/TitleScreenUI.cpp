@@ -366,8 +366,12 @@ void TitleScreenUI::OnButtonIntroAnimationFinished()
 
 void TitleScreenUI::PlayExplosionAudio()
 {
-    if (const AudioLibrary* library = AudioLibrary::Instance(); library && !library->MortarExplosion.empty())
-        AudioManager::Instance()->PlayClipGlobal(library->MortarExplosion.front());
+    constexpr float besideMusic = 0.3f;
+    const AudioLibrary* library = AudioLibrary::Instance();
+    if (!library || library->MortarExplosion.empty())
+        return;
+    if (WorldAudioSource* sound = AudioManager::Instance()->PlayClipGlobal(library->MortarExplosion.front()))
+        sound->SetVolume(besideMusic);
 }
 
 void TitleScreenUI::PlayBrassmothAudio() { PlayMenuSound("BrassmothIntro"); }

@@ -359,4 +359,42 @@ TEST(AudioLibrary, HasACleanSoundForEveryName)
     EXPECT_EQ(app.Errors, std::vector<std::string>());
 }
 
+TEST_F(AudioManagerTest, MusicStepsBackForSpeechAndKeepsToOneOfItsTracks)
+{
+    const std::vector<AudioClipDefinition> victory{clip(60), clip(60), clip(60), clip(60)};
+    Manager->PlayMusicClip(victory);
+    const std::shared_ptr<Sound> first = Music->Clip;
+    for (int i = 0; i < 20; ++i)
+        Manager->PlayMusicClip(victory);
+    EXPECT_EQ(Music->Clip, first);
+    App.RunFor(1);
+    const float usual = Music->HeardVolume();
+
+    SoundSource& speaker = App.World.Create("Speaker").Add<SoundSource>();
+    speaker.Group = "Speech";
+    speaker.Spatial = 0;
+    speaker.Clip = clip(2).Clip;
+    speaker.Play();
+    App.RunFor(1);
+    EXPECT_LT(Music->HeardVolume(), usual * 0.5f);
+    App.RunFor(3);
+    EXPECT_EQ(Music->HeardVolume(), usual);
+}
+
+TEST_F(AudioManagerTest, AFrameBeginsThreeOfAKind)
+{
+    const std::vector<AudioClipDefinition>& blows = AudioLibrary::Instance()->SwordImpacts;
+    const auto begun = [&]
+    {
+        int count = 0;
+        for (int i = 0; i < 9; ++i)
+            count += Manager->PlayClipAtPosition(blows, {}) != nullptr;
+        return count;
+    };
+    EXPECT_EQ(begun(), 3);
+    EXPECT_TRUE(Manager->PlayClipGlobal(AudioLibrary::Instance()->JumpUp));
+    App.Frames();
+    EXPECT_EQ(begun(), 3);
+}
+
 } // namespace tarnwick

@@ -78,6 +78,26 @@ TEST_F(PlaybackTest, InterruptsOrWaitsForItsTurn)
     EXPECT_FALSE(Speech.IsAnyoneSpeaking());
 }
 
+TEST_F(PlaybackTest, NobodyTalksOverAnAnnouncement)
+{
+    Speech.PlaySequence("Greeting", false, 0);
+    App.RunFor(0.9);
+    Speech.PlayOneOffAudioClip("Short", 0.3f);
+    After(0);
+    EXPECT_EQ(After(1), Texts()) << "the second sentence waits";
+    EXPECT_EQ(After(0.7), (Texts{"Good evening.", "last"}));
+
+    EnemySpeaker& robot = App.World.Create("Enemy").Add<EnemySpeaker>();
+    App.RunFor(2);
+    robot.PlaySpeech("Short");
+    App.Frames(2);
+    EXPECT_FALSE(EnemySpeechManager::Instance()->IsGoodTimeToSpeak());
+    Speech.PlaySequence("Greeting", false, 5);
+    App.RunFor(0.5);
+    Speech.StopCurrentSequence();
+    EXPECT_TRUE(EnemySpeechManager::Instance()->IsGoodTimeToSpeak()) << "it falls silent for the commentators";
+}
+
 TEST_F(PlaybackTest, SaysWhatWasHeardLeast)
 {
     std::map<std::string, int> heard;

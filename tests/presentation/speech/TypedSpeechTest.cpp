@@ -57,7 +57,7 @@ TEST_F(TypedSpeechTest, SubtitlesShowWhoSpeaks)
     const Label& subtitle = *Game.World.First<SubtitleTextField>()->TextField;
     EXPECT_EQ(subtitle.Text, "");
     speech.PlaySequence("GenericVictory-0", false, 0);
-    Game.Frames(3);
+    Game.RunUntil([&] { return !subtitle.Text.empty(); }); // the player's name may still be announced
     EXPECT_EQ(subtitle.Text, speech.GetSequence("GenericVictory-0")->Sentences[0].SpeechText);
     EXPECT_EQ(subtitle.Tint, speech.GetSubtitleColorForSpeaker(SpeakerNames::Zerozevidizo));
     speech.StopCurrentSequence();

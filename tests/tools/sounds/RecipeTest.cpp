@@ -95,6 +95,10 @@ TEST(Mix, SoundsAlikeLoudWhateverTheirPitchAndLength)
         EXPECT_NEAR(LoudnessOf(*mix, 1), -20, 0.5f);
     }
     EXPECT_GT(peak(deep), 2 * peak(high)); // ears hear little down there
+    Mix both;
+    for (float sample : loud)
+        both.insert(both.end(), 2, sample);
+    EXPECT_NEAR(LoudnessOf(both, 2), LoudnessOf(loud, 1) + 3, 0.1f);
     SetLoudness(loud, 1, 6);
     EXPECT_LT(peak(loud), 0.96f);
 }

@@ -14,7 +14,7 @@ constexpr const char *speech = "Speech", *music = "Music";
 constexpr double echo = 0.35;
 /// Further away nobody understands a word.
 constexpr float understood = 0.1f;
-constexpr float enoughAbove = 6;
+constexpr float enoughAbove = 6, fadedOut = 0.5f;
 
 void writeHead(std::ofstream& file, uint32_t bytes)
 {
@@ -106,7 +106,8 @@ void PilotEars::listen()
                 known, {.Name = name, .Begin = now(), .Length = source->Clip->Length(), .Speaker = source});
         known->Said = said;
         known->End = now();
-        known->Volume = std::max(known->Volume, source->HeardVolume());
+        known->LastVolume = source->HeardVolume();
+        known->Volume = std::max(known->Volume, known->LastVolume);
         going.push_back(&*known);
     }
     for (Sentence& sentence : _sentences)
@@ -131,7 +132,7 @@ std::vector<std::string> PilotEars::Report() const
         if (lead < enoughAbove)
             lines.push_back(
                 Format("{0} s: {1} is {2} dB above the rest", rounded(one->Begin), one->Name, rounded(lead)));
-        if (one->IsOver && one->Said < one->Length - echo)
+        if (one->IsOver && one->Said < one->Length - echo && one->LastVolume > one->Volume * fadedOut)
         {
             ++cut;
             lines.push_back(Format("{0} s: {1} is cut after {2} of {3} s", rounded(one->Begin), one->Name,

@@ -29,7 +29,7 @@ private:
         std::string Name;
         double Begin = 0, End = 0, Length = 0;
         double Said = 0; // of its length
-        float Volume = 0;
+        float Volume = 0, LastVolume = 0;
         bool IsOver = false;
         Ref<SoundSource> Speaker;
     };

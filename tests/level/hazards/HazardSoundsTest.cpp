@@ -1,0 +1,59 @@
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/Output.h"
+#include "tests/support/Loudness.h"
+#include "tests/support/game/GameApp.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+namespace
+{
+struct Heard
+{
+    float Music, Effects;
+};
+
+/// With the ears that far from the thing, while a fight's music plays.
+Heard hear(const std::string& thing, float distance)
+{
+    GameApp app;
+    Output& output = app.Get<Audio>().MixIntoMemory({"Music", "Effects"});
+    AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->CombatMusic[0]);
+    app.World.Create("Ears").Add<SoundListener>();
+    app.World.Instantiate(*app.Resources.Template(thing)).SetPosition({0, 0, distance});
+    Loudness music, effects;
+    std::vector<float> samples(Output::MixRate / 60 * 2);
+    for (int frame = 0; frame < 600; ++frame)
+    {
+        app.Frames();
+        output.Mix(samples);
+        output.Alone("Music").Mix(samples);
+        music.Hear(samples);
+        output.Alone("Effects").Mix(samples);
+        effects.Hear(samples);
+    }
+    return {music.Whole(), effects.Whole()};
+}
+} // namespace
+
+TEST(HazardSounds, AreAsLoudAsTheMusicBeforeTheyKill)
+{
+    constexpr float runsInASecond = 12;
+    for (const char* hazard :
+         {"LevelObjects/Hazards/Shredder", "LevelObjects/Hazards/GangSaw", "LevelObjects/Hazards/LaserGate",
+          "LevelObjects/Hazards/EnergyBeam", "LevelObjects/Hazards/FireArea", "level/hazards/Saw"})
+    {
+        const Heard heard = hear(hazard, runsInASecond);
+        EXPECT_GT(heard.Effects, heard.Music) << hazard;
+        EXPECT_LT(heard.Effects, heard.Music + 8) << hazard << " drowns the fight";
+    }
+    // Lava lies beyond its corner, and a train is long.
+    for (const Heard& heard :
+         {hear("LevelObjects/Hazards/Lava", runsInASecond), hear("LevelObjects/Hazards/Train", runsInASecond + 24.6f)})
+        EXPECT_GT(heard.Effects, heard.Music);
+}
+
+} // namespace tarnwick
