@@ -53,6 +53,12 @@ void Device::Reserve(VertexStore::Content& vertices, size_t count, bool eachFram
                   : Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY);
     vertices.Data->vertexBufferBinding->setBinding(0, vertices.Buffer);
     vertices.Data->vertexCount = count;
+    // The library knows the buffer that it has told the driver of by its address, and the new one may have that of one
+    // that is gone. A changed declaration makes it tell the driver anew.
+    Ogre::VertexDeclaration& declaration = *vertices.Data->vertexDeclaration;
+    const Ogre::VertexElement first = *declaration.getElement(0);
+    declaration.modifyElement(0, first.getSource(), first.getOffset(), first.getType(), first.getSemantic(),
+                              first.getIndex());
 }
 
 Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)

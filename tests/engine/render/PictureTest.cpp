@@ -128,6 +128,22 @@ TEST_P(PictureTest, ShowsThingsWhereTheyAreAndTheirShadows)
     EXPECT_LT(At(2.5f, 0).G, 0.02f);
 }
 
+TEST_P(PictureTest, ManyNewThingsInOneFrameLeaveTheOthersWhole)
+{
+    expectRed(At(-1, 0));
+    auto crowd = std::make_shared<Mesh>();
+    for (int i = 0; i < 150; ++i)
+        crowd->Add(*Mesh::MakeBox({0.1f, 0.1f, 0.1f}),
+                   Matrix::Of({static_cast<float>(i) * 0.01f, 0, 0}, {}, Vector3::One()));
+    // Their corners need more room again and again.
+    for (int i = 0; i < 4; ++i)
+        Show("Crowd", crowd, Paint({0.1f, 0.1f, 1})).Self().SetPosition({0, 0.5f, 1 + static_cast<float>(i) * 0.2f});
+    expectRed(At(-1, 0));
+    EXPECT_GT(At(2.5f, 0).G, 0.4f);
+    EXPECT_GT(At(0.5f, 1.4f).B, 0.4f);
+    EXPECT_LT(At(0.5f, 1.4f).R, 0.3f);
+}
+
 TEST_P(PictureTest, TheFirstShadowOfAllIsThereAtOnce)
 {
     Object& floor = *App->World.FindNamed("Floor");
