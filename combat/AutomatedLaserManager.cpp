@@ -4,6 +4,7 @@
 #include "combat/PeerRole.h"
 #include "level/hazards/AutomatedLaserTrigger.h"
 #include "net/schema/LaserEvents.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
@@ -109,7 +110,8 @@ void AutomatedLaserManager::dismissAutomatedLaserBlast(int laserBlastServerID)
 
 void AutomatedLaserManager::OnEvent(CreateAutomatedLaserBlastEvent& event)
 {
-    if (Character* target = CharacterTracker::Instance()->GetCharacterWithNetworkID(event.TargetCharacterNetworkId))
+    Character* target = CharacterTracker::Instance()->GetCharacterWithNetworkID(event.TargetCharacterNetworkId);
+    if (target && target->IsAlive()) // at a dead one, it would lie as it was left
         CreateAutomatedLaserBlast(event.OriginPosition, *target, event.AbortOnExit, event.LaserBlastServerID);
 }
 

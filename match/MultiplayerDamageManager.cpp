@@ -520,7 +520,8 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
     if (event.OriginatedOnClient && !event.IsCuttingDamage)
         return takeOverHammerBlow(event);
     Character* owner = robotOf(event.OwnerID);
-    if (owner && event.BodyPartName.Get().empty())
+    // Only the server says so, and not in the answer to a claim, which a client may word as it likes.
+    if (owner && !event.OriginatedOnClient && event.BodyPartName.Get().empty())
         return owner->OnLastWoundTold();
     if (event.OriginatedOnClient)
     {

@@ -10,8 +10,10 @@
 #include "engine/physics/Collider.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerDamageManager.h"
+#include "net/schema/DamageEvents.h"
 #include "net/schema/FireSpreadToken.h"
 #include "net/schema/LaserEvents.h"
+#include "net/schema/VoxelPositionsToken.h"
 #include "robot/body/MechBodyPart.h"
 #include "tests/match/FightPeers.h"
 #include "upgrades/ArmorManager.h"
@@ -341,6 +343,26 @@ TEST_F(ClaimsTest, WhomTheServerKillsFallsForAllAtOnceAndALaserIsNamed)
                 EXPECT_EQ(robot->GetKilledByDamageSourceType(), one.Source);
             peers.Remove({victim});
         }
+}
+
+TEST_F(ClaimsTest, OnlyTheServerSaysThatARobotHasHadItsLastWound)
+{
+    beginRun();
+    red.In(
+        [&]
+        {
+            auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer); // names no part
+            claim->OwnerID = enemy;
+            claim->DamageOriginID = player;
+            claim->IsCuttingDamage = true;
+            claim->VoxelPositionsToken = std::make_shared<VoxelPositionsToken>();
+            claim->Send();
+        });
+    peers.Ticks(60);
+    EXPECT_FALSE(blue.Robot(enemy)->IsLastWoundTold());
+    server.In([&] { server.Robot(enemy)->Kill(nullptr, DamageSourceType::ScriptedKill, -1); });
+    const Ref<FirstPersonMover> seen = *blue.Robot(enemy);
+    EXPECT_TRUE(peers.Until([&] { return seen->IsLastWoundTold(); }, 60));
 }
 
 TEST_F(ClaimsTest, WhatBurnsFlamesForAllAlsoOnADeadRobot)
