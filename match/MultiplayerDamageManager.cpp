@@ -30,6 +30,24 @@ MechBodyPartID partOf(const E& event)
     return {event.BodyPartName, event.BodyPartType.template As<MechBodyPartType>()};
 }
 
+/// In the arena, or in the rooms below it.
+const Character* robotOf(const Connection& player)
+{
+    const std::vector<FirstPersonMover*> players = CharacterTracker::Instance()->GetAllPlayers();
+    const auto own =
+        std::ranges::find(players, &player, [](const auto* each) { return each->GetControllerConnectionServer(); });
+    return own == players.end() ? nullptr : *own;
+}
+
+/// The enemies of a fight stand in the arena before the lift has brought the players there. Whoever could strike them
+/// from the rooms below would win one level after the other there.
+bool isOutOfReach(const Character& victim, const Character* attacker)
+{
+    constexpr float betweenFloors = 15;
+    return attacker && victim.Position().Y - attacker->Position().Y > betweenFloors &&
+           !GameFlowManager::Instance()->HasRoundStarted();
+}
+
 /// What an answer has in common with its claim.
 template <class E, class C>
 void copyHit(E& answer, const C& claim)
@@ -239,6 +257,8 @@ bool MultiplayerDamageManager::wasClientAllowedToCalculateDamage(const Character
         return false;
     const Character* attacker = robotOf(attackerNetworkID);
     const bool isAttackerThere = attacker && !attacker->IsDetached();
+    if (isAttackerThere && isOutOfReach(*bodyPartOwner, attacker))
+        return false;
     return CanCalculateDamage(
         {.IsAttackerPlayer = isAttackerThere && attacker->IsPlayer(),
          .IsVictimPlayer = bodyPartOwner->IsPlayer(),
@@ -248,7 +268,7 @@ bool MultiplayerDamageManager::wasClientAllowedToCalculateDamage(const Character
 
 bool MultiplayerDamageManager::couldClientHaveShot(const Character* victim, const Connection* client) const
 {
-    return client && victim && !victim->IsDetached() &&
+    return client && victim && !victim->IsDetached() && !isOutOfReach(*victim, robotOf(*client)) &&
            CanCalculateDamage({.IsAttackerPlayer = true,
                                .IsVictimPlayer = victim->IsPlayer(),
                                .IsAttackerLocalController = true,

@@ -235,6 +235,8 @@ void CoopReferee::Advance()
         return endOrBeginAgain();
     if (!_run.IsMatchStarted())
         wait();
+    else if (!_hasSpawnedLevelBeyondWaitingRoom && GameFlowManager::Instance()->HasRoundStarted())
+        GameFlowManager::Instance()->RefreshIsLevelWon(); // nobody may have lived when the waiting ended
     bringInNewcomers();
     reviveTeam();
     watchUpgradeTime();

@@ -14,6 +14,7 @@
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
+#include "match/MultiplayerDamageManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/hub/MatchServer.h"
@@ -365,6 +366,62 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     rideDown();
     rideUp();
     EXPECT_EQ(banners, 1) << "the first tier is announced once more";
+}
+
+TEST_F(CoopRunTest, ARunBeginsAlsoWhenAllHaveJustFallenInTheWaitingRoom)
+{
+    serve("CoopInvite");
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+    waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
+    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    waitForRobots();
+    fell("ada");
+    ticks(10);
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    rideDown();
+    rideUp();
+}
+
+/// A player's program may claim what it likes.
+TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
+{
+    serve("CoopInvite");
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+    waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
+    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    waitForRobots();
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    const auto levelsWonByClaims = [this]
+    {
+        at("ada",
+           []
+           {
+               const NetworkId own = CharacterTracker::Instance()->GetPlayerRobot()->GetNetworkID();
+               for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                   for (MechBodyPart* part : enemy->GetAllBodyParts())
+                   {
+                       auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer);
+                       claim->OwnerID = enemy->GetNetworkID();
+                       claim->BodyPartName = part->GetBodyPartID().Name;
+                       claim->BodyPartType = part->GetBodyPartID().Type;
+                       claim->VoxelPositionsToken = std::make_shared<VoxelPositionsToken>(part->GetLivingVoxels());
+                       claim->DamageOriginID = own;
+                       claim->DamageSourceType = DamageSourceType::Sword;
+                       claim->IsCuttingDamage = true;
+                       claim->ClientEventID = MultiplayerDamageManager::GetRandomClientEventID();
+                       claim->Send();
+                   }
+           });
+        ticks(60);
+        return atServer([] { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); });
+    };
+    rideDown();
+    ticks(60);
+    EXPECT_EQ(levelsWonByClaims(), 0);
+    rideUp();
+    EXPECT_EQ(levelsWonByClaims(), 1);
 }
 
 TEST_F(CoopRunTest, WhoeverComesLateSeesWhatIsLeftOfTheOthersArmour)
