@@ -20,6 +20,21 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// A player who has given the key another meaning does not want the fight to stop with it.
+bool isMapped(Key key)
+{
+    return std::ranges::any_of(App::Current().Get<Input>().Player().Maps,
+                               [key](const ControlMap& map)
+                               {
+                                   return map.Kind == ControllerKind::Keyboard &&
+                                          std::ranges::any_of(map.Mappings, [key](const ElementMapping& mapping)
+                                                              { return mapping.Element == static_cast<int>(key); });
+                               });
+}
+} // namespace
+
 void PhotoManager::Describe(TypeOf<PhotoManager>& type)
 {
     type.Field("CameraControllerTemplate", &PhotoManager::CameraControllerTemplate);
@@ -63,14 +78,14 @@ void PhotoManager::OnFrame()
         return;
     const auto isHeld = [&](std::initializer_list<Key> keys)
     { return std::ranges::any_of(keys, [&](Key key) { return input.IsHeld(key); }); };
-    if (input.WentDown(Key::Backquote) &&
+    if (input.WentDown(Key::Backquote) && !isMapped(Key::Backquote) &&
         !isHeld({Key::LeftAlt, Key::LeftCommand, Key::RightCommand, Key::LeftShift, Key::RightShift}))
     {
         if (isRefusedOnline())
             return;
         TriggerPhotoModeOnOff(false);
     }
-    if (input.WentDown(Key::L) && _isPhotoModeActivatable)
+    if (input.WentDown(Key::L) && !isMapped(Key::L) && _isPhotoModeActivatable)
     {
         if (isRefusedOnline())
             return;

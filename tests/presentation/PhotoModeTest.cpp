@@ -40,6 +40,15 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     name.Self().Destroy();
     game.Frames(2);
 
+    // Whoever jumps with that key goes on to jump.
+    const std::vector<ControlMap> maps = input.Player().Maps;
+    for (ControlMap& map : input.Player().Maps)
+        if (map.Kind == ControllerKind::Keyboard)
+            map.Mappings.push_back({input.FindAction("Jump")->Id, static_cast<int>(Key::Backquote)});
+    press(Key::Backquote);
+    EXPECT_FALSE(photos.IsInPhotoMode());
+    input.Player().Maps = maps;
+
     press(Key::Backquote);
     ASSERT_TRUE(photos.IsInPhotoMode());
     EXPECT_TRUE(TimeManager::Instance()->IsGamePaused());

@@ -109,6 +109,10 @@ TEST(ControlMapper, AChangeCostsNothingElse)
     EXPECT_EQ(mapper.Elements(row(mapper, "Left"), pad), "");
     EXPECT_EQ(mapper.Elements(row(mapper, "Right"), pad), "Left X +");
 
+    answer("Vote Up", PadElement::LeftStick, 1);
+    answer("Vote Up", PadElement::Up, 1); // also steers menus, where nobody votes
+    EXPECT_EQ(mapper.Elements(row(mapper, "Vote Up"), pad), "Up");
+
     answer("Attack", PadElement::South, 1); // menus have no row in which they could get it back
     app.SetPad(PadElement::South, 1);
     app.Frames();
