@@ -142,7 +142,7 @@ TEST(Start, TheColoursOfEyesAreThere)
     EXPECT_GT(materials->EyeDeathFlashTimeTotal, materials->EyeDeathFlashTimeUp);
 }
 
-TEST(Start, APanelThatFreesThePointerClearsTheSelection)
+TEST(Start, APanelThatFreesThePointerKeepsWhatIsSelectedOnIt)
 {
     TestApp app;
     AddGame(app);
@@ -156,11 +156,11 @@ TEST(Start, APanelThatFreesThePointerClearsTheSelection)
     ASSERT_EQ(app.Get<Input>().Cursor, CursorMode::Locked);
     SaveDataResetDialog& dialog = *GameUIRoot::Instance()->SaveDataResetDialog;
     dialog.Show({"StoryModeData"});
-    app.Get<Interface>().Select(&dialog.FindBelow<Button>()->Self());
-    ASSERT_TRUE(InputManager::Instance()->GetControllerSelectTarget());
+    Object& button = dialog.FindBelow<Button>()->Self();
+    app.Get<Interface>().Select(&button);
     app.Frames();
     EXPECT_EQ(app.Get<Input>().Cursor, CursorMode::Shown);
-    EXPECT_FALSE(InputManager::Instance()->GetControllerSelectTarget());
+    EXPECT_EQ(InputManager::Instance()->GetControllerSelectTarget(), &button) << "return presses it";
 }
 
 TEST(Start, MusicPlays)

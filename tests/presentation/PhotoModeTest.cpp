@@ -40,11 +40,11 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     name.Self().Destroy();
     game.Frames(2);
 
-    // Whoever jumps with that key goes on to jump.
+    // Whoever has given that key another meaning does not want to stop the fight.
     const std::vector<ControlMap> maps = input.Player().Maps;
     for (ControlMap& map : input.Player().Maps)
         if (map.Kind == ControllerKind::Keyboard)
-            map.Mappings.push_back({input.FindAction("Jump")->Id, static_cast<int>(Key::Backquote)});
+            map.Mappings.push_back({input.FindAction("Player List")->Id, static_cast<int>(Key::Backquote)});
     press(Key::Backquote);
     EXPECT_FALSE(photos.IsInPhotoMode());
     input.Player().Maps = maps;

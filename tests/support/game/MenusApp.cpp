@@ -1,6 +1,7 @@
 #include "tests/support/game/MenusApp.h"
 
 #include "ai/CharacterTracker.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
@@ -29,6 +30,7 @@ MenusApp::MenusApp(Hand hand, EngineOptions options) : TestApp(options), InHand(
     Get<Input>().HasTouchScreen = hand == Hand::Finger;
     World.LoadScene("Gameplay");
     Frames(3);
+    SettingsManager::Instance()->MarkTutorialOverlaySeen(); // it would interrupt every run
     RunUntil([] { return !LevelManager::Instance()->IsSpawningCurrentLevel(); });
     if (hand == Hand::Pad)
         Push(PadElement::Guide);
