@@ -141,7 +141,9 @@ TEST_F(BehavioursTest, TheTeamIsFreedByItsAllyButNotByThePlayerAlone)
     volume.SetPosition({0, 2, 0});
     volume.SetLocalScale({10, 4, 10});
     volume.Add<BoxCollider>().SetTrigger(true);
-    volume.Add<ClearAllyTargetOnCollide>().ExplodingElevator = volume.Add<ExplodingElevator>();
+    auto& elevator = volume.Add<ExplodingElevator>();
+    elevator.AfterExplosionAllyTarget = &volume;
+    volume.Add<ClearAllyTargetOnCollide>().ExplodingElevator = elevator;
     AIManager& minds = *AIManager::Instance();
     minds.SetPlayerTeamOverrideMoveTarget(&volume);
     ring.Spawn(EnemyType::PlayerDummy, {3, 0, 3});

@@ -239,7 +239,7 @@ TEST(ChallengeMenu, ArrowKeysFindTheFirstCard)
 {
     MenusApp game;
     ASSERT_TRUE(game.Choose("Front/Play") && game.Choose("Singleplayer/Challenges"));
-    game.Strike(Key::Down), game.Strike(Key::Right), game.Strike(Key::Return);
+    game.Strike(Key::Right), game.Strike(Key::Return);
     EXPECT_EQ(challenges().GetCurrentChallengeIDOrEmpty(), challenges().Challenges[1].ChallengeID);
 }
 

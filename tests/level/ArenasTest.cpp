@@ -65,6 +65,9 @@ protected:
             ++enemiesOfTier.at(static_cast<size_t>(spawner->DifficultyGroupIndex));
             spawner->Self().DestroyNow();
         }
+        for (LevelEditorDestructibleBlock* block : root.AllBelow<LevelEditorDestructibleBlock>())
+            if (block->Self().Name == "ribbon") // whoever wakes the enemies has cut it
+                block->Burst();
         for (const TwitchSpawnPoint* point : root.AllBelow<TwitchSpawnPoint>())
             landings.push_back(point->Position());
         app.Frames(2);

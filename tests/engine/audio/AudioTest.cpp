@@ -172,10 +172,10 @@ TEST(Audio, VoicesGoToWhoMattersMost)
     for (int i = 0; i < 70; ++i)
     {
         crowd.push_back(&source(app, tone(2), {static_cast<float>(70 - i), 0, 0}));
-        EXPECT_EQ(crowd.back()->Play(), i < 62);
+        EXPECT_EQ(crowd.back()->Play(), i < 63); // the bubble, which repeats, takes no place
     }
     app.Frames();
-    EXPECT_EQ(audio.PlayingCount(), 64);
+    EXPECT_EQ(audio.PlayingCount(), 65);
     EXPECT_EQ(audio.HeardCount(), 32);
     for (SoundSource* near : crowd)
         near->Stop();

@@ -46,7 +46,7 @@ TEST_F(LevelDocumentTest, LoadedAndSavedAgainItIsTheSameTree)
         Bake("title \"Über \\ 竞技场\"\ndifficulties Silver Gold\narena hidden\n"
              "Section as back EnabledOnLevelStart=no\n"
              " Probe at 1.1 2.2 3.3 turn 10 20 30 scale 1 2 3 Speed=0.1 Count=3 IsOn=yes Text=a Tint=#12345678\n"
-             "Block size 3 4 5 ring 3 Skin=2\nLevelLightSettings\nSpotLight");
+             "Block size 3 4 5 at 0 0 9 ring 3 Skin=2\nLevelLightSettings\nSpotLight");
     level->WorkshopUploadID = 0xFFFFFFFFFFFFFFFEu;
     const std::string text = level->ToJson();
     Root = Game.World.Create("LevelRoot");

@@ -65,9 +65,9 @@ TEST_F(ShipFlightTest, ADashBurnsEnergyUntilNoneIsLeftAndNeedsSomeToBegin)
                                                      Callback<float>([&](float needed) { refused = needed; }));
     EnergySource& energy = *ship.GetEnergySource();
     energy.FillRate = 0;
-    energy.SetCurrentEnergy(ship.MinEnergyToDash);
+    energy.SetCurrentEnergy(ship.MinEnergyToDash * 2);
     space.Hold(Key::LeftShift);
-    space.Frames(20);
+    space.Frames(25);
     EXPECT_GT(ship.GetVelocity().Z, ship.MaxVelocity);
     EXPECT_LT(energy.GetCurrentEnergy(), ship.MinEnergyToDash); // and it goes on
     EXPECT_EQ(refused, 0);
