@@ -242,7 +242,9 @@ bool coarsen(Patches& patches, float grain)
         for (const Patch& patch : patches[side])
         {
             for (size_t way = 0; way < 2; ++way)
-                if (const size_t low = lineAt(patch.Low[way]), thick = lineAt(patch.High[way]) - low; thick <= 2)
+                // What an earlier look left between two lines of this one has none.
+                if (const size_t low = lineAt(patch.Low[way]), thick = lineAt(patch.High[way]) - low;
+                    thick == 1 || thick == 2)
                     thin[(side / 2 + 1 + way) % 3][thick - 1][low] +=
                         patch.Area() * (patch.Colour[3] < 250 ? glowing : 1.0f);
         }
