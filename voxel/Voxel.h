@@ -38,10 +38,7 @@ struct CubelithPoint
     constexpr CubelithPoint() = default;
     constexpr CubelithPoint(int x, int y, int z) : X(x), Y(y), Z(z) {}
     /// Cuts towards zero.
-    explicit CubelithPoint(const Vector3& v)
-        : X(static_cast<int>(v.X)), Y(static_cast<int>(v.Y)), Z(static_cast<int>(v.Z))
-    {
-    }
+    explicit CubelithPoint(const Vector3& v) : X(CutToInt(v.X)), Y(CutToInt(v.Y)), Z(CutToInt(v.Z)) {}
     Vector3 ToVector3() const { return {static_cast<float>(X), static_cast<float>(Y), static_cast<float>(Z)}; }
     bool operator==(const CubelithPoint&) const = default;
     CubelithPoint operator+(const CubelithPoint& o) const { return {X + o.X, Y + o.Y, Z + o.Z}; }

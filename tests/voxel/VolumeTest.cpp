@@ -108,6 +108,7 @@ TEST_F(VolumeTest, PlacesInTheWorldAreCutTowardsZero)
     EXPECT_FALSE(frame.GetVoxelAtLocalPosition({0.475f, 0.05f, 0.05f}));
     EXPECT_EQ(frame.SetVoxelStateAtWorldPosition({10, 0, 5}, VoxelState::Hidden), Vector3(-50, 0, 0));
     EXPECT_EQ(CubelithPoint(Vector3(-0.5f, 1.9f, 2)), CubelithPoint(0, 1, 2));
+    EXPECT_EQ(CubelithPoint(Vector3(NAN, 1e30f, -1e30f)), CubelithPoint(0, INT32_MAX, INT32_MIN));
 }
 
 TEST_F(VolumeTest, ChunksAreFoundByNameOrMade)
