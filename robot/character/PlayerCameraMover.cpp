@@ -19,8 +19,17 @@ constexpr float eyeRadius = 0.5f;
 constexpr float sightRadius = 0.25f;
 /// Farther away no camera is carried.
 constexpr float longestArm = 250;
+constexpr float fromHeadToHips = 2;
+/// Whatever hides its robot for less than that stays in its way.
+constexpr float patience = 0.2f;
+constexpr int framesBetweenLooks = 10;
 /// The share of the way back that it glides in a second.
 constexpr float returnSpeed = 5;
+/// The same of its way down to look through a door, and back up.
+constexpr float dropSpeed = 12;
+/// Nearer to its robot's head than that it looks for a better place, which has to be so far away, and so much farther;
+/// less to stay there.
+constexpr float nearHead = 7, leastLowArm = 5, worthChanging = 2, worthStaying = 0.5f;
 
 /// More at once, less only slowly.
 void giveWay(float& amount, float needed)
@@ -102,35 +111,88 @@ void PlayerCameraMover::OnLateFrame()
     const Matrix& boom = Self().Parent()->Drawn();
     const Vector3 right = (boom.Point(Vector3::Right()) - boom.Origin).Unit();
     const float shoulder = Dot(boom.Origin - CenteredCameraRoot->Drawn().Origin, right);
-    const Vector3 behind = boom.Origin - right * shoulder, anchor = findAnchor(behind);
-    const bool wasMoved = _pull > 0 || _squeeze > 0;
-    giveWay(_pull, findPull(anchor, behind));
+    Vector3 behind = boom.Origin - right * shoulder, anchor = findAnchor(behind);
+    const bool wasMoved = _pull > 0 || _squeeze > 0 || _drop > 0;
+    float pull = findPull(anchor, behind), drop = 0;
+    if (const std::optional<LowArm> low = findLowArm(anchor, behind, pull))
+    {
+        drop = behind.Y - low->Eye.Y;
+        behind = low->Eye, anchor = low->Anchor, pull = low->Pull;
+    }
+    giveWay(_pull, findWayOutOfScenery(anchor, behind, right * shoulder, pull));
 
     const float part = InverseLerp(0, Distance(behind, anchor), _pull);
-    const Vector3 drawnIn = Lerp(behind, anchor, part), aside = right * (shoulder * (1 - part));
+    Vector3 drawnIn = Lerp(behind, anchor, part);
+    drawnIn.Y += glideDown(drawnIn, drop);
+    const Vector3 aside = right * (shoulder * (1 - part));
     giveWay(_squeeze, findSqueeze(drawnIn, aside));
-    if (_pull > 0 || _squeeze > 0)
+    if (_pull > 0 || _squeeze > 0 || _drop > 0)
         Self().SetLocalPosition(boom.Inverse().Point(drawnIn + aside * (1 - _squeeze)));
     else if (wasMoved)
         Self().SetLocalPosition({});
-    if (_pull > 0 || wasMoved)
+    if (_pull > 0 || _drop > 0 || wasMoved)
         keepRobotInPicture(part, boom);
 }
 
-/// Drawn in all the way it stands above its robot's head. So it sees wider, and looks down as far as it must.
+/// Drawn in all the way it stands above its robot's head. So it sees wider, and looks down as far as it must; and less
+/// far where it has come down itself.
 void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom)
 {
     const Camera* camera = Find<Camera>();
     if (!camera || !CameraRoot)
         return;
     widen(WideningAtWall * partDrawnIn * partDrawnIn * partDrawnIn);
-    constexpr float lowestInPicture = 0.7f; // of the way from its middle to its lower edge
-    const Vector3 toHead = boom.Inverse().Point(CameraRoot->Drawn().Origin) - Self().LocalPosition();
-    const float below = std::atan2(-toHead.Y, toHead.Z) * RadiansToDegrees;
+    constexpr float lowestInPicture = 0.85f, highestInPicture = 0.5f; // of the way from its middle to its edges
+    const Matrix toBoom = boom.Inverse();
+    const auto below = [&](const Vector3& point)
+    {
+        const Vector3 there = toBoom.Point(point) - Self().LocalPosition();
+        return std::atan2(-there.Y, there.Z) * RadiansToDegrees;
+    };
     // Who looks up means to.
     const float lookingUp = std::max(0.0f, -DeltaAngle(0, CameraRoot->LocalEuler().X));
-    const float dip = below - lookingUp - camera->FieldOfView / 2 * lowestInPicture;
-    Self().SetLocalEuler({_pull > 0 ? std::max(0.0f, dip) : 0, 0, 0});
+    const Vector3 head = CameraRoot->Drawn().Origin;
+    const float half = camera->FieldOfView / 2,
+                dip = below(head - Vector3(0, fromHeadToHips, 0)) - lookingUp - half * lowestInPicture,
+                rise = -below(head) - half * highestInPicture;
+    Self().SetLocalEuler({_pull > 0 && dip > 0    ? dip
+                          : _drop > 0 && rise > 0 ? -rise * std::min(1.0f, _drop)
+                                                  : 0,
+                          0, 0});
+}
+
+/// Below a door's lintel, or a low ceiling, its robot is best seen from the height of its own head.
+std::optional<PlayerCameraMover::LowArm> PlayerCameraMover::findLowArm(const Vector3& anchor, const Vector3& eye,
+                                                                       float pull) const
+{
+    if (!CameraRoot || pull == 0)
+        return {};
+    const Vector3 head = CameraRoot->Drawn().Origin;
+    const float reached = Distance(head, MoveTowards(eye, anchor, pull));
+    LowArm low{head, {eye.X, head.Y, eye.Z}};
+    const float length = Distance(low.Anchor, low.Eye);
+    if (reached > nearHead || eye.Y < head.Y || length < 0.1f)
+        return {};
+    if (const std::optional<float> room = roomAlong(low.Anchor, low.Eye, ShortenedDistanceAddition))
+        low.Pull = std::max(0.0f, length - *room + ShortenedDistanceAddition);
+    if (length - low.Pull <
+        std::max(leastLowArm, reached + worthChanging) - (_drop > 0 ? worthChanging - worthStaying : 0))
+        return {};
+    return low;
+}
+
+/// How far it still is above that place, or below when it is on its way up again. Never in what is between.
+float PlayerCameraMover::glideDown(const Vector3& place, float drop)
+{
+    _drop = Lerp(_drop, drop, Clamp01(dropSpeed * Time().UnscaledDelta));
+    if (std::abs(_drop - drop) < 0.01f)
+        _drop = drop;
+    if (_drop == drop)
+        return 0;
+    const float way = drop - _drop;
+    if (const std::optional<float> room = roomAlong(place, place + Vector3(0, way, 0), 0))
+        _drop = drop - std::copysign(*room, way);
+    return drop - _drop;
 }
 
 void PlayerCameraMover::widen(float degrees)
@@ -183,6 +245,50 @@ float PlayerCameraMover::findPull(const Vector3& anchor, const Vector3& eye) con
     return isInPit && pull < most && seesRobot(most) ? leastThat(seesRobot, pull, most) : pull;
 }
 
+/// Scenery can hide a robot that no collider hides, such as the sign between two posts. Who only runs past it is not
+/// drawn in by it.
+float PlayerCameraMover::findWayOutOfScenery(const Vector3& anchor, const Vector3& eye, const Vector3& aside,
+                                             float pull)
+{
+    if (!CameraRoot)
+        return pull;
+    const Vector3 head = CameraRoot->Drawn().Origin, side = aside.Unit() * 0.8f;
+    if (--_framesToNextLook < 0)
+    {
+        Bounds around;
+        for (const Vector3& point : {head, anchor, eye, eye + aside})
+            around.Add(point);
+        around.Grow(3);
+        _scenery.Gather(around, static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()));
+        _framesToNextLook = framesBetweenLooks;
+    }
+    const float whole = Distance(eye, anchor), most = whole - MinDistanceFromCenter;
+    const Vector3 parts[] = {head, head - Vector3(0, fromHeadToHips, 0), head - Vector3(0, 0.8f, 0) + side,
+                             head - Vector3(0, 0.8f, 0) - side};
+    const auto at = [&](float given)
+    {
+        const float part = InverseLerp(0, whole, given);
+        return Lerp(eye, anchor, part) + aside * (1 - part);
+    };
+    const auto seesRobot = [&](const Vector3& from)
+    { return !std::ranges::all_of(parts, [&](const Vector3& part) { return _scenery.IsHidden(part, from); }); };
+    const bool isInside = _scenery.IsInside(at(pull));
+    if (!isInside && seesRobot(at(pull)))
+    {
+        _hiddenFor = 0;
+        return pull;
+    }
+    _hiddenFor += Time().UnscaledDelta;
+    if (!isInside && _hiddenFor < patience)
+        return pull;
+    constexpr int steps = 8;
+    for (int i = 1; i <= steps; ++i)
+        if (const float given = Lerp(pull, most, static_cast<float>(i) / steps);
+            seesRobot(at(given)) && !_scenery.IsInside(at(given)))
+            return given;
+    return pull;
+}
+
 /// From straight behind its robot it steps out over the shoulder, as far as there is room: a wall at the side does not
 /// draw it in. Nor does it step behind a corner, such as that of a door through which its robot has gone.
 float PlayerCameraMover::findSqueeze(const Vector3& from, const Vector3& aside) const
@@ -205,7 +311,7 @@ void PlayerCameraMover::Reparent(Object& newCameraParent, float moveTime, bool u
                                  Callback<> completeCallback)
 {
     SetEnabled(false);
-    _pull = _squeeze = 0;
+    _pull = _squeeze = _drop = 0;
     widen(0);
     MoveLocalToZero::Into(Self(), newCameraParent, moveTime, updateRotation, std::move(completeCallback));
 }

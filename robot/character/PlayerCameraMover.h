@@ -1,5 +1,6 @@
 #pragma once
 #include "core/input/TweenMover.h"
+#include "core/util/DrawnThings.h"
 
 namespace tarnwick
 {
@@ -39,8 +40,17 @@ public:
     void OnDestroyed() override;
 
 private:
+    /// How it is carried when it looks through below what is in its way; empty where it sees no farther from there.
+    struct LowArm
+    {
+        Vector3 Anchor, Eye;
+        float Pull = 0;
+    };
+    std::optional<LowArm> findLowArm(const Vector3& anchor, const Vector3& eye, float pull) const;
+    float glideDown(const Vector3& low, float drop);
     Vector3 findAnchor(const Vector3& eye) const;
     float findPull(const Vector3& anchor, const Vector3& eye) const;
+    float findWayOutOfScenery(const Vector3& anchor, const Vector3& eye, const Vector3& aside, float pull);
     float findSqueeze(const Vector3& from, const Vector3& aside) const;
     void keepRobotInPicture(float partDrawnIn, const Matrix& boom);
     void widen(float degrees);
@@ -49,6 +59,11 @@ private:
 
     /// How far the camera is drawn in now, and the share of its step to the side that it has given up.
     float _pull = 0, _squeeze = 0;
+    /// How far it has come down to look through below a lintel.
+    float _drop = 0;
+    DrawnThings _scenery;
+    int _framesToNextLook = 0;
+    float _hiddenFor = 0;
     float _usualView = 0, _widenedView = 0;
     bool _isPlayerHeldForUpgrade = false;
     bool _isConsciousnessTransferInProgress = false;

@@ -30,9 +30,9 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
     for (size_t i = 0; i < words.size(); ++i)
     {
         const std::string_view option = words[i];
-        if (option == "--unhurt" || option == "--returns")
+        if (option == "--unhurt" || option == "--returns" || option == "--faults")
         {
-            (option == "--unhurt" ? orders.Unhurt : orders.Returns) = true;
+            (option == "--unhurt" ? orders.Unhurt : option == "--returns" ? orders.Returns : orders.OnlyFaults) = true;
             continue;
         }
         if (option == "--still")
@@ -78,9 +78,9 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
 int explain()
 {
     std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--still] [--weapon bow|hammer|spear]\n"
-                 "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER [--every FRAMES]]\n"
-                 "    [--arena Story23 --section atMess] [--section SAVE] [--returns] [--saves FOLDER] [--friends "
-                 "FILE] [--sound FILE] [--language de]\nWHAT:";
+                 "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER [--every FRAMES]\n"
+                 "    [--faults]] [--arena Story23 --section atMess] [--section SAVE] [--returns] [--saves FOLDER]\n"
+                 "    [--friends FILE] [--sound FILE] [--language de]\nWHAT:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : std::string_view());
     std::cerr << "\n";
@@ -137,6 +137,8 @@ int main(int count, char** words)
     }
     pilot.Fly(mode->second);
     for (const std::string& line : ears ? ears->Report() : std::vector<std::string>())
+        std::cout << line << "\n";
+    for (const std::string& line : pilot.Eyes.Report())
         std::cout << line << "\n";
     for (const std::string& error : pilot.Errors)
         std::cerr << error << "\n";

@@ -1,8 +1,10 @@
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/DrawnThings.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
 #include "robot/character/CameraShaker.h"
 #include "robot/character/PlayerCameraManager.h"
@@ -158,6 +160,56 @@ TEST_F(PlayerCameraTest, StaysBelowALowCeiling)
         App.Frames(2);
         EXPECT_LT(Eye->Position().Y, 4.5f) << tilt;
         EXPECT_GT(Eye->Position().Y, 0.25f) << tilt;
+    }
+}
+
+TEST_F(PlayerCameraTest, LooksThroughADoorFromBelowItsLintel)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const float usual = Eye->Position().Y;
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    Object& lintel = App.World.Create("Lintel");
+    lintel.Tag = "Environment";
+    lintel.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
+    lintel.SetPosition({head.X, head.Y + 6.2f, head.Z - 1.5f});
+    lintel.Add<BoxCollider>().SetSize({20, 10, 1});
+    App.RunFor(0.5);
+    EXPECT_FALSE(isInWall());
+    EXPECT_GT(Distance(Eye->Position(), head), 7) << "not on its neck";
+    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    EXPECT_FALSE(App.Get<Physics>().First(Cast::Between(head, Eye->Position()).In(walls)).Who);
+    lintel.SetPosition({0, 50, 0});
+    App.RunFor(2);
+    EXPECT_EQ(Eye->Position().Y, usual);
+}
+
+TEST_F(PlayerCameraTest, GoesRoundASignThatHasNoCollider)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position(), usual = Eye->Position();
+    Object& sign = App.World.Create("Sign");
+    sign.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
+    auto& board = sign.Add<MeshRenderer>();
+    board.Mesh = Mesh::MakeBox({26, 12, 1.2f});
+    board.Material = std::make_shared<Material>();
+    const auto isHidden = [&]
+    {
+        DrawnThings drawn;
+        drawn.Gather(Bounds::Around(head, Vector3::One() * 40), 1u << sign.Layer());
+        return drawn.IsHidden(head, Eye->Position()) || drawn.IsInside(Eye->Position());
+    };
+    for (const float way : {0.5f, 1.0f}) // between them, and around the camera
+    {
+        sign.SetPosition(Lerp(head, usual, way));
+        App.RunFor(0.1);
+        if (way == 0.5f)
+        {
+            EXPECT_TRUE(isHidden()) << "who only runs past it is not drawn in";
+        }
+        App.RunFor(0.4);
+        EXPECT_FALSE(isHidden()) << way;
     }
 }
 

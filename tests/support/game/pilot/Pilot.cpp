@@ -36,6 +36,12 @@ bool calls(const Button& button, const std::string& method)
                                { return call.Method == method || call.Method.ends_with("." + method); });
 }
 
+std::string builtLevel()
+{
+    const LevelManager* levels = LevelManager::Instance();
+    return levels ? levels->GetLastSpawnedLevelID() : std::string();
+}
+
 /// Other programs' work doesn't count.
 double secondsOfThisThread()
 {
@@ -144,13 +150,12 @@ void Pilot::Frame()
     ++_frames;
     if (Company)
         Company();
-    const bool takesPicture = !Orders.Pictures.empty() && _frames % Orders.FramesBetweenPictures == 0;
+    const bool takesPicture = !Orders.Pictures.empty() && _frames % Orders.FramesBetweenPictures == 0 &&
+                              (!Orders.OnlyFaults || Eyes.SeeFault());
     if (Renderer* renderer = Game.Find<Renderer>())
         renderer->SkipsFrames = !takesPicture;
     // None until the scene stands, with the level behind its title screen.
-    const LevelManager* levels = LevelManager::Instance();
-    if (levels && levels->GetLastSpawnedLevelID().empty())
-        levels = nullptr;
+    const LevelManager* levels = builtLevel().empty() ? nullptr : LevelManager::Instance();
     const double before = secondsOfThisThread();
     runFrame();
     // A picture now and then has to catch up with all that was not drawn before it.
@@ -160,6 +165,7 @@ void Pilot::Frame()
     if (takesPicture)
         takePicture();
     watchRobots();
+    Robot() ? Eyes.Look(*Robot(), builtLevel()) : Eyes.Blink();
     if (_frames % (framesASecond / 2) == 0)
         readLabels();
     if (_frames % (secondsBetweenLooks * framesASecond) == 0)

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/settings/DifficultyLevel.h"
 #include "core/settings/DifficultyTier.h"
+#include "tests/support/game/pilot/PilotEyes.h"
 #include "tests/support/game/pilot/PilotFighter.h"
 #include <chrono>
 
@@ -47,6 +48,8 @@ struct PilotOrders
     /// A folder for a picture every few seconds; the game needs a window for that.
     std::string Pictures;
     int FramesBetweenPictures = 180;
+    /// Only where the camera is at fault; see PilotEyes.
+    bool OnlyFaults = false;
     /// A recording of what it hears; see PilotEars.
     std::string Sound;
     /// The game's own for none.
@@ -79,6 +82,7 @@ public:
     PilotHands Hands{Game};
     PilotLegs Legs{Hands, Whim};
     PilotFighter Fighter{Hands, Legs, Whim, Orders.Weapon};
+    PilotEyes Eyes;
 
     int LevelsWon = 0, Deaths = 0;
     /// Errors, and whatever the game has missed: resources, states, sounds, texts.

@@ -1,0 +1,120 @@
+#include "tests/support/game/pilot/PilotEyes.h"
+#include "engine/base/Text.h"
+#include "engine/render/Camera.h"
+#include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerCameraManager.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr float tooNear = 1, neck = 4, closeBy = 5;
+/// Of rays through the picture.
+constexpr int columns = 8, rows = 6;
+constexpr int framesASecond = 60;
+constexpr size_t worstPlaces = 12;
+constexpr const char* names[] = {"hidden", "camera inside", "out of the picture", "on his neck", "picture filled"};
+
+std::string seconds(int frames) { return ToText(std::round(static_cast<double>(frames) * 10 / framesASecond) / 10); }
+
+std::string percent(int part, int whole)
+{
+    return ToText(std::round(static_cast<double>(part) * 10000 / std::max(whole, 1)) / 100) + " %";
+}
+} // namespace
+
+void PilotEyes::Stretch::Count(bool isFaulty, const std::string& where)
+{
+    Frames = isFaulty ? Frames + 1 : 0;
+    if (Frames > Longest)
+        Longest = Frames, Where = where;
+}
+
+void PilotEyes::Blink() { _lostFor.Frames = _faultyFor.Frames = 0; }
+
+void PilotEyes::Look(const FirstPersonMover& robot, const std::string& level)
+{
+    const Camera* camera = PlayerCameraManager::Instance()->GetMainCamera();
+    const Object* headPart = robot.GetHeadTransform();
+    if (!camera || !headPart || Time().Scale == 0)
+        return Blink();
+    const Matrix& view = camera->Self().Drawn();
+    const Vector3 eye = view.Origin, head = headPart->Drawn().Origin, chest = robot.GetCenterOfChestPosition(),
+                  right = robot.Right() * 0.8f, up = Vector3::Up();
+    const Vector3 parts[] = {head + up * 0.3f, chest, chest - up * 1.2f, chest + up * 0.4f + right,
+                             chest + up * 0.4f - right};
+    Bounds around = Bounds::Around(eye, Vector3::One() * 15);
+    for (const Vector3& part : parts)
+        around.Add(part);
+    _drawn.Gather(around, camera->Layers, &robot.Self());
+
+    bool is[Faults] = {};
+    is[Hidden] = std::ranges::all_of(parts, [&](const Vector3& part) { return _drawn.IsHidden(part, eye); });
+    is[InsideSomething] = Distance(eye, head) < tooNear || Distance(eye, chest) < tooNear || _drawn.IsInside(eye);
+    const Vector3 seen = camera->ToViewport(chest);
+    is[OutOfPicture] = seen.Z <= 0 || seen.X < 0 || seen.X > 1 || seen.Y < 0 || seen.Y > 1;
+    is[OnHisNeck] = Distance(eye, head) < neck;
+    int filled = 0;
+    for (int i = 0; i < columns * rows; ++i)
+    {
+        const Vector3 there = camera->ViewportToWorld({(static_cast<float>(i % columns) + 0.5f) / columns,
+                                                       (static_cast<float>(i / columns) + 0.5f) / rows, closeBy});
+        filled += _drawn.IsHidden(eye + (there - eye).Unit() * closeBy, eye);
+    }
+    is[Filled] = filled * 2 >= columns * rows;
+
+    const Vector3 at = robot.Position();
+    const std::string where =
+        Format("{0} at ({1}, {2}, {3})", level, RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
+    const bool isLost = is[Hidden] || is[InsideSomething] || is[OutOfPicture],
+               isFaulty = isLost || is[OnHisNeck] || is[Filled];
+    ++_frames;
+    _lost += isLost, _faulty += isFaulty;
+    for (int i = 0; i < Faults; ++i)
+        _counts[i] += is[i];
+    _lostFor.Count(isLost, where), _faultyFor.Count(isFaulty, where);
+    if (!isFaulty)
+        return;
+    constexpr float cell = 8;
+    Place& place = _places[Format("{0} {1} {2} {3}", level, RoundToInt(at.X / cell), RoundToInt(at.Y / cell),
+                                  RoundToInt(at.Z / cell))];
+    if (place.Frames++ == 0)
+        place.First = where + Format(", second {0}", static_cast<int>(Time().UnscaledNow));
+    for (int i = 0; i < Faults; ++i)
+        place.Each[i] += is[i];
+    if (const Object* culprit = _drawn.First(eye, chest, true).Who; culprit && isLost)
+        ++place.Culprits[culprit->Path()];
+}
+
+std::vector<std::string> PilotEyes::Report() const
+{
+    std::vector<std::string> lines{Format("He steered for {0} s. He was lost from sight for {1}, up to {2} s ({3}); "
+                                          "with all faults of the camera {4}, up to "
+                                          "{5} s ({6}).",
+                                          seconds(_frames), percent(_lost, _frames), seconds(_lostFor.Longest),
+                                          _lostFor.Where, percent(_faulty, _frames), seconds(_faultyFor.Longest),
+                                          _faultyFor.Where)};
+    std::string each;
+    for (int i = 0; i < Faults; ++i)
+        each += Format("{0}{1} {2}", i > 0 ? ", " : "", names[i], percent(_counts[i], _frames));
+    lines.push_back(each);
+    std::vector<const Place*> worst;
+    for (const auto& [key, place] : _places)
+        worst.push_back(&place);
+    std::ranges::sort(worst, std::greater(), &Place::Frames);
+    for (const Place* place : std::span(worst).first(std::min(worst.size(), worstPlaces)))
+    {
+        std::string line = Format("{0} s: {1}:", seconds(place->Frames), place->First);
+        for (int i = 0; i < Faults; ++i)
+            if (place->Each[i] > 0)
+                line += Format(" {0} {1} s", names[i], seconds(place->Each[i]));
+        if (!place->Culprits.empty())
+            line += ", behind " +
+                    std::ranges::max_element(place->Culprits, {}, &std::pair<const std::string, int>::second)->first;
+        lines.push_back(line);
+    }
+    return lines;
+}
+
+} // namespace tarnwick
