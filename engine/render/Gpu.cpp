@@ -293,25 +293,23 @@ std::vector<Colour32> halved(const std::vector<Colour32>& pixels, size_t width, 
         }
     return half;
 }
-} // namespace
 
-/// A picture's smaller copies. Made by the library, they would count as drawn, and a software driver waits for all that
-/// it paints whenever something reads what was drawn.
-void Gpu::fillSmaller(Surface& surface, const Colour32* pixels)
+/// Of the drawing thread: all of a picture. Its smaller copies, made by the library, would count as drawn, and a
+/// software driver waits for all that it paints whenever something reads what was drawn.
+void write(Ogre::Texture& picture, std::vector<Colour32> pixels)
 {
-    const auto width = static_cast<size_t>(surface.Width), height = static_cast<size_t>(surface.Height);
-    drawing->Post(
-        [own = surface.Own, width, height, pixels = copied(pixels, width * height)]() mutable
-        {
-            for (size_t level = 1, across = width, down = height; level <= own->Picture->getNumMipmaps(); ++level)
-            {
-                pixels = halved(pixels, across, down);
-                across = std::max<size_t>(1, across / 2), down = std::max<size_t>(1, down / 2);
-                own->Picture->getBuffer(0, level)->blitFromMemory(Ogre::PixelBox(
-                    static_cast<unsigned>(across), static_cast<unsigned>(down), 1, Ogre::PF_BYTE_RGBA, pixels.data()));
-            }
-        });
+    size_t across = picture.getWidth(), down = picture.getHeight();
+    for (size_t level = 0;; ++level)
+    {
+        picture.getBuffer(0, level)->blitFromMemory(Ogre::PixelBox(
+            static_cast<unsigned>(across), static_cast<unsigned>(down), 1, Ogre::PF_BYTE_RGBA, pixels.data()));
+        if (level == picture.getNumMipmaps())
+            return;
+        pixels = halved(pixels, across, down);
+        across = std::max<size_t>(1, across / 2), down = std::max<size_t>(1, down / 2);
+    }
 }
+} // namespace
 
 /// A part of a picture gets new pixels, which lie in rows of `across`.
 void Gpu::fill(Surface& surface, const Sheet::Part& part, const Colour32* pixels, int across)
@@ -363,9 +361,10 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
     }
     if (!texture->IsTarget())
     {
-        fill(*surface, {0, 0, width, height}, texture->Pixels().data(), width);
-        if (hasSmaller(*texture))
-            fillSmaller(*surface, texture->Pixels().data());
+        // What comes from a file is unpacked by the thread that needs its pixels, and only for as long.
+        drawing->Post([own = surface->Own, width, height, packed = texture->Packed(),
+                       pixels = texture->Packed() ? std::vector<Colour32>() : texture->Pixels()]() mutable
+                      { write(*own->Picture, packed ? Texture::Unpack(*packed, width, height) : std::move(pixels)); });
     }
     surface->Version = texture->Version();
     return *surface;

@@ -167,7 +167,6 @@ private:
     void giveBack();
     void keep(Texture& texture, const std::shared_ptr<Surface>& surface);
     static void fill(Surface& surface, const Sheet::Part& part, const Colour32* pixels, int across);
-    static void fillSmaller(Surface& surface, const Colour32* pixels);
     std::string source(const std::string& name);
     void complain();
 

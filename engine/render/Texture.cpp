@@ -45,22 +45,26 @@ std::shared_ptr<Texture> Texture::Read(const std::filesystem::path& file)
     if (!stbi_info_from_memory(bytes.data(), static_cast<int>(bytes.size()), &texture->_width, &texture->_height,
                                &channels))
         return nullptr;
-    texture->_packed = std::move(bytes);
+    texture->_packed = std::make_shared<const Bytes>(std::move(bytes));
     return texture;
 }
 
 const std::vector<Colour32>& Texture::Pixels() const
 {
-    if (!_packed.empty())
-    {
-        const std::shared_ptr<Texture> read = Decode(std::exchange(_packed, {}));
-        const bool fits = read && read->_width == _width && read->_height == _height;
-        if (fits)
-            _pixels = std::move(read->_pixels);
-        else
-            _pixels.assign(static_cast<size_t>(_width) * static_cast<size_t>(_height), Colour32());
-    }
+    if (_packed && _pixels.empty())
+        _pixels = Unpack(*_packed, _width, _height);
     return _pixels;
+}
+
+std::vector<Colour32> Texture::Unpack(std::span<const uint8_t> bytes, int width, int height)
+{
+    std::vector<Colour32> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
+    int across = 0, down = 0, channels = 0;
+    stbi_uc* data = stbi_load_from_memory(bytes.data(), static_cast<int>(bytes.size()), &across, &down, &channels, 4);
+    if (data && across == width && down == height)
+        std::copy_n(reinterpret_cast<const Colour32*>(data), pixels.size(), pixels.data());
+    stbi_image_free(data);
+    return pixels;
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes)
@@ -94,7 +98,7 @@ void Texture::SetPixels(int width, int height, const Colour32* pixels)
     if (width < 1 || height < 1)
         throw std::invalid_argument("a picture needs a width and a height");
     size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
-    _packed.clear();
+    _packed = nullptr;
     _width = width, _height = height;
     if (pixels)
         _pixels.assign(pixels, pixels + count);

@@ -23,12 +23,16 @@ public:
     static std::shared_ptr<Texture> Read(const std::filesystem::path& file);
     /// The same from a file's bytes, which may come from anywhere.
     static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes);
+    /// The pixels of a file's bytes, clear where they are damaged. Any thread may ask.
+    static std::vector<Colour32> Unpack(std::span<const uint8_t> bytes, int width, int height);
 
     int Width() const { return _width; }
     int Height() const { return _height; }
     bool IsTarget() const { return _isTarget; }
     /// Empty for targets.
     const std::vector<Colour32>& Pixels() const;
+    /// The file that it was read from, while it still looks like that; else null. Drawing needs no more of it.
+    const std::shared_ptr<const std::vector<uint8_t>>& Packed() const { return _packed; }
     /// Clear outside.
     Colour32 Pixel(int x, int y) const;
     /// Replaces the whole picture, of the same or another size.
@@ -55,9 +59,9 @@ public:
 
 private:
     int _width = 0, _height = 0;
+    /// Of a packed one, none before somebody asks for them.
     mutable std::vector<Colour32> _pixels;
-    /// The file of those that are not unpacked yet.
-    mutable std::vector<uint8_t> _packed;
+    std::shared_ptr<const std::vector<uint8_t>> _packed;
     bool _isTarget = false;
     int _version = 1;
 };

@@ -51,7 +51,6 @@ std::shared_ptr<Sprite> Sprite::Load(App& app, const std::filesystem::path& file
         if (!picture)
             return nullptr;
         picture->Repeats = false; // or each edge shows a trace of the opposite one
-        picture->Pixels();        // no panel waits for them when it opens
         return Of(picture);
     }
     auto sprite = std::make_shared<Sprite>();

@@ -127,7 +127,9 @@ void Pilot::takePicture()
     std::vector<Colour32> pixels = screen->Pixels();
     for (Colour32& pixel : pixels)
         pixel.A = 255;
-    Texture::Make(screen->Width(), screen->Height(), pixels.data())->WritePng(Orders.Pictures + "/" + seconds + ".png");
+    screen->SetPixels(screen->Width(), screen->Height(), pixels.data());
+    pixels = {}; // or they would count as the game's memory
+    screen->WritePng(Orders.Pictures + "/" + seconds + ".png");
 }
 
 void Pilot::measure(double seconds)
