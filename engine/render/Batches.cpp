@@ -132,6 +132,14 @@ void Batches::write(Page& page, Piece& piece)
     page.Vertices.Write(piece.First, _staging.size(), _staging.data());
 }
 
+uint32_t Batches::taken(const Page& page) const
+{
+    uint32_t sum = 0;
+    for (int piece : page.Pieces)
+        sum += piece >= 0 ? _pieces[static_cast<size_t>(piece)].Room : 0;
+    return sum;
+}
+
 void Batches::repack(Page& page, uint32_t room)
 {
     page.Vertices.Reserve(room);
@@ -168,14 +176,12 @@ void Batches::place(int index)
         Page& page = *_pages[p];
         if ((page.Count > 0 && !(page.Look == style)) || page.Count == static_cast<int>(page.Pieces.size()))
             continue;
-        uint32_t taken = 0;
         if (page.Used + piece.Room > page.Vertices.Room())
         {
-            for (int other : page.Pieces)
-                taken += other >= 0 ? _pieces[static_cast<size_t>(other)].Room : 0;
-            if (page.Count > 0 && taken + piece.Room > pageRoom)
+            const uint32_t all = taken(page) + piece.Room;
+            if (page.Count > 0 && all > pageRoom)
                 continue;
-            repack(page, std::max(piece.Room + taken, std::min((piece.Room + taken) * 2, pageRoom)));
+            repack(page, std::max(all, std::min(all * 2, pageRoom)));
         }
         found = static_cast<int>(p);
     }
@@ -197,7 +203,8 @@ void Batches::place(int index)
 }
 
 /// Meshes of templates last as long as the game. Those that nothing has shown for a while are made ready anew when
-/// they come back. Pages that nobody needs give their memory back.
+/// they come back. Pages that nobody needs give their memory back, and one of those of which little is needed gives
+/// the rest.
 void Batches::forgetIdle()
 {
     std::unordered_set<const Mesh*> shown;
@@ -215,16 +222,29 @@ void Batches::forgetIdle()
                       mesh->Ready.reset();
                       return true;
                   });
+    bool hasShrunk = false;
     for (std::unique_ptr<Page>& page : _pages)
         if (page->Count == 0 && page->Vertices.Room() > 0)
             page = std::make_unique<Page>(Style(), static_cast<size_t>(_gpu.SlotCount()));
+        else if (const uint32_t needed = taken(*page); page->Count > 0)
+        {
+            const bool isSparse = needed * 2 + firstRoom < page->Vertices.Room();
+            if (std::exchange(page->IsSparse, isSparse) && isSparse && !std::exchange(hasShrunk, true))
+            {
+                page->Vertices.Clear();
+                repack(*page, needed + needed / 4);
+            }
+        }
 }
 
 void Batches::Update(Shown& shown)
 {
-    constexpr int updatesBetweenLooks = 600;
-    if (++_updates % updatesBetweenLooks == 0)
+    constexpr double secondsBetweenLooks = 10;
+    if (Now > _lookedAt + secondsBetweenLooks || Now < _lookedAt)
+    {
+        _lookedAt = Now;
         forgetIdle();
+    }
     // Those of what stands here are needed as soon as somebody turns round.
     for (const std::unique_ptr<Page>& page : _pages)
         if (page->Count > 0 && page->Look.Pictured)

@@ -69,7 +69,7 @@ public:
     void ForgetCrowds();
 
     bool Shadowed = false, SoftShadows = false;
-    /// Game time, by which pictures scroll.
+    /// Game time, by which pictures scroll and things grow old.
     double Now = 0;
 
 private:
@@ -109,6 +109,8 @@ private:
         std::vector<float> Rows;
         int Count = 0;
         uint32_t Used = 0;
+        /// Whether pieces that are gone had left most of it at the last look.
+        bool IsSparse = false;
         // What the present sight sees of it.
         uint32_t FirstIndex = 0, IndexCount = 0;
         /// Lower ones are drawn first.
@@ -138,6 +140,8 @@ private:
     void place(int index);
     void write(Page& page, Piece& piece);
     void repack(Page& page, uint32_t room);
+    /// Corners that its pieces have room for.
+    uint32_t taken(const Page& page) const;
     void lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into);
     void use(const Style& style, const Sight& sight, bool lamps);
     void drawCrowds(const Sight& sight, bool solid);
@@ -152,7 +156,7 @@ private:
         bool IsIdle = false;
     };
     std::vector<Kept> _prepared;
-    int _updates = 0;
+    double _lookedAt = 0;
     std::vector<std::unique_ptr<Page>> _pages;
     std::vector<Page*> _order;
     std::vector<std::pair<float, int>> _near;

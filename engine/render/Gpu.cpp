@@ -174,8 +174,8 @@ void Gpu::Finish(bool isShownAtOnce)
             _framesDone.notify_all();
         });
     drawing->Send();
-    if (++_frames % 64 == 0)
-        giveBack();
+    ++_frames;
+    giveBack();
     // A graphics chip draws while the game waits for the screen anyway: there, a frame in advance would only answer the
     // player later.
     const int64_t least = _isSoftware ? _frames - 1 : _frames;
@@ -257,17 +257,21 @@ std::shared_ptr<Surface> Gpu::makePicture(int width, int height, bool hasSmaller
 /// What was drawn into a picture, or written into a sheet, exists only once.
 void Gpu::giveBack()
 {
-    constexpr int64_t aMinute = 60 * 60;
+    constexpr double secondsBetweenLooks = 1, aMinute = 60;
+    const double now = _app.Time.UnscaledNow;
+    if (now < _lookedAt + secondsBetweenLooks)
+        return;
+    _lookedAt = now;
     for (const std::weak_ptr<Surface>& picture : _pictures)
         if (const std::shared_ptr<Surface> alive = picture.lock();
-            alive && alive->LastFrame > 0 && _frames > alive->LastFrame + aMinute)
+            alive && alive->AskedAt >= 0 && now > alive->AskedAt + aMinute)
             alive->End();
 }
 
 void Gpu::keep(Texture& texture, const std::shared_ptr<Surface>& surface)
 {
     texture.OnGpu = surface;
-    surface->LastFrame = texture.IsTarget() || dynamic_cast<Sheet*>(&texture) ? 0 : _frames + 1;
+    surface->AskedAt = texture.IsTarget() || dynamic_cast<Sheet*>(&texture) ? -1 : _app.Time.UnscaledNow;
     std::erase_if(_pictures, [](const auto& picture) { return picture.expired(); });
     _pictures.push_back(surface);
 }
@@ -346,8 +350,8 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
     if (auto* sheet = dynamic_cast<Sheet*>(texture.get()))
         return of(*sheet);
     auto surface = std::static_pointer_cast<Surface>(texture->OnGpu);
-    if (surface && surface->LastFrame > 0)
-        surface->LastFrame = _frames + 1;
+    if (surface && surface->AskedAt >= 0)
+        surface->AskedAt = _app.Time.UnscaledNow;
     if (surface && surface->Own && surface->Version == texture->Version())
         return *surface;
     const int width = texture->Width(), height = texture->Height();

@@ -23,8 +23,8 @@ struct Surface
 
     int Version = 0;
     int Width = 0, Height = 0;
-    /// The last frame that asked for a texture's picture.
-    int64_t LastFrame = 0;
+    /// When somebody last asked for a texture's picture, in seconds; below zero for what exists only here.
+    double AskedAt = -1;
     /// Whether what is drawn into it stands on its head for the library.
     bool IsFlipped = false;
     struct Content;
@@ -65,6 +65,8 @@ public:
     /// Room for so many; what was there is lost when it has to grow.
     void Reserve(size_t count);
     size_t Room() const { return _room; }
+    /// The next Reserve makes it anew, of whatever size.
+    void Clear() { _room = 0; }
     void Write(size_t first, size_t count, const void* vertices, bool forgetRest = false);
 
     struct Content;
@@ -183,6 +185,7 @@ private:
     int _slotCount = 0;
     /// Frames that were asked for, and those that the thread has done.
     int64_t _frames = 0;
+    double _lookedAt = 0;
     std::atomic<int64_t> _framesDone = 0;
 };
 

@@ -573,9 +573,9 @@ void Renderer::Drawing::Frame(int quality)
     const Surface& window = Graphics.Window();
     Owner.Kept<Screen>() = {window.Width, window.Height};
     Shown& shown = Owner.Kept<Shown>();
+    Solids.Now = Owner.Time.Now;
     Solids.Update(shown);
     Occluder::Update(shown.Occluders);
-    Solids.Now = Owner.Time.Now;
 
     _sun = nullptr;
     for (const Light* lamp : shown.Lights)
@@ -730,7 +730,7 @@ void Renderer::DrawCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_pt
 
 const std::vector<QualityLevel>& Renderer::QualityLevels()
 {
-    static const std::vector<QualityLevel> levels{{"Fast", ShadowQuality::None, EdgeQuality::Plain, false, 3},
+    static const std::vector<QualityLevel> levels{{"Fast", ShadowQuality::None, EdgeQuality::Plain, false, 4},
                                                   {"Good", ShadowQuality::Hard, EdgeQuality::Smooth, true},
                                                   {"Beautiful", ShadowQuality::Soft, EdgeQuality::Fine, true}};
     return levels;
