@@ -116,8 +116,6 @@ void Input::Rumble(float strength, float seconds)
         _shake = Shake{std::min(strength, 1.0f), seconds};
 }
 
-void Input::MoveMouseTo(Vector2 position) { _mouseTarget = position; }
-
 void Input::SetTouch(int finger, TouchPhase phase, Vector2 position)
 {
     _touchChanges.push_back({finger, phase, position});
@@ -135,7 +133,7 @@ void Input::Interrupt()
         controller->ReleaseAll();
     _repeating.clear();
     _mouseMoves = {};
-    _mouseTarget.reset();
+    _mouseSteps.clear();
     _mouseIsKnown = false;
     _touchChanges.clear();
     for (const Touch& touch : _touches)
@@ -156,7 +154,7 @@ void Input::advanceTouches()
         bool begins = change.Phase == TouchPhase::Began, ends = change.Phase >= TouchPhase::Ended;
         // Began and ended get a frame each: what follows them for the same finger waits.
         if (std::any_of(later.begin(), later.end(), [&](const TouchChange& l) { return l.Finger == change.Finger; }) ||
-            (isThere && (touch->Phase >= TouchPhase::Ended || (ends && touch->Phase == TouchPhase::Began))))
+            (isThere && (touch->Phase >= TouchPhase::Ended || touch->Phase == TouchPhase::Began)))
             later.push_back(change);
         else if (begins && !isThere)
         {
@@ -173,26 +171,42 @@ void Input::advanceTouches()
         {
             touch->Movement += change.Position - touch->Position;
             touch->Position = change.Position;
-            if (ends)
-                touch->Phase = change.Phase;
-            else if (touch->Phase != TouchPhase::Began)
-                touch->Phase = TouchPhase::Moved;
+            touch->Phase = ends ? change.Phase : TouchPhase::Moved;
         }
     }
     _touchChanges = std::move(later);
 }
 
+/// Up to the first that has to wait: each change of a button gets a frame of its own, and what moves after it too.
+void Input::takeMouseSteps()
+{
+    int changed = 0;
+    auto step = _mouseSteps.begin();
+    for (; step != _mouseSteps.end(); ++step)
+        if (step->Button >= 0)
+        {
+            const int bit = 1 << step->Button;
+            if (changed & bit)
+                break;
+            if (IsMouseHeld(step->Button) != step->IsDown)
+                _mouse->Set(mouseButton(step->Button), step->IsDown), changed |= bit;
+        }
+        else if (changed)
+            break;
+        else
+        {
+            if (_mouseIsKnown) // a cursor that comes back from elsewhere has not moved
+                _mouseMovement += step->Position - _mousePosition;
+            _mousePosition = step->Position;
+            _mouseIsKnown = true;
+        }
+    _mouseSteps.erase(_mouseSteps.begin(), step);
+}
+
 void Input::advanceMouse()
 {
     _mouseMovement = std::exchange(_mouseMoves, {});
-    if (_mouseTarget)
-    {
-        if (_mouseIsKnown) // a cursor that comes back from elsewhere has not moved
-            _mouseMovement += *_mouseTarget - _mousePosition;
-        _mousePosition = *_mouseTarget;
-        _mouseIsKnown = true;
-        _mouseTarget.reset();
-    }
+    takeMouseSteps();
 
     _mouseFollowsTouch = _mainFinger >= 0;
     if (_mainFinger >= 0)
@@ -203,7 +217,7 @@ void Input::advanceMouse()
         if (touch != _touches.end())
             _mousePosition = touch->Position, _mouseMovement = touch->Movement;
         if (isDown != IsMouseHeld(0))
-            SetMouseButton(0, isDown);
+            _mouse->Set(mouseButton(0), isDown);
         if (!isDown)
             _mainFinger = -1;
     }

@@ -130,8 +130,8 @@ public:
     void SetKey(Key key, bool isDown) { _keyboard->Set(static_cast<int>(key), isDown); }
     void RepeatKey(Key key) { _repeating.push_back(key); }
     void Type(std::string_view text) { _typing += text; }
-    void SetMouseButton(int button, bool isDown) { _mouse->Set(mouseButton(button), isDown); }
-    void MoveMouseTo(Vector2 position);
+    void SetMouseButton(int button, bool isDown) { _mouseSteps.push_back({.Button = button, .IsDown = isDown}); }
+    void MoveMouseTo(Vector2 position) { _mouseSteps.push_back({.Position = position}); }
     void MoveMouseBy(Vector2 movement) { _mouseMoves += movement; }
     void TurnWheel(float steps) { _mouse->Set(static_cast<int>(MouseElement::Wheel), steps); }
     /// Began, moved, ended or cancelled.
@@ -156,9 +156,17 @@ private:
         TouchPhase Phase;
         Vector2 Position;
     };
+    /// In the order in which they came: a press counts where the pointer was.
+    struct MouseStep
+    {
+        int Button = -1; ///< -1: it moved
+        bool IsDown = false;
+        Vector2 Position;
+    };
     static int mouseButton(int button) { return static_cast<int>(MouseElement::Left) + button; }
     void advanceTouches();
     void advanceMouse();
+    void takeMouseSteps();
 
     std::vector<std::unique_ptr<Controller>> _controllers;
     Controller* _keyboard;
@@ -170,7 +178,7 @@ private:
     std::vector<Key> _struck, _repeating;
     std::string _typed, _typing;
     Vector2 _mousePosition, _mouseMovement, _mouseMoves;
-    std::optional<Vector2> _mouseTarget;
+    std::vector<MouseStep> _mouseSteps;
     std::optional<Shake> _shake;
     int _mainFinger = -1; // the one that also is the mouse
     bool _mouseFollowsTouch = false;

@@ -78,14 +78,14 @@ TEST(Input, FingersAndTheMouse)
     app.Frames();
     ASSERT_EQ(input.Touches().size(), 2u);
     EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Began);
-    EXPECT_EQ(input.Touches()[0].Position, Vector2(110, 50));
+    EXPECT_EQ(input.Touches()[0].Position, Vector2(100, 50)); // where it came down
     EXPECT_EQ(input.Touches()[1].Phase, TouchPhase::Began);
     EXPECT_TRUE(input.MouseWentDown(0)); // a touch is a click too
     EXPECT_TRUE(input.MouseFollowsTouch());
-    EXPECT_EQ(input.MousePosition(), Vector2(110, 50));
+    EXPECT_EQ(input.MousePosition(), Vector2(100, 50));
     app.Touch(3, {110, 80});
     app.Frames();
-    EXPECT_EQ(input.Touches()[0].Movement, Vector2(0, 30));
+    EXPECT_EQ(input.Touches()[0].Movement, Vector2(10, 30));
     EXPECT_EQ(input.Touches()[1].Phase, TouchPhase::Ended);
     input.Interrupt();
     app.Frames();
@@ -107,6 +107,23 @@ TEST(Input, FingersAndTheMouse)
     app.Frames();
     EXPECT_TRUE(input.Touches().empty());
     EXPECT_FALSE(input.MouseFollowsTouch());
+}
+
+TEST(Input, AClickCountsWhereThePointerWasHoweverFastItMovesOn)
+{
+    TestApp app;
+    const Input& input = app.Get<Input>();
+    app.Click({20, 30});
+    app.Click({500, 600});
+    app.MoveMouse({700, 40});
+    const std::pair<bool, Vector2> course[] = {{true, {20, 30}},    {false, {20, 30}},  {true, {500, 600}},
+                                               {false, {500, 600}}, {false, {700, 40}}, {false, {700, 40}}};
+    for (const auto& [isDown, place] : course)
+    {
+        app.Frames();
+        EXPECT_EQ(input.IsMouseHeld(0), isDown);
+        EXPECT_EQ(input.MousePosition(), place);
+    }
 }
 
 TEST(Input, ControllersComeGoAndChangeHands)
