@@ -3,6 +3,7 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/localization/StringTable.h"
 #include "core/util/StringUtils.h"
+#include "editor/screen/SignTip.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/LayoutSize.h"
@@ -77,6 +78,9 @@ void InspectorField::Describe(TypeOf<InspectorField>& type) { type.Field("Label"
 void InspectorField::showNameOf(const CustomInspectorValue& value)
 {
     Label->Text = NameOf(value.FieldName);
+    const std::string tip = "tipField" + value.FieldName;
+    if (const LocalizationManager* texts = LocalizationManager::Instance(); texts && texts->HasTranslatedString(tip))
+        Self().Add<SignTip>().Text = tip;
     // As high as its name, where that is long.
     const float needed = Label->PreferredHeight() + roomRoundName;
     if (needed > Find<Rectangle>()->Height())

@@ -6,7 +6,8 @@
 namespace tarnwick
 {
 
-/// On a button that shows a sign and no word: says what it does while the pointer rests on it.
+/// On a button that shows a sign and no word, or on a line of the inspector whose name does not tell all: says what it
+/// does while the pointer rests on it.
 class SignTip final : public Component, public PointerReceiver
 {
 public:

@@ -135,7 +135,7 @@ TEST_F(AccountTest, BansSayWhyAndUntilWhen)
         {R"("ErrorDetails":{})", ""},
         {std::string(R"("ErrorDetails":{")") + reason + R"(":["Indefinite"]})", "You were banned for good, for "},
         {std::string(R"("ErrorDetails":{")") + reason + R"(":["2031-05-09T12:00:00Z"]})",
-         "You were banned until 9 May 2031 (3 days in all), for Insults in "}};
+         "You were banned until 9 May 2031 (days in all: 3), for Insults in "}};
     PlayFabPlayerDataManager& data = *PlayFabPlayerDataManager::Instance();
     for (const auto& one : cases)
     {
