@@ -4,6 +4,7 @@
 #include "core/settings/SettingsManager.h"
 #include "engine/animation/Tween.h"
 #include "engine/base/Text.h"
+#include "engine/ui/Canvas.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleUI.h"
@@ -11,6 +12,7 @@
 #include "ui/match/CurrentlySpectatingUI.h"
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/match/PlayerStatusPanel1v1.h"
+#include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
 {
@@ -19,6 +21,12 @@ namespace
 {
 constexpr Event<> EventsThatClear[] = {GlobalEvents::SpeechSequenceFinished, GlobalEvents::SpeechSentenceCancelled};
 constexpr Event<> EventsOfLanguage[] = {GlobalEvents::UILanguageChanged, GlobalEvents::GameInitializtionCompleted};
+
+bool areButtonsShown()
+{
+    const MobileCtrLib* thumbs = MobileCtrLib::Instance();
+    return thumbs && thumbs->AreButtonsShown();
+}
 } // namespace
 
 void SubtitleTextField::Describe(TypeOf<SubtitleTextField>& type)
@@ -26,6 +34,7 @@ void SubtitleTextField::Describe(TypeOf<SubtitleTextField>& type)
     type.Field("TextField", &SubtitleTextField::TextField);
     type.Field("OffsetYForMultiplayerStats", &SubtitleTextField::OffsetYForMultiplayerStats);
     type.Field("OffsetYForBattleRoyaleMenus", &SubtitleTextField::OffsetYForBattleRoyaleMenus);
+    type.Field("RoomOfButtons", &SubtitleTextField::RoomOfButtons);
 }
 
 void SubtitleTextField::OnStarted()
@@ -39,6 +48,7 @@ void SubtitleTextField::OnStarted()
     clear();
     refreshFont();
     _startPosition = Find<Rectangle>()->AnchoredPosition();
+    _startWidth = Find<Rectangle>()->Width();
 }
 
 void SubtitleTextField::OnDestroyed()
@@ -73,7 +83,7 @@ void SubtitleTextField::showSentence()
 {
     if (!SettingsManager::Instance()->ShouldShowSubtitles())
         return;
-    Find<Rectangle>()->SetAnchoredPosition(_startPosition + Vector2(0, verticalOffset()));
+    takePlace();
     const SpeechAudioManager& speech = *SpeechAudioManager::Instance();
     const SpeechSentence* sentence = speech.GetCurrentSentence();
     if (!sentence)
@@ -82,6 +92,21 @@ void SubtitleTextField::showSentence()
     TextField->Tint = speech.GetSubtitleColorForSpeaker(sentence->SpeakerName);
     Self().SetLocalScale({0.5f, 0.5f, 0.5f});
     Tween::Scale(Self(), {1, 1, 1}, {.Ease = Ease::OutBack, .Time = 0.5f, .IgnoresTimeScale = true});
+}
+
+void SubtitleTextField::OnFrame()
+{
+    if (areButtonsShown() != _isBetweenButtons)
+        takePlace();
+}
+
+void SubtitleTextField::takePlace()
+{
+    Rectangle& line = *Find<Rectangle>();
+    _isBetweenButtons = areButtonsShown();
+    const auto [left, right] = _isBetweenButtons ? RoomOfButtons : Vector2();
+    line.SetWidth(std::min(_startWidth, line.OnCanvas()->Width() - left - right));
+    line.SetAnchoredPosition(_startPosition + Vector2((left - right) / 2, verticalOffset()));
 }
 
 float SubtitleTextField::verticalOffset() const

@@ -1,7 +1,10 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/PooledTemplate.h"
+#include "engine/animation/Animator.h"
+#include "engine/input/Input.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -13,16 +16,20 @@
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "presentation/photo/FlyingCameraController.h"
+#include "presentation/speech/SubtitleTextField.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"
 #include "tests/support/game/Gameplay.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/match/BattleRoyaleUI.h"
 #include "ui/match/EnemyNameTag.h"
 #include "ui/match/KillFeedItem.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
 #include "ui/match/MultiplayerPlayerList.h"
+#include "ui/mobile/MobileCtrLib.h"
+#include "ui/mobile/TouchButton.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -97,6 +104,42 @@ TEST_F(MatchPanelsTest, TheListLeadsFromPlayerToPlayer)
     ben.DisconnectedBeforeMatchStarted = true;
     List.Hide(), List.Show();
     EXPECT_EQ(names(), "Ada Cid ");
+    List.Hide();
+}
+
+TEST_F(MatchPanelsTest, NothingLiesOnTheButtonsForThumbs)
+{
+    for (char id = 'a'; id < 'a' + 15; ++id)
+        player({id}, {id}, 0);
+    Game.Get<Input>().HasTouchScreen = true;
+    MobileCtrLib& thumbs = *MobileCtrLib::Instance();
+    thumbs.CtrUI->SetEnabled(true);
+    thumbs.EBtn->SetActive(true);
+    const BattleRoyaleUI& match = *GameUIRoot::Instance()->BattleRoyaleUI;
+    match.Self().SetActive(true);
+    match.CountdownAnimator->Self().SetActive(true);
+    Game.Frames(3);
+    List.Show();
+    Game.Frames(2);
+
+    std::vector<const Object*> controls{&match.CountdownAnimator->Self(), thumbs.Self().FindNamed("Hint")};
+    for (const TouchButton* button : thumbs.Self().AllBelow<TouchButton>())
+        controls.push_back(&button->Self());
+    ASSERT_GT(controls.size(), 6u);
+    Object& subtitles = Game.World.All<SubtitleTextField>().front()->Self();
+    for (const Object* panel : {&List.Self(), &subtitles})
+    {
+        const Rect place = panel->Find<Rectangle>()->OnScreen();
+        EXPECT_GE(place.Y, 0);
+        EXPECT_LE(place.Y + place.Height, 720);
+        for (const Object* control : controls)
+        {
+            const Rect other = control->Find<Rectangle>()->OnScreen();
+            EXPECT_TRUE(place.X >= other.X + other.Width || place.X + place.Width <= other.X ||
+                        place.Y >= other.Y + other.Height || place.Y + place.Height <= other.Y)
+                << panel->Name << " lies on " << control->Name;
+        }
+    }
     List.Hide();
 }
 

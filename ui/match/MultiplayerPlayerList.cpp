@@ -1,6 +1,7 @@
 #include "ui/match/MultiplayerPlayerList.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/settings/SettingsManager.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameModeManager.h"
@@ -9,6 +10,7 @@
 #include "match/MultiplayerSpectateManager.h"
 #include "net/schema/ArmourEvents.h"
 #include "ui/GameUIRoot.h"
+#include "ui/match/BattleRoyaleUI.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
 #include "ui/mobile/MobileCtrLib.h"
@@ -30,6 +32,8 @@ void MultiplayerPlayerList::Describe(TypeOf<MultiplayerPlayerList>& type)
     type.Field("Spacing", &T::Spacing);
     type.Field("PaddingBottom", &T::PaddingBottom);
     type.Field("PlaceBesideButtons", &T::PlaceBesideButtons);
+    type.Field("PlaceBesideResult", &T::PlaceBesideResult);
+    type.Field("KeepsBelow", &T::KeepsBelow);
     type.Field("PlayerInfoLabelTemplate", &T::PlayerInfoLabelTemplate);
     type.Field("KillLabel", &T::KillLabel);
     type.Field("LabelAnchor", &T::LabelAnchor);
@@ -57,6 +61,12 @@ void MultiplayerPlayerList::Hide()
 }
 
 void MultiplayerPlayerList::OnCreated() { _place = Find<Rectangle>()->AnchoredPosition(); }
+
+void MultiplayerPlayerList::OnFrame()
+{
+    if (takePlace() != _spacing)
+        arrange();
+}
 
 void MultiplayerPlayerList::ToggleVisibility() { IsVisible() ? Hide() : Show(); }
 
@@ -142,17 +152,34 @@ void MultiplayerPlayerList::arrange()
                              [](const Ref<MultiplayerPlayerInfoLabel>& a, const Ref<MultiplayerPlayerInfoLabel>& b)
                              { return MultiplayerPlayerInfoLabel::CompareByAliveKillsAndName(*a, *b) < 0; });
     const Vector2 first = LabelAnchor->AnchoredPosition();
+    _spacing = takePlace();
     float below = 0;
     for (MultiplayerPlayerInfoLabel* label : _labelList)
     {
         const Vector2 place(first.X, first.Y - below);
         _hasDoneShowRefresh ? label->TweenToTargetPosition(place) : label->SnapToTargetPosition(place);
-        below += Spacing;
+        below += _spacing;
     }
+    Find<Rectangle>()->SetHeight(PaddingBottom - first.Y + below);
+}
+
+float MultiplayerPlayerList::takePlace()
+{
+    constexpr float gap = 6;
     Rectangle& frame = *Find<Rectangle>();
-    frame.SetHeight(PaddingBottom - first.Y + below);
-    const MobileCtrLib* thumbs = MobileCtrLib::Instance();
-    frame.SetAnchoredPosition(thumbs && thumbs->IsShown() ? PlaceBesideButtons : _place);
+    const float height = frame.OnCanvas()->Height();
+    Vector2 place = _place;
+    if (const MobileCtrLib* thumbs = MobileCtrLib::Instance(); thumbs && thumbs->AreButtonsShown())
+    {
+        const BattleRoyaleUI& match = *GameUIRoot::Instance()->BattleRoyaleUI;
+        place = match.IsResultScreenVisible() ? PlaceBesideResult : PlaceBesideButtons;
+        for (const Rectangle* told : KeepsBelow)
+            if (told->Self().IsActive())
+                place.Y = std::min(place.Y, told->Position().Y + told->Area().Y - height - gap);
+    }
+    frame.SetAnchoredPosition(place);
+    const float room = height + place.Y + LabelAnchor->AnchoredPosition().Y - PaddingBottom - gap;
+    return std::min(Spacing, room / static_cast<float>(std::max<size_t>(_labelList.size(), 1)));
 }
 
 int MultiplayerPlayerList::indexOf(const std::string& playFabID) const

@@ -17,15 +17,17 @@ struct SpectateTransitionInfo;
 class MultiplayerPlayerList : public GamePanel
 {
 public:
-    /// From one row to the next.
+    /// From one row to the next, while there is room.
     float Spacing = 0;
     /// Below the last one.
     float PaddingBottom = 0;
     Ref<Object> PlayerInfoLabelTemplate;
     /// Heads the column of kills.
     Ref<Label> KillLabel;
-    /// Where it stands while there are buttons for thumbs at the right.
-    Vector2 PlaceBesideButtons;
+    /// Where it stands while there are buttons for thumbs at the right, and while the result is also there.
+    Vector2 PlaceBesideButtons, PlaceBesideResult;
+    /// What is told at the top where it stands then.
+    std::vector<Ref<Rectangle>> KeepsBelow;
     /// Where the first row stands.
     Ref<Rectangle> LabelAnchor;
 
@@ -49,6 +51,7 @@ public:
     std::string GetPlayerAt(int index) const;
 
     void OnCreated() override;
+    void OnFrame() override;
     void OnDestroyed() override;
 
 private:
@@ -61,11 +64,14 @@ private:
     /// One that is new gets a row.
     MultiplayerPlayerInfoLabel& rowOf(MultiplayerPlayerInfoState& player);
     void arrange();
+    /// Returns the room for each row.
+    float takePlace();
     /// Below zero for none.
     int indexOf(const std::string& playFabID) const;
 
     std::vector<Ref<MultiplayerPlayerInfoLabel>> _labelList;
     Vector2 _place;
+    float _spacing = 0;
     bool _hasAddedEventListeners = false;
     /// Until then rows stand at once where they belong; later they slide there.
     bool _hasDoneShowRefresh = false;

@@ -51,6 +51,8 @@ void MobileCtrLib::OnFrame()
         group->FadeTo(isShown ? 1.0f : 0.0f, 0.25f);
 }
 
+bool MobileCtrLib::AreButtonsShown() const { return _isShown && CtrUI && CtrUI->IsEnabled(); }
+
 Vector2 MobileCtrLib::Pushed() const { return Stick ? Vector2(Stick->Horizontal(), Stick->Vertical()) : Vector2(); }
 
 void MobileCtrLib::ShowEBtn(bool s)

@@ -60,6 +60,8 @@ public:
     Vector2 Pushed() const;
     /// Fingers play now.
     bool IsShown() const { return _isShown; }
+    /// And they have something to play: a robot, a ship or, for a spectator, the camera.
+    bool AreButtonsShown() const;
 
     void ShowEBtn(bool s);
     void ShowNextAbilityBtn(bool s);
