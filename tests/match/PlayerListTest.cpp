@@ -22,6 +22,7 @@
 #include "tests/support/game/Gameplay.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
 #include "ui/match/EnemyNameTag.h"
 #include "ui/match/KillFeedItem.h"
@@ -140,6 +141,10 @@ TEST_F(MatchPanelsTest, NothingLiesOnTheButtonsForThumbs)
                 << panel->Name << " lies on " << control->Name;
         }
     }
+    match.ResultScreen->Self().SetActive(true);
+    Game.RunFor(2); // until it stands still
+    const Rect result = match.ResultScreen->Window->OnScreen();
+    EXPECT_GE(List.Find<Rectangle>()->OnScreen().X, result.X + result.Width);
     List.Hide();
 }
 

@@ -10,7 +10,6 @@
 #include "match/MultiplayerSpectateManager.h"
 #include "net/schema/ArmourEvents.h"
 #include "ui/GameUIRoot.h"
-#include "ui/match/BattleRoyaleUI.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
 #include "ui/mobile/MobileCtrLib.h"
@@ -32,8 +31,8 @@ void MultiplayerPlayerList::Describe(TypeOf<MultiplayerPlayerList>& type)
     type.Field("Spacing", &T::Spacing);
     type.Field("PaddingBottom", &T::PaddingBottom);
     type.Field("PlaceBesideButtons", &T::PlaceBesideButtons);
-    type.Field("PlaceBesideResult", &T::PlaceBesideResult);
     type.Field("KeepsBelow", &T::KeepsBelow);
+    type.Field("KeepsRightOf", &T::KeepsRightOf);
     type.Field("PlayerInfoLabelTemplate", &T::PlayerInfoLabelTemplate);
     type.Field("KillLabel", &T::KillLabel);
     type.Field("LabelAnchor", &T::LabelAnchor);
@@ -167,15 +166,19 @@ float MultiplayerPlayerList::takePlace()
 {
     constexpr float gap = 6;
     Rectangle& frame = *Find<Rectangle>();
-    const float height = frame.OnCanvas()->Height();
+    const auto [width, height] = frame.OnCanvas()->Size();
     Vector2 place = _place;
     if (const MobileCtrLib* thumbs = MobileCtrLib::Instance(); thumbs && thumbs->AreButtonsShown())
     {
-        const BattleRoyaleUI& match = *GameUIRoot::Instance()->BattleRoyaleUI;
-        place = match.IsResultScreenVisible() ? PlaceBesideResult : PlaceBesideButtons;
+        place = PlaceBesideButtons;
         for (const Rectangle* told : KeepsBelow)
             if (told->Self().IsActive())
                 place.Y = std::min(place.Y, told->Position().Y + told->Area().Y - height - gap);
+        if (KeepsRightOf && KeepsRightOf->Self().IsActive())
+        {
+            const float end = KeepsRightOf->Position().X + KeepsRightOf->Area().X + KeepsRightOf->Width();
+            place.X = std::max(place.X, end + gap + frame.Width() - width);
+        }
     }
     frame.SetAnchoredPosition(place);
     const float room = height + place.Y + LabelAnchor->AnchoredPosition().Y - PaddingBottom - gap;

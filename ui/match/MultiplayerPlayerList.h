@@ -24,10 +24,11 @@ public:
     Ref<Object> PlayerInfoLabelTemplate;
     /// Heads the column of kills.
     Ref<Label> KillLabel;
-    /// Where it stands while there are buttons for thumbs at the right, and while the result is also there.
-    Vector2 PlaceBesideButtons, PlaceBesideResult;
-    /// What is told at the top where it stands then.
+    /// Where it stands while there are buttons for thumbs at the right.
+    Vector2 PlaceBesideButtons;
+    /// What else wants to be seen there, at the top and at the left.
     std::vector<Ref<Rectangle>> KeepsBelow;
+    Ref<Rectangle> KeepsRightOf;
     /// Where the first row stands.
     Ref<Rectangle> LabelAnchor;
 
