@@ -316,7 +316,7 @@ void AudioManager::fadeMusic()
 
 void AudioManager::giveWayToSpeech()
 {
-    constexpr float audible = 0.1f, behind = 0.38f, secondsBack = 0.15f, secondsForth = 0.8f;
+    constexpr float audible = 0.1f, behind = 0.3f, secondsBack = 0.15f, secondsForth = 0.8f;
     Audio& audio = App::Current().Get<Audio>();
     const bool isSomebodyHeard =
         std::ranges::any_of(audio.Playing(), [](const Ref<SoundSource>& source)

@@ -1,14 +1,17 @@
 #include "presentation/speech/EnemySpeaker.h"
 #include "core/audio/WorldAudioSource.h"
+#include "presentation/speech/RealtimeSpeechManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/Character.h"
 
 namespace tarnwick
 {
 
-bool EnemySpeechManager::IsGoodTimeToSpeak() const
+bool EnemySpeechManager::IsGoodTimeToSpeak() const { return _speakerCount == 0 && !AreOthersSpeaking(); }
+
+bool EnemySpeechManager::AreOthersSpeaking()
 {
-    return _speakerCount == 0 && !SpeechAudioManager::Instance()->IsAnyoneSpeaking();
+    return SpeechAudioManager::Instance()->IsAnyoneSpeaking() || RealtimeSpeechManager::Instance()->IsAnyoneSpeaking();
 }
 
 void EnemySpeechManager::OnSpeechStarted()
@@ -40,7 +43,7 @@ void EnemySpeaker::OnFrame()
     // Neither the fallen, nor those that stand in the editor, nor a body that the player has taken over.
     const bool isItself = !_character || (_character->IsAttachedAndAlive() && !_character->IsMainPlayer());
     if (_isSpeaking && WaitForOtherSpeakersToFinish)
-        giveWayToCommentators();
+        giveWayToOthers();
     if (_isSpeaking || !isItself || Time().Now <= _nextTimeToSpeakIdle)
         return;
     if (isGoodTimeToSpeak())
@@ -49,10 +52,10 @@ void EnemySpeaker::OnFrame()
         _nextTimeToSpeakIdle = Time().Now + WaitBetweenIdleSpeak.GetRandomValue();
 }
 
-void EnemySpeaker::giveWayToCommentators()
+void EnemySpeaker::giveWayToOthers()
 {
     constexpr float soon = 0.3f;
-    if (_sound && !_sound->IsFadingOut() && SpeechAudioManager::Instance()->IsAnyoneSpeaking())
+    if (_sound && !_sound->IsFadingOut() && EnemySpeechManager::AreOthersSpeaking())
         _sound->FadeOut(soon);
 }
 
@@ -68,7 +71,6 @@ void EnemySpeaker::PlaySpeech(const std::string& speechName)
 {
     if (_isSpeaking)
         return;
-    constexpr float carries = 40; // a voice, further than steps
     _isSpeaking = true;
     if (_character)
         _character->SetIsSpeaking(true);
@@ -77,7 +79,7 @@ void EnemySpeaker::PlaySpeech(const std::string& speechName)
         speechName, Self(), 0, MaxDistanceMultiplier, SpeechAnimatorOverride.Get());
     _sound = sound;
     if (sound)
-        sound->SetMinDistance(carries);
+        sound->SetMinDistance(SpeechAudioManager::VOICE_CARRIES);
     if (sound)
         sound->SetDoneCallback(
             [self = Ref<EnemySpeaker>(this)]

@@ -14,6 +14,8 @@ class EnemySpeechManager : public Singleton<EnemySpeechManager>
 {
 public:
     bool IsGoodTimeToSpeak() const;
+    /// Commentators, or robots with lines of their own.
+    static bool AreOthersSpeaking();
     void OnSpeechStarted();
     void OnSpeechEnded() { --_speakerCount; }
     float GetTimeSinceLastSpeech() const;
@@ -51,7 +53,7 @@ public:
 
 private:
     bool isGoodTimeToSpeak() const;
-    void giveWayToCommentators();
+    void giveWayToOthers();
     void onSpeechEnded();
 
     double _nextTimeToSpeakIdle = 0;

@@ -42,11 +42,41 @@ RealtimeSpeechController& RealtimeSpeechManager::newController()
 void RealtimeSpeechManager::PlayRealtimeSentenceAtTransform(const std::string& sentence, Character& targetCharacter,
                                                             const RealtimeVoiceSettings& voiceSettings)
 {
+    constexpr size_t mostWaiting = 8; // more would come long after their time
+    _isLate = _isLate || SpeechAudioManager::Instance()->IsAnyoneTalking();
+    const Line line{sentence, &targetCharacter, voiceSettings};
+    if (!_isLate)
+        speak(line);
+    else if (_waiting.size() < mostWaiting)
+        _waiting.push_back(line);
+}
+
+void RealtimeSpeechManager::OnFrame()
+{
+    if (!_isLate || IsAnyoneSpeaking() || SpeechAudioManager::Instance()->IsAnyoneTalking())
+        return;
+    _isLate = !_waiting.empty();
+    if (!_isLate)
+        return;
+    const Line line = std::move(_waiting.front());
+    _waiting.pop_front();
+    if (line.Robot && line.Robot->IsAlive())
+        speak(line);
+}
+
+bool RealtimeSpeechManager::IsAnyoneSpeaking() const
+{
+    return std::ranges::any_of(_instantiatedControllers,
+                               [](const Ref<RealtimeSpeechController>& each) { return each && each->IsSpeaking(); });
+}
+
+void RealtimeSpeechManager::speak(const Line& line)
+{
     auto free = std::find_if(_instantiatedControllers.begin(), _instantiatedControllers.end(),
                              [](const Ref<RealtimeSpeechController>& each) { return each && !each->IsSpeaking(); });
     RealtimeSpeechController& controller =
         free == _instantiatedControllers.end() ? *_instantiatedControllers.emplace_back(newController()) : **free;
-    controller.Speak(sentence, targetCharacter, voiceSettings);
+    controller.Speak(line.Sentence, *line.Robot, line.Voice);
 }
 
 float RealtimeSpeechManager::GetRealtimeSpeechLength(const std::string& speechText,
@@ -93,6 +123,7 @@ void RealtimeSpeechController::Speak(const std::string& sentence, Character& tar
         _isWaitingForPrerecordedAudioToFinish = sound != nullptr;
         if (sound)
         {
+            sound->SetMinDistance(SpeechAudioManager::VOICE_CARRIES);
             if (!voiceSettings.PrerecordedMixerGroup.empty())
                 sound->SetMixerGroup(voiceSettings.PrerecordedMixerGroup);
             sound->SetDoneCallback(
@@ -120,6 +151,7 @@ void RealtimeSpeechController::setUp(const RealtimeVoiceSettings& voiceSettings,
     _audioSource->Group = voiceSettings.MixerGroup.empty() ? RealtimeSpeechManager::Instance()->DefaultMixerGroup
                                                            : voiceSettings.MixerGroup;
     _audioSource->Volume = volume;
+    _audioSource->MinDistance = SpeechAudioManager::VOICE_CARRIES;
     Speech->SetUp(voiceSettings.MSPerSpeechFrame, voiceSettings.Flutter, voiceSettings.FlutterSpeed);
 }
 

@@ -2,6 +2,7 @@
 #include "core/foundation/Singleton.h"
 #include "core/util/PooledTemplate.h"
 #include "engine/audio/SpeechSynthesiser.h"
+#include <deque>
 
 namespace tarnwick
 {
@@ -40,6 +41,8 @@ public:
 
 /// Lets robots say any text: that of a level's author, for example. The speech sheets may hold a translation, and a
 /// recording, of what he has typed: "Realtime_" and the line without its punctuation.
+///
+/// Lines that come while the commentators talk wait for them, and then for one another.
 class RealtimeSpeechManager : public Singleton<RealtimeSpeechManager>
 {
 public:
@@ -56,11 +59,24 @@ public:
     float GetRealtimeSpeechLength(const std::string& speechText, const RealtimeVoiceSettings& voiceSettings);
     /// Hangs over the robot until it is given back to SubtitleTemplatePool.
     Object& CreateSubtitleLabel(Character& targetCharacter, const std::string& sentence);
+    bool IsAnyoneSpeaking() const;
 
     void OnStarted() override { SpeechSynthesiser::LoadVoicesSoon(); }
+    void OnFrame() override;
 
 private:
+    struct Line
+    {
+        std::string Sentence;
+        Ref<Character> Robot;
+        RealtimeVoiceSettings Voice;
+    };
+    void speak(const Line& line);
     RealtimeSpeechController& newController();
+
+    std::deque<Line> _waiting;
+    /// From the first line that had to wait until all have been said.
+    bool _isLate = false;
 
     std::vector<Ref<RealtimeSpeechController>> _instantiatedControllers;
     Ref<RealtimeSpeechController> _speechLengthMeasuringController;

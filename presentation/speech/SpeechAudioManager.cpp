@@ -222,23 +222,31 @@ void SpeechAudioManager::OnFrame()
     {
         if (_timeToWaitBeforeNext > 0)
             _timeToWaitBeforeNext -= Time().Delta;
-        else if (!isAnnouncementHeard())
+        else if (!isAnyoneHeard())
             startNextSentence();
     }
     else if (_endAfterSentenceFinished)
         finishSequence();
 }
 
-bool SpeechAudioManager::isAnnouncementHeard() const
+bool SpeechAudioManager::isVoiceHeard() const
+{
+    return std::ranges::any_of(SpeakerDefinitions, [](const SpeakerDefinition& speaker)
+                               { return speaker.AudioSource && speaker.AudioSource->IsPlaying(); });
+}
+
+bool SpeechAudioManager::IsAnyoneTalking() const
+{
+    return (_currentSequence && (_autoPlayAllSentences || _loadingClipFromResources)) || isVoiceHeard();
+}
+
+bool SpeechAudioManager::isAnyoneHeard() const
 {
     constexpr float audible = 0.1f;
-    const auto isAnnouncing = [](const SpeakerDefinition& speaker)
-    { return speaker.AudioSource && speaker.AudioSource->IsPlaying(); };
     // Robots on the spot, too, if one understands them from here.
     const auto isTalking = [&](const Ref<SoundSource>& source)
     { return source && source->Group == "Speech" && source->HeardVolume() > audible; };
-    return std::ranges::any_of(SpeakerDefinitions, isAnnouncing) ||
-           std::ranges::any_of(App::Current().Get<Audio>().Playing(), isTalking);
+    return isVoiceHeard() || std::ranges::any_of(App::Current().Get<Audio>().Playing(), isTalking);
 }
 
 void SpeechAudioManager::startNextSentence()

@@ -24,6 +24,8 @@ class SpeechAudioManager : public Singleton<SpeechAudioManager, SpokenLines>, pu
 public:
     /// Of clips with a human's first or last name, which the NameAnnouncer reads out.
     static constexpr const char* NAME_PREFIX = "Name_";
+    /// A robot is understood that far away.
+    static constexpr float VOICE_CARRIES = 50;
 
     std::vector<SpeakerDefinition> SpeakerDefinitions;
     /// Of the sheets, without "-LANGUAGE".
@@ -85,6 +87,8 @@ public:
     const SpeechSentence* GetCurrentSentence() const;
     /// Also in the pauses between two sentences.
     bool IsAnyoneSpeaking() const { return _currentSequence != nullptr; }
+    /// The same, but not while a level takes its time to the next sentence; announcements count, too.
+    bool IsAnyoneTalking() const;
     /// Whether he has a part in what is being said.
     bool IsSpeaking(SpeakerNames speakerName) const;
     bool IsAnyoneElseSpeaking(SpeakerNames exceptThisOne) const;
@@ -113,8 +117,10 @@ public:
 private:
     void startSequencePlaying(const std::string& sequenceID, int sentenceIndex, float delayBeforeStart,
                               Component* sender);
-    /// A one-off clip; no sentence begins before its end.
-    bool isAnnouncementHeard() const;
+    /// Of commentators and announcements.
+    bool isVoiceHeard() const;
+    /// No sentence begins before he is done.
+    bool isAnyoneHeard() const;
     void startNextSentence();
     void finishSequence();
     Routine playSentenceClip(std::shared_ptr<const SpeechSequence> sequence, int sentenceIndex);

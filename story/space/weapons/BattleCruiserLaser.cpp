@@ -46,12 +46,19 @@ void BattleCruiserLaser::Initialize(BattleCruiserController& owner)
 void BattleCruiserLaser::onFireWeaponStarted(const Kinds& weaponsAlreadyFired)
 {
     if (std::ranges::find(weaponsAlreadyFired, BattleCruiserWeaponType) == weaponsAlreadyFired.end())
-        AudioManager::Instance()->PlayClipAtTransform(AudioLibrary::Instance()->BattleCruiserLaserBlast,
-                                                      _owner->Self());
+        playBlast();
     LaserBeamObject->SetActive(true);
     Animator->Play("Fire");
     _currentAttackID = AttackManager::Instance()->GetNextAttackID();
     _owner->AddVelocity(_owner->Forward() * -OneLaserPushbackVelocity);
+}
+
+void BattleCruiserLaser::playBlast() const
+{
+    constexpr float carries = 45; // beams kill from afar
+    if (WorldAudioSource* blast = AudioManager::Instance()->PlayClipAtTransform(
+            AudioLibrary::Instance()->BattleCruiserLaserBlast, _owner->Self()))
+        blast->SetMinDistance(carries);
 }
 
 void BattleCruiserLaser::OnLaserAnimationFinished()

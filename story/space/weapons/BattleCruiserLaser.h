@@ -37,6 +37,7 @@ private:
     bool tryHitShield();
     bool tryHitBodies();
     bool tryCut(const Hit& hit);
+    void playBlast() const;
     void setReach(float length);
     void moveImpactVFX(const Vector3& position);
     void tryRemoveImpactVFX();

@@ -1,3 +1,4 @@
+#include "engine/animation/AnimationClip.h"
 #include "engine/base/Text.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "level/timeline/AnimatedPropertyTrack.h"
@@ -81,6 +82,36 @@ TEST(SceneTimes, LeaveEverybodyTheTimeToSpeak)
                     << file << ", second " << lines[i].Begin << ": " << lines[i].Text;
     }
     EXPECT_GT(pairs, 20);
+}
+
+TEST(SceneTimes, FilmsInterruptNobody)
+{
+    struct Film
+    {
+        const char *Clip, *Sequence, *From, *To;
+    };
+    GameApp app;
+    for (const char* language : {"en", "de", "zh-CN"})
+    {
+        const SpeechSequences sequences = SpeechAudioManager::Instance()->ReadSpreadsheetsFromDisk(language);
+        for (const Film& film :
+             {Film{"EndSequence", "StoryC3_End_BluescreenTransferStart", "", "OnEmerorLanded"},
+              Film{"EndSequence", "StoryC3_End_EmperorInterrupts", "OnEmerorLanded", "ShowEndOfChapter3Panel"},
+              Film{"EndSequence_Flashback", "StoryC3_End_BluescreenTransferStart", "",
+                   "OnFlashbackAnimationReachedEnd"}})
+        {
+            const auto clip = app.Resources.Load<AnimationClip>(std::string("story/mainframe/") + film.Clip);
+            const auto timeOf = [&](const std::string& call)
+            { return call.empty() ? 0 : std::ranges::find(clip->Events, call, &ClipEvent::Method)->Time; };
+            const SpeechSequence& sequence = *sequences.at(film.Sequence);
+            double length = 0;
+            for (size_t i = 0; i < sequence.Sentences.size(); ++i)
+                length +=
+                    app.Resources.Load<Sound>(VoiceClipPath(language, film.Sequence, static_cast<int>(i)))->Length() +
+                    (i + 1 < sequence.Sentences.size() ? sequence.Sentences[i].DelayBeforeNext : 0);
+            EXPECT_LT(length, timeOf(film.To) - timeOf(film.From)) << language << ": " << film.Sequence;
+        }
+    }
 }
 
 } // namespace tarnwick

@@ -12,14 +12,26 @@ namespace tarnwick
 
 namespace
 {
+using Texts = std::vector<std::string>;
+
 struct TypedSpeechTest : testing::Test
 {
     Gameplay Game;
     RealtimeSpeechManager& Typed = *RealtimeSpeechManager::Instance();
+    SpeechAudioManager& Speech = *SpeechAudioManager::Instance();
 
-    std::vector<std::string> Labels() const
+    void SetUp() override
     {
-        std::vector<std::string> texts;
+        Speech.PathsUnderResources.push_back("speech/Test");
+        Speech.RefreshCommentDictionaryToMatchCurrentLanguage();
+        Game.StartEndless();
+        Speech.ClearQueuedSequences();
+        Speech.StopCurrentSequence();
+        Game.RunUntil([&] { return !Speech.IsAnyoneTalking(); }); // the player's name may still be announced
+    }
+    Texts Labels() const
+    {
+        Texts texts;
         for (const RealtimeSubtitleLabel* each : Game.World.All<RealtimeSubtitleLabel>())
             texts.push_back(each->Label->Text);
         return texts;
@@ -29,10 +41,6 @@ struct TypedSpeechTest : testing::Test
 
 TEST_F(TypedSpeechTest, RobotsSayWhatSomebodyTyped)
 {
-    SpeechAudioManager& speech = *SpeechAudioManager::Instance();
-    speech.PathsUnderResources.push_back("speech/Test");
-    speech.RefreshCommentDictionaryToMatchCurrentLanguage();
-    Game.StartEndless();
     FirstPersonMover& robot = Game.Player();
     EXPECT_GT(Typed.GetRealtimeSpeechLength("Hi, there!", {}), 0.3f);
     EXPECT_EQ(Typed.GetRealtimeSpeechLength("", {}), -1);
@@ -40,7 +48,7 @@ TEST_F(TypedSpeechTest, RobotsSayWhatSomebodyTyped)
     Typed.PlayRealtimeSentenceAtTransform("Hi, there!", robot, {});
     Typed.PlayRealtimeSentenceAtTransform("Nobody translated this.", robot, {});
     EXPECT_TRUE(robot.IsSpeaking());
-    EXPECT_EQ(Labels(), (std::vector<std::string>{"Nobody translated this.", "My greetings."}));
+    EXPECT_EQ(Labels(), (Texts{"Nobody translated this.", "My greetings."}));
     EXPECT_TRUE(Game.RunUntil([&] { return Labels().empty(); }));
     EXPECT_FALSE(robot.IsSpeaking());
     EXPECT_EQ(Game.World.All<RealtimeSpeechController>().size(), 3u) << "two speak, one measures";
@@ -48,19 +56,33 @@ TEST_F(TypedSpeechTest, RobotsSayWhatSomebodyTyped)
     EXPECT_EQ(Game.World.All<RealtimeSpeechController>().size(), 3u);
 }
 
+TEST_F(TypedSpeechTest, WaitsForTheCommentatorsAndThenTakesTurns)
+{
+    FirstPersonMover& robot = Game.Player();
+    Speech.PlaySequence("Greeting", false, 0);
+    Game.RunFor(0.2);
+    Typed.PlayRealtimeSentenceAtTransform("One.", robot, {});
+    Game.RunFor(0.2);
+    Typed.PlayRealtimeSentenceAtTransform("Two.", robot, {});
+    EXPECT_TRUE(Game.RunUntil([&] { return !Speech.IsAnyoneTalking() || !Labels().empty(); }));
+    EXPECT_FALSE(Speech.IsAnyoneTalking()) << "nobody speaks in the pause between two sentences";
+    for (const char* line : {"One.", "Two."})
+    {
+        EXPECT_TRUE(Game.RunUntil([&] { return !Labels().empty(); }));
+        EXPECT_EQ(Labels(), Texts{line});
+        EXPECT_TRUE(Game.RunUntil([&] { return Labels() != Texts{line}; }));
+    }
+}
+
 TEST_F(TypedSpeechTest, SubtitlesShowWhoSpeaks)
 {
-    Game.StartEndless();
-    SpeechAudioManager& speech = *SpeechAudioManager::Instance();
-    speech.StopCurrentSequence();
-    speech.ClearQueuedSequences();
     const Label& subtitle = *Game.World.First<SubtitleTextField>()->TextField;
     EXPECT_EQ(subtitle.Text, "");
-    speech.PlaySequence("GenericVictory-0", false, 0);
-    Game.RunUntil([&] { return !subtitle.Text.empty(); }); // the player's name may still be announced
-    EXPECT_EQ(subtitle.Text, speech.GetSequence("GenericVictory-0")->Sentences[0].SpeechText);
-    EXPECT_EQ(subtitle.Tint, speech.GetSubtitleColorForSpeaker(SpeakerNames::Zerozevidizo));
-    speech.StopCurrentSequence();
+    Speech.PlaySequence("GenericVictory-0", false, 0);
+    Game.RunUntil([&] { return !subtitle.Text.empty(); });
+    EXPECT_EQ(subtitle.Text, Speech.GetSequence("GenericVictory-0")->Sentences[0].SpeechText);
+    EXPECT_EQ(subtitle.Tint, Speech.GetSubtitleColorForSpeaker(SpeakerNames::Zerozevidizo));
+    Speech.StopCurrentSequence();
     EXPECT_EQ(subtitle.Text, "");
 }
 

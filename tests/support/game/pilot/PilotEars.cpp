@@ -38,6 +38,12 @@ float peakOf(std::span<const float> samples)
 }
 
 std::string rounded(double value) { return ToText(std::round(value * 10) / 10); }
+std::string loudestOf(const std::map<std::string, float>& sounds)
+{
+    const auto loudest = std::ranges::max_element(sounds, {}, [](const auto& sound) { return sound.second; });
+    return loudest == sounds.end() ? "" : ", most of all " + loudest->first;
+}
+
 std::string decibels(float peak) { return rounded(20 * std::log10(std::max(peak, 1e-6f))); }
 } // namespace
 
@@ -112,6 +118,24 @@ void PilotEars::listen()
     }
     for (Sentence& sentence : _sentences)
         sentence.IsOver = std::ranges::find(going, &sentence) == going.end();
+    for (const Ref<SoundSource>& source :
+         going.empty() ? std::vector<Ref<SoundSource>>() : App::Current().Get<Audio>().Playing())
+        if (source && source->Group != speech && source->Clip)
+            for (Sentence* sentence : going)
+                sentence->Others[source->Clip->Path] +=
+                    source->HeardVolume() * source->HeardVolume() * powerOf(source->Clip);
+}
+
+float PilotEars::powerOf(const std::shared_ptr<Sound>& sound)
+{
+    const auto [known, isNew] = _powers.try_emplace(sound->Path, 0.0f);
+    if (isNew)
+    {
+        const std::vector<float> samples = sound->Samples();
+        for (const float sample : samples)
+            known->second += sample * sample / static_cast<float>(samples.size());
+    }
+    return known->second;
 }
 
 std::vector<std::string> PilotEars::Report() const
@@ -130,13 +154,16 @@ std::vector<std::string> PilotEars::Report() const
         const float lead = _speech.Between(one->Begin, one->End) - _rest.Between(one->Begin, one->End);
         above.push_back(lead);
         if (lead < enoughAbove)
-            lines.push_back(
-                Format("{0} s: {1} is {2} dB above the rest", rounded(one->Begin), one->Name, rounded(lead)));
+            lines.push_back(Format("{0} s: {1} is {2} dB above the rest{3}", rounded(one->Begin), one->Name,
+                                   rounded(lead), loudestOf(one->Others)));
         if (one->IsOver && one->Said < one->Length - echo && one->LastVolume > one->Volume * fadedOut)
         {
             ++cut;
-            lines.push_back(Format("{0} s: {1} is cut after {2} of {3} s", rounded(one->Begin), one->Name,
-                                   rounded(one->Said), rounded(one->Length)));
+            const auto next = std::find_if(std::next(one), _sentences.end(),
+                                           [&](const Sentence& other) { return other.Begin >= one->End; });
+            lines.push_back(Format("{0} s: {1} is cut after {2} of {3} s; next comes {4}", rounded(one->Begin),
+                                   one->Name, rounded(one->Said), rounded(one->Length),
+                                   next == _sentences.end() ? "nothing" : next->Name));
         }
         for (auto other = std::next(one); other != _sentences.end(); ++other)
             if (const double both = std::min(one->End, other->End) - other->Begin;

@@ -5,6 +5,7 @@
 #include "tests/support/Loudness.h"
 #include <fstream>
 #include <list>
+#include <map>
 
 namespace tarnwick
 {
@@ -32,9 +33,11 @@ private:
         float Volume = 0, LastVolume = 0;
         bool IsOver = false;
         Ref<SoundSource> Speaker;
+        std::map<std::string, float> Others; // what was heard meanwhile, and how much of it
     };
     void listen();
     void hear(size_t samples);
+    float powerOf(const std::shared_ptr<Sound>& sound);
     double now() const { return static_cast<double>(_heard) / Output::MixRate; }
 
     Output& _output;
@@ -44,6 +47,7 @@ private:
     float _peak = 0, _unlimitedPeak = 0;
     Loudness _whole, _speech, _rest, _music, _effects;
     std::list<Sentence> _sentences;
+    std::map<std::string, float> _powers; // of sounds, by their names
 };
 
 } // namespace tarnwick
