@@ -28,6 +28,8 @@ void ArenaLiftManager::SetToUpgradeRoom()
 {
     if (Lift)
         Lift->SetToUpgradeRoom();
+    if (GameModeManager::IsCoop())
+        _hasPlayerExitedTheLiftAfterItMoved = false; // the team comes back aboard, and has points to spend first
 }
 void ArenaLiftManager::SetToArena()
 {

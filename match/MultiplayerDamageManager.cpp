@@ -8,6 +8,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/session/Session.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerMatchManager.h"
@@ -40,12 +41,14 @@ const Character* robotOf(const Connection& player)
 }
 
 /// The enemies of a fight stand in the arena before the lift has brought the players there. Whoever could strike them
-/// from the rooms below would win one level after the other there.
+/// meanwhile, from the rooms below or from the shaft, would win one level after the other.
 bool isOutOfReach(const Character& victim, const Character* attacker)
 {
     constexpr float betweenFloors = 15;
-    return attacker && victim.Position().Y - attacker->Position().Y > betweenFloors &&
-           !GameFlowManager::Instance()->HasRoundStarted();
+    return attacker && GameModeManager::IsCoop() && !victim.IsPlayer() &&
+           !GameFlowManager::Instance()->HasRoundStarted() &&
+           (ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::UpgradeRoom ||
+            victim.Position().Y - attacker->Position().Y > betweenFloors);
 }
 
 /// What an answer has in common with its claim.

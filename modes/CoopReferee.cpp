@@ -319,13 +319,16 @@ void CoopReferee::bringInNewcomers()
 {
     if (_run.IsWaitingToStartInviteMatch() || _teamReturn >= 0)
         return;
+    // Also before the next level has come: once the lift is down, nobody belongs into the arena.
+    const bool isInWaitingRoom =
+        !_hasSpawnedLevelBeyondWaitingRoom && ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::Arena;
     for (const MultiplayerPlayerInfoState* player : playersOfRun())
     {
         const std::string& id = player->State()->PlayFabID;
         if (!serverOfRun().HasLoadedLevel(id) || _fallen.contains(id) ||
             CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(id))
             continue;
-        if (!_hasSpawnedLevelBeyondWaitingRoom)
+        if (isInWaitingRoom)
             serverOfRun().SpawnWhenPossible(id);
         else if (!ArenaLiftManager::Instance()->Lift->IsMoving())
         {
@@ -396,7 +399,9 @@ void CoopReferee::reviveTeam()
     _teamReturn = -1;
     _fallen.clear();
     ArenaLiftManager::Instance()->SetToUpgradeRoom();
-    if (!game.HasWonRound())
+    if (game.HasWonRound())
+        _run.State()->UpgradeTimerStartTime = TimeManager::GetTavrinServerTime();
+    else
     {
         _run.State()->SharedNumClones += -1;
         AIManager::Instance()->DeactivateEnemyAI();

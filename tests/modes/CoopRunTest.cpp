@@ -379,7 +379,12 @@ TEST_F(CoopRunTest, ARunBeginsAlsoWhenAllHaveJustFallenInTheWaitingRoom)
     ticks(10);
     at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
     waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
-    rideDown();
+    fell("ada");
+    waitForRobots();
+    EXPECT_LT(robotOf("ada")->Position().Y, -20) << "nobody comes back among the enemies of the first level";
+    EXPECT_GT(atServer([] { return ArenaCoopManager::Instance()->GetSecondsLeftOfUpgradeTime(); }), 50);
+    ticks(60 * 3);
+    EXPECT_LT(robotOf("ada")->Position().Y, -20) << "the lift leaves him time to buy something";
     rideUp();
 }
 
@@ -420,6 +425,8 @@ TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
     rideDown();
     ticks(60);
     EXPECT_EQ(levelsWonByClaims(), 0);
+    atServer([this] { robotOf("ada")->Self().SetPosition({0, -8, -52}); });
+    EXPECT_EQ(levelsWonByClaims(), 0) << "from the lift's shaft";
     rideUp();
     EXPECT_EQ(levelsWonByClaims(), 1);
 }
