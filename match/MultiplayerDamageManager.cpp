@@ -202,21 +202,35 @@ int MultiplayerDamageManager::GetRandomClientEventID() { return Chance().Int(1, 
 void MultiplayerDamageManager::TrackClientDamageEventWaitingToBeProcessed(BodyPartDamageClientEvent& damageEvent)
 {
     _sentClientDamageEvents.push_back({Time().Now, damageEvent});
-    rememberClaim(damageEvent.ClientEventID, damageEvent.OwnerID);
+    rememberClaim(damageEvent);
 }
 
 void MultiplayerDamageManager::TrackClientHammerEventWaitingToBeProcessed(HammerImpactClientEvent& damageEvent)
 {
     _sentHammerDamageEvents.push_back({Time().Now, damageEvent});
-    rememberClaim(damageEvent.ClientEventID, damageEvent.OwnerID);
+    rememberClaim(damageEvent);
 }
 
-void MultiplayerDamageManager::rememberClaim(int clientEventID, NetworkId owner)
+template <class E>
+void MultiplayerDamageManager::rememberClaim(const E& claim)
 {
     constexpr double secondsKept = 10;
     while (!_claims.empty() && Time().Now > _claims.front().Time + secondsKept)
         _claims.pop_front();
-    _claims.push_back({Time().Now, clientEventID, owner});
+    _claims.push_back({Time().Now, claim.ClientEventID, claim.OwnerID, claim.DamageOriginID, partOf(claim)});
+}
+
+template <class E>
+bool MultiplayerDamageManager::isOwnClaim(const E& answer) const
+{
+    return answer.OriginatedOnClient && std::ranges::any_of(_claims,
+                                                            [&](const Claim& claim)
+                                                            {
+                                                                return claim.ClientEventID == answer.ClientEventID &&
+                                                                       claim.Owner == answer.OwnerID.Get() &&
+                                                                       claim.Attacker == answer.DamageOriginID.Get() &&
+                                                                       claim.BodyPart == partOf(answer);
+                                                            });
 }
 
 template <class E>
@@ -485,10 +499,7 @@ bool MultiplayerDamageManager::shouldProcessSeverDamageEventOnClient(const E& ev
     if (!bodyPartOwner || !bodyPartOwner->IsAlive())
         return false;
     // Whoever has struck may have died or left his robot since; so only his claims tell.
-    return !event.OriginatedOnClient ||
-           std::ranges::none_of(
-               _claims, [&](const Claim& claim)
-               { return claim.ClientEventID == event.ClientEventID && claim.Owner == event.OwnerID.Get(); });
+    return !isOwnClaim(event);
 }
 
 void MultiplayerDamageManager::RememberHammerBlow(HammerImpactClientEvent& claim,
@@ -508,8 +519,9 @@ void MultiplayerDamageManager::takeOverHammerBlow(const BodyPartDamageEvent& eve
     if (!owner || !owner->IsAlive() || !token)
         return;
     MechBodyPart* part = owner->GetBodyPart(partOf(event));
-    const auto mine = std::ranges::find_if(_hammerBlows, [&](const HammerBlow& each)
-                                           { return each.Claim->ClientEventID == event.ClientEventID; });
+    const auto mine =
+        std::ranges::find_if(_hammerBlows, [&](const HammerBlow& each)
+                             { return isOwnClaim(event) && each.Claim->ClientEventID == event.ClientEventID; });
     if (mine != _hammerBlows.end())
     {
         if (const std::vector<int32_t> onlyHere = without(mine->Lost, token->VoxelPositions); !onlyHere.empty())
@@ -546,7 +558,7 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
     // Only the server says so, and not in the answer to a claim, which a client may word as it likes.
     if (owner && !event.OriginatedOnClient && event.BodyPartName.Get().empty())
         return owner->OnLastWoundTold();
-    if (event.OriginatedOnClient)
+    if (isOwnClaim(event))
     {
         removePendingDamageEventWithID(event.ClientEventID);
         if (MechBodyPart* part = owner ? owner->GetBodyPart(partOf(event)) : nullptr)
@@ -559,7 +571,7 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
 void MultiplayerDamageManager::OnEvent(HammerImpactEvent& event)
 {
     Character* owner = robotOf(event.OwnerID);
-    if (event.OriginatedOnClient)
+    if (isOwnClaim(event))
     {
         removePendingHammerEventWithID(event.ClientEventID);
         if (MechBodyPart* part = owner ? owner->GetBodyPart(partOf(event)) : nullptr)

@@ -109,7 +109,8 @@ private:
     {
         double Time;
         int ClientEventID;
-        NetworkId Owner;
+        NetworkId Owner, Attacker;
+        MechBodyPartID BodyPart;
     };
     struct Hit
     {
@@ -153,7 +154,11 @@ private:
     /// What the server has lost by one.
     void takeOverHammerBlow(const BodyPartDamageEvent& event);
     void claimVoxels(const HammerImpactClientEvent& blow, const std::vector<int32_t>& voxels, MechBodyPart* part);
-    void rememberClaim(int clientEventID, NetworkId owner);
+    template <class E>
+    void rememberClaim(const E& claim);
+    /// Two players may have drawn the same id, so that alone does not tell.
+    template <class E>
+    bool isOwnClaim(const E& answer) const;
     /// Not when this client has computed the hit itself.
     template <class E>
     bool shouldProcessSeverDamageEventOnClient(const E& event, const Character* bodyPartOwner) const;

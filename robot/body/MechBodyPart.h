@@ -227,6 +227,11 @@ private:
     /// Whether this peer is a client of others, who has to claim what it computes.
     static bool mustClaim();
     void rememberClaim(int clientEventID, const std::vector<Voxel>& before, int destroyedBefore);
+    /// The server, too, has lost these now.
+    void forgetClaimed(const Points& points);
+    /// Runs `apply`, which follows the server's word on this part. What comes off depends on the parts around it, so
+    /// those have their claimed voxels back meanwhile.
+    void asServerSees(const Blow& blow, const std::function<void()>& apply);
 
     // Pieces.
     struct BodyPartVoxelGroup;

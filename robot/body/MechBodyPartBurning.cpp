@@ -281,17 +281,20 @@ void MechBodyPart::ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDes
     if (!_currentFrame)
         return;
     const AttackManager* attacks = AttackManager::Instance();
+    Points burning;
     for (const VoxelBeingDestroyed& voxel : newFireVoxels)
     {
         const CubelithPoint& at = voxel.VoxelPoint;
         if (!attacks || !_currentFrame->Grid().Contains(at.X, at.Y, at.Z))
             continue;
+        burning.push_back(at);
         _voxelsToSetOnFire.push_back(voxel);
         tryBurnColorsAround(*_currentFrame, at, attacks->FireBurnColorMultiplier);
     }
+    forgetClaimed(burning);
     // At once, not with the next update: what comes off depends on the order of all damage, which is the server's.
     if (attacks)
-        disconnectPartsSetOnFire(*_currentFrame);
+        asServerSees({_lastDamagedByAttackID}, [this] { disconnectPartsSetOnFire(*_currentFrame); });
 }
 
 } // namespace tarnwick

@@ -68,7 +68,9 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
             claimed = claim;
         }
     }
+    std::vector<Claimed> earlier = std::exchange(_claimed, {}); // the server hears of them before this one
     const bool goesOn = crackVolumeAround(frame, from, impactDirection, blow, numPieces, fireSpreadDefinition);
+    _claimed.insert(_claimed.begin(), std::make_move_iterator(earlier.begin()), std::make_move_iterator(earlier.end()));
     if (claimed)
     {
         rememberClaim((*claimed)->ClientEventID, before, destroyedBefore);
@@ -108,7 +110,9 @@ bool MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestP
                 firstPoint = frame.GetVoxelArrayPosition(index);
                 break;
             }
-    if (!grid.Contains(firstPoint.X, firstPoint.Y, firstPoint.Z))
+    // What a client has struck may be gone on the server. It then claims what the blow has cost there.
+    if (!grid.Contains(firstPoint.X, firstPoint.Y, firstPoint.Z) ||
+        !IsLive(grid.At(firstPoint.X, firstPoint.Y, firstPoint.Z)))
         return false;
     VoxelCrack crack(grid);
     crack.Grow(firstPoint, numPieces, ReduceHammerDamage);
@@ -166,6 +170,59 @@ void MechBodyPart::rememberClaim(int clientEventID, const std::vector<Voxel>& be
     _claimed.push_back(std::move(claim));
 }
 
+void MechBodyPart::forgetClaimed(const Points& points)
+{
+    for (Claimed& claim : _claimed)
+        for (const CubelithPoint& point : points)
+            claim.Destroyed -=
+                static_cast<int>(std::erase(claim.Voxels, static_cast<size_t>(_currentFrame->GetArrayIndex(point))));
+}
+
+void MechBodyPart::asServerSees(const Blow& blow, const std::function<void()>& apply)
+{
+    struct Wound
+    {
+        Ref<MechBodyPart> Part;
+        Points Voxels;
+        std::vector<Voxel> Now;
+    };
+    std::vector<Wound> wounds;
+    const auto heal = [&](MechBodyPart& part)
+    {
+        Wound wound{part, {}, {}};
+        for (const Claimed& claim : part._claimed)
+            for (size_t index : claim.Voxels)
+            {
+                Voxel& voxel = part._currentFrame->Voxels[index];
+                wound.Voxels.push_back(part._currentFrame->GetVoxelArrayPosition(static_cast<int>(index)));
+                wound.Now.push_back(voxel);
+                voxel = {VoxelState::Active, Voxel::UsualValue, voxel.Color};
+            }
+        if (!wound.Voxels.empty())
+            wounds.push_back(std::move(wound));
+    };
+    if (IsConnectedToParent() && ParentConnection.ParentBodyPart)
+        heal(*ParentConnection.ParentBodyPart);
+    for (const Ref<MechBodyPart>& child : unseveredChildren())
+        heal(*child);
+    apply();
+    for (const Wound& wound : wounds)
+        if (wound.Part)
+        {
+            Frame& frame = *wound.Part->_currentFrame;
+            for (size_t i = wound.Now.size(); i-- > 0;)
+                frame.Voxels[static_cast<size_t>(frame.GetArrayIndex(wound.Voxels[i]))] = wound.Now[i];
+            // A piece there may have hung by what is gone here. It falls with the wound that is claimed.
+            if (wound.Part->GetOwner() != GetOwner())
+                continue;
+            const std::vector<Voxel> before = frame.Voxels;
+            const int destroyedBefore = wound.Part->_numDestroyedOrSeparatedVoxels;
+            wound.Part->disconnectSegmentsAfterCut(wound.Voxels, blow, Vector3(), false);
+            if (!wound.Part->_claimed.empty())
+                wound.Part->rememberClaim(wound.Part->_claimed.back().ClientEventID, before, destroyedBefore);
+        }
+}
+
 void MechBodyPart::OnClaimAnswered(int clientEventID)
 {
     std::erase_if(_claimed, [&](const Claimed& claim) { return claim.ClientEventID == clientEventID; });
@@ -188,14 +245,17 @@ std::vector<int32_t> MechBodyPart::GetLivingVoxels() const
 void MechBodyPart::Lose(const std::vector<int32_t>& voxels, const Blow& blow, const Vector3& impactDirection)
 {
     const Vector3 centre = GetVolumeWorldCenterPosition();
-    Points lost;
+    Points told, lost;
     for (int32_t index : voxels)
         if (_currentFrame->GetVoxelAtArrayPosition(index))
-            tryDestroyVoxel(*_currentFrame, _currentFrame->GetVoxelArrayPosition(index), centre, impactDirection, lost,
-                            nullptr);
+        {
+            told.push_back(_currentFrame->GetVoxelArrayPosition(index));
+            tryDestroyVoxel(*_currentFrame, told.back(), centre, impactDirection, lost, nullptr);
+        }
+    forgetClaimed(told);
     if (lost.empty())
         return;
-    disconnectSegmentsAfterCut(lost, blow, impactDirection, false);
+    asServerSees(blow, [&] { disconnectSegmentsAfterCut(lost, blow, impactDirection, false); });
     _currentFrame->UpdateChunks();
 }
 

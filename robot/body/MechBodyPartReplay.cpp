@@ -41,6 +41,7 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
         destroyVoxelAtPositionFromCut(frame, point, *voxel, frame.GetLocalPostion(point.X, point.Y, point.Z), centre,
                                       impactDirection, fire);
     }
+    forgetClaimed(pointsCut);
     Character* attacker = CharacterTracker::Instance()->GetCharacterWithNetworkID(damageEvent.DamageOriginID);
     const Blow blow{damageEvent.AttackID, attacker, damageEvent.DamageSourceType.As<DamageSourceType>()};
     switch (blow.DamageSourceType)
@@ -55,7 +56,10 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
         if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker); wielder && damageEvent.IsCuttingDamage)
             wielder->TryPlayImpactSoundForCurrentWeapon(blow.AttackID, *this);
     }
-    const LooseParts loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection.Unit(), damageEvent.KnockBack);
+    LooseParts loose;
+    asServerSees(
+        blow,
+        [&] { loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection.Unit(), damageEvent.KnockBack); });
     frame.UpdateChunks();
     if (!fire || !damageEvent.IsCuttingDamage)
         return;
@@ -84,9 +88,13 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
         wielder->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);
     if (event.OriginatedOnClient && !_claimed.empty())
         return; // it would crack otherwise here; what it has taken follows
-    crackVolumeAround(*_currentFrame, from, event.ImpactDirection,
-                      {event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()}, event.NumPieces,
-                      fireOf(event.FireType.As<FireType>()));
+    const Blow blow{event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()};
+    asServerSees(blow,
+                 [&]
+                 {
+                     crackVolumeAround(*_currentFrame, from, event.ImpactDirection, blow, event.NumPieces,
+                                       fireOf(event.FireType.As<FireType>()));
+                 });
 }
 
 void MechBodyPart::ApplyDamage(const std::vector<CubelithPoint>& points)

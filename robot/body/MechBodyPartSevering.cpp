@@ -157,6 +157,7 @@ void MechBodyPart::createFreeChunkFromGroup(const BodyPartVoxelGroup& group, Loo
                                             this, blow.DamageOrigin, blow.DamageSourceType);
     const bool isDebris = group.ChildPartsInGroup.empty() && group.Positions->size() <= mostDebris;
     Character* owner = GetOwner();
+    forgetClaimed(*group.Positions);
     std::vector<VoxelAtPosition> voxels;
     for (const CubelithPoint& point : *group.Positions)
     {

@@ -114,6 +114,19 @@ TEST_F(ClaimsTest, InARunOfSeveralTheClientOfWhoeverStrikesComputesIt)
     EXPECT_GT(lostOfEnemy(), 0);
 }
 
+TEST_F(ClaimsTest, EachSeesTheOthersBlowThoughBothHaveDrawnTheSameId)
+{
+    beginRun();
+    const NetworkId other = peers.Spawn(sword, {8, 0, 0}, 0, blue);
+    peers.SetMode(GameMode::EndlessCoop);
+    red.Chance = blue.Chance = Random(5);
+    cut(red, enemy, MechBodyPartType::LeftArm);
+    player = other;
+    cut(blue, enemy, MechBodyPartType::RightLeg);
+    peers.Ticks(90);
+    EXPECT_GT(lostOfEnemy(), 0);
+}
+
 TEST_F(ClaimsTest, WhatWasLostComesAgainAndWhatWasOnlyLateCountsOnce)
 {
     beginRun();

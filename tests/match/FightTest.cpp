@@ -225,7 +225,7 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, FightTest,
-                         testing::Values(6, 7, 11, 111, 223)); // in each, two strike the same limb at once
+                         testing::Values(6, 7, 11, 102, 111, 223)); // in each, two strike the same limb at once
 } // namespace
 
 } // namespace tarnwick
