@@ -1,4 +1,5 @@
 #include "core/util/DrawnThings.h"
+#include "core/util/FadedThings.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Shown.h"
 #include <map>
@@ -34,53 +35,52 @@ bool meets(const Bounds& box, const Line& line)
 }
 } // namespace
 
-/// The triangles of a mesh in a tree of boxes.
+/// The triangles of a mesh in a tree of boxes. It grows only where lines pass: most of a level nobody ever stands near.
 class DrawnThings::Solid
 {
 public:
     explicit Solid(const Mesh& mesh) : _version(mesh.Version())
     {
+        _corners.reserve(mesh.Triangles.size());
         for (uint32_t corner : mesh.Triangles)
             _corners.push_back(mesh.Positions[corner]);
         _order.resize(_corners.size() / 3);
         std::iota(_order.begin(), _order.end(), 0u);
-        if (!_order.empty())
-            divide(0, _order.size());
+        _parts.push_back({mesh.Box(), 0, _order.size()});
     }
     bool IsOf(const Mesh& mesh) const { return _version == mesh.Version(); }
 
-    void Meet(Line& line) const
-    {
-        if (!_parts.empty())
-            meet(0, line);
-    }
+    void Meet(Line& line) { meet(0, line); }
 
 private:
     struct Part
     {
         Bounds Box;
         size_t Begin, End;
-        /// Of its halves the first follows it; 0 for none.
-        size_t SecondHalf = 0;
+        /// Its halves stand side by side; 0 for none yet.
+        size_t Halves = 0;
     };
 
-    void divide(size_t begin, size_t end)
+    Vector3 middleOf(uint32_t triangle) const
     {
-        const size_t here = _parts.size();
-        const auto middleOf = [&](uint32_t triangle)
-        { return _corners[triangle * 3] + _corners[triangle * 3 + 1] + _corners[triangle * 3 + 2]; };
-        Bounds box, middles;
+        return _corners[triangle * 3] + _corners[triangle * 3 + 1] + _corners[triangle * 3 + 2];
+    }
+    Part partOf(size_t begin, size_t end) const
+    {
+        Bounds box;
         for (size_t i = begin; i < end; ++i)
-        {
             for (size_t corner = 0; corner < 3; ++corner)
                 box.Add(_corners[_order[i] * 3 + corner]);
+        return {box, begin, end};
+    }
+
+    /// Long strips lie over one another: what tells them apart is where their middles are.
+    void divide(size_t index)
+    {
+        const auto [begin, end] = std::pair(_parts[index].Begin, _parts[index].End);
+        Bounds middles;
+        for (size_t i = begin; i < end; ++i)
             middles.Add(middleOf(_order[i]));
-        }
-        _parts.push_back({box, begin, end});
-        constexpr size_t fewest = 6;
-        if (end - begin <= fewest)
-            return;
-        // Long strips lie over one another: what tells them apart is where their middles are.
         const Vector3 size = middles.Size();
         const auto place = [&](uint32_t triangle)
         {
@@ -90,22 +90,25 @@ private:
         const size_t middle = (begin + end) / 2;
         const auto at = [&](size_t i) { return _order.begin() + static_cast<ptrdiff_t>(i); };
         std::nth_element(at(begin), at(middle), at(end), [&](uint32_t a, uint32_t b) { return place(a) < place(b); });
-        divide(begin, middle);
-        _parts[here].SecondHalf = _parts.size();
-        divide(middle, end);
+        _parts[index].Halves = _parts.size();
+        _parts.push_back(partOf(begin, middle));
+        _parts.push_back(partOf(middle, end));
     }
 
-    void meet(size_t index, Line& line) const
+    void meet(size_t index, Line& line)
     {
-        const Part& part = _parts[index];
-        if (!meets(part.Box, line))
+        if (!meets(_parts[index].Box, line))
             return;
-        if (part.SecondHalf != 0)
+        constexpr size_t fewest = 6;
+        if (_parts[index].End - _parts[index].Begin > fewest)
         {
-            meet(index + 1, line);
-            return meet(part.SecondHalf, line);
+            if (_parts[index].Halves == 0)
+                divide(index);
+            const size_t halves = _parts[index].Halves;
+            meet(halves, line);
+            return meet(halves + 1, line);
         }
-        for (size_t i = part.Begin; i < part.End; ++i)
+        for (size_t i = _parts[index].Begin; i < _parts[index].End; ++i)
         {
             const Vector3* corner = &_corners[_order[i] * 3];
             const Vector3 a = corner[1] - corner[0], b = corner[2] - corner[0], across = Cross(line.Way, b);
@@ -134,17 +137,17 @@ struct DrawnThings::Cache
     struct Entry
     {
         std::weak_ptr<const Mesh> Of;
-        std::shared_ptr<const Solid> Shape;
+        std::shared_ptr<Solid> Shape;
     };
     std::map<const Mesh*, Entry> Entries;
     size_t MostEntries = 256;
 
-    std::shared_ptr<const Solid> ShapeOf(const std::shared_ptr<Mesh>& mesh)
+    std::shared_ptr<Solid> ShapeOf(const std::shared_ptr<Mesh>& mesh)
     {
         Entry& entry = Entries[mesh.get()];
         if (entry.Of.lock() != mesh || !entry.Shape->IsOf(*mesh))
             entry = {mesh, std::make_shared<Solid>(*mesh)};
-        const std::shared_ptr<const Solid> shape = entry.Shape;
+        const std::shared_ptr<Solid> shape = entry.Shape;
         if (Entries.size() > MostEntries)
         {
             std::erase_if(Entries, [](const auto& each) { return each.second.Of.expired(); });
@@ -157,51 +160,91 @@ struct DrawnThings::Cache
 void DrawnThings::Gather(const Bounds& around, uint32_t layers, const Object* except)
 {
     _things.clear();
-    Cache& cache = App::Current().Kept<Cache>();
     for (MeshRenderer* renderer : Shown::Here().Meshes)
-    {
-        const Object& self = renderer->Self();
-        if ((layers >> self.Layer() & 1) == 0 || !renderer->Mesh || !renderer->Material ||
-            renderer->Material->Blend != Material::Blending::None)
-            continue;
-        if (renderer->Mesh->Box().Transformed(self.Drawn()).Overlaps(around) && !(except && self.IsBelow(*except)))
-            _things.push_back({renderer, cache.ShapeOf(renderer->Mesh)});
-    }
+        if ((layers >> renderer->Self().Layer() & 1) != 0 && hides(renderer) && renderer->Box().Overlaps(around) &&
+            !(except && renderer->Self().IsBelow(*except)))
+            _things.push_back({renderer, nullptr, nullptr});
+}
+
+/// One sees through all others.
+bool DrawnThings::hides(const MeshRenderer* renderer) const
+{
+    return renderer && renderer->Mesh && renderer->Material &&
+           (renderer->Material->Blend == Material::Blending::None ||
+            (CountsFaded && FadedThings::IsFaded(*renderer->Material)));
+}
+
+bool DrawnThings::Thing::Stops(const Vector3& from, const Vector3& to, bool alsoFromBehind, Hit& hit) const
+{
+    MeshRenderer* renderer = Renderer.Get();
+    const Matrix& at = renderer->Self().Drawn();
+    Line line{.From = from, .Way = to - from, .Share = hit.Share};
+    if (!meets(renderer->Mesh->Box().Transformed(at), line))
+        return false;
+    if (!Shape || Of != renderer->Mesh.get())
+        Shape = App::Current().Kept<Cache>().ShapeOf(renderer->Mesh), Of = renderer->Mesh.get();
+    const bool hasBothSides = renderer->Material->BothSides;
+    const Matrix toLocal = at.Inverse();
+    line.From = toLocal.Point(from), line.Way = toLocal.Direction(to - from);
+    line.AlsoFromBehind = alsoFromBehind || hasBothSides;
+    Shape->Meet(line);
+    if (line.Share >= hit.Share)
+        return false;
+    hit = {renderer, line.Share, line.IsFromBehind && !hasBothSides};
+    return true;
 }
 
 DrawnThings::Hit DrawnThings::First(const Vector3& from, const Vector3& to, bool alsoFromBehind) const
 {
     Hit hit;
     for (const Thing& thing : _things)
-    {
-        const MeshRenderer* renderer = thing.Renderer.Get();
-        if (!renderer || !renderer->Mesh || !renderer->Material)
-            continue;
-        const Matrix& at = renderer->Self().Drawn();
-        Line line{.From = from, .Way = to - from, .Share = hit.Share};
-        if (!meets(renderer->Mesh->Box().Transformed(at), line))
-            continue;
-        const bool hasBothSides = renderer->Material->BothSides;
-        const Matrix toLocal = at.Inverse();
-        line.From = toLocal.Point(from), line.Way = toLocal.Direction(to - from);
-        line.AlsoFromBehind = alsoFromBehind || hasBothSides;
-        thing.Shape->Meet(line);
-        if (line.Share < hit.Share)
-            hit = {&renderer->Self(), line.Share, line.IsFromBehind && !hasBothSides};
-    }
+        if (hides(thing.Renderer.Get()))
+            thing.Stops(from, to, alsoFromBehind, hit);
     return hit;
 }
 
-bool DrawnThings::IsInside(const Vector3& point) const
+bool DrawnThings::AddAll(const Vector3& from, const Vector3& to, std::vector<MeshRenderer*>& into) const
+{
+    bool isAny = false;
+    for (const Thing& thing : _things)
+        if (Hit hit; hides(thing.Renderer.Get()) && thing.Stops(from, to, false, hit))
+        {
+            isAny = true;
+            if (std::ranges::find(into, hit.Who) == into.end())
+                into.push_back(hit.Who);
+        }
+    return isAny;
+}
+
+DrawnThings DrawnThings::Those(const Bounds& within, uint32_t layers) const
+{
+    DrawnThings few;
+    few.CountsFaded = CountsFaded;
+    std::ranges::copy_if(_things, std::back_inserter(few._things),
+                         [&](const Thing& thing)
+                         {
+                             const MeshRenderer* renderer = thing.Renderer.Get();
+                             return renderer && (layers >> renderer->Self().Layer() & 1) != 0 &&
+                                    renderer->Box().Overlaps(within);
+                         });
+    return few;
+}
+
+std::vector<MeshRenderer*> DrawnThings::Around(const Vector3& point) const
 {
     constexpr float far = 7;
     // Not quite along the axes, or a line could run along a face.
     const Vector3 ways[] = {{1, 0.04f, 0.03f}, {0.02f, 1, 0.03f}, {0.04f, 0.02f, 1}};
-    return std::ranges::all_of(ways,
-                               [&](const Vector3& way) {
-                                   return First(point, point + way * far, true).IsFromBehind &&
-                                          First(point, point - way * far, true).IsFromBehind;
-                               });
+    std::vector<MeshRenderer*> around;
+    for (const Vector3& way : ways)
+        for (const float side : {far, -far})
+        {
+            const Hit hit = First(point, point + way * side, true);
+            if (!hit.IsFromBehind)
+                return {};
+            around.push_back(hit.Who);
+        }
+    return around;
 }
 
 } // namespace tarnwick

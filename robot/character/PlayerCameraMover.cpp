@@ -7,6 +7,7 @@
 #include "presentation/effects/MoveLocalToZero.h"
 #include "presentation/photo/PhotoManager.h"
 #include "robot/character/CameraShaker.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {
@@ -18,11 +19,15 @@ constexpr float eyeRadius = 0.5f;
 /// Its view of the robot is narrower, or a wall along which both go would be in the way.
 constexpr float sightRadius = 0.25f;
 /// Farther away no camera is carried.
-constexpr float longestArm = 250;
+constexpr float longestArm = 250, highestAboveHead = 5.5f;
 constexpr float fromHeadToHips = 2;
+/// Nearer to its robot's head than that it sees little else: no scenery draws it in so far.
+constexpr float neck = 4.5f, longestOnNeck = 0.07f;
+/// In seconds, behind a wall through which it sees.
+constexpr float shortestStay = 1.2f;
 /// Whatever hides its robot for less than that stays in its way.
-constexpr float patience = 0.2f;
-constexpr int framesBetweenLooks = 10;
+constexpr float patience = 0.05f;
+constexpr int framesBetweenLooks = 10, framesBetweenWays = 4;
 /// The share of the way back that it glides in a second.
 constexpr float returnSpeed = 5;
 /// The same of its way down to look through a door, and back up.
@@ -54,6 +59,22 @@ std::optional<float> roomAlong(const Vector3& from, const Vector3& to, float bey
         if (hit.Distance > 0 && Tags::IsEnvironment(hit.What().Tag))
             return hit.Distance;
     return {};
+}
+
+bool hasRoomAt(const Vector3& place)
+{
+    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    return !App::Current()
+                .Get<Physics>()
+                .First(Cast::Along(place, Vector3::Up(), 0.001f).Ball(eyeRadius).In(walls))
+                .Who;
+}
+
+/// Of these one at least has to be seen.
+std::array<Vector3, 4> partsOfRobot(const Vector3& head, const Vector3& chest, const Vector3& right)
+{
+    const Vector3 side = right * 0.8f;
+    return {head, chest - Vector3(0, 1.2f, 0), chest + side, chest - side};
 }
 
 /// About the least amount that will do, between one that does not and one that does.
@@ -106,32 +127,40 @@ void PlayerCameraMover::OnLateFrame()
 {
     if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || PhotoManager::Instance()->IsInPhotoMode() ||
         !CenteredCameraRoot || !Self().Parent())
-        return;
+        return _sight.Restore();
     // Poses are those that are drawn, between two ticks, so that the picture does not tremble.
     const Matrix& boom = Self().Parent()->Drawn();
     const Vector3 right = (boom.Point(Vector3::Right()) - boom.Origin).Unit();
     const float shoulder = Dot(boom.Origin - CenteredCameraRoot->Drawn().Origin, right);
-    Vector3 behind = boom.Origin - right * shoulder, anchor = findAnchor(behind);
-    const bool wasMoved = _pull > 0 || _squeeze > 0 || _drop > 0;
-    float pull = findPull(anchor, behind), drop = 0;
-    if (const std::optional<LowArm> low = findLowArm(anchor, behind, pull))
-    {
-        drop = behind.Y - low->Eye.Y;
-        behind = low->Eye, anchor = low->Anchor, pull = low->Pull;
-    }
-    giveWay(_pull, findWayOutOfScenery(anchor, behind, right * shoulder, pull));
+    const Vector3 behind = boom.Origin - right * shoulder;
+    const auto isMoved = [this] { return _pull > 0 || _squeeze > 0 || _drop > 0 || _wayThrough; };
+    const bool wasMoved = isMoved();
+    const Camera* camera = Find<Camera>();
+    if (camera)
+        lookAround(*camera, behind);
+    const Arm usual = reach(findAnchor(behind), behind);
+    Arm arm = findLowArm(usual).value_or(usual);
+    arm.Pull = findWayOutOfScenery(arm, right * shoulder);
+    const std::optional<Way> wayBefore = _wayThrough;
+    arm = findWayThroughWalls(usual, arm, right * shoulder).value_or(arm);
+    const float drop = behind.Y - arm.Eye.Y;
+    if (_wayThrough != wayBefore)
+        _pull = arm.Pull, _drop = drop, _squeeze = 0; // it does not glide through them
+    giveWay(_pull, arm.Pull);
 
-    const float part = InverseLerp(0, Distance(behind, anchor), _pull);
-    Vector3 drawnIn = Lerp(behind, anchor, part);
+    const float part = InverseLerp(0, Distance(arm.Eye, arm.Anchor), _pull);
+    Vector3 drawnIn = Lerp(arm.Eye, arm.Anchor, part);
     drawnIn.Y += glideDown(drawnIn, drop);
-    const Vector3 aside = right * (shoulder * (1 - part));
-    giveWay(_squeeze, findSqueeze(drawnIn, aside));
-    if (_pull > 0 || _squeeze > 0 || _drop > 0)
+    const Vector3 aside = right * (shoulder * arm.Side * (1 - part));
+    giveWay(_squeeze, _wayThrough ? 0 : findSqueeze(drawnIn, aside));
+    if (isMoved())
         Self().SetLocalPosition(boom.Inverse().Point(drawnIn + aside * (1 - _squeeze)));
     else if (wasMoved)
         Self().SetLocalPosition({});
     if (_pull > 0 || _drop > 0 || wasMoved)
         keepRobotInPicture(part, boom);
+    if (camera && CameraRoot)
+        _sight.Keep(_drawn, *camera, partsOfRobot(CameraRoot->Drawn().Origin, chest(), right), _wayThrough.has_value());
 }
 
 /// Drawn in all the way it stands above its robot's head. So it sees wider, and looks down as far as it must; and less
@@ -153,7 +182,8 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
     const float lookingUp = std::max(0.0f, -DeltaAngle(0, CameraRoot->LocalEuler().X));
     const Vector3 head = CameraRoot->Drawn().Origin;
     const float half = camera->FieldOfView / 2,
-                dip = below(head - Vector3(0, fromHeadToHips, 0)) - lookingUp - half * lowestInPicture,
+                dip = std::max(below(head - Vector3(0, fromHeadToHips, 0)) - lookingUp - half * lowestInPicture,
+                               below(chest()) - half * 0.95f),
                 rise = -below(head) - half * highestInPicture;
     Self().SetLocalEuler({_pull > 0 && dip > 0    ? dip
                           : _drop > 0 && rise > 0 ? -rise * std::min(1.0f, _drop)
@@ -162,23 +192,24 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
 }
 
 /// Below a door's lintel, or a low ceiling, its robot is best seen from the height of its own head.
-std::optional<PlayerCameraMover::LowArm> PlayerCameraMover::findLowArm(const Vector3& anchor, const Vector3& eye,
-                                                                       float pull) const
+std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findLowArm(const Arm& usual)
 {
-    if (!CameraRoot || pull == 0)
+    if (!CameraRoot || usual.Pull == 0 || --_framesWithoutLowArm > 0)
         return {};
     const Vector3 head = CameraRoot->Drawn().Origin;
-    const float reached = Distance(head, MoveTowards(eye, anchor, pull));
-    LowArm low{head, {eye.X, head.Y, eye.Z}};
-    const float length = Distance(low.Anchor, low.Eye);
-    if (reached > nearHead || eye.Y < head.Y || length < 0.1f)
+    const float reached = Distance(head, MoveTowards(usual.Eye, usual.Anchor, usual.Pull));
+    if (reached > nearHead || usual.Eye.Y < head.Y)
         return {};
+    Arm low{head, {usual.Eye.X, head.Y, usual.Eye.Z}};
+    const float length = Distance(low.Anchor, low.Eye);
     if (const std::optional<float> room = roomAlong(low.Anchor, low.Eye, ShortenedDistanceAddition))
         low.Pull = std::max(0.0f, length - *room + ShortenedDistanceAddition);
-    if (length - low.Pull <
+    if (length - low.Pull >=
         std::max(leastLowArm, reached + worthChanging) - (_drop > 0 ? worthChanging - worthStaying : 0))
-        return {};
-    return low;
+        return low;
+    if (_drop > 0)
+        _framesWithoutLowArm = framesBetweenLooks; // a robot that leans on the edge would have it to and fro
+    return {};
 }
 
 /// How far it still is above that place, or below when it is on its way up again. Never in what is between.
@@ -193,6 +224,12 @@ float PlayerCameraMover::glideDown(const Vector3& place, float drop)
     if (const std::optional<float> room = roomAlong(place, place + Vector3(0, way, 0), 0))
         _drop = drop - std::copysign(*room, way);
     return drop - _drop;
+}
+
+Vector3 PlayerCameraMover::chest() const
+{
+    const FirstPersonMover* robot = CenteredCameraRoot->Find<FirstPersonMover>();
+    return robot ? robot->GetCenterOfChestPosition() : CenteredCameraRoot->Drawn().Origin;
 }
 
 void PlayerCameraMover::widen(float degrees)
@@ -221,6 +258,7 @@ Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
     if (!(Distance(eye, anchor) < longestArm)) // there is none for an eye that looks straight down
         return eye;
     anchor.Y += Distance(eye, anchor) * PositionYChangePerDistance;
+    anchor.Y = std::min(anchor.Y, inside.Y + highestAboveHead);
     // Never in a low ceiling: from in there nothing would seem to be in the way.
     if (const std::optional<float> room = roomAlong(inside, anchor, 0))
         return inside + (anchor - inside).Unit() * (*room - 0.025f);
@@ -229,64 +267,124 @@ Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
 
 /// 0 where nothing is in its way. When its robot sinks through a floor, it does not stay behind the edge, but comes
 /// above the hole.
-float PlayerCameraMover::findPull(const Vector3& anchor, const Vector3& eye) const
+PlayerCameraMover::Arm PlayerCameraMover::reach(const Vector3& anchor, const Vector3& eye) const
 {
     const std::optional<float> room = roomAlong(anchor, eye, ShortenedDistanceAddition);
     const float most = Distance(anchor, eye) - MinDistanceFromCenter,
                 pull = room ? std::max(0.0f, std::min(Distance(anchor, eye) - *room + ShortenedDistanceAddition, most))
                             : 0;
     if (!CameraRoot)
-        return pull;
+        return {anchor, eye, pull};
     const Vector3 head = CameraRoot->Drawn().Origin;
     const auto seesRobot = [&](float given)
     { return !roomAlong(head, MoveTowards(eye, anchor, given), 0, sightRadius); };
     // A beam under which its robot has gone hides it only for a moment: behind the robot all is open.
     const bool isInPit = !seesRobot(pull) && roomAlong(head, {eye.X, head.Y, eye.Z}, 0, sightRadius);
-    return isInPit && pull < most && seesRobot(most) ? leastThat(seesRobot, pull, most) : pull;
+    return {anchor, eye, isInPit && pull < most && seesRobot(most) ? leastThat(seesRobot, pull, most) : pull};
+}
+
+void PlayerCameraMover::lookAround(const Camera& camera, const Vector3& eye)
+{
+    if (--_framesToNextLook >= 0)
+        return;
+    _framesToNextLook = framesBetweenLooks;
+    Bounds around;
+    for (const Vector3& point : {CenteredCameraRoot->Drawn().Origin, eye, Self().Drawn().Origin})
+        around.Add(point);
+    around.Grow(6);
+    _drawn.CountsFaded = true;
+    _drawn.Gather(around, camera.Layers, CenteredCameraRoot.Get());
+    const auto robots = static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask());
+    _scenery = _drawn.Those(around, ~robots);
+    _scenery.CountsFaded = false;
 }
 
 /// Scenery can hide a robot that no collider hides, such as the sign between two posts. Who only runs past it is not
 /// drawn in by it.
-float PlayerCameraMover::findWayOutOfScenery(const Vector3& anchor, const Vector3& eye, const Vector3& aside,
-                                             float pull)
+float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& aside)
 {
     if (!CameraRoot)
-        return pull;
-    const Vector3 head = CameraRoot->Drawn().Origin, side = aside.Unit() * 0.8f;
-    if (--_framesToNextLook < 0)
-    {
-        Bounds around;
-        for (const Vector3& point : {head, anchor, eye, eye + aside})
-            around.Add(point);
-        around.Grow(3);
-        _scenery.Gather(around, static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()));
-        _framesToNextLook = framesBetweenLooks;
-    }
-    const float whole = Distance(eye, anchor), most = whole - MinDistanceFromCenter;
-    const Vector3 parts[] = {head, head - Vector3(0, fromHeadToHips, 0), head - Vector3(0, 0.8f, 0) + side,
-                             head - Vector3(0, 0.8f, 0) - side};
-    const auto at = [&](float given)
-    {
-        const float part = InverseLerp(0, whole, given);
-        return Lerp(eye, anchor, part) + aside * (1 - part);
-    };
+        return arm.Pull;
+    const Vector3 head = CameraRoot->Drawn().Origin;
+    const float most = Distance(arm.Eye, arm.Anchor) - MinDistanceFromCenter;
+    const std::array parts = partsOfRobot(head, chest(), aside.Unit());
+    const auto at = [&](float given) { return placeOn({arm.Anchor, arm.Eye, given}, aside); };
     const auto seesRobot = [&](const Vector3& from)
     { return !std::ranges::all_of(parts, [&](const Vector3& part) { return _scenery.IsHidden(part, from); }); };
-    const bool isInside = _scenery.IsInside(at(pull));
-    if (!isInside && seesRobot(at(pull)))
+    const bool isInside = _scenery.IsInside(at(arm.Pull));
+    if (!isInside && seesRobot(at(arm.Pull)))
     {
         _hiddenFor = 0;
-        return pull;
+        return arm.Pull;
     }
     _hiddenFor += Time().UnscaledDelta;
     if (!isInside && _hiddenFor < patience)
-        return pull;
+        return arm.Pull;
     constexpr int steps = 8;
     for (int i = 1; i <= steps; ++i)
-        if (const float given = Lerp(pull, most, static_cast<float>(i) / steps);
-            seesRobot(at(given)) && !_scenery.IsInside(at(given)))
+        if (const float given = Lerp(arm.Pull, most, static_cast<float>(i) / steps);
+            Distance(at(given), head) > neck && seesRobot(at(given)) && !_scenery.IsInside(at(given)))
             return given;
-    return pull;
+    return arm.Pull;
+}
+
+/// In a doorway there may be no room for it but on its robot's neck. Then it stays behind the wall, which fades out.
+std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(const Arm& usual, const Arm& arm,
+                                                                             const Vector3& aside)
+{
+    if (!CameraRoot)
+        return {};
+    const Vector3 head = CameraRoot->Drawn().Origin;
+    const bool isCramped = Distance(head, placeOn(arm, aside)) < neck + (_wayThrough ? worthChanging : 0);
+    const float seconds = Time().UnscaledDelta;
+    _crampedFor = isCramped ? _crampedFor + seconds : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
+    if (_wayThrough ? _freeFor > shortestStay : _crampedFor < longestOnNeck)
+        return _wayThrough.reset(), std::nullopt;
+
+    const std::array parts = partsOfRobot(head, chest(), aside.Unit());
+    const auto armOn = [&](const Way& way)
+    {
+        Arm through = way.IsLevel ? Arm{head, {usual.Eye.X, head.Y, usual.Eye.Z}} : usual;
+        through.Pull = Distance(through.Eye, through.Anchor) * way.Part, through.Side = way.Side;
+        return through;
+    };
+    const auto isClear = [&](const Way& way)
+    {
+        const Vector3 place = placeOn(armOn(way), aside);
+        if (Distance(head, place) < neck || !hasRoomAt(place))
+            return false;
+        std::vector<MeshRenderer*> between;
+        for (const Vector3& part : parts)
+            _scenery.AddAll(place, part, between);
+        return std::ranges::all_of(between, [](const MeshRenderer* thing) { return ClearSight::MayFade(*thing); }) &&
+               !_scenery.IsInside(place);
+    };
+    if (_wayThrough)
+    {
+        _blockedFor = isClear(*_wayThrough) ? 0 : _blockedFor + seconds;
+        if (_blockedFor < longestOnNeck)
+            return armOn(*_wayThrough);
+        _wayThrough.reset();
+    }
+    if (--_framesToNextWay > 0)
+        return {};
+    for (const float side : {1.0f, 2.0f, -2.0f})
+        for (const bool isLevel : {false, true})
+            for (const float part : {0.0f, 0.15f, 0.3f, 0.45f})
+                if (const Way way{side, isLevel, part}; isClear(way))
+                {
+                    _wayThrough = way, _blockedFor = 0;
+                    return armOn(way);
+                }
+    _framesToNextWay = framesBetweenWays;
+    return {};
+}
+
+/// Where the camera is on it, its step to the side included.
+Vector3 PlayerCameraMover::placeOn(const Arm& arm, const Vector3& aside)
+{
+    const float part = InverseLerp(0, Distance(arm.Eye, arm.Anchor), arm.Pull);
+    return Lerp(arm.Eye, arm.Anchor, part) + aside * (arm.Side * (1 - part));
 }
 
 /// From straight behind its robot it steps out over the shoulder, as far as there is room: a wall at the side does not

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/input/TweenMover.h"
-#include "core/util/DrawnThings.h"
+#include "robot/character/ClearSight.h"
 
 namespace tarnwick
 {
@@ -37,20 +37,38 @@ public:
 
     void OnStarted() override;
     void OnLateFrame() override;
+    void OnDisabled() override { _sight.Restore(); }
     void OnDestroyed() override;
 
 private:
-    /// How it is carried when it looks through below what is in its way; empty where it sees no farther from there.
-    struct LowArm
+    /// How it is carried: by how much it is drawn in on its way from where it would be to above its robot.
+    struct Arm
     {
         Vector3 Anchor, Eye;
         float Pull = 0;
+        /// Its step over the shoulder, in usual ones.
+        float Side = 1;
     };
-    std::optional<LowArm> findLowArm(const Vector3& anchor, const Vector3& eye, float pull) const;
-    float glideDown(const Vector3& low, float drop);
+    /// The same for an arm that ends behind a wall.
+    struct Way
+    {
+        float Side;
+        /// At the height of its robot's head.
+        bool IsLevel;
+        /// By which it is drawn in.
+        float Part;
+        bool operator==(const Way&) const = default;
+    };
+    Vector3 chest() const;
+    static Vector3 placeOn(const Arm& arm, const Vector3& aside);
     Vector3 findAnchor(const Vector3& eye) const;
-    float findPull(const Vector3& anchor, const Vector3& eye) const;
-    float findWayOutOfScenery(const Vector3& anchor, const Vector3& eye, const Vector3& aside, float pull);
+    Arm reach(const Vector3& anchor, const Vector3& eye) const;
+    /// Empty where it sees no farther from there.
+    std::optional<Arm> findLowArm(const Arm& usual);
+    void lookAround(const Camera& camera, const Vector3& eye);
+    float findWayOutOfScenery(const Arm& arm, const Vector3& aside);
+    std::optional<Arm> findWayThroughWalls(const Arm& usual, const Arm& arm, const Vector3& aside);
+    float glideDown(const Vector3& low, float drop);
     float findSqueeze(const Vector3& from, const Vector3& aside) const;
     void keepRobotInPicture(float partDrawnIn, const Matrix& boom);
     void widen(float degrees);
@@ -61,9 +79,15 @@ private:
     float _pull = 0, _squeeze = 0;
     /// How far it has come down to look through below a lintel.
     float _drop = 0;
-    DrawnThings _scenery;
+    /// All that the camera may see around, and what of it stands about.
+    DrawnThings _drawn, _scenery;
+    ClearSight _sight;
     int _framesToNextLook = 0;
+    int _framesToNextWay = 0, _framesWithoutLowArm = 0;
     float _hiddenFor = 0;
+    /// While it looks through walls.
+    std::optional<Way> _wayThrough;
+    float _crampedFor = 0, _freeFor = 0, _blockedFor = 0;
     float _usualView = 0, _widenedView = 0;
     bool _isPlayerHeldForUpgrade = false;
     bool _isConsciousnessTransferInProgress = false;

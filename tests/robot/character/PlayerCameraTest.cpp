@@ -203,7 +203,7 @@ TEST_F(PlayerCameraTest, GoesRoundASignThatHasNoCollider)
     for (const float way : {0.5f, 1.0f}) // between them, and around the camera
     {
         sign.SetPosition(Lerp(head, usual, way));
-        App.RunFor(0.1);
+        App.Frames(2);
         if (way == 0.5f)
         {
             EXPECT_TRUE(isHidden()) << "who only runs past it is not drawn in";
@@ -211,6 +211,50 @@ TEST_F(PlayerCameraTest, GoesRoundASignThatHasNoCollider)
         App.RunFor(0.4);
         EXPECT_FALSE(isHidden()) << way;
     }
+}
+
+TEST_F(PlayerCameraTest, ThingsThatHideTheRobotEverywhereFadeOutAndComeBack)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    Object& bush = App.World.Create("Bush");
+    bush.SetPosition(head);
+    auto& leaves = bush.Add<MeshRenderer>();
+    leaves.Mesh = Mesh::MakeBox({6, 8, 6}); // no place outside its robot's neck is in there, too
+    const auto look = leaves.Material = std::make_shared<Material>();
+    App.RunFor(0.5);
+    ASSERT_NE(leaves.Material, look);
+    EXPECT_EQ(leaves.Material->Blend, Material::Blending::Mixed);
+    EXPECT_LT(leaves.Material->Colour("_Color").A, 0.5f);
+    bush.SetPosition(head + Vector3(40, 0, 0));
+    App.RunFor(1);
+    EXPECT_EQ(leaves.Material, look);
+}
+
+TEST_F(PlayerCameraTest, LooksThroughTheWallWhereOnlyItsRobotsNeckHasRoom)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    const auto put = [&](const Vector3& at, const Vector3& size)
+    {
+        Object& block = App.World.Create("Block");
+        block.Tag = "Environment";
+        block.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
+        block.SetPosition(at);
+        block.Add<BoxCollider>().SetSize(size);
+        auto& renderer = block.Add<MeshRenderer>();
+        renderer.Mesh = Mesh::MakeBox(size);
+        renderer.Material = std::make_shared<Material>();
+        return Ref<MeshRenderer>(renderer);
+    };
+    put(head + Vector3(0, 3, 0), {8, 1, 3.2f}); // a low roof
+    const Ref<MeshRenderer> wall = put(head - Vector3(0, 0, 2.2f), {20, 12, 1});
+    App.RunFor(0.5);
+    EXPECT_GT(Distance(Eye->Position(), head), 4);
+    EXPECT_FALSE(isInWall());
+    EXPECT_EQ(wall->Material->Blend, Material::Blending::Mixed);
 }
 
 TEST_F(PlayerCameraTest, StairsDoNotShakeIt)

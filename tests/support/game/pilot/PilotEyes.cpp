@@ -1,8 +1,10 @@
 #include "tests/support/game/pilot/PilotEyes.h"
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
+#include "robot/character/PlayerCameraMover.h"
 
 namespace tarnwick
 {
@@ -37,7 +39,9 @@ void PilotEyes::Look(const FirstPersonMover& robot, const std::string& level)
 {
     const Camera* camera = PlayerCameraManager::Instance()->GetMainCamera();
     const Object* headPart = robot.GetHeadTransform();
-    if (!camera || !headPart || Time().Scale == 0)
+    // In films it stands elsewhere.
+    if (!camera || !headPart || Time().Scale == 0 || camera != robot.GetPlayerCamera() ||
+        !robot.GetCameraMover()->IsEnabled())
         return Blink();
     const Matrix& view = camera->Self().Drawn();
     const Vector3 eye = view.Origin, head = headPart->Drawn().Origin, chest = robot.GetCenterOfChestPosition(),
@@ -83,8 +87,8 @@ void PilotEyes::Look(const FirstPersonMover& robot, const std::string& level)
         place.First = where + Format(", second {0}", static_cast<int>(Time().UnscaledNow));
     for (int i = 0; i < Faults; ++i)
         place.Each[i] += is[i];
-    if (const Object* culprit = _drawn.First(eye, chest, true).Who; culprit && isLost)
-        ++place.Culprits[culprit->Path()];
+    if (const MeshRenderer* culprit = _drawn.First(eye, chest, true).Who; culprit && isLost)
+        ++place.Culprits[culprit->Self().Path()];
 }
 
 std::vector<std::string> PilotEyes::Report() const

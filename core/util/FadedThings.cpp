@@ -1,0 +1,72 @@
+#include "core/util/FadedThings.h"
+#include "engine/render/MeshRenderer.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr float leastOpacity = 0.15f, changeASecond = 6, secondsToStay = 0.4f;
+constexpr const char* veiled = "_Veiled";
+
+std::shared_ptr<Material> veilOf(const Material& usual)
+{
+    const std::shared_ptr<Material> veil = usual.Copy();
+    veil->SetColour("_Color", usual.Colour(usual.Shader == "Voxel" ? "_Tint" : "_Color"));
+    veil->SetNumber(veiled, 1);
+    veil->Shader = "Unlit"; // the only one whose shader is sure to be ready
+    veil->Blend = Material::Blending::Mixed;
+    return veil;
+}
+} // namespace
+
+bool FadedThings::IsFaded(const Material& look) { return look.HasNumber(veiled); }
+
+void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, float seconds)
+{
+    for (MeshRenderer* renderer : inTheWay)
+    {
+        const auto known = std::ranges::find(_things, renderer, [](const Thing& thing) { return thing.Who.Get(); });
+        if (known != _things.end())
+            known->Idle = 0;
+        else if (renderer->Material && !IsFaded(*renderer->Material))
+            _things.push_back({renderer, renderer->Material, veilOf(*renderer->Material)});
+    }
+    std::erase_if(_things,
+                  [&](Thing& thing)
+                  {
+                      MeshRenderer* renderer = thing.Who.Get();
+                      if (!renderer)
+                          return true;
+                      thing.Idle += seconds;
+                      const float change = (thing.Idle > secondsToStay ? changeASecond : -changeASecond) * seconds;
+                      thing.Opacity = std::max(leastOpacity, thing.Opacity + change);
+                      const bool hasNewLook = renderer->Material != thing.Usual && renderer->Material != thing.Veil;
+                      if (thing.Opacity >= 1 || hasNewLook)
+                      {
+                          restore(thing);
+                          return true;
+                      }
+                      Colour colour = thing.Veil->Colour("_Color");
+                      colour.A = thing.Opacity;
+                      thing.Veil->SetColour("_Color", colour);
+                      renderer->Material = thing.Veil;
+                      return false;
+                  });
+}
+
+void FadedThings::Restore()
+{
+    for (const Thing& thing : _things)
+        restore(thing);
+    _things.clear();
+}
+
+/// Others may have given it a new look, or changed a copy of the veil.
+void FadedThings::restore(const Thing& thing)
+{
+    if (MeshRenderer* renderer = thing.Who.Get(); renderer && renderer->Material && IsFaded(*renderer->Material))
+        renderer->Material = thing.Usual;
+}
+
+} // namespace tarnwick

@@ -1,0 +1,73 @@
+#include "robot/character/ClearSight.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/world/App.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr int framesBetweenGlances = 4;
+/// In seconds: what only rushes past stays as it is.
+constexpr float longestDisturbance = 0.08f;
+/// What is as near as that may fill so much of the picture.
+constexpr float closeBy = 5, mostOfPicture = 0.35f;
+constexpr int raysAcross = 8, raysDown = 5;
+constexpr float largestThing = 60;
+} // namespace
+
+bool ClearSight::MayFade(const MeshRenderer& thing)
+{
+    const Vector3 size = thing.Box().Size();
+    return std::max(size.X, size.Z) < largestThing;
+}
+
+void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool atOnce)
+{
+    _inTheWay.clear();
+    _sinceLastLook += Time().UnscaledDelta;
+    if (--_framesToNextLook < 0 || atOnce)
+    {
+        findWhatDisturbs(drawn, camera, parts);
+        _disturbedFor = _inTheWay.empty() ? 0 : _disturbedFor + _sinceLastLook;
+        _framesToNextLook = _inTheWay.empty() ? framesBetweenGlances : 1;
+        _sinceLastLook = 0;
+        if (_disturbedFor < longestDisturbance && !atOnce)
+            _inTheWay.clear();
+        std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
+    }
+    _faded.Update(_inTheWay, Time().UnscaledDelta);
+}
+
+void ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts)
+{
+    const Vector3 eye = camera.Self().Drawn().Origin;
+    bool isHidden = true;
+    for (const Vector3& part : parts)
+        isHidden &= drawn.AddAll(eye, part, _inTheWay);
+    if (!isHidden)
+        _inTheWay.clear();
+
+    const auto wayThrough = [&](float x, float y) {
+        return (camera.ViewportToWorld({x, y, closeBy}) - eye).Unit() * closeBy;
+    };
+    Bounds ahead;
+    ahead.Add(eye);
+    for (const float x : {0.0f, 1.0f})
+        for (const float y : {0.0f, 1.0f})
+            ahead.Add(eye + wayThrough(x, y));
+    const DrawnThings near = drawn.Those(ahead);
+    std::vector<MeshRenderer*> filling;
+    int filled = 0;
+    for (int i = 0; i < raysAcross * raysDown; ++i)
+        filled += near.AddAll(eye,
+                              eye + wayThrough((static_cast<float>(i % raysAcross) + 0.5f) / raysAcross,
+                                               (static_cast<float>(i / raysAcross) + 0.5f) / raysDown),
+                              filling);
+    if (static_cast<float>(filled) > mostOfPicture * raysAcross * raysDown)
+        _inTheWay.insert(_inTheWay.end(), filling.begin(), filling.end());
+    std::ranges::copy(drawn.Around(eye), std::back_inserter(_inTheWay));
+}
+
+} // namespace tarnwick
