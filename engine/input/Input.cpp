@@ -177,16 +177,18 @@ void Input::advanceTouches()
     _touchChanges = std::move(later);
 }
 
-/// Up to the first that has to wait: each change of a button gets a frame of its own, and what moves after it too.
+/// Up to the first that has to wait: each change of a button gets a frame of its own, and what moves after it too. A
+/// pull is seen before its end.
 void Input::takeMouseSteps()
 {
     int changed = 0;
+    bool hasMoved = false;
     auto step = _mouseSteps.begin();
     for (; step != _mouseSteps.end(); ++step)
         if (step->Button >= 0)
         {
             const int bit = 1 << step->Button;
-            if (changed & bit)
+            if ((changed & bit) || (hasMoved && !step->IsDown && IsMouseHeld(step->Button)))
                 break;
             if (IsMouseHeld(step->Button) != step->IsDown)
                 _mouse->Set(mouseButton(step->Button), step->IsDown), changed |= bit;
@@ -195,7 +197,9 @@ void Input::takeMouseSteps()
             break;
         else
         {
-            if (_mouseIsKnown) // a cursor that comes back from elsewhere has not moved
+            hasMoved |= step->Position != _mousePosition;
+            // One that comes back from elsewhere has not moved, and what is left from before the lock turns no view.
+            if (_mouseIsKnown && Cursor != CursorMode::Locked)
                 _mouseMovement += step->Position - _mousePosition;
             _mousePosition = step->Position;
             _mouseIsKnown = true;

@@ -124,6 +124,19 @@ TEST(Input, AClickCountsWhereThePointerWasHoweverFastItMovesOn)
         EXPECT_EQ(input.IsMouseHeld(0), isDown);
         EXPECT_EQ(input.MousePosition(), place);
     }
+
+    app.HoldMouse(), app.MoveMouse({300, 40}), app.ReleaseMouse();
+    app.Frames(2);
+    EXPECT_TRUE(input.IsMouseHeld(0) && input.MousePosition() == Vector2(300, 40)) << "it pulls";
+    app.Frames();
+    EXPECT_TRUE(input.MouseWentUp(0));
+
+    app.Click({20, 30});
+    app.MoveMouse({700, 40});
+    app.Frames(2);
+    app.Get<Input>().Cursor = CursorMode::Locked; // the click led into the fight
+    app.Frames();
+    EXPECT_EQ(input.MouseMovement(), Vector2()) << "the view must not jump";
 }
 
 TEST(Input, ControllersComeGoAndChangeHands)
