@@ -42,6 +42,11 @@ bool findMatchThatWasAskedFor()
         Matchmaking::Instance()->FindAndJoinMatch({.GameType = *first});
         return true;
     }
+    if (const std::optional<GameRequest> again = std::exchange(Matchmaking::PrivateRequestOnLoad(), {}))
+    {
+        Matchmaking::Instance()->FindAndJoinMatch(*again);
+        return true;
+    }
     for (const auto& [isAskedFor, type] :
          {std::pair{&Matchmaking::ShouldStartDuelGameOnLoad(), GameRequestType::RandomDuel},
           {&Matchmaking::ShouldStartBattleRoyaleGameOnLoad(), GameRequestType::RandomBattleRoyale},

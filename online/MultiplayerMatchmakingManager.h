@@ -57,6 +57,8 @@ public:
     static bool& ShouldStartDuelGameOnLoad() { return kept().StartsDuel; }
     static bool& ShouldStartBattleRoyaleGameOnLoad() { return kept().StartsBattleRoyale; }
     static bool& ShouldStartEndlessCoopGameOnLoad() { return kept().StartsEndlessCoop; }
+    /// The same for a game among friends, which is looked for as it was.
+    static std::optional<GameRequest>& PrivateRequestOnLoad() { return kept().PrivateRequest; }
     /// What led to the last server that was found, or none.
     static const GameRequest* LastDuelRequest() { return kept().LastRequest ? &*kept().LastRequest : nullptr; }
     /// Game time at which a session last began to end; 0 for never.
@@ -75,6 +77,7 @@ public:
                          Matchmaking::OnError onLookupFailed);
     void CancelQuickJoinMatch();
 
+    const GameRequest& CurrentRequest() const { return _currentGameRequest; }
     MultiplayerConnectionState GetConnectionState() const { return _connectionState; }
     /// In the player's language.
     const std::string& GetConnectionErrorMessage() const { return _connectionErrorMessage; }
@@ -120,7 +123,7 @@ private:
     {
         bool StartsDuel = false, StartsBattleRoyale = false, StartsEndlessCoop = false;
         double LastDisconnectTime = 0;
-        std::optional<GameRequest> LastRequest;
+        std::optional<GameRequest> LastRequest, PrivateRequest;
         bool HasBegunByHand = false;
     };
     static AcrossScenes& kept() { return App::Current().Kept<AcrossScenes>(); }

@@ -144,6 +144,11 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     EXPECT_TRUE(until([&] { return Game.Shows("MultiplayerConnectingScreen/Retry"); }));
     EXPECT_NE(There.LastOf("Matchmake").find(R"("LobbyId":"L1")"), std::string::npos);
     EXPECT_EQ(textAt("MultiplayerConnectingScreen/Error"), "No place is free. Try again soon.");
+    There.Calls.clear();
+    ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/Retry"));
+    EXPECT_TRUE(
+        until([&] { return There.CountOf("Matchmake") == 1 && Game.Shows("MultiplayerConnectingScreen/Retry"); }));
+    EXPECT_NE(There.LastOf("Matchmake").find(R"("LobbyId":"L1")"), std::string::npos) << "the friend's, no stranger's";
     ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/Help") && Game.Choose("MessageMenu/Ok"));
     const Ref<GameUIRoot> before = Game.Root();
     ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/MainMenu"));

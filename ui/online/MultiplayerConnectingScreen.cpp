@@ -17,6 +17,7 @@
 #include "flow/GameModeManager.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/MatchLeader.h"
+#include "online/GameModeExtensions.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
@@ -99,7 +100,12 @@ void MultiplayerConnectingScreen::MainMenuClicked()
 void MultiplayerConnectingScreen::OnRetryClicked()
 {
     using Matchmaking = MultiplayerMatchmakingManager;
-    if (!WorkshopLevelManager::Instance()->HasAfterSceneLoadPlaytest()) // which begins by itself
+    const GameRequest& request = Matchmaking::Instance()->CurrentRequest();
+    const bool isPrivate = GameRequestTypeExtensions::IsPrivateMatch(request.GameType);
+    const bool beginsByItself = WorkshopLevelManager::Instance()->HasAfterSceneLoadPlaytest();
+    if (isPrivate && !beginsByItself)
+        Matchmaking::PrivateRequestOnLoad() = request;
+    else if (!beginsByItself)
     {
         Matchmaking::ShouldStartBattleRoyaleGameOnLoad() = GameModeManager::IsBattleRoyale();
         Matchmaking::ShouldStartDuelGameOnLoad() = GameModeManager::IsMultiplayerDuel();
