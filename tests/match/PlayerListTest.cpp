@@ -111,7 +111,7 @@ TEST_F(MatchPanelsTest, TheListLeadsFromPlayerToPlayer)
 TEST_F(MatchPanelsTest, NothingLiesOnTheButtonsForThumbs)
 {
     for (char id = 'a'; id < 'a' + 15; ++id)
-        player({id}, {id}, 0);
+        player({id}, std::string(20, 'W'), 0);
     Game.Get<Input>().HasTouchScreen = true;
     MobileCtrLib& thumbs = *MobileCtrLib::Instance();
     thumbs.CtrUI->SetEnabled(true);
@@ -141,8 +141,13 @@ TEST_F(MatchPanelsTest, NothingLiesOnTheButtonsForThumbs)
                 << panel->Name << " lies on " << control->Name;
         }
     }
+    const Label& name = *List.GetLabels().front()->PlayerNameLabel;
+    EXPECT_LE(name.TextArea().Width, name.Find<Rectangle>()->Width());
+    match.CountdownAnimator->Self().SetActive(false);
     match.ResultScreen->Self().SetActive(true);
     Game.RunFor(2); // until it stands still
+    const Rect list = List.Find<Rectangle>()->OnScreen();
+    EXPECT_LE(list.Y + list.Height, subtitles.Find<Rectangle>()->OnScreen().Y);
     const Rect result = match.ResultScreen->Window->OnScreen();
     EXPECT_GE(List.Find<Rectangle>()->OnScreen().X, result.X + result.Width);
     List.Hide();

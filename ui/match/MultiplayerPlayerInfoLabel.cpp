@@ -90,7 +90,7 @@ int MultiplayerPlayerInfoLabel::CompareByAliveKillsAndName(const MultiplayerPlay
 
 float MultiplayerPlayerInfoLabel::GetKillFeedXOffset() const
 {
-    return PlayerNameLabel->Find<Rectangle>()->AnchoredPosition().X - PlayerNameLabel->PreferredWidth();
+    return PlayerNameLabel->Find<Rectangle>()->AnchoredPosition().X - PlayerNameLabel->TextArea().Width;
 }
 
 void MultiplayerPlayerInfoLabel::SnapToTargetPosition(Vector2 targetPosition)

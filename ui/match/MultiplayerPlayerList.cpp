@@ -29,10 +29,12 @@ void MultiplayerPlayerList::Describe(TypeOf<MultiplayerPlayerList>& type)
 {
     using T = MultiplayerPlayerList;
     type.Field("Spacing", &T::Spacing);
+    type.Field("LeastSpacing", &T::LeastSpacing);
     type.Field("PaddingBottom", &T::PaddingBottom);
     type.Field("PlaceBesideButtons", &T::PlaceBesideButtons);
     type.Field("KeepsBelow", &T::KeepsBelow);
     type.Field("KeepsRightOf", &T::KeepsRightOf);
+    type.Field("KeepsAbove", &T::KeepsAbove);
     type.Field("PlayerInfoLabelTemplate", &T::PlayerInfoLabelTemplate);
     type.Field("KillLabel", &T::KillLabel);
     type.Field("LabelAnchor", &T::LabelAnchor);
@@ -181,8 +183,9 @@ float MultiplayerPlayerList::takePlace()
         }
     }
     frame.SetAnchoredPosition(place);
-    const float room = height + place.Y + LabelAnchor->AnchoredPosition().Y - PaddingBottom - gap;
-    return std::min(Spacing, room / static_cast<float>(std::max<size_t>(_labelList.size(), 1)));
+    const float end = KeepsAbove ? KeepsAbove->Position().Y + KeepsAbove->Area().Y + KeepsAbove->Height() : 0;
+    const float room = height + place.Y + LabelAnchor->AnchoredPosition().Y - PaddingBottom - gap - end;
+    return std::clamp(room / static_cast<float>(std::max<size_t>(_labelList.size(), 1)), LeastSpacing, Spacing);
 }
 
 int MultiplayerPlayerList::indexOf(const std::string& playFabID) const

@@ -17,8 +17,8 @@ struct SpectateTransitionInfo;
 class MultiplayerPlayerList : public GamePanel
 {
 public:
-    /// From one row to the next, while there is room.
-    float Spacing = 0;
+    /// From one row to the next, while there is room, and where there is none.
+    float Spacing = 0, LeastSpacing = 0;
     /// Below the last one.
     float PaddingBottom = 0;
     Ref<Object> PlayerInfoLabelTemplate;
@@ -29,6 +29,8 @@ public:
     /// What else wants to be seen there, at the top and at the left.
     std::vector<Ref<Rectangle>> KeepsBelow;
     Ref<Rectangle> KeepsRightOf;
+    /// What is said, everywhere.
+    Ref<Rectangle> KeepsAbove;
     /// Where the first row stands.
     Ref<Rectangle> LabelAnchor;
 
