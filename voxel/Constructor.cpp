@@ -10,7 +10,7 @@ void Constructor::OnStarted()
     if (!CubelithVolume)
         return;
     Frame& frame = CubelithVolume->GetCurrentFrame();
-    _originalVoxels = std::exchange(frame.Voxels, std::vector<Voxel>(frame.Voxels.size()));
+    _originalVoxels = std::exchange(frame.Voxels.Own(), std::vector<Voxel>(frame.Voxels.size()));
     frame.UpdateAllChunks();
     GrowingSphere::OnStarted();
 }

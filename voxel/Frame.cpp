@@ -75,7 +75,7 @@ void Frame::SetVoxelAtArrayPosition(int x, int y, int z, const Voxel& voxel)
 {
     if (!Grid().Contains(x, y, z))
         return;
-    Voxel& old = Voxels[static_cast<size_t>(GetArrayIndex(x, y, z))];
+    Voxel& old = Voxels.Own()[static_cast<size_t>(GetArrayIndex(x, y, z))];
     const Voxel before = old;
     old = voxel;
     const bool looksOther =
@@ -88,7 +88,7 @@ void Frame::SetVoxelStateAtArrayPosition(int x, int y, int z, VoxelState state)
 {
     if (!Grid().Contains(x, y, z))
         return;
-    Voxel& voxel = Voxels[static_cast<size_t>(GetArrayIndex(x, y, z))];
+    Voxel& voxel = Voxels.Own()[static_cast<size_t>(GetArrayIndex(x, y, z))];
     if (std::exchange(voxel.State, state) != state)
         queueAround(x, y, z);
 }
@@ -356,32 +356,33 @@ void Frame::UpdatePivot()
 void Frame::GenerateBasic(FillMode fillMode)
 {
     const Colour32 colour = ParentVolume->PaletteColors[0].Bytes();
-    Voxels.assign(static_cast<size_t>(XSize * YSize * ZSize), {VoxelState::Inactive, Voxel::UsualValue, colour});
-    for (int i = 0; i < static_cast<int>(Voxels.size()); ++i)
+    std::vector<Voxel>& voxels = Voxels.Own();
+    voxels.assign(static_cast<size_t>(XSize * YSize * ZSize), {VoxelState::Inactive, Voxel::UsualValue, colour});
+    for (int i = 0; i < static_cast<int>(voxels.size()); ++i)
         if (fillMode == FillMode::AllVoxels || (fillMode == FillMode::BaseOnly && GetVoxelArrayPosition(i).Y == 0))
-            Voxels[static_cast<size_t>(i)].State = VoxelState::Active;
+            voxels[static_cast<size_t>(i)].State = VoxelState::Active;
     SaveForSerialize();
 }
 
 void Frame::GenerateNewFrame()
 {
     ParentVolume = Self().Parent()->Find<Volume>();
-    Voxels.assign(static_cast<size_t>(XSize * YSize * ZSize), {VoxelState::Inactive, Voxel::UsualValue, {}});
+    Voxels.Own().assign(static_cast<size_t>(XSize * YSize * ZSize), {VoxelState::Inactive, Voxel::UsualValue, {}});
     SaveForSerialize();
 }
 
 void Frame::GenerateNewFrame(const Frame& source)
 {
     ParentVolume = Self().Parent()->Find<Volume>();
-    Voxels.assign(static_cast<size_t>(XSize * YSize * ZSize), {});
-    Helper::CopyVoxelsInBox(source.Voxels, Voxels, Size(), Size(), false);
+    Voxels.Own().assign(static_cast<size_t>(XSize * YSize * ZSize), {});
+    Helper::CopyVoxelsInBox(source.Voxels, Voxels.Own(), Size(), Size(), false);
     CreateChunks();
     SaveForSerialize();
 }
 
 void Frame::Rebuild()
 {
-    for (Voxel& voxel : Voxels)
+    for (Voxel& voxel : Voxels.Own())
         if (voxel.State == VoxelState::Hidden)
             voxel.State = VoxelState::Active;
     UpdateAllChunksNextFrame();
@@ -390,12 +391,13 @@ void Frame::Rebuild()
 void Frame::scroll(int axis, int amount)
 {
     const int length = Size()[axis];
-    const std::vector<Voxel> before = Voxels;
-    for (int i = 0; i < static_cast<int>(Voxels.size()); ++i)
+    std::vector<Voxel>& voxels = Voxels.Own();
+    const std::vector<Voxel> before = voxels;
+    for (int i = 0; i < static_cast<int>(voxels.size()); ++i)
     {
         CubelithPoint to = GetVoxelArrayPosition(i);
         to[axis] = ((to[axis] + amount) % length + length) % length;
-        Voxels[static_cast<size_t>(GetArrayIndex(to))] = before[static_cast<size_t>(i)];
+        voxels[static_cast<size_t>(GetArrayIndex(to))] = before[static_cast<size_t>(i)];
     }
     UpdateAllChunks();
     SaveForSerialize();
@@ -431,6 +433,7 @@ void Frame::OnAfterDeserialize()
 
 void Frame::OnCreated()
 {
+    Voxels.Own(); // blows look at it while they write
     if (Object* parent = Self().Parent())
         if (Volume* volume = parent->Find<Volume>())
             ParentVolume = volume;

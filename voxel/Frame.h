@@ -2,6 +2,7 @@
 #include "core/foundation/ManagedBehaviour.h"
 #include "engine/describe/TypeOf.h"
 #include "voxel/StoredVoxels.h"
+#include "voxel/VoxelList.h"
 #include <optional>
 
 namespace tarnwick
@@ -28,7 +29,7 @@ public:
     Ref<Object> ChunkTemplate;
     Ref<Volume> ParentVolume;
     /// Whoever writes here directly calls SetChunkAtVoxelPositionDirty for each place.
-    std::vector<Voxel> Voxels;
+    VoxelList Voxels;
     int XSize = 32, YSize = 32, ZSize = 32;
     std::shared_ptr<StoredVoxels> bserializedVoxels;
 
@@ -116,7 +117,10 @@ public:
 
     // Storing.
     Bytes ToCompressedByteArray() const { return StoredVoxels::Store(Grid()); }
-    void FromCompressedByteArray(std::span<const uint8_t> stream) { Voxels = StoredVoxels::Restore(stream, Size()); }
+    void FromCompressedByteArray(std::span<const uint8_t> stream)
+    {
+        Voxels = VoxelList::ToShare(StoredVoxels::Restore(stream, Size()));
+    }
     /// Tools only: damage done in play never reaches what is stored.
     void SaveForSerialize();
     void OnAfterDeserialize();

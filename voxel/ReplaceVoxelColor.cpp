@@ -19,7 +19,7 @@ void ReplaceVoxelColor::ReplaceColors(Volume& volume, const Colour& oldColor, co
     Frame& frame = volume.GetCurrentFrame();
     const Voxel replacement{VoxelState::Active, 0, newColor.Bytes()};
     bool isChanged = false;
-    for (Voxel& voxel : frame.Voxels)
+    for (Voxel& voxel : frame.Voxels.Own())
         if (voxel.Active() && alike(voxel.Color.R, oldColor.R) && alike(voxel.Color.G, oldColor.G) &&
             alike(voxel.Color.B, oldColor.B))
             voxel = replacement, isChanged = true;

@@ -15,7 +15,7 @@ void ReplaceVoxelColorsInChildren::ReplaceColorsStatic(Object& root, std::span<c
     {
         Frame& frame = volume->GetCurrentFrame();
         bool isChanged = false;
-        for (Voxel& voxel : frame.Voxels)
+        for (Voxel& voxel : frame.Voxels.Own())
         {
             if (!voxel.Active())
                 continue;

@@ -149,7 +149,7 @@ void Volume::rotate(int axis)
     using Turn = void (*)(std::vector<Voxel>&, const CubelithPoint&);
     constexpr Turn turns[] = {Helper::RotateVoxelArrayX, Helper::RotateVoxelArrayY, Helper::RotateVoxelArrayZ};
     for (const Ref<Frame>& frame : Frames)
-        turns[axis](frame->Voxels, frame->Size());
+        turns[axis](frame->Voxels.Own(), frame->Size());
     std::swap(axis == 0 ? YSize : XSize, axis == 2 ? YSize : ZSize);
     for (const Ref<Frame>& frame : Frames)
         frame->XSize = XSize, frame->YSize = YSize, frame->ZSize = ZSize;

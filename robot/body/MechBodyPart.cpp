@@ -77,7 +77,7 @@ void MechBodyPart::paintSeams()
     {
         for (int index : positions)
             if (_currentFrame->GetVoxelAtArrayPosition(index))
-                _currentFrame->Voxels[static_cast<size_t>(index)] = {VoxelState::Active, 0, colour};
+                _currentFrame->Voxels.Own()[static_cast<size_t>(index)] = {VoxelState::Active, 0, colour};
     };
     for (const BodyPartConnection* child : GetChildrenBodyPartConnections())
         paint(child->PositionsInParent, {255, 0, 0, 255});

@@ -124,7 +124,7 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
     if (!mayDamage(blow, allowClientSimulation))
         return false;
     Frame& frame = *_currentFrame;
-    const std::vector<Voxel> before = mustClaim() ? frame.Voxels : std::vector<Voxel>();
+    const std::vector<Voxel> before = mustClaim() ? frame.Voxels.All() : std::vector<Voxel>();
     const int destroyedBefore = _numDestroyedOrSeparatedVoxels;
     const Vector3 impactDirection = (edge.New1 - edge.Last1 + edge.New2 - edge.Last2).Unit();
     const Vector3 centre = GetVolumeWorldCenterPosition();

@@ -85,7 +85,7 @@ void MechBodyPart::SetEverythingButVoxelsFromSnapshot(const MechBodyPartSnapshot
     volume.Material = snapshot.VolumeMaterial;
     volume.CollisionMode = snapshot.MeshColliderSetting;
     volume.CollisionTrigger = snapshot.MeshColliderIsTrigger;
-    frame.Voxels.assign(snapshot.Voxels.size(), Voxel());
+    frame.Voxels.Own().assign(snapshot.Voxels.size(), Voxel());
     frame.Self().SetLocalPosition(snapshot.FrameLocalPosition);
     if (BoxCollider* hitbox = volume.Hitbox)
     {

@@ -66,7 +66,7 @@ SeveredBodyPart& SeveredVolumeGenerator::CreateVolumeCopy(Volume& sourceVolume,
     const Frame& from = sourceVolume.GetCurrentFrame();
     Frame& frame = volume.GetCurrentFrame();
     frame.XSize = from.XSize, frame.YSize = from.YSize, frame.ZSize = from.ZSize;
-    frame.Voxels.assign(from.Voxels.size(), {});
+    frame.Voxels.Own().assign(from.Voxels.size(), {});
     frame.Self().SetLocalPosition(from.Self().LocalPosition());
     if (volume.Hitbox && sourceVolume.Hitbox)
     {
@@ -76,7 +76,7 @@ SeveredBodyPart& SeveredVolumeGenerator::CreateVolumeCopy(Volume& sourceVolume,
         volume.Hitbox->SetEnabled(sourceVolume.Hitbox->IsEnabled());
     }
     for (const VoxelAtPosition& voxel : voxels)
-        frame.Voxels[static_cast<size_t>(frame.GetArrayIndex(voxel.ArrayPosition))] = voxel.Voxel;
+        frame.Voxels.Own()[static_cast<size_t>(frame.GetArrayIndex(voxel.ArrayPosition))] = voxel.Voxel;
     volume.CreateChunks();
 
     SeveredBodyPart& severed = *piece.Find<SeveredBodyPart>();

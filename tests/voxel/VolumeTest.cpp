@@ -152,7 +152,7 @@ TEST_F(VolumeTest, MeshAndColliderFollowTheVoxels)
     const Hit hit = physics.First(down);
     EXPECT_NEAR(hit.Distance, 4.5f, 0.01f);
     EXPECT_EQ(hit.Who, &collider); // the same one
-    for (Voxel& voxel : volume.GetCurrentFrame().Voxels)
+    for (Voxel& voxel : volume.GetCurrentFrame().Voxels.Own())
         voxel.State = VoxelState::Hidden;
     volume.UpdateAllChunks();
     EXPECT_FALSE(renderer.Mesh);
@@ -319,7 +319,7 @@ TEST_F(VolumeTest, FramesComeAndGoAndTurn)
     volume.ScrollY(-1, false);
     EXPECT_EQ(volume.GetVoxelAtArrayPosition(1, 3, 2)->Value, 7);
 
-    volume.GetCurrentFrame().Voxels.clear(); // as when its data were damaged
+    volume.GetCurrentFrame().Voxels.Own().clear(); // as when its data were damaged
     volume.RotateY();
     volume.AddFrame(0);
     EXPECT_EQ(active(volume.GetCurrentFrame()), 0);

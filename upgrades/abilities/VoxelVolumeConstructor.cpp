@@ -19,7 +19,7 @@ void VoxelVolumeConstructor::HideVolumeAndSetupSpawnData()
         _originalVoxelsAtPositions.push_back({voxel, Self().PointToLocal(place), place.Y, at});
     }
     std::ranges::stable_sort(_originalVoxelsAtPositions, {}, &VoxelAtPosition::OriginalHeight);
-    std::ranges::fill(frame.Voxels, Voxel());
+    std::ranges::fill(frame.Voxels.Own(), Voxel());
     frame.UpdateAllChunks();
 }
 

@@ -151,7 +151,8 @@ TEST(Severing, IslandsAreFoundAsByAFillThatCallsItself)
         for (int i = 0; i < 7 * 6 * 5; ++i)
         {
             const int kind = app.Chance.Int(0, 10);
-            frame.Voxels[static_cast<size_t>(i)] = {kind < 4 ? VoxelState::Hidden : VoxelState::Active, kind == 4, {}};
+            frame.Voxels.Own()[static_cast<size_t>(i)] = {
+                kind < 4 ? VoxelState::Hidden : VoxelState::Active, kind == 4, {}};
             if (kind == 4)
                 damage.push_back(frame.GetVoxelArrayPosition(i));
         }

@@ -66,7 +66,7 @@ public:
                 remake(_shown[i], stand, from);
             Frame& frame = _shown[i]->GetCurrentFrame();
             _shown[i]->Self().SetPose(from.Position() + offset, from.Self().Rotation());
-            if (frame.Voxels == from.Voxels)
+            if (frame.Voxels.All() == from.Voxels.All())
                 continue;
             frame.Voxels = from.Voxels;
             frame.UpdateAllChunks();
