@@ -63,9 +63,40 @@ BENCHMARK(ToTheConstruction)
     ->Iterations(3)
     ->UseManualTime();
 
+/// The most that the game's own thread has worked on one, the building of levels included.
+void LongestFrameOfARun(benchmark::State& state)
+{
+    constexpr int levels = 6;
+    const auto secondsOfThread = []
+    {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+    };
+    for (auto _ : state)
+    {
+        Gameplay game;
+        double longest = 0, last = secondsOfThread();
+        game.EachFrame = [&]
+        {
+            const double now = secondsOfThread();
+            longest = std::max(longest, now - std::exchange(last, now));
+        };
+        game.StartEndless();
+        for (int level = 0; level < levels; ++level)
+            game.PlayLevel();
+        state.SetIterationTime(longest);
+    }
+}
+BENCHMARK(LongestFrameOfARun)
+    ->Name(FIGURE("the longest frame of six levels of endless mode, without a screen | 16.7 ms"))
+    ->Iterations(1)
+    ->UseManualTime();
+
 /// The most that the process has held, the software rasteriser's share included.
 void MemoryOfARun(benchmark::State& state)
 {
+    constexpr int levels = 12;
     if (!HasVirtualScreen())
         return state.SkipWithError("no virtual screen can be started here");
     for (auto _ : state)
@@ -74,15 +105,18 @@ void MemoryOfARun(benchmark::State& state)
         int frames = 0;
         game.EachFrame = [&] { game.Get<Renderer>().SkipsFrames = ++frames % 60 != 0; };
         game.StartEndless();
-        game.PlayLevel();
-        game.RideUp();
+        for (int level = 0; level < levels; ++level)
+            game.PlayLevel();
         rusage usage;
         getrusage(RUSAGE_SELF, &usage);
         state.SetIterationTime(static_cast<double>(usage.ru_maxrss) / 1024 *
                                1e-9); // ./bench prints nanoseconds in the budget's unit
     }
 }
-BENCHMARK(MemoryOfARun)->Name(FIGURE("memory up to the second fight | 400 MB"))->Iterations(1)->UseManualTime();
+BENCHMARK(MemoryOfARun)
+    ->Name(FIGURE("memory over twelve levels of endless mode | 400 MB"))
+    ->Iterations(1)
+    ->UseManualTime();
 } // namespace
 
 } // namespace tarnwick

@@ -193,7 +193,7 @@ void MechBodyPart::asServerSees(const Blow& blow, const std::function<void()>& a
         for (const Claimed& claim : part._claimed)
             for (size_t index : claim.Voxels)
             {
-                Voxel& voxel = part._currentFrame->Voxels[index];
+                Voxel& voxel = part._currentFrame->Voxels.Own()[index];
                 wound.Voxels.push_back(part._currentFrame->GetVoxelArrayPosition(static_cast<int>(index)));
                 wound.Now.push_back(voxel);
                 voxel = {VoxelState::Active, Voxel::UsualValue, voxel.Color};
@@ -211,7 +211,7 @@ void MechBodyPart::asServerSees(const Blow& blow, const std::function<void()>& a
         {
             Frame& frame = *wound.Part->_currentFrame;
             for (size_t i = wound.Now.size(); i-- > 0;)
-                frame.Voxels[static_cast<size_t>(frame.GetArrayIndex(wound.Voxels[i]))] = wound.Now[i];
+                frame.Voxels.Own()[static_cast<size_t>(frame.GetArrayIndex(wound.Voxels[i]))] = wound.Now[i];
             // A piece there may have hung by what is gone here. It falls with the wound that is claimed.
             if (wound.Part->GetOwner() != GetOwner())
                 continue;
