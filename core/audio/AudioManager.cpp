@@ -77,7 +77,9 @@ WorldAudioSource* AudioManager::play(PooledTemplate& pool, const AudioClipDefini
                                      const Vector3& position, float delay, bool loop, float maxDistanceMultiplier,
                                      float pitchMultiplier, float startTime)
 {
-    if (!loop && delay <= 0 && clip.Clip && isOneTooMany(*clip.Clip))
+    constexpr float loud = 40; // what is further away takes nobody's place
+    const bool isNear = (position - Self().Position()).Length() < loud;
+    if (!loop && delay <= 0 && clip.Clip && isNear && isOneTooMany(*clip.Clip))
         return nullptr;
     Object& object = *pool.InstantiateNewObject();
     object.SetActive(false); // so it appears there, and does not fly in from the place of its last sound
@@ -134,7 +136,7 @@ WorldAudioSource* AudioManager::PlayClipGlobal(const AudioClipDefinition& clip, 
 {
     if (GetNumSoundsPlaying() >= MAX_SOUNDS_PLAYING)
         return nullptr;
-    return play(GlobalAudioSourcePool, clip, nullptr, Vector3(), delay, loop, 1, pitchMultiplier, startTime);
+    return play(GlobalAudioSourcePool, clip, nullptr, Self().Position(), delay, loop, 1, pitchMultiplier, startTime);
 }
 
 WorldAudioSource* AudioManager::PlayClipGlobal(const std::vector<AudioClipDefinition>& clips, float delay,
@@ -316,10 +318,11 @@ void AudioManager::fadeMusic()
 
 void AudioManager::giveWayToSpeech()
 {
-    constexpr float audible = 0.1f, behind = 0.3f, secondsBack = 0.15f, secondsForth = 0.8f;
+    constexpr float behind = 0.3f, secondsBack = 0.15f, secondsForth = 0.8f;
     Audio& audio = App::Current().Get<Audio>();
+    const float audible = 0.1f * audio.MasterVolume;
     const bool isSomebodyHeard =
-        std::ranges::any_of(audio.Playing(), [](const Ref<SoundSource>& source)
+        std::ranges::any_of(audio.Playing(), [&](const Ref<SoundSource>& source)
                             { return source && source->Group == "Speech" && source->HeardVolume() > audible; });
     const float step = Time().UnscaledDelta * (1 - behind) / (isSomebodyHeard ? -secondsBack : secondsForth);
     _shareBehindSpeech = std::clamp(_shareBehindSpeech + step, behind, 1.0f);

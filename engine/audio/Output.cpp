@@ -196,6 +196,8 @@ int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& s
     }
     voice.Apart = nullptr;
     Change(number, shape);
+    if (at > 0) // in the middle of a wave, which would click: the next frame brings it in
+        alSourcef(voice.Source, AL_GAIN, 0);
     alSourcePlay(voice.Source);
     if (auto apart = _apart.find(shape.Group); apart != _apart.end())
     {

@@ -76,6 +76,10 @@ SpeechSequences SpeechAudioManager::ReadSpreadsheetsFromDisk(const std::string& 
 void SpeechAudioManager::RefreshCommentDictionaryToMatchCurrentLanguage()
 {
     _speechSequences = ReadSpreadsheetsFromDisk(SettingsManager::Instance()->GetCurrentLanguageID());
+    // Whoever is speaking goes on in the new language, and so do the subtitles.
+    if (auto same = _currentSequence ? _speechSequences.find(_currentSequence->SequenceName) : _speechSequences.end();
+        same != _speechSequences.end())
+        _currentSequence = same->second;
 }
 
 std::shared_ptr<const SpeechSequence> SpeechAudioManager::GetSequence(const std::string& sequenceName) const
@@ -220,9 +224,10 @@ void SpeechAudioManager::OnFrame()
         finishSequence();
     else if (_shouldPlayNextSentence)
     {
-        if (_timeToWaitBeforeNext > 0)
+        constexpr float patience = 7; // some players emote without end
+        if (_timeToWaitBeforeNext > 0 || (_timeToWaitBeforeNext > -patience && isAnyoneHeard()))
             _timeToWaitBeforeNext -= Time().Delta;
-        else if (!isAnyoneHeard())
+        else
             startNextSentence();
     }
     else if (_endAfterSentenceFinished)
@@ -242,7 +247,7 @@ bool SpeechAudioManager::IsAnyoneTalking() const
 
 bool SpeechAudioManager::isAnyoneHeard() const
 {
-    constexpr float audible = 0.1f;
+    const float audible = 0.1f * App::Current().Get<Audio>().MasterVolume;
     // Robots on the spot, too, if one understands them from here.
     const auto isTalking = [&](const Ref<SoundSource>& source)
     { return source && source->Group == "Speech" && source->HeardVolume() > audible; };

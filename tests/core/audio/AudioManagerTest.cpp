@@ -379,6 +379,11 @@ TEST_F(AudioManagerTest, MusicStepsBackForSpeechAndKeepsToOneOfItsTracks)
     EXPECT_LT(Music->HeardVolume(), usual * 0.5f);
     App.RunFor(3);
     EXPECT_EQ(Music->HeardVolume(), usual);
+
+    Settings->SetSoundVolume(0.1f); // of everything
+    speaker.Play();
+    App.RunFor(1);
+    EXPECT_LT(Music->HeardVolume(), usual * 0.05f);
 }
 
 TEST_F(AudioManagerTest, AFrameBeginsThreeOfAKind)
@@ -395,6 +400,10 @@ TEST_F(AudioManagerTest, AFrameBeginsThreeOfAKind)
     EXPECT_TRUE(Manager->PlayClipGlobal(AudioLibrary::Instance()->JumpUp));
     App.Frames();
     EXPECT_EQ(begun(), 3);
+    App.Frames();
+    for (const float distance : {90, 95, 100, 105})
+        Manager->PlayClipAtPosition(blows, {0, 0, distance});
+    EXPECT_TRUE(Manager->PlayClipAtPosition(blows, {0, 0, 2})) << "those far away do not take its place";
 }
 
 } // namespace tarnwick

@@ -98,6 +98,19 @@ TEST_F(PlaybackTest, NobodyTalksOverAnAnnouncement)
     EXPECT_TRUE(EnemySpeechManager::Instance()->IsGoodTimeToSpeak()) << "it falls silent for the commentators";
 }
 
+TEST_F(PlaybackTest, CommentatorsWaitForNobodyWhoNeverStops)
+{
+    Object& player = App.World.Create("Player who emotes all the time");
+    for (int i = 0; i < 24; ++i)
+    {
+        Speech.PlayClipAtTransform("Short", player, 0, 1, nullptr);
+        App.RunFor(0.5);
+        if (i == 1)
+            Speech.PlaySequence("Short", false, 0);
+    }
+    EXPECT_TRUE(std::ranges::count(Heard, "Done."));
+}
+
 TEST_F(PlaybackTest, SaysWhatWasHeardLeast)
 {
     std::map<std::string, int> heard;
