@@ -211,7 +211,11 @@ void CloneArea::ActivateNextClone()
         station->UnsetRepairHadArmor();
     }
     if (!upgrades.IsRepairInProgress())
-        SpeechAudioManager::Instance()->PlayOneOffAudioClip("AnnounceCloneActivated", 0.5f);
+    {
+        SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+        speech.PlayOneOffAudioClip("AnnounceCloneActivated",
+                                   std::max(0.5f, speech.GetTimeRemainingOfCurrentSentence()));
+    }
     DispatchEvent(GlobalEvents::CloneActivated);
 }
 

@@ -13,6 +13,7 @@
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "presentation/arena/ArenaArrowManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/Character.h"
 #include "robot/character/FirstPersonMover.h"
@@ -380,6 +381,19 @@ TEST_F(UpgradeRoomTest, ThePlayerGoesOnInTheCloneThatHeBought)
     Game.Hold(Key::W), Game.RunFor(1), Game.Release(Key::W);
     EXPECT_GT(Distance(Game.Player().Position(), clones().CloneArea->GetClonePosition(0)), 8) << "nothing bars his way";
     Game.EnterLift();
+}
+
+TEST_F(UpgradeRoomTest, TheNextBodyIsAnnouncedWhenACommentatorHasEndedHisSentence)
+{
+    SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    speech.PlaySequence("FirstEndlessLevelIntro", false, 0);
+    Game.WaitFor("his voice", [&] { return speech.GetTimeRemainingOfCurrentSentence() > 1.5f; });
+    clones().CloneArea->ActivateNextClone();
+    Game.RunFor(1);
+    const SpeakerNames announcer = speech.GetSequence("AnnounceCloneActivated")->Sentences.at(0).SpeakerName;
+    const SoundSource& voice = *speech.GetSpeakerDefinition(announcer).AudioSource;
+    EXPECT_TRUE(voice.IsPlaying());
+    EXPECT_EQ(voice.ClipTime(), 0);
 }
 
 TEST_F(UpgradeRoomTest, ACloneThatHasNoBodyYetGetsOneAndOnlyOne)
