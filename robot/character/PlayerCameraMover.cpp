@@ -308,7 +308,7 @@ float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& asid
     const Vector3 head = CameraRoot->Drawn().Origin;
     const float most = Distance(arm.Eye, arm.Anchor) - MinDistanceFromCenter;
     const std::array parts = partsOfRobot(head, chest(), aside.Unit());
-    const auto at = [&](float given) { return placeOn({arm.Anchor, arm.Eye, given}, aside); };
+    const auto at = [&](float given) { return placeOn({arm.Anchor, arm.Eye, given}, aside * (1 - _squeeze)); };
     const auto seesRobot = [&](const Vector3& from)
     { return !std::ranges::all_of(parts, [&](const Vector3& part) { return _scenery.IsHidden(part, from); }); };
     const bool isInside = _scenery.IsInside(at(arm.Pull));

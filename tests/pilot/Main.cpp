@@ -140,6 +140,8 @@ int main(int count, char** words)
         std::cout << line << "\n";
     for (const std::string& line : pilot.Eyes.Report())
         std::cout << line << "\n";
+    if (!orders->InRealTime)
+        std::ranges::copy(pilot.Eyes.Complaints(), std::back_inserter(pilot.Errors));
     for (const std::string& error : pilot.Errors)
         std::cerr << error << "\n";
     std::cout << Format("It played for {0} s. ", static_cast<int>(game.Time.UnscaledNow)) << pilot.LongestFrame()

@@ -16,6 +16,9 @@ constexpr float tooNear = 1, neck = 4, closeBy = 5;
 constexpr int columns = 8, rows = 6;
 constexpr int framesASecond = 60;
 constexpr size_t worstPlaces = 12;
+/// Of the time in which he steers, and of a stretch without an end. A short flight has as much as one of three minutes.
+constexpr double mostLost = 0.005, mostFaulty = 0.01;
+constexpr int longestStretch = framesASecond / 2, shortestFlight = 180 * framesASecond;
 constexpr const char* names[] = {"hidden", "camera inside", "out of the picture", "on his neck", "picture filled"};
 
 std::string seconds(int frames) { return ToText(std::round(static_cast<double>(frames) * 10 / framesASecond) / 10); }
@@ -119,6 +122,18 @@ std::vector<std::string> PilotEyes::Report() const
         lines.push_back(line);
     }
     return lines;
+}
+
+std::vector<std::string> PilotEyes::Complaints() const
+{
+    std::vector<std::string> complaints;
+    const double frames = std::max(_frames, shortestFlight);
+    if (_lost > mostLost * frames || _faulty > mostFaulty * frames)
+        complaints.push_back("The camera loses the player too often.");
+    if (_faultyFor.Longest > longestStretch)
+        complaints.push_back(
+            Format("The camera is at fault for {0} s at {1}.", seconds(_faultyFor.Longest), _faultyFor.Where));
+    return complaints;
 }
 
 } // namespace tarnwick

@@ -21,6 +21,8 @@ public:
     bool SeeFault() const { return _faultyFor.Frames > 0; }
 
     std::vector<std::string> Report() const;
+    /// What is more than a player should have to bear; empty for nothing.
+    std::vector<std::string> Complaints() const;
 
 private:
     enum Fault

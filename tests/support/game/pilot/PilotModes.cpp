@@ -1,11 +1,13 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/PhysicsManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/describe/Record.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
@@ -91,12 +93,50 @@ void crossBridge(Pilot& pilot, const Vector3& goal, const std::function<bool()>&
         }
 }
 
+/// The nearest wall that it can walk up to, and the way there.
+std::optional<Vector3> findWall(const Pilot& pilot, const FirstPersonMover& robot)
+{
+    constexpr float farthest = 40, chest = 3, room = 1.5f;
+    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    std::optional<Vector3> nearest;
+    for (int i = 0; i < 8; ++i)
+    {
+        const Vector3 way = Quaternion::FromEuler({0, static_cast<float>(i) * 45, 0}) * Vector3::Forward();
+        const Hit hit = App::Current().Get<Physics>().First(
+            Cast::Along(robot.Position() + Vector3(0, chest, 0), way, farthest).In(walls));
+        const Vector3 there = way * (hit.Distance - room);
+        if (hit.Who && (!nearest || there.Length() < nearest->Length()) &&
+            pilot.Legs.CanWalkStraight(robot.Position(), robot.Position() + there))
+            nearest = there;
+    }
+    return nearest;
+}
+
+/// People do not only run: they stand with their backs to a wall, and look around there. That is hard on a camera.
+void lingerAtWall(Pilot& pilot)
+{
+    const FirstPersonMover* robot = pilot.Robot();
+    const std::optional<Vector3> way = robot ? findWall(pilot, *robot) : std::nullopt;
+    if (!way)
+        return pilot.Wait(3);
+    const double patience = Time().Now + 4;
+    pilot.WalkTo("a wall", robot->Position() + *way, 0.5f, [&] { return Time().Now > patience; });
+    constexpr int frames = 180;
+    for (int i = 0; i < frames; ++i)
+    {
+        if (pilot.Robot())
+            pilot.Hands.Look(*pilot.Robot(), YawOf(-*way) + 90 * std::sin(static_cast<float>(i) / frames * 2 * Pi),
+                             20 * std::sin(static_cast<float>(i) / frames * 4 * Pi));
+        pilot.Frame();
+    }
+}
+
 void rideDown(Pilot& pilot)
 {
     const auto isLeaving = []
     { return arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena || gameFlow().HasLostRound(); };
     // What moved in the fight is back in its place soon.
-    pilot.Wait(3);
+    lingerAtWall(pilot);
     pilot.Legs.Survey(ArenaRegion);
     crossBridge(pilot, arenaLift().GetLiftPosition() + Vector3(0, 0, 8), isLeaving);
     pilot.WalkTo("the lift", arenaLift().GetLiftPosition(), 1.5f, isLeaving);
