@@ -43,10 +43,10 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
 void ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts)
 {
     const Vector3 eye = camera.Self().Drawn().Origin;
-    bool isHidden = true;
+    size_t hidden = 0;
     for (const Vector3& part : parts)
-        isHidden &= drawn.AddAll(eye, part, _inTheWay);
-    if (!isHidden)
+        hidden += drawn.AddAll(eye, part, _inTheWay);
+    if (hidden + 1 < parts.size())
         _inTheWay.clear();
 
     const auto wayThrough = [&](float x, float y) {

@@ -11,8 +11,8 @@ class Camera;
 class ClearSight
 {
 public:
-    /// In every frame, with what is drawn around, even faded. The robot is hidden when all its `parts` are. `atOnce`:
-    /// the camera has gone behind something.
+    /// In every frame, with what is drawn around, even faded. The robot is hidden when all its `parts` but one are.
+    /// `atOnce`: the camera has gone behind something.
     void Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool atOnce);
     void Restore() { _faded.Restore(); }
 

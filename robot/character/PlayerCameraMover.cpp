@@ -19,7 +19,7 @@ constexpr float eyeRadius = 0.5f;
 /// Its view of the robot is narrower, or a wall along which both go would be in the way.
 constexpr float sightRadius = 0.25f;
 /// Farther away no camera is carried.
-constexpr float longestArm = 250, highestAboveHead = 5.5f;
+constexpr float longestArm = 250, lowestAboveHead = 4.7f, highestAboveHead = 5.5f;
 constexpr float fromHeadToHips = 2;
 /// Nearer to its robot's head than that it sees little else: no scenery draws it in so far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
@@ -258,7 +258,7 @@ Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
     if (!(Distance(eye, anchor) < longestArm)) // there is none for an eye that looks straight down
         return eye;
     anchor.Y += Distance(eye, anchor) * PositionYChangePerDistance;
-    anchor.Y = std::min(anchor.Y, inside.Y + highestAboveHead);
+    anchor.Y = std::clamp(anchor.Y, inside.Y + lowestAboveHead, inside.Y + highestAboveHead);
     // Never in a low ceiling: from in there nothing would seem to be in the way.
     if (const std::optional<float> room = roomAlong(inside, anchor, 0))
         return inside + (anchor - inside).Unit() * (*room - 0.025f);
@@ -335,7 +335,8 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     if (!CameraRoot)
         return {};
     const Vector3 head = CameraRoot->Drawn().Origin;
-    const bool isCramped = Distance(head, placeOn(arm, aside)) < neck + (_wayThrough ? worthChanging : 0);
+    const bool isCramped =
+        arm.Pull > 0 && Distance(head, placeOn(arm, aside)) < neck + (_wayThrough ? worthChanging : 0);
     const float seconds = Time().UnscaledDelta;
     _crampedFor = isCramped ? _crampedFor + seconds : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
     if (_wayThrough ? _freeFor > shortestStay : _crampedFor < longestOnNeck)
@@ -351,7 +352,9 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     const auto isClear = [&](const Way& way)
     {
         const Vector3 place = placeOn(armOn(way), aside);
-        if (Distance(head, place) < neck || !hasRoomAt(place))
+        const Vector3 offset = (place - head).Flat();
+        const float beside = std::abs(Dot(offset, aside.Unit())), farthestBeside = 0.6f; // or it would not see him
+        if (Distance(head, place) < neck || beside > offset.Length() * farthestBeside || !hasRoomAt(place))
             return false;
         std::vector<MeshRenderer*> between;
         for (const Vector3& part : parts)
