@@ -103,7 +103,9 @@ void ArenaLiftManager::OnFrame()
     {
         if (std::exchange(_wereAllPlayersInLiftAtLastCheck, false))
             DispatchEvent(GlobalEvents::PlayerExitedLift);
-        _hasPlayerExitedTheLiftAfterItMoved = true;
+        // Where nobody is, whoever comes back stands in it and has not been out yet.
+        _hasPlayerExitedTheLiftAfterItMoved |=
+            !GameModeManager::IsCoop() || CharacterTracker::Instance()->IsAnyPlayerAlive();
     }
     if (_allPlayersInUpgradeRoomCallback && CharacterTracker::Instance()->AreAllPlayersBelowTheArenaFloor())
         std::exchange(_allPlayersInUpgradeRoomCallback, {})();

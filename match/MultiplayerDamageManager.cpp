@@ -23,6 +23,8 @@ namespace tarnwick
 
 namespace
 {
+constexpr double secondsStruckOn = 3; // at most, by a player who has not heard yet that he is dead
+
 Character* robotOf(NetworkId id) { return CharacterTracker::Instance()->GetCharacterWithNetworkID(id); }
 
 template <class E>
@@ -147,6 +149,7 @@ void MultiplayerDamageManager::onExitToMainMenuStarted()
     _claims.clear();
     _hits.clear();
     _deadRobots.clear();
+    _fallen.clear();
 }
 
 void MultiplayerDamageManager::OnFrame()
@@ -279,8 +282,20 @@ bool MultiplayerDamageManager::wasClientAllowedToCalculateDamage(const Character
     return CanCalculateDamage(
         {.IsAttackerPlayer = isAttackerThere && attacker->IsPlayer(),
          .IsVictimPlayer = bodyPartOwner->IsPlayer(),
-         .IsAttackerLocalController = isAttackerThere && attacker->GetControllerConnectionServer() == eventRaisedBy,
+         .IsAttackerLocalController = isAttackerThere && controls(eventRaisedBy, *attacker),
          .IsVictimLocalController = bodyPartOwner->GetControllerConnectionServer() == eventRaisedBy});
+}
+
+bool MultiplayerDamageManager::controls(const Connection* client, const Character& robot) const
+{
+    return robot.GetControllerConnectionServer() == client ||
+           std::ranges::any_of(_fallen,
+                               [&](const FallenRobot& fallen)
+                               {
+                                   return fallen.Robot == robot.GetNetworkID() &&
+                                          fallen.Connection == client->Number() &&
+                                          Time().Now < fallen.Time + secondsStruckOn;
+                               });
 }
 
 bool MultiplayerDamageManager::couldClientHaveShot(const Character* victim, const Connection* client) const
@@ -528,6 +543,8 @@ void MultiplayerDamageManager::takeOverHammerBlow(const BodyPartDamageEvent& eve
             claimVoxels(*mine->Claim, onlyHere, part);
         _hammerBlows.erase(mine);
     }
+    if (part && isOwnClaim(event))
+        part->OnClaimAnswered(event.ClientEventID);
     if (part)
         part->Lose(token->VoxelPositions,
                    {event.AttackID, robotOf(event.DamageOriginID), event.DamageSourceType.As<DamageSourceType>()},
@@ -572,11 +589,7 @@ void MultiplayerDamageManager::OnEvent(HammerImpactEvent& event)
 {
     Character* owner = robotOf(event.OwnerID);
     if (isOwnClaim(event))
-    {
-        removePendingHammerEventWithID(event.ClientEventID);
-        if (MechBodyPart* part = owner ? owner->GetBodyPart(partOf(event)) : nullptr)
-            part->OnClaimAnswered(event.ClientEventID);
-    }
+        removePendingHammerEventWithID(event.ClientEventID); // what it has cost there follows
     if (shouldProcessSeverDamageEventOnClient(event, owner))
         owner->ProcessHammerImpactEvent(event);
 }
@@ -700,6 +713,16 @@ void MultiplayerDamageManager::OnEvent(FireSpreadEvent& event)
 }
 
 // --- Deaths ---
+
+void MultiplayerDamageManager::TellLastWound(const Character& deadRobot)
+{
+    while (!_fallen.empty() && Time().Now > _fallen.front().Time + secondsStruckOn)
+        _fallen.pop_front();
+    const NetworkId id = deadRobot.GetNetworkID();
+    _deadRobots.push_back(id);
+    if (const Connection* player = deadRobot.GetControllerConnectionServer())
+        _fallen.push_back({Time().Now, player->Number(), id});
+}
 
 /// They all travel in order, so one of no part and without voxels says that no others are on their way.
 void MultiplayerDamageManager::tellLastWounds()

@@ -61,8 +61,8 @@ public:
     void SendFireNow();
     /// A robot of the server has died on this client.
     void TellServerEnemyDied(NetworkId deadRobotNetworkID);
-    /// On the server: a robot has died, and no news of wounds will follow.
-    void TellLastWound(NetworkId deadRobotNetworkID) { _deadRobots.push_back(deadRobotNetworkID); }
+    /// On the server, before its player loses control: a robot has died, and no news of wounds will follow.
+    void TellLastWound(const Character& deadRobot);
     /// On the server of a run: what a player has done to an enemy. For a while his client is believed that it has died.
     void NoteHit(const Character& victim, const Character* attacker);
 
@@ -118,6 +118,13 @@ private:
         uint32_t Connection;
         NetworkId Victim;
     };
+    /// Of a player. Until his client hears that it has died, it strikes on there.
+    struct FallenRobot
+    {
+        double Time;
+        uint32_t Connection;
+        NetworkId Robot;
+    };
     struct BurningPart
     {
         NetworkId Robot;
@@ -131,6 +138,8 @@ private:
     // Claims, on the server.
     bool wasClientAllowedToCalculateDamage(const Character* bodyPartOwner, const Connection* eventRaisedBy,
                                            NetworkId attackerNetworkID) const;
+    /// Or did so until it fell.
+    bool controls(const Connection* client, const Character& robot) const;
     /// An arrow is in nobody's hand, so a claim of what it did names no attacker: it was its sender's.
     bool couldClientHaveShot(const Character* victim, const Connection* client) const;
     /// The robot that a claim speaks of, if its sender may.
@@ -183,6 +192,7 @@ private:
     std::deque<Claim> _claims;
     std::vector<Hit> _hits;
     std::vector<NetworkId> _deadRobots;
+    std::deque<FallenRobot> _fallen;
     std::deque<Applied> _applied;
     /// A shield stops each blow once, however often it is cracked by it.
     std::pair<NetworkId, int> _lastHammerOnShield;

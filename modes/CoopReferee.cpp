@@ -308,6 +308,8 @@ void CoopReferee::OnLevelDefeated()
         return;
     _run.State()->NumLevelsWon += 1;
     MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(1);
+    if (ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::UpgradeRoom)
+        beginUpgradeTime(); // the last enemy burnt down after the team had come back
     if (GameModeManager::IsCoopChallenge() && !isPrivate() &&
         _run.GetNumberOfLevelsWon() >= _run.ChallengeLevelsWonToSetInProgress)
         _hasMarkedGameAsInProgress = true;
@@ -368,8 +370,14 @@ void CoopReferee::onLiftArrived()
 {
     if (ArenaLiftManager::Instance()->GetLiftTarget() != ArenaLiftPosition::UpgradeRoom)
         return;
-    _run.State()->UpgradeTimerStartTime = TimeManager::GetTavrinServerTime();
+    beginUpgradeTime();
     _fallen.clear();
+}
+
+void CoopReferee::beginUpgradeTime()
+{
+    _run.State()->UpgradeTimerStartTime = TimeManager::GetTavrinServerTime();
+    _liftLeaves = -1;
 }
 
 void CoopReferee::refreshHasLostGame()
@@ -400,7 +408,7 @@ void CoopReferee::reviveTeam()
     _fallen.clear();
     ArenaLiftManager::Instance()->SetToUpgradeRoom();
     if (game.HasWonRound())
-        _run.State()->UpgradeTimerStartTime = TimeManager::GetTavrinServerTime();
+        beginUpgradeTime();
     else
     {
         _run.State()->SharedNumClones += -1;

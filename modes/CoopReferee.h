@@ -53,6 +53,7 @@ private:
     void onCharacterKilled(Character* character);
     void onPlayerDisconnected(const std::string& playFabID);
     void onLiftArrived();
+    void beginUpgradeTime();
     void refreshHasLostGame();
     void reviveTeam();
     void watchUpgradeTime();

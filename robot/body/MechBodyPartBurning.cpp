@@ -281,20 +281,30 @@ void MechBodyPart::ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDes
     if (!_currentFrame)
         return;
     const AttackManager* attacks = AttackManager::Instance();
-    Points burning;
+    Points burning, gone;
     for (const VoxelBeingDestroyed& voxel : newFireVoxels)
     {
         const CubelithPoint& at = voxel.VoxelPoint;
         if (!attacks || !_currentFrame->Grid().Contains(at.X, at.Y, at.Z))
             continue;
         burning.push_back(at);
+        if (!unharmedAt(*_currentFrame, at))
+            gone.push_back(at);
         _voxelsToSetOnFire.push_back(voxel);
         tryBurnColorsAround(*_currentFrame, at, attacks->FireBurnColorMultiplier);
     }
     forgetClaimed(burning);
     // At once, not with the next update: what comes off depends on the order of all damage, which is the server's.
     if (attacks)
-        asServerSees({_lastDamagedByAttackID}, [this] { disconnectPartsSetOnFire(*_currentFrame); });
+        asServerSees({_lastDamagedByAttackID},
+                     [&]
+                     {
+                         disconnectPartsSetOnFire(*_currentFrame);
+                         if (!gone.empty()) // by a claim. What hung by them there falls all the same.
+                             disconnectSegmentsAfterCut(
+                                 gone, {_lastDamagedByAttackID, _lastFireDamageOrigin, _lastSourceOfFire}, Vector3(),
+                                 false);
+                     });
 }
 
 } // namespace tarnwick

@@ -230,7 +230,13 @@ void MechBodyPart::OnClaimAnswered(int clientEventID)
 
 void MechBodyPart::ExpectLoss(int clientEventID, const std::vector<int32_t>& voxels)
 {
-    _claimed.push_back({clientEventID, {voxels.begin(), voxels.end()}, static_cast<int>(voxels.size())});
+    Claimed claim{clientEventID, {}, 0};
+    for (int32_t voxel : voxels) // some the server has lost since by somebody else
+        if (std::ranges::any_of(_claimed, [index = static_cast<size_t>(voxel)](const Claimed& earlier)
+                                { return std::ranges::count(earlier.Voxels, index) > 0; }))
+            claim.Voxels.push_back(static_cast<size_t>(voxel));
+    claim.Destroyed = static_cast<int>(claim.Voxels.size());
+    _claimed.push_back(std::move(claim));
 }
 
 std::vector<int32_t> MechBodyPart::GetLivingVoxels() const
@@ -253,9 +259,9 @@ void MechBodyPart::Lose(const std::vector<int32_t>& voxels, const Blow& blow, co
             tryDestroyVoxel(*_currentFrame, told.back(), centre, impactDirection, lost, nullptr);
         }
     forgetClaimed(told);
-    if (lost.empty())
+    if (told.empty())
         return;
-    asServerSees(blow, [&] { disconnectSegmentsAfterCut(lost, blow, impactDirection, false); });
+    asServerSees(blow, [&] { disconnectSegmentsAfterCut(told, blow, impactDirection, false); });
     _currentFrame->UpdateChunks();
 }
 

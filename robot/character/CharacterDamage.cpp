@@ -252,11 +252,12 @@ void Character::leaveSessionAfterDeath()
     State()->Transform.Bind(nullptr);
     if (session.IsServer())
     {
+        if (!session.IsSinglePlayer())
+            MultiplayerDamageManager::Instance()->TellLastWound(*this);
         Net().RevokeControl();
         State()->HasBeenKilled = true;
         if (session.IsSinglePlayer())
             return Net().Detach();
-        MultiplayerDamageManager::Instance()->TellLastWound(GetNetworkID());
         Start(waitThenLeaveSession());
         return;
     }

@@ -127,6 +127,15 @@ TEST_F(ClaimsTest, EachSeesTheOthersBlowThoughBothHaveDrawnTheSameId)
     EXPECT_GT(lostOfEnemy(), 0);
 }
 
+TEST_F(ClaimsTest, ABlowCountsForAllThoughItsPlayerHasFallenMeanwhile)
+{
+    beginRun();
+    cut(red, enemy, MechBodyPartType::LeftArm);
+    server.In([&] { server.Robot(player)->Kill(nullptr, DamageSourceType::ScriptedKill, -1); });
+    peers.Ticks(90);
+    EXPECT_GT(lostOfEnemy(), 0);
+}
+
 TEST_F(ClaimsTest, WhatWasLostComesAgainAndWhatWasOnlyLateCountsOnce)
 {
     beginRun();

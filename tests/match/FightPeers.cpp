@@ -4,6 +4,7 @@
 #include "upgrades/UpgradeCollection.h"
 #include <gtest/gtest.h>
 #include <ranges>
+#include <span>
 
 namespace tarnwick
 {
@@ -27,12 +28,14 @@ FirstPersonMover* FightPeer::Robot(NetworkId id)
     return entity ? static_cast<FirstPersonMover*>(entity->Find<FirstPersonMover>()) : nullptr;
 }
 
-FightPeers::FightPeers(uint64_t seed) : Network(LocalNetwork::Make(seed))
+FightPeers::FightPeers(uint64_t seed, int players) : Network(LocalNetwork::Make(seed))
 {
+    if (players > 2)
+        All.push_back((Green = std::make_unique<FightPeer>()).get());
     Network->Delay = 0.15, Network->Loss = 0.05f;
     Server.In([&] { TheSession().StartServer(Network->Server(), "here"); });
     Ticks(1);
-    for (FightPeer* client : {&Red, &Blue})
+    for (FightPeer* client : std::span(All).subspan(1))
     {
         Session& session = client->Get<Session>();
         client->In([&] { session.StartClient(Network->Client()); });
@@ -84,7 +87,9 @@ NetworkId FightPeers::Spawn(const std::vector<UpgradeTypeAndLevel>& upgrades, co
             if (&driver == &Server)
                 robot.GetState()->IsAIControlled = true;
             else
-                robot.Net().AssignControl(*TheSession().Connections()[&driver == &Red ? 0 : 1]);
+                robot.Net().AssignControl(
+                    *TheSession()
+                         .Connections()[static_cast<size_t>(std::ranges::find(All, &driver) - All.begin() - 1)]);
             return robot.GetNetworkID();
         });
     const bool isThere = Until(

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/session/LocalNetwork.h"
 #include "tests/support/game/DuelGround.h"
-#include <array>
 
 namespace tarnwick
 {
@@ -21,15 +20,16 @@ public:
     FirstPersonMover* Robot(NetworkId id);
 };
 
-/// A server and two players over a bad line, with robots that come apart.
+/// A server and two or three players over a bad line, with robots that come apart.
 class FightPeers
 {
 public:
-    explicit FightPeers(uint64_t seed);
+    explicit FightPeers(uint64_t seed, int players = 2);
 
     std::shared_ptr<LocalNetwork> Network;
     FightPeer Server, Red, Blue;
-    const std::array<FightPeer*, 3> All{&Server, &Red, &Blue};
+    std::unique_ptr<FightPeer> Green; // the third
+    std::vector<FightPeer*> All{&Server, &Red, &Blue};
 
     void Ticks(int count);
     /// False when it has not come about after so many.

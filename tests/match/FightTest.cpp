@@ -1,5 +1,6 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
+#include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
@@ -38,6 +39,31 @@ const Style styles[] = {
     {"burning bow", {{U::BowUnlock}, {U::FireArrow}, {U::EnergyCapacity, 3}}, true},
 };
 
+/// Something that this peer may compute, somewhere on its limbs.
+void hurt(const FirstPersonMover& robot, FirstPersonMover* attacker, Random& chance)
+{
+    std::vector<MechBodyPart*> limbs;
+    for (MechBodyPart* part : robot.GetAllBodyParts())
+        if (part->PartType >= MechBodyPartType::RightArm && part->PartType <= MechBodyPartType::LeftLeg)
+            limbs.push_back(part);
+    if (limbs.empty())
+        return;
+    MechBodyPart& part = *chance.Pick(limbs);
+    const Vector3 at = part.GetVolumeWorldCenterPosition() + chance.InUnitSphere() * 0.3f,
+                  way = chance.InUnitSphere() * 0.4f, along = chance.InUnitSphere() * 0.4f;
+    const Blow blow{AttackManager::Instance()->GetNextAttackID(), attacker, DamageSourceType::Sword};
+    const FireType kind = chance.Int(0, 4) == 0 ? FireType::Weapon1 : FireType::None;
+    const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(kind);
+    const int what = TheSession().IsServer() ? chance.Int(0, 4) : GameModeManager::IsCoop() ? 3 * chance.Int(0, 2) : 0;
+    if (what == 3)
+        part.CrackVolumeAround(at, way.Unit(), blow, 4, fire);
+    else if (what == 2)
+        part.TryStabVolume(at - way, at + way, blow, 1, kind, false);
+    else
+        part.TryCutVolume({at - way - along, at - way + along, at + way - along, at + way + along}, blow, false, fire,
+                          true);
+}
+
 class FightTest : public testing::TestWithParam<int>
 {
 protected:
@@ -74,30 +100,6 @@ protected:
                 robot->SetHorizontalMovement(strikes ? static_cast<float>(chance.Int(-1, 2)) : 0);
                 robot->SetAttackKeyDown(strikes);
             });
-    }
-    /// Something that this peer may compute, somewhere on its limbs.
-    void hurt(const FightPeer& peer, const FirstPersonMover& robot, FirstPersonMover* attacker)
-    {
-        std::vector<MechBodyPart*> limbs;
-        for (MechBodyPart* part : robot.GetAllBodyParts())
-            if (part->PartType >= MechBodyPartType::RightArm && part->PartType <= MechBodyPartType::LeftLeg)
-                limbs.push_back(part);
-        if (limbs.empty())
-            return;
-        MechBodyPart& part = *chance.Pick(limbs);
-        const Vector3 at = part.GetVolumeWorldCenterPosition() + chance.InUnitSphere() * 0.3f,
-                      way = chance.InUnitSphere() * 0.4f, along = chance.InUnitSphere() * 0.4f;
-        const Blow blow{AttackManager::Instance()->GetNextAttackID(), attacker, DamageSourceType::Sword};
-        const FireType kind = chance.Int(0, 4) == 0 ? FireType::Weapon1 : FireType::None;
-        const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(kind);
-        const int what = &peer == &server ? chance.Int(0, 4) : GameModeManager::IsCoop() ? 3 * chance.Int(0, 2) : 0;
-        if (what == 3)
-            part.CrackVolumeAround(at, way.Unit(), blow, 4, fire);
-        else if (what == 2)
-            part.TryStabVolume(at - way, at + way, blow, 1, kind, false);
-        else
-            part.TryCutVolume({at - way - along, at - way + along, at + way - along, at + way + along}, blow, false,
-                              fire, true);
     }
     /// Of a robot that still stands, as both players see it.
     int compare(NetworkId id)
@@ -188,7 +190,7 @@ TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)
             // The server, and the player whose robot it is, each as it sees the limbs at that moment.
             FightPeer& peer = chance.Int(0, 2) == 0 ? server : red;
             if (FirstPersonMover* robot = peer.Robot(victim); robot && robot->IsAlive())
-                peer.In([&] { hurt(peer, *robot, peer.Robot(attacker)); });
+                peer.In([&] { hurt(*robot, peer.Robot(attacker), chance); });
             peers.Ticks(chance.Int(0, 12));
         }
         peers.Ticks(60 * 8); // until the fire has gone out
@@ -214,7 +216,7 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
         {
             FightPeer& peer = chance.Int(0, 2) == 0 ? red : blue;
             if (FirstPersonMover* robot = peer.Robot(enemy); robot && robot->IsAlive())
-                peer.In([&] { hurt(peer, *robot, peer.Robot(&peer == &red ? reds : blues)); });
+                peer.In([&] { hurt(*robot, peer.Robot(&peer == &red ? reds : blues), chance); });
             peers.Ticks(chance.Int(0, 12));
         }
         peers.Ticks(60 * 8);
@@ -222,6 +224,44 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
         peers.Remove({enemy});
     }
     EXPECT_GT(lost, 0);
+}
+
+/// With these seeds, fire and pieces that fall meet the claims of two others.
+TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
+{
+    for (uint64_t seed : {415, 421})
+    {
+        SCOPED_TRACE(seed);
+        FightPeers peers(seed, 3);
+        Random chance(seed);
+        const std::array<FightPeer*, 3> players{&peers.Red, &peers.Blue, peers.Green.get()};
+        std::array<NetworkId, 3> robots;
+        for (size_t i = 0; i < players.size(); ++i)
+            robots[i] = peers.Spawn(styles[2].Has, {static_cast<float>(i) * 4 - 4, 0, 0}, 0, *players[i]);
+        peers.Server.In([] { GameFlowManager::Instance()->SetHasRoundStartedFromNetworkUpdate(true); });
+        for (int round = 0; round < 5; ++round)
+        {
+            const NetworkId enemy = peers.Spawn(styles[0].Has, {0, 0, 20}, 180, peers.Server);
+            peers.SetMode(GameMode::EndlessCoop);
+            for (int blow = 0; blow < 6; ++blow)
+            {
+                const auto who = static_cast<size_t>(chance.Int(0, 3));
+                FightPeer& peer = *players[who];
+                if (FirstPersonMover* robot = peer.Robot(enemy); robot && robot->IsAlive())
+                    peer.In([&] { hurt(*robot, peer.Robot(robots[who]), chance); });
+                peers.Ticks(chance.Int(0, 12));
+            }
+            peers.Ticks(60 * 8);
+            if (const FirstPersonMover* robot = peers.Server.Robot(enemy); robot && robot->IsAlive())
+                for (FightPeer* peer : players)
+                {
+                    ASSERT_TRUE(peer->Robot(enemy) && peer->Robot(enemy)->IsAlive());
+                    peers.Compare(*peer, enemy);
+                }
+            peers.Remove({enemy});
+        }
+        EXPECT_EQ(peers.Errors(), std::vector<std::string>());
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, FightTest,

@@ -388,6 +388,25 @@ TEST_F(CoopRunTest, ARunBeginsAlsoWhenAllHaveJustFallenInTheWaitingRoom)
     rideUp();
 }
 
+TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
+{
+    serve("CoopInvite");
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+    waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
+    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    waitForRobots();
+    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    rideDown();
+    leave("ada");
+    ticks(60);
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    ticks(60 * 3);
+    EXPECT_LT(robotOf("ada")->Position().Y, -20);
+    rideUp();
+}
+
 /// A player's program may claim what it likes.
 TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
 {
@@ -573,6 +592,20 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
     rideUp(10);
     EXPECT_EQ(levelOf(*server), level);
     EXPECT_GT(robotOf("ada")->Position().Y, -2);
+    atServer([] { ArenaCoopManager::Instance()->CreateSharedClone(); });
+    fell("bob"), fell("ada");
+    waitForRobots();
+    const int won = atServer([] { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); });
+    atServer(
+        []
+        {
+            for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                enemy->Kill(nullptr, DamageSourceType::Sword, 1); // it had burnt on
+        });
+    waitForRun("the victory", [won](ArenaCoopManager& run) { return run.GetNumberOfLevelsWon() > won; });
+    ticks(60 * 12);
+    EXPECT_LT(robotOf("ada")->Position().Y, -20) << "they have points to spend";
+    rideUp();
     win();
     EXPECT_EQ(atServer([&] { return GameDataManager::Instance()->GetNumTimesPlayedLevel(level); }), 1)
         << "or it may come again at once";
