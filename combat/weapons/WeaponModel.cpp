@@ -12,9 +12,22 @@
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageTarget.h"
 #include "voxel/ReplaceVoxelColor.h"
+#include "voxel/VoxelMaterialManager.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Their weapons glow as their eyes do. Greys have no hue.
+bool looksLikeEnemy(const HSBColor& glow)
+{
+    constexpr float alike = 25, mostGrey = 0.2f;
+    const VoxelMaterialManager* looks = VoxelMaterialManager::Instance();
+    return looks && glow.s > mostGrey &&
+           std::abs(DeltaAngle(glow.h * 360, HSBColor(looks->EnemyEyeColor).h * 360)) < alike;
+}
+} // namespace
 
 void WeaponModel::Describe(TypeOf<WeaponModel>& type)
 {
@@ -171,6 +184,10 @@ void WeaponModel::resizeHitVolume(bool isGreatSword)
 void WeaponModel::recolourGlow(const Object& model, const Colour& glow) const
 {
     const HSBColor target(glow);
+    const Character* owner = GetOwner();
+    // It keeps the common glow, then.
+    if (owner && owner->IsPlayerTeam && !GameModeManager::IsMultiplayer() && looksLikeEnemy(target))
+        return;
     for (const ReplaceVoxelColor* replacement : model.All<ReplaceVoxelColor>())
     {
         Volume* volume = model.Find<Volume>();
@@ -181,7 +198,6 @@ void WeaponModel::recolourGlow(const Object& model, const Colour& glow) const
         colour.h = target.h;
         if (target.s == 0)
             colour.s = 0;
-        const Character* owner = GetOwner();
         ReplaceVoxelColor::ReplaceColors(*volume, replacement->Old, colour.ToColor(), owner && owner->IsMainPlayer());
     }
 }

@@ -24,6 +24,7 @@ constexpr double shieldFlickerTime = 0.3;
 void BattleCruiserShields::Describe(TypeOf<BattleCruiserShields>& type)
 {
     type.Field("ShieldRegenPerSec", &BattleCruiserShields::ShieldRegenPerSec);
+    type.Field("ShieldDamageFromRamming", &BattleCruiserShields::ShieldDamageFromRamming);
     type.Field("ShieldDamagePerSecFromLaser", &BattleCruiserShields::ShieldDamagePerSecFromLaser);
     type.Field("ShieldRegenCooldown", &BattleCruiserShields::ShieldRegenCooldown);
     type.Field("ShieldRegenCooldownPlayer", &BattleCruiserShields::ShieldRegenCooldownPlayer);

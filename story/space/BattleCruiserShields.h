@@ -17,6 +17,8 @@ class BattleCruiserShields : public Component
 {
 public:
     float ShieldRegenPerSec = 0;
+    /// Of its power, in each ram.
+    float ShieldDamageFromRamming = 0.5f;
     float ShieldDamagePerSecFromLaser = 0;
     /// Seconds without a hit before it fills up; the second on the player's ship.
     float ShieldRegenCooldown = 0, ShieldRegenCooldownPlayer = 0;
@@ -44,7 +46,7 @@ public:
     void DealDamageToShield(float amount);
     /// For one frame.
     void DealShieldDamageFromLaser(float shieldDamageMultiplier);
-    void DealDamageFromRamming() { DealDamageToShield(0.5f); }
+    void DealDamageFromRamming() { DealDamageToShield(ShieldDamageFromRamming); }
     void TakeDamageFromMissile();
     void PlayShipCollision();
     /// It shines there for a moment; without a place, all over.

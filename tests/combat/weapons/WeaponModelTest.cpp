@@ -77,6 +77,24 @@ TEST_F(WeaponModelTest, LooksLikeWhatItDoes)
     }
 }
 
+TEST_F(WeaponModelTest, NobodyOfThePlayersSideHasABladeThatGlowsLikeAnEnemys)
+{
+    const auto glowOf = [&](const Colour& favourite)
+    {
+        FirstPersonMover& human = ground.Spawn({}, 0, {});
+        human.IsPlayerTeam = true;
+        WeaponModel& sword = DuelGround::WeaponOf(human, WeaponType::Sword);
+        sword.ReplaceModelWithVariantMatching({}, favourite);
+        for (const Voxel& voxel : sword.GetPrimaryVolume()->GetCurrentFrame().Voxels)
+            if (voxel.Active() && voxel.Color.A == 0)
+                return voxel.Color;
+        return Colour32();
+    };
+    const Colour32 red = glowOf({0.85f, 0.19f, 0.17f}), own = glowOf(green);
+    EXPECT_LT(red.R, red.B);
+    EXPECT_LT(own.B, own.G);
+}
+
 TEST_F(WeaponModelTest, AGreatSwordCutsAsFarAsItIsLongAndClearsTheFloor)
 {
     WeaponModel& sword = weapon(WeaponType::Sword);

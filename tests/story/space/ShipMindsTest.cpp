@@ -87,8 +87,10 @@ TEST_F(ShipMindsTest, TheLongerWaitComesAfterTheFourthMissileAndThenAfterEveryTh
 TEST_F(ShipMindsTest, ARamFliesIntoItsOpponentAndPastHim)
 {
     const BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserRam, {0, 0, 300}, true);
-    EXPECT_TRUE(space.RunUntil([&] { return shieldOf(enemy).GetShieldPower() < 0.6f; }, 20)); // both wear
-    EXPECT_LT(shieldOf(ship).GetShieldPower(), 0.6f);
+    EXPECT_TRUE(space.RunUntil([&] { return shieldOf(ship).GetShieldPower() < 0.6f; }, 20));
+    // Both wear, but his ship is made for it.
+    EXPECT_LT(shieldOf(enemy).GetShieldPower(), 1);
+    EXPECT_GT(shieldOf(enemy).GetShieldPower(), shieldOf(ship).GetShieldPower());
 }
 
 TEST_F(ShipMindsTest, ASniperKeepsItsDistance)

@@ -101,7 +101,12 @@ void Pilot::watchRobots()
     if (_body && !_body->IsAlive())
     {
         // A repair burns the old body, and is no defeat.
-        Deaths += _body->Position().Y > -20 || GameFlowManager::Instance()->HasRoundStarted();
+        if (_body->Position().Y > -20 || GameFlowManager::Instance()->HasRoundStarted())
+        {
+            ++Deaths;
+            if (const Character* killer = _body->GetKiller(); Orders.Tell)
+                Orders.Tell("Killed by " + (killer ? killer->CharacterName : "nobody"));
+        }
         MovedOn();
     }
     Character* player = everybody->GetPlayer();

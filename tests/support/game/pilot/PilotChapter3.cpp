@@ -206,11 +206,7 @@ void FlyChapter3(Pilot& pilot)
          next < std::size(wayThroughTheTower) && !HasStoryReached(BeginOfChapter(4)); pilot.Frame())
     {
         if (GameFlowManager::Instance()->HasLostRound())
-        {
-            if (pilot.Orders.Tell)
-                pilot.Orders.Tell(Format("Defeated on its way to {0}", wayThroughTheTower[next].Name));
             next = goOnFromCheckpoint(pilot);
-        }
         const bool isThere = go(pilot, wayThroughTheTower[next]);
         if (const FirstPersonMover* robot = pilot.Robot())
             next = isThere ? next + 1 : nearestStop(pilot, robot->Position());

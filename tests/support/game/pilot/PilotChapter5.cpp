@@ -138,15 +138,6 @@ bool isDefeated()
 
 bool hasWonEnough(const Pilot& pilot) { return pilot.Orders.Levels && pilot.LevelsWon >= *pilot.Orders.Levels; }
 
-void tellDefeat(const Pilot& pilot)
-{
-    const Character* player = CharacterTracker::Instance()->GetPlayer();
-    const Character* killer = player ? player->GetKiller() : nullptr;
-    if (pilot.Orders.Tell)
-        pilot.Orders.Tell(Format("Defeat {0} after {1} s, by {2}", pilot.Deaths, static_cast<int>(Time().Now),
-                                 killer ? killer->CharacterName : "nobody"));
-}
-
 /// Who goes on at a later checkpoint has no helm to take.
 void takeHelm(Pilot& pilot)
 {
@@ -196,7 +187,6 @@ void FlyChapter5(Pilot& pilot)
                 ship.HasBattleEnded(true);
             if (pilot.Orders.Levels)
                 return;
-            tellDefeat(pilot);
             pilot.PressButton("OnRestartButtonClicked");
             pilot.WaitFor("its next body", [&] { return pilot.Robot() || PilotShip::Own(); });
             legs = std::make_unique<OnFoot>();

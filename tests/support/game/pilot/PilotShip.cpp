@@ -161,7 +161,8 @@ bool PilotShip::evade(const BattleCruiserController& ship)
         return false;
     const float miss = steerTo(ship, here + _wayOut * 100);
     _pilot.Hands.Step(Dot(_wayOut, ship.Right()) > 0 ? 1 : -1, miss < 80 ? 1 : 0);
-    dash(miss < 70);
+    // What it has left is for its lasers.
+    dash(miss < 70 && ship.GetEnergySource()->GetCurrentEnergy() > (_isDashing ? 2 : 3.5f));
     return true;
 }
 
