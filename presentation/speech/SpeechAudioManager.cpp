@@ -182,7 +182,9 @@ void SpeechAudioManager::OnCommentatorSpeech(const PlayCommentatorSpeechEvent& s
         return;
     if (speech.IsOneOffAudioClip)
         PlayOneOffAudioClip(speech.SequenceID, speech.DelayBeforeStart);
-    else
+    // Some lines are asked for again and again: none breaks itself off.
+    else if (speech.QueueIfAnyoneTalking || !_currentSequence ||
+             GetSpeechKey(_currentSequence->SequenceName) != GetSpeechKey(speech.SequenceID))
         PlaySequence(speech.SequenceID, speech.QueueIfAnyoneTalking, speech.DelayBeforeStart);
 }
 

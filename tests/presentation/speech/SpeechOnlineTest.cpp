@@ -1,3 +1,4 @@
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
 #include "presentation/speech/SpeechAudioManager.h"
@@ -7,51 +8,91 @@
 namespace tarnwick
 {
 
-TEST(SpeechOnline, TheServerChoosesTheWordsAndTheClientsSpeak)
+namespace
 {
-    const auto network = LocalNetwork::Make();
-    GameApp server;
-    SpeechAudioManager& silent = *SpeechAudioManager::Instance();
-    TheSession().StartServer(network->Server(), "here");
+struct SpeechOnline : testing::Test
+{
+    std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
+    GameApp Server;
+    SpeechAudioManager& Silent = *SpeechAudioManager::Instance();
+    GameApp Client{};
+    SpeechAudioManager& Speaker = *SpeechAudioManager::Instance();
 
-    GameApp client;
-    SpeechAudioManager& speaker = *SpeechAudioManager::Instance();
-    const auto until = [&](const std::function<bool()>& condition)
+    void SetUp() override
     {
-        return client.RunUntil(
+        {
+            App::Entered there(Server);
+            TheSession().StartServer(Network->Server(), "here");
+        }
+        TheSession().StartClient(Network->Client());
+        const Session& session = TheSession();
+        ASSERT_TRUE(Until([&] { return !session.Offers().empty(); }));
+        TheSession().Join(session.Offers()[0].Id);
+        ASSERT_TRUE(Until([&] { return session.IsConnected(); }));
+    }
+    bool Until(const std::function<bool()>& condition)
+    {
+        return Client.RunUntil(
             [&]
             {
-                network->Pass(1.0 / 60);
-                App::Entered there(server);
-                server.Frames();
+                Network->Pass(1.0 / 60);
+                App::Entered there(Server);
+                Server.Frames();
                 return condition();
             });
-    };
-    TheSession().StartClient(network->Client());
-    const Session& session = TheSession();
-    ASSERT_TRUE(until([&] { return !session.Offers().empty(); }));
-    TheSession().Join(session.Offers()[0].Id);
-    ASSERT_TRUE(until([&] { return session.IsConnected(); }));
-
-    {
-        App::Entered there(server);
-        silent.PlaySequence("GenericVictory", false, 0);
-        silent.PlaySequence("Nobody says this", false, 0);
-        silent.PlayOneOffAudioClip("AnnounceVictory", 0);
     }
-    EXPECT_TRUE(until([&] { return speaker.IsAnyoneSpeaking(); }));
-    EXPECT_FALSE(silent.IsAnyoneSpeaking());
-    const auto plays = [&](const SpeechAudioManager& of, const std::string& line)
+    void Ask(const std::string& line, bool queueIfTalking = false)
+    {
+        App::Entered there(Server);
+        Silent.PlaySequence(line, queueIfTalking, 0);
+    }
+    static int Plays(const SpeechAudioManager& of, const std::string& line)
     {
         int count = 0;
         for (int i = 0; i < 10; ++i)
             count += of.GetPlayCount(line + "-" + std::to_string(i));
         return count;
-    };
-    EXPECT_TRUE(until([&] { return plays(speaker, "AnnounceVictory") == 1; }));
-    EXPECT_EQ(plays(speaker, "GenericVictory"), 1);
-    EXPECT_EQ(plays(silent, "GenericVictory") + plays(silent, "AnnounceVictory"), 0);
-    EXPECT_LT(silent.GetTimeSinceLastSequenceStartServer(), 5);
+    }
+};
+} // namespace
+
+TEST_F(SpeechOnline, TheServerChoosesTheWordsAndTheClientsSpeak)
+{
+    Ask("GenericVictory");
+    Ask("Nobody says this");
+    {
+        App::Entered there(Server);
+        Silent.PlayOneOffAudioClip("AnnounceVictory", 0);
+    }
+    EXPECT_TRUE(Until([&] { return Speaker.IsAnyoneSpeaking(); }));
+    EXPECT_FALSE(Silent.IsAnyoneSpeaking());
+    EXPECT_TRUE(Until([&] { return Plays(Speaker, "AnnounceVictory") == 1; }));
+    EXPECT_EQ(Plays(Speaker, "GenericVictory"), 1);
+    EXPECT_EQ(Plays(Silent, "GenericVictory") + Plays(Silent, "AnnounceVictory"), 0);
+    EXPECT_LT(Silent.GetTimeSinceLastSequenceStartServer(), 5);
+}
+
+TEST_F(SpeechOnline, WhoeverKeepsPushingIntoASpawnSphereHearsTheWholeRemark)
+{
+    int cancelled = 0, finished = 0;
+    Ask("SpawnCamperRepulsed");
+    ASSERT_TRUE(Until([&] { return Speaker.GetTimeRemainingOfCurrentSentence() > 0; }));
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::SpeechSentenceCancelled, Callback<>([&] { cancelled += finished == 0; }));
+    events.AddEventListener(GlobalEvents::SpeechSequenceFinished, Callback<>([&] { ++finished; }));
+    EXPECT_TRUE(Until(
+        [&]
+        {
+            if (finished == 0)
+                Ask("SpawnCamperRepulsed");
+            return finished > 0;
+        }));
+    EXPECT_EQ(cancelled, 0);
+
+    Ask("SpawnCamperRepulsed");
+    ASSERT_TRUE(Until([&] { return Speaker.IsAnyoneSpeaking(); }));
+    Ask("GenericVictory");
+    EXPECT_TRUE(Until([&] { return Plays(Speaker, "GenericVictory") == 1; })) << "anything else still interrupts";
 }
 
 } // namespace tarnwick
