@@ -98,7 +98,8 @@ float LoudnessOf(const Mix& mix, int channels, int rate)
 
 void SetLoudness(Mix& mix, int channels, float decibels, int rate)
 {
-    constexpr float straight = 0.7f, room = 0.88f - straight; // up to there nothing is bent
+    constexpr float straight = 0.7f;         // up to there nothing is bent
+    constexpr float room = 0.82f - straight; // compression adds up to 1 dB to a peak
     const float gain = std::pow(10.0f, (decibels - LoudnessOf(mix, channels, rate)) / 20);
     for (float& sample : mix)
     {
