@@ -96,7 +96,7 @@ public:
         auto& stage =
             _app.World.Instantiate(*_app.Resources.Template<LevelEditorScreenshotManager>("level/editor/PhotoStage"));
         stage.StartScreenshotting(entries, into);
-        while (LevelEditorScreenshotManager::IsTakingScreenshots())
+        while (LevelEditorScreenshotManager::IsTakingScreenshots() && _app.Errors.empty())
             _app.Frames();
         for (const std::string& error : _app.Errors)
             std::fprintf(stderr, "error: %s\n", error.c_str());
