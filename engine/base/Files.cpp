@@ -254,7 +254,9 @@ bool Files::Delete(const std::string& path)
 std::string Files::ReadText(const std::string& path)
 {
     auto text = read<std::string>(path);
-    return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text;
+    if (text.starts_with("\xEF\xBB\xBF"))
+        text.erase(0, 3);
+    return text;
 }
 
 Bytes Files::ReadBytes(const std::string& path) { return read<Bytes>(path); }

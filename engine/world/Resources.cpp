@@ -2,8 +2,6 @@
 #include "engine/base/Files.h"
 #include "engine/world/TemplateListener.h"
 #include "engine/world/TreeReader.h"
-#include <fstream>
-#include <sstream>
 
 namespace tarnwick
 {
@@ -43,10 +41,7 @@ std::optional<std::string> Resources::Text(const std::string& path, const char* 
     std::filesystem::path file = FileOf(path + extension);
     if (file.empty())
         return {};
-    std::ifstream stream(file, std::ios::binary);
-    std::ostringstream text;
-    text << stream.rdbuf();
-    return std::move(text).str();
+    return Files::ReadText(file.string());
 }
 
 std::vector<std::string> Resources::List(const std::string& folder, const char* extension) const

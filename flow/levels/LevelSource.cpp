@@ -3,6 +3,7 @@
 #include "editor/challenges/ExportedChallenge.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "level/document/LevelReader.h"
 #include "match/MultiplayerLevelStreamingManager.h"
 
 namespace tarnwick
@@ -17,24 +18,30 @@ LevelSource LoadWorkshopChallengeLevel(const std::string& path)
             .DifficultyIndex = file.DifficultyIndex};
 }
 
-LevelSource readLevelSource(const LevelDescription& level)
+/// Where that is all there is to its document; nothing for others.
+std::optional<std::string> textOf(const LevelDescription& level)
 {
     if (level.IsStreamedMultiplayerLevel)
-        return {LevelEditorLevelData::FromJson(
-            MultiplayerLevelStreamingManager::Instance()->GetLevelJSON(level.LevelID), level.LevelID)};
+        return MultiplayerLevelStreamingManager::Instance()->GetLevelJSON(level.LevelID);
+    if (level.IsPlayfabHostedLevel || (level.IsLevelEditorLevel() && GameModeManager::UsesWorkshopChallengeLevels()))
+        return {};
+    if (level.IsLevelEditorLevel())
+        return LevelManager::LoadLevelJSONFromPath(level.LevelJSONPath);
+    return App::Current().Resources.Text(std::string(LevelEditorLevelData::BuiltInFolder) + level.TemplateName,
+                                         ".json");
+}
+
+LevelSource readLevelSource(const LevelDescription& level)
+{
+    if (LevelSource::IsTemplate(level))
+        return {.Template =
+                    App::Current().Resources.Template(std::string(LevelSource::TemplateFolder) + level.TemplateName)};
     if (level.IsPlayfabHostedLevel)
     {
         auto document = std::make_shared<LevelEditorLevelData>();
         return {DataRepository::Instance()->TryLoad(level.LevelJSONPath, *document) ? document : nullptr};
     }
-    if (level.IsLevelEditorLevel() && GameModeManager::UsesWorkshopChallengeLevels())
-        return LoadWorkshopChallengeLevel(level.LevelJSONPath);
-    if (level.IsLevelEditorLevel())
-        return {LevelManager::LoadLevelEditorLevelData(level.LevelJSONPath)};
-    if (level.HasTag(LevelTags::LevelEditor))
-        return {LevelEditorLevelData::LoadBuiltIn(level.TemplateName)};
-    return {.Template =
-                App::Current().Resources.Template(std::string(LevelSource::TemplateFolder) + level.TemplateName)};
+    return LoadWorkshopChallengeLevel(level.LevelJSONPath);
 }
 
 std::string whyLevelIsMissing(const LevelDescription& level)
@@ -55,12 +62,28 @@ bool LevelSource::IsTemplate(const LevelDescription& level)
            !level.HasTag(LevelTags::LevelEditor);
 }
 
-LevelSource LevelSource::Of(const LevelDescription& level)
+Routine LevelSource::Read(const LevelDescription& level, bool isAsync, LevelSource& source)
 {
-    LevelSource source;
+    constexpr double secondsPerFrame = 1.0 / 180;
+    double began = Time().RealNow();
     try
     {
-        source = readLevelSource(level);
+        if (std::optional<std::string> text = IsTemplate(level) ? std::nullopt : textOf(level))
+        {
+            LevelReader reader(std::move(*text), level.LevelID);
+            while (!reader.IsDone())
+            {
+                if (isAsync && Time().RealNow() > began + secondsPerFrame)
+                {
+                    co_await EndOfFrame();
+                    began = Time().RealNow();
+                }
+                reader.Advance();
+            }
+            source.Document = reader.Level();
+        }
+        else
+            source = readLevelSource(level);
     }
     catch (const std::exception& error) // files of players may be anything
     {
@@ -68,6 +91,12 @@ LevelSource LevelSource::Of(const LevelDescription& level)
     }
     if (!source.IsThere())
         TheLog().Warning("[LevelManager.SpawnCurrentLevel] " + whyLevelIsMissing(level));
+}
+
+LevelSource LevelSource::Of(const LevelDescription& level)
+{
+    LevelSource source;
+    Read(level, false, source).Advance();
     return source;
 }
 

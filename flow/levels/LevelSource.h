@@ -22,6 +22,8 @@ struct LevelSource
     /// Has neither where it cannot be read; a warning says so. That is no error, for the run may go on in another
     /// level.
     static LevelSource Of(const LevelDescription& level);
+    /// The same, over several frames if asked to.
+    static Routine Read(const LevelDescription& level, bool isAsync, LevelSource& source);
     static bool IsTemplate(const LevelDescription& level);
     bool IsThere() const { return Document || Template; }
 };

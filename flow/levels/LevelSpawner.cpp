@@ -211,7 +211,8 @@ Routine LevelSpawner::tryToBuild(const LevelDescription& level, bool isAsync, co
             co_await EndOfFrame();
 
     outcome = Outcome::Unreadable;
-    const LevelSource source = LevelSource::Of(level);
+    LevelSource source;
+    co_await LevelSource::Read(level, isAsync, source);
     if (!source.IsThere())
         co_return;
     if (isSingleLevelOfAPlayer(level) &&

@@ -1,5 +1,6 @@
 #include "level/document/LevelEditorLevelData.h"
 #include "engine/world/App.h"
+#include "level/document/LevelReader.h"
 
 namespace tarnwick
 {
@@ -88,11 +89,10 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorLevelData::FromJson(std::string
 {
     try
     {
-        std::shared_ptr<LevelEditorLevelData> level;
-        ReadRecord(App::Current().Types, text, level, {}, source);
-        if (!level)
-            throw DataError(source, 1, "it is empty");
-        return level;
+        LevelReader reader(std::string(text), source);
+        while (!reader.IsDone())
+            reader.Advance();
+        return reader.Level();
     }
     catch (const DataError& error)
     {
