@@ -180,7 +180,7 @@ void Pilot::Frame()
 
     if (!Errors.empty())
         throw GaveUp(Errors[0]);
-    if (_frames - _movedOnAt > mostSecondsWithoutProgress * framesASecond)
+    if (SecondsSinceItMovedOn() >= mostSecondsWithoutProgress)
     {
         const Vector3 here = _body ? _body->Position() : Vector3();
         std::string news = Format("Nothing has moved on for three minutes. The pilot waits for {0}, as {1} at {2}.",
@@ -223,6 +223,7 @@ void Pilot::WaitFor(const std::string& what, const std::function<bool()>& condit
 }
 
 void Pilot::MovedOn() { _movedOnAt = _frames; }
+int Pilot::SecondsSinceItMovedOn() const { return static_cast<int>((_frames - _movedOnAt) / framesASecond); }
 
 // --- The robot ---
 

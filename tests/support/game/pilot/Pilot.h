@@ -107,6 +107,7 @@ public:
                  const std::function<void()>& meanwhile = {});
     /// Something has been achieved: the three minutes begin anew.
     void MovedOn();
+    int SecondsSinceItMovedOn() const;
 
     // The robot.
     /// The player's, while it lives and listens to its keys; else none.

@@ -133,7 +133,7 @@ bool go(Pilot& pilot, const Stop& stop)
                 pilot.Legs.Survey({robot->Position() - sight, robot->Position() + sight});
                 nextSurvey = Time().Now + secondsBetweenSurveys;
             }
-            if (IsHunted(pilot, *robot, hunters) && pilot.Fighter.Fight(*robot))
+            if (FightHunter(pilot, *robot, hunters))
                 return;
             if (isAt(stop, *robot))
                 return pilot.Hands.Step(0, 0);

@@ -66,9 +66,9 @@ constexpr PlaceAboard throughTheShip[] = {
 };
 
 /// After a while also one who stands farther off and keeps a door shut.
-bool hasEnemyAtItsHeels(const Pilot& pilot, const FirstPersonMover& robot, bool isHeldUp = false)
+bool fightWhoeverComes(Pilot& pilot, const FirstPersonMover& robot, bool isHeldUp = false)
 {
-    return isHeldUp ? IsHunted(pilot, robot, 120, true) : IsHunted(pilot, robot, 28);
+    return isHeldUp ? FightHunter(pilot, robot, 120, true) : FightHunter(pilot, robot, 28);
 }
 
 const LevelEditorDestructibleBlock* whatStandsAt(const Vector3& place)
@@ -83,22 +83,6 @@ const LevelEditorDestructibleBlock* whatStandsAt(const Vector3& place)
             least = distance;
         }
     return nearest;
-}
-
-/// A swing needs room: what one leans on cannot be hit. Who has no arms left looks for something to use.
-void breakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thing, bool isHopeless)
-{
-    const Vector3 way = thing - robot.Position();
-    const float distance = way.Flat().Length(), reach = robot.GetEquippedWeaponType() == WeaponType::Hammer ? 7 : 5;
-    pilot.Hands.Look(robot, YawOf(way));
-    pilot.Hands.Step(0, distance > reach ? 1 : distance < reach - 1.5f ? -1 : 0);
-    const auto frame = Time().FrameCount % 80;
-    if (isHopeless && frame == 40)
-        pilot.Hands.Use();
-    if (robot.HaveBowEquiped())
-        pilot.Hands.Draw(frame > 10);
-    else if (frame == 0)
-        pilot.Hands.Strike();
 }
 
 bool hasSomethingToUse(const Vector3& place)
@@ -154,11 +138,15 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
                 nextSurvey = Time().Now + secondsBetweenSurveys;
             }
             const double waited = Time().Now - began; // in vain, where the enemy stands above a trench
-            if (hasEnemyAtItsHeels(pilot, *robot, waited > 25 && waited < 85) && pilot.Fighter.Fight(*robot))
+            if (fightWhoeverComes(pilot, *robot, waited > 25 && waited < 85))
                 return;
             const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
             if (thing && (thing->Position() - robot->Position()).Flat().Length() < 8)
-                return breakThing(pilot, *robot, thing->Position(), Time().Now > began + 20);
+            {
+                if (waited > 20 && Time().FrameCount % 80 == 40) // without an arm
+                    pilot.Hands.Use();
+                return BreakThing(pilot, *robot, thing->Position());
+            }
             pilot.Legs.WalkTowards(*robot, place.Where);
         });
     pilot.Hands.Step(0, 0);
@@ -205,7 +193,7 @@ void FlyChapter4(Pilot& pilot)
         [&]
         {
             const FirstPersonMover* robot = pilot.Robot();
-            if (!robot || !hasEnemyAtItsHeels(pilot, *robot) || !pilot.Fighter.Fight(*robot))
+            if (!robot || !fightWhoeverComes(pilot, *robot))
                 pilot.Hands.Step(0, 0);
         });
 }

@@ -41,7 +41,7 @@ public:
             pilot.Legs.Survey({robot.Position() - sight, robot.Position() + sight});
             _nextSurvey = Time().Now + secondsBetweenSurveys;
         }
-        if (isHunted(pilot, robot) && pilot.Fighter.Fight(robot))
+        if (FightHunter(pilot, robot, hunters))
             return;
         if (breakWhatStandsHere(pilot, robot) || useWhatStandsHere(pilot, robot))
             return;
@@ -60,36 +60,18 @@ public:
     }
 
 private:
-    static constexpr float hall = 64;
+    static constexpr float hall = 64, hunters = 34;
 
-    static bool isHunted(const Pilot& pilot, const FirstPersonMover& robot)
-    {
-        constexpr float near = 34;
-        const Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(robot.Position());
-        return enemy && enemy->IsAIEnabled() && Distance(enemy->Position(), robot.Position()) < near &&
-               pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position());
-    }
-
-    /// A swing needs room: what one leans on cannot be hit.
     static bool breakWhatStandsHere(Pilot& pilot, const FirstPersonMover& robot)
     {
         const auto* thing = nearestTo<LevelEditorDestructibleBlock>(
             robot.Position(), hall, [](const LevelEditorDestructibleBlock& block) { return !block.IsDestroyed(); });
         if (!thing)
             return false;
-        const Vector3 way = (thing->Position() - robot.Position()).Flat();
-        // Nearer and nearer, stroke by stroke.
-        const float distance = way.Length(), farthest = robot.GetEquippedWeaponType() == WeaponType::Hammer ? 7 : 5,
-                    reach = farthest - 0.7f * static_cast<float>(Time().FrameCount / 80 % 4);
-        if (distance > 10)
-        {
+        if ((thing->Position() - robot.Position()).Flat().Length() > 10)
             pilot.Legs.WalkTowards(robot, thing->Position());
-            return true;
-        }
-        pilot.Hands.Look(robot, YawOf(way));
-        pilot.Hands.Step(0, distance > reach ? 1 : distance < reach - 1.5f ? -1 : 0);
-        if (Time().FrameCount % 80 == 0)
-            pilot.Hands.Strike();
+        else
+            BreakThing(pilot, robot, thing->Position());
         return true;
     }
 

@@ -13,10 +13,14 @@ namespace
 {
 uint32_t ground() { return App::Current().Layers.Mask({"Environment", "CharacterOnlyCollider"}); }
 
+Hit groundBelow(const Vector3& point)
+{
+    return App::Current().Get<Physics>().First(Cast::Along(point + Vector3::Up(), -Vector3::Up(), 20).In(ground()));
+}
+
 bool isAboveLava(const Vector3& point)
 {
-    const Hit below =
-        App::Current().Get<Physics>().First(Cast::Along(point + Vector3::Up(), -Vector3::Up(), 20).In(ground()));
+    const Hit below = groundBelow(point);
     return below.Who && below.Who->Find<LavaFloor>();
 }
 } // namespace
@@ -52,6 +56,15 @@ bool PilotLegs::CanWalkStraight(const Vector3& from, const Vector3& to) const
     for (size_t i = 1; i < way.size(); ++i)
         length += (way[i].Position - way[i - 1].Position).Flat().Length();
     return !way.empty() && (way.back().Position - to).Flat().Length() < 1 && length < (to - from).Flat().Length() + 1;
+}
+
+bool PilotLegs::CanCharge(const Vector3& from, const Vector3& enemy) const
+{
+    constexpr float step = 2;
+    if (!CanWalkStraight(from, enemy))
+        return false;
+    const Hit below = groundBelow(enemy);
+    return !_map || !below.Who || below.Point.Y < _map->FindWay(from, enemy).back().Position.Y + step;
 }
 
 void PilotLegs::WalkTowards(const FirstPersonMover& robot, const Vector3& goal)

@@ -20,6 +20,8 @@ public:
     bool CanReach(const Vector3& from, const Vector3& to) const;
     /// Nothing is in the way, and there is no edge.
     bool CanWalkStraight(const Vector3& from, const Vector3& to) const;
+    /// The same to somebody, who may hover above the way, but not stand on a roof over it.
+    bool CanCharge(const Vector3& from, const Vector3& enemy) const;
 
 private:
     void noticeStandstill(const Vector3& position);

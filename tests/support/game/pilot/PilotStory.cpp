@@ -59,21 +59,48 @@ void chooseDifficulty(Pilot& pilot, const Dropdown& dropdown)
     pilot.Wait(0.5);
 }
 
-/// Sections are saved by ids that nobody can remember.
-std::string idOfSection(const std::string& level, const std::string& name)
+using Texts = std::map<std::string, std::string>;
+
+bool isAmong(const std::string& id, const std::string& ids) { return ids.find(id) != std::string::npos; }
+
+/// What its own save would hold for a player who has just come to that section: ids that nobody can remember. Chapter 3
+/// shows everything that the zones on the way have shown by then, and stands in the order of the way.
+std::vector<std::string> sectionsAt(const std::string& level, const PilotOrders& orders)
 {
+    std::vector<Texts> sections;
+    std::vector<std::string> zones;
     const std::shared_ptr<LevelEditorLevelData> document = LevelEditorLevelData::LoadBuiltIn(level);
     if (document && document->RootLevelObject)
         for (const LevelEditorLevelObject& object : document->RootLevelObject->Children)
         {
-            std::map<std::string, std::string> texts;
+            Texts texts;
             if (object.CustomInspectorStringValues)
                 for (const auto& value : *object.CustomInspectorStringValues)
                     texts[value->FieldName] = value->Value.value_or("");
-            if (texts["SectionName"] == name)
-                return texts["SectionGuid"];
+            if (texts.contains("ZoneID"))
+                zones.push_back(texts["ZoneID"]);
+            const std::string& difficulties = texts["Difficulties"];
+            if (texts.contains("SectionGuid") &&
+                (difficulties.empty() || isAmong(ToText(static_cast<int>(orders.Difficulty)), difficulties)))
+                sections.push_back(texts);
         }
-    throw Pilot::GaveUp(Format("{0} has no section {1}", level, name));
+    const auto goal =
+        std::ranges::find_if(sections, [&](Texts& texts) { return texts["SectionName"] == orders.Section; });
+    if (goal == sections.end())
+        throw Pilot::GaveUp(Format("{0} has no section {1}", level, orders.Section));
+    const std::string& wanted = (*goal)["SectionGuid"];
+    if (chapterOf(orders) != 3)
+        return {wanted};
+    std::set<std::string> shown;
+    for (size_t i = 0; i < zones.size() && !shown.contains(wanted); ++i)
+        for (Texts& texts : sections)
+        {
+            if (isAmong(zones[i], texts["DisableOnTriggers"]))
+                shown.erase(texts["SectionGuid"]);
+            else if (isAmong(zones[i], texts["EnableOnTriggers"]))
+                shown.insert(texts["SectionGuid"]);
+        }
+    return {shown.begin(), shown.end()};
 }
 
 /// By the panel at its end, which loads the scene anew.
@@ -144,7 +171,7 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
         {
             isThere = true;
             if (!orders.Section.empty())
-                run.CurrentLevelSectionsVisible = {idOfSection(level->TemplateName, orders.Section)};
+                run.CurrentLevelSectionsVisible = sectionsAt(level->TemplateName, orders);
             break;
         }
         if (level->FirstLevelIfProgressReached == story.CurrentProgress)
@@ -185,16 +212,38 @@ void FlyStory(Pilot& pilot)
     }
 }
 
-bool IsHunted(const Pilot& pilot, const FirstPersonMover& robot, float near, bool alsoFromBehindWalls)
+bool FightHunter(Pilot& pilot, const FirstPersonMover& robot, float near, bool alsoBeyondReach)
 {
-    return std::ranges::any_of(
-        CharacterTracker::Instance()->GetEnemyCharacters(),
-        [&](const Character* enemy)
-        {
-            return enemy && enemy->IsAlive() && enemy->Self().IsActive() && enemy->IsAIEnabled() &&
-                   Distance(enemy->Position(), robot.Position()) < near &&
-                   (alsoFromBehindWalls || pilot.Legs.CanWalkStraight(robot.Position(), enemy->Position()));
-        });
+    constexpr int patience = 90; // with somebody whom it never hits
+    if (pilot.SecondsSinceItMovedOn() > patience)
+        return false;
+    Character* hunter = nullptr;
+    for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+        if (enemy && enemy->IsAlive() && enemy->Self().IsActive() && enemy->IsAIEnabled())
+            if (const float distance = Distance(enemy->Position(), robot.Position());
+                distance < near && (alsoBeyondReach || pilot.Legs.CanCharge(robot.Position(), enemy->Position())))
+            {
+                hunter = enemy;
+                near = distance;
+            }
+    if (hunter)
+        pilot.Fighter.FightWith(robot, *hunter);
+    return hunter;
+}
+
+void BreakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thing)
+{
+    constexpr int64_t framesOfStroke = 80;
+    const int64_t frame = Time().FrameCount;
+    const Vector3 way = (thing - robot.Position()).Flat();
+    const float distance = way.Length(), farthest = robot.GetEquippedWeaponType() == WeaponType::Hammer ? 7 : 5,
+                reach = farthest - 0.7f * static_cast<float>(frame / framesOfStroke % 4);
+    pilot.Hands.Look(robot, YawOf(way));
+    pilot.Hands.Step(0, distance > reach ? 1 : distance < reach - 1.5f ? -1 : 0);
+    if (robot.HaveBowEquiped())
+        pilot.Hands.Draw(frame % framesOfStroke > 10);
+    else if (frame % framesOfStroke == 0)
+        pilot.Hands.Strike();
 }
 
 } // namespace tarnwick

@@ -15,8 +15,11 @@ void FlyChapter3(Pilot& pilot);
 void FlyChapter4(Pilot& pilot);
 void FlyChapter5(Pilot& pilot);
 
-/// By an enemy who is awake, at most so far away, and not behind a wall.
-bool IsHunted(const Pilot& pilot, const FirstPersonMover& robot, float near, bool alsoFromBehindWalls = false);
+/// Fights the nearest enemy who is awake, at most so far away, and within reach: neither behind a wall nor on a roof.
+/// False for none, and when that has led to nothing for too long.
+bool FightHunter(Pilot& pilot, const FirstPersonMover& robot, float near, bool alsoBeyondReach = false);
+/// One frame of striking at a thing, nearer and nearer: what one leans on cannot be hit. It must stand near that.
+void BreakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thing);
 
 // What follows the last fight of the first two chapters, to the beginning of the next.
 void LeaveThroughGarbageGate(Pilot& pilot);
