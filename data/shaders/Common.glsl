@@ -52,6 +52,12 @@ uniform vec4 scene14;
 #define COVERAGE scene11.w
 #define EXPOSURE scene7.w
 
+#ifdef CASTING
+#define LAMP_ROWS 18
+#else
+#define LAMP_ROWS 12
+#endif
+
 #if defined(PASSED) && !defined(MOBILE)
 // A software rasteriser fetches uniforms for each point anew, which takes longer than much of its light. What comes along with the triangle is there at once: worth it where few triangles have most of the points.
 flat VARYING vec4 passed4;
@@ -63,7 +69,7 @@ flat VARYING vec4 passed9;
 flat VARYING vec4 passed10;
 flat VARYING vec4 passed11;
 #ifdef LAMPS
-flat VARYING vec4 passedLamps[12];
+flat VARYING vec4 passedLamps[LAMP_ROWS];
 #endif
 #ifdef FRAGMENT
 #define scene4 passed4
@@ -80,8 +86,9 @@ flat VARYING vec4 passedLamps[12];
 
 #ifdef LAMPS
 // Four lamps of three rows: position and 1 / range, colour, direction and cosine of half the cone (below -1 for a point).
+// With CASTING, three more for each of the first two: the axes of its map, and how it casts its shadows.
 #ifndef lamps
-uniform vec4 lamps[12];
+uniform vec4 lamps[LAMP_ROWS];
 #endif
 #endif
 
@@ -98,7 +105,7 @@ void passOn()
     passed10 = scene10;
     passed11 = scene11;
 #ifdef LAMPS
-    for (int i = 0; i < 12; ++i)
+    for (int i = 0; i < LAMP_ROWS; ++i)
         passedLamps[i] = lamps[i];
 #endif
 #endif
@@ -152,39 +159,47 @@ vec3 develop(vec3 light)
 }
 
 #ifdef FRAGMENT
-#ifdef SHADOWS
+#if defined(SHADOWS) || defined(CASTING)
 #ifdef MOBILE
-uniform sampler2D picture3;
-float lit(vec3 at)
+#define SHADOW_MAP sampler2D
+float litPoint(sampler2D map, vec3 at, vec2 texel)
 {
     // What desktops do by themselves: the answers of the four nearest points, mixed.
-    vec2 share = fract(at.xy / SHADOW_TEXEL - 0.5);
-    vec2 low = at.xy - share * SHADOW_TEXEL;
-    vec2 high = low + SHADOW_TEXEL;
-    vec4 lights = step(at.z, vec4(texture2D(picture3, low).r, texture2D(picture3, vec2(high.x, low.y)).r,
-                                  texture2D(picture3, vec2(low.x, high.y)).r, texture2D(picture3, high).r));
+    vec2 share = fract(at.xy / texel - 0.5);
+    vec2 low = at.xy - share * texel;
+    vec2 high = low + texel;
+    vec4 lights = step(at.z, vec4(texture2D(map, low).r, texture2D(map, vec2(high.x, low.y)).r,
+                                  texture2D(map, vec2(low.x, high.y)).r, texture2D(map, high).r));
     vec2 rows = mix(lights.xz, lights.yw, share.x);
     return mix(rows.x, rows.y, share.y);
 }
 #else
-uniform sampler2DShadow picture3;
-float lit(vec3 at)
-{
-    return texture(picture3, at);
-}
-#endif
+#define SHADOW_MAP sampler2DShadow
+#define litPoint(map, at, texel) texture(map, at)
 #endif
 
-// 0 in the sun, 1 in the shade. SOFT spreads the edges further than a point of the map does by itself.
+// How much light gets there. SOFT spreads the edges further than a point of the map does by itself.
+float lit(SHADOW_MAP map, vec3 at, vec2 texel)
+{
+#ifdef SOFT
+    return (litPoint(map, at + vec3(vec2(-0.9, -0.5) * texel, 0.0), texel) +
+            litPoint(map, at + vec3(vec2(0.9, -0.5) * texel, 0.0), texel) +
+            litPoint(map, at + vec3(0.0, texel.y, 0.0), texel)) / 3.0;
+#else
+    return litPoint(map, at, texel);
+#endif
+}
+#endif
+
+#ifdef SHADOWS
+uniform SHADOW_MAP picture3;
+#endif
+
+// 0 in the sun, 1 in the shade.
 float shadowAt(vec3 at)
 {
 #ifdef SHADOWS
-#ifdef SOFT
-    float t = SHADOW_TEXEL;
-    float light = (lit(at + vec3(-0.9 * t, -0.5 * t, 0.0)) + lit(at + vec3(0.9 * t, -0.5 * t, 0.0)) + lit(at + vec3(0.0, t, 0.0))) / 3.0;
-#else
-    float light = lit(at);
-#endif
+    float light = lit(picture3, at, vec2(SHADOW_TEXEL));
     vec2 edge = abs(at.xy - 0.5);
     float far = clamp((max(edge.x, edge.y) - 0.42) * 14.0, 0.0, 1.0);
     return (1.0 - light) * (1.0 - far);
@@ -195,22 +210,69 @@ float shadowAt(vec3 at)
 #endif
 
 #ifdef LAMPS
+vec3 lightOf(vec4 place, vec4 colour, vec4 beam, vec3 at, vec3 normal)
+{
+    vec3 way = place.xyz - at;
+    float away = length(way);
+    way /= max(away, 0.001);
+    float fade = clamp(1.0 - away * place.w, 0.0, 1.0);
+    float cone = clamp((dot(-way, beam.xyz) - beam.w) * 8.0, 0.0, 1.0);
+    return colour.rgb * (fade * fade * cone * (0.25 + 0.75 * max(dot(normal, way), 0.0)));
+}
+
+// Of those that cast no shadows.
 vec3 lampLight(vec3 at, vec3 normal)
 {
     vec3 sum = vec3(0.0);
+#ifdef CASTING
+    for (int i = 2; i < 4; ++i)
+#else
     for (int i = 0; i < 4; ++i)
-    {
-        vec4 place = lamps[i * 3];
-        vec4 beam = lamps[i * 3 + 2];
-        vec3 way = place.xyz - at;
-        float away = length(way);
-        way /= max(away, 0.001);
-        float fade = clamp(1.0 - away * place.w, 0.0, 1.0);
-        float cone = clamp((dot(-way, beam.xyz) - beam.w) * 8.0, 0.0, 1.0);
-        sum += lamps[i * 3 + 1].rgb * (fade * fade * cone * (0.25 + 0.75 * max(dot(normal, way), 0.0)));
-    }
+#endif
+        sum += lightOf(lamps[i * 3], lamps[i * 3 + 1], lamps[i * 3 + 2], at, normal);
     return sum;
 }
+
+#ifdef CASTING
+#define FIRST_LIGHT(at, normal) lightOf(lamps[0], lamps[1], lamps[2], at, normal)
+#define SECOND_LIGHT(at, normal) lightOf(lamps[3], lamps[4], lamps[5], at, normal)
+
+// Where a place lies before a lamp, in ranges: across, along and ahead of its map; then how strong the shadow is, below zero for a beam.
+vec4 before(vec4 lamp, vec4 across, vec4 along, vec4 ahead, vec3 at, vec3 normal)
+{
+    vec3 way = at - lamp.xyz;
+    // Off the surface, or no light would reach it; into the body where that turns away, or some would come over its edges.
+    way += faceforward(normal, way, normal) * (0.02 + across.w * length(way));
+    return vec4(dot(across.xyz, way), dot(along.xyz, way), dot(ahead.xyz, way), ahead.w);
+}
+#define BEFORE_FIRST(at, normal) before(lamps[0], lamps[12], lamps[13], lamps[14], at, normal)
+#define BEFORE_SECOND(at, normal) before(lamps[3], lamps[15], lamps[16], lamps[17], at, normal)
+
+#ifdef FRAGMENT
+uniform SHADOW_MAP picture2;
+
+// How much of its light gets there. The map has three faces across and four down, and the second lamp begins at the third row: see Renderer.cpp.
+float litByLamp(vec4 way, float row)
+{
+    vec3 side = way.xyz;
+    vec2 face = vec2(0.0, row);
+    float size = 2.0;
+    if (way.w > 0.0)
+    {
+        vec3 far = abs(side);
+        float isX = step(max(far.y, far.z), far.x);
+        float isY = (1.0 - isX) * step(far.z, far.y);
+        side = isX > 0.0 ? side.zyx : isY > 0.0 ? side.xzy : side.yxz;
+        face += vec2(2.0 - 2.0 * isX - isY, step(0.0, side.z));
+        size = 1.0;
+    }
+    float ahead = max(abs(side.z), 0.0001);
+    vec2 at = side.xy / vec2(side.z < 0.0 ? -ahead : ahead, ahead) * 0.495 + 0.5;
+    vec3 place = vec3((at * size + face) / vec2(3.0, 4.0), (64.0 - 1.0 / ahead) / 63.0);
+    return 1.0 - abs(way.w) * (1.0 - lit(picture2, place, vec2(1.0 / 1152.0, 1.0 / 1536.0)));
+}
+#endif
+#endif
 #endif
 
 // A corner of what covers the whole picture, and where in the picture it lies.

@@ -125,7 +125,12 @@ void main()
     float spot = exp2((dot(mirrored, TO_SUN) - 1.0) * place.w * 0.36) * (place.w * 0.06 + 0.2);
     light += mirror * (skyLight(mirrored) * (0.4 + smoothness) + SUN * (sun * spot));
 #ifdef LAMPS
-    light += (diffuse + mirror * 0.5) * lampLight(place.xyz, normal);
+    vec3 lampsLight = lampLight(place.xyz, normal);
+#ifdef CASTING
+    lampsLight += FIRST_LIGHT(place.xyz, normal) * litByLamp(BEFORE_FIRST(place.xyz, normal), 0.0);
+    lampsLight += SECOND_LIGHT(place.xyz, normal) * litByLamp(BEFORE_SECOND(place.xyz, normal), 2.0);
+#endif
+    light += (diffuse + mirror * 0.5) * lampsLight;
 #endif
 #ifdef PICTURE
     // Like a voxel, a point of the picture glows as far as its alpha is below 1.

@@ -1,8 +1,18 @@
 // Flat coloured faces: all light is worked out at the corners, only the shadow in between.
 VARYING vec4 inSun; // and how much it glows
 #ifdef SHADOWS
-VARYING vec3 inShade;
 VARYING vec3 shade;
+#ifndef CASTING
+VARYING vec3 inShade;
+#endif
+#endif
+#ifdef CASTING
+// Of so many shadows, light becomes a colour only at the point. inSun is what reaches it in any case.
+VARYING vec3 fromSun;
+VARYING vec3 fromFirst;
+VARYING vec3 fromSecond;
+VARYING vec4 beforeFirst;
+VARYING vec4 beforeSecond;
 #endif
 
 #ifdef VERTEX
@@ -38,8 +48,17 @@ void main()
     vec3 light = mix(body * (around + glow) + shine + SKY_AROUND * (rim * rim * rim * 0.35), FOG, hidden);
     vec3 sunlight = body * SUN * (max(dot(facing, TO_SUN), 0.0) * (1.0 - hidden));
     inSun = vec4(develop(light + sunlight), max(min(glow + max(shine.r, max(shine.g, shine.b)), 1.0) * (1.0 - hidden), COVERAGE));
-#ifdef SHADOWS
+#ifdef CASTING
+    inSun.rgb = light;
+    fromSun = sunlight;
+    fromFirst = body * FIRST_LIGHT(at, facing) * (1.0 - hidden);
+    fromSecond = body * SECOND_LIGHT(at, facing) * (1.0 - hidden);
+    beforeFirst = BEFORE_FIRST(at, facing);
+    beforeSecond = BEFORE_SECOND(at, facing);
+#elif defined(SHADOWS)
     inShade = develop(light + sunlight * (1.0 - SHADOW_STRENGTH));
+#endif
+#ifdef SHADOWS
     shade = toShadow(at + facing * 0.15);
 #endif
     gl_Position = toScreen(at);
@@ -47,7 +66,15 @@ void main()
 #else
 void main()
 {
+#ifdef CASTING
+    vec3 light = inSun.rgb + fromFirst * litByLamp(beforeFirst, 0.0) + fromSecond * litByLamp(beforeSecond, 2.0);
 #ifdef SHADOWS
+    light += fromSun * (1.0 - SHADOW_STRENGTH * shadowAt(shade));
+#else
+    light += fromSun;
+#endif
+    RESULT = vec4(develop(light), inSun.a);
+#elif defined(SHADOWS)
     RESULT = vec4(mix(inSun.rgb, inShade, shadowAt(shade)), inSun.a);
 #else
     RESULT = inSun;

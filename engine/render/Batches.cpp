@@ -494,7 +494,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         lookAtCrowds(sight, into);
 }
 
-void Batches::use(const Style& style, const Sight& sight, bool lamps)
+void Batches::use(const Style& style, const Sight& sight, size_t lampRows)
 {
     if (sight.Shadow)
     {
@@ -502,17 +502,19 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
         return;
     }
     std::string options;
+    const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield", casts = lampRows > LampRows && !isUnlit;
     if (Shadowed && style.Receives)
-        options = SoftShadows ? " SHADOWS SOFT" : " SHADOWS";
+        options = " SHADOWS";
+    if (SoftShadows && (casts || !options.empty()))
+        options += " SOFT";
     if (style.Shader == "Scenery" && sight.Spares > 1)
         options += " CORNERS";
     else if (_gpu.IsSoftware() && style.Shader == "Scenery")
         options += " PASSED";
-    const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield";
-    for (auto [wanted, word] :
-         {std::pair(lamps && !isUnlit, " LAMPS"), std::pair(style.Pictured && !isUnlit, " PICTURE"),
-          std::pair(isUnlit, " PLACED"), std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED"),
-          std::pair(style.State.Blend == Material::Blending::Added, " ADDED")})
+    for (auto [wanted, word] : {std::pair(lampRows > 0 && !isUnlit, " LAMPS"), std::pair(casts, " CASTING"),
+                                std::pair(style.Pictured && !isUnlit, " PICTURE"), std::pair(isUnlit, " PLACED"),
+                                std::pair(style.State.Blend == Material::Blending::Mixed, " MIXED"),
+                                std::pair(style.State.Blend == Material::Blending::Added, " ADDED")})
         if (wanted)
             options += word;
     _gpu.Use(_gpu.Shader(style.Shader, options), style.State);
@@ -529,28 +531,30 @@ void Batches::use(const Style& style, const Sight& sight, bool lamps)
 
 void Batches::Prepare(const Sight& sight)
 {
-    bool& isPrepared = _isPrepared[sight.Spares > 1 ? 3 : !Shadowed ? 0 : SoftShadows ? 2 : 1];
+    bool& isPrepared = _isPrepared[(sight.Spares > 1 ? 3 : !Shadowed ? 0 : SoftShadows ? 2 : 1) + (LampsCast ? 4 : 0)];
     if (isPrepared || _order.empty())
         return;
     isPrepared = true;
     const Page& any = *_order.front();
-    const auto draw = [&](const Style& style, bool lamps)
+    const auto draw = [&](const Style& style, size_t lampRows)
     {
-        use(style, sight, lamps);
+        use(style, sight, lampRows);
         _gpu.Draw(any.Vertices, any.FirstIndex, 3);
     };
     const Rect nowhere;
     _gpu.Clip(&nowhere);
     for (const bool receives : {false, true})
-        for (const bool lamps : {false, true})
+        for (const size_t lampRows : {size_t(0), LampRows, CastingRows})
         {
-            draw({"Voxel", {}, receives, nullptr}, lamps);
-            draw({"Scenery", {}, receives, nullptr}, lamps);
-            draw({"Scenery", {}, receives, _pictured}, lamps);
+            if (lampRows == CastingRows && !(receives && LampsCast))
+                continue;
+            draw({"Voxel", {}, receives, nullptr}, lampRows);
+            draw({"Scenery", {}, receives, nullptr}, lampRows);
+            draw({"Scenery", {}, receives, _pictured}, lampRows);
         }
     using Blending = Material::Blending;
     for (const Blending blend : {Blending::None, Blending::Mixed, Blending::Added})
-        draw({"Unlit", {.Blend = blend, .DepthWrite = blend == Blending::None}, false, nullptr}, false);
+        draw({"Unlit", {.Blend = blend, .DepthWrite = blend == Blending::None}, false, nullptr}, 0);
     _gpu.Clip(nullptr);
 }
 
@@ -561,16 +565,17 @@ void Batches::drawCrowds(const Sight& sight, bool solid)
         const Style style = styleOf(draw.Of->Look, false);
         if (style.State.DepthWrite != solid)
             continue;
-        use(style, sight, false);
+        use(style, sight, 0);
         _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
         _gpu.Draw(*draw.Vertices, draw.FirstIndex, draw.IndexCount);
     }
 }
 
-void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light)
+void Batches::Draw(const Sight& sight, bool solid, const std::function<Lamps(const Bounds& box)>& lampsNear)
 {
     const Style* used = nullptr;
-    bool lit = false, crowdsWait = !sight.Shadow;
+    size_t usedRows = 0;
+    bool crowdsWait = !sight.Shadow;
     for (const Page* page : _order)
     {
         if (page->Look.State.DepthWrite != solid)
@@ -583,12 +588,15 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<bool(cons
             drawCrowds(sight, solid);
             crowdsWait = false, used = nullptr;
         }
-        const bool lamps = !sight.Shadow && light(page->Seen);
-        if (!used || lamps != lit || !(*used == page->Look))
-            use(page->Look, sight, lamps);
-        used = &page->Look, lit = lamps;
-        if (lamps)
-            light(page->Seen);
+        Lamps lamps = sight.Shadow ? Lamps() : lampsNear(page->Seen);
+        if (!page->Look.Receives)
+            lamps = lamps.first(std::min(lamps.size(), LampRows * 4));
+        const size_t rows = lamps.size() / 4;
+        if (!used || rows != usedRows || !(*used == page->Look))
+            use(page->Look, sight, rows);
+        used = &page->Look, usedRows = rows;
+        if (rows > 0)
+            _gpu.Set(Gpu::Lamps, lamps.data(), rows);
         _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
         _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
     }

@@ -59,16 +59,20 @@ public:
     /// After Look: lets the driver finish all shaders that a level may need, once. It does so when each first draws,
     /// which takes half a frame, and then it is in the first picture, not in the midst of a fight.
     void Prepare(const Sight& sight);
-    /// After Look: draws what is solid, or what lets light through. `light` puts the lamps near a box in place and says
-    /// whether there are any.
-    void Draw(const Sight& sight, bool solid, const std::function<bool(const Bounds& box)>& light);
+    /// What shaders read of the lamps near something: nothing, LampRows, or CastingRows where any of them casts shadows.
+    using Lamps = std::span<const float>;
+    static constexpr size_t LampRows = 12, CastingRows = 18;
+    /// After Look: draws what is solid, or what lets light through.
+    void Draw(const Sight& sight, bool solid, const std::function<Lamps(const Bounds& box)>& lampsNear);
 
     /// One mesh at many places, for this frame.
     void AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
                   std::span<const Matrix> places, int layer);
     void ForgetCrowds();
 
-    bool Shadowed = false, SoftShadows = false;
+    /// Whether the sun casts shadows, and whether any lamp may.
+    bool Shadowed = false, LampsCast = false;
+    bool SoftShadows = false;
     /// Game time, by which pictures scroll and things grow old.
     double Now = 0;
 
@@ -143,7 +147,7 @@ private:
     /// Corners that its pieces have room for.
     uint32_t taken(const Page& page) const;
     void lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into);
-    void use(const Style& style, const Sight& sight, bool lamps);
+    void use(const Style& style, const Sight& sight, size_t lampRows);
     void drawCrowds(const Sight& sight, bool solid);
 
     Gpu& _gpu;
@@ -175,8 +179,8 @@ private:
     };
     std::map<std::shared_ptr<Mesh>, Copies> _crowdMeshes;
     std::vector<SolidVertex> _staging;
-    /// Without shadows, with hard ones, with soft ones, and for those who spare.
-    bool _isPrepared[4] = {};
+    /// Without shadows, with hard ones, with soft ones, and for those who spare; then the same where lamps cast some.
+    bool _isPrepared[8] = {};
 };
 
 } // namespace tarnwick

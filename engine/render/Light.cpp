@@ -15,6 +15,12 @@ void Light::Describe(TypeOf<Light>& type)
     type.Field("ShadowStrength", &Light::ShadowStrength).Range(0, 1).Animatable();
 }
 
+float Light::WorthFrom(const Vector3& eye) const
+{
+    const float remote = 1 + Distance(eye, Position()) / Range;
+    return Intensity / (remote * remote);
+}
+
 void Light::OnEnabled() { Enlist(Shown::Here().Lights, *this); }
 
 void Light::OnDisabled() { Strike(Shown::Here().Lights, *this); }

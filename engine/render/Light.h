@@ -24,8 +24,11 @@ public:
     float Range = 25;
     /// The whole cone, in degrees.
     float SpotAngle = 40;
-    /// Of the sun: 0 casts none, 1 black ones.
-    float ShadowStrength = 1;
+    /// 0 casts none, 1 black ones. Of lamps, only the two strongest in sight cast any.
+    float ShadowStrength = 0;
+
+    /// Of a lamp: how much it matters to who looks from there.
+    float WorthFrom(const Vector3& eye) const;
 
     static void Describe(TypeOf<Light>& type);
     void OnEnabled() override;

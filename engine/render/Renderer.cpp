@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Effects.h"
 #include "engine/render/Environment.h"
+#include "engine/render/LampShadows.h"
 #include "engine/render/Light.h"
 #include "engine/render/Loose.h"
 #include "engine/render/Occluder.h"
@@ -19,6 +20,13 @@ namespace
 /// How far shadows reach from the middle of what they follow, and how finely they are drawn.
 constexpr float shadowReach = 50;
 constexpr int shadowSize = 1792;
+/// The map of the two lamps, as Common.glsl reads it: three faces across and four down, of so many points each. Half of
+/// it belongs to a lamp. One that shines all around needs its six faces, a beam up to that cosine of half its cone
+/// takes the place of four.
+constexpr int lampFace = 384;
+constexpr float widestBeam = 0.5f;
+/// How near to a lamp its shadows begin, as a share of its range.
+constexpr float lampNear = 1.0f / 64;
 
 double secondsSince(std::chrono::steady_clock::time_point start)
 {
@@ -77,6 +85,28 @@ struct LampVectors
     float Cosine = -2;
 };
 static_assert(sizeof(LampVectors) == 3 * 4 * sizeof(float));
+
+/// How one of them casts shadows, if it does.
+struct CastingVectors
+{
+    Vector3 Across;
+    /// How far from a surface its shadow is looked up, for each unit between it and the lamp.
+    float Spread = 0;
+    Vector3 Along;
+    float Unused = 0;
+    Vector3 Ahead;
+    /// Of the shadow; below zero for a beam.
+    float Strength = 0;
+};
+static_assert(sizeof(CastingVectors) == 3 * 4 * sizeof(float));
+
+/// All that shaders know of lamps. The first two may cast shadows.
+struct NearLamps
+{
+    LampVectors Lamps[4];
+    CastingVectors Casting[2];
+};
+static_assert(sizeof(NearLamps) == Batches::CastingRows * 4 * sizeof(float));
 
 Vector3 rgb(const Colour& colour) { return {colour.R, colour.G, colour.B}; }
 
@@ -179,18 +209,23 @@ private:
     void makeSurfaces();
     void drawCameras(Surface& surface);
     void shadows(const Camera& camera, const Light& sun);
+    void lampShadows(const Camera& camera);
+    void cast(Sight& sight);
     void draw(Camera& camera, Surface& surface, bool coverage);
     void sky(const Camera& camera, const Matrix& at, float slope, float aspect);
     void glow();
     bool alters(const ColourGrading& grading);
     void finish(Surface& into);
     void interface(Surface& into);
-    bool lamps(const Bounds& box);
+    Batches::Lamps lampsNear(const Bounds& box);
 
     QualityLevel _quality;
-    std::unique_ptr<Surface> _scene, _bright[2], _wide, _shadowMap, _copy;
+    std::unique_ptr<Surface> _scene, _bright[2], _wide, _shadowMap, _lampMap, _copy;
     SceneVectors _shared;
     float _toShadow[12] = {};
+    LampShadows _casting;
+    CastingVectors _casters[2];
+    NearLamps _lamps;
     const Light* _sun = nullptr;
     bool _shadowed = false, _fine = false, _isShown = false;
     std::vector<Ref<Camera>> _onScreen;
@@ -246,7 +281,8 @@ void Renderer::Drawing::makeSurfaces()
     _copy.reset();
 }
 
-bool Renderer::Drawing::lamps(const Bounds& box)
+/// What shaders read of the lamps that light a box.
+Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
 {
     const std::vector<Light*>& all = Owner.Kept<Shown>().Lights;
     struct Lamp
@@ -262,8 +298,7 @@ bool Renderer::Drawing::lamps(const Bounds& box)
             continue;
         const float away = Distance(box.ClosestPoint(lamp->Position()), lamp->Position());
         // One draw may reach across a whole level; of its many lamps those near the eye are seen most.
-        const float remote = 1 + Distance(_shared.Eye, lamp->Position()) / lamp->Range;
-        const float worth = lamp->Intensity * (1 - away / lamp->Range) / (remote * remote);
+        const float worth = lamp->WorthFrom(_shared.Eye) * (1 - away / lamp->Range);
         if (worth <= 0)
             continue;
         ++count;
@@ -272,13 +307,25 @@ bool Renderer::Drawing::lamps(const Bounds& box)
                 std::swap(place, next);
     }
     if (count == 0)
-        return false;
-    LampVectors nearest[4];
+        return {};
+    _lamps = {};
+    size_t rows = Batches::LampRows;
+    for (size_t i = 0; i < 2; ++i)
+        if (const Light* caster = _casting.Casters()[i].Lamp; caster && _casters[i].Strength != 0)
+            for (Lamp& lamp : std::span(best).first(4))
+                if (lamp.Source == caster)
+                {
+                    std::swap(lamp, best[i]);
+                    _lamps.Casting[i] = _casters[i];
+                    rows = Batches::CastingRows;
+                    break;
+                }
+    LampVectors* nearest = _lamps.Lamps;
     for (int i = 0; i < 4; ++i)
     {
         const Light* lamp = best[i].Source;
         if (!lamp)
-            break;
+            continue;
         // It fades before it gives its place to another, or it would go out at one step of the camera.
         const float lead = Clamp01(4 * (1 - best[4].Worth / best[i].Worth));
         nearest[i].Position = lamp->Self().Drawn().Origin;
@@ -288,8 +335,18 @@ bool Renderer::Drawing::lamps(const Bounds& box)
         if (lamp->Kind == Light::Form::Spot)
             nearest[i].Cosine = std::cos(lamp->SpotAngle * 0.5f * DegreesToRadians);
     }
-    Graphics.Set(Gpu::Lamps, reinterpret_cast<const float*>(nearest), 12);
-    return true;
+    return {reinterpret_cast<const float*>(&_lamps), rows * 4};
+}
+
+/// Puts what casts shadows into the map that is drawn into.
+void Renderer::Drawing::cast(Sight& sight)
+{
+    sight.Shadow = true;
+    _indices.clear();
+    Solids.Look(sight, _indices);
+    Graphics.SetIndices(_indices);
+    Graphics.SceneValues = SceneVectors(sight).Numbers();
+    Solids.Draw(sight, true, [](const Bounds&) { return Batches::Lamps(); });
 }
 
 void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
@@ -312,18 +369,70 @@ void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
     clipRows(at, true, shadowReach, shadowReach, -depth, depth, Graphics.FlipY(), sight.Rows);
     sight.Eye = at.Origin;
     sight.Way = along * -1;
-    sight.Parallel = sight.Shadow = true;
+    sight.Parallel = true;
     sight.Viewer = eye.Origin;
-    _indices.clear();
-    Solids.Look(sight, _indices);
-    Graphics.SetIndices(_indices);
-    Graphics.SceneValues = SceneVectors(sight).Numbers();
-    Solids.Draw(sight, true, [](const Bounds&) { return false; });
+    cast(sight);
     // From -1..1 to the map's own 0..1.
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column)
             _toShadow[row * 4 + column] = sight.Rows[row * 4 + column] * 0.5f + (column == 3 ? 0.5f : 0.0f);
     _shadowed = true;
+}
+
+void Renderer::Drawing::lampShadows(const Camera& camera)
+{
+    std::ranges::fill(_casters, CastingVectors());
+    Solids.LampsCast = _casting.AreWanted();
+    if (!Solids.LampsCast)
+        return _lampMap.reset();
+    if (!_lampMap)
+        _lampMap = Graphics.MakeSurface(3 * lampFace, 4 * lampFace, true);
+    Graphics.Into(*_lampMap);
+    Graphics.Clear(nullptr, true);
+    for (size_t i = 0; i < 2; ++i)
+    {
+        const auto& [lamp, share] = _casting.Casters()[i];
+        if (!lamp || share <= 0)
+            continue;
+        const Vector3 at = lamp->Self().Drawn().Origin;
+        const float range = lamp->Range, strength = share * lamp->ShadowStrength, top = static_cast<float>(i) * 0.5f;
+        // A map stands on its head, so `along` points down where `across` points to the right.
+        const auto drawFace =
+            [&](const Vector3& across, const Vector3& along, const Vector3& ahead, float slope, const Rect& part)
+        {
+            constexpr float share = 0.99f; // the rest is for those who look next to a point
+            Sight sight;
+            Graphics.Into(*_lampMap, part);
+            clipRows({across, along, ahead, at}, false, slope / share, slope / share, range * lampNear, range, 1,
+                     sight.Rows);
+            sight.Eye = at;
+            sight.Viewer = camera.Position();
+            cast(sight);
+        };
+        const float halfCone = lamp->SpotAngle * 0.5f * DegreesToRadians;
+        if (lamp->Kind == Light::Form::Spot && std::cos(halfCone) > widestBeam)
+        {
+            const float slope = std::tan(halfCone);
+            const Quaternion turn = lamp->Rotation();
+            const Vector3 across = turn * Vector3::Right(), along = turn * Vector3::Up() * -1, ahead = lamp->Forward();
+            drawFace(across, along, ahead, slope, {0, top, 2 / 3.0f, 0.5f});
+            _casters[i] = {
+                across / (slope * range), 2 * slope / lampFace, along / (slope * range), 0, ahead / range, -strength};
+            continue;
+        }
+        for (int axis = 0; axis < 3; ++axis)
+            for (const bool isForward : {false, true})
+            {
+                Vector3 across, along, ahead;
+                across[(axis + 2) % 3] = ahead[axis] = isForward ? 1.0f : -1.0f, along[(axis + 1) % 3] = 1;
+                Bounds lit = Bounds::Around(at, Vector3::One() * (2 * range));
+                (isForward ? lit.Min : lit.Max)[axis] = at[axis];
+                if (camera.Sees(lit))
+                    drawFace(across, along, ahead, 1,
+                             {static_cast<float>(axis) / 3, top + (isForward ? 0.25f : 0), 1 / 3.0f, 0.25f});
+            }
+        _casters[i] = {{1 / range, 0, 0}, 4.0f / lampFace, {0, 1 / range, 0}, 0, {0, 0, 1 / range}, strength};
+    }
 }
 
 void Renderer::Drawing::sky(const Camera& camera, const Matrix& at, float slope, float aspect)
@@ -445,8 +554,10 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     Graphics.SetIndices(_indices);
     if (_shadowed)
         Graphics.Put(3, *_shadowMap, Gpu::Sampling::Shadow);
+    if (Solids.LampsCast)
+        Graphics.Put(2, *_lampMap, Gpu::Sampling::Shadow);
     Graphics.SceneValues = _shared.Numbers();
-    auto light = [this](const Bounds& box) { return lamps(box); };
+    auto light = [this](const Bounds& box) { return lampsNear(box); };
     if (!coverage)
         Solids.Prepare(sight);
     Solids.Draw(sight, true, light);
@@ -616,6 +727,13 @@ void Renderer::Drawing::Frame(int quality)
     _shadowed = false;
     if (first && _sun && _sun->ShadowStrength > 0 && _sun->Intensity > 0 && _quality.Shadows != ShadowQuality::None)
         shadows(*first, *_sun);
+    if (first)
+    {
+        const bool casts = _quality.Shadows != ShadowQuality::None;
+        _casting.Choose(casts ? std::span<Light* const>(shown.Lights) : std::span<Light* const>(), *first,
+                        Owner.Time.UnscaledDelta);
+        lampShadows(*first);
+    }
     Graphics.Precede(false);
     Graphics.Release();
 

@@ -41,7 +41,7 @@ protected:
         Object& sun = App->World.Create("Sun");
         sun.SetEuler({45, 90, 0}); // shines along +x and down
         Sun = &sun.Add<Light>();
-        Sun->Kind = Light::Form::Sun;
+        Sun->Kind = Light::Form::Sun, Sun->ShadowStrength = 1;
         Show("Floor", Mesh::MakePlane(6, 6), Paint({0.8f, 0.8f, 0.8f}));
         Box = &Show("Box", Mesh::MakeBox(), Paint({1, 0.1f, 0.1f}));
         Box->Self().SetPosition({-1, 1.5f, 0});
@@ -183,6 +183,42 @@ TEST_P(PictureTest, ShowsMirroredSeeThroughAndLampLitThings)
     EXPECT_GT(At(2, -2).G, dark.G + 0.1f);
     lamp.Kind = Light::Form::Spot; // shines along +z
     EXPECT_NEAR(At(2, -2).G, dark.G, 0.05f);
+}
+
+TEST_P(PictureTest, LampsCastShadowsIfTheyWantTo)
+{
+    Sun->Intensity = 0;
+    Box->Self().SetPosition({0, 1, 0});
+    Box->Self().SetLocalScale({0.4f, 0.4f, 0.4f}); // half a unit wide on the floor, each way
+    Object& holder = App->World.Create("Lamp");
+    holder.SetPose({0, 2, 0}, Quaternion::FromEuler({90, 0, 0}));
+    auto& lamp = holder.Add<Light>();
+    lamp.Intensity = 2, lamp.Range = 12, lamp.SpotAngle = 110;
+    // Of small tiles, as their light may be worked out at corners only.
+    auto tiles = std::make_shared<Mesh>();
+    for (int i = 0; i < 400; ++i)
+        tiles->Add(*Mesh::MakePlane(0.3f, 0.3f),
+                   Matrix::Of({static_cast<float>(i % 20) * 0.3f - 2.85f, 0, static_cast<float>(i / 20) * 0.3f - 2.85f},
+                              {}, Vector3::One()));
+    App->World.FindNamed("Floor")->Find<MeshRenderer>()->Mesh = tiles;
+    const std::shared_ptr<Material> look = Paint({0.8f, 0.8f, 0.8f});
+    look->SetColour("_Color", {0.8f, 0.8f, 0.8f});
+    for (const char* floor : {"Voxel", "Scenery"})
+        for (const Light::Form kind : {Light::Form::Point, Light::Form::Spot})
+        {
+            look->Shader = floor;
+            App->World.FindNamed("Floor")->Find<MeshRenderer>()->Material = std::make_shared<Material>(*look);
+            lamp.Kind = kind, lamp.ShadowStrength = 0;
+            const Colour under = At(0.35f, 0), beside = At(0.8f, 0), behind = At(0, -0.8f);
+            lamp.ShadowStrength = 1;
+            EXPECT_LT(At(0.35f, 0).G, under.G * 0.8f) << floor;
+            EXPECT_LT(At(0, -0.35f).G, under.G * 0.8f) << floor;
+            EXPECT_NEAR(At(0.8f, 0).G, beside.G, 0.03f) << floor;
+            EXPECT_NEAR(At(0, -0.8f).G, behind.G, 0.03f) << floor;
+            Draws->SetQuality(0);
+            EXPECT_GT(At(0.35f, 0).G, under.G * 0.8f) << floor;
+            Draws->SetQuality(1);
+        }
 }
 
 TEST_P(PictureTest, ShadowsStandStillWhileTheCameraMoves)

@@ -113,6 +113,11 @@ TEST_F(LevelLightTest, TheEditorMakesOneSettingsObjectAndShowsRanges)
     settings.GetFloatValue("LevelLightSettings", "DirectionalIntensity")->SetValue(9);
     EXPECT_EQ(Sun().Intensity, 9);
 
+    EXPECT_EQ(The<Light>("lamp").ShadowStrength, 0);
+    The("lamp").GetBoolValue("LevelEditorPointLight", "UseShadows")->SetValue(true);
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+    EXPECT_EQ(The<Light>("lamp").ShadowStrength, 1);
+
     Placement().Select(The("lamp"));
     EXPECT_EQ(Game.World.FindNamed("RangePreview")->LocalScale().X, 10);
     Game.RunFor(1.2);
