@@ -59,7 +59,8 @@ public:
     /// After Look: lets the driver finish all shaders that a level may need, once. It does so when each first draws,
     /// which takes half a frame, and then it is in the first picture, not in the midst of a fight.
     void Prepare(const Sight& sight);
-    /// What shaders read of the lamps near something: nothing, LampRows, or CastingRows where any of them casts shadows.
+    /// What shaders read of the lamps near something: nothing, LampRows, or CastingRows where any of them casts
+    /// shadows.
     using Lamps = std::span<const float>;
     static constexpr size_t LampRows = 12, CastingRows = 18;
     /// After Look: draws what is solid, or what lets light through.
