@@ -11,6 +11,8 @@ namespace
 constexpr int framesBetweenGlances = 4;
 /// In seconds: what only rushes past stays as it is.
 constexpr float longestDisturbance = 0.08f;
+/// After that even what is large fades out, as nothing else has helped.
+constexpr float longestHidden = 0.2f;
 /// What is as near as that may fill so much of the picture.
 constexpr float closeBy = 5, mostOfPicture = 0.35f;
 constexpr int raysAcross = 8, raysDown = 5;
@@ -29,24 +31,27 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
     _sinceLastLook += Time().UnscaledDelta;
     if (--_framesToNextLook < 0 || atOnce)
     {
-        findWhatDisturbs(drawn, camera, parts);
+        const bool isHidden = findWhatDisturbs(drawn, camera, parts);
         _disturbedFor = _inTheWay.empty() ? 0 : _disturbedFor + _sinceLastLook;
+        _hiddenFor = isHidden ? _hiddenFor + _sinceLastLook : 0;
         _framesToNextLook = _inTheWay.empty() ? framesBetweenGlances : 1;
         _sinceLastLook = 0;
         if (_disturbedFor < longestDisturbance && !atOnce)
             _inTheWay.clear();
-        std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
+        if (_hiddenFor < longestHidden)
+            std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
     }
     _faded.Update(_inTheWay, Time().UnscaledDelta);
 }
 
-void ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts)
+bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts)
 {
     const Vector3 eye = camera.Self().Drawn().Origin;
     size_t hidden = 0;
     for (const Vector3& part : parts)
         hidden += drawn.AddAll(eye, part, _inTheWay);
-    if (hidden + 1 < parts.size())
+    const bool isHidden = hidden + 1 >= parts.size();
+    if (!isHidden)
         _inTheWay.clear();
 
     const auto wayThrough = [&](float x, float y) {
@@ -68,6 +73,7 @@ void ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
     if (static_cast<float>(filled) > mostOfPicture * raysAcross * raysDown)
         _inTheWay.insert(_inTheWay.end(), filling.begin(), filling.end());
     std::ranges::copy(drawn.Around(eye), std::back_inserter(_inTheWay));
+    return isHidden;
 }
 
 } // namespace tarnwick

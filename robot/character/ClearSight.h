@@ -20,12 +20,13 @@ public:
     static bool MayFade(const MeshRenderer& thing);
 
 private:
-    void findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts);
+    /// Whether the robot is hidden.
+    bool findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts);
 
     FadedThings _faded;
     std::vector<MeshRenderer*> _inTheWay; // of this frame
     int _framesToNextLook = 0;
-    float _disturbedFor = 0, _sinceLastLook = 0;
+    float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;
 };
 
 } // namespace tarnwick

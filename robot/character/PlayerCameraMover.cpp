@@ -18,8 +18,10 @@ namespace
 constexpr float eyeRadius = 0.5f;
 /// Its view of the robot is narrower, or a wall along which both go would be in the way.
 constexpr float sightRadius = 0.25f;
+/// Between it and a wall at its side, where there is room, or that one fills half of the picture.
+constexpr float roomBeside = 1.5f;
 /// Farther away no camera is carried.
-constexpr float longestArm = 250, lowestAboveHead = 4.7f, highestAboveHead = 5.5f;
+constexpr float longestArm = 250, lowestAboveHead = 5.2f, highestAboveHead = 5.5f;
 constexpr float fromHeadToHips = 2;
 /// Nearer to its robot's head than that it sees little else: no scenery draws it in so far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
@@ -275,11 +277,12 @@ PlayerCameraMover::Arm PlayerCameraMover::reach(const Vector3& anchor, const Vec
                             : 0;
     if (!CameraRoot)
         return {anchor, eye, pull};
-    const Vector3 head = CameraRoot->Drawn().Origin;
+    // On a lift the rig is not as high as the head; see Character.
+    const Vector3 throat = Lerp(chest(), CameraRoot->Drawn().Origin, 0.5f);
     const auto seesRobot = [&](float given)
-    { return !roomAlong(head, MoveTowards(eye, anchor, given), 0, sightRadius); };
+    { return !roomAlong(throat, MoveTowards(eye, anchor, given), 0, sightRadius); };
     // A beam under which its robot has gone hides it only for a moment: behind the robot all is open.
-    const bool isInPit = !seesRobot(pull) && roomAlong(head, {eye.X, head.Y, eye.Z}, 0, sightRadius);
+    const bool isInPit = !seesRobot(pull) && roomAlong(throat, {eye.X, throat.Y, eye.Z}, 0, sightRadius);
     return {anchor, eye, isInPit && pull < most && seesRobot(most) ? leastThat(seesRobot, pull, most) : pull};
 }
 
@@ -306,7 +309,6 @@ float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& asid
     if (!CameraRoot)
         return arm.Pull;
     const Vector3 head = CameraRoot->Drawn().Origin;
-    const float most = Distance(arm.Eye, arm.Anchor) - MinDistanceFromCenter;
     const std::array parts = partsOfRobot(head, chest(), aside.Unit());
     const auto at = [&](float given) { return placeOn({arm.Anchor, arm.Eye, given}, aside * (1 - _squeeze)); };
     const auto seesRobot = [&](const Vector3& from)
@@ -322,7 +324,7 @@ float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& asid
         return arm.Pull;
     constexpr int steps = 8;
     for (int i = 1; i <= steps; ++i)
-        if (const float given = Lerp(arm.Pull, most, static_cast<float>(i) / steps);
+        if (const float given = Lerp(arm.Pull, Distance(arm.Eye, arm.Anchor), static_cast<float>(i) / steps);
             Distance(at(given), head) > neck && seesRobot(at(given)) && !_scenery.IsInside(at(given)))
             return given;
     return arm.Pull;
@@ -394,8 +396,8 @@ Vector3 PlayerCameraMover::placeOn(const Arm& arm, const Vector3& aside)
 /// draw it in. Nor does it step behind a corner, such as that of a door through which its robot has gone.
 float PlayerCameraMover::findSqueeze(const Vector3& from, const Vector3& aside) const
 {
-    const std::optional<float> room = roomAlong(from, from + aside, 0);
-    float squeeze = room ? 1 - InverseLerp(0, aside.Length(), *room) : 0;
+    const std::optional<float> room = roomAlong(from, from + aside, roomBeside);
+    const float squeeze = room ? 1 - InverseLerp(0, aside.Length(), *room - roomBeside) : 0;
     if (!CameraRoot)
         return squeeze;
     // Its nearer shoulder has to be seen, too.

@@ -219,17 +219,20 @@ TEST_F(PlayerCameraTest, ThingsThatHideTheRobotEverywhereFadeOutAndComeBack)
     App.Frames(2);
     const Vector3 head = Robot->GetHeadTransform()->Position();
     Object& bush = App.World.Create("Bush");
-    bush.SetPosition(head);
     auto& leaves = bush.Add<MeshRenderer>();
-    leaves.Mesh = Mesh::MakeBox({6, 8, 6}); // no place outside its robot's neck is in there, too
     const auto look = leaves.Material = std::make_shared<Material>();
-    App.RunFor(0.5);
-    ASSERT_NE(leaves.Material, look);
-    EXPECT_EQ(leaves.Material->Blend, Material::Blending::Mixed);
-    EXPECT_LT(leaves.Material->Colour("_Color").A, 0.5f);
-    bush.SetPosition(head + Vector3(40, 0, 0));
-    App.RunFor(1);
-    EXPECT_EQ(leaves.Material, look);
+    for (const float width : {6.0f, 80.0f}) // no place outside its robot's neck is in there, too
+    {
+        bush.SetPosition(head);
+        leaves.Mesh = Mesh::MakeBox({width, 8, 6});
+        App.RunFor(0.6);
+        ASSERT_NE(leaves.Material, look) << width;
+        EXPECT_EQ(leaves.Material->Blend, Material::Blending::Mixed);
+        EXPECT_LT(leaves.Material->Colour("_Color").A, 0.5f) << width;
+        bush.SetPosition(head + Vector3(0, 80, 0));
+        App.RunFor(1);
+        EXPECT_EQ(leaves.Material, look) << width;
+    }
 }
 
 TEST_F(PlayerCameraTest, LooksThroughTheWallWhereOnlyItsRobotsNeckHasRoom)

@@ -1,6 +1,7 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/DrawnThings.h"
 #include "core/util/PhysicsManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Files.h"
@@ -8,6 +9,7 @@
 #include "engine/describe/Record.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
@@ -112,15 +114,37 @@ std::optional<Vector3> findWall(const Pilot& pilot, const FirstPersonMover& robo
     return nearest;
 }
 
-/// People do not only run: they stand with their backs to a wall, and look around there. That is hard on a camera.
-void lingerAtWall(Pilot& pilot)
+/// The nearest place below something that hangs in the air, such as a sign, and the way there.
+std::optional<Vector3> findSign(const Pilot& pilot, const FirstPersonMover& robot)
+{
+    constexpr float farthest = 40, step = 1.5f, head = 5, highest = 20, smallest = 12;
+    const auto robots = static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask());
+    DrawnThings drawn;
+    drawn.Gather(Bounds::Around(robot.Position(), Vector3(2 * farthest, 2 * highest, 2 * farthest)), ~robots);
+    std::optional<Vector3> nearest;
+    for (float x = -farthest; x <= farthest; x += step)
+        for (float z = -farthest; z <= farthest; z += step)
+        {
+            const Vector3 way(x, 0, z), there = robot.Position() + way;
+            const MeshRenderer* above = drawn.First(there + Vector3(0, head, 0), there + Vector3(0, highest, 0)).Who;
+            if (above && above->Box().Size().Flat().Length() > smallest &&
+                (!nearest || way.Length() < nearest->Length()) && pilot.Legs.CanReach(robot.Position(), there))
+                nearest = way;
+        }
+    return nearest;
+}
+
+/// People do not only run: they stand with their backs to a wall or below a sign, and look around there. That is hard
+/// on a camera.
+void linger(Pilot& pilot, const std::string& where,
+            std::optional<Vector3> (*find)(const Pilot& pilot, const FirstPersonMover& robot))
 {
     const FirstPersonMover* robot = pilot.Robot();
-    const std::optional<Vector3> way = robot ? findWall(pilot, *robot) : std::nullopt;
+    const std::optional<Vector3> way = robot ? find(pilot, *robot) : std::nullopt;
     if (!way)
-        return pilot.Wait(3);
-    const double patience = Time().Now + 4;
-    pilot.WalkTo("a wall", robot->Position() + *way, 0.5f, [&] { return Time().Now > patience; });
+        return;
+    const double patience = Time().Now + 6;
+    pilot.WalkTo(where, robot->Position() + *way, 0.5f, [&] { return Time().Now > patience; });
     constexpr int frames = 180;
     for (int i = 0; i < frames; ++i)
     {
@@ -135,8 +159,9 @@ void rideDown(Pilot& pilot)
 {
     const auto isLeaving = []
     { return arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena || gameFlow().HasLostRound(); };
-    // What moved in the fight is back in its place soon.
-    lingerAtWall(pilot);
+    pilot.Wait(3); // what moved in the fight is back in its place soon
+    linger(pilot, "a wall", findWall);
+    linger(pilot, "a sign", findSign);
     pilot.Legs.Survey(ArenaRegion);
     crossBridge(pilot, arenaLift().GetLiftPosition() + Vector3(0, 0, 8), isLeaving);
     pilot.WalkTo("the lift", arenaLift().GetLiftPosition(), 1.5f, isLeaving);
