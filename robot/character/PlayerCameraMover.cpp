@@ -25,6 +25,8 @@ constexpr float longestArm = 250, lowestAboveHead = 5.2f, highestAboveHead = 5.5
 constexpr float fromHeadToHips = 2;
 /// Nearer to its robot's head than that it sees little else: no scenery draws it in so far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
+/// Nearer than that it sees its robot from within, and not even for a moment.
+constexpr float insideHead = 2.5f;
 /// In seconds, behind a wall through which it sees.
 constexpr float shortestStay = 1.2f;
 /// Whatever hides its robot for less than that stays in its way.
@@ -337,11 +339,11 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     if (!CameraRoot)
         return {};
     const Vector3 head = CameraRoot->Drawn().Origin;
-    const bool isCramped =
-        arm.Pull > 0 && Distance(head, placeOn(arm, aside)) < neck + (_wayThrough ? worthChanging : 0);
+    const float distance = arm.Pull > 0 ? Distance(head, placeOn(arm, aside)) : longestArm;
+    const bool isCramped = distance < neck + (_wayThrough ? worthChanging : 0);
     const float seconds = Time().UnscaledDelta;
     _crampedFor = isCramped ? _crampedFor + seconds : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
-    if (_wayThrough ? _freeFor > shortestStay : _crampedFor < longestOnNeck)
+    if (_wayThrough ? _freeFor > shortestStay : _crampedFor < longestOnNeck && distance > insideHead)
         return _wayThrough.reset(), std::nullopt;
 
     const std::array parts = partsOfRobot(head, chest(), aside.Unit());

@@ -252,9 +252,13 @@ TEST_F(PlayerCameraTest, LooksThroughTheWallWhereOnlyItsRobotsNeckHasRoom)
         renderer.Material = std::make_shared<Material>();
         return Ref<MeshRenderer>(renderer);
     };
-    put(head + Vector3(0, 3, 0), {8, 1, 3.2f}); // a low roof
+    put(head + Vector3(0, 2.4f, 0), {8, 1, 3.2f}); // a low roof
     const Ref<MeshRenderer> wall = put(head - Vector3(0, 0, 2.2f), {20, 12, 1});
-    App.RunFor(0.5);
+    for (int i = 0; i < 30; ++i)
+    {
+        App.Frames();
+        ASSERT_GT(Distance(Eye->Position(), head), 2) << "in its head, frame " << i;
+    }
     EXPECT_GT(Distance(Eye->Position(), head), 4);
     EXPECT_FALSE(isInWall());
     EXPECT_EQ(wall->Material->Blend, Material::Blending::Mixed);
