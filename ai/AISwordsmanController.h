@@ -28,7 +28,8 @@ public:
     void TriggerJetpackBurst() { _footwork.TriggerJetpackBurst(); }
     /// Told by its robot.
     void OnWeaponSwitchedTo(WeaponType weaponType);
-    void OnWeaponBouncedOffEnvironment() { _footwork.StepAside(); }
+    void OnWeaponBouncedOffEnvironment() { _footwork.OnWeaponBounced(); }
+    void OnStrokeParried() { _footwork.OnStrokeParried(); }
 
     /// Also while it heads for a place that it was sent to, or for the end of a link.
     bool IsFollowingAlly() const;

@@ -30,7 +30,7 @@ void AddAiTypes(Types& types)
     types.Add<AICutsceneFollowController, AISwordsmanController, AIComposableBehaviourController,
               AIMortarWalkerController, AISummonWalker>();
     types.Add<AttackAIBehaviour, UseAbilityAIBehaviour, JumpOccasionallyBehaviour, AssignClosestAllyToFollowBehaviour,
-              CircleAroundAllyBehaviour>();
+              CircleAroundAllyBehaviour, StepAsideAfterBounceBehaviour>();
     types.Add<AIPathfindingLink, BombDropper, ClearAllyTargetOnCollide, EscortSlotTracker, HumanFactsUI,
               LevelEnemySpawner>();
 }

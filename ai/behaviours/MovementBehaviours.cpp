@@ -24,6 +24,34 @@ void JumpOccasionallyBehaviour::UpdateBehaviour(Character&, const Vector3&, floa
     _nextJump = Time().Now + CooldownRange.GetRandomValue();
 }
 
+void StepAsideAfterBounceBehaviour::Describe(TypeOf<StepAsideAfterBounceBehaviour>& type)
+{
+    type.Field("Duration", &StepAsideAfterBounceBehaviour::Duration);
+}
+
+void StepAsideAfterBounceBehaviour::UpdateBehaviour(Character&, const Vector3&, float, float)
+{
+    if (!hasAliveCharacter())
+        return;
+    if (_firstPersonMover->GetCurrentAnimatorStateInfo().FullPath == "Base Layer.Bounce")
+    {
+        constexpr float step = 1;
+        if (!_isSteppingAside)
+        {
+            if (Distance(_placeOfBounce, _character->Position()) < step)
+                _side = -_side;
+            _placeOfBounce = _character->Position();
+        }
+        _timeToStop = Time().Now + Duration;
+    }
+    const bool stepsAside = Time().Now < _timeToStop;
+    if (std::exchange(_isSteppingAside, stepsAside) || stepsAside)
+    {
+        _character->SetHorizontalMovement(stepsAside ? _side : 0);
+        _character->SetVerticalMovement(0);
+    }
+}
+
 void AssignClosestAllyToFollowBehaviour::Describe(TypeOf<AssignClosestAllyToFollowBehaviour>& type)
 {
     type.Field("FollowType", &AssignClosestAllyToFollowBehaviour::FollowType);

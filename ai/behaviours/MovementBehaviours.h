@@ -20,6 +20,24 @@ private:
     bool _isKeyDown = false;
 };
 
+/// Whatever has thrown its weapon back would do so again: it goes round its opponent for a while.
+class StepAsideAfterBounceBehaviour : public ComposableFirstPersonMoverBehaviour
+{
+public:
+    float Duration = 1;
+
+    static void Describe(TypeOf<StepAsideAfterBounceBehaviour>& type);
+    void UpdateBehaviour(Character&, const Vector3&, float, float) override;
+    bool DisableOtherMovementInputThisFrame() const override { return _isSteppingAside; }
+
+private:
+    bool _isSteppingAside = false;
+    double _timeToStop = 0;
+    /// -1 to the left. It turns round where something is in the way.
+    float _side = 1;
+    Vector3 _placeOfBounce;
+};
+
 /// Finds an ally to escort while the robot has none: the nearest of one kind, else of any but another.
 class AssignClosestAllyToFollowBehaviour : public AIBehaviour
 {

@@ -1,6 +1,7 @@
 #include "ai/humanoid/AIFootwork.h"
 #include "ai/AISwordsmanController.h"
 #include "ai/CharacterTracker.h"
+#include "core/util/PhysicsManager.h"
 #include "engine/base/Noise.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -31,6 +32,7 @@ void AIFootwork::UpdateMovement(const AIBearing& bearing)
     self.SetDownKeyDown(false);
     self.SetLeftKeyDown(false);
     self.SetRightKeyDown(false);
+    watchOpponent();
     if (IsWaitingForPlayerToComeNear())
     {
         if (bearing.DistanceToTarget > _mind.PlayerRangeToStartMove)
@@ -44,7 +46,7 @@ void AIFootwork::UpdateMovement(const AIBearing& bearing)
 
     if (now() < _timeToStopSteppingAside)
     {
-        self.SetDownKeyDown(true);
+        self.SetDownKeyDown(getRoomForWeapon() > 0);
         return _stepsRight ? self.SetRightKeyDown(true) : self.SetLeftKeyDown(true);
     }
     if (self.IsRidingOtherCharacter())
@@ -136,27 +138,54 @@ void AIFootwork::scheduleNextStrafe()
     _timeLeftToStrafe = _mind.StrafeDuration.GetRandomValue();
 }
 
-void AIFootwork::StepAside()
+void AIFootwork::OnWeaponBounced()
 {
     constexpr double duration = 0.4;
-    constexpr float step = 1.5f;
-    // On and on round the same side, unless the obstacle is there too.
-    const Vector3 before = std::exchange(_placeOfBounce, _mind.Position());
-    if (!isBesideObstacle())
-        _stepsRight = Chance().Int(0, 2) == 0;
-    else if (Distance(before, _placeOfBounce) < step)
+    stepAside(duration);
+    _timeOfBounce = now();
+}
+
+void AIFootwork::OnStrokeParried()
+{
+    constexpr double still = 2, duration = 0.9;
+    if (now() - _opponentStandsSince > still)
+        stepAside(duration);
+}
+
+void AIFootwork::watchOpponent()
+{
+    constexpr float step = 1;
+    if (!opponent() || Distance(opponent()->Position(), _placeOfOpponent) < step)
+        return;
+    _placeOfOpponent = opponent()->Position();
+    _opponentStandsSince = now();
+}
+
+/// At first away from the hand that holds his weapon, then on and on round the same side, unless something is in the
+/// way there.
+void AIFootwork::stepAside(double duration)
+{
+    constexpr float waist = 2, room = 3;
+    if (opponent() && _opponentStandsSince >= _timeToStopSteppingAside)
+        _stepsRight = Dot(_mind.Position() - opponent()->Position(), opponent()->Forward()) > 0;
+    const Vector3 right = _mind.Right();
+    if (App::Current().Get<Physics>().First(
+            Cast::Along(_mind.Position() + Vector3::Up() * waist, _stepsRight ? right : -right, room)
+                .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()))))
         _stepsRight = !_stepsRight;
     _timeToStopSteppingAside = now() + duration;
 }
 
-bool AIFootwork::isBesideObstacle() const
+/// A blade reaches far behind whom it strikes from nearby. What stands there must not stop it before, but he has to
+/// stay in reach.
+float AIFootwork::getRoomForWeapon() const
 {
-    constexpr double seconds = 4;
-    return now() < _timeToStopSteppingAside + seconds;
+    constexpr double seconds = 4.4;
+    constexpr float most = 1.6f, fromFeetToChest = 0.7f;
+    return _opponentStandsSince < _timeOfBounce || now() < _timeOfBounce + seconds
+               ? std::clamp(_mind.MaxRangeToAttack - _mind.RunForwardUntilRange - fromFeetToChest, 0.0f, most)
+               : 0;
 }
-
-/// A blade reaches far behind whom it strikes from nearby. What stands there must not stop it before.
-float AIFootwork::getRoomForWeapon() const { return isBesideObstacle() ? 1.6f : 0; }
 
 // --- The jetpack ---
 

@@ -15,8 +15,10 @@ public:
 
     /// Its target has not yet come near enough for it to move.
     bool IsWaitingForPlayerToComeNear() const;
-    /// Something solid keeps its weapon from its target: it strikes from somewhere else.
-    void StepAside();
+    /// Something solid, or the blade of somebody who only stands there, would stop the next stroke too: it strikes from
+    /// somewhere else.
+    void OnWeaponBounced();
+    void OnStrokeParried();
     /// It makes no room for allies for a while.
     void CommitToAttack();
     /// How near it walks while it keeps its distance.
@@ -60,11 +62,13 @@ private:
     bool _strafeRight = false;
     float _timeLeftToStrafe = 0;
 
-    bool isBesideObstacle() const;
+    void watchOpponent();
+    void stepAside(double duration);
     float getRoomForWeapon() const;
+    Vector3 _placeOfOpponent;
+    double _opponentStandsSince = 0;
     bool _stepsRight = false;
-    Vector3 _placeOfBounce;
-    double _timeToStopSteppingAside = -1000;
+    double _timeToStopSteppingAside = -1000, _timeOfBounce = -1000;
 
     double _nextJetpack = 0, _timeToStopjetpacking = 0;
 

@@ -47,15 +47,23 @@ TEST_F(FightersTest, TheFirstRankKillsAPlayerWhoStandsStill)
     EXPECT_TRUE(ring.RunUntil([&] { return !ring.Player->IsAlive(); }, 15));
 }
 
-TEST_F(FightersTest, AWallBeforeHisNoseSavesNobody)
+TEST_F(FightersTest, NeitherAWallNorABladeAtRestSavesWhoStandsStill)
 {
-    for (const float wall : {1.05f, 1.6f})
-        for (const float side : {-12.0f, 0.0f, 12.0f})
+    // A wall before his nose, or behind his back.
+    const std::pair<EnemyType, float> cases[] = {{EnemyType::Swordsman1, 0.0f},
+                                                 {EnemyType::Swordsman1, 1.05f},
+                                                 {EnemyType::Swordsman1, -1.05f},
+                                                 {EnemyType::Spear1, 0.0f},
+                                                 {EnemyType::ArmorBot, 1.05f}};
+    for (const auto& [type, wall] : cases)
+        for (const float side : {-25.0f, 0.0f, 25.0f})
         {
             SparringFloor room;
-            room.Block({0, 6, wall + 1}, {80, 12, 2}).Tag = "Environment";
-            room.Spawn(EnemyType::Swordsman1, {side, 0, -13});
-            EXPECT_TRUE(room.RunUntil([&] { return !room.Player->IsAlive(); }, 15)) << wall << " " << side;
+            if (wall != 0)
+                room.Block({0, 6, wall + Sign(wall)}, {80, 12, 2}).Tag = "Environment";
+            room.Spawn(type, {side, 0, side != 0 ? 0.0f : wall < 0 ? 13.0f : -13.0f});
+            EXPECT_TRUE(room.RunUntil([&] { return !room.Player->IsAlive(); }, 15))
+                << static_cast<int>(type) << " " << wall << " " << side;
         }
 }
 

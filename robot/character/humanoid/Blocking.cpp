@@ -1,4 +1,5 @@
 #include "robot/character/humanoid/Blocking.h"
+#include "ai/AISwordsmanController.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/weapons/WeaponModel.h"
 #include "core/audio/AudioLibrary.h"
@@ -67,6 +68,8 @@ bool Blocking::beBlocked(FirstPersonMover& blocker)
             WeaponKinds::All()[blocker.GetEquippedWeaponType()].RingsWhenParrying ? "SwordBlocks" : "SwordHitShield",
             weapon->Position());
     _its.Melee.TurnDamageOff();
+    if (AISwordsmanController* mind = _robot.Find<AISwordsmanController>(); mind && mind->IsActiveAndEnabled())
+        mind->OnStrokeParried();
     return true;
 }
 
