@@ -145,7 +145,8 @@ private:
     void onCharacterKilled(Character* killed);
 };
 
-/// For so many lasting upgrades in one run. Its progress is that of the best run.
+/// For so many lasting upgrades in one run, and not for all: they cost far more points than a good player wins. Its
+/// progress is that of the best run.
 class GetEveryUpgradeAchievement : public ListeningAchievement
 {
 public:

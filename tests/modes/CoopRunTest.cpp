@@ -254,6 +254,21 @@ protected:
                     player->Self().SetPosition(ArenaLiftManager::Instance()->Lift->PlayerSpawnPoint->Position());
             });
     }
+    /// Ada has invited friends, and waits alone.
+    void openRun()
+    {
+        serve("CoopInvite");
+        join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+        waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
+        at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+        waitForRobots();
+    }
+    /// To the end of the way down.
+    void startFirstLevel()
+    {
+        at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+        waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    }
     void rideDown()
     {
         enterLift();
@@ -361,8 +376,7 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
            });
     waitForRun("another run", [](ArenaCoopManager& run) { return !run.HasLostGame() && !run.IsMatchStarted(); });
     waitForRobots();
-    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
-    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    startFirstLevel();
     rideDown();
     rideUp();
     EXPECT_EQ(banners, 1) << "the first tier is announced once more";
@@ -370,15 +384,10 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
 
 TEST_F(CoopRunTest, ARunBeginsAlsoWhenAllHaveJustFallenInTheWaitingRoom)
 {
-    serve("CoopInvite");
-    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
-    waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
-    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
-    waitForRobots();
+    openRun();
     fell("ada");
     ticks(10);
-    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
-    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    startFirstLevel();
     fell("ada");
     waitForRobots();
     EXPECT_LT(robotOf("ada")->Position().Y, -20) << "nobody comes back among the enemies of the first level";
@@ -390,13 +399,8 @@ TEST_F(CoopRunTest, ARunBeginsAlsoWhenAllHaveJustFallenInTheWaitingRoom)
 
 TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
 {
-    serve("CoopInvite");
-    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
-    waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
-    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
-    waitForRobots();
-    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
-    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    openRun();
+    startFirstLevel();
     rideDown();
     leave("ada");
     ticks(60);
@@ -410,13 +414,8 @@ TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
 /// A player's program may claim what it likes.
 TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
 {
-    serve("CoopInvite");
-    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
-    waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
-    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
-    waitForRobots();
-    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
-    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    openRun();
+    startFirstLevel();
     const auto levelsWonByClaims = [this]
     {
         at("ada",
@@ -496,8 +495,7 @@ TEST_F(CoopRunTest, AllPeersKnowALevelsAlly)
                 if (level->LevelID != "Paddock_Silver")
                     GameDataManager::Instance()->MarkLevelAsExcluded(level->LevelID);
         });
-    at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
-    waitForRun("the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); });
+    startFirstLevel();
     rideDown();
     rideUp();
     ASSERT_EQ(levelOf(*server), "Paddock_Silver");
