@@ -72,13 +72,16 @@ TEST(AllData, LoadsWithNothingMissingOrUnknown)
     loadAll<Sprite>(game, ".sprite");
     loadAll<AnimatorController>(game, ".animator");
 
-    // All that can be placed, once each, in the game.
+    // All that can be placed, once each, in the game; large things reach into others, but share no plane.
     const RecipeLibrary library;
     EXPECT_EQ(LevelObjectsLibraryManager::Instance()->GetLevelObjectsInLibrary().size(), library.Names().size());
     std::string everything;
     int place = 0;
     for (const std::string& name : library.Names())
-        everything += name + " at " + std::to_string(place++ * 30 + 200) + " 0\n";
+    {
+        const std::string aside = std::to_string(place * 0.01);
+        everything += name + " at " + std::to_string(place++ * 30 + 200) + " " + aside + " " + aside + "\n";
+    }
     const auto level = std::make_shared<LevelEditorLevelData>(BakeLevel(everything, "Everything", library));
     EXPECT_GE(game.Stand(level).ChildCount(), place);
     game.Frames(4);

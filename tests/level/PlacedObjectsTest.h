@@ -68,7 +68,7 @@ protected:
     std::shared_ptr<LevelEditorLevelData> Bake(std::string_view recipe)
     {
         const RecipeLibrary library(
-            Texts{"Tests", "Special", "Lights", "Blocks", "Triggers", "Cutscenes", "StoryMode"});
+            Texts{"Tests", "Special", "Lights", "Blocks", "Triggers", "Cutscenes", "StoryMode", "Props/Cargo"});
         return LevelEditorLevelData::FromJson(BakeLevel(recipe, "Test", library).ToJson());
     }
     /// As the game spawns it, and far enough on that everything has started.

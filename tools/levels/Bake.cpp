@@ -95,7 +95,7 @@ public:
             root.Children.push_back(nodeOf(object));
         }
         complainOfIdleSettings();
-        RefuseSharedPlanes(slabs());
+        RefuseSharedPlanes(seen());
         return _layout.Level;
     }
 
@@ -342,29 +342,38 @@ private:
         return "";
     }
 
-    std::vector<Slab> slabs() const
+    /// Blocks and props.
+    std::vector<Seen> seen() const
     {
         static const std::set<std::string, std::less<>> kinds{"Block", "PlatedBlock", "Tile", "FloorTile",
                                                               "FramedTile"};
-        std::vector<Slab> slabs;
+        std::vector<Seen> things;
         for (const BakedObject& object : _objects)
         {
+            Seen thing{object.Laid};
             const std::string& kind = object.Laid->Thing->Entry->DisplayName;
-            if (!kinds.contains(kind))
+            if (kinds.contains(kind))
+            {
+                std::string skin, colour;
+                for (const auto& value : object.Values)
+                    if (value->FieldName == "Skin")
+                        skin = captionOf(*value);
+                    else if (value->FieldName == "Color")
+                        colour = TextOf(*value);
+                const bool isPlain = skin == "Colour" || skin == "Glow" || skin == "Glass";
+                thing.Look = skin == "Glass" ? "" : kind + skin + (isPlain ? colour : "");
+                thing.HasPattern = !isPlain;
+            }
+            else if (const Facets& surface = object.Laid->Thing->Surface(); !surface.empty())
+                thing.Surface = &surface;
+            else
                 continue;
-            std::string skin, colour;
-            for (const auto& value : object.Values)
-                if (value->FieldName == "Skin")
-                    skin = captionOf(*value);
-                else if (value->FieldName == "Color")
-                    colour = TextOf(*value);
-            const bool isPlain = skin == "Colour" || skin == "Glow" || skin == "Glass";
             const auto* sections = object.Value<CustomInspectorStringValue>("Sections");
-            slabs.push_back({object.Laid, skin == "Glass" ? "" : kind + skin + (isPlain ? colour : ""), !isPlain,
-                             Split(sections ? sections->Value.value_or("") : "", ',')});
-            std::erase(slabs.back().Sections, "");
+            thing.Sections = Split(sections ? sections->Value.value_or("") : "", ',');
+            std::erase(thing.Sections, "");
+            things.push_back(std::move(thing));
         }
-        return slabs;
+        return things;
     }
 
     static LevelEditorLevelObject nodeOf(const BakedObject& object)

@@ -21,6 +21,11 @@ SectionMember& someSectionMember()
         member = App::Current().World.CreateTemplate("Member").Add<SectionMember>();
     return *member;
 }
+
+bool isShown(const Object& part, const Object& root)
+{
+    return part.IsActiveSelf() && (&part == &root || isShown(*part.Parent(), root));
+}
 } // namespace
 
 Bounds Placeable::Box() const
@@ -42,6 +47,22 @@ Vector3 Placeable::Foot() const
     const Bounds box = Box();
     const bool beginsAtOrigin = std::abs(box.Min.X) < 0.01f && std::abs(box.Min.Z) < 0.01f;
     return beginsAtOrigin ? Vector3(box.Centre().X, 0, box.Centre().Z) : Vector3();
+}
+
+const Facets& Placeable::Surface() const
+{
+    if (_surface)
+        return *_surface;
+    _surface.emplace();
+    if (Entry->PathUnderResources.starts_with(std::string(LevelObjectEntry::Folder) + "Props/"))
+        for (const MeshRenderer* renderer : Template->AllBelow<MeshRenderer>(Look::Everywhere))
+            if (renderer->Mesh && isShown(renderer->Self(), *Template))
+                for (Facet& facet : FacetsOf(*renderer->Mesh))
+                {
+                    facet.Material = renderer->Material.get();
+                    _surface->push_back(facet.Moved(Template->ToWorld().Inverse() * renderer->Self().ToWorld()));
+                }
+    return *_surface;
 }
 
 CustomInspectorValues Placeable::Values() const

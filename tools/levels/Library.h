@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/base/Bounds.h"
 #include "level/objects/CustomInspectorValue.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
+#include "tools/levels/Facets.h"
 
 namespace tarnwick
 {
@@ -16,10 +16,15 @@ struct Placeable
     Bounds Box() const;
     /// From its origin to where `at` puts it: the middle of the underside for what has its origin in a corner.
     Vector3 Foot() const;
+    /// Of a prop, as it stands there; else nothing.
+    const Facets& Surface() const;
     /// New ones, as a placed copy would list them. Setting their `Value` leaves the template alone.
     CustomInspectorValues Values() const;
     /// What animations may call.
     std::vector<std::string> Calls() const;
+
+private:
+    mutable std::optional<Facets> _surface;
 };
 
 /// All templates of the library's folder, by the names of their files.

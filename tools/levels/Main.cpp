@@ -17,7 +17,7 @@ void writeIfChanged(const std::string& file, const std::string& text)
         Files::WriteText(file, text);
 }
 
-/// All of them, so that one run tells every recipe's first mistake.
+/// All of them, so that one run tells the first mistake of every mesh and recipe.
 int bakeAll(const RecipeLibrary& library, const std::string& data, const std::string& baked)
 {
     writeIfChanged(baked + "/" + LevelObjectsLibraryManager::ManifestPath + ".txt",
@@ -27,6 +27,18 @@ int bakeAll(const RecipeLibrary& library, const std::string& data, const std::st
     const auto nameOf = [](const std::string& file, const std::string& folder)
     { return std::filesystem::path(file).lexically_relative(folder).replace_extension().string(); };
     int mistakes = 0;
+    for (const std::string& file : Files::ListTree(data, "*.mesh"))
+    {
+        const std::string name = nameOf(file, data);
+        const std::shared_ptr<Mesh> mesh = App::Current().Resources.Load<Mesh>(name);
+        if (const std::optional<Vector3> place = mesh ? SharedPlaneIn(*mesh) : std::nullopt)
+        {
+            std::fprintf(stderr,
+                         "error: data/%s.mesh flickers at %.2f %.2f %.2f: two shapes in one plane; move one by 0.02\n",
+                         name.c_str(), place->X, place->Y, place->Z);
+            ++mistakes;
+        }
+    }
     for (const std::string& file : Files::ListTree(recipes, "*.level"))
         try
         {

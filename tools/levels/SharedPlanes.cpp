@@ -1,126 +1,81 @@
 #include "tools/levels/SharedPlanes.h"
 #include "engine/base/Text.h"
-#include <numeric>
 
 namespace tarnwick
 {
 
 namespace
 {
-struct Body
+class Body
 {
-    const Slab* It;
-    Vector3 Centre, Half, Axes[3];
+public:
+    const Seen* It;
     Bounds Around;
 
-    explicit Body(const Slab& slab) : It(&slab)
+    explicit Body(const Seen& seen) : It(&seen)
     {
-        const LaidOutThing& laid = *slab.Laid;
-        Half = Scale(laid.Thing->Box().Size(), laid.Scale) * 0.5f;
-        for (int i = 0; i < 3; ++i)
-        {
-            Half[i] = std::abs(Half[i]);
-            Vector3 axis;
-            axis[i] = 1;
-            Axes[i] = laid.Rotation * axis;
-        }
-        Centre = laid.Position + Axes[1] * Half.Y; // a block stands on the middle of its underside
-        Vector3 reach;
-        for (int i = 0; i < 3; ++i)
-            for (int axis = 0; axis < 3; ++axis)
-                reach[i] += std::abs(Axes[axis][i]) * Half[axis];
-        Around = {Centre - reach, Centre + reach};
+        const LaidOutThing& laid = *seen.Laid;
+        // A block stands on the middle of its underside.
+        const Vector3 foot = seen.Surface ? laid.Thing->Foot() : Vector3::Up() * -0.5f,
+                      size = seen.Surface ? laid.Scale : Scale(laid.Thing->Box().Size(), laid.Scale);
+        _toWorld = Matrix::Of(laid.Position - laid.Rotation * Scale(foot, size), laid.Rotation, size);
+        for (const Facet& facet : surface())
+            Around.Add(facet.Around);
+        Around = Around.Transformed(_toWorld);
         Around.Grow(0.01f);
     }
-    bool Contains(const Vector3& point) const
+    /// In the world; worked out when something is near.
+    const Facets& Faces() const
     {
-        for (int i = 0; i < 3; ++i)
-            if (std::abs(Dot(point - Centre, Axes[i])) > Half[i] + 0.001f)
-                return false;
-        return true;
+        if (_faces.empty())
+            for (const Facet& facet : surface())
+                _faces.push_back(facet.Moved(_toWorld));
+        return _faces;
     }
+    Vector3 Axis(int axis) const { return (axis == 0 ? _toWorld.X : _toWorld.Z).Unit(); }
+
+private:
+    const Facets& surface() const
+    {
+        static const Facets box = FacetsOf(*Mesh::MakeBox());
+        return It->Surface ? *It->Surface : box;
+    }
+    Matrix _toWorld;
+    mutable Facets _faces;
 };
 
-using Polygon = std::vector<Vector3>;
-
-Polygon cutOff(const Polygon& shape, const Vector3& normal, float limit)
-{
-    Polygon rest;
-    for (size_t i = 0; i < shape.size(); ++i)
-    {
-        const Vector3 &from = shape[i], &to = shape[(i + 1) % shape.size()];
-        const float a = Dot(from, normal) - limit, b = Dot(to, normal) - limit;
-        if (a <= 0)
-            rest.push_back(from);
-        if ((a < 0 && b > 0) || (a > 0 && b < 0))
-            rest.push_back(Lerp(from, to, a / (a - b)));
-    }
-    return rest;
-}
-
-/// What two faces have in common; empty where they lie in different planes.
-Polygon commonPart(const Body& a, int axisOfA, float sideOfA, const Body& b, int axisOfB)
-{
-    constexpr float apart = 0.004f;
-    const Vector3 normal = a.Axes[axisOfA] * sideOfA;
-    const float along = Dot(normal, b.Axes[axisOfB]);
-    if (std::abs(along) < 0.99999f ||
-        std::abs(Dot(normal, a.Centre) + a.Half[axisOfA] - Dot(normal, b.Centre) - b.Half[axisOfB]) > apart)
-        return {};
-    const int u = (axisOfA + 1) % 3, v = (axisOfA + 2) % 3;
-    const Vector3 middle = a.Centre + normal * a.Half[axisOfA], right = a.Axes[u] * a.Half[u],
-                  up = a.Axes[v] * a.Half[v];
-    Polygon shape{middle - right - up, middle + right - up, middle + right + up, middle - right + up};
-    for (const int side : {(axisOfB + 1) % 3, (axisOfB + 2) % 3})
-        for (const float sign : {1.0f, -1.0f})
-            shape = cutOff(shape, b.Axes[side] * sign, Dot(b.Centre, b.Axes[side]) * sign + b.Half[side]);
-    return shape;
-}
-
-/// As broad as a stripe that anybody would notice.
-bool isBroad(const Polygon& shape)
-{
-    constexpr float narrow = 0.15f;
-    Vector3 area;
-    float longest = 0;
-    for (size_t i = 2; i < shape.size(); ++i)
-        area += Cross(shape[i - 1] - shape[0], shape[i] - shape[0]) * 0.5f;
-    for (const Vector3& from : shape)
-        for (const Vector3& to : shape)
-            longest = std::max(longest, Distance(from, to));
-    return longest > 0 && area.Length() / longest > narrow;
-}
-
-bool areEverTogether(const Slab& a, const Slab& b)
+bool areEverTogether(const Seen& a, const Seen& b)
 {
     return a.Sections.empty() || b.Sections.empty() ||
            std::ranges::any_of(a.Sections,
                                [&](const std::string& section) { return std::ranges::count(b.Sections, section) > 0; });
 }
 
+/// Two blocks; of props each surface has colours of its own.
 bool lookAlike(const Body& a, const Body& b)
 {
-    return a.It->Look == b.It->Look && (!a.It->HasPattern || std::abs(Dot(a.Axes[0], b.Axes[0])) > 0.99999f ||
-                                        std::abs(Dot(a.Axes[0], b.Axes[2])) > 0.99999f);
+    return !a.It->Surface && !b.It->Surface && a.It->Look == b.It->Look &&
+           (!a.It->HasPattern || std::abs(Dot(a.Axis(0), b.Axis(0))) > 0.99999f ||
+            std::abs(Dot(a.Axis(0), b.Axis(2))) > 0.99999f);
 }
 
 /// The middle of a visible part that two of them share.
 std::optional<Vector3> flickerOf(const Body& a, const Body& b, const std::vector<Body>& all)
 {
-    for (int axisOfA = 0; axisOfA < 3; ++axisOfA)
-        for (const float side : {1.0f, -1.0f})
-            for (int axisOfB = 0; axisOfB < 3; ++axisOfB)
+    const Bounds common{Max(a.Around.Min, b.Around.Min), Min(a.Around.Max, b.Around.Max)};
+    for (const Facet& one : a.Faces())
+        if (one.Normal.Y > -0.9f && one.Around.Overlaps(common)) // nobody looks up there
+            for (const Facet& other : b.Faces())
             {
-                const Vector3 outside = a.Axes[axisOfA] * side;
-                const Polygon common =
-                    outside.Y < -0.9f ? Polygon() : commonPart(a, axisOfA, side, b, axisOfB); // nobody looks up there
-                if (!isBroad(common))
+                const Polygon part = CommonPart(one, other);
+                if (part.empty() || (a.It->Surface && b.It->Surface && !DifferIn(part, one, other)))
                     continue;
-                const Vector3 middle =
-                    std::accumulate(common.begin(), common.end(), Vector3()) / static_cast<float>(common.size());
+                const Vector3 middle = MiddleOf(part), before = middle + one.Normal * 0.03f;
                 if (std::ranges::none_of(all,
-                                         [&](const Body& other) {
-                                             return !other.It->Look.empty() && other.Contains(middle + outside * 0.03f);
+                                         [&](const Body& body)
+                                         {
+                                             return (body.It->Surface || !body.It->Look.empty()) &&
+                                                    body.Around.Contains(before) && Enclose(body.Faces(), before);
                                          }))
                     return middle;
             }
@@ -128,9 +83,9 @@ std::optional<Vector3> flickerOf(const Body& a, const Body& b, const std::vector
 }
 } // namespace
 
-void RefuseSharedPlanes(const std::vector<Slab>& slabs)
+void RefuseSharedPlanes(const std::vector<Seen>& things)
 {
-    const std::vector<Body> bodies(slabs.begin(), slabs.end());
+    const std::vector<Body> bodies(things.begin(), things.end());
     for (size_t i = 0; i < bodies.size(); ++i)
         for (size_t j = 0; j < i; ++j)
         {

@@ -6,6 +6,7 @@
 #include "level/triggers/LogicZones.h"
 #include "level/triggers/SmallReceivers.h"
 #include "tests/level/PlacedObjectsTest.h"
+#include "tools/levels/Facets.h"
 
 namespace tarnwick
 {
@@ -155,6 +156,7 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
         {"Probe for Gold", "no difficulty for 'Gold'"},
         {"Probe step 1 1", "follows no repetition"},
         {"Block size 9 1 9 Skin=pick(i,Steel,Forge) repeat 2 step 3 0 0", "it flickers at 1.5 1 0"},
+        {"Container repeat 2 step 0 0.5 0", "it flickers at"},
         {"Probe Text=\"open", "quote"},
         {"LevelLightSettings repeat 2", "only one"},
         {"Probe grid 101 101", "more than a level can hold"},
@@ -200,6 +202,31 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
     }
     EXPECT_EQ(mistakeIn("define Loop\n Loop\nLoop").first, 2);
     EXPECT_EQ(mistakeIn("Probe\n    Probe\n  Probe").first, 3);
+}
+
+TEST(FacetsTest, ShapesOfAMeshFlickerWhereTwoColoursShareAPlaneThatIsSeen)
+{
+    constexpr Colour32 red{255, 0, 0, 255}, blue{0, 0, 255, 255};
+    const struct
+    {
+        const char* What;
+        Colour32 Colour;
+        float X;
+        bool IsCovered, Flickers;
+    } cases[] = {{"flush with the front", blue, 0, false, true},
+                 {"of the same colour", red, 0, false, false},
+                 {"a little before it", blue, 0.02f, false, false},
+                 {"hidden", blue, 0, true, false},
+                 {"as good as flush", blue, 0.002f, false, true}};
+    for (const auto& one : cases)
+    {
+        Mesh mesh;
+        mesh.Add(*Mesh::MakeBox({2, 2, 2}, red));
+        mesh.Add(*Mesh::MakeBox({1, 1, 1}, one.Colour), Matrix::Of({0.5f + one.X, 0, 0}, {}, Vector3::One()));
+        if (one.IsCovered)
+            mesh.Add(*Mesh::MakeBox({1, 3, 3}, red), Matrix::Of({1.5f, 0, 0}, {}, Vector3::One()));
+        EXPECT_EQ(SharedPlaneIn(mesh).has_value(), one.Flickers) << one.What;
+    }
 }
 
 } // namespace tarnwick
