@@ -220,9 +220,13 @@ void Frame::generate(const CubelithPoint& cell)
     const CubelithPoint size(std::min(volume.XChunkSize, XSize - offset.X),
                              std::min(volume.YChunkSize, YSize - offset.Y),
                              std::min(volume.ZChunkSize, ZSize - offset.Z));
+    std::shared_ptr<MadeChunks>* made = Voxels.Made();
+    if (made && !*made)
+        *made = std::make_shared<MadeChunks>();
     chunk->IsUpdated = false;
     chunk->GenerateMesh(volume,
-                        {Grid(), offset, size, volume.VoxelSize, volume.OverlapAmount, volume.SelfShadingIntensity});
+                        {Grid(), offset, size, volume.VoxelSize, volume.OverlapAmount, volume.SelfShadingIntensity},
+                        made ? made->get() : nullptr);
 }
 
 bool Frame::GetChunkReferences()
@@ -433,12 +437,12 @@ void Frame::OnAfterDeserialize()
 
 void Frame::OnCreated()
 {
-    Voxels.Own(); // blows look at it while they write
     if (Object* parent = Self().Parent())
         if (Volume* volume = parent->Find<Volume>())
             ParentVolume = volume;
     if (ParentVolume && ParentVolume->RuntimOnlyMesh)
         UpdateAllChunks();
+    Voxels.Own(); // blows look at it while they write
 }
 
 void Frame::OnStarted()

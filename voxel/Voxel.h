@@ -87,6 +87,7 @@ struct VoxelGrid
 {
     const Voxel* Voxels = nullptr;
     CubelithPoint Size;
+    bool operator==(const VoxelGrid&) const = default;
 
     int Index(int x, int y, int z) const { return x + Size.X * (y + Size.Y * z); }
     bool Contains(int x, int y, int z) const

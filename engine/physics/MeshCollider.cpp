@@ -37,11 +37,13 @@ void MeshCollider::SetConvex(bool convex)
         takeMesh();
 }
 
-void MeshCollider::SetHull(std::span<const Vector3> points)
+void MeshCollider::SetHull(std::span<const Vector3> points) { SetHull(ColliderContent::Hull(points)); }
+
+void MeshCollider::SetHull(std::shared_ptr<ColliderContent> hull)
 {
     _mesh = nullptr;
     _convex = true;
-    _content = ColliderContent::Hull(points);
+    _content = std::move(hull);
     ShapeChanged();
 }
 

@@ -134,6 +134,24 @@ TEST_F(VolumeTest, ChunksAreFoundByNameOrMade)
     EXPECT_TRUE(volume.GetVoxelAtArrayPosition(0, 0, 0)->Active());
 }
 
+TEST_F(VolumeTest, CopiesOfWhatWasReadShowOneMeshUntilTheyChange)
+{
+    Volume& read = block({4, 4, 4}, CollisionMode::MeshColliderConvex);
+    read.RuntimOnlyMesh = true;
+    Frame& frame = read.GetCurrentFrame();
+    frame.FromCompressedByteArray(frame.ToCompressedByteArray());
+    const auto copy = [&] { return app.World.Instantiate(read.Self()).Find<Volume>(); };
+    const auto mesh = [](Volume& volume)
+    { return volume.GetCurrentFrame().Self().ChildNamed("Chunks")->Child(0).Find<MeshRenderer>()->Mesh; };
+    Volume &cut = *copy(), &whole = *copy();
+    ASSERT_EQ(mesh(cut), mesh(whole));
+    cut.SetVoxelStateAtArrayPosition(0, 0, 0, VoxelState::Hidden);
+    cut.GetCurrentFrame().UpdateChunks();
+    EXPECT_GT(mesh(cut)->Triangles.size(), 36u);
+    EXPECT_EQ(mesh(whole)->Triangles.size(), 36u);
+    EXPECT_EQ(mesh(*copy()), mesh(whole));
+}
+
 TEST_F(VolumeTest, MeshAndColliderFollowTheVoxels)
 {
     Volume& volume = block({10, 10, 10}, CollisionMode::MeshColliderConvex);

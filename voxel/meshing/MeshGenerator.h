@@ -24,6 +24,7 @@ struct MeshBlock
     float OverlapAmount = 0;
     /// How much darker corners are that voxels in front of the face crowd.
     float SelfShadeIntensity = 0;
+    bool operator==(const MeshBlock&) const = default;
 };
 
 /// Where vertices and triangles go. What the lists held is gone, their memory is used again.
