@@ -7,10 +7,11 @@ namespace tarnwick
 
 namespace
 {
-void ServingAMatch(benchmark::State& state)
+constexpr int players = 15;
+
+/// Of a match that goes on for so long each time.
+void ServingAMatch(benchmark::State& state, double seconds)
 {
-    constexpr int players = 15;
-    constexpr double tick = 1.0 / 60;
     Brawl match(players);
     match.Network->Delay = 0.05;
     match.Fight(3); // until they have met
@@ -18,17 +19,22 @@ void ServingAMatch(benchmark::State& state)
     for (auto _ : state)
     {
         const double before = match.SecondsOfServer();
-        match.Fight(tick);
+        match.Fight(seconds);
         state.SetIterationTime(match.SecondsOfServer() - before);
     }
     state.SetLabel(std::to_string(static_cast<double>(match.BytesSent() - sent) / players /
-                                  (static_cast<double>(state.iterations()) * tick)) +
+                                  (static_cast<double>(state.iterations()) * seconds)) +
                    " bytes a second to each");
 }
-BENCHMARK(ServingAMatch)
+BENCHMARK_CAPTURE(ServingAMatch, Tick, 1.0 / 60)
     ->Name(FIGURE("a server's tick in which 15 players fight | 2 ms"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(900)
+    ->UseManualTime();
+BENCHMARK_CAPTURE(ServingAMatch, Second, 1.0)
+    ->Name(FIGURE("a server's processor time in a second of that fight | 150 ms"))
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(15)
     ->UseManualTime();
 } // namespace
 

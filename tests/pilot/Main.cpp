@@ -8,6 +8,7 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include <iostream>
+#include <sys/resource.h>
 
 using namespace tarnwick;
 
@@ -144,8 +145,11 @@ int main(int count, char** words)
         std::ranges::copy(pilot.Eyes.Complaints(), std::back_inserter(pilot.Errors));
     for (const std::string& error : pilot.Errors)
         std::cerr << error << "\n";
-    std::cout << Format("It played for {0} s. ", static_cast<int>(game.Time.UnscaledNow)) << pilot.LongestFrame()
-              << "\n"
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    std::cout << Format("It played for {0} s and held {1} MB at most. ", static_cast<int>(game.Time.UnscaledNow),
+                        usage.ru_maxrss / 1024)
+              << pilot.LongestFrame() << "\n"
               << pilot.Summary() << std::endl;
     return pilot.Errors.empty() ? 0 : 1;
 }
