@@ -105,7 +105,8 @@ void Pilot::watchRobots()
         {
             ++Deaths;
             if (const Character* killer = _body->GetKiller(); Orders.Tell)
-                Orders.Tell("Killed by " + (killer ? killer->CharacterName : "nobody"));
+                Orders.Tell("Killed by " +
+                            (killer ? killer->CharacterName : EnumName(_body->GetKilledByDamageSourceType())));
         }
         MovedOn();
     }

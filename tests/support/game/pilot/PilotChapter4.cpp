@@ -193,7 +193,7 @@ void FlyChapter4(Pilot& pilot)
         [&]
         {
             const FirstPersonMover* robot = pilot.Robot();
-            if (!robot || !fightWhoeverComes(pilot, *robot))
+            if (!robot || !fightWhoeverComes(pilot, *robot, pilot.SecondsSinceItMovedOn() > 20))
                 pilot.Hands.Step(0, 0);
         });
 }
