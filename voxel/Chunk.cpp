@@ -52,10 +52,10 @@ void Chunk::GenerateMesh(const Volume& volume, const MeshBlock& block, MadeChunk
     _hull = std::move(hull);
     _hulled = collider;
     if (!one)
-        return collider->SetHull(ColliderContent::Hull(_hull));
+        return collider->SetHull(_hull);
     if (!one->Hull)
         one->HullPoints = _hull, one->Hull = ColliderContent::Hull(_hull);
-    collider->SetHull(one->Hull);
+    collider->ShareHull(one->Hull);
 }
 
 void Chunk::RefreshMaterial(const Volume& volume) { Find<MeshRenderer>()->Material = volume.Material; }

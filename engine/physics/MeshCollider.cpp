@@ -37,9 +37,9 @@ void MeshCollider::SetConvex(bool convex)
         takeMesh();
 }
 
-void MeshCollider::SetHull(std::span<const Vector3> points) { SetHull(ColliderContent::Hull(points)); }
+void MeshCollider::SetHull(std::span<const Vector3> points) { ShareHull(ColliderContent::Hull(points)); }
 
-void MeshCollider::SetHull(std::shared_ptr<ColliderContent> hull)
+void MeshCollider::ShareHull(std::shared_ptr<ColliderContent> hull)
 {
     _mesh = nullptr;
     _convex = true;

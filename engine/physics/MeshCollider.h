@@ -25,8 +25,8 @@ public:
     /// The hull around points in the space of its object, in place of a mesh; none for no points. Fewer than four, or
     /// flat ones, are legal.
     void SetHull(std::span<const Vector3> points);
-    /// One that others may have as well.
-    void SetHull(std::shared_ptr<ColliderContent> hull);
+    /// A hull that other colliders may use as well.
+    void ShareHull(std::shared_ptr<ColliderContent> hull);
     /// Triangles in place of a mesh.
     void SetTriangles(std::span<const Vector3> points, std::span<const uint32_t> triangles);
 
