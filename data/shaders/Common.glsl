@@ -85,7 +85,7 @@ flat VARYING vec4 passedLamps[LAMP_ROWS];
 #endif
 
 #ifdef LAMPS
-// Four lamps of three rows: position and 1 / range, colour, direction and cosine of half the cone (below -1 for a point).
+// Four lamps of three rows: position and 1 / range, colour and how steeply its cone gets brighter, direction and cosine of half the cone (below -1 for a point).
 // With CASTING, three more for each of the first two: the axes of its map, and how it casts its shadows.
 #ifndef lamps
 uniform vec4 lamps[LAMP_ROWS];
@@ -161,6 +161,8 @@ vec3 develop(vec3 light)
 #ifdef FRAGMENT
 #if defined(SHADOWS) || defined(CASTING)
 #ifdef MOBILE
+// As drivers read colours, a map's distances would lose some digits, and light would fall in stripes.
+precision highp sampler2D;
 #define SHADOW_MAP sampler2D
 float litPoint(sampler2D map, vec3 at, vec2 texel)
 {
@@ -216,7 +218,7 @@ vec3 lightOf(vec4 place, vec4 colour, vec4 beam, vec3 at, vec3 normal)
     float away = length(way);
     way /= max(away, 0.001);
     float fade = clamp(1.0 - away * place.w, 0.0, 1.0);
-    float cone = clamp((dot(-way, beam.xyz) - beam.w) * 8.0, 0.0, 1.0);
+    float cone = clamp((dot(-way, beam.xyz) - beam.w) * colour.w, 0.0, 1.0);
     return colour.rgb * (fade * fade * cone * (0.25 + 0.75 * max(dot(normal, way), 0.0)));
 }
 
@@ -234,15 +236,20 @@ vec3 lampLight(vec3 at, vec3 normal)
 }
 
 #ifdef CASTING
-#define FIRST_LIGHT(at, normal) lightOf(lamps[0], lamps[1], lamps[2], at, normal)
-#define SECOND_LIGHT(at, normal) lightOf(lamps[3], lamps[4], lamps[5], at, normal)
+// Of one that does. What turns away from it lies in its own shadow, however thin it is.
+vec3 castLight(vec4 place, vec4 colour, vec4 beam, float strength, vec3 at, vec3 normal)
+{
+    float own = dot(normal, place.xyz - at) < 0.0 ? abs(strength) : 0.0;
+    return lightOf(place, colour, beam, at, normal) * (1.0 - own);
+}
+#define FIRST_LIGHT(at, normal) castLight(lamps[0], lamps[1], lamps[2], lamps[14].w, at, normal)
+#define SECOND_LIGHT(at, normal) castLight(lamps[3], lamps[4], lamps[5], lamps[17].w, at, normal)
 
 // Where a place lies before a lamp, in ranges: across, along and ahead of its map; then how strong the shadow is, below zero for a beam.
 vec4 before(vec4 lamp, vec4 across, vec4 along, vec4 ahead, vec3 at, vec3 normal)
 {
     vec3 way = at - lamp.xyz;
-    // Off the surface, or no light would reach it; into the body where that turns away, or some would come over its edges.
-    way += faceforward(normal, way, normal) * (0.02 + across.w * length(way));
+    way += normal * (0.02 + across.w * length(way)); // off the surface, or no light would reach it
     return vec4(dot(across.xyz, way), dot(along.xyz, way), dot(ahead.xyz, way), ahead.w);
 }
 #define BEFORE_FIRST(at, normal) before(lamps[0], lamps[12], lamps[13], lamps[14], at, normal)
@@ -268,7 +275,7 @@ float litByLamp(vec4 way, float row)
     }
     float ahead = max(abs(side.z), 0.0001);
     vec2 at = side.xy / vec2(side.z < 0.0 ? -ahead : ahead, ahead) * 0.495 + 0.5;
-    vec3 place = vec3((at * size + face) / vec2(3.0, 4.0), (64.0 - 1.0 / ahead) / 63.0);
+    vec3 place = vec3((at * size + face) / vec2(3.0, 4.0), (256.0 - 1.0 / ahead) / 255.0);
     return 1.0 - abs(way.w) * (1.0 - lit(picture2, place, vec2(1.0 / 1152.0, 1.0 / 1536.0)));
 }
 #endif

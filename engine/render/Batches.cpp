@@ -502,7 +502,7 @@ void Batches::use(const Style& style, const Sight& sight, size_t lampRows)
         return;
     }
     std::string options;
-    const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield", casts = lampRows > LampRows && !isUnlit;
+    const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield", casts = lampRows > LampRows;
     if (Shadowed && style.Receives)
         options = " SHADOWS";
     if (SoftShadows && (casts || !options.empty()))

@@ -15,7 +15,7 @@ Bounds litBy(const Light& lamp)
     if (lamp.Kind == Light::Form::Spot)
     {
         box.Add(lamp.Position() + lamp.Forward() * lamp.Range);
-        aside = std::min(aside, std::tan(lamp.SpotAngle * 0.5f * DegreesToRadians));
+        aside = std::min(aside, std::tan(lamp.HalfCone()));
     }
     box.Grow(lamp.Range * aside);
     return box;
@@ -32,10 +32,10 @@ void LampShadows::Choose(std::span<Light* const> lamps, const Camera& camera, fl
     _areWanted = false;
     for (const Light* lamp : lamps)
     {
-        if (lamp->Kind == Light::Form::Sun || lamp->ShadowStrength <= 0 || lamp->Intensity <= 0 || lamp->Range <= 0)
+        if (lamp->Kind == Light::Form::Sun || lamp->ShadowStrength <= 0)
             continue;
         _areWanted = true;
-        if (camera.Sees(litBy(*lamp)))
+        if (lamp->Intensity > 0 && lamp->Range > 0 && camera.Sees(litBy(*lamp)))
             _wanted.push_back(lamp);
     }
     const auto rank = [&](const Light* lamp)

@@ -23,7 +23,7 @@ public:
     /// Follows the camera, once a frame.
     void Choose(std::span<Light* const> lamps, const Camera& camera, float seconds);
     const std::array<Caster, 2>& Casters() const { return _casters; }
-    /// Whether any lamp wants to, in sight or not.
+    /// Whether any lamp wants to, even if it is out of sight, or dark for now.
     bool AreWanted() const { return _areWanted; }
 
 private:

@@ -15,6 +15,8 @@ void Light::Describe(TypeOf<Light>& type)
     type.Field("ShadowStrength", &Light::ShadowStrength).Range(0, 1).Animatable();
 }
 
+float Light::HalfCone() const { return std::clamp(SpotAngle, 1.0f, 179.0f) * 0.5f * DegreesToRadians; }
+
 float Light::WorthFrom(const Vector3& eye) const
 {
     const float remote = 1 + Distance(eye, Position()) / Range;

@@ -27,6 +27,8 @@ public:
     /// 0 casts none, 1 black ones. Of lamps, only the two strongest in sight cast any.
     float ShadowStrength = 0;
 
+    /// Of a spot light, in radians: from its middle to the edge.
+    float HalfCone() const;
     /// Of a lamp: how much it matters to who looks from there.
     float WorthFrom(const Vector3& eye) const;
 

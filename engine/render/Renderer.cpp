@@ -26,7 +26,7 @@ constexpr int shadowSize = 1792;
 constexpr int lampFace = 384;
 constexpr float widestBeam = 0.5f;
 /// How near to a lamp its shadows begin, as a share of its range.
-constexpr float lampNear = 1.0f / 64;
+constexpr float lampNear = 1.0f / 256;
 
 double secondsSince(std::chrono::steady_clock::time_point start)
 {
@@ -79,7 +79,8 @@ struct LampVectors
     Vector3 Position;
     float PerRange = 1;
     Vector3 Light;
-    float Unused1 = 0;
+    /// How steeply a cone gets brighter from its edge on.
+    float Edge = 8;
     Vector3 Way;
     /// Of half the cone; below -1 it shines all around.
     float Cosine = -2;
@@ -333,7 +334,11 @@ Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
         nearest[i].Light = rgb(light(lamp->Colour, lamp->Intensity * 1.5f * lead));
         nearest[i].Way = lamp->Forward();
         if (lamp->Kind == Light::Form::Spot)
-            nearest[i].Cosine = std::cos(lamp->SpotAngle * 0.5f * DegreesToRadians);
+        {
+            nearest[i].Cosine = std::cos(lamp->HalfCone());
+            // However narrow it is, its middle gets all of its light.
+            nearest[i].Edge = std::max(nearest[i].Edge, 1 / (1 - nearest[i].Cosine));
+        }
     }
     return {reinterpret_cast<const float*>(&_lamps), rows * 4};
 }
@@ -409,15 +414,15 @@ void Renderer::Drawing::lampShadows(const Camera& camera)
             sight.Viewer = camera.Position();
             cast(sight);
         };
-        const float halfCone = lamp->SpotAngle * 0.5f * DegreesToRadians;
-        if (lamp->Kind == Light::Form::Spot && std::cos(halfCone) > widestBeam)
+        if (lamp->Kind == Light::Form::Spot && std::cos(lamp->HalfCone()) > widestBeam)
         {
-            const float slope = std::tan(halfCone);
+            const float slope = std::tan(lamp->HalfCone());
             const Quaternion turn = lamp->Rotation();
             const Vector3 across = turn * Vector3::Right(), along = turn * Vector3::Up() * -1, ahead = lamp->Forward();
             drawFace(across, along, ahead, slope, {0, top, 2 / 3.0f, 0.5f});
-            _casters[i] = {
-                across / (slope * range), 2 * slope / lampFace, along / (slope * range), 0, ahead / range, -strength};
+            // However narrow it is, the map tells no smaller distances apart.
+            const float spread = std::max(2 * slope / lampFace, 0.5f / (65536 * lampNear));
+            _casters[i] = {across / (slope * range), spread, along / (slope * range), 0, ahead / range, -strength};
             continue;
         }
         for (int axis = 0; axis < 3; ++axis)

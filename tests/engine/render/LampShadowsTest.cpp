@@ -74,6 +74,10 @@ TEST_F(LampShadowsTest, AShadowFadesBeforeItGivesItsPlaceToAnother)
     All.pop_back();
     Pass(0.02f);
     EXPECT_EQ(ShareOf(next), 0) << "it is gone";
+    for (Light* lamp : All)
+        lamp->Intensity = 0;
+    Pass(0.02f);
+    EXPECT_TRUE(Shadows.AreWanted()) << "one that flashes makes no new map each time";
 }
 
 } // namespace tarnwick

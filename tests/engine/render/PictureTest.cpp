@@ -193,7 +193,7 @@ TEST_P(PictureTest, LampsCastShadowsIfTheyWantTo)
     Object& holder = App->World.Create("Lamp");
     holder.SetPose({0, 2, 0}, Quaternion::FromEuler({90, 0, 0}));
     auto& lamp = holder.Add<Light>();
-    lamp.Intensity = 2, lamp.Range = 12, lamp.SpotAngle = 110;
+    lamp.Intensity = 1.5f, lamp.Range = 100, lamp.SpotAngle = 110; // what is near counts, however far it shines
     // Of small tiles, as their light may be worked out at corners only.
     auto tiles = std::make_shared<Mesh>();
     for (int i = 0; i < 400; ++i)
@@ -215,10 +215,21 @@ TEST_P(PictureTest, LampsCastShadowsIfTheyWantTo)
             EXPECT_LT(At(0, -0.35f).G, under.G * 0.8f) << floor;
             EXPECT_NEAR(At(0.8f, 0).G, beside.G, 0.03f) << floor;
             EXPECT_NEAR(At(0, -0.8f).G, behind.G, 0.03f) << floor;
+            holder.SetPose({0, -12, 0}, Quaternion::FromEuler({-90, 0, 0}));
+            const Colour fromBelow = At(0.8f, 0);
+            lamp.Intensity = 0;
+            EXPECT_NEAR(At(0.8f, 0).G, fromBelow.G, 0.01f) << floor << " lets no light through, however thin it is";
+            lamp.Intensity = 1.5f;
+            holder.SetPose({0, 2, 0}, Quaternion::FromEuler({90, 0, 0}));
             Draws->SetQuality(0);
             EXPECT_GT(At(0.35f, 0).G, under.G * 0.8f) << floor;
             Draws->SetQuality(1);
         }
+
+    Box->SetEnabled(false);
+    const Colour wide = At(0, 0);
+    lamp.SpotAngle = 10;
+    EXPECT_NEAR(At(0, 0).G, wide.G, 0.05f) << "the middle of a narrow beam is as bright";
 }
 
 TEST_P(PictureTest, ShadowsStandStillWhileTheCameraMoves)
