@@ -41,6 +41,7 @@ void AddEngine(App& app, const EngineOptions& options)
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
     mallopt(M_TOP_PAD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 64 << 20);
+    mallopt(M_ARENA_MAX, 1); // what one thread has returned, another one may use
 #endif
     AddRenderTypes(app.Types);
     AddRenderLoaders(app);

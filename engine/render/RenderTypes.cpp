@@ -149,7 +149,8 @@ std::shared_ptr<Mesh> readMesh(App& app, const std::filesystem::path& file)
 {
     Reader reader(app.Types, file.string());
     Random chance(1); // the same shape in every game
-    return std::make_shared<Mesh>(readShapes(reader, ParseJson(Files::ReadText(file.string()), file.string()), chance));
+    const Mesh shapes = readShapes(reader, ParseJson(Files::ReadText(file.string()), file.string()), chance);
+    return std::make_shared<Mesh>(shapes); // a copy has no room to spare
 }
 
 /// A .target file holds [width, height] of a picture that a camera draws.

@@ -5,7 +5,10 @@ namespace tarnwick
 
 namespace
 {
-constexpr int pageSize = 2048;
+constexpr int across = 2048;
+/// It begins low, as its memory counts twice: here and on the graphics side. One that is full again after so few rounds
+/// is too low for this screen.
+constexpr int leastDown = 1024, mostDown = 2048, fewRounds = 600;
 constexpr int gap = 1; // keeps neighbours out of one another when they are scaled
 constexpr Colour32 clear{255, 255, 255, 0};
 /// The first use of memory costs far more than writing to it: so many rows are made ready ahead, a few in each round.
@@ -14,8 +17,14 @@ constexpr int rowsAhead = 512, rowsARound = 16;
 constexpr int pixelsARound = 25'000;
 } // namespace
 
-Atlas::Atlas() : _sheet(std::make_shared<Sheet>(pageSize, pageSize))
+Atlas::Atlas() : _madeRoomAt(-fewRounds) { begin(leastDown); }
+
+void Atlas::begin(int down)
 {
+    if (!_sheet || _sheet->Down != down)
+        _page = _sheet = std::make_shared<Sheet>(across, down), _fresh = 0;
+    _shelves.clear();
+    _bottom = 0;
     _white = add(4, 4, std::vector<Colour32>(16, Colour32{255, 255, 255, 255}).data());
     // Its middle, so that no edge is ever seen.
     _white.Uv = {_white.Uv.X + _white.Uv.Width / 2, _white.Uv.Y + _white.Uv.Height / 2, 0, 0};
@@ -25,12 +34,12 @@ Atlas::Region Atlas::add(int width, int height, const Colour32* pixels)
 {
     Shelf* best = nullptr;
     for (Shelf& shelf : _shelves)
-        if (shelf.Height >= height && shelf.Height <= height + height / 4 + 2 && shelf.X + width + gap <= pageSize &&
+        if (shelf.Height >= height && shelf.Height <= height + height / 4 + 2 && shelf.X + width + gap <= across &&
             (!best || shelf.Height < best->Height))
             best = &shelf;
     if (!best)
     {
-        if (width + 2 * gap > pageSize || _bottom + height + gap > pageSize)
+        if (width + 2 * gap > across || _bottom + height + gap > _sheet->Down)
         {
             _isFull = true;
             return {};
@@ -43,9 +52,9 @@ Atlas::Region Atlas::add(int width, int height, const Colour32* pixels)
     const int x = best->X, y = best->Y;
     best->X += width + gap;
     _sheet->Write(x, y, width, height, pixels);
-    constexpr float pixel = 1.0f / pageSize;
-    return {{static_cast<float>(x) * pixel, static_cast<float>(y) * pixel, static_cast<float>(width) * pixel,
-             static_cast<float>(height) * pixel},
+    const float right = 1.0f / across, below = 1.0f / static_cast<float>(_sheet->Down);
+    return {{static_cast<float>(x) * right, static_cast<float>(y) * below, static_cast<float>(width) * right,
+             static_cast<float>(height) * below},
             width,
             height};
 }
@@ -68,7 +77,7 @@ void Atlas::makeRoom()
         if (one.At->Width == 0) // nothing, or what found no room
             one.At->Seen = 0;
     std::ranges::sort(kept, std::greater(), [](const Kept& one) { return one.At->Seen; });
-    int64_t room = static_cast<int64_t>(pageSize) * pageSize / 16;
+    int64_t room = static_cast<int64_t>(across) * _sheet->Down / 16;
     for (Kept& one : kept)
     {
         if (one.At->Seen == 0)
@@ -79,7 +88,8 @@ void Atlas::makeRoom()
             one.At->Seen = 0;
             continue;
         }
-        const int x = RoundToInt(one.At->Uv.X * pageSize), y = RoundToInt(one.At->Uv.Y * pageSize);
+        const int x = RoundToInt(one.At->Uv.X * across),
+                  y = RoundToInt(one.At->Uv.Y * static_cast<float>(_sheet->Down));
         for (int row = 0; row < one.At->Height; ++row)
             one.Pixels.insert(one.Pixels.end(), _sheet->Row(y + row) + x, _sheet->Row(y + row) + x + one.At->Width);
     }
@@ -87,9 +97,8 @@ void Atlas::makeRoom()
     // The highest first: so they fill their shelves best.
     std::ranges::sort(kept, std::greater(), [](const Kept& one) { return one.At->Height; });
 
-    _shelves.resize(1); // that of the white, which stays
-    _shelves[0].X = 4 + 2 * gap;
-    _bottom = _shelves[0].Height + gap;
+    begin(_round < _madeRoomAt + fewRounds ? mostDown : _sheet->Down);
+    _madeRoomAt = _round;
     _isFull = false;
     for (Kept& one : kept)
     {
@@ -158,7 +167,7 @@ bool Atlas::Finish()
 {
     if (_isFull)
         makeRoom();
-    else if (const int rows = std::min(rowsARound, std::min(_bottom + rowsAhead, pageSize) - _fresh); rows > 0)
+    else if (const int rows = std::min(rowsARound, std::min(_bottom + rowsAhead, _sheet->Down) - _fresh); rows > 0)
     {
         _sheet->Fill(_fresh, rows, clear);
         _fresh += rows;

@@ -40,6 +40,8 @@ private:
     {
         int Y, Height, X;
     };
+    /// Empty again, but for the white.
+    void begin(int down);
     Region add(int width, int height, const Colour32* pixels);
     void makeRoom();
 
@@ -48,11 +50,11 @@ private:
     /// Rows from there on have never been written.
     int _fresh = 0;
     bool _isFull = false, _hasMoved = false;
-    int64_t _round = 1;
+    int64_t _round = 1, _madeRoomAt;
     int _painted = 0;
     Region _white;
-    const std::shared_ptr<Sheet> _sheet;
-    const std::shared_ptr<Texture> _page = _sheet;
+    std::shared_ptr<Sheet> _sheet;
+    std::shared_ptr<Texture> _page;
     std::unordered_map<uint64_t, Region> _letters;
     std::unordered_map<const Font*, std::pair<uint64_t, std::shared_ptr<Font>>> _fonts;
     struct Drawn

@@ -30,14 +30,20 @@ TEST(AtlasTest, KeepsWhatIsSeenWhenItIsFull)
     Atlas atlas;
     const std::shared_ptr<Sprite> red = square({1, 0, 0});
     std::vector<std::shared_ptr<Sprite>> others;
-    int rounds = 0;
-    do
+    const auto fill = [&]
     {
-        atlas.Picture(red, 60, 60, true);
-        others.push_back(square({0, 0, 1}));
-        atlas.Picture(others.back(), 700, 700, true);
-    } while (atlas.Finish() && ++rounds < 20);
-    EXPECT_EQ(rounds, 4); // two beside one another, twice
+        int rounds = 0;
+        do
+        {
+            atlas.Picture(red, 60, 60, true);
+            others.push_back(square({0, 0, 1}));
+            atlas.Picture(others.back(), 700, 700, true);
+        } while (atlas.Finish() && ++rounds < 20);
+        return rounds;
+    };
+    EXPECT_EQ(fill(), 2); // beside one another
+    fill();
+    EXPECT_EQ(fill(), 4); // full again so soon, it got twice as high
     for (int again = 0; again < 2; ++again)
     {
         EXPECT_EQ(middleOf(atlas, atlas.Picture(red, 60, 60, true)), (Colour32{255, 0, 0, 255}));
