@@ -28,7 +28,8 @@ void UpgradeAvailableText::OnStarted()
 void UpgradeAvailableText::refresh()
 {
     const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
-    if (points <= 0 || GameFlowManager::Instance()->HasRoundStarted() || GameModeManager::IsNonCoopMultiplayer())
+    if (points <= 0 || GameFlowManager::Instance()->HasRoundStarted() || GameModeManager::IsNonCoopMultiplayer() ||
+        GameModeManager::IsCurrentLevelHidingTheArena())
         return hide();
     Label->Self().SetActive(true);
     Label->Text = LocalizationManager::Instance()->GetTranslatedString("Upgrades:") + " " + std::to_string(points);
