@@ -1,4 +1,5 @@
 #include "story/space/ShipCamera.h"
+#include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "robot/character/CameraShaker.h"
 #include "story/space/BattleCruiserController.h"
@@ -42,6 +43,30 @@ void ShipCamera::OnLateFrame()
     const Vector3 wanted = (Self().Parent()->DirectionToLocal(gained) * -Recoil).Limited(MostRecoil);
     _recoil = Lerp(_recoil, wanted, 1 - std::exp(-4 * seconds));
     Self().SetLocalPosition(_recoil);
+    keepShipInSight();
+}
+
+void ShipCamera::keepShipInSight()
+{
+    const Camera* camera = _ship->GetPlayerCamera();
+    if (!camera || !camera->Self().IsBelow(Self())) // in films it stands elsewhere
+        return _sight.Restore();
+    const Matrix& ship = _ship->Self().Drawn();
+    if (--_framesToNextLook < 0)
+    {
+        constexpr int framesBetweenLooks = 10;
+        _framesToNextLook = framesBetweenLooks;
+        Bounds around;
+        around.Add(ship.Origin);
+        around.Add(camera->Self().Drawn().Origin);
+        around.Grow(20);
+        _drawn.CountsFaded = true;
+        _drawn.Gather(around, camera->Layers, &_ship->Self());
+    }
+    constexpr float wing = 5;
+    const Vector3 parts[] = {ship.Origin, ship.Point({wing, 0, 0}), ship.Point({-wing, 0, 0}),
+                             ship.Point({0, 0, -wing})};
+    _sight.Keep(_drawn, *camera, parts, false);
 }
 
 // --- Dust ---

@@ -2,6 +2,7 @@
 #include "engine/base/Quaternion.h"
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
+#include "robot/character/ClearSight.h"
 
 namespace tarnwick
 {
@@ -10,7 +11,7 @@ class BattleCruiserController;
 class ParticleSystem;
 
 /// Gives a ship weight in the eyes of its player: the camera comes after it into turns, leans with them, and falls back
-/// when it gains speed. It stands on an object below the camera's holder, and moves that.
+/// when it gains speed. It stands on an object below the camera's holder, and moves that. Rocks between both fade out.
 class ShipCamera : public Component
 {
 public:
@@ -27,11 +28,18 @@ public:
     static void Describe(TypeOf<ShipCamera>& type);
     void OnStarted() override;
     void OnLateFrame() override;
+    void OnDisabled() override { _sight.Restore(); }
 
 private:
+    void keepShipInSight();
+
     Ref<BattleCruiserController> _ship;
     Quaternion _lagging;
     Vector3 _lastVelocity, _recoil;
+    /// Around both.
+    DrawnThings _drawn;
+    ClearSight _sight;
+    int _framesToNextLook = 0;
 };
 
 /// Grains around the camera that stand still in space, so that one sees how fast one flies, and where to.

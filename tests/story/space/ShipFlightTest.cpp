@@ -1,4 +1,6 @@
 #include "core/settings/SettingsManager.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/ui/Rectangle.h"
 #include "robot/body/MechBodyPart.h"
 #include "story/space/PlanetCollider.h"
@@ -20,6 +22,23 @@ int SpaceTest::holesIn(const BattleCruiserController& of)
 namespace
 {
 using ShipFlightTest = SpaceTest;
+
+TEST_F(ShipFlightTest, RocksBetweenItAndItsCameraFadeOutAndComeBack)
+{
+    space.Frames(2);
+    ASSERT_TRUE(ship.GetPlayerCamera());
+    Object& rock = space.World.Create("Rock");
+    auto& stone = rock.Add<MeshRenderer>();
+    stone.Mesh = Mesh::MakeBox(Vector3::One() * 25);
+    const auto look = stone.Material = std::make_shared<Material>();
+    rock.SetPosition(Lerp(ship.Position(), ship.GetPlayerCamera()->Position(), 0.5f));
+    space.RunFor(0.6);
+    ASSERT_NE(stone.Material, look);
+    EXPECT_LT(stone.Material->Colour("_Color").A, 0.5f);
+    rock.SetPosition(ship.Position() + Vector3(0, 300, 0));
+    space.RunFor(1);
+    EXPECT_EQ(stone.Material, look);
+}
 
 TEST_F(ShipFlightTest, EnginesPushUpToACapAndNothingBrakes)
 {
