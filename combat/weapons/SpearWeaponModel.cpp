@@ -5,6 +5,7 @@
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/upgrades/CrosshairsUI.h"
 
 namespace tarnwick
 {
@@ -31,7 +32,10 @@ void SpearWeaponModel::OnFrame()
     constexpr float playersWidth = 5;
     if (!isAimedByPlayer())
         return destroyCrossHair();
-    if (!_crossHair)
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    if (panels && panels->CrosshairsUI && !panels->CrosshairsUI->CanBeVisible())
+        destroyCrossHair();
+    else if (!_crossHair)
         createCrossHair();
     if (const Object* chest = GetOwner()->GetCharacterModel()->TorsoTransform; chest && Sight)
         Sight->SetLocalRotation(chest->LocalRotation());

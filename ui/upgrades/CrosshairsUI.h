@@ -18,6 +18,7 @@ public:
     static void Describe(TypeOf<CrosshairsUI>& type);
 
     void SetCanBeVisible(bool visible);
+    bool CanBeVisible() const { return _canBeVisible; }
 
     void OnCreated() override;
     void OnFrame() override;
