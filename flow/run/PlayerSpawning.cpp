@@ -31,7 +31,9 @@ namespace
 {
 void beginWithNewHuman()
 {
-    HumanFactsManager::Instance()->GenerateNewHumanFacts();
+    // Whoever goes on at a checkpoint of the story is who he was, though that level is the first of his run.
+    if (!GameModeManager::ShouldPersistSectionData() || GameDataManager::Instance()->GetSectionsVisible().empty())
+        HumanFactsManager::Instance()->GenerateNewHumanFacts();
     DamageSerializationManager::Instance()->ClearPlayerDamageData();
     if (GameModeManager::IsEndlessTransferChallenge())
     {

@@ -219,7 +219,11 @@ void BattleCruiserController::OnPhysicsStep()
     if (!IsAttachedAndAlive() || !_hasInitializedCharacterModel)
         return;
     if (const CutSceneManager* scenes = CutSceneManager::Instance(); scenes && scenes->IsInCutscene())
+    {
         destroyLocationMarker();
+        if (IsMainPlayer())
+            return; // or he would fly out of his own film
+    }
     if (_isMovementSimulationDisabled)
         return;
     const float step = Time().Step;
