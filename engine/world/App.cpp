@@ -9,14 +9,14 @@ namespace
 {
 thread_local App::Entered* innermost = nullptr;
 
-/// Time that ticks cannot catch up with is dropped: game time slows instead of the frames piling up.
+/// Time for further ticks is dropped: the game slows down instead of falling further and further behind.
 constexpr int mostTicks = 3;
 } // namespace
 
 App::Entered::Entered(App& app) : _app(app), _before(std::exchange(innermost, this)) {}
 App::Entered::~Entered()
 {
-    // Usually the innermost; but two tests' Apps may end in any order.
+    // Usually this is the innermost, but the Apps of two tests may end in any order.
     for (Entered** link = &innermost; *link; link = &(*link)->_before)
         if (*link == this)
         {
@@ -53,11 +53,11 @@ App::App(AppSettings settings)
 
 App::~App()
 {
-    // Whatever ends here may still ask the App for anything that ends later.
+    // Objects that are destroyed here may still use any part of the App that is destroyed later.
     Entered here(*this);
     World.Clear();
     Routines.Clear();
-    while (!_systems.empty()) // last added, first gone
+    while (!_systems.empty()) // in reverse order of adding
         _systems.pop_back();
     World.ClearTemplates();
     FlushSaves();
@@ -152,7 +152,7 @@ void App::Frame(double seconds)
     Time.Settle();
     _untilTick += seconds * Time.Scale;
     double dropped = 0;
-    // Sixty frames of a sixtieth are sixty ticks, whatever the sums round to.
+    // Sixty frames of 1/60 s must give sixty ticks, whatever the rounding errors.
     const double almostAStep = Time.Step * 0.9999;
     if (double most = mostTicks * static_cast<double>(Time.Step); _untilTick >= most + almostAStep)
     {
@@ -165,7 +165,7 @@ void App::Frame(double seconds)
 
     each([](System& system) { system.OnInput(); });
     World.RunStarts();
-    // Before the ticks, or whatever a thumb presses would wait a whole frame for one.
+    // Before the ticks; otherwise a touch would wait a whole frame for the next one.
     each([](System& system) { system.OnPointer(); });
     while (_untilTick >= almostAStep)
     {

@@ -15,25 +15,26 @@
 namespace tarnwick
 {
 
-/// What an App has to know when it begins.
+/// Settings that an App needs at construction.
 struct AppSettings
 {
-    /// Where the game's data lies; see Resources::Folders.
+    /// Folders with the game's data; see Resources::Folders.
     std::vector<std::filesystem::path> Data;
-    /// Where saves and preferences go; created when something is written.
+    /// Folder for saves and preferences. Created when something is first written.
     std::string Saves = "saves";
-    /// Without one, chance is new at each start.
+    /// Without a seed, random numbers differ at each start.
     std::optional<uint64_t> Seed;
-    /// Command-line values by name: "--level 3" reads as "level" → "3".
+    /// Command-line values by name: "--level 3" is stored as "level" → "3".
     std::map<std::string, std::string> Arguments;
-    /// The same as they were given, without the program's own name.
+    /// The arguments as they were given, without the program's name.
     std::vector<std::string> CommandLine;
-    /// Tools that bake templates run in an App that is editing, not playing.
+    /// True for tools that bake templates: their App edits instead of playing.
     bool IsEditing = false;
     bool IsQuiet = false;
 };
 
-/// One running game. Everything hangs on it, so that one process can hold several: a server and two clients in a test.
+/// One running game. All state belongs to it, so one process can run several: for example, a server and two clients in
+/// a test.
 class App
 {
 public:
@@ -41,7 +42,7 @@ public:
     virtual ~App();
     App(const App&) = delete;
 
-    /// The one this thread is stepping or setting up. Throws when there is none.
+    /// The App that this thread is stepping or setting up. Throws if there is none.
     static App& Current();
     static App* CurrentIfAny();
 
@@ -56,7 +57,7 @@ public:
     tarnwick::Routines Routines;
     tarnwick::World World;
 
-    /// What outlives every scene load: made at the first question, gone with the App.
+    /// Returns an object that outlives every scene load. It is created on first use and deleted with the App.
     template <class T>
     T& Kept()
     {
@@ -74,7 +75,7 @@ public:
         _systems.push_back({KeyOf<S>(), std::move(system), &added});
         return added;
     }
-    /// Null when this App has none: an App without a window has no renderer.
+    /// Null if this App has no such system: an App without a window has no renderer.
     template <class S>
     S* Find() const
     {
@@ -91,9 +92,10 @@ public:
         throw MissingReference("this App lacks the system that was asked for");
     }
 
-    /// One frame after so many real seconds.
+    /// Runs one frame, `seconds` of real time after the last one.
     void Frame(double seconds);
-    /// Brings preferences and what was saved onto the disk: at the end, and when the program may be ended unasked.
+    /// Writes preferences and saves to disk. Called at the end, and whenever the system may kill the program without
+    /// notice.
     void FlushSaves();
     /// Ends the program after this frame.
     void Quit() { _quits = true; }
@@ -123,7 +125,7 @@ public:
         const char* Callback;
     };
     std::vector<Trace> Trail;
-    /// Runs `call` under that name in the trail. What it throws is logged, and the answer is false.
+    /// Runs `call` under that name in the trail. If it throws, logs the exception and returns false.
     template <class F>
     bool Guard(std::string_view type, const char* callback, F&& call)
     {
@@ -162,7 +164,7 @@ private:
     bool _quits = false;
 };
 
-/// The clocks of the current App.
+/// The clocks, random numbers and log of the current App.
 inline Clocks& Time() { return App::Current().Time; }
 inline Random& Chance() { return App::Current().Chance; }
 inline Log& TheLog() { return App::Current().Log; }

@@ -55,7 +55,7 @@ void CallAll(const std::vector<BoundCall>& calls, const Node& value)
 {
     for (size_t i = 0; i < calls.size(); ++i)
     {
-        BoundCall call = calls[i]; // it may change the list
+        BoundCall call = calls[i]; // a copy, because the call may change the list
         call(value);
     }
 }

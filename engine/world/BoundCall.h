@@ -5,24 +5,24 @@
 namespace tarnwick
 {
 
-/// A method of a component, named in data: what a button, a clip or an animation key calls.
+/// A method of a component, named in data. Buttons, clips and animation keys call methods this way.
 /// { "Target": "Menu", "Method": "Open", "Argument": "Credits" }
 class BoundCall
 {
 public:
-    /// Whose component answers.
+    /// The object whose component is called.
     Ref<Object> Target;
-    /// The first component that has it is called; "MainMenu.Open" asks for one class.
+    /// The first component with this method is called. "MainMenu.Open" considers only components of the class MainMenu.
     std::string Method;
-    /// A constant: true or false, a number, a text, or an enumerator by name. Without one the method is given what the
-    /// caller has to say.
+    /// A constant: true or false, a number, a text, or an enumerator by name. Without one, the method gets the value
+    /// that the caller passes.
     Node Argument;
 
     static void Describe(TypeOf<BoundCall>& type);
 
-    /// `value` is what the caller has to say: where a slider stands, what was typed. A method without arguments needs
-    /// none. Reaches inactive objects too. A name that nobody answers to is logged once and skipped; errors end the
-    /// call and are logged.
+    /// Calls the method, on inactive objects too. `value` is what the caller passes, such as a slider's position or the
+    /// text that was typed; methods without arguments ignore it. A method that does not exist is logged once and
+    /// skipped. An exception ends the call and is logged.
     void operator()(const Node& value = {}) const;
 };
 

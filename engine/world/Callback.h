@@ -16,9 +16,9 @@ namespace detail
 void LogFailure();
 } // namespace detail
 
-/// A target and one of its methods. Equal to a freshly built one of the same pair: that is how listeners are removed.
-/// One that refers to something living does nothing once that is gone. A lambda fits too, but equals only its own
-/// copies.
+/// A target and one of its methods. Two callbacks with the same target and method are equal, so a listener can be
+/// removed with a newly built one. If the target is Living, the callback does nothing once the target is gone. A lambda
+/// fits too, but equals only its own copies.
 template <class... Args>
 class Callback
 {
@@ -45,14 +45,14 @@ public:
         _plain = _function.get();
         _call = [](const Callback& self, Args... args) { (*self._function)(std::forward<Args>(args)...); };
     }
-    /// A lambda that falls silent with its owner.
+    /// A lambda that is no longer called once `owner` is gone.
     template <class F>
     Callback(Living& owner, F call) : Callback(std::move(call))
     {
         _owner = owner, _owned = true;
     }
 
-    /// Whether a call would reach somebody.
+    /// True unless the callback is empty or its owner is gone.
     explicit operator bool() const { return _call && (!_owned || _owner.Get()); }
     void operator()(Args... args) const
     {
@@ -74,15 +74,17 @@ private:
     std::shared_ptr<std::function<void(Args...)>> _function;
 };
 
-/// A list of callbacks. Calling it reaches, in order, those that were there when the call began and still are; a
-/// failing one is logged and stops nobody else. Listeners may come and go meanwhile.
+/// A list of callbacks. Calling the signal calls, in order, every listener that was there when the call began and has
+/// not been removed since. If a listener throws, the exception is logged and the others are still called. Listeners may
+/// be added and removed during the call.
 template <class... Args>
 class Signal
 {
 public:
     void Add(Callback<Args...> listener)
     {
-        if (_listeners.size() == _listeners.capacity()) // some signals are rare, and scenes come and go
+        // Clean up here as well: some signals are rarely called, while scenes keep adding listeners.
+        if (_listeners.size() == _listeners.capacity())
             forgetDead();
         _listeners.push_back(std::move(listener));
     }
@@ -91,7 +93,7 @@ public:
     {
         Add(Callback<Args...>(target, method));
     }
-    /// Takes out one registration, the latest.
+    /// Removes one registration, the latest.
     void Remove(const Callback<Args...>& listener)
     {
         for (size_t i = _listeners.size(); i-- > 0;)

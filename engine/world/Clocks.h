@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// The App's times, in seconds. Never mix them.
+/// The App's clocks, in seconds. Never mix them.
 class Clocks
 {
 public:
-    /// Game time: scaled, constant within a frame, not reset by a scene load. Stands while Scale is 0.
+    /// Game time: scaled, constant within a frame, not reset by a scene load. Stops while Scale is 0.
     double Now = 0;
     float Delta = 0;
-    /// Goes on in pause; constant within a frame.
+    /// Keeps running in pause; constant within a frame.
     double UnscaledNow = 0;
     float UnscaledDelta = 0;
     /// Game time since the scene was loaded.
@@ -22,25 +22,25 @@ public:
     /// Physics steps since the App began.
     int64_t TickCount = 0;
 
-    /// Slows physics, ticks, animation, tweens and delays; sound, input and interface do not follow it.
+    /// Slows down physics, ticks, animation, tweens and delays, but not sound, input or the interface.
     float Scale = 1;
     /// Length of a physics step, which is one session tick.
     float Step = 1.0f / 60;
-    /// Above zero: every frame lasts this long whatever the machine does (clips, tests).
+    /// If above zero, every frame lasts this long, however long it really takes (clips, tests).
     float FixedFrame = 0;
 
-    /// Counts ticks; begins anew with each session.
+    /// Counts ticks. Restarts with each session.
     int ServerFrame = 0;
     bool InSession = false;
-    /// ServerFrame × Step. Without a session it answers game time.
+    /// ServerFrame × Step. Without a session, returns game time.
     float ServerTime() const
     {
         return InSession ? static_cast<float>(ServerFrame * static_cast<double>(Step)) : static_cast<float>(Now);
     }
 
-    /// Read live: two reads in one frame differ. Follows the frames instead while their length is fixed.
+    /// Reads the real clock, so two reads in one frame differ. While FixedFrame is set, it follows the frames instead.
     double RealNow() const { return FixedFrame > 0 ? UnscaledNow + _ahead : sinceStart(); }
-    /// Called once a frame, so that real time goes on evenly when frames get a fixed length or lose it.
+    /// Called once per frame, so that real time does not jump when FixedFrame is set or cleared.
     void Settle()
     {
         using Clock = std::chrono::steady_clock;
@@ -53,7 +53,7 @@ public:
 
     /// True inside physics steps.
     bool InStep = false;
-    /// How far the present frame lies between the last two ticks, 0..1: poses are drawn there.
+    /// Position of the current frame between the last two ticks, 0..1. Poses are interpolated with it.
     float Blend = 1;
 
 private:
@@ -61,7 +61,7 @@ private:
     {
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
     }
-    double _ahead = 0; // of UnscaledNow
+    double _ahead = 0; // how far RealNow() is ahead of UnscaledNow
     std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
 };
 

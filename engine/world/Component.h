@@ -9,36 +9,36 @@ class App;
 class Collider;
 struct Contact;
 
-/// Something an object does or has. Override the callbacks that you need (they must be public): a class that does not
-/// override a step costs nothing in it. Fields that files set, and the class itself, are named in `static void
-/// Describe(TypeOf<T>& type)`.
+/// Something an object does or has. Override the callbacks that you need; they must be public. A step that a class does
+/// not override costs nothing. `static void Describe(TypeOf<T>& type)` names the class and the fields that files can
+/// set.
 class Component : public Living
 {
 public:
     ~Component() override;
 
-    /// Once, when the whole new tree has all its fields and references; for an object that was never active, at its
-    /// first activation.
+    /// Called once, when all fields and references of the whole new tree are set. If the object is created inactive, it
+    /// is called when the object first becomes active.
     virtual void OnCreated() {}
-    /// At every change of "enabled, and active in the hierarchy".
+    /// Called whenever "enabled, and active in the hierarchy" changes.
     virtual void OnEnabled() {}
     virtual void OnDisabled() {}
-    /// Once, before the first step or frame; never inside the creating call.
+    /// Called once, before the first step or frame; never inside the call that creates the component.
     virtual void OnStarted() {}
-    /// In the first frame, once everybody has started.
+    /// Called in the first frame, once all components have started.
     virtual void OnPostStart() {}
     virtual void OnPhysicsStep() {}
     virtual void OnFrame() {}
     virtual void OnLateFrame() {}
-    /// Volumes meeting colliders; may come before OnStarted.
+    /// A collider enters, stays in or leaves a trigger volume. May be called before OnStarted.
     virtual void OnTriggerEnter(Collider&) {}
     virtual void OnTriggerStay(Collider&) {}
     virtual void OnTriggerExit(Collider&) {}
-    /// Solid bodies touching.
+    /// Two solid bodies touch.
     virtual void OnContactBegin(const Contact&) {}
     virtual void OnContactStay(const Contact&) {}
     virtual void OnContactEnd(const Contact&) {}
-    /// After OnDisabled. References to it still hold.
+    /// Called after OnDisabled. References to the component are still valid.
     virtual void OnDestroyed() {}
 
     Object& Self() const { return *_object; }
@@ -46,19 +46,19 @@ public:
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return _enabled && _object->IsActive(); }
-    /// No more OnFrame, for good; all else goes on.
+    /// OnFrame is never called again; all other callbacks continue.
     void EndFrameSteps();
-    /// Whether OnCreated has run: false as long as its object was never active.
+    /// True if OnCreated has run. False as long as its object has never been active.
     bool HasBeenCreated() const { return _created; }
     bool HasStarted() const { return _started; }
-    /// Later ones have higher numbers: the order of whatever must come in a stable one.
+    /// Newer components have higher numbers. Use it where a stable order is needed.
     uint64_t Serial() const { return _serial; }
-    /// This component alone, at the end of the frame.
+    /// Destroys only this component, at the end of the frame.
     void Destroy();
     void DestroyNow();
     bool IsDoomed() const { return _doomed || _object->IsDoomed(); }
 
-    // What is asked of its object all the time.
+    // Shortcuts to members of the object that are needed all the time.
     const std::string& Name() const { return _object->Name; }
     Vector3 Position() const { return _object->Position(); }
     Quaternion Rotation() const { return _object->Rotation(); }
@@ -81,13 +81,13 @@ public:
         return _object->FindBelow<T>(look);
     }
 
-    /// Runs at once up to its first wait; ends when the object is deactivated or destroyed.
+    /// Runs the routine at once up to its first wait. It ends when the object is deactivated or destroyed.
     Running Start(Routine routine);
     void StopRoutines();
-    /// Calls after that much game time, unless the object is gone by then.
+    /// Calls `call` after that much game time, unless the object is gone by then.
     void After(double seconds, std::function<void()> call);
 
-    /// Sees this component as another class or interface; null when it is none.
+    /// Returns this component as another class or interface, or null if it is not one.
     template <class T>
     T* As()
     {
@@ -124,10 +124,10 @@ private:
     Object* _object = nullptr;
     const TypeInfo* _type = nullptr;
     uint64_t _serial = 0;
-    /// Its places in World's lists of steps; below zero when not listed.
+    /// Its indices in World's lists of steps; -1 if not listed.
     int _places[3] = {-1, -1, -1};
     bool _enabled = true;
-    bool _on = false; // OnEnabled was the last word
+    bool _on = false; // true if OnEnabled was called more recently than OnDisabled
     bool _created = false;
     bool _started = false;
     bool _awaitsStart = false;
@@ -139,7 +139,7 @@ private:
 
 namespace detail
 {
-/// True when some class below Component has its own version.
+/// True if a class below Component overrides the method.
 template <class M>
 struct OwnerOf;
 template <class C, class R, class... A>
@@ -172,7 +172,7 @@ void Component::DescribeComponent(TypeInfo& info)
     hears(HearsContactEnd, &T::OnContactEnd);
 }
 
-// The searches of Object need a whole Component.
+// The searches of Object need the complete type of Component.
 
 template <class T>
 Found<T> Object::Find() const

@@ -10,7 +10,7 @@ namespace tarnwick
 
 class App;
 
-/// The 32 layers that objects lie in, by name, and which of them meet. Read from Layers.json.
+/// The 32 layers of objects by name, and which of them collide with each other. Read from Layers.json.
 class Layers
 {
 public:
@@ -20,11 +20,11 @@ public:
     void Load(App& app);
 
     const std::string& Name(int layer) const { return _names[static_cast<size_t>(layer & 31)]; }
-    /// -1 when there is none of that name.
+    /// Returns -1 if no layer has that name.
     int Of(std::string_view name) const;
-    /// A mask for casts; unknown names are logged.
+    /// Returns a mask for casts. Unknown names are logged.
     uint32_t Mask(std::initializer_list<std::string_view> names) const;
-    /// All layers that this one meets.
+    /// A mask of all layers that this one collides with.
     uint32_t Meeting(int layer) const { return _meets[static_cast<size_t>(layer & 31)]; }
     void SetName(int layer, std::string name) { _names[static_cast<size_t>(layer & 31)] = std::move(name); }
     void SetMeet(int a, int b, bool meet);

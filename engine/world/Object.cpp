@@ -5,7 +5,7 @@ namespace tarnwick
 
 namespace
 {
-/// Further in one tick than this is a jump, not a movement to be smoothed.
+/// A longer movement in one tick is a jump and is not smoothed.
 constexpr float longestBlend = 10;
 } // namespace
 
@@ -117,7 +117,7 @@ void Object::detach()
 
 void Object::SetParent(Object* parent, Keep keep)
 {
-    // One that is gone would leave a pointer in its new parent's list, and its memory goes with the frame.
+    // A destroyed object would leave a dangling pointer in its new parent's list when its memory is freed.
     if (!IsAlive() || (parent == _parent && (parent || _listedAsRoot)))
         return;
     World& world = App::Current().World;
@@ -195,7 +195,8 @@ void Object::aboutToMove(const Vector3& position, const Quaternion& rotation)
         return;
     if (!app->Time.InStep)
     {
-        // Drawn as written. One that only turns still moves smoothly: a player's view turns in every frame.
+        // A pose that is set outside a tick is drawn as it is. If only the rotation changes, the position is still
+        // interpolated, since a player's view turns in every frame.
         if (_before && position != _position)
             _before->Tick = 0;
         else if (_before)
@@ -224,7 +225,7 @@ void Object::jumped()
 
 void Object::moved()
 {
-    // A pose that nobody has read since the last change has told its followers already, and so have all below.
+    // If nobody has read the pose since the last change, the followers of this object and of all below it already know.
     if (!_worldIsRight)
         return;
     _worldIsRight = false;
@@ -333,7 +334,7 @@ Vector3 Object::WorldScale() const
         const Vector3& outer = above->_scale;
         if (outer.X != outer.Y || outer.Y != outer.Z)
         {
-            // What lies turned below an uneven scale is stretched along other axes of its own.
+            // Below an uneven scale, a rotated object is not stretched along its own axes, so the stretch is measured.
             const Matrix &world = ToWorld(), axes = Matrix::Of({}, Rotation(), Vector3::One());
             return {Dot(world.X, axes.X), Dot(world.Y, axes.Y), Dot(world.Z, axes.Z)};
         }
@@ -354,7 +355,7 @@ void Object::SetRotation(const Quaternion& rotation)
 
 void Object::Turn(float degrees, const Vector3& ownAxis)
 {
-    // Of length one again, or a saw that turns for an hour would change its size.
+    // Normalised each time, or a saw that turns for an hour would change its size.
     SetLocalRotation((_rotation * Quaternion::AroundAxis(degrees, ownAxis)).Unit());
 }
 
@@ -376,7 +377,7 @@ const Matrix& Object::Drawn() const
     const Matrix* above = _parent ? &_parent->Drawn() : nullptr;
     if (!between && (!above || above == &_parent->_world))
         return ToWorld();
-    ToWorld(); // whoever has been asked notes the next change
+    ToWorld(); // marks the pose as read, so that the next change is noticed
     if (_drawn && _drawnFrame == time.FrameCount && _drawnStamp == _poseStamp)
         return *_drawn;
     if (!_drawn)
@@ -404,7 +405,7 @@ Component& Object::Add(const TypeInfo& type)
     component->_serial = ++world._lastSerial;
     _components.push_back(component);
     ++world._componentCount;
-    tellFollowers(); // a collider here may have a listener now
+    tellFollowers(); // the new component may listen to a collider of this object
     if (_active)
     {
         component->_created = true;
@@ -434,7 +435,7 @@ void Object::DestroyChildren()
         child->_doomed = true;
     }
     ++_childrenStamp;
-    _children.clear(); // each still knows its parent, and stays active until the frame ends
+    _children.clear(); // each child keeps its parent pointer and stays active until the end of the frame
 }
 
 bool Object::IsDoomed() const

@@ -13,27 +13,28 @@ namespace tarnwick
 class Component;
 class World;
 
-/// What stays as it is when an object gets another parent.
+/// What stays the same when an object gets another parent.
 enum class Keep
 {
     WorldPose,
     LocalPose
 };
 
-/// Whether a search also looks at what is switched off.
+/// Whether a search includes inactive objects.
 enum class Look
 {
     ActiveOnly,
     Everywhere
 };
 
-/// Keeps something in step with an object's place: told at once, in place of asking every object all the time.
+/// A listener for changes of an object's pose, so that nobody has to poll every object.
 class PoseFollower
 {
 public:
-    /// The pose in the world or the layer changed. Not told again before somebody has read the pose.
+    /// Called when the pose in the world or the layer has changed, or a component was added. After a change of the
+    /// pose, further ones are not reported until somebody has read the pose.
     virtual void OnPoseChanged() = 0;
-    /// The object, or one above it, hangs below another parent.
+    /// Called when the object or one of its ancestors got another parent.
     virtual void OnParentChanged() {}
 
 protected:
@@ -44,8 +45,8 @@ private:
     PoseFollower* _next = nullptr;
 };
 
-/// A thing in the world or in a template: a name, a pose, children and components. What it does, its components do.
-/// Raw pointers to objects and components hold until the end of the frame; for longer keep a Ref.
+/// A thing in the world or in a template: a name, a pose, children and components. Its behaviour is in its components.
+/// Raw pointers to objects and components are valid until the end of the frame. To keep one longer, use a Ref.
 class Object final : public Living
 {
 public:
@@ -56,7 +57,7 @@ public:
     std::string Tag = "Untagged";
     int Layer() const { return _layer; }
     void SetLayer(int layer);
-    /// The layer of everything below, too.
+    /// Sets the layer of this object and of everything below it.
     void SetLayerBelow(int layer);
 
     // Tree.
@@ -65,26 +66,28 @@ public:
     std::span<Object* const> Children() const { return _children; }
     int ChildCount() const { return static_cast<int>(_children.size()); }
     Object& Child(int index) const { return *_children.at(static_cast<size_t>(index)); }
-    /// Changes whenever a child comes, goes or changes its place. For those who remember what they found below.
+    /// Changes whenever a child is added, removed or moved to another index. For callers that cache what they found
+    /// below.
     uint32_t ChildrenStamp() const { return _childrenStamp; }
     int SiblingIndex() const;
-    /// Beyond the end means last.
+    /// An index beyond the end moves the object to the last place.
     void SetSiblingIndex(int index);
     void MakeFirst() { SetSiblingIndex(0); }
     void MakeLast() { SetSiblingIndex(1 << 30); }
     void PutBefore(const Object& sibling);
-    /// This object itself counts.
+    /// Also true for the object itself.
     bool IsBelow(const Object& ancestor) const;
     Object& Root();
-    /// 1 is the parent; none when the tree is not that deep.
+    /// 1 is the parent. Null if the tree is not that deep.
     Found<Object> Ancestor(int steps);
     /// A direct child by name or a descendant by path: "Arm/Hand".
     Found<Object> ChildNamed(std::string_view path) const;
-    /// Depth first, this object included.
+    /// The first object with that name, depth first, starting with this one.
     Found<Object> FindNamed(std::string_view name);
     /// "Robot/Arm/Hand", from the root.
     std::string Path() const;
-    /// Depth first, this object first, inactive ones included. Return false to skip what is below.
+    /// Visits this object and everything below it, depth first, including inactive objects. Return false to skip what
+    /// is below.
     template <class Visit>
     void Walk(Visit&& visit)
     {
@@ -96,16 +99,16 @@ public:
 
     // Activity.
     bool IsActiveSelf() const { return _activeSelf; }
-    /// Active itself and below active parents only. Never true in a template.
+    /// True if this object and all its ancestors are switched on. Never true in a template.
     bool IsActive() const { return _active; }
     void SetActive(bool active);
     bool IsTemplate() const { return _ofTemplate; }
 
-    // Pose below the parent.
+    // Pose relative to the parent.
     const Vector3& LocalPosition() const { return _position; }
     const Quaternion& LocalRotation() const { return _rotation; }
     const Vector3& LocalScale() const { return _scale; }
-    /// As it was written, or in 0..360.
+    /// The angles as they were set, or in 0..360 if the rotation was set in another way.
     const Vector3& LocalEuler() const;
     void SetLocalPosition(const Vector3& position);
     void SetLocalRotation(const Quaternion& rotation);
@@ -123,7 +126,7 @@ public:
     Vector3 Position() const { return ToWorld().Origin; }
     Quaternion Rotation() const;
     Vector3 Euler() const { return Rotation().Euler(); }
-    /// The scale that has accumulated down to here, along its own axes.
+    /// The accumulated scale of this object and its ancestors, along the object's own axes.
     Vector3 WorldScale() const;
     void SetPosition(const Vector3& position);
     void SetRotation(const Quaternion& rotation);
@@ -134,7 +137,7 @@ public:
     Vector3 Forward() const { return Rotation() * Vector3::Forward(); }
     void SetForward(const Vector3& direction) { SetRotation(Quaternion::Look(direction)); }
     void LookAt(const Vector3& point) { SetForward(point - Position()); }
-    /// Turns about an axis of its own, or of the world.
+    /// Turns about an axis in the object's own space; TurnInWorld about an axis in the world.
     void Turn(float degrees, const Vector3& ownAxis);
     void TurnInWorld(float degrees, const Vector3& worldAxis);
     void TurnTowards(const Quaternion& rotation, float mostDegrees);
@@ -142,29 +145,30 @@ public:
     Vector3 PointToLocal(const Vector3& world) const { return ToWorld().Inverse().Point(world); }
     Vector3 DirectionToWorld(const Vector3& local) const { return Rotation() * local; }
     Vector3 DirectionToLocal(const Vector3& world) const { return Rotation().Inverse() * world; }
-    /// Where it is drawn: between the last two ticks, for what ticks moved.
+    /// The matrix to draw the object with. If ticks move it, this is interpolated between the last two ticks.
     const Matrix& Drawn() const;
-    /// Changes with the pose in the world, by any ancestor too, once somebody has read that pose.
+    /// Changes when the pose in the world changes, even through an ancestor. Only the first change after a read of the
+    /// pose counts.
     uint32_t PoseStamp() const { return _poseStamp; }
     void Follow(PoseFollower& follower);
     void Unfollow(PoseFollower& follower);
 
     // Components.
     std::span<Component* const> Components() const { return _components; }
-    /// All its OnCreated and OnEnabled have run when it returns; OnStarted comes later.
+    /// OnCreated and OnEnabled have run when it returns; OnStarted is called later.
     template <class T>
     T& Add();
     Component& Add(const TypeInfo& type);
-    /// The first on this very object of that class, or implementing that interface.
+    /// The first component on this very object that is of that class or implements that interface.
     template <class T>
     Found<T> Find() const;
-    /// The nearest, on this object or an ancestor.
+    /// The nearest one, on this object or an ancestor.
     template <class T>
     Found<T> FindAbove() const;
-    /// The first on this object or below, depth first.
+    /// The first one on this object or below, depth first.
     template <class T>
     Found<T> FindBelow(Look look = Look::ActiveOnly) const;
-    /// The same breadth first.
+    /// The same, breadth first.
     template <class T>
     Found<T> FindNearestBelow(Look look = Look::ActiveOnly) const;
     template <class T>
@@ -174,15 +178,16 @@ public:
     template <class T>
     std::vector<T*> AllAbove() const;
 
-    // Ending.
-    /// At the end of the frame, whatever its parent is by then; until then it is found, listed and stepped.
+    // Destruction.
+    /// Destroys the object at the end of the frame, whatever its parent is by then. Until then it is still found,
+    /// listed and stepped.
     void Destroy();
-    /// Inside the call, with all callbacks.
+    /// Destroys the object before it returns, with all callbacks.
     void DestroyNow();
-    /// They leave counts, order, layout and searches at once, and end with the frame.
+    /// Removes all children from counts, order, layout and searches at once, and destroys them at the end of the frame.
     void DestroyChildren();
     bool IsDoomed() const;
-    /// Root objects only: it stays when another scene is loaded.
+    /// Keeps the whole tree that this object belongs to when another scene is loaded.
     void SurviveLoads();
 
 private:
@@ -194,7 +199,8 @@ private:
         Vector3 Position;
         Quaternion Rotation;
         int64_t Tick = 0;
-        /// It appeared in that tick or got another parent, and has not moved there from anywhere.
+        /// True if the object appeared or got another parent in that tick, so there is no earlier pose to interpolate
+        /// from.
         bool Jumped = false;
     };
 
@@ -229,7 +235,7 @@ private:
     PoseFollower* _followers = nullptr;
     uint32_t _childrenStamp = 1;
     mutable Matrix _world;
-    std::unique_ptr<TickPose> _before; // the pose before the tick that moved it last
+    std::unique_ptr<TickPose> _before; // the pose before the last tick that moved it
     mutable std::unique_ptr<Matrix> _drawn;
     mutable int64_t _drawnFrame = -1;
     mutable uint32_t _drawnStamp = 0;

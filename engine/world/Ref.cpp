@@ -5,7 +5,7 @@ namespace tarnwick
 
 namespace
 {
-/// Identities are only ever compared, so that a count of each thread's own will do for all its Apps.
+/// Numbers are only compared with each other, so one counter per thread is enough for all Apps on that thread.
 thread_local uint64_t lastLife = 0;
 } // namespace
 

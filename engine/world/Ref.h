@@ -8,7 +8,8 @@
 namespace tarnwick
 {
 
-/// Thrown when a reference to none, or to something that is gone, is used. Whoever runs callbacks catches and logs it.
+/// Thrown when a reference is used that is null or whose target is gone. The code that runs callbacks catches and logs
+/// it.
 class MissingReference : public std::runtime_error
 {
 public:
@@ -17,20 +18,20 @@ public:
 
 class Living;
 
-/// What outlives a Living for those that still refer to it.
+/// The part of a Living that outlives it, as long as references to it exist.
 struct Life
 {
     Living* Target;
-    /// Never given twice, so that maps of dead keys stay right and in a stable order.
+    /// Never reused, so maps stay correct and in a stable order even if their keys are gone.
     uint64_t Number;
     uint32_t References = 0;
     bool Alive = true;
-    /// While a tree is copied: the copy of the target.
+    /// While a tree is being copied: the copy of the target.
     Living* Copy = nullptr;
 };
 
-/// What a Ref can refer to: objects and components. It is over at its destruction in the game's sense, when OnDestroyed
-/// has run; the memory goes at the end of the frame, so that a caller further up never stands on freed ground.
+/// Anything a Ref can refer to: objects and components. For the game it is gone once OnDestroyed has run. Its memory is
+/// freed at the end of the frame, so callers further up the stack can still touch it safely.
 class Living
 {
 public:
@@ -53,9 +54,9 @@ private:
 
 void Release(Life* life);
 
-/// A reference to an object or component, or to an interface that one implements. Reads as none once its target is
-/// gone, and using it then throws MissingReference. Members, captures, lists and whatever lives across a callback, a
-/// wait or a frame hold these.
+/// A reference to an object or component, or to an interface that one implements. It reads as null once its target is
+/// gone, and using it then throws MissingReference. Use it for members, captures, lists and anything that is kept
+/// across a callback, a wait or a frame.
 template <class T>
 class Ref
 {
@@ -87,7 +88,7 @@ public:
             Release(_life);
     }
 
-    /// The target, or null when there is none.
+    /// The target, or null if there is none.
     T* Get() const { return _life && _life->Alive ? _target : nullptr; }
     operator T*() const { return Get(); }
     T* operator->() const { return &**this; }
@@ -98,10 +99,10 @@ public:
             throw MissingReference();
         return *target;
     }
-    /// 0 for none; otherwise a number that only this target ever had.
+    /// 0 for null; otherwise a number that no other target ever has.
     uint64_t Number() const { return _life ? _life->Number : 0; }
 
-    /// By identity, also after death. To ask whether there is a target, write `if (ref)`.
+    /// Compares identities, even after the target is gone. To check whether there is a target, write `if (ref)`.
     friend bool operator==(const Ref& a, const Ref& b) { return a._life == b._life; }
     friend auto operator<=>(const Ref& a, const Ref& b) { return a.Number() <=> b.Number(); }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a.Get(); }
@@ -137,7 +138,7 @@ private:
     Life* _life = nullptr;
 };
 
-/// What a look-up found, or nothing. For use on the spot; keep it in a Ref.
+/// The result of a search, or null. Use it at once; to keep it, store it in a Ref.
 template <class T>
 class Found
 {

@@ -6,15 +6,15 @@ namespace tarnwick
 {
 
 /// Reads references in scene and template files.
-///   "Arm/Hand"         the nearest node of that name or path in this file; see docs/scenes.md
+///   "Arm/Hand"         the nearest node with that name or path in this file; see docs/scenes.md
 ///   "."                the component's own object
-///   "@effects/Dust"    a template; "@effects/Dust#Smoke" a node inside it
-/// For a reference to a component, the first fitting one on that node is meant.
+///   "@effects/Dust"    a template; "@effects/Dust#Smoke" is a node inside it
+/// A reference to a component means the first component of a matching type on that node.
 class ReferenceReader : public Reader
 {
 public:
     using Reader::Reader;
-    /// `fill` runs with the node's object once the whole tree is there; it returns false when the object has no such
+    /// `fill` is called with the node's object once the whole tree exists. It returns false if the object has no such
     /// component.
     virtual void Refer(const Node& at, std::string text, std::function<bool(Object&)> fill) = 0;
 };

@@ -107,7 +107,7 @@ Object* Resources::Template(const std::string& path)
 {
     if (auto known = _templates.find(path); known != _templates.end())
         return known->second;
-    if (unfinished(path)) // asked for by code that runs while it is read
+    if (unfinished(path)) // requested by code that runs while the template is being read
     {
         _app.Log.Error("the template '" + path + "' holds itself");
         return nullptr;
@@ -147,7 +147,7 @@ std::shared_ptr<const TemplateLoad> Resources::TemplateInBackground(const std::s
         if (auto text = _templates.contains(path) ? std::nullopt : Text(path, ".template"))
             load->_needs = TemplateQueue(ParseJson(*text));
     }
-    catch (const DataError&) // told when the template has its turn
+    catch (const DataError&) // reported when the template itself is read
     {
     }
     return _loads.emplace_back(std::move(load));

@@ -16,8 +16,8 @@ namespace tarnwick
 class App;
 class Object;
 
-/// The templates that a file names. They are the long part of reading it, so loads in the background read them first, a
-/// few in each frame.
+/// The templates that a file refers to. Reading them takes most of the time, so background loads read them first, a few
+/// per frame.
 class TemplateQueue
 {
 public:
@@ -25,7 +25,7 @@ public:
     explicit TemplateQueue(const Node& tree) { collect(tree); }
     bool IsEmpty() const { return _next == _paths.size(); }
     float Progress() const { return IsEmpty() ? 1 : static_cast<float>(_next) / static_cast<float>(_paths.size()); }
-    /// Reads one, and more while half a frame is not over.
+    /// Reads one template, and then more until half a frame has passed.
     void Advance(App& app);
 
 private:
@@ -42,7 +42,7 @@ public:
     /// 0..1.
     float Progress() const { return _isDone ? 1.0f : 0.9f * _needs.Progress(); }
     bool IsDone() const { return _isDone; }
-    /// Null until it is done, and for a template that is missing or broken.
+    /// Null until the load is done, or if the template is missing or broken.
     Object* Result() const { return _result; }
 
 private:
@@ -54,24 +54,24 @@ private:
     bool _isDone = false;
 };
 
-/// The game's data, by path without extension: "robots/Player". Loaded once and shared. What is missing reads as none,
-/// not as an error: callers try a second path. What is there but broken is logged, and reads as none too.
+/// The game's data, by path without extension: "robots/Player". Loaded once and shared. A missing file gives null
+/// instead of an error, so that callers can try a second path. A broken file is logged and gives null too.
 class Resources
 {
 public:
     explicit Resources(App& app) : _app(app) {}
 
-    /// Folders that hold data; the first that has a file wins.
+    /// Data folders. If several have a file, the first one wins.
     std::vector<std::filesystem::path> Folders;
 
-    /// The file's own path for "scenes/Logo.scene", or nothing. Names come from levels too: none leads out of the
-    /// folders.
+    /// The path on disk of a file such as "scenes/Logo.scene", or an empty path if there is none. Names can come from
+    /// levels, so a name that leads out of the folders is rejected.
     std::filesystem::path FileOf(const std::string& name) const;
     std::optional<std::string> Text(const std::string& path, const char* extension = ".txt") const;
-    /// Files of one folder and extension, as paths for Load, in order of name.
+    /// All files with this extension in one folder, as paths for Load, sorted by name.
     std::vector<std::string> List(const std::string& folder, const char* extension) const;
 
-    /// Says how assets of a kind are read from a file.
+    /// Registers how assets of a kind are read from a file.
     template <class T>
     void AddLoader(std::vector<std::string> extensions,
                    std::function<std::shared_ptr<T>(App&, const std::filesystem::path&)> load)
@@ -80,8 +80,8 @@ public:
                                 [load](App& app, const std::filesystem::path& file) -> std::shared_ptr<Asset>
                                 { return load(app, file); }};
     }
-    /// Assets of this kind are described records, each in a file "….asset": { "$type": "a derived class", fields }. The
-    /// type may be left out, and the fields are read as those of a component.
+    /// Registers assets that are described records, each in a file "….asset": { "$type": "a derived class", fields }.
+    /// "$type" is optional, and the fields are read like those of a component.
     template <class T>
     void AddRecords();
     template <class T>
@@ -91,15 +91,17 @@ public:
     }
     std::shared_ptr<Asset> Load(TypeKey kind, const std::string& path);
 
-    /// The root of a template's tree, or null. It is never active: copy it with World::Instantiate, or read its fields.
+    /// The root of a template's tree, or null. It is never active: copy it with World::Instantiate, or only read its
+    /// fields.
     Object* Template(const std::string& path);
     /// A component on a template's root, or null.
     template <class T>
     T* Template(const std::string& path);
-    /// The same while the game goes on: ask the answer now and then, or be told. Never done inside this call.
+    /// The same as Template, but loads while the game keeps running. Poll the result or pass a callback. The load never
+    /// finishes inside this call.
     std::shared_ptr<const TemplateLoad> TemplateInBackground(const std::string& path, Callback<Object*> whenDone = {});
 
-    /// Called by App's frame.
+    /// Called by App::Frame.
     void AdvanceLoads();
 
 private:
@@ -109,14 +111,14 @@ private:
         std::vector<std::string> Extensions;
         std::function<std::shared_ptr<Asset>(App&, const std::filesystem::path&)> Load;
     };
-    /// A template whose file is being read. It has its root once all nodes are there, before references are filled.
+    /// A template whose file is being read. Its root is set once all nodes exist, before references are filled in.
     struct Unfinished
     {
         std::string Path;
         Object* Root = nullptr;
     };
     const Unfinished* unfinished(const std::string& path) const;
-    /// The part of the record that `kind` is.
+    /// Reads a record and returns it cast to `kind`.
     std::shared_ptr<void> readRecord(const TypeInfo& kind, const std::filesystem::path& file);
 
     App& _app;

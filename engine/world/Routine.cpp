@@ -24,7 +24,7 @@ struct Running::State
     Ref<Component> Owner;
     bool IsOwned = false;
     bool IsStopped = false;
-    bool IsInside = false; // its own code is running: it must not be torn down under itself
+    bool IsInside = false; // its own code is running, so it must not be destroyed yet
     double DueAt = 0;
     int64_t FromFrame = 0;
     std::string_view OwnerType = "App";
@@ -108,12 +108,12 @@ void Routines::StopAll(Component& owner)
         return;
     for (size_t i = 0; i < _running.size(); ++i)
         if (_running[i]->IsOwned && _running[i]->Owner == &owner)
-            std::shared_ptr(_running[i])->Stop(); // what it holds may stop or start others
+            std::shared_ptr(_running[i])->Stop(); // releasing what it holds may stop or start others
 }
 
 void Routines::Clear()
 {
-    // What they hold may start others while it goes.
+    // What the routines hold may start others when it is released.
     for (int round = 0; round < 100 && Count() > 0; ++round)
     {
         for (const std::shared_ptr<Running::State>& state : std::exchange(_running, {}))
@@ -144,7 +144,7 @@ bool Routines::isDue(Running::State& state, Wait::Kind moment)
         return time.FrameCount > state.FromFrame;
     case Wait::Kind::Condition:
     {
-        // The condition is the routine's own code: it may fail, or stop the routine that holds it.
+        // The condition is the routine's own code: it may throw, or stop the routine that it belongs to.
         bool isMet = false;
         state.IsInside = true;
         bool hasAnswered = App::Current().Guard(state.OwnerType, "routine", [&] { isMet = wait.Condition(); });
@@ -163,7 +163,7 @@ void Routines::RunDue(Wait::Kind moment)
     App& app = App::Current();
     if (moment == Wait::Kind::NextFrame && !_delayed.empty())
     {
-        // Taken out before they are called: a call may add others, and a failing one must not come again.
+        // Removed before they are called, because a call may add others, and a failed one must not be repeated.
         std::vector<Delayed> due;
         std::erase_if(_delayed,
                       [&](Delayed& delayed)

@@ -12,7 +12,7 @@ namespace tarnwick
 
 class Component;
 
-/// What a routine waits for.
+/// What a routine is waiting for.
 struct Wait
 {
     enum class Kind : uint8_t
@@ -37,27 +37,26 @@ struct Wait
     }
     void await_resume() const noexcept {}
 };
-/// Game time; ends in the first frame whose clock has passed it.
+/// Waits for game time. Ends in the first frame whose clock has reached it.
 inline Wait Seconds(double seconds) { return {Wait::Kind::GameTime, seconds, {}}; }
-/// Goes on in pause and slow motion.
+/// Waits for real time, which keeps running in pause and slow motion.
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealTime, seconds, {}}; }
 inline Wait NextFrame() { return {Wait::Kind::NextFrame, 0, {}}; }
-/// After drawing, when what was to be destroyed is gone.
+/// Resumes after drawing, when doomed objects are gone.
 inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame, 0, {}}; }
 inline Wait AfterPhysicsStep() { return {Wait::Kind::PhysicsStep, 0, {}}; }
-/// Asks once a frame.
+/// Checks the condition once per frame.
 inline Wait Until(std::function<bool()> condition) { return {Wait::Kind::Condition, 0, std::move(condition)}; }
 
-/// A function that runs over several frames: `co_await Seconds(2)`, `co_await NextFrame()`, `co_await other()`.
-/// Nothing happens before it is started (Component::Start) or advanced by hand.
-/// Its parameters are copied; a lambda that is one must not capture anything: what it captured is gone at the first
-/// wait.
+/// A coroutine that runs over several frames: `co_await Seconds(2)`, `co_await NextFrame()`, `co_await other()`. It
+/// does nothing until it is started (Component::Start) or advanced by hand. Its parameters are copied. A lambda used as
+/// a routine must not capture anything, because its captures are gone after the first wait.
 class Routine
 {
 public:
     struct promise_type;
     using Handle = std::coroutine_handle<promise_type>;
-    /// Shared by a routine and those that it awaits.
+    /// Shared by a routine and the routines that it awaits.
     struct RootState
     {
         Handle Innermost;
@@ -104,12 +103,13 @@ public:
     }
 
     bool IsDone() const { return !_handle || _handle.done(); }
-    /// Runs on to the next wait, whatever it is for; false when that was the end. Throws what the routine threw.
+    /// Runs to the next wait, without checking whether the current one is over. Returns false if the routine has ended.
+    /// Throws what the routine threw.
     bool Advance();
-    /// What it waits for now.
+    /// What it is waiting for.
     Wait& Pending() const { return _handle.promise().Own.Pending; }
 
-    /// Awaiting a routine runs it as a part of this one.
+    /// Awaiting a routine runs it as part of this one.
     auto operator co_await() &&
     {
         struct Awaiter
@@ -138,11 +138,12 @@ private:
     Handle _handle;
 };
 
-/// A started routine, for whoever may want to stop it.
+/// A handle to a started routine, for stopping it.
 class Running
 {
 public:
-    /// It never runs again; what it holds is released. Harmless when it is over, and from inside itself.
+    /// Ends the routine and releases what it holds. Safe to call after it has ended, and from inside the routine
+    /// itself.
     void Stop();
     bool IsRunning() const;
 
@@ -158,16 +159,17 @@ class Routines
 public:
     Routines();
     ~Routines();
-    /// Runs it at once up to its first wait. With an owner it ends when that is destroyed or its object deactivated.
+    /// Runs the routine at once up to its first wait. If it has an owner, it ends when the owner is destroyed or the
+    /// owner's object is deactivated.
     Running Start(Routine routine, Component* owner = nullptr);
     void StopAll(Component& owner);
-    /// Ends everything that waits.
+    /// Ends all routines and drops all delayed calls.
     void Clear();
-    /// Calls once, in the first frame whose game time is strictly past the delay. With an owner it is dropped with its
-    /// object.
+    /// Calls `call` once, in the first frame whose game time is past the delay. If it has an owner, the call is dropped
+    /// when the owner is destroyed.
     void After(double seconds, std::function<void()> call, Component* owner = nullptr);
 
-    /// Called by the frame.
+    /// Called by App::Frame.
     void RunDue(Wait::Kind moment);
     size_t Count() const;
 

@@ -7,7 +7,7 @@ namespace tarnwick
 
 class Object;
 
-/// Kept by the App: hears of every template that has been read, before anything is made of it.
+/// Kept by the App. `Hear` is called for every template that has been read, before it is copied for the first time.
 struct TemplateListener
 {
     std::function<void(const std::string& path, Object& root)> Hear = [](const std::string&, Object&) {};

@@ -36,7 +36,7 @@ void TreeReader::attempt(const Node& at, Read read)
     {
         FieldFailed(error);
     }
-    catch (const std::exception& error) // of a component's own code
+    catch (const std::exception& error) // thrown by a component's own code
     {
         FieldFailed(DataError(File, at.Line, error.what()));
     }
@@ -226,10 +226,9 @@ void TreeReader::readComponents(const Node& list, Object& object, bool changesCo
                         ++_app.World._componentCount;
                     }
                     configured.push_back(component);
+                    // Reading it again would invalidate references into its lists.
                     if (!_configured.insert(component).second)
-                        Fail(entry,
-                             "this " + name +
-                                 " was configured further up already"); // references into its lists would be lost
+                        Fail(entry, "this " + name + " was configured further up already");
                     if (const Node* enabled = fields.Find("$enabled"))
                         component->_enabled = Expect(*enabled, Node::Kind::Bool).Bool();
                     ReadFields(*this, *type, fields, dynamic_cast<void*>(component));
@@ -261,17 +260,17 @@ void TreeReader::readChildren(const Node& list, Object& object, bool changesCopy
 
 namespace
 {
-/// What a name or path means in the trees that are looked through: the node that lies least deep.
+/// Finds the node that a name or path refers to. The least deep one wins.
 class Nearest
 {
 public:
     explicit Nearest(std::string_view path) : _path(path) {}
 
     Object* Found = nullptr;
-    /// Another one, just as deep.
+    /// Another match at the same depth, or null.
     Object* Other = nullptr;
 
-    /// Leaves out what has been looked through already.
+    /// Searches `node` and everything below it, except `searched`, which has been searched before.
     void Look(Object& node, const Object* searched, int depth = 0)
     {
         if (&node == searched || depth > _depth)
@@ -280,7 +279,7 @@ public:
         for (Object* child : node.Children())
             Look(*child, searched, depth + 1);
     }
-    /// Only the node itself.
+    /// Considers only `node` itself, or a path that starts at it.
     void Take(Object& node, int depth = 0) { take(node, _path, depth); }
 
 private:
@@ -322,7 +321,7 @@ Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& ref
             return root;
         return find({}, {reference.Line, std::string(text.substr(hash + 1)), root, {}});
     }
-    // Below the component's own node, that node itself, then the same for its parent, and so on.
+    // Search below the component's own node, then that node itself. Then do the same for its parent, and so on.
     Nearest nearest(text);
     Object* searched = nullptr;
     for (Object* scope = reference.From; !nearest.Found; searched = std::exchange(scope, scope->_parent))

@@ -5,27 +5,29 @@
 namespace tarnwick
 {
 
-/// Makes object trees out of scene and template files. Nothing in them has run yet.
+/// Creates object trees from scene and template files. None of their callbacks has run yet.
 ///
 /// A node: { "name", "tag", "layer", "active", "position", "rotation" (angles, or four numbers), "scale", "components":
-/// [ { "Type": { fields } } ], "children": [ nodes ] }. With "template" it begins as a copy of that template, and the
-/// rest changes the copy: a component entry configures the copy's component of that type, a child entry the copy's
-/// child of that name; "new": true in a child, or "$new": true among a component's fields, adds another one instead.
-/// "swap": [A, B] beside "template" builds that template anew, on B where it or what it begins as begins as A.
-/// "kinds": { "Type": "Derived" } beside it builds it anew with a component of a derived type on its root.
-/// Templates may refer to one another in a circle, but none may begin as a copy of one that leads back to it.
-/// "$enabled": false among a component's fields switches it off.
-/// Hooks run last, when all references are there. A mistake is logged with file and line, and the rest is read.
+/// [ { "Type": { fields } } ], "children": [ nodes ] }. A node with "template" starts as a copy of that template, and
+/// its other entries change the copy: a component entry configures the copy's component of that type, a child entry the
+/// copy's child with that name. "new": true in a child, or "$new": true among a component's fields, adds another one
+/// instead.
+/// "swap": [A, B] beside "template" builds that template again with its base template A replaced by B, even if A is
+/// only the base of its base.
+/// "kinds": { "Type": "Derived" } beside "template" builds it again with a component of the derived type on its root.
+/// Templates may refer to each other in a circle, but no template may contain itself, directly or indirectly.
+/// "$enabled": false among a component's fields disables it.
+/// Hooks run last, when all references are set. A mistake is logged with its file and line, and the rest is still read.
 class TreeReader : public ReferenceReader
 {
 public:
     TreeReader(App& app, std::string file);
 
-    /// The root of a template, or null when it says nothing usable.
+    /// Returns the root of the template.
     Object* ReadTemplate(const Node& tree);
     /// { "objects": [ nodes ] }
     std::vector<Object*> ReadScene(const Node& tree);
-    /// A record that is a file of its own; it may refer to templates.
+    /// Reads a record that has its own file. It may refer to templates.
     void ReadAlone(const TypeInfo& type, const Node& tree, void* into);
 
     std::shared_ptr<Asset> FindAsset(TypeKey kind, const std::string& path, const Node& at) override;
@@ -50,12 +52,12 @@ private:
     Object& readNode(const Node& node, Object* parent, Object* existing);
     void readComponents(const Node& list, Object& object, bool changesCopy);
     void readChildren(const Node& list, Object& object, bool changesCopy);
-    /// Runs `read`; what fails in it is logged and left out.
+    /// Runs `read`. If it fails, the error is logged and that part is left out.
     template <class Read>
     void attempt(const Node& at, Read read);
-    /// Fails when there is none, or when it is being read itself.
+    /// Returns the template at `path`. Fails if there is none or if it is still being read.
     Object& nested(const Node& path);
-    /// What a node with "template" begins as.
+    /// Returns the copy that a node with "template" starts as.
     Object& copyOf(const Node& path, const Node* swap, const Node* kinds);
     void resolve(const std::vector<Object*>& roots);
     Object* find(const std::vector<Object*>& roots, const Reference& reference);

@@ -8,7 +8,7 @@ namespace
 {
 constexpr uint32_t stepBits[3] = {Component::HearsPhysicsStep, Component::HearsFrame, Component::HearsLateFrame};
 
-/// The whole object that a component is, as fields count their offsets.
+/// The start of the complete object, which field offsets are relative to.
 void* whole(const Component& component) { return const_cast<void*>(dynamic_cast<const void*>(&component)); }
 } // namespace
 
@@ -178,8 +178,8 @@ void World::spreadActivity(Object& object, bool parentActive)
 
 void World::refresh(std::span<Object* const> trees)
 {
-    // The callbacks may change the trees, so what there is now is noted first. Memory holds until the end of the frame.
-    // One that switches off a neighbour does not keep it from being created: their order must not matter.
+    // Callbacks may change the trees, so collect the components first. Their memory is valid until the end of the
+    // frame. A component is created even if a neighbour has just deactivated it, so that their order does not matter.
     const size_t first = _noted.size();
     for (Object* tree : trees)
         tree->Walk(
@@ -247,7 +247,7 @@ void World::RunStarts()
         _starts.pop_back();
         component._awaitsStart = false;
         if (!component._on || component._started)
-            continue; // its turn comes when it is switched on again
+            continue; // it is queued again when it is enabled again
         component._started = true;
         Guard(component, "OnStarted", [&] { component.OnStarted(); });
         if (component.Hears(Component::HearsPostStart))
@@ -295,7 +295,7 @@ void World::RunSteps(Step which)
 {
     int step = static_cast<int>(which);
     std::vector<Component*>& all = _steps[step];
-    size_t count = all.size(); // who joins now is stepped from the next time on
+    size_t count = all.size(); // components added during this step are first called in the next one
     switch (which)
     {
     case Step::Physics:
@@ -326,7 +326,7 @@ void World::RunSteps(Step which)
 
 void World::end(Component& component)
 {
-    // What a callback of its own ends again is ending already.
+    // A callback of the component may try to destroy it again.
     if (component._ending || component._object->_ofTemplate)
         return;
     component._ending = true;
@@ -350,12 +350,12 @@ void World::end(Object& object)
     if (object._ending || object._ofTemplate)
         return;
     object._ending = true;
-    object._doomed = true; // so that what it is switched off for can be told from a rest
+    object._doomed = true; // so that OnDisabled can tell destruction from deactivation
     object._activeSelf = false;
     spreadActivity(object, false);
     Object* tree = &object;
     refresh({&tree, 1});
-    // Those that are ending already, further up the stack, leave the lists by themselves.
+    // Anything already being destroyed further up the stack removes itself from the lists.
     auto next = [](auto& list)
     {
         auto found = std::find_if(list.begin(), list.end(), [](const auto* living) { return !living->_ending; });
@@ -363,7 +363,7 @@ void World::end(Object& object)
     };
     while (Component* component = next(object._components))
         end(*component);
-    // A callback may have saved a child by giving it another parent.
+    // A callback may have saved a child by moving it to another parent.
     while (Object* child = next(object._children))
         end(*child);
     object.detach();
@@ -397,7 +397,7 @@ void World::DestroyDoomed()
 
 void World::freeDead()
 {
-    // A component may look at its object to the last. What a destructor ends has its turn, too.
+    // Components may use their object up to and including their destructor. Destructors may destroy more, so repeat.
     while (!_deadComponents.empty() || !_deadObjects.empty())
     {
         auto components = std::exchange(_deadComponents, {});
@@ -411,7 +411,7 @@ void World::freeDead()
 
 void World::endRoots(bool survivorsToo)
 {
-    // What the end of one makes is ended as well: debris, an effect.
+    // Destroying an object may create others, such as debris or effects. Destroy these as well.
     for (int round = 0; round < 100; ++round)
     {
         std::vector<Object*> due;
@@ -591,7 +591,7 @@ void World::SwitchScene()
         addRoot(*root);
     for (Object* root : roots)
         spreadActivity(*root, true);
-    // Before anything of the new scene runs: that may ask for the same scene again.
+    // Do this before anything of the new scene runs, because that may load the same scene again.
     std::erase_if(_loads,
                   [&](const std::shared_ptr<SceneLoad>& load)
                   {

@@ -10,16 +10,16 @@ namespace tarnwick
 class App;
 class SceneLoad;
 
-/// Where a copy of a template goes.
+/// Where a copy of a template is placed.
 struct Placement
 {
-    /// The template's own pose, without a parent.
+    /// Keeps the template's own pose, without a parent.
     Placement() = default;
     Placement(const Vector3& position, const Quaternion& rotation = {})
         : Position(position), Rotation(rotation), HasPose(true)
     {
     }
-    /// Below a parent, with the template's own local pose or, for Keep::WorldPose, as if that were its pose in the
+    /// Below a parent. The template's own pose is used as the local pose or, for Keep::WorldPose, as the pose in the
     /// world.
     Placement(Object& parent, Keep keep = Keep::LocalPose) : Parent(&parent), Kept(keep) {}
     /// Below a parent, at a pose in the world.
@@ -35,7 +35,7 @@ struct Placement
     Keep Kept = Keep::LocalPose;
 };
 
-/// The objects of one App: makes, copies, finds, steps and ends them, and changes scenes.
+/// The objects of one App. Creates, copies, finds, steps and destroys them, and changes scenes.
 class World
 {
 public:
@@ -43,8 +43,8 @@ public:
     ~World();
 
     Object& Create(std::string name, Object* parent = nullptr);
-    /// A deep copy of a template or of any object: references inside the tree point into the copy.
-    /// Every OnCreated and OnEnabled has run when it returns; OnStarted comes later.
+    /// Returns a deep copy of a template or any other object. References inside the tree point into the copy. All
+    /// OnCreated and OnEnabled have run when it returns; OnStarted is called later.
     Object& Instantiate(const Object& source, const Placement& placement = {})
     {
         return instantiate(source, placement, nullptr, nullptr);
@@ -56,14 +56,14 @@ public:
         instantiate(source.Self(), placement, &source, &copy);
         return static_cast<T&>(*copy);
     }
-    /// A tree that is never active, for templates made by code. It lives as long as the World.
+    /// Creates a tree that is never active, for templates made by code. It lives as long as the World.
     Object& CreateTemplate(std::string name);
-    /// Takes over a template's tree that was read from a file.
+    /// Takes ownership of a template's tree that was read from a file.
     void KeepTemplate(Object& root) { _templates.push_back(&root); }
 
     /// Root objects in order.
     std::span<Object* const> Roots() const { return _roots; }
-    /// All of a class or interface in the loaded scenes, in hierarchy order.
+    /// All components of a class or interface in the loaded scenes, in hierarchy order.
     template <class T>
     std::vector<T*> All(Look look = Look::ActiveOnly) const
     {
@@ -83,16 +83,17 @@ public:
                 return found;
         return {};
     }
-    /// By name or by path from a root, inactive ones included.
+    /// Finds an object by name, or by path from a root, including inactive ones.
     Found<Object> FindNamed(std::string_view path) const;
     std::vector<Object*> ActiveWithTag(std::string_view tag) const;
 
-    // Scenes: "Gameplay" is the file scenes/Gameplay.scene. A load ends the whole old scene before it makes anything of
-    // the new one.
-    /// At the end of this frame. A missing or broken file is logged, and the old scene stays.
+    // Scenes: "Gameplay" is the file scenes/Gameplay.scene. A load destroys the whole old scene before it creates
+    // anything of the new one.
+    /// Switches to the scene at the end of this frame. If its file is missing or broken, the error is logged and the
+    /// old scene stays.
     void LoadScene(const std::string& name);
     void LoadScene(int index);
-    /// Reads what it needs piece by piece while the game goes on; see SceneLoad.
+    /// Loads what the scene needs piece by piece while the game keeps running; see SceneLoad.
     std::shared_ptr<SceneLoad> LoadSceneInBackground(const std::string& name);
     const std::string& SceneName() const { return _sceneName; }
     int SceneIndex() const;
@@ -103,7 +104,7 @@ public:
     size_t ObjectCount() const { return _objectCount; }
     size_t ComponentCount() const { return _componentCount; }
 
-    // Called by App's frame.
+    // Called by App::Frame.
     void RunStarts();
     void RunPostStarts();
     enum class Step
@@ -116,12 +117,12 @@ public:
     void DestroyDoomed();
     void SwitchScene();
     void AdvanceLoads();
-    /// Ends everything, those that survive loads included.
+    /// Destroys everything, including objects that survive loads.
     void Clear();
-    /// When the App ends, and nobody can ask for them any more.
+    /// Called when the App ends, and nobody can use the templates any more.
     void ClearTemplates();
 
-    /// Calls `call` for a component: contained, and named in the trail.
+    /// Runs `call` for a component, with its name in the trail. Exceptions are logged.
     template <class F>
     void Guard(Component& component, const char* callback, F&& call);
 
@@ -138,13 +139,13 @@ private:
     };
 
     Object& instantiate(const Object& source, const Placement& placement, const Component* wanted, Component** copy);
-    /// A copy that nothing has run for yet, neither root nor child of anything.
+    /// Returns a copy that is neither a root nor a child, and whose callbacks have not run yet.
     Object& copyTree(const Object& source);
-    /// Runs what is due after an object, or several, became active or inactive: OnCreated of all, then OnEnabled or
-    /// OnDisabled.
+    /// Runs the callbacks that are due after objects became active or inactive: first every OnCreated, then OnEnabled
+    /// or OnDisabled.
     void refresh(std::span<Object* const> trees);
     void refresh(Component& component);
-    /// Throws for one that is gone: whatever it is given would be lost with it.
+    /// Throws if the object is gone, because anything attached to it would be lost with it.
     static void mustLive(const Object& object);
     void freeDead();
     void endRoots(bool survivorsToo);
@@ -167,15 +168,15 @@ private:
         Component* Target;
         bool IsNew;
     };
-    std::vector<Noted> _noted; // a stack for refresh, so that switching an object allocates nothing
+    std::vector<Noted> _noted; // a stack for refresh, so that activating an object allocates nothing
     std::vector<Ref<Component>> _postStarts;
     std::vector<Ref<Object>> _doomedObjects;
     std::vector<Ref<Component>> _doomedComponents;
-    std::vector<Component*> _deadComponents; // their memory goes at the end of the frame
+    std::vector<Component*> _deadComponents; // their memory is freed at the end of the frame
     std::vector<Object*> _deadObjects;
     std::vector<std::shared_ptr<SceneLoad>> _loads;
     std::string _sceneName, _nextScene;
-    std::shared_ptr<const Node> _nextTree; // where a load in the background has read it already
+    std::shared_ptr<const Node> _nextTree; // set if a background load has already read it
     mutable std::vector<std::string> _sceneNames;
     uint64_t _lastSerial = 0;
     size_t _objectCount = 0, _componentCount = 0;
@@ -186,9 +187,9 @@ private:
 class SceneLoad
 {
 public:
-    /// 0..1; a finished load that is held reports 0.9.
+    /// 0..1. A load that is ready but must wait reports 0.9.
     float Progress() const { return _done ? 1.0f : _failed ? 0.0f : 0.9f * _needs.Progress(); }
-    /// While false, the finished scene waits. A load that waits and that nobody holds any more is dropped.
+    /// While false, the scene waits once it is ready. A waiting load is dropped when nobody holds it any more.
     bool MayActivate = true;
     bool IsDone() const { return _done; }
     bool HasFailed() const { return _failed; }
