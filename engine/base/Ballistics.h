@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// The velocity that carries a thing thrown at `angle` degrees above the horizon from one point to another. `gravity`
-/// is the acceleration along y, below zero. None when no throw at that angle gets there.
+/// Returns the velocity that takes an object from one point to another if it is thrown at `angle` degrees above the
+/// horizon. `gravity` is the acceleration along y, below zero. Null if no throw at that angle reaches the target.
 std::optional<Vector3> LaunchVelocity(const Vector3& from, const Vector3& to, float angle, float gravity);
 
 } // namespace tarnwick

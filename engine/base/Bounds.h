@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// A box along the axes. A new one is empty and grows by what is added.
+/// An axis-aligned box. A new one is empty, and grows to include what is added.
 struct Bounds
 {
     Vector3 Min = Vector3::One() * std::numeric_limits<float>::max();
@@ -34,7 +34,7 @@ struct Bounds
                Max.Z >= o.Min.Z;
     }
     Vector3 ClosestPoint(const Vector3& p) const { return tarnwick::Max(Min, tarnwick::Min(Max, p)); }
-    /// The box around this one after a transform.
+    /// The axis-aligned box around this one after a transform.
     Bounds Transformed(const Matrix& by) const
     {
         if (IsEmpty())
@@ -48,7 +48,7 @@ struct Bounds
     }
 };
 
-/// A rectangle from its lower-left (or upper-left, as the user says) corner.
+/// A rectangle. X and Y are its lower-left corner, or its upper-left one where y points down.
 struct Rect
 {
     float X = 0, Y = 0, Width = 0, Height = 0;
@@ -56,7 +56,7 @@ struct Rect
     bool Contains(Vector2 p) const { return p.X >= X && p.X < X + Width && p.Y >= Y && p.Y < Y + Height; }
 };
 
-/// A half-line; `Direction` has length one.
+/// `Direction` has length one.
 struct Ray
 {
     Vector3 Origin, Direction;

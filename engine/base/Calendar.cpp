@@ -13,7 +13,7 @@ namespace
 
 constexpr int64_t DaysBefore1970 = 719'162;
 
-/// Reads `count` digits off the front; -1, and nothing taken, when they are not there.
+/// Reads `count` digits from the front of the text. If they are not there, returns -1 and takes nothing.
 int takeNumber(std::string_view& text, size_t count)
 {
     int value = 0;
@@ -65,7 +65,7 @@ CalendarTime ToUtcTime(int64_t ticks)
 
 CalendarTime ToLocalTime(int64_t ticks)
 {
-    // Only the distance from UTC is asked for: the clock of a 32-bit system ends in 2038.
+    // Ask the system only for the offset from UTC, because the clock of a 32-bit system ends in 2038.
     using Limits = std::numeric_limits<std::time_t>;
     auto seconds = static_cast<std::time_t>(
         std::clamp<int64_t>(ticks / TicksPerSecond - DaysBefore1970 * 86'400, Limits::min(), Limits::max()));

@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// A colour of four bytes, as voxels and vertices hold it.
+/// A colour of four bytes, used by voxels and vertices.
 struct Colour32
 {
     uint8_t R = 0, G = 0, B = 0, A = 0;
     bool operator==(const Colour32&) const = default;
 };
 
-/// A colour of four floats, 0..1 and above for glow.
+/// A colour of four floats, each 0..1. Values above 1 glow.
 struct Colour
 {
     float R = 0, G = 0, B = 0, A = 1;
@@ -25,9 +25,9 @@ struct Colour
     /// Hue, saturation and brightness, each 0..1.
     static Colour FromHsb(float hue, float saturation, float brightness, float alpha = 1);
     void ToHsb(float& hue, float& saturation, float& brightness) const;
-    /// "RRGGBB" or "RRGGBBAA", with or without '#'. False, and nothing changed, for anything else.
+    /// Reads "RRGGBB" or "RRGGBBAA", with or without '#'. Returns false for anything else and leaves `into` unchanged.
     static bool FromHex(std::string_view text, Colour& into);
-    /// Upper-case "RRGGBBAA"; parts are cut, not rounded.
+    /// "RRGGBBAA" in upper case. Each part is rounded down.
     std::string Hex() const;
 
     bool operator==(const Colour&) const = default;
@@ -35,7 +35,7 @@ struct Colour
     Colour operator*(float f) const { return {R * f, G * f, B * f, A * f}; }
     Colour operator+(const Colour& o) const { return {R + o.R, G + o.G, B + o.B, A + o.A}; }
     Colour WithAlpha(float alpha) const { return {R, G, B, alpha}; }
-    /// Clamped, × 255, rounded.
+    /// Each part is clamped to 0..1, multiplied by 255 and rounded.
     Colour32 Bytes() const
     {
         auto part = [](float f) { return static_cast<uint8_t>(std::nearbyint(Clamp01(f) * 255)); };

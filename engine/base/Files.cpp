@@ -62,7 +62,7 @@ std::vector<std::string> list(const std::string& folder, std::string_view patter
     return found;
 }
 
-/// A file of the system that closes itself.
+/// A file descriptor that closes itself.
 struct OpenFile
 {
     int Number;
@@ -85,7 +85,8 @@ Container read(const std::string& path)
     {
     };
     fstat(file.Number, &about);
-    // Just as large as it has to be: many small files are kept as they are. One byte more tells the end.
+    // Exactly as large as needed, because many small files are kept in memory as they are. One extra byte detects the
+    // end.
     Container content;
     content.resize(static_cast<size_t>(std::max<off_t>(about.st_size, 0)) + 1);
     for (size_t had = 0;;)
@@ -99,14 +100,14 @@ Container read(const std::string& path)
             content.resize(had);
             return content;
         }
-        // Some do not tell their size, or grow meanwhile.
+        // Some files do not report their size, or grow while they are read.
         if (had == content.size())
             content.resize(had + std::max<size_t>(had, 65536));
     }
 }
 
-/// Gives a file the name of another. Disks take milliseconds to free what that one held, and do it when its last holder
-/// lets go: so that is left to a thread, and no frame waits for it.
+/// Renames a file onto another. Freeing the old content takes a disk milliseconds, and happens when the last handle to
+/// it is closed. A worker thread closes that handle, so no frame has to wait.
 void renameOver(const std::string& from, const std::string& to)
 {
     std::shared_ptr<std::FILE> old;
@@ -120,20 +121,21 @@ void renameOver(const std::string& from, const std::string& to)
         if (old)
             Worker::Helper().DoSoon([held = std::move(old)] {});
     }
-    catch (const std::system_error&) // no thread to be had: it has been let go here
+    catch (const std::system_error&) // no thread could be started; the handle has been closed here
     {
     }
 }
 
 void keepBackup(const std::string& path, const std::string& backup)
 {
-    // A second name takes no writing, and the next write replaces the first name only. Not all disks have such names.
+    // A hard link needs no writing, and the next write replaces only the original name. Not all disks support hard
+    // links.
     const std::string fresh = backup + ".new";
     unlink(fresh.c_str());
     if (link(path.c_str(), fresh.c_str()) != 0)
         return Files::WriteBytes(backup, Files::ReadBytes(path));
     renameOver(fresh, backup);
-    unlink(fresh.c_str()); // still there when both were the same file already
+    unlink(fresh.c_str()); // still there if both names were already the same file
 }
 
 void replace(const std::string& path, const char* data, size_t size, bool flush, const std::string& backup = {},
@@ -146,7 +148,7 @@ void replace(const std::string& path, const char* data, size_t size, bool flush,
     try
     {
         if (mode != 0644)
-            unlink(fresh.c_str()); // one that is there keeps its own
+            unlink(fresh.c_str()); // an existing file would keep its old mode
         OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC, mode);
         while (size > 0)
         {
@@ -168,7 +170,7 @@ void replace(const std::string& path, const char* data, size_t size, bool flush,
         throw;
     }
     if (flush)
-        fsync(OpenFile(folder.empty() ? "." : folder, O_RDONLY).Number); // or the new name could be lost
+        fsync(OpenFile(folder.empty() ? "." : folder, O_RDONLY).Number); // otherwise the new name could be lost
 }
 
 } // namespace

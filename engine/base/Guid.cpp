@@ -23,7 +23,7 @@ std::string NewGuid()
     for (int i = 0; i < 4; ++i)
         for (uint32_t part = entropy(), j = 0; j < 8; ++j, part >>= 4)
             digits += "0123456789abcdef"[part & 15];
-    digits[12] = '4'; // "made of random numbers"
+    digits[12] = '4'; // version 4: made of random numbers
     digits[16] = "89ab"[digits[16] & 3];
     return hyphenated(digits);
 }

@@ -5,10 +5,11 @@
 namespace tarnwick
 {
 
-/// A new identity, as "0f8fad5b-d9cb-469f-a165-70867728950e". It comes from the machine's entropy and never from the
-/// game's seed: two games that start alike must not name two things alike.
+/// Returns a new id such as "0f8fad5b-d9cb-469f-a165-70867728950e". It uses the machine's entropy and never the game's
+/// seed: two games with the same seed must not create the same ids.
 std::string NewGuid();
-/// The same identity in that form, from any usual notation (capitals, braces, parentheses, no hyphens); empty for none.
+/// Converts any usual notation of an id (capitals, braces, parentheses, no hyphens) to that form. Empty if the text is
+/// not an id.
 std::string ReadGuid(std::string_view text);
 
 } // namespace tarnwick

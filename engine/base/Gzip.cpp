@@ -9,7 +9,7 @@ namespace tarnwick
 namespace
 {
 
-constexpr int GzipWindow = 15 + 16; // the largest window, with the gzip header and check
+constexpr int GzipWindow = 15 + 16; // the largest window, with gzip header and checksum
 
 void setInput(z_stream& zlib, std::span<const uint8_t> bytes)
 {
@@ -19,7 +19,7 @@ void setInput(z_stream& zlib, std::span<const uint8_t> bytes)
     zlib.avail_in = static_cast<uInt>(bytes.size());
 }
 
-/// Unfolds one stream piece by piece.
+/// Unpacks one stream piece by piece.
 class Inflater
 {
 public:
@@ -33,7 +33,7 @@ public:
     Inflater(const Inflater&) = delete;
     Inflater& operator=(const Inflater&) = delete;
 
-    /// How many bytes there were for `into`; fewer than it takes only at the end of the stream.
+    /// Fills `into` and returns the number of bytes written. That is less than its size only at the end of the stream.
     size_t Read(std::span<uint8_t> into)
     {
         _zlib.next_out = into.data();
@@ -87,7 +87,7 @@ Bytes Gunzip(std::span<const uint8_t> stream, size_t limit)
     Bytes data;
     for (size_t piece = std::max<size_t>(stream.size() * 4, 4096);; piece = data.size())
     {
-        // One byte beyond the limit is asked for: it tells too much from just enough.
+        // Ask for one byte beyond the limit, to tell "too much" from "exactly enough".
         size_t had = data.size(), wanted = std::min(piece, limit - had) + 1;
         data.resize(had + wanted);
         size_t got = inflater.Read(std::span(data).subspan(had));
@@ -111,7 +111,7 @@ size_t GunzipInto(std::span<const uint8_t> stream, std::span<uint8_t> into)
     size_t got = inflater.Read(into);
     uint8_t beyond;
     if (got == into.size())
-        inflater.Read({&beyond, 1}); // reaches the check sum when the stream ends here
+        inflater.Read({&beyond, 1}); // reads the checksum if the stream ends here
     return got;
 }
 

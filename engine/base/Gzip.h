@@ -17,16 +17,16 @@ enum class GzipLevel
     Fastest = 1
 };
 
-/// One gzip stream. The same bytes give the same stream at any time.
+/// Returns one gzip stream. The same bytes always give the same stream.
 Bytes Gzip(std::span<const uint8_t> data, GzipLevel level = GzipLevel::Default);
 Bytes Gzip(std::string_view text, GzipLevel level = GzipLevel::Default);
 
-/// All that a gzip stream holds. Throws `std::runtime_error` when it is none, is damaged, ends early, or holds more
-/// than `limit` bytes: a few bytes from outside can unfold to gigabytes.
+/// Returns the whole content of a gzip stream. Throws `std::runtime_error` if it is not one, is damaged, ends early, or
+/// holds more than `limit` bytes. The limit matters, because a few bytes from outside can unpack to gigabytes.
 Bytes Gunzip(std::span<const uint8_t> stream, size_t limit);
 std::string GunzipText(std::span<const uint8_t> stream, size_t limit);
-/// Fills `into` from the start of the stream and returns how many bytes there were; what is beyond is not read. Throws
-/// as `Gunzip` does for damage met on the way.
+/// Fills `into` from the start of the stream and returns the number of bytes written. The rest of the stream is not
+/// read. Throws like `Gunzip` if the part that is read is damaged.
 size_t GunzipInto(std::span<const uint8_t> stream, std::span<uint8_t> into);
 
 } // namespace tarnwick

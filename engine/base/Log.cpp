@@ -15,7 +15,7 @@ void Log::Write(LogKind kind, std::string text)
         if (kind >= LogKind::Error && !entry.Trace.empty())
             std::fprintf(stderr, "%s\n", entry.Trace.c_str());
     }
-    if (_depth > 8) // a listener that answers each entry with another one
+    if (_depth > 8) // a listener writes a new entry for every entry
         return;
     ++_depth;
     auto listeners = _subscriptions;

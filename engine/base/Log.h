@@ -15,7 +15,6 @@ enum class LogKind
     Exception
 };
 
-/// One thing that was told.
 struct LogEntry
 {
     LogKind Kind;
@@ -24,8 +23,7 @@ struct LogEntry
     std::string Trace;
 };
 
-/// Where everything that goes wrong is told. The game listens to it: the error window and its filters read nothing
-/// else.
+/// Receives everything that goes wrong. The game listens to it: the error window and its filters have no other source.
 class Log
 {
 public:
@@ -36,13 +34,13 @@ public:
     void Warning(std::string text) { Write(LogKind::Warning, std::move(text)); }
     void Error(std::string text) { Write(LogKind::Error, std::move(text)); }
 
-    /// A listener may write, subscribe and unsubscribe while it is called. Returns the number to unsubscribe by.
+    /// A listener may write, subscribe and unsubscribe while it is called. Returns the id for Unsubscribe.
     int Subscribe(Listener listener);
     void Unsubscribe(int subscription);
 
-    /// Asked for the trace of each entry; set by whoever runs callbacks.
+    /// Returns the trace for a new entry. Set by the code that runs callbacks.
     std::function<std::string()> Trail;
-    /// Entries also go to standard error, messages included, unless a test wants quiet.
+    /// Whether all entries, including plain messages, also go to standard error. Tests switch it off to keep quiet.
     bool Echo = true;
 
 private:

@@ -17,7 +17,7 @@ struct Matrix
     {
         return {Direction(o.X), Direction(o.Y), Direction(o.Z), Point(o.Origin)};
     }
-    /// A flattened transform (a scale of zero) answers with zeros along the lost axis.
+    /// If the transform is flattened (a scale of zero), the inverse gives zero along the lost axis.
     Matrix Inverse() const;
     Quaternion Rotation() const;
     Vector3 Scale() const;

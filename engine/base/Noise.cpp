@@ -7,7 +7,7 @@ namespace tarnwick
 namespace
 {
 
-/// How much a corner of the grid adds at a distance from it: each has a slope of its own direction.
+/// What a corner of the grid contributes at a distance from it. Each corner has a slope in its own direction.
 float slope(int64_t column, int64_t row, float dx, float dy)
 {
     uint32_t mixed = static_cast<uint32_t>(column) * 0x8DA6B343u ^ static_cast<uint32_t>(row) * 0xD8163841u;
@@ -32,7 +32,7 @@ float Noise(float x, float y)
     float below = LerpUnclamped(slope(column, row, dx, dy), slope(column + 1, row, dx - 1, dy), smooth(dx));
     float above =
         LerpUnclamped(slope(column, row + 1, dx, dy - 1), slope(column + 1, row + 1, dx - 1, dy - 1), smooth(dx));
-    // The greatest sum of slopes is half a diagonal.
+    // The sum of the slopes is at most half a diagonal.
     return Clamp01(0.5f + LerpUnclamped(below, above, smooth(dy)) * 0.70710678f);
 }
 

@@ -10,11 +10,11 @@ namespace
 bool isOneOf(char32_t c, std::u32string_view characters) { return characters.find(c) != characters.npos; }
 bool isHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
 bool opens(char32_t c) { return isOneOf(c, U"「『（【〈《〔［｛([{“‘"); }
-/// Never at the start of a line: it belongs to what stands before it.
+/// True for characters that never start a line, because they belong to the text before them.
 bool closes(char32_t c) { return isOneOf(c, U" 　、。，．・！？!?,.:;：；…‥」』）】〉》〕］｝)]}”’ー～"); }
 
-/// Words start with a Chinese character, katakana or a foreign letter, and end in hiragana; so a phrase starts where
-/// hiragana stops.
+/// Words start with a Chinese character, katakana or a foreign letter, and end in hiragana. So a new phrase starts
+/// where hiragana ends.
 bool startsPhrase(std::u32string_view phrase, char32_t next)
 {
     char32_t last = phrase.back();
@@ -23,8 +23,8 @@ bool startsPhrase(std::u32string_view phrase, char32_t next)
     if (opens(next) || (closes(last) && last != U'ー' && last != U'・'))
         return true;
     if (isHiragana(next))
-        return last == U'を'; // marks an object and nothing else: the one particle that is sure to end its phrase
-    return isHiragana(last) && phrase != U"お" && phrase != U"ご"; // polite beginnings of the word that follows
+        return last == U'を'; // the only particle that surely ends its phrase, because it just marks an object
+    return isHiragana(last) && phrase != U"お" && phrase != U"ご"; // polite prefixes of the next word
 }
 
 } // namespace

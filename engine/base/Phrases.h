@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// Cuts Japanese text into phrases that should stay on one line: a word with its particles, brackets and closing
-/// punctuation. Nothing is left out: joined, the phrases are the text.
+/// Splits Japanese text into phrases that should stay on one line: a word with its particles, brackets and closing
+/// punctuation. Joined together, the phrases are the original text.
 std::vector<std::string> SplitIntoPhrases(std::string_view text);
 
 } // namespace tarnwick

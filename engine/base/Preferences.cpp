@@ -9,7 +9,8 @@ namespace tarnwick
 namespace
 {
 
-// A line is a kind, a name and a value with tabs between them. A backslash starts what would break a line.
+// Each line holds a kind, a name and a value, separated by tabs. A backslash escapes characters that would break the
+// line.
 std::string written(std::string_view text)
 {
     return Replace(Replace(Replace(text, "\\", "\\\\"), "\n", "\\n"), "\t", "\\t");
@@ -36,7 +37,7 @@ Preferences::Preferences(std::string path) : _path(std::move(path))
     {
         text = Files::ReadText(_path);
     }
-    catch (const std::runtime_error&) // nothing in it is worth not starting for
+    catch (const std::runtime_error&) // a broken file must not keep the game from starting
     {
     }
     for (const std::string& line : Split(text, '\n'))

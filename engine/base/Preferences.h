@@ -6,16 +6,16 @@
 namespace tarnwick
 {
 
-/// Small choices that outlast the program: whole numbers and texts by name, in one file. Not for progress, which has
-/// save files, and never for passwords or tokens: anyone can read the file.
+/// Small settings that are kept between runs: whole numbers and texts by name, in one file. Do not store progress here,
+/// which has save files, and never passwords or tokens: anyone can read the file.
 class Preferences
 {
 public:
-    /// Reads the file; one that is missing or cannot be opened holds nothing, and broken lines are left out.
+    /// Reads the file. A missing or unreadable file counts as empty, and broken lines are skipped.
     explicit Preferences(std::string path);
 
     bool Has(const std::string& name) const;
-    /// `otherwise` when there is no whole number of that name.
+    /// Returns `otherwise` if there is no whole number with that name.
     int Int(const std::string& name, int otherwise = 0) const;
     std::string Text(const std::string& name, const std::string& otherwise = "") const;
     void Set(const std::string& name, int value);
@@ -23,7 +23,7 @@ public:
     void Delete(const std::string& name);
     void DeleteAll();
 
-    /// Writes what has changed since the last time. Cheap to call when nothing has; changes are lost without it.
+    /// Writes all changes since the last call to disk; without it, they are lost. Cheap if nothing has changed.
     void Flush();
 
 private:

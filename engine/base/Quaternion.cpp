@@ -24,11 +24,11 @@ Quaternion Quaternion::FromEuler(const Vector3& degrees)
 
 Vector3 Quaternion::Euler() const
 {
-    // Rows of the rotation matrix that the three angles can be read from.
+    // Elements of the rotation matrix that the three angles can be read from.
     float sinePitch = 2 * (W * X - Y * Z);
     if (std::abs(sinePitch) > 0.99999f)
     {
-        // Looking straight up or down, yaw and roll turn about the same axis: all of it is given to yaw.
+        // When looking straight up or down, yaw and roll turn about the same axis. Yaw gets the whole turn.
         float yaw = std::atan2(2 * (W * Y - X * Z), 1 - 2 * (Y * Y + Z * Z));
         return {sinePitch > 0 ? 90.0f : 270.0f, Angle360(yaw * RadiansToDegrees), 0};
     }
@@ -44,7 +44,7 @@ Quaternion Quaternion::Look(const Vector3& forward, const Vector3& up)
     if (z == Vector3())
         return {};
     Vector3 x = Cross(up, z).Unit();
-    if (x == Vector3()) // along the up direction there is no level: any right hand will do
+    if (x == Vector3()) // `forward` is parallel to `up`, so any roll will do
         return FromTo(Vector3::Forward(), z);
     Vector3 y = Cross(z, x);
     float trace = x.X + y.Y + z.Z;

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// A rotation. Euler angles are degrees, applied z, then x, then y (yaw outermost), and read back in 0..360.
+/// A rotation. Euler angles are in degrees, applied in the order z, x, y (yaw outermost), and read back in 0..360.
 struct Quaternion
 {
     float X = 0, Y = 0, Z = 0, W = 1;
@@ -13,9 +13,9 @@ struct Quaternion
     constexpr Quaternion(float x, float y, float z, float w) : X(x), Y(y), Z(z), W(w) {}
     static Quaternion FromEuler(const Vector3& degrees);
     static Quaternion AroundAxis(float degrees, const Vector3& axis);
-    /// Looks along `forward` with its head towards `up`; no rotation when `forward` is zero.
+    /// Looks along `forward`, with its top towards `up`. No rotation if `forward` is zero.
     static Quaternion Look(const Vector3& forward, const Vector3& up = Vector3::Up());
-    /// The shortest turn that brings one direction onto another.
+    /// The shortest rotation from one direction to another.
     static Quaternion FromTo(const Vector3& from, const Vector3& to);
 
     bool operator==(const Quaternion&) const = default;
@@ -39,7 +39,7 @@ struct Quaternion
     Vector3 Euler() const;
 };
 inline float Dot(const Quaternion& a, const Quaternion& b) { return a.X * b.X + a.Y * b.Y + a.Z * b.Z + a.W * b.W; }
-/// Normalised interpolation the short way, `t` clamped to 0..1.
+/// Normalised linear interpolation along the shorter way. `t` is clamped to 0..1.
 Quaternion Lerp(const Quaternion& from, const Quaternion& to, float t);
 Quaternion Slerp(const Quaternion& from, const Quaternion& to, float t);
 /// The angle between two rotations, 0..180.

@@ -3,8 +3,8 @@
 namespace tarnwick
 {
 
-// A permuted congruential generator: 64 bits of state stepped by a multiplication, and the high bits of it, turned,
-// drawn.
+// A permuted congruential generator. A multiplication steps the 64 bits of state. The result is made of its high bits,
+// rotated.
 
 void Random::Seed(uint64_t seed)
 {

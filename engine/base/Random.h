@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// A source of chance that repeats itself exactly when it is seeded alike, on every machine. A game has one, and the
-/// order of its draws is the order of the calls.
+/// A random number generator. The same seed gives the same sequence on every machine. A game has one generator, so the
+/// order of the calls matters.
 class Random
 {
 public:
@@ -17,25 +17,25 @@ public:
     uint32_t Bits();
     /// 0 to 1, both included.
     float Value() { return static_cast<float>(Bits() >> 8) / 0xFFFFFF; }
-    /// Both ends included, whichever is the greater.
+    /// Includes both ends, which may be given in either order.
     float Float(float from, float to)
     {
         return std::clamp(LerpUnclamped(from, to, Value()), std::min(from, to), std::max(from, to));
     }
-    /// `end` excluded; `from` when there is nothing between them.
+    /// Excludes `end`. Returns `from` if the range is empty.
     int Int(int from, int end);
-    /// Each axis on its own.
+    /// Draws each axis separately.
     Vector3 Vector(const Vector3& from, const Vector3& to);
     Vector3 InUnitSphere();
 
-    /// An element, each as likely as the next. The list must not be empty.
+    /// Returns a random element; all are equally likely. The list must not be empty.
     template <class List>
     auto& Pick(List& list)
     {
         return *std::next(std::begin(list), Int(0, static_cast<int>(std::size(list))));
     }
-    /// The position of an element, as likely as its weight is great; the first when all weigh nothing, -1 in an empty
-    /// list.
+    /// Returns the index of a random element, with a probability proportional to its weight. Returns 0 if all weights
+    /// are zero, and -1 for an empty list.
     template <class List, class WeightOf>
     int PickWeighted(const List& list, WeightOf weightOf)
     {
@@ -48,7 +48,7 @@ public:
                 return index;
         return count - 1;
     }
-    /// Each element changes places with any of the list. All orders occur, though not all equally often.
+    /// Swaps each element with a random one of the whole list. All orders occur, though not all equally often.
     template <class List>
     void Shuffle(List& list)
     {

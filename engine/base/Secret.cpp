@@ -107,7 +107,7 @@ std::string Secret::OfFile(const std::string& path)
         std::string secret = Files::ReadText(path);
         if (secret.size() == 64 && secret.find_first_not_of("0123456789abcdef") == std::string::npos)
         {
-            std::filesystem::permissions(path, ownerOnly); // whoever copied it may have forgotten
+            std::filesystem::permissions(path, ownerOnly); // a copy of the file may have lost them
             return secret;
         }
     }

@@ -5,21 +5,21 @@
 namespace tarnwick
 {
 
-/// What proves an identity: 64 hexadecimal digits that nobody can guess. Never in the log.
+/// Secrets prove an identity: 64 hexadecimal digits that nobody can guess. Never write one to the log.
 namespace Secret
 {
 
 std::string New();
-/// Another one, always the same for that purpose, from which nobody learns this one.
+/// Returns another secret, always the same for the same purpose. It does not reveal the original one.
 std::string Derived(const std::string& secret, std::string_view purpose);
-/// By which one is known where it must not be kept; the same for the same.
+/// Identifies a secret where the secret itself must not be stored. The same secret always has the same hash.
 std::string Hash(std::string_view secret);
-/// A secret can sign. Whoever has its public key can tell that it did, and learns nothing else.
+/// A secret can sign texts. Anyone with its public key can check the signature, but learns nothing else.
 std::string PublicKey(const std::string& secret);
 std::string Signature(const std::string& secret, std::string_view text);
 bool IsSignedBy(const std::string& publicKey, std::string_view text, const std::string& signature);
-/// Reads the secret of a file that only its user can read, and makes both where there is none. Throws
-/// std::runtime_error where that cannot be done.
+/// Reads the secret from a file that only its owner can read. Creates both if the file does not exist or holds no valid
+/// secret. Throws std::runtime_error if that fails.
 std::string OfFile(const std::string& path);
 
 } // namespace Secret

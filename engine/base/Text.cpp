@@ -13,7 +13,7 @@ constexpr char32_t Unreadable = 0xFFFD;
 
 bool isSurrogate(char32_t c) { return c >= 0xD800 && c <= 0xDFFF; }
 
-/// Takes one code point off the front of a text that is not empty.
+/// Removes one code point from the front of a non-empty text and returns it.
 char32_t takeCodePoint(std::string_view& text)
 {
     auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0u; };
@@ -64,7 +64,8 @@ char32_t lower(char32_t c)
         return 0xFF;
     if (c == 0x1E9E)
         return 0xDF;
-    // Stretches in which upper and lower case take turns, upper first on odd or on even numbers.
+    // Ranges in which upper and lower case alternate. Upper-case letters are odd in the first group and even in the
+    // second.
     if (within(0x139, 0x148) || within(0x1AF, 0x1B0) || within(0x179, 0x17E) || within(0x1CD, 0x1DC) ||
         within(0x4C1, 0x4CE))
         return c % 2 ? c + 1 : c;
@@ -76,7 +77,7 @@ char32_t lower(char32_t c)
         return c + 80;
     if (within(0x531, 0x556))
         return c + 48;
-    if (within(0xFF21, 0xFF3A)) // the wide Latin letters of Japanese text
+    if (within(0xFF21, 0xFF3A)) // the full-width Latin letters of Japanese text
         return c + 32;
     switch (c)
     {
@@ -98,10 +99,10 @@ char32_t lower(char32_t c)
     }
 }
 
-/// The letter without its accent, for the Latin letters that names of European languages use.
+/// Returns the letter without its accent, for the Latin letters used in European names.
 char32_t plain(char32_t c)
 {
-    // U+00C0 to U+017F in order; a blank is a character that has no plain letter.
+    // U+00C0 to U+017F in order. A blank marks a character without a plain letter.
     constexpr std::string_view Letters = "AAAAAAACEEEEIIIIDNOOOOO OUUUUYTsaaaaaaaceeeeiiiidnooooo ouuuuyty"
                                          "AaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGgGgGgHhHhIiIiIiIiIiIiJjKkkLlLlLlLlLl"
                                          "NnNnNnnNnOoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";

@@ -65,9 +65,9 @@ struct Vector3
         float length = Length();
         return length > 0.00001f ? *this / length : Vector3();
     }
-    /// The same direction, no longer than `longest`.
+    /// The same direction, but at most `longest` long.
     Vector3 Limited(float longest) const { return SquaredLength() > longest * longest ? Unit() * longest : *this; }
-    /// The part along the ground.
+    /// The horizontal part.
     Vector3 Flat() const { return {X, 0, Z}; }
     bool IsFinite() const { return std::isfinite(X) && std::isfinite(Y) && std::isfinite(Z); }
 };
@@ -77,7 +77,7 @@ inline Vector3 Cross(const Vector3& a, const Vector3& b)
 {
     return {a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X};
 }
-/// Component by component.
+/// Multiplies component by component.
 inline Vector3 Scale(const Vector3& a, const Vector3& b) { return {a.X * b.X, a.Y * b.Y, a.Z * b.Z}; }
 inline float Distance(const Vector3& a, const Vector3& b) { return (a - b).Length(); }
 inline float SquaredDistance(const Vector3& a, const Vector3& b) { return (a - b).SquaredLength(); }
@@ -98,14 +98,14 @@ inline Vector3 Max(const Vector3& a, const Vector3& b)
     return {std::max(a.X, b.X), std::max(a.Y, b.Y), std::max(a.Z, b.Z)};
 }
 inline Vector3 Reflect(const Vector3& way, const Vector3& normal) { return way - normal * (2 * Dot(way, normal)); }
-/// The part of `v` along `axis`; zero for a zero axis.
+/// The part of `v` along `axis`. Zero if the axis is zero.
 inline Vector3 Project(const Vector3& v, const Vector3& axis)
 {
     float square = axis.SquaredLength();
     return square < 1e-15f ? Vector3() : axis * (Dot(v, axis) / square);
 }
 inline Vector3 ProjectOnPlane(const Vector3& v, const Vector3& normal) { return v - Project(v, normal); }
-/// The unsigned angle between two directions, 0..180; 0 when one of them is zero.
+/// The unsigned angle between two directions, 0..180. Returns 0 if one of them is zero.
 inline float AngleBetween(const Vector3& a, const Vector3& b)
 {
     float lengths = std::sqrt(a.SquaredLength() * b.SquaredLength());
@@ -116,7 +116,7 @@ inline float YawOf(const Vector3& direction)
 {
     return Angle360(std::atan2(direction.X, direction.Z) * RadiansToDegrees);
 }
-/// Pitch of a direction in 0..360; looking slightly up reads just under 360.
+/// Pitch of a direction in 0..360. Looking slightly up gives just under 360.
 inline float PitchOf(const Vector3& direction)
 {
     return Angle360(-std::atan2(direction.Y, std::sqrt(direction.X * direction.X + direction.Z * direction.Z)) *

@@ -45,7 +45,7 @@ void Worker::DoSoon(Task task)
 
 Worker& Worker::Helper()
 {
-    static Worker& helper = *new Worker; // outlives whoever may still need it at the program's end
+    static Worker& helper = *new Worker; // never deleted, because it may still be needed at the program's exit
     return helper;
 }
 
@@ -64,7 +64,7 @@ void Worker::Do(const Task& task)
             {
                 failure = std::current_exception();
             }
-            // Told under the lock: the one who waits ends what this refers to.
+            // Signal while holding the lock: the waiting caller destroys these variables as soon as it wakes up.
             const std::lock_guard lock(_lock);
             isDone = true;
             _changed.notify_all();
@@ -106,7 +106,7 @@ void Worker::run()
                 const std::lock_guard lock(_lock);
                 _failures.push_back(std::current_exception());
             }
-            task = nullptr; // what it owned may belong to this thread
+            task = nullptr; // whatever the task owned may have to be destroyed on this thread
         }
         tasks.clear();
     }

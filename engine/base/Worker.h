@@ -9,30 +9,31 @@
 namespace tarnwick
 {
 
-/// A thread that does what others give it, one after the other: for a library whose calls take long and give no answer.
-/// What is to be done owns all that it needs.
+/// A thread that runs tasks one after another, for libraries whose calls take long and return nothing. A task must own
+/// everything it needs.
 class Worker
 {
 public:
     using Task = std::function<void()>;
 
     Worker();
-    /// Does first what is left.
+    /// Runs the remaining tasks first.
     ~Worker();
     Worker(const Worker&) = delete;
 
-    /// Done once it has been sent, which costs less for many at a time.
+    /// Queues a task that runs after the next Send. Sending many at once is cheaper.
     void Post(Task task) { _open.push_back(std::move(task)); }
     void Send();
-    /// For anybody, on any thread: done after what has been sent.
+    /// Runs a task after those already sent. Can be called from any thread.
     void DoSoon(Task task);
-    /// After all that was posted; waits for it. What it throws comes out here.
+    /// Runs a task after everything that was posted, and waits for it. Rethrows what the task throws.
     void Do(const Task& task);
 
-    /// What posted tasks have thrown since the last question.
+    /// Returns what posted tasks have thrown since the last call.
     std::vector<std::exception_ptr> TakeFailures();
 
-    /// One for small things that no frame should wait for. A new thread for each would take longer than they do.
+    /// A shared worker for small jobs that no frame should wait for. Starting a thread for each job would take longer
+    /// than the job.
     static Worker& Helper();
 
 private:
