@@ -5,13 +5,13 @@
 namespace tarnwick
 {
 
-/// Shared content loaded by path: a picture, a clip, a material, a table. One instance serves all users.
-/// Fields hold one as std::shared_ptr<T>; files name it by its path.
+/// Shared content that is loaded by path: a picture, a clip, a material, a table. All users share one instance. Fields
+/// hold it as std::shared_ptr<T>, and files name it by its path.
 class Asset
 {
 public:
     virtual ~Asset() = default;
-    /// The path it was loaded by, without extension; empty for what code made.
+    /// The path it was loaded from, without extension. Empty if it was created by code.
     std::string Path;
 };
 

@@ -7,7 +7,7 @@ namespace tarnwick
 
 std::vector<EnumEntry> detail::ReadEnumerators(std::string_view spelled, int lowest)
 {
-    // "… Values = {(Side)-1, Side::Left, Side::Right, (Side)2}]", with brackets and casts as the compiler likes them.
+    // "… Values = {(Side)-1, Side::Left, Side::Right, (Side)2}]". Brackets and casts depend on the compiler.
     spelled.remove_prefix(spelled.find("Values = "));
     spelled.remove_suffix(2);
     const auto isInName = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };

@@ -10,7 +10,7 @@
 namespace tarnwick
 {
 
-/// Where the values of an enumeration lie. Specialise it for one that reaches outside.
+/// The range that contains the values of an enumeration. Specialise it for an enumeration with values outside.
 template <class E>
 struct EnumRange
 {
@@ -37,7 +37,7 @@ constexpr std::string_view ClassName()
     return colon == std::string_view::npos ? text : text.substr(colon + 1);
 }
 
-/// The compiler writes a declared enumerator by name, and any other value as a number.
+/// The compiler prints a declared enumerator by name, and any other value as a number.
 template <auto... Values>
 constexpr const char* Spelled()
 {
@@ -48,11 +48,11 @@ constexpr const char* SpelledRange(std::integer_sequence<int, I...>)
 {
     return Spelled<static_cast<E>(I + EnumRange<E>::Lowest)...>();
 }
-/// Reads that text when the program runs: the compiler would take a fifth of a second over it, in every file anew.
+/// Parses that text at runtime. The compiler would need a fifth of a second for it, in every file again.
 std::vector<EnumEntry> ReadEnumerators(std::string_view spelled, int lowest);
 } // namespace detail
 
-/// All enumerators of an `enum class` by value, read off the declaration itself.
+/// All enumerators of an `enum class`, ordered by value. They are taken from the declaration itself.
 template <class E>
 std::span<const EnumEntry> EnumEntries()
 {
@@ -63,9 +63,9 @@ std::span<const EnumEntry> EnumEntries()
     return entries;
 }
 
-/// The declared name, or the number as text for a value without one.
+/// Returns the declared name, or the number as text if the value has no name.
 std::string NameInEnum(std::span<const EnumEntry> entries, int64_t value);
-/// Takes a declared name or a decimal number; false for anything else.
+/// Accepts a declared name or a decimal number. Returns false for anything else.
 bool ValueInEnum(std::span<const EnumEntry> entries, std::string_view text, int64_t& value);
 
 template <class E>

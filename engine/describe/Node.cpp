@@ -109,7 +109,7 @@ bool Node::Same(const Node& other) const
 
 namespace
 {
-/// Walks the text and knows the line of the last character that was not blank, where the value just read ends.
+/// Iterates over the text and tracks the line of the last non-blank character, where the value that was just read ends.
 class LineCounter
 {
 public:
@@ -127,7 +127,7 @@ public:
             ++_lines[0];
         else if (*_at != ' ' && *_at != '\t' && *_at != '\r')
         {
-            _lines[2] = _lines[1]; // the reader is one character ahead after a number
+            _lines[2] = _lines[1]; // after a number, the parser is one character ahead
             _lines[1] = _lines[0];
         }
         ++_at;
@@ -182,7 +182,7 @@ public:
     bool end_array() { return close(); }
     bool parse_error(size_t, const std::string&, const nlohmann::json::exception& error)
     {
-        std::string what = error.what(); // "[json.exception…] parse error at line …: what is wrong"
+        std::string what = error.what(); // "[json.exception…] parse error at line …: description"
         size_t from = what.find("syntax error");
         throw DataError(_file, _lines[0], from == std::string::npos ? what : what.substr(from));
     }
@@ -211,7 +211,7 @@ private:
             throw DataError(_file, _lines[1], "nested too deeply");
         Node node = kind == Node::Kind::List ? Node::MakeList() : Node::MakeRecord();
         node.Line = _lines[1];
-        // A parent's list does not grow while its child is open, so the address holds.
+        // A parent's list does not grow while its child is open, so the address stays valid.
         _open.push_back(&place(std::move(node)));
         _names.emplace_back();
         return true;
@@ -254,7 +254,7 @@ std::string shortest(F value)
 {
     if (!std::isfinite(value))
         return std::isnan(value) ? "\"NaN\"" : value > 0 ? "\"Infinity\"" : "\"-Infinity\"";
-    // Exponents only for what would be a row of zeros.
+    // Use an exponent only where there would be a long row of zeros.
     const F size = std::abs(value);
     const bool isPlain = size == 0 || (size >= F(1e-5) && size < F(1e15));
     char text[64];
@@ -269,12 +269,12 @@ std::string shortest(F value)
 
 void appendText(std::string& into, std::string_view text)
 {
-    // A stray byte, from a name cut short for example, would make the whole file unreadable.
+    // A stray byte, for example from a truncated name, would make the whole file unreadable.
     std::string clean;
     if (std::any_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) >= 0x80; }))
         text = clean = FromCodePoints(ToCodePoints(text));
     into += '"';
-    // What needs no care goes in one piece.
+    // Append characters that need no escaping in one piece.
     size_t done = 0;
     for (size_t i = 0; i < text.size(); ++i)
     {
@@ -320,7 +320,7 @@ void appendText(std::string& into, std::string_view text)
 std::string FloatText(float value) { return shortest(value); }
 std::string FloatText(double value) { return shortest(value); }
 
-/// `indent` is the depth, or below zero for one line.
+/// `indent` is the depth, or below zero to write everything on one line.
 void write(std::string& into, const Node& node, int indent)
 {
     int deeper = indent < 0 ? -1 : indent + 1;

@@ -9,7 +9,7 @@
 namespace tarnwick
 {
 
-/// A mistake in a data file, a save or a message: says where and what.
+/// A mistake in a data file, a save or a message, with its file and line.
 class DataError : public std::runtime_error
 {
 public:
@@ -18,7 +18,7 @@ public:
     int Line;
 };
 
-/// One value of a parsed text, with the line it stands on. Members keep their order.
+/// One value of a parsed text, with its line number. Members keep their order.
 class Node
 {
 public:
@@ -34,7 +34,7 @@ public:
     };
     using Member = std::pair<std::string, Node>;
 
-    // Not inline: nearly every source would compile them, with all of the lists' code.
+    // Not inline, because nearly every source file would have to compile them, including the code of the vectors.
     Node();
     Node(const Node&);
     Node(Node&&) noexcept;
@@ -46,7 +46,7 @@ public:
     static Node Of(int64_t value);
     static Node Of(double value);
     static Node OfUnsigned(uint64_t value);
-    /// Written with no more digits than a float needs.
+    /// Written with only as many digits as a float needs.
     static Node OfFloat(float value);
     static Node Of(std::string value);
     static Node MakeList() { return Node(Kind::List); }
@@ -56,11 +56,11 @@ public:
     bool Is(Kind kind) const { return _kind == kind; }
     bool IsNone() const { return _kind == Kind::None; }
     bool IsNumber() const { return _kind == Kind::Whole || _kind == Kind::Real; }
-    /// "a text", "a list" and so on, for messages.
+    /// "a text", "a list" and so on, for error messages.
     const char* KindName() const;
 
     bool Bool() const { return _whole != 0; }
-    /// Whole numbers above the signed range keep their bits (see IsUnsigned).
+    /// Whole numbers above the signed range are returned with the same bits (see IsUnsigned).
     int64_t Whole() const { return _whole; }
     bool IsUnsigned() const { return _unsigned; }
     double Real() const;
@@ -69,13 +69,13 @@ public:
     std::vector<Node>& Items() { return _items; }
     const std::vector<Member>& Members() const { return _members; }
     std::vector<Member>& Members() { return _members; }
-    /// The member of that name, or null.
+    /// Returns the member with that name, or null.
     const Node* Find(std::string_view name) const;
     Node* Find(std::string_view name);
     Node& Add(std::string name, Node value);
     Node& Add(Node item);
 
-    /// Same content; the order of members and the lines do not count.
+    /// True if the content is the same. The order of members and the line numbers do not matter.
     bool Same(const Node& other) const;
 
     int Line = 0;
@@ -94,21 +94,21 @@ private:
     std::vector<Member> _members;
 };
 
-/// What a text may hold at the most; texts from peers and downloads are read with the limits their reader needs.
+/// The maximum size of a text. Code that reads texts from peers or downloads sets its own limits.
 struct ParseLimits
 {
     int Depth = 64;
     size_t Characters = 64 << 20;
-    /// Two characters of text make a value, and that takes a hundred bytes of memory.
+    /// Two characters of text can create a value, which takes a hundred bytes of memory.
     int Values = 2 << 20;
 };
 
-/// Reads JSON; comments are allowed. Throws DataError with `file` and line.
+/// Reads JSON. Comments are allowed. Throws DataError with `file` and the line.
 Node ParseJson(std::string_view text, const std::string& file = {}, const ParseLimits& limits = {});
 
-/// Writes JSON without white space, or, for files that people read, indented.
+/// Writes JSON without white space, or indented for files that people read.
 std::string WriteJson(const Node& node, bool indented = false);
-/// The shortest form that reads back unchanged; whole numbers end in ".0".
+/// Returns the shortest form that reads back unchanged. Whole numbers end in ".0".
 std::string FloatText(float value);
 std::string FloatText(double value);
 

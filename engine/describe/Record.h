@@ -4,14 +4,14 @@
 namespace tarnwick
 {
 
-/// Saves, levels and exports open every object, list and map with "$type"; plain records have none.
+/// In saves, levels and exports, every object, list and map starts with "$type". Plain records have no tags.
 enum class RecordStyle
 {
     Tagged,
     Plain
 };
 
-/// The value as JSON without white space.
+/// Returns the value as JSON without white space.
 template <class T>
 std::string WriteRecord(Types& types, const T& value, RecordStyle style = RecordStyle::Tagged)
 {
@@ -19,8 +19,8 @@ std::string WriteRecord(Types& types, const T& value, RecordStyle style = Record
     return WriteJson(ValueOps<T>::Write(writer, value));
 }
 
-/// Reads what WriteRecord wrote. Throws DataError for anything that does not fit, and leaves `into` as it was.
-/// Tags, where there are any, must name described types: nothing else is ever made.
+/// Reads what WriteRecord wrote. If anything does not fit, throws DataError and leaves `into` unchanged. Tags must name
+/// described types; no other type is ever created.
 template <class T>
 void ReadRecord(Types& types, std::string_view text, T& into, const ParseLimits& limits = {},
                 const std::string& file = {})

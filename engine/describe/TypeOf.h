@@ -6,13 +6,13 @@
 namespace tarnwick
 {
 
-/// What a field is besides its name; returned by TypeOf::Field so that one line says it all.
+/// Options of a field. Returned by TypeOf::Field, so that one line can describe the whole field.
 class FieldOf
 {
 public:
     explicit FieldOf(FieldInfo& field) : _field(field) {}
 
-    /// A number outside is an error when it loads.
+    /// A number outside the range is an error when it is loaded.
     FieldOf& Range(double lowest, double highest)
     {
         _field.HasRange = true, _field.Lowest = lowest, _field.Highest = highest;
@@ -21,7 +21,7 @@ public:
     FieldOf& AtLeast(double lowest) { return Range(lowest, 3.4e38); }
     FieldOf& RunTimeOnly() { return with(&FieldInfo::RunTimeOnly); }
     FieldOf& Animatable() { return with(&FieldInfo::Animatable); }
-    /// For a float, an int, a bool, a text or a colour: `.IncludeInLevelEditor({.MinValue = 0, .CanBeAnimated =
+    /// For fields of type float, int, bool, text or colour: `.IncludeInLevelEditor({.MinValue = 0, .CanBeAnimated =
     /// true})`.
     FieldOf& IncludeInLevelEditor(const tarnwick::IncludeInLevelEditor& tag = {})
     {
@@ -38,13 +38,13 @@ private:
     FieldInfo& _field;
 };
 
-/// Who may call a method by name; returned by TypeOf::Method.
+/// Options of a method: who may call it by name. Returned by TypeOf::Method.
 class MethodOf
 {
 public:
     explicit MethodOf(MethodInfo& method) : _method(method) {}
     MethodOf& ClipsMayCall() { return with(&MethodInfo::ClipsMayCall); }
-    // Both for methods without argument.
+    // Both are only for methods without arguments.
     MethodOf& IncludeInLevelEditor(const tarnwick::IncludeInLevelEditor& tag = {})
     {
         _method.InLevelEditor = tag;
@@ -65,15 +65,15 @@ private:
     MethodInfo& _method;
 };
 
-/// Handed to a class's `static void Describe(TypeOf<T>& type)`, which names its fields and methods once for everybody:
-/// scene and template files, saves, levels, clips and controls.
+/// Passed to a class's `static void Describe(TypeOf<T>& type)`. That function names the class's fields and methods once
+/// for all users: scene and template files, saves, levels, clips and controls.
 template <class T>
 class TypeOf
 {
 public:
     TypeOf(Types& types, TypeInfo& info) : _types(types), _info(info) {}
 
-    /// First of all, where the class derives from another described one.
+    /// If the class derives from another described class, call this first.
     template <class B>
     TypeOf& Base()
     {
@@ -85,7 +85,7 @@ public:
             _info.StartStage = base.StartStage;
         return *this;
     }
-    /// The name in files, where it is not the class's own: "Cubelith.CubelithPoint", "Outer+Inner".
+    /// Sets the name used in files, if it is not the class's own: "Cubelith.CubelithPoint", "Outer+Inner".
     TypeOf& StoredAs(std::string name)
     {
         _info.Name = std::move(name);
@@ -116,7 +116,7 @@ public:
                        (static_cast<T*>(object)->*method)(value);
                    });
     }
-    /// Calls it once fields were read from a file: for a template once, not for its copies.
+    /// Calls `method` after the fields have been read from a file. For a template it is called once, not for each copy.
     TypeOf& AfterReading(void (T::*method)())
     {
         _info.AfterReading = [before = _info.AfterReading, method](void* object)
@@ -127,8 +127,9 @@ public:
         };
         return *this;
     }
-    /// Lower stages run their OnStarted first: managers 0, the game's start-up 10, zones, sections and enemies 20, the
-    /// rest 100. A base class can say it for all that derive from it: `static constexpr int StartStage = 0;`.
+    /// Components with a lower stage run their OnStarted first: managers 0, the game's start-up 10, zones, sections and
+    /// enemies 20, the rest 100. A base class can set it for all derived classes: `static constexpr int StartStage =
+    /// 0;`.
     TypeOf& StartStage(int stage)
     {
         _info.StartStage = stage;
@@ -167,7 +168,7 @@ TypeInfo& Types::change()
     if constexpr (requires { T::Describe(type); })
         T::Describe(type);
     else if constexpr (requires { detail::DescribedBy(&T::Describe); })
-        // It adds nothing to the class it derives from.
+        // The class inherits Describe and adds nothing to its base class.
         type.template Base<typename decltype(detail::DescribedBy(&T::Describe))::Class>();
     if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
     {

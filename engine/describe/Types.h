@@ -10,26 +10,27 @@
 namespace tarnwick
 {
 
-/// Marks a field as a value that levels store and their authors edit, or a method as a button of the inspector.
+/// Marks a field that levels store and their authors can edit, or a method that the inspector shows as a button.
 struct IncludeInLevelEditor
 {
-    /// Offered to the inspector; what a level holds is not held to them.
+    /// Limits for the inspector. Values stored in levels may exceed them.
     std::optional<float> MinValue, MaxValue;
     /// Stored and applied, but never shown.
     bool IsHiddenField = false;
-    /// Shown in the authors' own tools only.
+    /// Shown only in the developers' own tools.
     bool IsHiddenFromNonDevEditor = false;
-    /// Others are shown or hidden by it.
+    /// Other fields are shown or hidden depending on its value.
     bool ChangesFieldVisibility = false;
     bool DisableValidation = false;
-    /// Keys of a level's animations may drive it. A button is shown only while one is edited.
+    /// Keyframes of a level's animations may change it. A button with this flag is shown only while an animation is
+    /// edited.
     bool CanBeAnimated = false;
 
     bool HasMinValue() const { return MinValue.has_value(); }
     bool HasMaxValue() const { return MaxValue.has_value(); }
 };
 
-/// Marks a method that keys of a level's animations may call.
+/// Marks a method that keyframes of a level's animations may call.
 struct CallFromAnimation
 {
     bool AllowCallingInLevelEditor = false;
@@ -41,20 +42,20 @@ struct FieldInfo
     std::string_view Name;
     const ValueType* Type = nullptr;
     ptrdiff_t Offset = 0;
-    /// Copied with its object but never in a file.
+    /// Copied with its object, but never stored in a file.
     bool RunTimeOnly = false;
-    /// Numbers outside are an error when they load.
+    /// Numbers outside the range are an error when they are loaded.
     bool HasRange = false;
     double Lowest = 0, Highest = 0;
 
-    /// Clips may drive it.
+    /// Animation clips may change it.
     bool Animatable = false;
-    /// Set for what levels store and their editor shows.
+    /// Set if levels store the field and their editor shows it.
     std::optional<IncludeInLevelEditor> InLevelEditor;
 
     void* In(void* object) const { return static_cast<char*>(object) + Offset; }
     const void* In(const void* object) const { return static_cast<const char*>(object) + Offset; }
-    /// The value itself; null when it is of another type.
+    /// The value itself, or null if it has another type.
     template <class T>
     T* As(void* object) const
     {
@@ -62,61 +63,61 @@ struct FieldInfo
     }
 };
 
-/// A method that data can call by name, with one constant argument at the most.
+/// A method that data can call by name, with at most one constant argument.
 struct MethodInfo
 {
     using Caller = std::function<void(Types& types, void* object, const Node& argument)>;
 
     std::string_view Name;
-    /// Null for a method without argument.
+    /// Null if the method has no argument.
     const ValueType* Argument = nullptr;
-    /// Calls it; an argument of the wrong kind throws DataError.
+    /// Calls the method. Throws DataError if the argument has the wrong kind.
     Caller Call;
     bool ClipsMayCall = false;
     std::optional<IncludeInLevelEditor> InLevelEditor;
     std::optional<CallFromAnimation> FromAnimation;
 };
 
-/// What is known of one described class.
+/// The description of one class.
 class TypeInfo
 {
 public:
     std::string Name;
     TypeKey Key = nullptr;
-    /// The described class it derives from, and where that part lies in it.
+    /// The described base class, and the offset of that part in this class.
     const TypeInfo* Base = nullptr;
     ptrdiff_t BaseOffset = 0;
-    /// Inherited ones first, each in declared order. Offsets count from this class.
+    /// Inherited ones first, each in order of declaration. Offsets are relative to this class.
     std::vector<FieldInfo> Fields;
     std::vector<MethodInfo> Methods;
-    /// Makes one with its constructor's values; none for abstract classes. Returns the object itself.
+    /// Creates an object with its constructor's values and returns the complete object. Null for abstract classes.
     void* (*Make)() = nullptr;
     void (*Delete)(void*) = nullptr;
-    /// Runs after fields were read from a file; for a template once, not for its copies.
+    /// Runs after the fields have been read from a file. For a template it runs once, not for each copy.
     std::function<void(void*)> AfterReading;
     /// Lower ones start first: managers 0, the game's start-up 10, sections, zones and enemies 20, the rest 100.
     int StartStage = 100;
 
-    /// For components: makes one, and which callbacks the class overrides.
+    /// For components: creates one, and the set of callbacks that the class overrides.
     void* (*MakeComponent)() = nullptr;
     uint32_t Callbacks = 0;
 
-    // For TypeOf, which is made anew for every class and so does as little as it can itself.
-    /// Takes over all fields and methods of a class that lies at `offset` in this one.
+    // For TypeOf. That template is compiled for every class, so most of the work is done here.
+    /// Inherits all fields and methods of a base class, which is located at `offset` in this one.
     void DeriveFrom(const TypeInfo& base, ptrdiff_t offset);
     FieldInfo& AddField(std::string_view name, const ValueType& type, ptrdiff_t offset);
-    /// It replaces an inherited one of that name.
+    /// Replaces an inherited method with the same name.
     MethodInfo& AddMethod(std::string_view name, const ValueType* argument, MethodInfo::Caller call);
 
     const FieldInfo* FindField(std::string_view name) const;
     const MethodInfo* FindMethod(std::string_view name) const;
-    /// This class or one that it derives from.
+    /// True for this class and for those that it derives from.
     bool Is(const TypeInfo& other) const;
-    /// The part of `object` that a described base class is; null when it is none.
+    /// Returns `object` as one of its described base classes, or null if `to` is not one.
     void* Cast(void* object, const TypeInfo& to) const;
 
-    /// Where in a component of this class the class or interface `key` lies; learnt at the first question.
-    /// `ask` answers for one object: its address seen as that class, or null.
+    /// Returns a component of this class as the class or interface `key`, or null. The offset is cached on first use.
+    /// `ask` is called to find it, and returns the component's address as that class, or null.
     template <class Ask>
     void* Seen(void* component, TypeKey key, Ask&& ask) const
     {
@@ -140,7 +141,7 @@ private:
     mutable std::array<Sight, 64> _seen;
 };
 
-/// The described types of one App. Each folder of the house has a function that adds its own.
+/// The described types of one App. Each source folder has a function that adds its own.
 class Types
 {
 public:
@@ -148,19 +149,19 @@ public:
     ~Types();
     Types(const Types&) = delete;
 
-    /// Makes them known by name to scenes, templates and records.
+    /// Makes types available by name to scenes, templates and records.
     template <class... T>
     void Add()
     {
         (list(&change<T>()), ...);
     }
-    /// Describes the type at the first question.
+    /// Returns the description of a type, which is created on first use.
     template <class T>
     const TypeInfo& Of()
     {
         return change<T>();
     }
-    /// The type of that name, or null. Only added ones are found.
+    /// Returns the type with that name, or null. Finds only types that were added.
     const TypeInfo* Find(std::string_view name) const;
     const TypeInfo* Find(TypeKey key) const { return find(key); }
     const std::deque<TypeInfo>& All() const { return _all; }

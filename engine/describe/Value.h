@@ -11,7 +11,7 @@ class Asset;
 class TypeInfo;
 class Types;
 
-/// Tells C++ types apart without their names: the address of a constant of each type's own.
+/// Identifies a C++ type without its name. The key is the address of a constant that each type has.
 using TypeKey = const char*;
 template <class T>
 inline constexpr char TypeMark = 0;
@@ -21,7 +21,7 @@ constexpr TypeKey KeyOf()
     return &TypeMark<T>;
 }
 
-/// What a value is, for those who show or edit it without knowing its C++ type.
+/// The kind of a value, for code that shows or edits it without knowing its C++ type.
 enum class ValueKind : uint8_t
 {
     Bool,
@@ -38,46 +38,49 @@ enum class ValueKind : uint8_t
     Asset
 };
 
-/// How a text is read: by whom, out of which file, and with what it may be joined to.
+/// The context in which a text is read: the known types, the file name for messages, and what the text may refer to.
 class Reader
 {
 public:
     explicit Reader(Types& types, std::string file = {}) : AllTypes(types), File(std::move(file)) {}
     virtual ~Reader() = default;
 
-    /// The asset of that kind, or none. Throws DataError where files may not name assets.
+    /// Returns the asset of that kind, or null. Throws DataError if the text may not refer to assets.
     virtual std::shared_ptr<Asset> FindAsset(TypeKey kind, const std::string& path, const Node& at);
     [[noreturn]] void Fail(const Node& at, const std::string& what) const { throw DataError(File, at.Line, what); }
-    /// Fails unless the node is of that kind.
+    /// Returns the node. Fails if it has another kind.
     const Node& Expect(const Node& node, Node::Kind kind) const;
-    /// The number itself, or fails: no text, no fraction in a whole number, nothing outside low..high.
+    /// Returns the number. Fails for a text, for a fraction where a whole number is expected, and for a number outside
+    /// low..high.
     int64_t Whole(const Node& node, int64_t low, int64_t high) const;
     double Real(const Node& node) const;
     float Float(const Node& node) const;
 
     Types& AllTypes;
     std::string File;
-    /// In records the constructor's lists and maps are added to; in scenes and templates a list replaces the old one.
+    /// If true, items are added to the lists and maps that the constructor has filled, as in records. In scenes and
+    /// templates, a list replaces the old one.
     bool AddToLists = false;
-    /// Records of older or newer versions may hold members that are no longer known; in scenes that is a mistake.
+    /// If true, unknown members are an error, as in scenes. Records of older or newer versions may contain such
+    /// members.
     bool UnknownMembersFail = false;
-    /// All fields of an object were read: its own hook has its turn.
+    /// Called when all fields of an object have been read. Runs the object's own hook.
     virtual void Finish(const TypeInfo& type, void* object, const Node& at);
-    /// A field that cannot be read: in scenes it is logged and skipped; in records everything fails.
+    /// Called when a field cannot be read. Scenes log the error and skip the field; in records, everything fails.
     virtual void FieldFailed(const DataError& error) { throw error; }
 };
 
-/// How values are written: for saves, or plainly.
+/// The context in which values are written.
 class Writer
 {
 public:
     Writer(Types& types, bool tagged) : AllTypes(types), Tagged(tagged) {}
     Types& AllTypes;
-    /// Objects, lists and maps open with "$type".
+    /// True for saves: every object, list and map starts with "$type".
     bool Tagged;
 };
 
-/// Copies fields from one object to another; whoever copies a tree redirects its inner references.
+/// Copies fields from one object to another. Code that copies a whole tree also redirects references inside it.
 class Copier
 {
 public:
@@ -85,7 +88,7 @@ public:
     Types& AllTypes;
 };
 
-/// All that can be done with a field of one C++ type, whatever that type is.
+/// The operations on fields of one C++ type, for code that does not know that type.
 struct ValueType
 {
     TypeKey Key;
@@ -93,15 +96,15 @@ struct ValueType
     void (*Read)(Reader& reader, const Node& node, void* into);
     Node (*Write)(Writer& writer, const void* value);
     void (*Copy)(Copier& copier, const void* from, void* to);
-    /// The tag of saved records, "System.Int32, Selvane".
+    /// The tag in saved records, such as "System.Int32, Selvane".
     std::string (*Tag)(Types& types);
     std::span<const EnumEntry> (*Enumerators)();
-    /// Of assets: the kind they are looked up by.
+    /// For assets: the kind to load.
     TypeKey AssetKind;
 };
 
-/// Says how values of T are read, written and copied: `Kind`, `Read`, `Write`, `Tag` and, where a plain copy will not
-/// do, `Copy`. Values.h has the usual ones; a class of one's own with a Describe function needs none.
+/// Defines how values of T are read, written and copied: `Kind`, `Read`, `Write`, `Tag` and, if a plain copy is not
+/// enough, `Copy`. Values.h covers the usual types. A class with a Describe function needs no ValueOps.
 template <class T>
 struct ValueOps;
 

@@ -66,7 +66,7 @@ double Reader::Real(const Node& node) const
 
 float Reader::Float(const Node& node) const
 {
-    // The shortest text of the greatest float names a number a little above it.
+    // The shortest text for the largest float is a number slightly above it.
     constexpr double roundsToInfinity = 0x1.ffffffp127;
     double value = Real(node);
     if (std::isfinite(value) && std::abs(value) >= roundsToInfinity)
@@ -78,7 +78,7 @@ void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* in
 {
     for (const auto& [name, member] : reader.Expect(node, Node::Kind::Record).Members())
     {
-        if (name == "$type" || name == "$enabled" || name == "$new") // said of the object, not fields of it
+        if (name == "$type" || name == "$enabled" || name == "$new") // these describe the object and are not fields
             continue;
         const FieldInfo* field = type.FindField(name);
         try

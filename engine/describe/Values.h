@@ -11,26 +11,27 @@
 namespace tarnwick
 {
 
-/// Reads the members of a record into a described object. Its "$type" is not looked at.
+/// Reads the members of a record into a described object. Ignores its "$type".
 void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* into);
-/// The same where no derived class fits: fails when "$type" names one.
+/// The same, for places where no derived class fits. Fails if "$type" names one.
 void ReadExactly(Reader& reader, const TypeInfo& type, const Node& node, void* into);
-/// By name or by number.
+/// Reads an enumerator by name or by number.
 int64_t ReadEnumerator(Reader& reader, const Node& node, std::span<const EnumEntry> entries, std::string_view typeName,
                        int64_t low, int64_t high);
-/// Writes all fields but the run-time ones.
+/// Writes all fields except those marked RunTimeOnly.
 Node WriteFields(Writer& writer, const TypeInfo& type, const void* from);
-/// Copies all fields, the run-time ones too.
+/// Copies all fields, including those marked RunTimeOnly.
 void CopyFields(Copier& copier, const TypeInfo& type, const void* from, void* to);
-/// The type that a record's "$type" names, which must be `expected` or derive from it; `expected` itself without a tag.
+/// Returns the type named by a record's "$type". It must be `expected` or derive from it. Without a tag, returns
+/// `expected`.
 const TypeInfo& TypeNamedIn(Reader& reader, const Node& node, const TypeInfo& expected);
 std::string TagOf(const TypeInfo& type);
 std::string TagOfList(const std::string& itemTag);
 std::string TagOfMap(const std::string& keyTag, const std::string& itemTag);
-/// The items of a list, plain or inside "$values".
+/// Returns the items of a list, which is either plain or inside "$values".
 const std::vector<Node>& ItemsIn(Reader& reader, const Node& node, const std::string& tag);
 Node TaggedList(Writer& writer, std::string tag, Node list);
-/// Numbers of a vector: [1, 2, 3] or {"x": 1, "y": 2, "z": 3}, in the order of `names`.
+/// Reads the numbers of a vector: [1, 2, 3] or {"x": 1, "y": 2, "z": 3}, in the order of `names`.
 void ReadNumbers(Reader& reader, const Node& node, const char* names, float* into);
 Node WriteNumbers(Writer& writer, const char* tag, const char* names, const float* from);
 
@@ -50,7 +51,7 @@ struct ValueOps
                                               std::numeric_limits<Number>::min(), std::numeric_limits<Number>::max()));
         }
         else if (node.IsNone())
-            into = T(); // old files lack parts of records that way
+            into = T(); // old files store missing parts of records as null
         else
             ReadExactly(reader, reader.AllTypes.Of<T>(), node, &into);
     }
@@ -63,7 +64,7 @@ struct ValueOps
     }
     static void Copy(Copier& copier, const T& from, T& to)
     {
-        to = from; // what is not described comes along too
+        to = from; // copies members that are not described, too
         if constexpr (!std::is_trivially_copyable_v<T>)
             CopyFields(copier, copier.AllTypes.Of<T>(), &from, &to);
     }
@@ -88,7 +89,7 @@ struct ValueOps<bool>
     static std::string Tag(Types&) { return "System.Boolean, Selvane"; }
 };
 
-/// A constant that is kept as it is written, until somebody knows what it should be.
+/// A constant that is kept as written until its type is known.
 template <>
 struct ValueOps<Node>
 {
@@ -243,7 +244,7 @@ struct ValueOps<std::vector<T>>
             return;
         const std::vector<Node>& items = ItemsIn(reader, node, Tag(reader.AllTypes));
         size_t at = into.size();
-        into.resize(at + items.size()); // read in place: references are filled in later
+        into.resize(at + items.size()); // read in place, because references to the items are filled in later
         for (const Node& item : items)
         {
             if constexpr (std::is_same_v<T, bool>)
@@ -303,7 +304,7 @@ struct ValueOps<std::array<T, N>>
     static std::string Tag(Types& types) { return ValueOps<std::vector<T>>::Tag(types); }
 };
 
-/// Keys are texts, whole numbers or enumerations (written by name).
+/// Keys are texts, whole numbers or enumerations. Enumerations are written by name.
 template <class K, class T>
 struct ValueOps<std::map<K, T>>
 {
@@ -367,7 +368,7 @@ private:
     }
 };
 
-/// A value that may be missing, written as null.
+/// An optional value. Written as null if missing.
 template <class T>
 struct ValueOps<std::optional<T>>
 {
@@ -393,7 +394,8 @@ struct ValueOps<std::optional<T>>
     static std::string Tag(Types& types) { return ValueOps<T>::Tag(types); }
 };
 
-/// An asset, named by its path and shared; or a record of its own that may be missing or of a derived class.
+/// Either an asset, which is shared and named by its path, or a separate record, which may be null or of a derived
+/// class.
 template <class T>
 struct ValueOps<std::shared_ptr<T>>
 {
@@ -454,7 +456,7 @@ struct ValueOps<std::shared_ptr<T>>
     }
 
 private:
-    /// Derived records say by a virtual `const TypeInfo& TypeIn(Types&) const` what they are.
+    /// Derived records return their type from a virtual `const TypeInfo& TypeIn(Types&) const`.
     static const TypeInfo& typeOf(Types& types, const T& value)
     {
         if constexpr (requires { value.TypeIn(types); })
