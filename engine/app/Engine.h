@@ -4,25 +4,25 @@
 namespace tarnwick
 {
 
-/// Which senses a game has. Without a window or sound device everything but the picture and the audible sound works the
-/// same.
+/// The devices that a game uses. Without a window there is no picture, and without a sound device no audible sound.
+/// Everything else works the same.
 struct EngineOptions
 {
     bool Window = false;
     bool Sound = false;
     int Width = 1280, Height = 720;
     std::string Title = "Tarnwick";
-    /// Draws as phones do, with OpenGL ES 2.
+    /// Renders as phones do, with OpenGL ES 2.
     bool Mobile = false;
 };
 
-/// Folders of the game's data: what people write, and what tools have baked of it.
+/// The folders with the game's data: files written by people, and files that tools have baked from them.
 std::vector<std::filesystem::path> DataFolders();
 
-/// Adds all types and systems of the engine, in the order in which the frame calls them.
+/// Adds all types and systems of the engine, in the order in which each frame calls them.
 void AddEngine(App& app, const EngineOptions& options = {});
 
-/// Runs frames at the pace of FramePacer, until the App quits.
+/// Runs frames at the pace of a FramePacer until the App quits.
 void RunLoop(App& app);
 
 } // namespace tarnwick

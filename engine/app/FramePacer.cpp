@@ -8,18 +8,20 @@ namespace tarnwick
 
 double FramePacer::Begin(double now)
 {
-    // Screens name their rates roughly. The limit lies just above, so that it counts only where the screen holds
-    // nobody back after all, as behind a hidden window.
+    // Screens report their rates only roughly. So this limit is slightly above the screen's rate. It takes effect only
+    // if the screen does not hold frames back after all, for example behind a hidden window.
     const double period = 1 / (_screenRate > 0 ? _screenRate : 60);
     const double least = _screenRate > 0 ? period * 0.98 : period;
-    // Counted from when it was due, so that waking late does not add up; but what was missed is not hurried after.
+    // Count from the time when this frame was due, so that late wake-ups do not add up. But do not hurry to catch up on
+    // missed frames.
     _due = std::max(_due + least, now + least * 0.75);
 
-    // A phone that slept for an hour did not play for an hour.
+    // A phone that slept for an hour must not advance the game by an hour.
     const double passed = std::min(1.0, now - std::exchange(_last, now));
     if (std::abs(passed - period) > period / 4)
         return passed;
-    // Pictures appear evenly although frames begin a little early or late; so must what moves in them.
+    // Frames appear at even intervals, although they begin a little early or late. So movement must be even too, and
+    // the difference is spread over the next frames.
     _owed += passed - period;
     const double repaid = _owed / 16;
     _owed -= repaid;

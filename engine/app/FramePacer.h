@@ -3,26 +3,28 @@
 namespace tarnwick
 {
 
-/// Says when the next frame is due and how long it counts. It neither sleeps nor reads a clock; all times are seconds.
+/// Calculates when the next frame is due and how much time passes in it. It neither sleeps nor reads a clock. All times
+/// are in seconds.
 ///
-/// A screen that pictures wait for sets the pace, whatever its rate: 60 pictures on 144 refreshes would limp. Without
-/// one there are 60 frames a second, which keeps machines cool.
+/// If frames wait for the screen, the screen sets the pace, whatever its rate: 60 frames on 144 refreshes would judder.
+/// Otherwise there are 60 frames a second, which keeps machines cool.
 class FramePacer
 {
 public:
     explicit FramePacer(double now) : _last(now), _due(now) {}
 
-    /// Pictures a second that the screen shows while each waits for its turn; 0 where none waits, or nobody knows.
+    /// Sets how many frames per second the screen shows while frames wait for it. 0 if they do not wait, or if the rate
+    /// is unknown.
     void SetScreenRate(double rate) { _screenRate = rate; }
-    /// The next frame does not begin before.
+    /// The earliest time at which the next frame may begin.
     double Due() const { return _due; }
-    /// A frame begins. Answers the time that passes in it.
+    /// Call this when a frame begins. Returns the time that passes in it.
     double Begin(double now);
 
 private:
     double _screenRate = 0;
     double _last, _due;
-    /// Time that has passed and was not yet given to a frame.
+    /// Time that has passed but has not been given to a frame yet.
     double _owed = 0;
 };
 
