@@ -25,7 +25,7 @@ const SecretSchema* schema()
     return &whole;
 }
 
-/// Where it is missing, the library would start a message bus of its own, and nobody would ever look there again.
+/// Without a message bus, the library would start one of its own, and anything stored there would never be found again.
 bool hasMessageBus()
 {
     const char* folder = std::getenv("XDG_RUNTIME_DIR");
@@ -34,14 +34,14 @@ bool hasMessageBus()
 }
 } // namespace
 
-/// The thread, which does one thing after the other.
+/// The thread, which performs one task after another.
 class Keyring::Keeper
 {
 public:
     struct Task
     {
         std::string Name;
-        /// None to read it.
+        /// Null to read the secret instead of storing one.
         std::optional<std::string> Secret;
         Callback<const std::string&> WhenRead;
         std::string Answer;
@@ -108,7 +108,7 @@ void Keyring::Keeper::run()
 
 void Keyring::Keeper::perform(Task& task)
 {
-    // Errors say only that there is no keyring, or that the player does not want it.
+    // Errors only mean that there is no keyring, or that the player refused.
     if (!task.Secret)
     {
         gchar* found = secret_password_lookup_sync(schema(), _patience, nullptr, "program", _program.c_str(), "name",

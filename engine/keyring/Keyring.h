@@ -8,10 +8,10 @@
 namespace tarnwick
 {
 
-/// Keeps passwords and tokens where the player's desktop keeps them, under its protection; where there is no such
-/// place, nothing is kept. The desktop may ask the player first, so a thread of its own waits for that.
+/// Stores passwords and tokens in the keyring of the player's desktop, under its protection. If there is no keyring,
+/// nothing is stored. The desktop may ask the player first, so a separate thread waits for it.
 ///
-/// It is closed until the program opens it under its name; tests leave it so, and nothing is kept.
+/// The keyring is closed until the program opens it under its own name. Tests leave it closed and store nothing.
 class Keyring : public System
 {
 public:
@@ -20,11 +20,11 @@ public:
     Keyring();
     ~Keyring() override;
 
-    /// Does nothing where there is no such place.
+    /// Does nothing if there is no keyring.
     void Open(const std::string& program);
-    /// In place of what was there. An empty text forgets it.
+    /// Stores a secret and replaces the old one. An empty text deletes it.
     void Keep(const std::string& name, const std::string& secret);
-    /// Exactly one call follows, never inside this one; with an empty text where nothing is kept.
+    /// Calls `whenRead` exactly once, but never inside this call. The text is empty if nothing is stored.
     void Read(const std::string& name, Callback<const std::string&> whenRead);
 
     void OnAnswers() override;
