@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// How a text arrives whose property is not declared as UTF-8.
+/// Converts a text to what other peers receive if its property is not declared as UTF-8.
 std::string ToAscii(const std::string& text);
 
 } // namespace tarnwick

@@ -143,7 +143,7 @@ Quaternion BitReader::Rotation()
     double length = std::sqrt(x * x + y * y + z * z + w * w);
     if (length == 0)
         return {};
-    if (std::abs(length - 1) < 1e-4) // an honest one arrives to the bit
+    if (std::abs(length - 1) < 1e-4) // a valid rotation must arrive unchanged, to the bit
         length = 1;
     auto unit = [&](double part) { return static_cast<float>(part / length); };
     return {unit(x), unit(y), unit(z), unit(w)};

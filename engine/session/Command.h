@@ -8,7 +8,7 @@ namespace tarnwick
 
 class Command;
 
-/// A part of a command. Whoever holds the command may write it.
+/// A part of a command. Anyone who holds the command may write it.
 class CommandData : public SchemaObject
 {
 public:
@@ -19,19 +19,19 @@ private:
     Command* _whole = nullptr;
 };
 
-/// Thrown where an entity is to execute what it does not understand.
+/// Thrown when an entity gets a type of command that it does not understand.
 class WrongCommand : public std::runtime_error
 {
 public:
     WrongCommand() : std::runtime_error("an entity got a command of another type") {}
 };
 
-/// What the controller of an entity wants of it in one tick. Controller and owner execute it; what came of it on the
-/// owner corrects the controller's prediction.
+/// What the controller of an entity wants it to do in one tick. Both the controller and the owner execute it. The
+/// owner's result then corrects the controller's prediction.
 class Command : public Pooled
 {
 public:
-    /// Throws when it is another type of command: what came over the wire may be any.
+    /// Throws WrongCommand if this is another type of command, because peers may send any type.
     template <class C>
     C& As()
     {
@@ -41,7 +41,7 @@ public:
     }
     /// The tick of the session's clock in which it was queued.
     int ServerFrame() const { return _frame; }
-    /// False when it runs again after a correction: sounds, animations and events belong to the first time.
+    /// False if it is executed again after a correction. Sounds, animations and events belong to the first execution.
     bool IsFirstExecution() const { return _first; }
 
     /// Input, result and local result.
@@ -61,7 +61,7 @@ private:
     friend class Session;
     friend class Entity;
     friend class Replication;
-    /// The next object to be made on this thread is of that type.
+    /// Sets the type of the next object that is created on this thread.
     void open(int part) const;
 
     CommandData* _parts[3] = {};
@@ -83,7 +83,7 @@ public:
     using ResultType = ResultPart;
     using LocalResultType = LocalResultPart;
 
-    /// The input of a new command, to fill and to queue on the entity.
+    /// Returns the input of a new command. Fill it in, and queue it on the entity.
     static Hold<InputPart> Create() { return static_cast<C&>(create(Number)).Input; }
 
 private:
@@ -97,7 +97,7 @@ private:
     Opens<ResultPart> _result{*this};
 
 public:
-    /// What came of it; written by whoever executes it.
+    /// The outcome. Written by the code that executes the command.
     ResultPart Result;
 
 private:

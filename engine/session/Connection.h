@@ -6,19 +6,19 @@
 namespace tarnwick
 {
 
-/// Another peer, seen from this one. It stays until the session ends, also when the peer has gone.
+/// Another peer, as seen from this one. The object stays until the session ends, even if the peer disconnects.
 class Connection : public Living
 {
 public:
     Connection();
     ~Connection() override;
 
-    /// On a server: counts those who joined, from 1.
+    /// On a server: the peers that have joined are numbered from 1.
     uint32_t Number() const { return _number; }
-    /// The time to the peer and back, in milliseconds.
+    /// The round-trip time in milliseconds.
     int Ping() const { return _ping; }
     bool HasDisconnected() const { return _gone; }
-    /// What it brought along when it asked to join; null without a token.
+    /// The token that the peer sent with its request to join, or null.
     std::shared_ptr<const Token> JoinToken() const { return _token; }
 
 private:
@@ -26,16 +26,16 @@ private:
     friend class Replication;
 
     uint32_t _number = 0;
-    int _peer = 0; // as its transport counts
+    int _peer = 0; // its number in the transport
     int _ping = 0;
-    bool _asks = false; // on a server: whether it may join
+    bool _asks = false; // on a server: it has asked to join and has no answer yet
     bool _joined = false;
     bool _gone = false;
     std::shared_ptr<const Token> _token;
     Link _link;
-    std::unique_ptr<class Replication> _replication; // from when it has joined until it has gone
-    size_t _saidBefore = 0;                          // bytes, before it joined
-    size_t _passedOn = 0;                            // bytes of its events for the others; forgotten little by little
+    std::unique_ptr<class Replication> _replication; // exists from joining to disconnecting
+    size_t _saidBefore = 0;                          // bytes received before it joined
+    size_t _passedOn = 0; // bytes of its events that were passed on to others; decreases over time
     int _complaints = 0;
 };
 

@@ -10,9 +10,9 @@ namespace tarnwick
 
 namespace
 {
-/// Twice as many as may be newcomers of one address, and room for a full match besides.
+/// Enough for a full match and for many peers that have not joined yet. At most half of them may come from one address.
 constexpr int mostPeers = 256;
-constexpr enet_uint32 timeToJoin = 20'000; // ms; a server asks the backend who it is, which may take its time
+constexpr enet_uint32 timeToJoin = 20'000; // ms; a server asks the backend who the peer is, which may take a while
 
 constexpr enet_uint8 reliableChannel = 0, looseChannel = 1, channels = 2;
 
@@ -30,16 +30,16 @@ ENetAddress addressOf(const std::string& text)
 
 struct EnetTransport::Inside
 {
-    /// Somebody who has reached this server, and was not let in yet.
+    /// A peer that has reached this server but has not joined yet.
     struct Newcomer
     {
         int Peer;
         enet_uint32 Host, Since;
     };
-    std::vector<Newcomer> Newcomers; // the oldest first
+    std::vector<Newcomer> Newcomers; // oldest first
     int MostNewcomers = 0;
 
-    std::optional<std::string> ListensAt; // none on a client
+    std::optional<std::string> ListensAt; // null on a client
     int MostPeers = 1;
     std::vector<std::string> Servers;
     ENetHost* Host = nullptr;
@@ -66,7 +66,8 @@ struct EnetTransport::Inside
     {
         std::erase_if(Newcomers, [peer](const Newcomer& each) { return each.Peer == peer; });
     }
-    /// The next who has had his time, or stands in the way of later ones. He is gone when this returns.
+    /// Disconnects the next newcomer whose time is up, or who has to make room for later ones. Returns its number, or
+    /// null if there is none.
     std::optional<int> SendOneAway()
     {
         if (Newcomers.empty() || enet_time_get() - Newcomers.front().Since < timeToJoin)
@@ -123,15 +124,15 @@ void EnetTransport::Open()
         enet_host_create(here ? &address : nullptr, static_cast<size_t>(_inside->MostPeers), channels, 0, 0);
     if (!_inside->Host)
         throw std::runtime_error(here ? "the address '" + *here + "' cannot be used" : "the network cannot be used");
-    _inside->Host->maximumPacketSize = 1 << 17; // the longest text, and what stands around it
+    _inside->Host->maximumPacketSize = 1 << 17; // the longest text and the data around it
     _inside->Host->maximumWaitingData = 1 << 22;
     if (here)
-        _inside->Host->duplicatePeers = mostPeers / 2; // also of those who never finish to say hello
+        _inside->Host->duplicatePeers = mostPeers / 2; // includes peers that never complete the handshake
     for (const std::string& server : _inside->Servers)
     {
         ENetAddress there = addressOf(server);
         if (ENetPeer* peer = enet_host_connect(_inside->Host, &there, channels, 0))
-            peer->data = this; // asked for
+            peer->data = this; // marks a connection that we have asked for
     }
 }
 
@@ -150,7 +151,7 @@ bool EnetTransport::Next(Notice& notice)
         switch (event.type)
         {
         case ENET_EVENT_TYPE_CONNECT:
-            // The library lets anybody into a place that has become free, also on a client.
+            // The library accepts any peer into a free slot, even on a client.
             if (!_inside->ListensAt && !std::exchange(event.peer->data, nullptr))
             {
                 enet_peer_reset(event.peer);
@@ -183,7 +184,7 @@ void EnetTransport::Send(int peer, std::span<const uint8_t> bytes, bool reliable
     if (!to)
         return;
     if (!reliable)
-        _inside->Forget(peer); // a server tells only those of its world who have joined
+        _inside->Forget(peer); // a server sends unreliable packets only to peers that have joined
     enet_uint32 flags = reliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
     ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), flags);
     if (enet_peer_send(to, reliable ? reliableChannel : looseChannel, packet) != 0)

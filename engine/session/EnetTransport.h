@@ -5,19 +5,20 @@
 namespace tarnwick
 {
 
-/// Packets over UDP.
+/// Sends packets over UDP.
 class EnetTransport : public Transport
 {
 public:
     static constexpr int MostNewcomers = 32;
-    /// Waits for peers at "host:port" of this machine. The host 0.0.0.0 is all of its addresses, the port 0 a free one.
-    /// Of those who have not joined, `mostNewcomers` may come from one address: the latest. They have some seconds.
+    /// Waits for peers at "host:port" of this machine. The host 0.0.0.0 means all of its addresses, and the port 0 any
+    /// free port. Peers have 20 seconds to join. Of those that have not joined yet, only the latest `mostNewcomers`
+    /// from one address are kept.
     static std::unique_ptr<EnetTransport> Server(std::string address, int mostNewcomers = MostNewcomers);
-    /// Reaches servers named "host:port".
+    /// Connects to servers given as "host:port".
     static std::unique_ptr<EnetTransport> Client(std::vector<std::string> servers);
     ~EnetTransport() override;
 
-    /// Known once it is open.
+    /// Known once the transport is open.
     int Port() const;
 
     void Open() override;

@@ -8,7 +8,7 @@ namespace tarnwick
 namespace
 {
 constexpr size_t mostUnconfirmed = 120; // two seconds
-constexpr size_t usualWaiting = 3;      // beyond that two a tick catch up
+constexpr size_t usualWaiting = 3;      // if more are waiting, two are executed per tick to catch up
 } // namespace
 
 void AddSessionTypes(Types& types) { types.Add<Entity>(); }
@@ -50,7 +50,7 @@ template <class F>
 void Entity::eachBehaviour(const char* callback, F&& call)
 {
     World& world = App::Current().World;
-    NetworkId id = _id; // one of them may detach it
+    NetworkId id = _id; // one of the behaviours may detach the entity
     for (size_t i = 0; i < _behaviours.size() && _id == id; ++i)
         if (EntityBehaviour* behaviour = _behaviours[i].Get())
             world.Guard(*behaviour, callback, [&] { call(*behaviour); });
@@ -84,7 +84,7 @@ void Entity::OnDestroyed()
 
 Entity::~Entity()
 {
-    if (_session) // its object was never active, and so got no word of its end
+    if (_session) // OnDestroyed is not called if its object was never active
         _session->detach(*this, true);
 }
 
@@ -199,15 +199,15 @@ void Entity::execute(Command& command, Execution execution)
                       {
                           if (!_controller)
                               throw;
-                          _session->complain(*_controller, error.what()); // the peer's fault, not ours
+                          _session->complain(*_controller, error.what()); // caused by the peer, not by our code
                       }
                   });
 }
 
 bool Entity::mayCommand() const
 {
-    // A client waits for a server that has fallen silent, and for its own clock when that was set back. Else its frames
-    // would run ahead for good, and the server would refuse them all.
+    // A client sends no commands while the server is silent, or while its own clock catches up after it was set back.
+    // Otherwise its frames would stay ahead for good, and the server would refuse them all.
     int now = App::Current().Time.ServerFrame;
     return _session && (IsOwner() || (now > _lastFrame && now <= _session->_heardFrame + MostAhead));
 }
@@ -243,8 +243,8 @@ void Entity::simulate()
         for (const Hold<Command>& command : queued)
         {
             if (!_session)
-                return; // it died of the one before
-            // Never twice the same: actions happen once a frame.
+                return; // the previous command has destroyed or detached it
+            // Never use the same frame twice, because actions happen once per frame.
             _lastFrame = command->_frame = std::max(_lastFrame + 1, App::Current().Time.ServerFrame);
             if (!isOwner)
             {
@@ -290,7 +290,8 @@ void Entity::follow(int property, const SchemaObject& from, int frame)
         known = _tracks.insert(_tracks.end(), std::move(track));
     }
     std::vector<Track::Sample>& samples = known->Samples;
-    // Nothing is sent while nothing changes: a rest lasted until just before this value.
+    // Nothing is sent while a value does not change. So after a long gap, assume that the old value lasted until just
+    // before this one.
     constexpr int longestPause = 6;
     if (frame - samples.back().Frame > longestPause)
     {

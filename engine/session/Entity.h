@@ -14,33 +14,33 @@ class Session;
 template <class T>
 class TypeOf;
 
-/// Makes an object known to all peers of a session. It stands on the root of a template, before the behaviours that
-/// live from it. An object that nobody attached is a local one like any other: robots walk on the title screen without
-/// a session. The server owns every entity. Destroying its object there removes it on every peer.
+/// Makes an object known to all peers of a session. Put it on the root of a template, before the behaviours that need
+/// it. An object that is not attached is an ordinary local one: robots walk on the title screen without a session. The
+/// server owns every entity. Destroying its object there removes it on every peer.
 class Entity final : public Component
 {
 public:
     ~Entity() override;
 
-    /// By which every peer finds the template.
+    /// The id by which every peer finds the template.
     int32_t TemplateId = 0;
     /// The class of its replicated state: "FirstPersonMoverState".
     std::string StateType;
     static void Describe(TypeOf<Entity>& type);
 
-    /// None while it is detached.
+    /// Zero while the entity is detached.
     NetworkId Id() const { return _id; }
     bool IsAttached() const { return !_id.IsNone(); }
     bool IsOwner() const;
-    /// Whether this peer's keys move it.
+    /// True if the input of this peer moves it.
     bool HasControl() const { return _hasControl; }
-    /// The peer that controls it; null when this one does, or nobody.
+    /// The remote peer that controls it. Null if this peer does, or nobody.
     Connection* Controller() const { return _controller; }
     tarnwick::State* State() const { return _state.get(); }
 
-    /// On the server: makes a replicated entity of an object that is none yet, with a new id and an empty state.
+    /// On the server: turns an object that is not attached into a replicated entity, with a new id and an empty state.
     void Attach();
-    /// The object stays as a local one. On the server this counts for every peer.
+    /// Keeps the object as a local one. On the server, this applies to all peers.
     void Detach();
 
     // On the server.
@@ -48,7 +48,7 @@ public:
     void AssignControl(Connection& to);
     void RevokeControl();
 
-    /// From SimulateController: what is wanted in this tick.
+    /// Call this from SimulateController with the input for this tick.
     void QueueInput(CommandData& input);
 
     std::string Printed() const;
@@ -61,11 +61,11 @@ private:
     friend class State;
     friend class EntityBehaviour;
 
-    /// How far the frame of a command may lie ahead of the server's clock, and behind it. A controller has one command
-    /// a frame; with more room it could run faster than the others.
+    /// How many frames a command may be ahead of the server's clock, or behind it. A controller has one command per
+    /// frame. If more were allowed, it could move faster than the others.
     static constexpr int MostAhead = 30, MostBehind = 120;
 
-    /// The last values that came for a smoothed property.
+    /// The latest values received for a smoothed property.
     struct Track
     {
         struct Sample
@@ -86,7 +86,7 @@ private:
     enum class Execution
     {
         First,
-        /// From a result that the server has confirmed; what came after it follows again.
+        /// Starts from a result that the server has confirmed. Later commands are then executed again.
         FromConfirmed,
         Again
     };
@@ -94,9 +94,9 @@ private:
     bool mayCommand() const;
     void simulate();
     void hear(NetworkEvent& event);
-    /// Notes a value that came for a smoothed property.
+    /// Records a value received for a smoothed property.
     void follow(int property, const SchemaObject& from, int frame);
-    /// Shows the smoothed properties as they were in that frame of the server.
+    /// Sets the smoothed properties to their values in that frame of the server.
     void smooth(int frame);
 
     NetworkId _id;
@@ -105,14 +105,14 @@ private:
     std::vector<Ref<EntityBehaviour>> _behaviours;
     Connection* _controller = nullptr;
     bool _hasControl = false;
-    bool _isNew = false;   // other peers have not heard of it
-    bool _isFresh = false; // came in this tick: callbacks wait until it has started
+    bool _isNew = false;   // the other peers have not been told of it yet
+    bool _isFresh = false; // created in this tick: change callbacks wait until it has started
     std::vector<Track> _tracks;
 
-    std::vector<Hold<Command>> _queued;  // in this tick
-    std::deque<Hold<Command>> _commands; // controller: not confirmed yet; owner: arrived and waiting
-    int _lastFrame = 0;                  // of the newest command queued here
-    Hold<Command> _executed;             // owner: the last one of a remote controller
+    std::vector<Hold<Command>> _queued;  // queued in this tick
+    std::deque<Hold<Command>> _commands; // controller: not confirmed yet; owner: received and waiting
+    int _lastFrame = 0;                  // frame of the newest command that was queued or received here
+    Hold<Command> _executed;             // owner: the last command of a remote controller
     Hold<Command> _confirmed;            // controller: the owner's result that differs from the prediction
 };
 

@@ -4,32 +4,34 @@
 namespace tarnwick
 {
 
-/// What an entity does on the peers of a session. All of it also works on an object that is no entity, or no longer:
-/// then nothing here is called, and every question has an answer.
+/// What an entity does on the peers of a session. It also works on an object that is not an entity, or no longer one.
+/// Then none of these callbacks is called, but all queries still return a result.
 class EntityBehaviour : public Component
 {
 public:
-    /// It takes part from now on, and its state may be read; by the owner, written. Register change callbacks here.
+    /// The entity is now part of the session. Its state can be read, and written by the owner. Register change
+    /// callbacks here.
     virtual void Attached() {}
-    /// The state is gone.
+    /// The state no longer exists.
     virtual void Detached() {}
     virtual void ControlGained() {}
     virtual void ControlLost() {}
-    /// Once a tick on the owner, and on the controller. The controller queues its input here.
+    /// Called once per tick on the owner, and on the controller. The controller queues its input here.
     virtual void SimulateOwner() {}
     virtual void SimulateController() {}
-    /// On the controller at once and on the owner on arrival. With `resetState` the command brings back what the owner
-    /// made of it: take over its result and execute nothing; the later ones run again after it.
+    /// Called on the controller at once, and on the owner when the command arrives. If `resetState` is true, the
+    /// command brings back the owner's result: apply that result and do not execute anything. Later commands are
+    /// executed again after it.
     virtual void ExecuteCommand(Command&, bool /*resetState*/) {}
-    /// On the owner, in a tick for which its remote controller's command has not come.
+    /// Called on the owner in a tick for which no command of its remote controller has arrived.
     virtual void MissingCommand() {}
 
-    /// Throws when the object has none.
+    /// Throws MissingReference if the object has no Entity component.
     Entity& Net() const;
     bool IsAttached() const { return entity() && entity()->IsAttached(); }
     bool IsOwner() const { return entity() && entity()->IsOwner(); }
     bool HasControl() const { return entity() && entity()->HasControl(); }
-    /// No running, connected session, or not attached to it.
+    /// True if the object is not attached, or if there is no running, connected session.
     bool IsDetached() const;
 
 private:
@@ -39,12 +41,12 @@ private:
     mutable Ref<Entity> _entity;
 };
 
-/// One that knows the class of its entity's state.
+/// A behaviour that knows the class of its entity's state.
 template <class S>
 class EntityBehaviourOf : public EntityBehaviour
 {
 public:
-    /// None while it is detached; using it then throws MissingReference.
+    /// Null while the entity is detached. Using it then throws MissingReference.
     Found<S> State() const { return _state; }
 
 private:

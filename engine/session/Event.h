@@ -10,14 +10,13 @@ class Component;
 class Connection;
 class Entity;
 
-/// Where an event that concerns everybody goes. An event that came from a peer is passed on to all of these but that
-/// peer.
+/// Where a global event goes. The server passes an event from a client on to all of these targets except that client.
 enum class GlobalTargets : uint8_t
 {
-    Everyone,   ///< this peer too
-    AllClients, ///< a server does not hear it itself
+    Everyone,   ///< including this peer
+    AllClients, ///< a server does not receive it itself
     OnlyServer,
-    OneConnection ///< the one it was created for
+    OneConnection ///< the connection that it was created for
 };
 enum class EntityTargets : uint8_t
 {
@@ -38,14 +37,14 @@ enum class RaisedBy : uint8_t
     Owner
 };
 
-/// Thrown by Create when this peer may not raise the event. Nothing has been created then.
+/// Thrown by Create if this peer may not raise the event. Nothing has been created then.
 class MayNotRaise : public std::runtime_error
 {
 public:
     using std::runtime_error::runtime_error;
 };
 
-/// Where an event goes and how. What is left out is everyone, reliable and ordered.
+/// Where an event goes, and how. The default is everyone, reliable and ordered.
 struct Route
 {
     Route() = default;
@@ -62,14 +61,14 @@ struct Route
     Reliability How = Reliability::ReliableOrdered;
 };
 
-/// A message: create it, fill it, send it, and leave it alone from then on. It arrives in the next tick, never inside
-/// Send.
+/// A message. Create it, fill it in, send it, and do not change it afterwards. It arrives in the next tick, never
+/// inside Send.
 class NetworkEvent : public Pooled
 {
 public:
-    /// Hands it over. What is written to it afterwards may or may not arrive.
+    /// Sends the event. Later changes to it may or may not arrive.
     void Send();
-    /// Whom it came from; null when it was raised on this peer.
+    /// The peer that sent it. Null if it was raised on this peer.
     Connection* Source() const;
     /// The entity that an entity event was raised on.
     Entity* Target() const;
@@ -78,7 +77,7 @@ protected:
     void forget() override;
     static NetworkEvent& create(int type, const Route& route);
     static NetworkEvent& create(int type, tarnwick::Entity* entity, EntityTargets targets);
-    /// Creates, fills and sends. False when this peer may not raise it.
+    /// Creates, fills in and sends an event. Returns false if this peer may not raise it.
     template <class Create, class... V>
     static bool post(Create create, const V&... values)
     {
@@ -112,8 +111,8 @@ private:
     template <class P, class V>
     void put(int property, PropertyKind kind, V&& value);
 
-    Ref<Living> _source, _to; // connections; whoever keeps the event may outlive them
-    NetworkId _entity;        // none in events that concern everybody
+    Ref<Living> _source, _to; // connections, which may be destroyed while somebody still keeps the event
+    NetworkId _entity;        // zero for global events
     GlobalTargets _targets = GlobalTargets::Everyone;
     EntityTargets _entityTargets = EntityTargets::Everyone;
     Reliability _how = Reliability::ReliableOrdered;
@@ -129,14 +128,15 @@ public:
     static constexpr int TypeId = Number;
     static constexpr RaisedBy MayRaise = Rule;
 
-    /// Create(), Create(targets), Create(reliability), Create(connection), each with a reliability at will. Throws
-    /// MayNotRaise.
+    /// Create(), Create(targets), Create(reliability) or Create(connection). The targets and the connection can be
+    /// followed by a reliability. Throws MayNotRaise.
     template <class... R>
     static Hold<E> Create(R&&... route)
     {
         return static_cast<E&>(create(Number, Route(std::forward<R>(route)...)));
     }
-    /// Creates, fills and sends in one go: one value a property, in their order. False when this peer may not raise it.
+    /// Creates, fills in and sends an event, with one value for each property, in their order. Returns false if this
+    /// peer may not raise it.
     template <class... V>
     static bool Post(const Route& route, const V&... values)
     {
@@ -144,8 +144,8 @@ public:
     }
 };
 
-/// A type of event that concerns one entity: only its owner raises it, and its components hear it on every peer. Always
-/// unreliable.
+/// A type of event that concerns one entity. Only the entity's owner can raise it, and the entity's components receive
+/// it on every peer. Always unreliable.
 template <class E, int Number>
 class EntityEvent : public NetworkEvent
 {
@@ -174,7 +174,7 @@ public:
     }
 };
 
-/// Implemented by whoever hears a type of event.
+/// Implemented by components that receive a type of event.
 template <class E>
 class Listener
 {

@@ -18,30 +18,31 @@ public:
     std::vector<std::function<void()>> Calls;
 };
 
-/// Somebody asks to join this server. Accepted unless a listener refuses.
+/// A peer asks to join this server. It is accepted unless a listener refuses.
 struct JoinRequest
 {
     std::shared_ptr<const tarnwick::Token> Token;
     bool IsRefused = false;
-    /// For a listener that has to ask elsewhere first: nobody is let in before Answer is called, once, whenever that
-    /// is.
+    /// For a listener that has to ask elsewhere first. The peer is not let in until Answer is called, once, at any
+    /// later time.
     bool IsPostponed = false;
     std::function<void(bool isWelcome)> Answer;
 };
 
-/// Hears what concerns the session as a whole. The notices below come once a frame, also in pause, and reach every
-/// listener, active or not. Events (see Listener) come in ticks and reach those that are enabled on active objects.
+/// Receives notices and events that concern the session as a whole. The notices below are sent once per frame, even in
+/// pause, and reach every listener, active or not. Events (see Listener) arrive in ticks, and only reach enabled
+/// listeners on active objects.
 class GlobalListener : public Component
 {
 public:
     GlobalListener();
     ~GlobalListener() override;
 
-    /// Before any message can come: classes of tokens are registered here.
+    /// Called before any message can arrive. Register the classes of tokens here.
     virtual void OnSessionBegins() {}
     virtual void OnSessionStarted() {}
     virtual void OnSessionStartFailed(const std::string& /*reason*/) {}
-    /// Also when nobody here asked for it: a client whose server is lost hears this.
+    /// Also called if nobody here asked for it, for example on a client that has lost its server.
     virtual void OnShutdownBegins(Shutdown&) {}
     virtual void OnSessionListUpdated() {}
     virtual void OnJoinRequested(JoinRequest&) {}
@@ -56,7 +57,7 @@ public:
 
 private:
     friend class Session;
-    /// Shared, because templates end after the session.
+    /// Shared, because templates are destroyed after the session.
     struct All
     {
         std::vector<GlobalListener*> Listeners;

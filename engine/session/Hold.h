@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// A share in an event or a command. It goes back to its pool when nobody holds it any more, so whoever keeps one
-/// beyond the call that handed it over keeps a Hold.
+/// A counted reference to an event or a command. The object returns to its pool when nobody holds it any more. To keep
+/// one beyond the call that passed it to you, store a Hold.
 template <class T>
 class Hold
 {

@@ -5,10 +5,10 @@ namespace tarnwick
 
 namespace
 {
-/// Numbers go round: the difference tells which one is newer.
+/// Numbers wrap around, so the signed difference tells which one is newer.
 int ahead(uint16_t a, uint16_t b) { return static_cast<int16_t>(a - b); }
 
-/// Takes bytes off the front of a stream. What is left moves up only when it is the smaller part.
+/// Removes bytes from the front of a stream. The rest is moved to the front only once it is the smaller part.
 std::vector<uint8_t> take(std::vector<uint8_t>& stream, size_t& done, size_t count)
 {
     auto from = stream.begin() + static_cast<ptrdiff_t>(done), to = from + static_cast<ptrdiff_t>(count);
@@ -64,7 +64,7 @@ uint16_t Link::Open(BitWriter& packet)
     if (_confirmedAny)
         packet.Bits(_lastConfirmed, 16), packet.Bits(_confirmedBefore, 32);
     _unknown.push_back(_lastSent);
-    if (_unknown.size() > 600) // the other side has confirmed nothing for ages
+    if (_unknown.size() > 600) // the other side has confirmed nothing for a long time
         Fates.push_back({_unknown.front(), false}), _unknown.pop_front();
     return _lastSent;
 }
@@ -76,8 +76,7 @@ Link::Opened Link::ReadOpening(BitReader& packet)
     {
         auto last = static_cast<uint16_t>(packet.Bits(16));
         uint32_t before = packet.Bits(32);
-        // Late packets are thrown away by the other side, so what is older than a confirmed one and not confirmed is
-        // lost.
+        // The other side drops late packets. So a packet is lost if a newer one is confirmed and this one is not.
         while (!_unknown.empty() && ahead(last, _unknown.front()) >= 0 && ahead(_lastSent, last) >= 0)
         {
             int back = ahead(last, _unknown.front());

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// One peer's end of the line. Peers know one another by the numbers of their ends.
+/// One peer's end of the line. Peers identify each other by the numbers of their ends.
 class LocalNetwork::End : public Transport
 {
 public:
@@ -88,7 +88,7 @@ void LocalNetwork::post(int from, int to, Transport::Notice::Kind what, std::spa
     }
     else
     {
-        while (Loss < 1 && _chance.Value() < Loss) // sent again when no answer came
+        while (Loss < 1 && _chance.Value() < Loss) // sent again because it was not acknowledged
             due += 2 * Delay + 0.02;
         double& last = _lastReliable[{from, to}];
         due = last = std::max(due, last);

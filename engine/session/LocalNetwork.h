@@ -8,8 +8,8 @@
 namespace tarnwick
 {
 
-/// Joins a server and clients that live in one process, each in its own App, over a line as bad as you like. Whoever
-/// steps the Apps also lets its time pass.
+/// Connects a server and clients that live in one process, each in its own App. The line can be as bad as you like. The
+/// code that steps the Apps must also call Pass, to let the network's time advance.
 class LocalNetwork : public std::enable_shared_from_this<LocalNetwork>
 {
 public:
@@ -17,7 +17,7 @@ public:
 
     /// One way, in seconds.
     double Delay = 0;
-    /// 0..1. A reliable packet that is lost comes later, and holds up those behind it.
+    /// 0..1. If a reliable packet is lost, it arrives later and delays those behind it.
     float Loss = 0;
     /// All bytes sent so far.
     uint64_t BytesSent = 0;
@@ -39,9 +39,9 @@ private:
     Random _chance;
     double _now = 0;
     int _lastEnd = 0;
-    int _server = 0;                                     // none yet
+    int _server = 0;                                     // 0 if there is none yet
     std::map<int, std::deque<Post>> _boxes;              // by receiver
-    std::map<std::pair<int, int>, double> _lastReliable; // when the last one of a line arrives
+    std::map<std::pair<int, int>, double> _lastReliable; // when the latest one arrives, by sender and receiver
 };
 
 } // namespace tarnwick

@@ -7,7 +7,8 @@
 namespace tarnwick
 {
 
-/// Names a replicated entity on every peer. Zero is none, and legal wherever an id may stand ("no attacker").
+/// Identifies a replicated entity on every peer. Zero means none, and is valid wherever an id is expected ("no
+/// attacker").
 struct NetworkId
 {
     uint32_t Connection = 0;
@@ -15,7 +16,7 @@ struct NetworkId
 
     constexpr NetworkId() = default;
     constexpr NetworkId(uint32_t connection, uint32_t entity) : Connection(connection), Entity(entity) {}
-    /// Both numbers in one, the entity's below.
+    /// Both numbers in one. The lower half is the entity's.
     constexpr explicit NetworkId(uint64_t value)
         : Connection(static_cast<uint32_t>(value >> 32)), Entity(static_cast<uint32_t>(value))
     {

@@ -5,13 +5,13 @@
 namespace tarnwick
 {
 
-/// An event or a command: made in numbers, so it comes from a pool of its type and goes back there with its values
-/// cleared.
+/// An event or a command. Many of them are needed, so they come from a pool for their type, and return to it with their
+/// values cleared.
 class Pooled : public SchemaObject
 {
 protected:
     Pooled() = default;
-    /// Forgets what is no property.
+    /// Resets members that are not properties.
     virtual void forget() {}
 
 private:
@@ -20,7 +20,7 @@ private:
     friend void DropHold(Pooled& pooled);
 
     int _holds = 0;
-    std::shared_ptr<SchemaType> _home; // while it is out
+    std::shared_ptr<SchemaType> _home; // set while the object is in use
 };
 
 } // namespace tarnwick

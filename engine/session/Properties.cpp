@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// The type of the object that is being made. Its constructor takes it from here, so that declarations stay short.
+/// The type of the object that is being created. The constructor takes it from here, so that declarations stay short.
 thread_local SchemaType* making = nullptr;
 
 std::string signedText(float value) { return (value < 0 ? "" : "+") + ToText(value); }
@@ -99,7 +99,7 @@ float Property::kept(float value, const char* axis) const
     if (!info.How.IsRanged || (value >= info.How.Lowest && value <= info.How.Highest))
         return value;
     warnOfRange(info.Name, axis, signedText(info.How.Lowest) + "f", signedText(info.How.Highest) + "f");
-    return value > info.How.Highest ? info.How.Highest : info.How.Lowest; // what is no number, too
+    return value > info.How.Highest ? info.How.Highest : info.How.Lowest; // also for NaN
 }
 
 BoolProperty& BoolProperty::operator=(bool value)

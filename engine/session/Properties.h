@@ -32,37 +32,39 @@ enum class PropertyKind : uint8_t
     Place
 };
 
-/// How a property travels: in full unless it says otherwise.
+/// How a property is sent. The default is its full value.
 struct Sent
 {
     constexpr Sent() = default;
-    /// In so many bits, kept between two bounds; floats and vectors in steps.
+    /// Clamps the value to a range. Floats and vectors are sent in this many bits, rounded down to steps. Ints are
+    /// still sent in full.
     constexpr Sent(int bits, float lowest, float highest, float step = 1)
         : Bits(static_cast<uint8_t>(bits)), IsRanged(true), Lowest(lowest), Highest(highest), Step(step)
     {
     }
-    /// Other peers move from value to value instead of jumping, unless a position moves further than `snap` at once.
+    /// On other peers, the value moves smoothly instead of jumping, unless a position moves further than `snap` at
+    /// once.
     constexpr Sent Smooth(float snap) const
     {
         Sent with = *this;
         with.IsSmooth = true, with.Snap = snap;
         return with;
     }
-    /// Degrees, smoothed the short way round.
+    /// An angle in degrees, smoothed along the shorter way.
     constexpr Sent Angle() const
     {
         Sent with = *this;
         with.IsAngle = true;
         return with;
     }
-    /// 1 to 100; what is higher goes first when not everything fits.
+    /// 1 to 100. If not everything fits into a packet, higher priorities are sent first.
     constexpr Sent Priority(int priority) const
     {
         Sent with = *this;
         with.Urgency = static_cast<uint8_t>(priority < 1 ? 1 : priority > 100 ? 100 : priority);
         return with;
     }
-    /// A transform's rotation goes along.
+    /// Sends the rotation of a transform, too.
     constexpr Sent WithRotation() const
     {
         Sent with = *this;
@@ -77,17 +79,17 @@ struct Sent
     float Snap = 0;
 };
 
-/// A value of an event, a state or a command that goes over the wire. Read it like the plain value, write it by
-/// assignment: that tests who may write, keeps the value in its range with a warning, and marks what changed. Only its
-/// object can make one.
+/// A value of an event, a state or a command that is sent over the network. Read it like a plain value, and write it by
+/// assignment. An assignment checks whether this peer may write, clamps the value to its range with a warning, and
+/// records the change. Only its object can create a property.
 class Property
 {
 public:
     Property(const Property&) = delete;
 
-    /// Of a state's property: calls back in the entity's next tick after the value has changed, on every peer, the
-    /// writer included. A smoothed one calls on other peers in every tick in which it moves. Lasts until the entity is
-    /// detached.
+    /// Only for properties of a state. The callback is called in the entity's next tick after the value has changed, on
+    /// every peer, including the one that wrote it. On other peers, a smoothed property calls it in every tick in which
+    /// it moves. It is removed when the entity is detached.
     void AddCallback(Callback<> callback);
     template <class T, class C>
     void AddCallback(T* target, void (C::*method)())
@@ -109,20 +111,20 @@ protected:
     Property(SchemaObject* owner, const char* name, const Sent& how, const Made& made);
     ~Property() = default;
     SchemaObject& owner() const;
-    /// False, and an error in the log, when this peer may not write it.
+    /// Returns false and logs an error if this peer may not write the property.
     bool mayWrite(int element = 0) const;
     void wasChanged(int element = 0) const;
     int32_t kept(int32_t value) const;
     float kept(float value, const char* axis = nullptr) const;
 
-    uint16_t _index; // in its object's type
-    uint16_t _place; // in the memory of its object
+    uint16_t _index; // index in its object's type
+    uint16_t _place; // offset in its object
 
 private:
     State& state() const;
 };
 
-/// The kinds of properties. Each reads as its value, and is written by assigning one.
+/// The kinds of properties. Each can be read as its value and written by assignment.
 class BoolProperty : public Property
 {
 public:
@@ -148,7 +150,7 @@ public:
     }
     int32_t Get() const { return _value; }
     operator int32_t() const { return _value; }
-    /// As one of an enumeration.
+    /// The value as an enumerator.
     template <class E>
     E As() const
     {
@@ -180,7 +182,7 @@ private:
     float _value = 0;
 };
 
-/// ASCII on its way, with "?" for every other character, unless it is declared as UTF-8.
+/// Sent as ASCII, with "?" for all other characters, unless it is declared as UTF-8.
 class TextProperty : public Property
 {
 public:
@@ -216,7 +218,7 @@ public:
 
 private:
     Vector3 _value;
-    Vector3 _told; // the last one that counted as a change: slow movement adds up
+    Vector3 _told; // the last value that counted as a change, so that slow movement adds up
 };
 
 class RotationProperty : public Property
@@ -234,10 +236,10 @@ public:
 
 private:
     Quaternion _value;
-    Quaternion _told; // as for vectors
+    Quaternion _told; // as in VectorProperty
 };
 
-/// Refers to another entity, which may not be there yet; see NetworkId.
+/// Refers to another entity, which may not exist yet; see NetworkId.
 class IdProperty : public Property
 {
 public:
@@ -252,7 +254,7 @@ private:
     NetworkId _value;
 };
 
-/// Compared by identity: assigning another token is a change even when it holds the same.
+/// Compared by identity: assigning another token counts as a change, even if its content is the same.
 template <class T>
 class TokenProperty : public Property
 {
@@ -266,7 +268,7 @@ public:
     {
     }
     std::shared_ptr<const T> Get() const { return std::static_pointer_cast<const T>(_value); }
-    /// Null when there is none; keep Get() to use it later.
+    /// Null if there is no token. To use it later, keep the result of Get().
     operator const T*() const { return static_cast<const T*>(_value.get()); }
     const T* operator->() const { return static_cast<const T*>(_value.get()); }
     TokenProperty& operator=(std::shared_ptr<const T> value)
@@ -286,14 +288,15 @@ private:
     std::shared_ptr<const Token> _value;
 };
 
-/// A position below its parent, and a rotation where it is declared. The owner's value is read from the bound object
-/// after each tick, and other peers' objects follow it. Bound to nothing it stays as it is.
+/// A position relative to the parent and, if declared, a rotation. On the owner, the value is read from the bound
+/// object after each tick. On other peers, the bound object follows the value. Without a bound object, the value does
+/// not change.
 class PlaceProperty : public Property
 {
 public:
     PlaceProperty(SchemaObject* owner, const char* name, const Sent& how = {});
     ~PlaceProperty();
-    /// Any peer binds its own object; null lets go.
+    /// Each peer binds its own object. Null unbinds it.
     void Bind(Object* object);
     Object* Bound() const;
     const Vector3& Position() const { return _value.Position; }
@@ -314,7 +317,7 @@ private:
     std::unique_ptr<Ref<Living>> _object;
 };
 
-/// A fixed number of ints, each replicated as a property of its own.
+/// A fixed number of ints, each replicated as a separate property.
 template <int Count>
 class IntsProperty : public Property
 {
@@ -323,7 +326,7 @@ public:
         : Property(owner, name, {}, {PropertyKind::Int, &_values, Count})
     {
     }
-    void AddCallback(Callback<>) = delete; // the elements change one by one
+    void AddCallback(Callback<>) = delete; // each element changes on its own
     int32_t operator[](int element) const { return _values.at(static_cast<size_t>(element)); }
     void Set(int element, int32_t value)
     {
@@ -338,10 +341,10 @@ private:
     std::array<int32_t, Count> _values{};
 };
 
-/// What has properties: events, states, and the parts of commands. Declare each property with its object and its own
-/// name:
+/// The base class of everything that has properties: events, states and the parts of commands. Declare each property
+/// with its object and its own name:
 ///     Int FireType{this, "FireType", Sent(4, 0, 10)};
-/// Their order is the order on the wire. Objects are made by their Schema only.
+/// The order of declaration is the order on the wire. Only a Schema can create these objects.
 class SchemaObject
 {
 public:

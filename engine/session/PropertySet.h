@@ -7,7 +7,7 @@
 namespace tarnwick
 {
 
-/// Some of the properties of an object, by index.
+/// A set of an object's properties, by index.
 class PropertySet
 {
 public:
@@ -48,7 +48,7 @@ public:
                 return false;
         return true;
     }
-    /// In ascending order.
+    /// Visits the indices in ascending order.
     template <class Visit>
     void Each(Visit&& visit) const
     {

@@ -6,10 +6,10 @@ namespace tarnwick
 namespace
 {
 constexpr size_t mostPacketsATick = 4;
-constexpr size_t mostAtOnce = 12; // entities; more take turns, and are smoothed in between
-constexpr int mostCommands = 5;   // sent again in case that a packet is lost
+constexpr size_t mostAtOnce = 12; // entities; if there are more, they take turns and are smoothed in between
+constexpr int mostCommands = 5;   // sent again in case a packet is lost
 constexpr size_t mostCommandsWaiting = 30;
-constexpr size_t mostEvents = 256; // waiting to leave, and read in one tick
+constexpr size_t mostEvents = 256; // waiting to be sent, and read in one tick
 constexpr size_t mostPacketsWaiting = 256, mostBytesWaiting = 128 << 10;
 } // namespace
 
@@ -59,7 +59,7 @@ void Replication::WriteTick(const std::function<void(std::vector<uint8_t>)>& sen
         if (packets == 0)
             _session.IsServer() ? writeResults(packet) : writeCommands(packet);
         packet.Bool(false);
-        bool isLast = packets + 1 == mostPacketsATick; // belongs to the states
+        bool isLast = packets + 1 == mostPacketsATick; // reserved for the states
         while (!isLast && nextEvent < _events.size() &&
                (packet.ByteCount() < 200 || packet.ByteCount() + _events[nextEvent].size() < Link::PacketSize))
         {
@@ -95,7 +95,8 @@ Replication::Update Replication::writeUpdate(BitWriter& to, uint32_t entity, Kno
     const SchemaType& type = state.Type();
     _order.clear();
     known.Unsent.Each([&](int property) { _order.push_back(property); });
-    // Highest priority first; among equals it goes round, so that busy properties starve nobody.
+    // Highest priority first. Equal priorities take turns, so that properties that change often do not starve the
+    // others.
     auto rank = [&](int property) {
         return std::tuple(-type.Properties[static_cast<size_t>(property)].How.Urgency, property < known.Next, property);
     };
@@ -199,7 +200,7 @@ void Replication::readPacket(BitReader& packet)
                           _session.takeEvent(_peer, reader, false);
                       });
     }
-    // What is not confirmed comes again.
+    // Packets that are not confirmed are sent again.
     while (packet.Bool())
         if (_session.IsServer() || !readUpdate(packet, frame))
             return;
@@ -251,13 +252,14 @@ void Replication::readResult(BitReader& from)
     Hold<Command> predicted = commands.front();
     commands.pop_front();
     CommandData& guess = *predicted->Parts()[1];
-    // What the wire has rounded off the owner's result is no difference.
+    // Round the prediction as the wire has rounded the owner's result, so that rounding does not count as a difference.
     BitWriter sent;
     guess.Type().WriteAll(sent, guess, _session.Tokens);
     const std::vector<uint8_t> bytes = sent.Take();
     BitReader arrived(bytes);
     guess.Type().ReadAll(arrived, guess, _session.Tokens);
-    // A correction that is still due must start from here too, or this command would be missing when it runs again.
+    // If a correction is already due, it must start from here too. Otherwise this command would be missing when the
+    // later ones are executed again.
     if (!entity->_confirmed && guess.Type().AreSame(guess, result))
         return;
     for (size_t i = 0; i < guess.Type().Properties.size(); ++i)
@@ -286,7 +288,7 @@ bool Replication::readUpdate(BitReader& from, int frame)
     }
     Entity* entity = _session.Find(NetworkId(0, number));
     if (!entity || !entity->_state || &entity->_state->Type() != &type)
-        return true; // ended here
+        return true; // no longer exists here
     State& state = *entity->_state;
     for (int i = 0; i < count; ++i)
         if (type.Properties[static_cast<size_t>(properties[i])].How.IsSmooth)

@@ -32,7 +32,7 @@ void DropHold(Pooled& pooled)
 {
     if (--pooled._holds > 0)
         return;
-    // The type may have waited for this very object to come home, and end with it.
+    // This object may be the last owner of its type. Then both are destroyed at the end of this function.
     std::shared_ptr<SchemaType> home = std::move(pooled._home);
     for (size_t i = 0; i < home->Properties.size(); ++i)
         home->Reset(pooled, static_cast<int>(i));
@@ -436,7 +436,7 @@ std::string Schema::Print() const
         {
             const PropertyInfo& info = type->Properties[i];
             if (info.IsElement && i + 1 < type->Properties.size() && type->Properties[i + 1].Name == info.Name)
-                continue; // the last element stands for all
+                continue; // only the last element is listed, for all of them
             const Sent& how = info.How;
             text += "    " + std::to_string(i) + " " + std::string(info.Name) + (info.IsElement ? "[]" : "") + ": " +
                     values[static_cast<int>(info.Kind)];

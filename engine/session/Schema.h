@@ -18,7 +18,7 @@ enum class SchemaKind : uint8_t
     CommandData
 };
 
-/// One property of a type, as its declaration says it.
+/// One property of a type, as it was declared.
 struct PropertyInfo
 {
     std::string_view Name;
@@ -26,7 +26,7 @@ struct PropertyInfo
     Sent How;
     bool IsUtf8 = false;
     bool IsElement = false;
-    /// Where its value lies in the object, and the property itself.
+    /// Offsets of the value and of the whole property in the object.
     uint32_t Offset = 0, Whole = 0;
     const std::type_info* TokenClass = nullptr;
     std::string_view TokenName = {};
@@ -43,8 +43,8 @@ struct PropertyInfo
     }
 };
 
-/// What is known of one class of events, states or commands. Read off the declarations of its properties when the class
-/// is added.
+/// The description of one class of events, states or commands. It is taken from the declarations of its properties when
+/// the class is added.
 class SchemaType : public std::enable_shared_from_this<SchemaType>
 {
 public:
@@ -52,39 +52,41 @@ public:
     std::string_view Name;
     SchemaKind Kind = SchemaKind::Object;
     RaisedBy MayRaise = RaisedBy::Anyone;
-    /// False for an event by which clients speak to their server alone, whatever targets one of them names.
+    /// False if the server must not pass the event on from one client to the others, whatever targets the client has
+    /// set.
     bool GoesOnToOthers = true;
     std::vector<PropertyInfo> Properties;
-    /// Calls OnEvent when the component listens to this type of event.
+    /// Calls OnEvent if the component listens to this type of event.
     void (*Dispatch)(NetworkEvent& event, Component& to) = nullptr;
 
-    /// -1 when there is none of that name.
+    /// Returns -1 if no property has that name.
     int IndexOf(std::string_view property) const;
-    /// Indices of the transforms.
+    /// Indices of the properties that hold transforms.
     const std::vector<int>& Places() const { return _places; }
-    /// The fewest that hold the number of properties.
+    /// The number of bits needed for the number of properties.
     int IndexBits() const;
 
-    /// One of a pooled class, with all values at zero.
+    /// Returns an object of a pooled class, with all values reset.
     Pooled& Take();
     std::unique_ptr<SchemaObject> Make();
 
-    /// Writes the value in its encoding.
+    /// Writes the value of a property in its encoding.
     void Write(BitWriter& to, const SchemaObject& object, int property, const TokenClasses& tokens) const;
-    /// Reads and judges it: throws WireError for what makes no sense, brings numbers into their range.
+    /// Reads and checks a value. Throws WireError for invalid data, and clamps numbers to their range.
     void Read(BitReader& from, SchemaObject& object, int property, const TokenClasses& tokens) const;
     void WriteAll(BitWriter& to, const SchemaObject& object, const TokenClasses& tokens) const;
     void ReadAll(BitReader& from, SchemaObject& object, const TokenClasses& tokens) const;
-    /// Zero, false, empty, none.
+    /// Sets the value to zero, false, empty or null.
     void Reset(SchemaObject& object, int property) const;
     bool IsReset(const SchemaObject& object, int property) const;
     void Copy(const SchemaObject& from, SchemaObject& to, int property) const;
     bool AreSame(const SchemaObject& a, const SchemaObject& b, int property) const;
     bool AreSame(const SchemaObject& a, const SchemaObject& b) const;
-    /// The numbers of a float, a vector or a place, up to seven: what can be smoothed. Returns how many.
+    /// Copies the numbers of a float, a vector or a place, which can be smoothed: up to seven. Returns how many there
+    /// are.
     int Numbers(const SchemaObject& object, int property, float* into) const;
     void SetNumbers(SchemaObject& object, int property, const float* from) const;
-    /// The bits that Write would take.
+    /// The number of bits that Write needs.
     int BitsOf(const SchemaObject& object, int property, const TokenClasses& tokens) const;
     std::string Print(const SchemaObject& object, int property) const;
 
@@ -98,11 +100,11 @@ private:
     SchemaObject* (*_make)() = nullptr;
     class Schema* _schema = nullptr;
     std::vector<int> _places;
-    bool _isOpen = false; // the first object is being made, and names its properties
+    bool _isOpen = false; // true while the first object is created, which registers the properties
     std::vector<std::unique_ptr<Pooled>> _pool;
 };
 
-/// All types that the peers of a game share. Their ids are what travels.
+/// All types that the peers of a game share. On the wire, types are identified by their ids.
 class Schema
 {
 public:
@@ -148,13 +150,13 @@ public:
         describe(type);
         return type;
     }
-    /// Throws when it was not added.
+    /// Throws if the type has not been added.
     SchemaType& At(int id) const;
-    /// Null when there is none.
+    /// Returns null if there is no such type.
     SchemaType* Find(int id) const;
     SchemaType* Find(std::string_view name) const;
     const std::vector<std::shared_ptr<SchemaType>>& All() const { return _types; }
-    /// Every type and property with its encoding, a line each.
+    /// Lists every type and property with its encoding, one per line.
     std::string Print() const;
 
 private:

@@ -8,13 +8,13 @@ namespace tarnwick
 
 namespace
 {
-constexpr size_t piecesATick = 4; // of the stream, so that a level on its way leaves room for the rest
+constexpr size_t piecesATick = 4; // of the stream, so that a level that is being sent leaves room for the rest
 constexpr size_t longestJoinToken = Link::PacketSize - 256;
 
-// What one peer may cost, in memory and time, however it behaves.
+// Limits for the memory and time that one peer may cost, however it behaves.
 constexpr size_t longestBeforeJoining = 4096;
-constexpr size_t mostBeforeJoining = 64 << 10; // bytes, in all its attempts
-constexpr size_t mostRefusals = 4;             // each costs its share of those
+constexpr size_t mostBeforeJoining = 64 << 10; // bytes, over all its attempts
+constexpr size_t mostRefusals = 4;             // each uses up an equal share of those bytes
 constexpr size_t mostUnread = 4 << 20, mostUnsent = 16 << 20;
 constexpr size_t passedOnATick = 100; // bytes
 constexpr int mostMessagesATick = 256, mostNoticesAtOnce = 4096, mostComplaints = 20;
@@ -150,7 +150,7 @@ void Session::OnAnswers()
         if (!peer->_joined)
             readMessages(*peer);
     for (auto& peer : _connections)
-        if (peer->_gone && peer->_joined) // the game may still know it
+        if (peer->_gone && peer->_joined) // the game may still refer to it
             _departed.push_back(std::move(peer));
     std::erase_if(_connections, [](const auto& peer) { return !peer || peer->_gone; });
     if (_leaves)
@@ -289,7 +289,7 @@ void Session::lost(Connection& peer)
     }
 }
 
-// Of those who have not joined a server nothing is logged: they could fill its disk.
+// Nothing is logged about peers that have not joined a server. Otherwise they could fill its disk.
 
 void Session::drop(Connection& peer, const char* reason)
 {
@@ -424,7 +424,7 @@ void Session::accept(Connection& peer, std::shared_ptr<const Token> token)
     for (auto& [number, entity] : _entities)
         if (!entity->_isNew)
             introduce(*entity, peer);
-    flushStream(peer); // also in a pause
+    flushStream(peer); // now, because there are no ticks in pause
     tell("OnConnected", [&](GlobalListener& listener) { listener.OnConnected(peer); });
 }
 
@@ -440,7 +440,7 @@ void Session::OnReceive()
     for (Connection* peer : Connections())
     {
         peer->_passedOn -= std::min(peer->_passedOn, passedOnATick);
-        readMessages(*peer); // first: states tell of entities that these create
+        readMessages(*peer); // first, because states refer to entities that these messages create
         if (!peer->_gone)
             peer->_replication->ReadTick();
     }
@@ -526,7 +526,7 @@ void Session::flushStream(Connection& to)
 int Session::readFrame(BitReader& from)
 {
     int frame = from.Int();
-    if (frame < 0 || frame > 1 << 30) // half a year
+    if (frame < 0 || frame > 1 << 30) // half a year of ticks
         throw WireError("a clock makes no sense");
     return frame;
 }
@@ -546,7 +546,7 @@ float Session::Silence() const
 
 void Session::followClock()
 {
-    constexpr int patience = 60; // ticks: what lasts that long is no jitter
+    constexpr int patience = 60; // ticks; a difference that lasts this long is not jitter
     constexpr int jitter = 2, ticksAStep = 4;
     Clocks& time = App::Current().Time;
     int wrong = _heardFrame - time.ServerFrame;

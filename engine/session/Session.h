@@ -10,16 +10,16 @@ namespace tarnwick
 
 class GlobalListener;
 
-/// Thrown when a session cannot do what it is asked.
+/// Thrown when a session cannot do what was requested.
 class SessionError : public std::runtime_error
 {
 public:
     using std::runtime_error::runtime_error;
 };
 
-/// What the peers of a game share: entities, events and a clock. Every game runs in one; single player is a local
-/// server without peers. Every question has an answer before any start too. Requests are answered in a later frame, to
-/// all GlobalListeners.
+/// What the peers of a game share: entities, events and a clock. Every game runs in a session; single player is a local
+/// server without peers. All queries also work before a session has started. Requests are answered in a later frame, by
+/// calls to all GlobalListeners.
 class Session : public System
 {
 public:
@@ -27,30 +27,31 @@ public:
     ~Session() override;
 
     static constexpr const char* AlreadyRunning = "The session is already running";
-    /// Ticks of the server's clock at its start. Stored times near zero mean "not set", so it never shows them.
+    /// The tick at which the server's clock starts. Stored times near zero mean "not set", so the clock must never show
+    /// them.
     static constexpr int FirstServerFrame = 120;
 
     // Roles.
     bool IsRunning() const { return _role != Role::None; }
-    /// A server always is; a client once it has been let in.
+    /// Always true on a server. True on a client once it has been let in.
     bool IsConnected() const { return IsServer() || _isConnected; }
     bool IsServer() const { return _role == Role::SinglePlayer || _role == Role::Server; }
     bool IsClient() const { return _role == Role::Client; }
     bool IsSinglePlayer() const { return _role == Role::SinglePlayer; }
-    /// From the request to its end.
+    /// True from the request to leave until the session has ended.
     bool IsLeaving() const { return _leaves; }
 
-    /// On a client: for how many seconds nothing has come from the server.
+    /// On a client: the number of seconds since anything has arrived from the server.
     float Silence() const;
-    /// Seconds of ticks since this peer's session began. Unlike the server's time it is never corrected, and so only
-    /// good for what no other peer needs to know.
+    /// Seconds since this peer's session began, counted in ticks. Unlike the server's time, it is never corrected. So
+    /// use it only for things that no other peer needs to know.
     float NetworkTime() const { return static_cast<float>(_ticks) * App::Current().Time.Step; }
 
-    // Life. A start throws SessionError(AlreadyRunning) while there is a session.
+    // Starting and ending. A start throws SessionError(AlreadyRunning) if there is a session already.
     void StartSinglePlayer();
     void StartServer(std::unique_ptr<Transport> transport, std::string hostName = {});
     void StartClient(std::unique_ptr<Transport> transport);
-    /// Harmless when repeated, and without a session.
+    /// Can be called repeatedly, and without a session.
     void Leave(std::string reason = "requested");
 
     // Joining, on a client.
@@ -61,22 +62,22 @@ public:
     };
     /// The servers that were reached.
     std::vector<Offer> Offers() const;
-    /// The token travels along, and must fit into a packet less 256 bytes.
+    /// The token is sent with the request. It must not be longer than Link::PacketSize less 256 bytes.
     void Join(uint64_t offer, std::shared_ptr<const Token> token = nullptr);
 
     // Peers.
-    /// Those that joined this server and are still there; on a client, the server.
+    /// On a server: the peers that have joined and are still connected. On a client: the server.
     std::vector<Connection*> Connections() const;
     /// Null unless this is a client that has been let in.
     Connection* ServerConnection() const;
 
     // Entities.
-    /// Where the template of an id lies: "entities/SawBlade".
+    /// Sets the path of the template with that id: "entities/SawBlade".
     void AddTemplate(int32_t id, std::string path) { _templatePaths[id] = std::move(path); }
-    /// A template made by code.
+    /// The same, for a template made by code.
     void AddTemplate(int32_t id, Object& root) { _templates[id] = &root; }
-    /// On the server: a new object on every peer. It is attached and its state can be written when this returns; the
-    /// others hear of it at the end of the tick, with the state as it is then.
+    /// On the server: creates a new object on every peer. When this returns, the entity is attached and its state can
+    /// be written. The other peers are told at the end of the tick, and get the state as it is then.
     Entity& Instantiate(int32_t templateId, const Placement& placement = {});
     Entity& Instantiate(const Object& templateRoot, const Placement& placement = {});
     Found<Entity> Find(NetworkId id) const;
@@ -86,7 +87,7 @@ public:
     tarnwick::Schema Schema;
     TokenClasses Tokens;
 
-    /// What was written to the wire so far.
+    /// Everything written to the network so far.
     struct Traffic
     {
         uint64_t Packets = 0, Bytes = 0;
@@ -133,7 +134,7 @@ private:
     void pump();
     void lost(Connection& connection);
     void drop(Connection& peer, const char* reason);
-    /// Of a peer that has joined, or up to the one by which it does.
+    /// Reads the messages of a peer that has joined. For other peers, it stops after the message by which they join.
     void readMessages(Connection& from);
     void takeLife(Connection& from, BitReader& message);
     void takeMessage(Connection& from, BitReader& message);
@@ -157,13 +158,14 @@ private:
     void writeEvent(BitWriter& to, const NetworkEvent& event);
     void flushStream(Connection& to);
     void write(Connection& to, const std::vector<uint8_t>& packet, bool reliable);
-    /// Calls `take` with a reader; what makes no sense is logged and dropped.
+    /// Calls `take` with a reader for the bytes. If they are invalid, the error is logged and the rest is dropped.
     template <class F>
     void read(Connection& from, const std::vector<uint8_t>& bytes, F&& take);
     void complain(Connection& of, const char* what);
     static int readFrame(BitReader& from);
     void hearClock(int frame);
-    /// A client follows the server's clock, but seldom corrects its own: arrows would jump.
+    /// Lets a client follow the server's clock. The client's own clock is corrected rarely, because each correction
+    /// makes arrows jump.
     void followClock();
 
     Role _role = Role::None, _wanted = Role::None;
@@ -171,7 +173,7 @@ private:
     std::string _reason, _hostName;
     uint64_t _id = 0;
     std::unique_ptr<Transport> _transport, _nextTransport;
-    std::vector<std::unique_ptr<Connection>> _connections; // also those that have gone in this frame
+    std::vector<std::unique_ptr<Connection>> _connections; // including those that have disconnected in this frame
     std::vector<std::unique_ptr<Connection>> _departed;
     Connection* _joining = nullptr;
     std::vector<std::pair<Connection*, Offer>> _offers;
@@ -179,14 +181,14 @@ private:
 
     std::map<int32_t, std::string> _templatePaths;
     std::map<int32_t, Ref<Object>> _templates;
-    std::map<uint32_t, Entity*> _entities;     // by number, so in order of their attachment
-    std::map<uint32_t, int> _stateTypes;       // client: of all it ever heard of
-    std::map<uint32_t, Ref<Entity>> _detached; // by the server, under the number they had
+    std::map<uint32_t, Entity*> _entities;     // by number, which is the order in which they were attached
+    std::map<uint32_t, int> _stateTypes;       // client: of all entities it has ever heard of
+    std::map<uint32_t, Ref<Entity>> _detached; // detached by the server, under their former numbers
     uint32_t _lastEntity = 0;
 
     std::vector<Hold<NetworkEvent>> _toHear, _toPass;
     int _ticks = 0;
-    int _heardFrame = 0; // the newest that the server has named
+    int _heardFrame = 0; // the newest frame received from the server
     int _clockWrong = 0; // ticks for which the server's clock and ours have disagreed
 };
 

@@ -53,7 +53,7 @@ Entity& Session::attach(Entity& entity)
     if (!type || type->Kind != SchemaKind::State)
         throw SessionError("'" + entity.StateType + "' of " + entity.Printed() + " is no class of states");
     std::unique_ptr<State> state(static_cast<State*>(type->Make().release()));
-    // The others get a new copy, so the one that they have kept must go.
+    // The other peers get a new copy, so the one that they have kept must be destroyed.
     for (const auto& [former, detached] : _detached)
         if (detached.Get() == &entity)
             tellEnd(former, Message::Destroy);
@@ -70,7 +70,7 @@ void Session::detach(Entity& entity, bool destroyed)
 {
     NetworkId id = entity._id;
     if (!_entities.erase(id.Entity))
-        return; // a callback of the same ending
+        return; // a callback has called this again while the entity is being detached
     if (IsServer() && !entity._isNew)
     {
         tellEnd(id.Entity, destroyed ? Message::Destroy : Message::Detach);
@@ -139,7 +139,7 @@ void Session::takeCreation(BitReader& from)
         throw WireError("no template with a " + std::string(type->Name) + " has the id " + std::to_string(templateId));
     Entity* made = App::Current().World.Instantiate(*known, Placement(position, rotation)).Find<Entity>();
     if (!made)
-        return; // it ended itself at once
+        return; // it destroyed itself at once
     Entity& entity = *made;
     _entities[number] = &entity;
     entity._isFresh = true;
@@ -183,7 +183,7 @@ void Session::takeMessage(Connection& from, BitReader& message)
         if (auto kept = _detached.extract(number))
             entity = kept.mapped().Get();
     if (!entity)
-        return; // ended here already
+        return; // no longer exists here
     switch (kind)
     {
     case Message::Destroy:

@@ -7,7 +7,8 @@ namespace tarnwick
 
 namespace
 {
-constexpr size_t mostPassedOn = 128 << 10; // bytes: what one client says to all must not hold up what the server says
+/// Bytes. What one client sends to all others must not hold up the server's own messages.
+constexpr size_t mostPassedOn = 128 << 10;
 } // namespace
 
 void Session::queue(NetworkEvent& event)
@@ -115,7 +116,7 @@ void Session::takeEvent(Connection& from, BitReader& message, bool reliable)
                   (event->_targets == GlobalTargets::Everyone || event->_targets == GlobalTargets::AllClients);
     if (goesOn)
     {
-        size_t bytes = message.BitsLeft() / 8 + 4; // with what stood before
+        size_t bytes = message.BitsLeft() / 8 + 4; // including the header
         if (from._passedOn + bytes > mostPassedOn)
             throw WireError("a client says more to the others than can be passed on");
         from._passedOn += bytes;

@@ -36,7 +36,7 @@ void State::callBack()
     if (_changed.IsEmpty())
         return;
     PropertySet changed;
-    std::swap(changed, _changed); // what they write is told in the next tick
+    std::swap(changed, _changed); // changes made by the callbacks are reported in the next tick
     Entity& entity = *_entity;
     App& app = App::Current();
     app.Trail.push_back({"State", "ChangeCallback"});
@@ -74,7 +74,7 @@ void State::readPlaces()
         if (turned)
             now.Rotation = object->LocalRotation();
         if (!turned && SquaredDistance(now.Position, place._value.Position) < 1e-10f)
-            continue; // the old value stays, so that creeping adds up
+            continue; // keep the old value, so that slow movement adds up
         place._value = now;
         wasChanged(index);
     }

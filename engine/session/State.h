@@ -7,13 +7,13 @@ namespace tarnwick
 
 class Entity;
 
-/// What every peer knows of an entity. Only the owner writes it; a write elsewhere is refused with an error in the log.
-/// A state that derives from another repeats its properties first. Each class names its own `static constexpr int
+/// What every peer knows about an entity. Only the owner may write it. A write elsewhere is refused and logged as an
+/// error. A derived state starts with the properties of its base class. Each class needs its own `static constexpr int
 /// TypeId`.
 class State : public SchemaObject
 {
 public:
-    /// What a property's own AddCallback and RemoveCallback do, by its index in the type.
+    /// The same as a property's own AddCallback and RemoveCallback, but with its index in the type.
     void AddCallback(int property, Callback<> callback);
     void RemoveCallback(int property, const Callback<>& callback);
 
@@ -28,16 +28,16 @@ private:
     };
     bool mayWrite(int property) const override;
     void wasChanged(int property) override;
-    /// Runs what is registered for the properties that have changed.
+    /// Runs the callbacks of the properties that have changed.
     void callBack();
-    /// Takes over where the bound objects are now.
+    /// Updates the properties from the bound objects.
     void readPlaces();
-    /// Puts the bound objects where the properties say.
+    /// Moves the bound objects to where the properties say.
     void applyPlaces();
 
     Entity* _entity = nullptr;
-    PropertySet _changed; // callbacks are due
-    PropertySet _unsent;  // since the last tick's end
+    PropertySet _changed; // their callbacks are due
+    PropertySet _unsent;  // changed since the end of the last tick
     std::vector<Registered> _callbacks;
 };
 

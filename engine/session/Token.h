@@ -7,19 +7,19 @@
 namespace tarnwick
 {
 
-/// A payload that no other kind of property can hold: lists, maps, what goes along with a request to join. Filled
-/// before it is handed over and never changed afterwards; a change is a new token.
+/// A payload for data that no other kind of property can hold: lists, maps, or data that is sent with a request to
+/// join. Fill it in before you pass it on, and never change it afterwards. To change it, create a new token.
 class Token
 {
 public:
     virtual ~Token() = default;
     virtual void Write(BitWriter& to) const = 0;
-    /// Replaces everything the token held. Throws WireError for what makes no sense.
+    /// Replaces the whole content of the token. Throws WireError for invalid data.
     virtual void Read(BitReader& from) = 0;
 };
 
-/// The classes of tokens a session knows. The first gets the id 1, the next 2: every peer registers the same in the
-/// same order.
+/// The classes of tokens that a session knows. The first one gets the id 1, the next one 2. So every peer must register
+/// the same classes in the same order.
 class TokenClasses
 {
 public:
@@ -31,9 +31,9 @@ public:
     void Clear() { _classes.clear(); }
     int Count() const { return static_cast<int>(_classes.size()); }
 
-    /// 0 for a class that nobody registered.
+    /// Returns 0 if the class has not been registered.
     int IdOf(const Token& token) const;
-    /// The id, then the body.
+    /// Writes the id, and then the content.
     void Write(BitWriter& to, const Token& token) const;
     std::shared_ptr<Token> Read(BitReader& from) const;
 
