@@ -10,7 +10,7 @@
 namespace tarnwick
 {
 
-/// The thread, and what it shares with the frames.
+/// The thread, and the data that it shares with the frames.
 class LineConnection::Speaker
 {
 public:
@@ -61,9 +61,9 @@ private:
     static constexpr size_t mostToSend = 1 << 20;
 
     void run();
-    /// Empty when it stands.
+    /// Returns an empty text if it succeeds, otherwise the reason.
     std::string connect(CURL* handle);
-    /// Why it is over.
+    /// Returns when the connection has ended, with the reason.
     std::string talk(CURL* handle);
     bool isEnding() const
     {
@@ -81,7 +81,7 @@ private:
     std::string _toSend;
     std::optional<std::string> _ending;
     bool _isEnding = false;
-    // The thread's own.
+    // Used only by the thread.
     std::string _leaving, _begun;
     bool _isTooLong = false;
     std::thread _thread;
@@ -90,7 +90,7 @@ private:
 void LineConnection::Speaker::run()
 {
     CURL* handle = curl_easy_init();
-    // Of the web only the way in is used: names, proxies, certificates.
+    // Only the web library's way of connecting is used: host names, proxies, certificates.
     curl_easy_setopt(handle, CURLOPT_URL, ((_peer.IsEncrypted ? "https://" : "http://") + _peer.Address).c_str());
     curl_easy_setopt(handle, CURLOPT_CONNECT_ONLY, 1L);
     curl_easy_setopt(handle, CURLOPT_HTTPPROXYTUNNEL, 1L);
@@ -98,9 +98,9 @@ void LineConnection::Speaker::run()
     if (!_peer.Certificates.empty())
         curl_easy_setopt(handle, CURLOPT_CAINFO, _peer.Certificates.c_str());
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // or it would wait for a server of names that is silent
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise it would wait for a name server that does not respond
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, 15L);
-    // Who has gone without a word is missed after some three minutes.
+    // Notice after about three minutes that a server has vanished without closing the connection.
     curl_easy_setopt(handle, CURLOPT_TCP_KEEPALIVE, 1L);
     curl_easy_setopt(handle, CURLOPT_TCP_KEEPIDLE, 60L);
     curl_easy_setopt(handle, CURLOPT_TCP_KEEPINTVL, 15L);
@@ -150,7 +150,7 @@ std::string LineConnection::Speaker::talk(CURL* handle)
     return "given up";
 }
 
-/// CURLE_AGAIN once nothing is left that could leave now.
+/// Returns CURLE_AGAIN when nothing more can be sent at the moment.
 CURLcode LineConnection::Speaker::send(CURL* handle)
 {
     {
@@ -168,7 +168,8 @@ CURLcode LineConnection::Speaker::send(CURL* handle)
     return CURLE_AGAIN;
 }
 
-/// CURLE_AGAIN once nothing more has come, or nobody takes what is there; CURLE_OK when the server has hung up.
+/// Returns CURLE_AGAIN when nothing more has arrived or too many lines are waiting, and CURLE_OK when the server has
+/// closed the connection.
 CURLcode LineConnection::Speaker::receive(CURL* handle)
 {
     char bytes[16'384];

@@ -8,8 +8,8 @@
 namespace tarnwick
 {
 
-/// A conversation with a server in lines of text, over TLS or in the clear. A thread of its own leads it, so no frame
-/// waits for it. It ends with this, without another word.
+/// A text connection to a server, line by line, over TLS or unencrypted. It has its own thread, so no frame waits for
+/// it. Destroying the object closes the connection at once.
 class LineConnection
 {
 public:
@@ -18,23 +18,24 @@ public:
         /// "host:port".
         std::string Address;
         bool IsEncrypted = true;
-        /// A file of certificates to trust; empty for those of the machine.
+        /// A file of trusted certificates. If empty, those of the machine are used.
         std::string Certificates;
     };
-    /// Longer lines are left out.
+    /// Longer lines are dropped.
     static constexpr size_t LongestLine = 16'384;
-    /// With so many waiting, the rest stays with the server until some are taken.
+    /// If this many lines are waiting, nothing more is read from the server until some have been taken.
     static constexpr size_t MostWaiting = 10'000;
 
     explicit LineConnection(Peer peer);
     ~LineConnection();
     LineConnection(const LineConnection&) = delete;
 
-    /// Without its end. It leaves as soon as there is a connection; nothing does once that is over.
+    /// Sends a line, given without its line ending. It is sent as soon as there is a connection, and dropped if the
+    /// connection is over.
     void Send(std::string_view line);
-    /// What has come, oldest first and without ends; no more than so many at once.
+    /// Returns received lines without their line endings, oldest first. Takes at most `most` lines.
     std::vector<std::string> Take(size_t most);
-    /// Why it is over, once all lines are taken; none while it is not.
+    /// The reason why the connection has ended, once all lines have been taken. Null before that.
     std::optional<std::string> Ending() const;
 
 private:

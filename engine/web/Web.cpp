@@ -41,13 +41,13 @@ void Web::Transfer::Begin()
     curl_easy_setopt(handle, CURLOPT_URL, Request.Url.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // or it would wait for a server of names that is silent
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise it would wait for a name server that does not respond
     curl_easy_setopt(handle, CURLOPT_TIMEOUT, Request.SecondsToWait);
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
     if (IsPost)
     {
-        Request.Headers.emplace_back("Expect:"); // would cost a second with servers that do not know it
+        Request.Headers.emplace_back("Expect:"); // costs a second with servers that do not know it
         curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Request.Body.size()));
         curl_easy_setopt(handle, CURLOPT_POSTFIELDS, Request.Body.c_str());
     }
@@ -73,7 +73,7 @@ void Web::Transfer::End(CURLcode result)
     Handle.reset();
 }
 
-/// The thread, and all transfers while they are under way.
+/// The thread, and all unfinished transfers.
 class Web::Courier
 {
 public:
@@ -107,7 +107,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     void run();
-    /// False when the program ends and nothing is left that it waits for.
+    /// Returns false when the program ends and there is nothing left to wait for.
     bool takeOver();
     void finish(const CURLMsg& message);
 
@@ -115,7 +115,7 @@ private:
     std::mutex _guard;
     std::vector<std::unique_ptr<Transfer>> _fresh, _done;
     bool _isEnding = false;
-    // The thread's own.
+    // Used only by the thread.
     std::vector<std::unique_ptr<Transfer>> _underWay;
     std::optional<Clock::time_point> _end;
     std::thread _thread;
@@ -163,7 +163,7 @@ void Web::Courier::finish(const CURLMsg& message)
                                             { return transfer->Handle.get() == message.easy_handle; });
     std::unique_ptr<Transfer> done = std::move(*place);
     _underWay.erase(place);
-    const CURLcode result = message.data.result; // the message goes with its handle
+    const CURLcode result = message.data.result; // the message becomes invalid when its handle is removed
     curl_multi_remove_handle(_transfers, done->Handle.get());
     done->End(result);
     const std::lock_guard lock(_guard);

@@ -12,11 +12,11 @@ namespace tarnwick
 struct WebAnswer
 {
     std::string Body;
-    /// Why there is none, or none that is any good; empty when all went well.
+    /// The reason why there is no usable response. Empty if all went well.
     std::string Error;
-    /// What the server says of it: 200, 404… 0 when it has not answered.
+    /// The server's status code: 200, 404… 0 if it has not responded.
     int Status = 0;
-    /// Real ones from the question to its end, however long the frames took meanwhile.
+    /// Real time from the request to the end of the response, however long the frames took meanwhile.
     double Seconds = 0;
 };
 
@@ -27,14 +27,15 @@ struct WebRequest
     /// "Name: value".
     std::vector<std::string> Headers;
     long SecondsToWait = 30;
-    /// What is longer counts as an error.
+    /// A longer response counts as an error.
     size_t LargestAnswer = 16 << 20;
-    /// The end of the program waits for it, though not for long: for what would be lost otherwise.
+    /// If true, the program waits for this request when it ends, though not for long. For data that would be lost
+    /// otherwise.
     bool IsAwaitedAtEnd = false;
 };
 
-/// Asks web servers while the game goes on. A thread of its own does it, so that no frame waits for names, keys or long
-/// answers. Nothing is set up before the first request.
+/// Sends requests to web servers while the game keeps running. It has its own thread, so no frame waits for name
+/// look-ups, key exchanges or long responses. The thread starts with the first request.
 class Web : public System
 {
 public:
@@ -43,16 +44,16 @@ public:
     Web();
     ~Web() override;
 
-    // Only http and https. Exactly one call follows, never inside this one, whatever becomes of the request; in pause
-    // too.
-    /// Follows where the server leads. A refusal is an error.
+    // Only http and https. The callback is called exactly once, whatever happens to the request: never inside these
+    // calls, and also in pause.
+    /// Follows redirects. An error status counts as an error.
     void Get(const std::string& url, Callback<const WebAnswer&> whenDone);
     void Get(WebRequest request, Callback<const WebAnswer&> whenDone);
-    /// A server may refuse in words: that is an answer with its status and body, and no error.
+    /// An error status is a normal response here, with its status and body, and does not set Error.
     void Post(WebRequest request, Callback<const WebAnswer&> whenDone);
-    /// For a value in the query of an address.
+    /// Escapes a value for the query part of a URL.
     static std::string Escaped(std::string_view text);
-    /// Whom a request to that address would reach, without port; empty where it would reach nobody.
+    /// Returns the host that a request to that URL would reach, without the port. Empty if the URL is invalid.
     static std::string HostOf(const std::string& url);
 
     void OnAnswers() override;
@@ -63,7 +64,7 @@ private:
     void ask(WebRequest request, bool isPost, Callback<const WebAnswer&> whenDone);
 
     std::unique_ptr<Courier> _courier;
-    /// Who waits for which transfer.
+    /// The callbacks of unfinished transfers, by their numbers.
     std::map<int, Callback<const WebAnswer&>> _waiting;
     int _lastNumber = 0;
 };
