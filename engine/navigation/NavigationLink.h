@@ -5,8 +5,9 @@
 namespace tarnwick
 {
 
-/// A way from its object to another one that no floor shows: down a ledge, over a gap. Scans that begin while it is
-/// active and enabled take it in, if both ends lie on walkable ground and no more than NavigationMesh::TileSize apart.
+/// A way from its object to another one that the ground alone does not offer: down a ledge, or over a gap. A scan
+/// includes the link if it is active and enabled when the scan begins. Both ends must be on walkable ground, at most
+/// NavigationMesh::TileSize apart.
 class NavigationLink : public Component
 {
 public:

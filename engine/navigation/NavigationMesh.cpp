@@ -63,7 +63,7 @@ void NavigationMesh::OnFrame()
             *path = FindPath(path->From, path->To);
             ++found;
         }
-    // A scan may have passed the place already, so updates wait for it.
+    // A running scan may already have passed that place, so updates wait until it has finished.
     if (!_updates.empty() && !IsScanning() && !_updates.front().Advance())
         _updates.pop_front();
 }

@@ -11,14 +11,14 @@ namespace tarnwick
 
 namespace
 {
-/// Detour names a polygon by 22 bits, which tiles and their polygons share.
+/// Detour identifies a polygon by 22 bits, which hold both the tile and the polygon's index in it.
 constexpr int mostTilesASide = 64, mostPolygonsATile = 1024;
 constexpr int mostPolygonsSearched = 4096, mostPolygonsOnAWay = 512, mostPointsOnAWay = 128;
 constexpr unsigned short walkableFlag = 1;
-/// What one frame does: it fills so many cells with triangles, or finishes one tile.
+/// The work of one frame: filling this many cells with triangles, or finishing one tile.
 constexpr float cellsAStep = 20000, cellsATriangle = 10;
 constexpr int emptyTilesAStep = 64;
-/// How far the ends of a way and of a link may lie from walkable ground.
+/// How far the ends of a path or a link may be from walkable ground.
 constexpr Vector3 searchReach{4, 8, 4};
 constexpr float linkReach = 3;
 
@@ -36,7 +36,7 @@ NavigationTiles::NavigationTiles(const NavigationWalker& walker, uint32_t layers
 {
     if (region.IsEmpty() || !region.Size().IsFinite())
         _region = Bounds::Around({}, {});
-    // Levels may be of any size; of a larger one the middle is scanned.
+    // Levels may be of any size. If one is too large, only its middle is scanned.
     const Vector3 largest(mostTilesASide * _tileSize, RC_SPAN_MAX_HEIGHT * walker.CellHeight,
                           mostTilesASide * _tileSize);
     _region = Bounds::Around(_region.Centre(), Min(_region.Size(), largest));
@@ -168,7 +168,7 @@ Routine NavigationTiles::buildTile(int x, int z, std::vector<Vector3> corners)
 
 void NavigationTiles::addTile(int x, int z, const rcConfig& config, const rcPolyMesh& polygons)
 {
-    // Each tile picks the links that begin in it.
+    // Detour lets each tile pick the links that begin in it.
     const size_t links = _linkDirections.size();
     const std::vector<float> reaches(links, linkReach);
     const std::vector<unsigned short> flags(links, walkableFlag);
@@ -197,7 +197,8 @@ void NavigationTiles::addTile(int x, int z, const rcConfig& config, const rcPoly
     std::copy_n(polygons.bmax, 3, made.bmax);
     made.walkableHeight = _walker.WalkableHeight;
     made.walkableRadius = _walker.Radius;
-    made.walkableClimb = linkReach; // all that Detour does with it: how far above and below it looks for an end
+    // Detour uses this only as the distance above and below in which it looks for a link's end.
+    made.walkableClimb = linkReach;
     made.cs = config.cs;
     made.ch = config.ch;
     unsigned char* data = nullptr;
@@ -217,7 +218,7 @@ bool NavigationTiles::isStraightWay(uint32_t polygon, const Vector3& from, const
     float share = 0;
     Vector3 wall, end;
     _query->raycast(polygon, &from.X, &to.X, &everywhere, &share, &wall.X, crossed, &count, mostPolygonsOnAWay);
-    // The ray knows no heights, and may have ended on another storey.
+    // The ray ignores heights, so it may have ended on another storey.
     return share > 0.999f && count > 0 &&
            dtStatusSucceed(_query->closestPointOnPoly(crossed[count - 1], &to.X, &end.X, nullptr)) &&
            Distance(end, to) < _walker.StepHeight;
@@ -252,7 +253,7 @@ std::vector<NavigationPath::Point> NavigationTiles::FindWay(const Vector3& from,
     const auto beginsLink = [&](int i) { return i >= 0 && (kinds[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION); };
     for (int i = 0, kept = 0; i < count; ++i)
     {
-        // The corridor also bends round the corners of tiles, where nothing stands.
+        // The corridor also bends at the corners of tiles, where there is no obstacle. Leave out such points.
         if (i > 0 && i + 1 < count && !beginsLink(i) && !beginsLink(i - 1) &&
             isStraightWay(entered[kept], points.back().Position, vectorAt(corners + 3 * (i + 1))))
             continue;

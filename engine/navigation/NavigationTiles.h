@@ -9,8 +9,8 @@ struct rcPolyMesh;
 namespace tarnwick
 {
 
-/// The inside of a NavigationMesh: the walkable polygons of one region. Recast makes them, tile by tile, and Detour
-/// searches them.
+/// The implementation of a NavigationMesh: the walkable polygons of one region. Recast creates them tile by tile, and
+/// Detour searches them.
 class NavigationTiles
 {
 public:
@@ -18,20 +18,20 @@ public:
     NavigationTiles(NavigationTiles&&);
     ~NavigationTiles();
 
-    /// Before the tiles are built.
+    /// Call this before the tiles are built.
     void AddLink(Object& start, Object& end, bool oneWay);
-    /// The same. No ground in there counts as walkable.
+    /// Call this before the tiles are built. No ground inside the box counts as walkable.
     void Avoid(const Bounds& box) { _avoided.push_back(box); }
-    /// Makes all tiles anew that the box touches.
+    /// Builds all tiles again that the box touches.
     Routine Build(Bounds box);
     std::vector<NavigationPath::Point> FindWay(const Vector3& from, const Vector3& to) const;
 
 private:
     rcConfig configOf(int x, int z) const;
     Routine buildTile(int x, int z, std::vector<Vector3> corners);
-    /// With the links that begin in it.
+    /// Also adds the links that begin in the tile.
     void addTile(int x, int z, const rcConfig& config, const rcPolyMesh& polygons);
-    /// From a point on that polygon, with no wall or edge between.
+    /// True if there is no wall or edge between the two points. `from` must be on `polygon`.
     bool isStraightWay(uint32_t polygon, const Vector3& from, const Vector3& to) const;
     void removeTile(int x, int z);
 
@@ -44,7 +44,7 @@ private:
     std::unique_ptr<dtNavMesh> _mesh;
     std::unique_ptr<dtNavMeshQuery> _query;
 
-    // The links, as Detour wants them. The first two lists have both ends of each.
+    // The links in Detour's format. The first two lists hold both ends of each link.
     std::vector<Ref<Object>> _linkEnds;
     std::vector<Vector3> _linkPoints;
     std::vector<unsigned char> _linkDirections;
