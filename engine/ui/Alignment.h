@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// Where content stands in a larger rectangle.
+/// Where content is placed inside a larger rectangle.
 enum class Alignment
 {
     UpperLeft,

@@ -6,14 +6,16 @@ namespace tarnwick
 namespace
 {
 constexpr int across = 2048;
-/// It begins low, as its memory counts twice: here and on the graphics side. One that is full again after so few rounds
-/// is too low for this screen.
+/// The texture starts small, because its memory is needed twice: here and on the graphics side. If it is full again
+/// within `fewRounds`, it is too small for this screen and grows to `mostDown`.
 constexpr int leastDown = 1024, mostDown = 2048, fewRounds = 600;
-constexpr int gap = 1; // keeps neighbours out of one another when they are scaled
+constexpr int gap = 1; // keeps neighbours from bleeding into each other when they are scaled
 constexpr Colour32 clear{255, 255, 255, 0};
-/// The first use of memory costs far more than writing to it: so many rows are made ready ahead, a few in each round.
+/// The first write to fresh memory costs far more than later ones. This many rows are therefore prepared ahead, a few
+/// in each round.
 constexpr int rowsAhead = 512, rowsARound = 16;
-/// What has a picture of about its size can wait for a sharper one, once a round has painted so many pixels.
+/// Once a round has painted this many pixels, a sprite that already has a picture of about the right size waits for a
+/// sharper one.
 constexpr int pixelsARound = 25'000;
 } // namespace
 
@@ -26,7 +28,7 @@ void Atlas::begin(int down)
     _shelves.clear();
     _bottom = 0;
     _white = add(4, 4, std::vector<Colour32>(16, Colour32{255, 255, 255, 255}).data());
-    // Its middle, so that no edge is ever seen.
+    // Uses the centre, so that no edge is ever visible.
     _white.Uv = {_white.Uv.X + _white.Uv.Width / 2, _white.Uv.Y + _white.Uv.Height / 2, 0, 0};
 }
 
@@ -45,7 +47,7 @@ Atlas::Region Atlas::add(int width, int height, const Colour32* pixels)
             return {};
         }
         best = &_shelves.emplace_back(Shelf{_bottom, height, gap});
-        _sheet->Fill(_bottom, height + gap, clear); // something else may have been there
+        _sheet->Fill(_bottom, height + gap, clear); // old pictures may still be there
         _bottom += height + gap;
         _fresh = std::max(_fresh, _bottom);
     }
@@ -59,7 +61,8 @@ Atlas::Region Atlas::add(int width, int height, const Colour32* pixels)
             height};
 }
 
-/// Keeps what this round has asked for, and of the rest what was seen last, as far as that takes little time.
+/// Keeps everything that was requested in this round. Of the rest, it keeps the most recently used, as far as copying
+/// them takes little time.
 void Atlas::makeRoom()
 {
     struct Kept
@@ -74,7 +77,7 @@ void Atlas::makeRoom()
         for (Drawn& drawn : sprite.second)
             kept.push_back({&drawn.At});
     for (Kept& one : kept)
-        if (one.At->Width == 0) // nothing, or what found no room
+        if (one.At->Width == 0) // an empty picture, or one that found no room
             one.At->Seen = 0;
     std::ranges::sort(kept, std::greater(), [](const Kept& one) { return one.At->Seen; });
     int64_t room = static_cast<int64_t>(across) * _sheet->Down / 16;
@@ -94,7 +97,7 @@ void Atlas::makeRoom()
             one.Pixels.insert(one.Pixels.end(), _sheet->Row(y + row) + x, _sheet->Row(y + row) + x + one.At->Width);
     }
     std::erase_if(kept, [](const Kept& one) { return one.At->Seen == 0; });
-    // The highest first: so they fill their shelves best.
+    // The tallest first, because that fills the shelves best.
     std::ranges::sort(kept, std::greater(), [](const Kept& one) { return one.At->Height; });
 
     begin(_round < _madeRoomAt + fewRounds ? mostDown : _sheet->Down);

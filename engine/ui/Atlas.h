@@ -7,32 +7,34 @@
 namespace tarnwick
 {
 
-/// One texture for all letters and recipes in use, so that a whole interface is drawn in a few calls. Each is drawn
-/// when it is first needed, at the size it is seen in. When all is full, what was seen last stays, and the rest makes
-/// room.
+/// One texture that holds all letters and sprites in use, so that a whole interface is drawn in a few calls. Each is
+/// painted when it is first needed, at the size it is shown in. When the texture is full, the most recently used
+/// pictures are kept and the others are dropped.
 class Atlas
 {
 public:
     Atlas();
-    /// In each direction; larger ones would leave no room for the rest, or never fit.
+    /// In each direction, in pixels. A larger picture would leave no room for the others, or would never fit.
     static constexpr int LargestPicture = 1000;
 
     struct Region
     {
         Rect Uv;
         int Width = 0, Height = 0;
-        /// Of letters: the upper left corner from the pen, in pixels, y up.
+        /// For letters: the offset from the pen to the upper left corner, in pixels, y up.
         int Left = 0, Top = 0;
-        /// The round of drawing in which it was last asked for.
+        /// The drawing round in which it was last requested.
         int64_t Seen = 0;
     };
     const Region& White() const { return _white; }
     const Region& Letter(const std::shared_ptr<Font>& font, const Font::Letter& letter, float pixels, float outline);
-    /// In about that size while it changes, or while much else has to be painted.
+    /// May return a picture of roughly the requested size while the size keeps changing (`isSteady` is false), or after
+    /// much has already been painted in this round.
     const Region& Picture(const std::shared_ptr<Sprite>& sprite, int width, int height, bool isSteady);
 
     const std::shared_ptr<Texture>& Page() const { return _page; }
-    /// Ends a round of drawing. False when things have changed their place: everything must be drawn once more.
+    /// Ends a drawing round. Returns false if pictures have moved within the texture; everything must then be drawn
+    /// again.
     bool Finish();
 
 private:
@@ -40,14 +42,14 @@ private:
     {
         int Y, Height, X;
     };
-    /// Empty again, but for the white.
+    /// Empties the texture, except for the white area.
     void begin(int down);
     Region add(int width, int height, const Colour32* pixels);
     void makeRoom();
 
     std::vector<Shelf> _shelves;
     int _bottom = 0;
-    /// Rows from there on have never been written.
+    /// Rows from here on have never been written.
     int _fresh = 0;
     bool _isFull = false, _hasMoved = false;
     int64_t _round = 1, _madeRoomAt;

@@ -5,16 +5,16 @@
 namespace tarnwick
 {
 
-/// Does something when it is clicked, tapped or submitted.
+/// A control that does something when it is clicked, tapped or submitted.
 class Button final : public Selectable
 {
 public:
-    /// Methods named in data, then listeners in code.
+    /// Methods named in data. They are called before the listeners of Clicked.
     std::vector<BoundCall> OnClick;
     Signal<> Clicked;
 
     static void Describe(TypeOf<Button>& type);
-    /// As if it were clicked; does nothing while it is not interactable.
+    /// Does the same as a click. Does nothing while the button is not interactable.
     void Click();
 
     void OnPointerClick(const PointerEvent& event) override;

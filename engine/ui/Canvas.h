@@ -4,19 +4,19 @@
 namespace tarnwick
 {
 
-/// The root of an interface: its object's rectangle is the whole screen. Everything is measured in the canvas's units,
-/// as many as fit.
+/// The root of an interface. Its object's rectangle covers the whole screen. All lengths are in units of the canvas,
+/// which are as large as LeastSize allows.
 class Canvas final : public Component
 {
 public:
-    /// At least so many units are visible in each direction, on every screen.
+    /// At least this many units are visible in each direction, on every screen.
     Vector2 LeastSize{1280, 720};
-    /// Higher ones are drawn above lower ones and take the pointer first.
+    /// Canvases with a higher order are drawn above those with a lower one and receive the pointer first.
     int Order = 0;
-    /// A label or panel that stands in the world and is seen by cameras. Its rectangle keeps its own size, in units of
-    /// its object; the pointer does not find it.
+    /// True for a label or panel that is placed in the world and seen by cameras. Its rectangle keeps its own size, in
+    /// units of its object, and the pointer does not find it.
     bool StandsInWorld = false;
-    /// Of what stands in the world: how finely letters are drawn.
+    /// The resolution at which letters are drawn on a canvas in the world.
     float PixelsPerUnitInWorld = 2;
 
     static void Describe(TypeOf<Canvas>& type);
@@ -26,8 +26,8 @@ public:
     Vector2 Size() const;
     float PixelsPerUnit() const;
 
-    /// Positions count from the canvas's lower left corner; points of the screen in pixels from its upper left; points
-    /// of the viewport from (0, 0) at the lower left to (1, 1).
+    /// Positions count from the canvas's lower left corner. Screen points are in pixels from the upper left corner.
+    /// Viewport points run from (0, 0) at the lower left to (1, 1).
     Vector2 FromScreen(Vector2 screenPoint) const;
     Vector2 ToScreen(Vector2 position) const;
     Vector2 FromViewport(Vector2 viewportPoint) const

@@ -5,23 +5,23 @@
 namespace tarnwick
 {
 
-/// Fades and switches everything on its object and below.
+/// Fades, enables and disables everything on its object and below.
 class CanvasGroup final : public Component
 {
 public:
-    /// Multiplied with that of groups further up.
+    /// Multiplied by the alpha of groups further up.
     float Alpha = 1;
     /// While false, neither pointer nor focus activates anything below, and controls look disabled.
     bool Interactable = true;
-    /// While false, the pointer passes through.
+    /// While false, the pointer passes through to whatever is behind.
     bool TakesPointer = true;
-    /// Groups further up do not count here.
+    /// If true, groups further up have no effect here.
     bool IgnoresParents = false;
-    /// Drawn above everything else on the canvas and cut off by nothing: open lists, hints.
+    /// If true, it is drawn above everything else on the canvas and is not clipped. Meant for open lists and hints.
     bool OnTop = false;
 
     static void Describe(TypeOf<CanvasGroup>& type);
-    /// Reaches the alpha after so many real seconds.
+    /// Fades to the given alpha within this many real seconds.
     void FadeTo(float alpha, float seconds);
 
 private:
@@ -30,7 +30,7 @@ private:
     float _target = 1, _speed = 0;
 };
 
-/// What the groups above an object come to.
+/// The combined effect of all groups above an object.
 struct GroupState
 {
     float Alpha = 1;
@@ -38,7 +38,7 @@ struct GroupState
     bool TakesPointer = true;
 
     static GroupState Of(const Object& object);
-    /// This state, seen below one more object.
+    /// Returns the state below one more group.
     GroupState Below(const CanvasGroup& group) const;
 };
 

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// What lies below it is drawn, and found by the pointer, inside its rectangle only.
+/// Everything below its object is drawn only inside its rectangle, and the pointer finds it only there.
 class ClipArea final : public Component
 {
 public:

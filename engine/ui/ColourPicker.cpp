@@ -33,7 +33,7 @@ void HueStrip::Describe(TypeOf<HueStrip>& type) { type.Base<Graphic>(); }
 
 void HueStrip::Draw(Painter& painter, const Rect& area)
 {
-    constexpr int parts = 6; // between them, two of the three lights stay as they are
+    constexpr int parts = 6; // within each part, two of the three colour channels stay constant
     const float width = area.Width / parts;
     for (int i = 0; i < parts; ++i)
     {
@@ -80,7 +80,7 @@ void ColourPicker::SetValue(const Colour& value)
         return;
     float hue = 0, saturation = 0, brightness = 0;
     opaque.ToHsb(hue, saturation, brightness);
-    // Grey has every hue, and black every shade: those stay where they were.
+    // Grey has no hue of its own, and black no saturation: the previous ones are kept.
     if (saturation > 0)
         Shades->Hue = hue;
     Shades->Chosen = {brightness > 0 ? saturation : Shades->Chosen.X, Clamp01(brightness)};

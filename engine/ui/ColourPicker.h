@@ -8,14 +8,14 @@ namespace tarnwick
 class Slider;
 class TextInput;
 
-/// All shades of one hue: greyer to the left, darker below. The pointer takes one of them.
+/// Shows all shades of one hue: greyer to the left, darker towards the bottom. The pointer picks one of them.
 class ShadeArea final : public Graphic, public PointerReceiver, public DragReceiver
 {
 public:
-    /// 0..1 each: from grey to full, and from black to bright.
+    /// Saturation (X) and brightness (Y) of the chosen shade, 0..1 each.
     float Hue = 0;
     Vector2 Chosen{0, 1};
-    /// By the pointer.
+    /// Raised when the pointer picks a shade.
     Signal<> Changed;
 
     static void Describe(TypeOf<ShadeArea>& type);
@@ -28,7 +28,7 @@ private:
     void follow(Vector2 screenPoint);
 };
 
-/// All hues, from left to right.
+/// Shows all hues, from left to right.
 class HueStrip final : public Graphic
 {
 public:
@@ -36,7 +36,7 @@ public:
     void Draw(Painter& painter, const Rect& area) override;
 };
 
-/// A colour that the player picks by eye or types as "RRGGBB". It has no transparency.
+/// Lets the player pick a colour by eye or type it as "RRGGBB". The colour is always opaque.
 class ColourPicker final : public Component
 {
 public:
@@ -51,7 +51,7 @@ public:
     static void Describe(TypeOf<ColourPicker>& type);
 
     const Colour& Value() const { return _value; }
-    /// Raises the change event, inside the call, when it differs.
+    /// Raises the change event before it returns, if the value differs.
     void SetValue(const Colour& value);
 
     void OnCreated() override;

@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// Makes a panel modal for keys and controllers: while it is active, no control that is drawn before it takes the focus
-/// or a press. The pointer is kept off by whatever picture the panel lays over the screen.
+/// Makes a panel modal for keys and controllers: while it is active, no control that is drawn before it can be focused
+/// or pressed. The pointer is blocked by the picture that the panel draws over the screen.
 class Cover final : public Component
 {
 public:
     static void Describe(TypeOf<Cover>&) {}
 
-    /// Whether the element lies behind any.
+    /// True if the element is behind any active cover.
     static bool Covers(const Object& element);
 
     void OnEnabled() override;

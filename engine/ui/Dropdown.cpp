@@ -11,7 +11,7 @@ namespace
 {
 constexpr float fadeSeconds = 0.1f;
 
-/// Lies over the whole screen below an open list: a press beside the list closes it.
+/// Covers the whole screen below an open list. A press outside the list closes it.
 class DropdownBackdrop final : public Component, public PointerReceiver
 {
 public:
@@ -120,7 +120,7 @@ void Dropdown::Show()
                              SetValue(static_cast<int>(i));
                              Hide();
                          }});
-        // The focus stays among the rows, whatever lies behind the list.
+        // The focus stays among the rows, whatever is behind the list.
         row.Navigation = NavigationMode::Explicit;
         row.Above = previous;
         if (previous)
@@ -132,7 +132,8 @@ void Dropdown::Show()
     }
     model->Self().DestroyNow();
 
-    // As high as its rows, at the most as it was made; above the control where there is no room below.
+    // The list is as high as its rows, but at most as high as its template. It opens above the control if there is no
+    // room below.
     Rectangle& frame = *list.Find<Rectangle>();
     const Rectangle* content = rows->Find<Rectangle>();
     const Rectangle* shown = rows->Parent() ? rows->Parent()->Find<Rectangle>() : nullptr;

@@ -13,13 +13,14 @@ struct DropdownOption
 {
     std::string Text;
     std::shared_ptr<Sprite> Picture;
-    /// Whatever its owner wants to find again.
+    /// Free for the owner's use.
     std::any Data;
 
     static void Describe(TypeOf<DropdownOption>& type);
 };
 
-/// One of several options, chosen from a list that opens. The open list is a child object named "Dropdown List".
+/// Lets the player choose one of several options from a list that opens. The open list is a child object named
+/// "Dropdown List".
 class Dropdown final : public Selectable
 {
 public:
@@ -27,21 +28,22 @@ public:
     /// Show the chosen option.
     Ref<Label> Caption;
     Ref<Image> CaptionPicture;
-    /// The list as it is to look, inactive, below this object. The first Toggle below it is the model of a row: its
-    /// Label and an Image named "Picture" show the option. Rows become children of the model's parent.
+    /// The template of the open list: an inactive object below this one. The first Toggle below it is the template of a
+    /// row; its Label and an Image named "Picture" show the option. Rows become children of the template row's parent.
     Ref<Rectangle> List;
     std::vector<BoundCall> OnChanged;
     Signal<int> Changed;
 
     static void Describe(TypeOf<Dropdown>& type);
 
-    /// -1 for none. It may be set before the options are, and is kept as it is then.
+    /// The index of the chosen option, or -1. It may be set before the options are filled in; it is then kept
+    /// unchanged.
     int Value() const { return _value; }
-    /// Raises the change event, inside the call, when it differs.
+    /// Raises the change event before it returns, if the value differs.
     void SetValue(int value);
     /// The chosen option, or null.
     const DropdownOption* Chosen() const;
-    /// After the options were changed.
+    /// Call this after changing the options.
     void RefreshShownValue();
 
     bool IsOpen() const { return _open; }

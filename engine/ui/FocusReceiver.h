@@ -11,7 +11,7 @@ enum class Direction
     Down
 };
 
-/// Hears what happens to the selected element; every component of it does.
+/// Receives the focus events of the selected element. Every component of the element that implements it is called.
 class FocusReceiver
 {
 public:
@@ -19,9 +19,9 @@ public:
     virtual void OnSelected() {}
     virtual void OnDeselected() {}
     virtual void OnSubmit() {}
-    /// Returns whether it had a use for it; otherwise those further up are asked.
+    /// Returns true if it handled the event. Otherwise, the objects further up are tried.
     virtual bool OnCancel() { return false; }
-    /// Returns whether it used the direction itself, as a slider does; otherwise the selection moves on.
+    /// Returns true if it used the direction itself, as a slider does. Otherwise, the selection moves on.
     virtual bool OnMove(Direction) { return false; }
 };
 

@@ -68,11 +68,11 @@ void FollowWorldPosition::UpdatePosition()
         return;
     _isHuggingSides = false;
     Vector3 point = _target + WorldPositionOffset * GetWorldPositionOffsetScale() + camera->Up() * CameraUpWorldOffset;
-    // The picture is taken from between two ticks; a marker placed by the last one would tremble against it.
+    // The picture is interpolated between two ticks. A marker placed by the last tick alone would tremble against it.
     const Object& eye = camera->Self();
     Vector3 view = camera->ToViewport(eye.PointToWorld(eye.Drawn().Inverse().Point(point)));
     bool isOffScreen = view.X < 0 || view.X > 1 || view.Y < 0 || view.Y > 1;
-    // An orthographic camera may see what lies behind its eye.
+    // An orthographic camera may see things that are behind its position.
     bool isBehind = view.Z <= std::min(camera->Near, 0.0f) || (isOffScreen && AlwaysVisible);
     if (isBehind || isHidden(*camera, point, Distance(camera->Position(), point)))
     {

@@ -6,19 +6,20 @@ namespace tarnwick
 
 class Camera;
 
-/// Keeps an element of the interface over a point in the world: name tags, prompts, markers. Seen through the main
-/// camera; while there is none, it stays where it is.
+/// Keeps an interface element over a point in the world: name tags, prompts, markers. The position is that seen by the
+/// main camera. While there is no main camera, the element stays where it is.
 class FollowWorldPosition : public Component
 {
 public:
-    /// Shown also while its point is behind the camera or off the screen.
+    /// If true, the element is shown even while its point is behind the camera or off the screen.
     bool AlwaysVisible = false;
     std::vector<Ref<Object>> ObjectsToHideWhenBehind;
     std::vector<Ref<Object>> ObjectsToShowWhenBehind;
-    /// Its height while behind, and its size.
+    /// The element's height on the screen and its scale while the point is behind the camera.
     Vector2 AnchoredPositionWhenBehind;
     float ScaleWhenBehind = 1;
-    /// Goes to the edge of the screen on the target's side instead, and turns something towards it.
+    /// If true, the element goes to the edge of the screen on the target's side instead, and SideHuggingRotateTarget is
+    /// turned towards the target.
     bool HugSidesOfScreenWhenBehind = false;
     float SideHuggingMargin = 0;
     Ref<Object> SideHuggingRotateTarget;
@@ -27,19 +28,20 @@ public:
     Vector3 WorldPositionOffset;
     float CameraUpWorldOffset = 0;
 
-    /// Full size at this distance, and at this field of view.
+    /// If true, the element shrinks with distance. It has its full size at a distance of ScaleMultiplierPerDistance,
+    /// and at a field of view of ScaleDividerPerFieldOfView.
     bool ScaleWithDistance = true;
     float ScaleMultiplierPerDistance = 30;
     float BaseScaleMultiplier = 1;
     bool ScaleWithFieldOfView = false;
     float ScaleDividerPerFieldOfView = 20;
-    /// Limits; they count above 0.
+    /// Limits. Each applies only if it is above 0.
     float MinScale = -1, MaxScale = -1;
     float HideAtDistance = -1;
 
-    /// Hidden while level geometry stands in front.
+    /// If true, the element is hidden while level geometry is in front of its point.
     bool HideIfNotVisible = false;
-    /// Stays in the part of the screen that the camera fills.
+    /// If true, the element stays in the part of the screen that the camera fills.
     bool RespectCameraRect = false;
 
     static void Describe(TypeOf<FollowWorldPosition>& type);
@@ -47,11 +49,11 @@ public:
     void SetTargetPosition(const Vector3& position) { _target = position; }
     /// While set, ObjectsToHideWhenBehind stay hidden.
     void SetForceHidden(bool hidden) { _forceHidden = hidden; }
-    /// Places it now; else it comes to its place at the end of each frame.
+    /// Updates the position at once. Otherwise, this happens at the end of each frame.
     void UpdatePosition();
-    /// It stands at the edge of the screen.
+    /// True while it is at the edge of the screen.
     bool IsHuggingSides() const { return _isHuggingSides; }
-    /// Grows from nothing.
+    /// Grows the element from nothing to its full size.
     void PlayScaleAnimation(float seconds);
 
     void OnLateFrame() override { UpdatePosition(); }
@@ -71,12 +73,12 @@ private:
     float _growth = 1;
 };
 
-/// The same for something that moves.
+/// Does the same for an object that moves.
 class FollowWorldTransform final : public FollowWorldPosition
 {
 public:
     Ref<Object> TargetTransform;
-    /// A taller target carries its marker higher.
+    /// If true, a taller target carries its marker higher.
     bool ScaleWorldOffsetWithTransform = false;
     float ScaleWorldOffsetMultiplier = 1;
 

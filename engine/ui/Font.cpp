@@ -82,7 +82,7 @@ const Font::Letter& Font::Find(char32_t character) const
     for (size_t i = 0; i < _faces->All.size() && letter.Glyph == 0; ++i)
     {
         letter.Glyph = FT_Get_Char_Index(_faces->All[i], character);
-        letter.File = letter.Glyph ? static_cast<uint8_t>(i) : 0; // the first file shows what nobody has
+        letter.File = letter.Glyph ? static_cast<uint8_t>(i) : 0; // if no file has it: the first one's placeholder
     }
     FT_Face face = _faces->All[letter.File];
     if (FT_Load_Glyph(face, letter.Glyph, FT_LOAD_NO_SCALE) == 0)
@@ -106,7 +106,7 @@ Font::Picture Font::Paint(const Letter& letter, float pixels, float outline) con
         return picture;
     FT_Face face = _faces->All[letter.File];
     FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(pixels * 64), 72, 72);
-    // Letters are fitted to the rows of pixels, not to the columns: sharp, and as wide as measured.
+    // Letters are aligned to pixel rows, but not to columns: they are sharp and keep their measured width.
     FT_Glyph glyph;
     if (FT_Load_Glyph(face, letter.Glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0 ||
         FT_Get_Glyph(face->glyph, &glyph) != 0)

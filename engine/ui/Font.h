@@ -11,8 +11,8 @@ namespace tarnwick
 
 class App;
 
-/// Letters for labels: a list of font files, each filling in what those before it lack. Read from "ui/fonts/Text.font":
-/// { "Files": ["Play-Regular.ttf", "DroidSansFallbackFull.ttf"] }
+/// The letters for labels: a list of font files, each of which supplies the characters that the files before it lack.
+/// Read from "ui/fonts/Text.font": { "Files": ["Play-Regular.ttf", "DroidSansFallbackFull.ttf"] }
 class Font : public Asset
 {
 public:
@@ -20,7 +20,7 @@ public:
     ~Font() override;
     static std::shared_ptr<Font> Load(App& app, const std::filesystem::path& file);
 
-    /// One letter. Lengths are parts of the font size.
+    /// One letter. Lengths are fractions of the font size.
     struct Letter
     {
         float Advance = 0;
@@ -28,17 +28,18 @@ public:
         uint8_t File = 0;
     };
     const Letter& Find(char32_t character) const;
-    /// How much further apart two neighbours stand than their advances say.
+    /// The distance to add between two neighbouring letters, on top of their advances.
     float Kerning(const Letter& left, const Letter& right) const;
-    /// Above and below the base line, both above zero.
+    /// The extent above and below the base line. Both are positive.
     float Ascent() const { return _ascent; }
     float Descent() const { return _descent; }
 
-    /// A letter drawn with so many pixels a font size; with an outline, its whole shape that much wider all around.
+    /// A letter painted at `pixels` per font size. With an outline, it is the whole shape, widened by that many pixels
+    /// on all sides.
     struct Picture
     {
         int Width = 0, Height = 0;
-        /// Of its upper left corner, from the pen on the base line; y up.
+        /// Offset from the pen on the base line to the upper left corner; y up.
         int Left = 0, Top = 0;
         std::vector<uint8_t> Cover;
     };

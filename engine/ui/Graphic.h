@@ -8,22 +8,23 @@ namespace tarnwick
 
 class Painter;
 
-/// Something drawn on a rectangle: derive from it for shapes of one's own. What comes later among siblings is drawn
-/// above.
+/// Something that is drawn on a rectangle. Derive from it to draw custom shapes. Later siblings are drawn above earlier
+/// ones.
 class Graphic : public Component
 {
 public:
     Colour Tint = Colour::White();
-    /// Whether the pointer finds it, and with it the control it belongs to.
+    /// True if the pointer finds it, and with it the control that it belongs to.
     bool TakesPointer = true;
 
     static void Describe(TypeOf<Graphic>& type);
 
-    /// Multiplies the tint by a colour that is reached after so many real seconds. White shows it as it is.
+    /// Fades to a colour that the tint is multiplied by, within this many real seconds. White shows the graphic
+    /// unchanged.
     void FadeTo(const Colour& factor, float seconds);
     const Colour& Fade() const { return _fade; }
 
-    /// Draws in units of the element; `area` is its rectangle as seen from the pivot.
+    /// Draws in units of the element. `area` is the element's rectangle relative to its pivot.
     virtual void Draw(Painter& painter, const Rect& area) = 0;
 
     Rectangle* Frame() const;
@@ -34,7 +35,7 @@ private:
     void advance(float seconds);
     Colour _fade = Colour::White(), _fadeFrom = Colour::White(), _fadeTo = Colour::White();
     float _fadeTime = 0, _fadeLength = 0;
-    float _dimming = 1; // by the control it is a part of
+    float _dimming = 1; // set by the control that it is a part of
 };
 
 } // namespace tarnwick

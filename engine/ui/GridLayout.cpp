@@ -21,7 +21,7 @@ int GridLayout::columns() const
 float GridLayout::PreferredLength(int axis) const
 {
     int count = static_cast<int>(children().size());
-    // Without a given number of columns a grid asks for one row.
+    // Without a fixed number of columns, a grid requests a single row.
     int cells = axis == 0 ? (Columns > 0 ? std::min(Columns, count) : count) : (count + columns() - 1) / columns();
     float cell = axis == 0 ? CellSize.X : CellSize.Y, gap = axis == 0 ? Spacing.X : Spacing.Y;
     return paddingOf(axis) + (cells > 0 ? static_cast<float>(cells) * (cell + gap) - gap : 0);

@@ -4,12 +4,12 @@
 namespace tarnwick
 {
 
-/// Children in cells of one size, row by row.
+/// Arranges children in cells of equal size, row by row.
 class GridLayout final : public LayoutGroup
 {
 public:
     Vector2 CellSize{100, 100};
-    /// 0: as many as fit.
+    /// 0 for as many as fit.
     int Columns = 0;
 
     static void Describe(TypeOf<GridLayout>& type);

@@ -64,7 +64,7 @@ void Image::Draw(Painter& painter, const Rect& whole)
     {
         bool hadPart = FillsFrom != FillFrom::Nowhere;
         if (!hadPart)
-            painter.Keep(area); // the last ones are cut off
+            painter.Keep(area); // cuts off the last tiles
         int columns = std::min(200, CeilToInt(area.Width / std::max(size.X, 1.0f))),
             rows = std::min(200, CeilToInt(area.Height / std::max(size.Y, 1.0f)));
         for (int row = 0; row < rows; ++row)

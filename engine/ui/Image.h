@@ -17,17 +17,17 @@ enum class FillFrom
     Anticlockwise
 };
 
-/// A picture stretched over its rectangle; without one, a plain area of its tint.
+/// Shows a picture stretched over its rectangle, or a plain area in its tint if there is no picture.
 class Image final : public Graphic, public Sized
 {
 public:
     std::shared_ptr<tarnwick::Sprite> Sprite;
-    /// Shown instead of the sprite: what a camera draws, a picture from elsewhere.
+    /// Shown instead of the sprite, for example a camera's picture or a downloaded one.
     std::shared_ptr<Texture> Picture;
-    /// Repeats it at its own size instead of stretching.
+    /// Repeats the picture at its own size instead of stretching it.
     bool Tiled = false;
     bool KeepsProportions = false;
-    /// Only a part is shown, from one side or round the centre: energy bars, cooldowns.
+    /// Shows only a part of the picture, from one side or around the centre. Meant for energy bars and cooldowns.
     FillFrom FillsFrom = FillFrom::Nowhere;
     float FillAmount = 1;
 

@@ -18,9 +18,9 @@ namespace tarnwick
 
 namespace
 {
-/// A finger trembles: so many thousandths of the screen's height are no drag yet.
+/// A finger trembles, so a movement below this fraction of the screen's height is not a drag yet.
 constexpr float dragThreshold = 0.014f;
-/// Seconds until a held stick moves the focus again, and from then on.
+/// Seconds until a held stick moves the focus again: the first time, and from then on.
 constexpr double firstRepeat = 0.4, nextRepeat = 0.12;
 
 Rect overlap(const Rect& a, const Rect& b)
@@ -37,7 +37,7 @@ bool hears(const Object& object)
             return true;
     return false;
 }
-/// The object itself or the nearest above with an enabled component of that kind.
+/// Returns the object itself or the nearest one above with an enabled component of this type.
 template <class T>
 Object* nearest(Object* object)
 {
@@ -86,7 +86,7 @@ Found<Canvas> Interface::MainCanvas() const
     return all.empty() ? nullptr : all.front();
 }
 
-/// Visits every active element from back to front: visit(object, rectangle or null, place).
+/// Visits every active element from back to front. Calls visit(canvas, object, rectangle, place).
 template <class Visit>
 void Interface::walk(const Canvas& canvas, Object& object, Place place, Visit&& visit) const
 {
@@ -123,7 +123,7 @@ void Interface::walk(const Canvas& canvas, Object& object, Place place, Visit&& 
         visit(canvas, object, *frame, place);
         if (clips)
         {
-            // Clips are upright; a turned one takes the rectangle around it.
+            // Clip areas are always upright. A rotated one uses the rectangle around two of its opposite corners.
             const Matrix& pose = object.ToWorld();
             float left = -frame->_pivot.X * frame->_extents[0].Length,
                   bottom = -frame->_pivot.Y * frame->_extents[1].Length;
@@ -203,7 +203,8 @@ Collider* Interface::colliderAt(Vector2 screenPoint) const
     auto* physics = _app.Find<Physics>();
     if (!camera || !physics)
         return nullptr;
-    // The parts of a living robot are volumes, and are met; a zone that nobody points at hides nothing.
+    // Triggers are included, because the parts of a living robot are triggers. A trigger that receives no pointer
+    // events hides nothing behind it.
     const Ray ray = camera->RayThroughPixel(screenPoint);
     std::array<tarnwick::Hit, 16> met;
     const int count =
@@ -265,7 +266,7 @@ void Interface::pointAt(Pointer& pointer, Vector2 screenPoint)
         event.IsDragging = true;
         if (event.Pressed && event.Pressed != pointer.Dragged)
         {
-            // A list is pulled by one of its buttons: that one is let go.
+            // A list was dragged by one of its buttons. That button is released.
             tell<PointerReceiver>(event.Pressed, [&](PointerReceiver& r) { r.OnPointerUp(event); });
             event.Pressed = nullptr;
         }
@@ -277,7 +278,7 @@ void Interface::pointAt(Pointer& pointer, Vector2 screenPoint)
 
 void Interface::selectUnder(const Pointer& pointer, const Input& input)
 {
-    // With a controller in hand, a table that shakes is no choice.
+    // While a controller is in use, a mouse on a shaking table must not change the selection.
     const float least = input.IsControllerActive() ? 2 : 0;
     if (pointer.IsDown || input.MouseMovement().Length() <= least || IsTyping())
         return;
@@ -286,7 +287,7 @@ void Interface::selectUnder(const Pointer& pointer, const Input& input)
     if (!control)
         return;
     _showsFocus = false;
-    const bool isText = control->As<TextInput>(); // which waits for the click that begins the typing
+    const bool isText = control->As<TextInput>(); // it waits for the click that begins the typing
     if (!isText && control->Navigation != NavigationMode::None && control->IsInteractable() &&
         (PointerSelects || control->FindAbove<Cover>()))
         control->Select();
@@ -346,7 +347,7 @@ void Interface::readTouches(const Input& input)
         switch (touch.Phase)
         {
         case TouchPhase::Began:
-            release(pointer, true); // the end of the last finger of that number may have been lost
+            release(pointer, true); // the end of the last touch with this id may have been lost
             pointer.Event.Position = touch.Position;
             pointAt(pointer, touch.Position);
             press(pointer);
@@ -364,7 +365,7 @@ void Interface::readTouches(const Input& input)
             break;
         }
     }
-    // Fingers that the list has lost (it was cleared) are let go.
+    // Releases fingers that have vanished from the list because it was cleared.
     for (auto& [id, pointer] : _pointers)
         if (id >= 0 && pointer.IsDown &&
             std::none_of(input.Touches().begin(), input.Touches().end(),
@@ -397,7 +398,7 @@ void Interface::readMouse(const Input& input)
             selectUnder(pointer, input);
         if (input.MouseWentDown(button))
         {
-            release(pointer, false); // up and down again within one frame
+            release(pointer, false); // released and pressed again within one frame
             press(pointer);
         }
         if (pointer.IsDown && !input.IsMouseHeld(button))
@@ -447,7 +448,7 @@ void Interface::Select(Object* element)
         return;
     Ref<Object> before = std::exchange(_selected, Ref<Object>(element));
     tell<FocusReceiver>(before, [](FocusReceiver& r) { r.OnDeselected(); });
-    if (_selected.Get() == element) // nobody has changed it meanwhile
+    if (_selected.Get() == element) // unless a listener has changed it meanwhile
         tell<FocusReceiver>(element, [](FocusReceiver& r) { r.OnSelected(); });
 }
 
@@ -522,7 +523,7 @@ void Interface::readKeys(Input& input)
 {
     input.WantsText = _tookKeys = IsTyping();
     if (input.IsControllerActive())
-        _showsFocus = true; // whoever holds one must see where he is, also on a panel that has just opened
+        _showsFocus = true; // anyone using a controller must see the focus, even on a panel that has just opened
     if (IsTyping())
         _typing->read(input);
     else if (!IgnoresPresses())
@@ -535,7 +536,7 @@ void Interface::readKeys(Input& input)
             if (input.WasStruck(key))
                 Move(direction);
         const bool enters = input.WentDown(Key::Return) || input.WentDown(Key::PadEnter);
-        // A mouse leaves the focus nowhere; Return then means the panel's first choice.
+        // After using the mouse, the focus may be nowhere. Return then selects the panel's first choice.
         if (enters && (!_selected || !_selected->IsActive() || Cover::Covers(*_selected)))
             for (Selectable* one : _selectables)
                 if (one->TakesFirstFocus && one->Navigation != NavigationMode::None && one->IsInteractable())
@@ -610,7 +611,7 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
             _resized.emplace_back(element);
     }
     Rect area{-element._pivot.X * size.X, -element._pivot.Y * size.Y, size.X, size.Y};
-    // First, or its face would be drawn once in the wrong colour.
+    // This comes first. Otherwise, the control's face would be drawn once in the wrong colour.
     if (Selectable* selectable = object.IsActive() ? object.Find<Selectable>() : Found<Selectable>();
         selectable && selectable->IsEnabled())
         selectable->refreshState(place.Groups.Interactable);
@@ -637,7 +638,7 @@ void Interface::drawElement(Painter& painter, const Canvas& canvas, Object& obje
     }
 }
 
-/// False for what lies outside the clip: it costs no more than this.
+/// Returns false if the element is outside the clip area. Such an element costs nothing more.
 bool Interface::setPose(Painter& painter, const Canvas& canvas, Rectangle& element, const Rect& area,
                         const Place& place) const
 {
@@ -656,10 +657,10 @@ bool Interface::setPose(Painter& painter, const Canvas& canvas, Rectangle& eleme
     Vector2 x = Vector2(pose.X.X, -pose.X.Y) * density, y = Vector2(pose.Y.X, -pose.Y.Y) * density;
     Vector2 origin = canvas.ToScreen(Vector2(pose.Origin.X, pose.Origin.Y) + place.Shift);
     Vector2 middle = origin + x * (area.X + area.Width / 2) + y * (area.Y + area.Height / 2);
-    float spare = 40 * density; // letters, outlines and glows may reach beyond their element
+    float spare = 40 * density; // letters, outlines and glows may extend beyond their element
     Vector2 half((std::abs(x.X) * area.Width + std::abs(y.X) * area.Height) / 2 + spare,
                  (std::abs(x.Y) * area.Width + std::abs(y.Y) * area.Height) / 2 + spare);
-    // What keeps its scale for a while is drawn as sharply as what has none.
+    // An element that has kept its scale for a while is drawn as sharply as an unscaled one.
     const float scale = pose.Y.Length();
     if (std::exchange(element._lastScale, scale) != scale)
         element._scaledAt = _app.Time.UnscaledNow;
@@ -695,7 +696,7 @@ void Interface::draw(float seconds)
             Painter own(_inWorld.emplace_back(canvas, OverlayFrame()).second, *_atlas);
             Place place;
             place.Clip = place.Screen = {-1e6f, -1e6f, 2e6f, 2e6f};
-            place.IsOnTop = true; // nothing waits for a second round here
+            place.IsOnTop = true; // there is no second round for elements on top here
             walk(*canvas, canvas->Self(), place, visit(own));
         }
 }

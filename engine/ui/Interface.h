@@ -19,68 +19,70 @@ class Painter;
 class Selectable;
 class TextInput;
 
-/// Brings pointer, keys and controllers to the elements of the interface, and draws them.
+/// Passes pointer, key and controller input to the elements of the interface, and draws them.
 class Interface final : public System
 {
 public:
     explicit Interface(App& app);
     ~Interface() override;
 
-    /// The active canvas with the lowest order, or none.
+    /// The active canvas with the lowest order, or null.
     Found<Canvas> MainCanvas() const;
     Signal<> ScreenSizeChanged;
 
-    // Focus: one selected element, or none.
+    // Focus: at most one element is selected.
     Object* Selected() const { return _selected; }
-    /// None clears it. All components of an element hear it.
+    /// Null clears the selection. All components of an element are notified.
     void Select(Object* element);
-    /// Selects it for a player who has not chosen yet. Return presses it, but not the key that jumps in a fight.
+    /// Selects the element for a player who has not chosen anything yet. Return presses it, but Space does not, because
+    /// that key jumps in a fight.
     void Offer(Object* element);
-    /// For panels that are still opening. A newer wish replaces an older one.
+    /// For panels that are still opening. A newer request replaces an older one.
     void SelectAfterFrames(Object* element, int frames);
     void SelectAfterSeconds(Object* element, float realSeconds);
     /// All enabled controls in the order in which they were enabled.
     const std::vector<Selectable*>& Selectables() const { return _selectables; }
     Found<Selectable> FirstSelectableBelow(const Object& object) const;
-    /// The last step of the focus came from keys or a controller: it must be seen.
+    /// True if the focus was last moved by keys or a controller, and must therefore be visible.
     bool ShowsFocus() const { return _showsFocus; }
-    /// What keys and controllers do.
+    /// What keys and controllers trigger.
     void Move(Direction direction);
     void Submit();
     void Cancel();
-    /// Somebody types; hot keys should rest.
+    /// True while the player types text. Hot keys should then be ignored.
     bool IsTyping() const;
-    /// For so long nobody can press anything: a panel has appeared under the hands of somebody who fights.
+    /// Ignores all presses for this long. Meant for a panel that appears while the player is busy fighting.
     void IgnorePresses(float realSeconds);
     bool IgnoresPresses() const { return _app.Time.UnscaledNow < _deafUntil; }
-    /// The keys of this frame have gone into a text, and mean nothing else: Escape has only ended the typing.
+    /// True if this frame's keys went into a text field and must not trigger anything else. Escape, for example, has
+    /// then only ended the typing.
     bool TookKeys() const { return _tookKeys; }
 
     // Pointer.
-    /// Whether a mouse that moves over a control selects it, so that there is one choice for all devices. Off where the
-    /// pointer is a tool; behind a Cover's panel it selects all the same.
+    /// True if a control is selected as soon as the mouse moves over it, so that all devices share one selection. Turn
+    /// it off where the pointer is a tool. Controls on a panel with a Cover are selected in any case.
     bool PointerSelects = true;
     struct Hit
     {
         Object* Element;
-        /// The graphic that was hit; for objects in the world, their collider.
+        /// The graphic that was hit or, for objects in the world, their collider.
         Component* Part;
         bool IsInWorld;
     };
-    /// Everything at a point of the screen that takes the pointer, topmost first; last the nearest collider of the
-    /// world.
+    /// Returns everything at a screen point that takes the pointer, topmost first. The nearest collider of the world
+    /// comes last.
     std::vector<Hit> At(Vector2 screenPoint) const;
-    /// Whether a touch there belongs to the interface and not to the game behind it.
+    /// True if a touch at this point belongs to the interface and not to the game behind it.
     bool IsOverInterface(Vector2 screenPoint) const;
-    /// Through which the pointer finds things in the world; none: the main camera. An editor sets that of its handles.
+    /// The camera through which the pointer finds things in the world, or null for the main camera. An editor sets it
+    /// to the camera of its handles.
     Ref<Camera> PointerEye;
-    /// What a pointer presses now, or none. Numbers as in PointerEvent.
+    /// The element that a pointer is pressing, or null. Pointers are numbered as in PointerEvent.
     Object* PressedBy(int pointer) const;
 
-    /// Called after everything else is drawn, with a painter whose units are pixels: the point (x, y) of the screen is
-    /// (x, -y) there.
+    /// Raised after everything else is drawn. The painter's units are pixels: the screen point (x, y) is (x, -y) there.
     Signal<Painter&> DrawingAbove;
-    /// What was drawn last, in an App without a renderer.
+    /// The last frame drawn. Only kept in an App without a renderer.
     const OverlayFrame& Drawn() const { return _frame; }
 
     void OnPointer() override;
@@ -93,17 +95,18 @@ private:
     struct Pointer
     {
         PointerEvent Event;
-        std::vector<Ref<Object>> Entered; // the element it is over and all above
+        std::vector<Ref<Object>> Entered; // the element under the pointer and all objects above it
         Ref<Object> Dragged;
         bool IsDown = false;
     };
-    /// What an element has from those above it.
+    /// What an element inherits from the objects above it.
     struct Place
     {
         GroupState Groups;
         Rect Clip, Screen;
         bool IsOnTop = false;
-        /// The walk is for the eye, which alone sees transitions; and how far these have moved the element.
+        /// True if this walk draws the picture. Only the picture includes transitions; Shift is how far they have moved
+        /// the element.
         bool IsPicture = false;
         Vector2 Shift;
     };
@@ -115,7 +118,8 @@ private:
 
     std::vector<Hit> elementsAt(Vector2 screenPoint) const;
     Camera* eye() const;
-    /// The topmost element there, or null; where a switched-off group takes the pointer, nothing hears it.
+    /// Returns the topmost element at this point, or null. If a disabled group takes the pointer there, the result is
+    /// null too.
     Object* elementAt(Vector2 screenPoint) const;
     void pointAt(Pointer& pointer, Vector2 screenPoint);
     void press(Pointer& pointer);
@@ -145,7 +149,7 @@ private:
     bool _showsFocus = false;
     Ref<TextInput> _typing;
     std::map<int, Pointer> _pointers;
-    mutable std::vector<std::pair<Object*, Place>> _onTop; // met in the present walk, still to come
+    mutable std::vector<std::pair<Object*, Place>> _onTop; // found in the current walk, still to be visited
     Direction _stick = Direction::Left;
     double _nextRepeat = 0, _deafUntil = 0;
     bool _isSteering = false, _tookKeys = false, _isOffered = false;

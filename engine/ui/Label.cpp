@@ -164,7 +164,7 @@ void Label::Draw(Painter& painter, const Rect& area)
         return;
     const TextLayout& layout = shown(area);
     float down = top(layout, area);
-    // The whole outline lies below all letters.
+    // The whole outline is drawn below all letters.
     for (int pass = Outline > 0 ? 0 : 1; pass < 2; ++pass)
         for (size_t i = 0; i < layout.Lines.size(); ++i)
         {

@@ -10,26 +10,26 @@ class Font;
 class TextLayout;
 struct TextStyle;
 
-/// Text on a rectangle. Markup changes spans of it: <color=red>, <color=#FF8000>, <size=30>, closed by </color> and
+/// Text on a rectangle. Markup changes parts of it: <color=red>, <color=#FF8000>, <size=30>, closed by </color> and
 /// </size>.
 class Label final : public Graphic, public Sized
 {
 public:
     std::string Text;
-    /// None: the interface's own, ui/fonts/Text.
+    /// Null for the default font, ui/fonts/Text.
     std::shared_ptr<tarnwick::Font> Font;
     float Size = 24;
-    /// Above zero the text grows and shrinks to fill its rectangle, between these two.
+    /// If above zero, the text size is chosen between these two so that the text fills its rectangle.
     float LargestSize = 0;
     float SmallestSize = 10;
     Alignment Align = Alignment::MiddleCentre;
     /// Breaks lines at the rectangle's width.
     bool Wraps = true;
-    /// Off for names that people gave themselves.
+    /// Turn it off for names that players chose themselves.
     bool Markup = true;
     float LineSpacing = 1;
     Colour OutlineColour{0, 0, 0, 1};
-    /// How far the outline reaches beyond the letters; 0 for none.
+    /// How far the outline extends beyond the letters; 0 for no outline.
     float Outline = 0;
 
     Label();
@@ -37,18 +37,18 @@ public:
     static void Describe(TypeOf<Label>& type);
 
     void SetText(std::string text) { Text = std::move(text); }
-    /// Right at once after any change.
+    /// Correct immediately after any change.
     float PreferredWidth() const { return PreferredLength(0); }
     float PreferredHeight() const { return PreferredLength(1); }
     int LineCount() const;
-    /// What its letters take up as they are shown, seen from the pivot. It may reach beyond the rectangle.
+    /// The area that the letters cover as shown, relative to the pivot. It may extend beyond the rectangle.
     Rect TextArea() const;
     float ShownSize() const;
-    /// A word is longer than a whole line.
+    /// True if a word is longer than a whole line and had to be split.
     bool CutsAWord() const;
 
-    /// Of the pen before the character with that number (code points, markup counted), from the pivot, on the base
-    /// line; and the way back.
+    /// Returns the pen position before the character with this index, relative to the pivot and on the base line.
+    /// Indices count code points, including markup. CharacterAt does the reverse.
     Vector2 PlaceOf(int character) const;
     int CharacterAt(Vector2 place) const;
     float LineHeight() const;
@@ -61,12 +61,12 @@ private:
     TextStyle style(float width) const;
     const TextLayout& layout(std::unique_ptr<TextLayout>& kept, const TextStyle& style) const;
     const TextLayout& shown(const Rect& area) const;
-    /// Of a line's left end and the text's top, in `area`.
+    /// The left end of a line, and the top of the text, in `area`.
     float lineStart(const TextLayout& layout, int line, const Rect& area) const;
     float top(const TextLayout& layout, const Rect& area) const;
     mutable std::unique_ptr<TextLayout> _shown, _free;
     mutable std::shared_ptr<tarnwick::Font> _default;
-    mutable float _fitted = 0; // the size found for _fittedTo
+    mutable float _fitted = 0; // the size that was found for _fittedTo
     mutable std::string _fittedText;
     mutable std::array<float, 4> _fittedTo{};
     mutable const tarnwick::Font* _fittedFont = nullptr;

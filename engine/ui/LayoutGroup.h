@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Places the active children of its object, in their order. Derive from it for arrangements of one's own.
+/// Places the active children of its object in their order. Derive from it for custom arrangements.
 class LayoutGroup : public Component, public Sized
 {
 public:
@@ -14,25 +14,26 @@ public:
     std::array<float, 4> Padding{};
     /// Between neighbours.
     Vector2 Spacing;
-    /// Of the children, where there is more room than they take.
+    /// Of the children, if there is more room than they need.
     Alignment Align = Alignment::UpperLeft;
 
     static void Describe(TypeOf<LayoutGroup>& type);
 
 protected:
     friend class Rectangle;
-    /// Calls `place` for every child in one direction: 0 across, 1 up (widths are known by then).
+    /// Calls `place` for every child along one axis: 0 is horizontal, 1 is vertical. Widths are already known when
+    /// heights are arranged.
     virtual void Arrange(int axis) const = 0;
 
-    /// The children that are laid out. Good until the next call.
+    /// The children that take part in the layout. Valid until the next call.
     const std::vector<const Rectangle*>& children() const;
     float paddingOf(int axis) const
     {
         return Padding[static_cast<size_t>(axis)] + Padding[static_cast<size_t>(axis) + 2];
     }
-    /// What the padding leaves.
+    /// The length that is left inside the padding.
     float room(int axis) const;
-    /// Puts a child at a distance from the left, or from the top, of the room.
+    /// Places a child at a distance from the left edge, or from the top edge, of the padded area.
     void place(const Rectangle& child, int axis, float from, float length) const;
     float alignment(int axis) const { return axis == 0 ? AcrossOf(Align) : DownOf(Align); }
 

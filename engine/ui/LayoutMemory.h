@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// Layout is worked out anew at every question, since anything may have been changed in between. What one question has
-/// to work out on its way is remembered until it is answered; one per App.
+/// The layout is computed anew for every query, because anything may have changed since the last one. Intermediate
+/// results are cached only until the query returns. There is one cache per App.
 struct LayoutMemory
 {
     uint64_t Stamp = 1;
@@ -13,7 +13,7 @@ struct LayoutMemory
     void Forget() { ++Stamp; }
 };
 
-/// For a whole row of questions: while it lives, only setters of rectangles make the layout forget.
+/// Keeps the cache valid for a series of queries: while it exists, only setters of rectangles clear the cache.
 class LayoutReading
 {
 public:

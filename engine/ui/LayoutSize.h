@@ -6,15 +6,16 @@
 namespace tarnwick
 {
 
-/// Says how large an element wants to be, over what its text, picture or layout say. Below zero: no opinion.
+/// Overrides the size that an element requests because of its text, picture or layout. Values below zero override
+/// nothing.
 class LayoutSize final : public Component
 {
 public:
     Vector2 Minimum{-1, -1};
     Vector2 Preferred{-1, -1};
-    /// Its share of the room that a layout has left over.
+    /// The element's share of the room that a layout has left over.
     Vector2 Stretch{1, 1};
-    /// The parent's layout passes it over; its anchors count.
+    /// If true, the parent's layout skips the element, and its anchors apply.
     bool Ignored = false;
 
     static void Describe(TypeOf<LayoutSize>& type);
@@ -27,7 +28,7 @@ enum class Fit
     Preferred
 };
 
-/// Gives its own element the size that its content asks for.
+/// Resizes its own element to the size that its content requests.
 class SizeFitter final : public Component
 {
 public:

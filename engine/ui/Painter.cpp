@@ -68,7 +68,7 @@ void Painter::quad(const std::shared_ptr<Texture>& picture, Rect area, Rect uv, 
                                    {{area.X + area.Width, area.Y}, {uv.X + uv.Width, uv.Y + uv.Height}}}};
     if (_sector)
     {
-        // Wedges of a quarter at the most are convex, so two cuts each will do.
+        // Wedges of at most 90 degrees are convex, so two cuts are enough for each.
         for (float from = _sector->From; from < _sector->To; from += 90)
         {
             std::vector<Corner> left(corners.begin(), corners.end());
@@ -102,7 +102,7 @@ void Painter::quad(const std::shared_ptr<Texture>& picture, Rect area, Rect uv, 
     {
         Vector2 pixel = toPixels(corner.Place);
         if (_isUpright && _isSteady)
-            pixel = {std::floor(pixel.X + 0.5f), std::floor(pixel.Y + 0.5f)}; // edges as sharp as the screen
+            pixel = {std::floor(pixel.X + 0.5f), std::floor(pixel.Y + 0.5f)}; // aligned to pixels for sharp edges
         *vertex++ = {pixel, corner.Uv, tint};
     }
 }
@@ -151,14 +151,13 @@ void Painter::Picture(const std::shared_ptr<Sprite>& sprite, const Rect& element
         auto pixels = [&](float length)
         {
             int size = rasterSize(length * _density);
-            if (!_isSteady) // nobody sees large things sharply while they grow or shrink
+            if (!_isSteady) // large pictures need no sharpness while they grow or shrink
                 size = std::max(std::min(size, 256), size / 2);
             return std::min(size, sprite->MostPixels > 0 ? sprite->MostPixels : Atlas::LargestPicture);
         };
         const Atlas::Region& region = _atlas.Picture(sprite, pixels(size.X), pixels(size.Y), _isSteady);
         uv = region.Uv;
-        if (sprite->MostPixels >
-            0) // from centre to centre of its outer pixels, or a stretched edge shows what lies beside it
+        if (sprite->MostPixels > 0) // from centre to centre of the outer pixels, so that neighbours do not bleed in
         {
             float across = uv.Width / static_cast<float>(region.Width),
                   down = uv.Height / static_cast<float>(region.Height);

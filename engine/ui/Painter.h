@@ -11,7 +11,8 @@ namespace tarnwick
 class Atlas;
 class Sprite;
 
-/// Draws for one element after the other: in its units and its pose, seen from its pivot, y up.
+/// Draws for one element after the other, in the element's units and pose. Positions are relative to the element's
+/// pivot, y up.
 class Painter
 {
 public:
@@ -20,22 +21,23 @@ public:
     void Area(const Rect& area, const Colour& tint);
     /// Colours of the corners: lower left, upper left, upper right, lower right.
     void Area(const Rect& area, const std::array<Colour, 4>& tints);
-    /// With its borders unstretched, where it has some.
+    /// If the sprite has borders, they are not stretched.
     void Picture(const std::shared_ptr<Sprite>& sprite, const Rect& area, const Colour& tint);
-    /// `part` of the texture counts from its upper left corner, 0..1.
+    /// `part` is measured from the upper left corner of the texture, 0..1.
     void Picture(const std::shared_ptr<Texture>& picture, const Rect& area, const Colour& tint,
                  const Rect& part = {0, 0, 1, 1});
     void Line(Vector2 from, Vector2 to, float width, const Colour& tint);
-    /// Convex.
+    /// The polygon must be convex.
     void Polygon(std::span<const Vector2> corners, const Colour& tint);
-    /// `pen` lies on the base line.
+    /// `pen` is on the base line.
     void Letter(const std::shared_ptr<Font>& font, const Font::Letter& letter, float size, Vector2 pen,
                 const Colour& tint, float outline = 0);
     void Text(std::string_view text, const std::shared_ptr<Font>& font, float size, Vector2 pen, const Colour& tint);
 
-    /// What follows is drawn inside this part of the element only; none ends it.
+    /// Limits everything drawn from now on to this part of the element. Null removes the limit.
     void Keep(std::optional<Rect> part) { _part = part; }
-    /// What follows is drawn only where an angle round a centre, clockwise from the top, lies in from..to.
+    /// Limits everything drawn from now on to a sector around a centre. The angles run from From to To, clockwise from
+    /// the top.
     struct Sector
     {
         Vector2 Centre;
@@ -43,12 +45,13 @@ public:
     };
     void Keep(std::optional<Sector> sector) { _sector = sector; }
 
-    /// Pixels a unit.
+    /// Pixels per unit.
     float Density() const { return _density; }
 
-    // Set for each element by whoever calls Draw.
-    /// Where its units and its pivot come to lie, in pixels from the upper left of the screen. What is not steady
-    /// changes its size all the time: it is drawn from few sizes in place of one for each frame.
+    // Set for each element by the caller of Draw.
+    /// Sets where the element's axes and pivot are on the screen, in pixels from the upper left. If `isSteady` is
+    /// false, the element keeps changing its size; it is then drawn from a few prepared sizes instead of a new one for
+    /// each frame.
     void SetPose(Vector2 x, Vector2 y, Vector2 origin, bool isSteady);
     void SetClip(const Rect& pixels) { _clip = pixels; }
     /// Multiplied with every colour.
@@ -62,7 +65,7 @@ private:
     Vector2 toPixels(Vector2 place) const { return _origin + _x * place.X + _y * place.Y; }
     void quad(const std::shared_ptr<Texture>& picture, Rect area, Rect uv, Colour32 tint);
     void fan(const std::shared_ptr<Texture>& picture, std::span<const Corner> corners, Colour32 tint);
-    /// Room for a convex shape of so many corners.
+    /// Adds a convex shape with this many corners, and returns its vertices to be filled in.
     OverlayVertex* add(const std::shared_ptr<Texture>& picture, uint32_t count);
     int rasterSize(float pixels) const;
     Colour32 colour(const Colour& tint) const { return (tint * _tint).Bytes(); }

@@ -7,31 +7,32 @@ namespace tarnwick
 
 class Camera;
 
-/// What a mouse button or a finger does.
+/// An event of a mouse button or a finger.
 struct PointerEvent
 {
-    /// The finger's number; -1 for the left mouse button, -2 right, -3 middle.
+    /// The finger's id, or -1 for the left mouse button, -2 for the right and -3 for the middle one.
     int Pointer = -1;
-    /// 0 left or finger, 1 right, 2 middle.
+    /// 0 for the left button or a finger, 1 for the right button, 2 for the middle one.
     int Button = 0;
     /// In pixels from the upper left of the screen.
     Vector2 Position;
     Vector2 Movement;
     Vector2 PressedAt;
-    /// What was pressed, and what the pointer is over now.
+    /// The element that was pressed, and the element under the pointer now.
     Ref<Object> Pressed;
     Ref<Object> Over;
-    /// The camera through which the world lies behind that point, or none.
+    /// The camera that shows the world behind this point, or null.
     Ref<Camera> Eye;
     bool IsDragging = false;
-    /// Of the wheel, in steps; up is positive.
+    /// Movement of the wheel in steps; up is positive.
     Vector2 Wheel;
 
     bool IsMouse() const { return Pointer < 0; }
 };
 
-/// Implemented by components of interface elements. The element that the pointer finds hears it or, when none of its
-/// components does, the nearest further up. Once pressed, it keeps the pointer until that goes up.
+/// Implemented by components of interface elements. Events go to the element under the pointer or, if none of its
+/// components implements this, to the nearest object above that does. A pressed element keeps the pointer until it is
+/// released.
 class PointerReceiver
 {
 public:
@@ -40,11 +41,11 @@ public:
     virtual void OnPointerExit(const PointerEvent&) {}
     virtual void OnPointerDown(const PointerEvent&) {}
     virtual void OnPointerUp(const PointerEvent&) {}
-    /// Pressed and let go over the same element, without a drag between.
+    /// Called if the pointer was pressed and released over the same element, without a drag in between.
     virtual void OnPointerClick(const PointerEvent&) {}
 };
 
-/// Hears drags that begin on its element or on one below that does not drag itself.
+/// Receives drags that begin on its element, or on an element below that does not handle drags itself.
 class DragReceiver
 {
 public:
@@ -52,11 +53,12 @@ public:
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}
-    /// True: the first pixel is a drag, and letting go is a click all the same, as for sliders and joysticks.
+    /// If true, the drag starts with the first pixel of movement, and releasing the pointer still counts as a click.
+    /// Meant for sliders and joysticks.
     virtual bool DragsAtOnce() const { return false; }
 };
 
-/// Something else was dropped on its element.
+/// Called when something else is dropped on its element.
 class DropReceiver
 {
 public:
@@ -72,14 +74,14 @@ public:
     virtual void OnWheel(const PointerEvent&) {}
 };
 
-/// For components of objects in the world that have a collider. What stands in front on the interface does not keep
-/// these away: ask for it.
+/// For components of world objects that have a collider. They receive events even if an interface element is in front;
+/// check IsOverInterface if that matters.
 class WorldPointerReceiver
 {
 public:
     virtual ~WorldPointerReceiver() = default;
     virtual void OnPointerEnter() {}
-    /// Every frame while the pointer is over it.
+    /// Called every frame while the pointer is over the object.
     virtual void OnPointerOver() {}
     virtual void OnPointerExit() {}
     virtual void OnPointerDown() {}

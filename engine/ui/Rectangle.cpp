@@ -32,7 +32,7 @@ LayoutMemory& Rectangle::memory() const
     return *_memory;
 }
 
-// --- What is asked ---
+// --- Reading ---
 
 Found<Canvas> Rectangle::OnCanvas() const { return FindAbove<Canvas>(); }
 
@@ -103,7 +103,7 @@ Rect Rectangle::OnScreen() const
     return {box.Min.X, box.Min.Y, box.Size().X, box.Size().Y};
 }
 
-// --- What is set ---
+// --- Writing ---
 
 void Rectangle::SetAnchors(Vector2 min, Vector2 max)
 {
@@ -120,7 +120,7 @@ void Rectangle::SetPivot(Vector2 pivot)
 void Rectangle::SetAnchoredPosition(Vector2 position)
 {
     _position = position;
-    _written = {Self().LocalPosition().X, Self().LocalPosition().Y}; // whoever moved the object before is overruled
+    _written = {Self().LocalPosition().X, Self().LocalPosition().Y}; // overrules any earlier move of the object
     memory().Forget();
 }
 
@@ -171,13 +171,13 @@ void Rectangle::put(int axis, float place, float length) const
 const Rectangle::Extent& Rectangle::extent(int axis) const
 {
     Extent& extent = _extents[axis];
-    if (extent.Stamp == memory().Stamp || extent.Busy) // busy: sizes that ask for one another end here
+    if (extent.Stamp == memory().Stamp || extent.Busy) // busy: ends the recursion of sizes that depend on each other
         return extent;
     extent.Busy = true;
     const Object* above = Self().Parent();
     const Rectangle* parent = nullptr;
     if (const Canvas* canvas = Find<Canvas>(); canvas && canvas->StandsInWorld)
-        extent.Length = part(_size, axis), extent.Stamp = memory().Stamp; // its object stands where it stands
+        extent.Length = part(_size, axis), extent.Stamp = memory().Stamp; // the layout does not move its object
     else if (canvas)
         put(axis, 0, part(canvas->Size(), axis));
     else
@@ -196,7 +196,7 @@ const Rectangle::Extent& Rectangle::extent(int axis) const
         bool fits = fitter && fitter->IsEnabled() && fitter->Fits(axis) != Fit::Unconstrained;
         float length = fits ? ownLength(axis) : (to - from) * room + part(_size, axis);
         if (float local = Self().LocalPosition()[axis]; local != part(_written, axis))
-            part(_position, axis) = local - anchor; // somebody moved the object
+            part(_position, axis) = local - anchor; // the object was moved directly
         put(axis, anchor + part(_position, axis), length);
     }
     extent.Busy = false;

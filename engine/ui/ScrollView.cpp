@@ -6,9 +6,9 @@ namespace tarnwick
 
 namespace
 {
-/// What is left of the speed after a second; how fast content beyond its end comes back.
+/// The fraction of the speed that is left after a second, and how fast content returns from beyond its end.
 constexpr float slowDown = 0.08f, comeBack = 14;
-/// A finger that has rested so long throws nothing when it lifts.
+/// A finger that has rested for this long before it lifts does not throw the content.
 constexpr double restSeconds = 0.1;
 } // namespace
 
@@ -121,7 +121,7 @@ void ScrollView::leadBar(int axis)
     bar->SetSize(shown);
     bar->SetValue(value);
     _leads = false;
-    bar->Self().SetActive(surplus(axis) > 0.5f); // nothing to move where all fits
+    bar->Self().SetActive(surplus(axis) > 0.5f); // hidden if everything fits
 }
 
 void ScrollView::glide(int axis, float seconds)
@@ -192,7 +192,7 @@ void ScrollView::OnDrag(const PointerEvent& event)
         float way = axis == 0 ? -movement.X : movement.Y;
         float now = offset(axis);
         if (now < 0 || now > surplus(axis))
-            way *= 0.4f; // beyond its end it follows unwillingly
+            way *= 0.4f; // content resists being dragged beyond its end
         setOffset(axis, now + way);
         _speed[axis] = Lerp(_speed[axis], way / seconds, 0.4f);
     }

@@ -5,30 +5,32 @@
 namespace tarnwick
 {
 
-/// A content larger than what shows it: dragged, thrown, wheeled, and following the selection.
+/// Shows a part of a larger content. It can be dragged, thrown and scrolled with the wheel, and it follows the
+/// selection.
 class ScrollView final : public Component, public DragReceiver, public WheelReceiver
 {
 public:
-    /// What moves; its parent is the viewport. Anchored at the top, it runs from 0 there down to minus its height.
+    /// The element that moves. Its parent is the viewport. If it is anchored at the top, it extends from 0 there down
+    /// to minus its height.
     Ref<Rectangle> Content;
     bool Horizontal = false;
     bool Vertical = true;
     Ref<Scrollbar> HorizontalBar, VerticalBar;
-    /// Units a step of the wheel.
+    /// Units per step of the wheel.
     float WheelStep = 60;
-    /// Keeps the selected element in sight when keys or a controller move the focus.
+    /// If true, the selected element is scrolled into view when keys or a controller move the focus.
     bool FollowsSelection = true;
     Signal<Vector2> Changed;
 
     static void Describe(TypeOf<ScrollView>& type);
 
-    /// 1 at the top, 0 at the bottom; 1 when everything fits.
+    /// 1 at the top, 0 at the bottom. 1 if everything fits.
     float VerticalPosition() const { return position(1); }
     void SetVerticalPosition(float position) { setPosition(1, position); }
     /// 0 at the left.
     float HorizontalPosition() const { return position(0); }
     void SetHorizontalPosition(float position) { setPosition(0, position); }
-    /// At once, and no further than needed.
+    /// Scrolls to the element at once, and no further than needed.
     void Show(const Rectangle& element);
 
     void OnStarted() override;
@@ -41,9 +43,9 @@ public:
 private:
     bool moves(int axis) const { return axis == 0 ? Horizontal : Vertical; }
     const Rectangle* viewport() const;
-    /// How far the content reaches beyond the viewport.
+    /// How much larger the content is than the viewport.
     float surplus(int axis) const;
-    /// How far it was moved away from its left or upper end.
+    /// How far the content has been scrolled from its left or upper end.
     float offset(int axis) const;
     void setOffset(int axis, float offset);
     float position(int axis) const;

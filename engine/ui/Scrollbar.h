@@ -5,22 +5,22 @@
 namespace tarnwick
 {
 
-/// Shows and moves the part of a longer content that is seen. Scroll views lead theirs.
+/// Shows which part of a longer content is visible, and scrolls it. A scroll view updates its own scrollbars.
 class Scrollbar final : public Selectable, public DragReceiver
 {
 public:
     bool Vertical = true;
-    /// Its parent is the whole way.
+    /// Its parent is the track.
     Ref<Rectangle> Handle;
     std::vector<BoundCall> OnChanged;
     Signal<float> Changed;
 
     static void Describe(TypeOf<Scrollbar>& type);
-    /// 0 at the left or lower end, 1 at the other.
+    /// 0 at the left or lower end, 1 at the other end.
     float Value() const { return _value; }
-    /// Raises the change event, inside the call, when it differs.
+    /// Raises the change event before it returns, if the value differs.
     void SetValue(float value);
-    /// The part that is seen, 0..1.
+    /// The fraction of the content that is visible, 0..1.
     float Size() const { return _size; }
     void SetSize(float size);
 
@@ -33,7 +33,7 @@ private:
     void follow(Vector2 screenPoint);
     void show();
     float _value = 1, _size = 1;
-    float _grip = 0; // where the handle is held, from its lower end, in parts of the way
+    float _grip = 0; // where the handle is held, from its lower end, as a fraction of the track
 };
 
 } // namespace tarnwick

@@ -78,7 +78,7 @@ void Selectable::refreshState(bool groupsInteractable)
     auto& interface = App::Current().Get<Interface>();
     const bool isSelected = interface.Selected() == &Self();
     bool hasFocus = isSelected && interface.ShowsFocus();
-    // A mouse that merely lies there must not show a second choice beside that of the keys.
+    // A resting mouse must not highlight a second control beside the one that the keys have selected.
     const bool isPointedAt = _over > 0 && (isSelected || !interface.ShowsFocus());
     State state = !Interactable || !groupsInteractable ? State::Disabled
                   : _pressed > 0                       ? State::Pressed
@@ -133,7 +133,7 @@ Found<Selectable> Selectable::FindTowards(Direction direction) const
     if (Navigation == NavigationMode::Explicit ||
         Navigation == (isAcross ? NavigationMode::Vertical : NavigationMode::Horizontal) || !frame || !interface)
         return {};
-    // The nearest one that way; what lies aside counts as further off.
+    // Finds the nearest control in this direction. A sideways offset counts as extra distance.
     LayoutReading reading;
     Rect own = frame->OnScreen();
     Vector2 way(direction == Direction::Left    ? -1.0f
@@ -154,8 +154,8 @@ Found<Selectable> Selectable::FindTowards(Direction direction) const
                         there.Y + there.Height / 2 - own.Y - own.Height / 2);
         float ahead = Dot(between, way);
         if (ahead <= (isAcross ? own.Width : own.Height) * 0.45f)
-            continue; // beside it, not that way
-        // How far apart they are beside the way; nothing when they overlap.
+            continue; // beside this control, not in that direction
+        // The sideways gap between the two; zero if they overlap.
         float aside = isAcross ? std::max({0.0f, there.Y - own.Y - own.Height, own.Y - there.Y - there.Height})
                                : std::max({0.0f, there.X - own.X - own.Width, own.X - there.X - there.Width});
         float gap = std::max(0.0f, ahead - (isAcross ? there.Width + own.Width : there.Height + own.Height) / 2);

@@ -14,7 +14,7 @@ struct ControlColours
     Colour Pressed{0.7f, 0.7f, 0.7f, 1};
     Colour Selected{1, 1, 1, 1};
     Colour Disabled{0.5f, 0.5f, 0.5f, 0.5f};
-    /// Seconds from one to the next.
+    /// Seconds to fade from one colour to the next.
     float Fade = 0.08f;
 
     static void Describe(TypeOf<ControlColours>& type);
@@ -29,35 +29,35 @@ enum class NavigationMode
     Explicit
 };
 
-/// What can have the focus and looks different when it is touched, chosen or off: the base of all controls.
+/// The base of all controls. It can have the focus, and it looks different while it is touched, selected or disabled.
 class Selectable : public Component, public PointerReceiver, public FocusReceiver
 {
 public:
-    /// Off: takes neither pointer nor focus. See IsInteractable.
+    /// If false, it takes neither pointer nor focus. See IsInteractable.
     bool Interactable = true;
     ControlColours Colours;
-    /// Tinted by the states; none: the first graphic of its own object.
+    /// The graphic that is tinted by the states. Null for the first graphic of its own object.
     Ref<Graphic> Face;
-    /// Fades while it is off.
+    /// These graphics fade while the control is disabled.
     std::vector<Ref<Graphic>> Content;
-    /// Shown only while it has the focus and keys or a controller move that.
+    /// Shown only while the control has the focus and the focus was moved by keys or a controller.
     Ref<Graphic> FocusFrame;
 
-    /// While nothing has the focus, the first push of an arrow key or a controller brings it here.
+    /// If true and nothing has the focus, the first press of an arrow key or a controller selects this control.
     bool TakesFirstFocus = false;
-    /// Where the focus goes from here. A neighbour that is set counts in every mode but None.
+    /// Where the focus goes from here. An explicitly set neighbour applies in every mode except None.
     NavigationMode Navigation = NavigationMode::Automatic;
     Ref<Selectable> Above, Below, LeftOf, RightOf;
     Ref<Selectable>& Neighbour(Direction direction);
 
     static void Describe(TypeOf<Selectable>& type);
 
-    /// Itself on, no group above switched off, and behind no Cover.
+    /// True if it is enabled itself, no group above is disabled, and no Cover is in front of it.
     bool IsInteractable() const;
     bool IsSelected() const;
     bool IsPressed() const { return _pressed > 0; }
     void Select();
-    /// The next one that way, as the focus would go; or none.
+    /// The next control in this direction, as the focus would move, or null.
     Found<Selectable> FindTowards(Direction direction) const;
 
     void OnEnabled() override;

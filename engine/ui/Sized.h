@@ -3,14 +3,14 @@
 namespace tarnwick
 {
 
-/// Implemented by components that know how large their element would like to be. Axis 0 is across, 1 up.
+/// Implemented by components that request a size for their element. Axis 0 is horizontal, 1 is vertical.
 class Sized
 {
 public:
     virtual ~Sized() = default;
-    /// No layout makes it smaller.
+    /// No layout makes the element smaller than this.
     virtual float MinimumLength(int) const { return 0; }
-    /// Below zero: no opinion.
+    /// Below zero if the component requests no size.
     virtual float PreferredLength(int) const { return -1; }
 };
 

@@ -62,7 +62,7 @@ void Slider::OnPointerDown(const PointerEvent& event)
     Selectable::OnPointerDown(event);
     if (event.Button != 0)
         return;
-    // Taken by the handle it does not jump; pressed elsewhere the handle comes.
+    // If the handle itself is grabbed, it does not jump. If the track is pressed elsewhere, the handle moves there.
     _grip = {};
     if (Handle && Handle->ContainsScreenPoint(event.Position))
     {

@@ -5,26 +5,26 @@
 namespace tarnwick
 {
 
-/// A number between two ends, dragged or moved by keys.
+/// Lets the player choose a number in a range, by dragging or with keys.
 class Slider final : public Selectable, public DragReceiver
 {
 public:
     float Minimum = 0, Maximum = 1;
     bool WholeNumbers = false;
     bool Vertical = false;
-    /// Reaches from the lower end to the value; its parent is the whole way.
+    /// Extends from the lower end to the value. Its parent is the track.
     Ref<Rectangle> Filled;
-    /// Stands at the value; its parent is the whole way.
+    /// Placed at the value. Its parent is the track.
     Ref<Rectangle> Handle;
     std::vector<BoundCall> OnChanged;
     Signal<float> Changed;
 
     static void Describe(TypeOf<Slider>& type);
-    /// Always between the ends.
+    /// Always in the range.
     float Value() const { return fitting(_value); }
-    /// Raises the change event, inside the call, when it differs.
+    /// Raises the change event before it returns, if the value differs.
     void SetValue(float value);
-    /// 0..1 between the ends.
+    /// The position in the range, 0..1.
     float Portion() const { return InverseLerp(Minimum, Maximum, Value()); }
     void SetPortion(float portion) { SetValue(Lerp(Minimum, Maximum, portion)); }
 
@@ -40,7 +40,7 @@ private:
     void follow(Vector2 screenPoint);
     float _value = 0;
     float _shown = -1;
-    Vector2 _grip; // from the handle's middle to the finger, in pixels
+    Vector2 _grip; // from the centre of the handle to the finger, in pixels
 };
 
 } // namespace tarnwick

@@ -50,7 +50,7 @@ std::shared_ptr<Sprite> Sprite::Load(App& app, const std::filesystem::path& file
         std::shared_ptr<Texture> picture = Texture::Read(file);
         if (!picture)
             return nullptr;
-        picture->Repeats = false; // or each edge shows a trace of the opposite one
+        picture->Repeats = false; // otherwise, each edge shows a trace of the opposite one
         return Of(picture);
     }
     auto sprite = std::make_shared<Sprite>();
@@ -68,7 +68,7 @@ float squaredDistanceToLine(Vector2 at, Vector2 a, Vector2 b)
     return (at - (a + edge * Clamp01(Dot(at - a, edge) / std::max(edge.SquaredLength(), 1e-6f)))).SquaredLength();
 }
 
-/// The distance of a point from a shape's edge in units, below zero inside.
+/// Returns the distance of a point from a shape's edge in units; below zero inside the shape.
 float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high)
 {
     Vector2 half = (high - low) / 2 - Vector2(shape.Inset, shape.Inset);
@@ -80,10 +80,10 @@ float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high
     {
         if (shape.Chamfer)
         {
-            // One quarter is enough: the right edge, the cut and the upper edge, drawn in by what is rounded.
+            // By symmetry, one quarter is enough: the right edge, the cut and the upper edge, moved inwards by the
+            // rounding radius.
             half = half - Vector2(shape.Round, shape.Round);
-            float cut =
-                std::max(0.0f, shape.Corner - (shape.Inset + shape.Round) * 0.586f); // parallel to the edge it had
+            float cut = std::max(0.0f, shape.Corner - (shape.Inset + shape.Round) * 0.586f); // parallel to the original
             Vector2 quarter(std::abs(from.X), std::abs(from.Y)), a(half.X, half.Y - cut), b(half.X - cut, half.Y);
             float nearest = std::sqrt(
                 std::min({squaredDistanceToLine(quarter, {half.X, 0}, a), squaredDistanceToLine(quarter, a, b),
@@ -137,7 +137,7 @@ float distanceTo(const SpriteShape& shape, Vector2 at, Vector2 low, Vector2 high
     return 1;
 }
 
-/// How much of a pixel a shape covers whose edge is so far away.
+/// Returns how much of a pixel is covered by a shape whose edge is at this distance.
 float coverAt(const SpriteShape& shape, float distance, float density)
 {
     float cover = Clamp01(0.5f - distance * density);
@@ -151,7 +151,7 @@ float coverAt(const SpriteShape& shape, float distance, float density)
     return cover;
 }
 
-/// A shape in the units of its sprite, and what it does to the tile that is being painted.
+/// A shape in the units of its sprite, and its effect on the tile that is being painted.
 struct Placed
 {
     Placed(const SpriteShape& shape, Vector2 size) : Shape(shape)
@@ -165,13 +165,14 @@ struct Placed
                 Low.Y = std::min(Low.Y, point.Y), High.Y = std::max(High.Y == size.Y ? Low.Y : High.Y, point.Y);
     }
 
-    /// Looks at a tile by its middle alone: the distance from an edge changes no faster than the place.
+    /// Classifies a tile by its centre alone. This works because the distance from an edge changes no faster than the
+    /// position.
     void LookAt(Vector2 middle, float reach, float density)
     {
         const float distance = distanceTo(Shape, middle, Low, High), edge = 0.51f / density;
         const bool isRing = Shape.Width > 0 && Shape.Kind != ShapeKind::Line && Shape.Kind != ShapeKind::Arc;
         Even.reset();
-        if (Shape.Kind == ShapeKind::Ellipse) // but for that one, which is only roughly right
+        if (Shape.Kind == ShapeKind::Ellipse) // the distance from an ellipse is only approximate
             return;
         if (distance - reach > std::max(edge, Shape.Soft) ||
             (isRing && distance + reach < -Shape.Width - std::max(edge, Shape.Soft)))
@@ -182,13 +183,13 @@ struct Placed
 
     const SpriteShape& Shape;
     Vector2 Low, High;
-    /// All pixels of the tile are covered that much.
+    /// Set if the shape covers all pixels of the tile equally: by how much.
     std::optional<float> Even;
 };
 
 Colour32 mixed(std::span<const Placed> shapes, Vector2 at, float density)
 {
-    Colour sum(0, 0, 0, 0); // multiplied by its alpha
+    Colour sum(0, 0, 0, 0); // premultiplied by its alpha
     Colour last = Colour::White();
     for (const Placed& placed : shapes)
     {
@@ -222,7 +223,7 @@ std::vector<Colour32> Sprite::Paint(int width, int height) const
     std::vector<Placed> shapes;
     for (const SpriteShape& shape : Shapes)
         shapes.emplace_back(shape, Size);
-    // Most tiles lie wholly inside or outside of all shapes; there, the pixels of a row are all alike.
+    // Most tiles are completely inside or outside of all shapes. All pixels in a row of such a tile are equal.
     constexpr int tile = 8;
     const float reach = Distance(place(0, 0), place(tile, tile)) / 2;
     for (int top = 0; top < height; top += tile)

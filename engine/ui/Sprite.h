@@ -19,58 +19,59 @@ enum class ShapeKind
     Arc
 };
 
-/// One stroke of a sprite's recipe, in its units, y up from its lower left corner. Later ones lie above earlier ones.
+/// One shape of a sprite's recipe, in units of the sprite, y up from its lower left corner. Later shapes are drawn
+/// above earlier ones.
 struct SpriteShape
 {
     ShapeKind Kind = ShapeKind::Box;
-    /// Box and ellipse: lower left and upper right corner; without any, the whole sprite. Line and polygon: their
-    /// corners. Arc: its centre.
+    /// For a box or an ellipse: the lower left and upper right corners; empty for the whole sprite. For a line or a
+    /// polygon: its corners. For an arc: its centre.
     std::vector<Vector2> Points;
-    /// How far the corners of a box are cut: rounded, or straight with Chamfer.
+    /// How much is cut off the corners of a box. They are rounded, or straight with Chamfer.
     float Corner = 0;
     bool Chamfer = false;
-    /// Takes the edge off the corners that a chamfer leaves.
+    /// Rounds the corners that a chamfer leaves.
     float Round = 0;
     float Radius = 0;         ///< of an arc
     float From = 0, To = 360; ///< of an arc, degrees clockwise from the top
-    /// Above zero only the outline is drawn, this wide, inside the edge. Lines and arcs: their width.
+    /// If above zero, only an outline of this width is drawn, inside the edge. For lines and arcs, it is their width.
     float Width = 0;
-    /// Makes it smaller all around, or larger below zero.
+    /// Shrinks the shape on all sides, or grows it if below zero.
     float Inset = 0;
     Colour Fill = Colour::White();
-    /// The colour at the lower end; none: the same everywhere.
+    /// The colour at the lower end. Null for the same colour everywhere.
     std::optional<Colour> FillBelow;
-    /// Fades out over this distance beyond the edge: glows and shadows.
+    /// Fades out over this distance beyond the edge. Meant for glows and shadows.
     float Soft = 0;
-    /// Takes away what lies below instead of drawing.
+    /// If true, the shape erases what is below it instead of drawing.
     bool Cuts = false;
 
     static void Describe(TypeOf<SpriteShape>& type);
 };
 
-/// A picture of the interface: drawn by a recipe as sharply as the screen allows (a file "ui/sprites/Panel.sprite"), or
-/// a texture.
+/// A picture of the interface. It is either a recipe, drawn as sharply as the screen allows (a file such as
+/// "ui/sprites/Panel.sprite"), or a texture.
 class Sprite : public Asset
 {
 public:
     Vector2 Size{64, 64};
-    /// Left, bottom, right, top. Above zero: corners keep their size, edges stretch along themselves only.
+    /// Left, bottom, right, top. If above zero, the corners keep their size, and the edges stretch only lengthwise.
     std::array<float, 4> Border{};
     Vector2 Pivot{0.5f, 0.5f};
-    /// How far the picture reaches beyond the element that shows it, within its size: shadows and glows.
+    /// How far the picture extends beyond the element that shows it, for shadows and glows. It is part of Size.
     float Margin = 0;
-    /// Above zero it is drawn with no more than so many pixels in each direction, and stretched: large soft pictures
-    /// look the same and cost a fraction.
+    /// If above zero, the picture is painted with at most this many pixels in each direction, and then stretched. Large
+    /// soft pictures look the same and cost a fraction.
     int MostPixels = 0;
     std::vector<SpriteShape> Shapes;
     std::shared_ptr<Texture> Picture;
 
     static void Describe(TypeOf<Sprite>& type);
-    /// A whole texture.
+    /// Returns a sprite that shows a whole texture.
     static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> picture, Vector2 pivot = {0.5f, 0.5f});
     static std::shared_ptr<Sprite> Load(App& app, const std::filesystem::path& file);
 
-    /// The recipe as pixels, row by row from the top.
+    /// Paints the recipe. Returns its pixels row by row from the top.
     std::vector<Colour32> Paint(int width, int height) const;
 };
 

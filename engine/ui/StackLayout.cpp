@@ -46,7 +46,7 @@ void StackLayout::Arrange(int axis) const
         return;
     }
     float surplus = available - (sum(axis, false) - paddingOf(axis));
-    float give = 0, shares = 0; // what the children could do without, and who wants more
+    float give = 0, shares = 0; // how much the children can shrink in total, and the sum of their stretch shares
     if (sizes != ChildSize::Own)
         for (const Rectangle* child : children())
         {
@@ -57,7 +57,7 @@ void StackLayout::Arrange(int axis) const
     float from = 0;
     if (surplus > 0 && (sizes != ChildSize::Stretched || shares == 0))
         from = surplus * alignment(axis);
-    for (const Rectangle* child : std::vector(children())) // placing one may ask for others
+    for (const Rectangle* child : std::vector(children())) // a copy, since placing one child may query others
     {
         float length = wanted(*child, axis, false);
         if (surplus < 0 && give > 0)

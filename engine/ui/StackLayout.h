@@ -6,12 +6,12 @@ namespace tarnwick
 
 enum class ChildSize
 {
-    Own,       ///< as it was given
-    Preferred, ///< what its content asks for, less where there is no room
-    Stretched  ///< at least that, and a share of all the room there is
+    Own,       ///< the size that was set
+    Preferred, ///< the size that the content requests, or less if there is no room
+    Stretched  ///< at least the preferred size, plus a share of the remaining room
 };
 
-/// Children one below the other, or side by side.
+/// Arranges children one below the other, or side by side.
 class StackLayout final : public LayoutGroup
 {
 public:

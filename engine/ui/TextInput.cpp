@@ -10,7 +10,7 @@ namespace tarnwick
 
 namespace
 {
-/// What was cut or copied last, where no window shares it with other programs.
+/// The text that was last cut or copied. Used if there is no window that shares the clipboard with other programs.
 struct Clipboard
 {
     std::u32string Text;
@@ -18,7 +18,7 @@ struct Clipboard
 bool isWordPart(char32_t c) { return c > ' ' && c != '.' && c != ','; }
 } // namespace
 
-/// Draws the caret and the selected part over a text input's label.
+/// Draws the caret and the selection over a text input's label.
 class TextCaret final : public Graphic
 {
 public:
@@ -103,7 +103,7 @@ void TextInput::show()
     const Rectangle* window = Shown->Self().Parent() ? Shown->Self().Parent()->Find<Rectangle>() : nullptr;
     if (SeveralLines || !frame || !window)
         return;
-    // The caret stays in sight.
+    // Keeps the caret visible.
     LayoutReading reading;
     float room = frame->Width(), caret = Shown->PlaceOf(_isTyping ? _caret : 0).X - frame->Area().X;
     _shift = std::clamp(_shift, std::max(0.0f, caret - room), std::max(0.0f, caret));

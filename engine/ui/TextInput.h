@@ -17,41 +17,41 @@ enum class TextKind
     Password
 };
 
-/// A line, or several, that the player types.
+/// A text field with one line or several.
 class TextInput final : public Selectable, public DragReceiver
 {
 public:
-    /// Shows what is typed, inside its parent's rectangle.
+    /// Shows the typed text, inside its parent's rectangle.
     Ref<Label> Shown;
-    /// Seen while nothing is typed.
+    /// Shown while the text is empty.
     Ref<Label> Hint;
     TextKind Kind = TextKind::Free;
-    /// 0 for any number of characters.
+    /// The maximum number of characters; 0 for no limit.
     int Longest = 0;
     bool SeveralLines = false;
     Colour CaretColour{1, 1, 1, 1};
-    /// Asked for every character typed or pasted: the text so far, the place it goes to, the character. Answers what
-    /// goes in; 0 drops it.
+    /// Called for every character that is typed or pasted, with the text so far, the position and the character.
+    /// Returns the character to insert, or 0 to drop it.
     std::function<char32_t(const std::string& text, int place, char32_t character)> Filter;
     std::vector<BoundCall> OnChanged, OnEndEdit;
     Signal<const std::string&> Changed;
-    /// The focus has left it, or the player has confirmed.
+    /// Raised when the field loses the focus or the player confirms the text.
     Signal<const std::string&> EndEdit;
 
     static void Describe(TypeOf<TextInput>& type);
 
     const std::string& Text() const { return _text; }
-    /// What is there already is shown that way, too.
+    /// Also updates how the existing text is shown.
     void SetKind(TextKind kind)
     {
         Kind = kind;
         show();
     }
-    /// Raises the change event, inside the call, when it differs.
+    /// Raises the change event before it returns, if the text differs.
     void SetText(const std::string& text);
-    /// While it is, hot keys should rest.
+    /// While true, hot keys should be ignored.
     bool IsTyping() const { return _isTyping; }
-    /// Selects it and begins to type.
+    /// Selects the field and begins typing.
     void Activate();
     void Deactivate();
 
@@ -62,7 +62,7 @@ public:
     void OnDrag(const PointerEvent& event) override;
     bool DragsAtOnce() const override { return _isTyping; }
     void OnSubmit() override { _isTyping ? Deactivate() : Activate(); }
-    /// Ends typing with the text that it began with.
+    /// Ends typing and restores the text from before.
     bool OnCancel() override;
     void OnDeselected() override { Deactivate(); }
 
@@ -80,10 +80,10 @@ private:
     void show();
 
     std::string _text, _before;
-    int _caret = 0, _anchor = 0; // between characters; what lies between the two is selected
+    int _caret = 0, _anchor = 0; // positions between characters; the text between the two is selected
     bool _isTyping = false;
     double _caretMoved = 0;
-    float _home = 0, _shift = 0; // of the shown label, where the text is longer than its frame
+    float _home = 0, _shift = 0; // of the shown label, if the text is longer than its frame
     Ref<Component> _drawn;
 };
 

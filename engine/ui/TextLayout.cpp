@@ -7,7 +7,7 @@ namespace tarnwick
 namespace
 {
 bool isSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
-/// Scripts without spaces break between any two characters.
+/// Scripts without spaces can break between any two characters.
 bool isIdeographic(char32_t c)
 {
     return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFE30 && c < 0xFE50) ||
@@ -26,7 +26,7 @@ bool mayNotEnd(char32_t c)
 bool mayBreakBetween(char32_t left, char32_t right)
 {
     if (isSpace(right))
-        return false; // spaces hang over the edge
+        return false; // spaces may extend over the edge
     if (isSpace(left) || left == '-')
         return true;
     return (isIdeographic(left) || isIdeographic(right)) && !mayNotBegin(right) && !mayNotEnd(left);
@@ -88,7 +88,7 @@ void TextLayout::read()
             else if (tag == "/size" && !sizes.empty())
                 sizes.pop_back();
             else
-                known = false; // anything else is text
+                known = false; // unknown tags are shown as text
             if (known)
             {
                 i = end;
@@ -103,7 +103,7 @@ void TextLayout::read()
     }
 }
 
-/// In the narrowest width that needs no more lines.
+/// Uses the narrowest width that needs no additional lines.
 void TextLayout::balance()
 {
     const size_t lines = Lines.size();
@@ -119,11 +119,11 @@ void TextLayout::balance()
 
 void TextLayout::breakLines(float width)
 {
-    constexpr float tolerance = 0.01f; // a label as wide as its text keeps it on one line
+    constexpr float tolerance = 0.01f; // so that a label exactly as wide as its text keeps it on one line
     Width = Height = 0;
     CutsAWord = false;
     Lines.assign(1, {});
-    int breakAt = -1; // the last place in this line where the next may begin
+    int breakAt = -1; // the last place in this line where the next line may begin
     float x = 0;
     for (int i = 0; i < static_cast<int>(Letters.size()); ++i)
     {

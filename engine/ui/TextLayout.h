@@ -6,21 +6,21 @@
 namespace tarnwick
 {
 
-/// How a text is broken into lines and set.
+/// How text is broken into lines and arranged.
 struct TextStyle
 {
     const tarnwick::Font* Font = nullptr;
     float Size = 24;
-    /// Lines break there; 0 for never.
+    /// The width at which lines break; 0 for no line breaks.
     float Width = 0;
     float LineSpacing = 1;
     bool Markup = true;
-    /// Lines that are broken get about equally long, in place of full ones and a last with a word or two.
+    /// If true, broken lines get about the same length, instead of full lines and a last one with a word or two.
     bool Balanced = false;
     bool operator==(const TextStyle&) const = default;
 };
 
-/// Text cut into lines and letters. Places count from the upper left corner, y down.
+/// Text split into lines and letters. Positions count from the upper left corner, y down.
 class TextLayout
 {
 public:
@@ -30,9 +30,9 @@ public:
     {
         Font::Letter Shape;
         char32_t Character;
-        /// Which character of the text it is, markup counted.
+        /// The index of the character in the text, including markup.
         int Index;
-        /// Of the pen, from the beginning of its line.
+        /// The pen position, from the beginning of the line.
         float X;
         float Advance;
         float Size;
@@ -41,16 +41,16 @@ public:
     struct Line
     {
         int First = 0, Count = 0;
-        /// Without the spaces at its end.
+        /// Without trailing spaces.
         float Width = 0;
         float Top = 0, BaseLine = 0, Height = 0;
     };
     const std::string Text;
     const TextStyle Style;
     std::vector<Letter> Letters;
-    std::vector<Line> Lines; // one at least
+    std::vector<Line> Lines; // at least one
     float Width = 0, Height = 0;
-    /// A word was longer than a whole line.
+    /// True if a word was longer than a whole line and had to be split.
     bool CutsAWord = false;
 
 private:
@@ -65,7 +65,7 @@ private:
     void endLine(int end);
 };
 
-/// "red", "#FF8000" and the like; none for what is no colour.
+/// Parses "red", "#FF8000" and the like. Returns null if it is not a colour.
 std::optional<Colour> ColourNamed(std::string_view name);
 
 } // namespace tarnwick

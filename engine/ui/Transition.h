@@ -6,12 +6,13 @@
 namespace tarnwick
 {
 
-/// Lets an element and all below it slide and fade in when it becomes active, and out again when it is switched off.
-/// Only the picture moves: for code, layout and pointer the element is there, or gone, at once. Runs in real time.
+/// Makes an element and everything below it slide and fade in when it becomes active, and out again when it is
+/// deactivated. Only the picture is animated: for code, layout and pointer, the element appears and disappears at once.
+/// Runs in real time.
 class Transition final : public Component
 {
 public:
-    /// Where it comes from and goes to, in units from its place.
+    /// Where the element slides in from and out to, in units relative to its place.
     Vector2 From;
     float Delay = 0;
     float Seconds = 0.28f;
@@ -25,9 +26,9 @@ public:
 private:
     friend class Interface;
 
-    /// It was switched off, and is still to be seen.
+    /// True if the element was deactivated but is still visible.
     static bool isLeaving(const Object& element, double now);
-    /// How much of it shows, 0..1.
+    /// Returns how visible the element is, 0..1.
     float draw(double now);
 
     double _changedAt = 0;

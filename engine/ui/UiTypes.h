@@ -4,9 +4,9 @@
 namespace tarnwick
 {
 
-/// Rectangles, what is drawn on them, layouts and controls.
+/// Registers rectangles, graphics, layouts and controls.
 void AddUiTypes(Types& types);
-/// Fonts and sprites.
+/// Registers the loaders for fonts and sprites.
 void AddUiLoaders(App& app);
 
 } // namespace tarnwick
