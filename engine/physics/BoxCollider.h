@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// A box along the axes of its object.
+/// A box that is aligned with the axes of its object.
 class BoxCollider : public Collider
 {
 public:

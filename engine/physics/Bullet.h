@@ -9,7 +9,8 @@ class btVector3;
 namespace tarnwick
 {
 
-// Between our types and the library's. Templates, so that only those who use them need its headers.
+// Conversions between our types and the library's. They are templates, so that only files that use them need the
+// library's headers.
 
 template <class V = btVector3>
 V ToBullet(const Vector3& v)
@@ -21,7 +22,7 @@ Q ToBullet(const Quaternion& q)
 {
     return Q(q.X, q.Y, q.Z, q.W);
 }
-/// For a matrix without scale.
+/// The matrix must have no scale.
 template <class T = btTransform, class M = btMatrix3x3, class V = btVector3>
 T ToBullet(const Matrix& m)
 {

@@ -11,7 +11,8 @@ enum class Axis
     Z
 };
 
-/// A cylinder with round ends, as high as `Height` from end to end, but never lower than a ball.
+/// A cylinder with rounded ends. `Height` is measured from end to end; if it is smaller than the diameter, the shape is
+/// a sphere.
 class CapsuleCollider : public Collider
 {
 public:

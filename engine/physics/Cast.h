@@ -10,7 +10,7 @@ class Collider;
 class Object;
 class RigidBody;
 
-/// A ray, a line or a moving ball to be tested against the world; see Physics::First and Physics::All.
+/// A ray, a line segment or a moving sphere to test against the world. See Physics::First and Physics::All.
 ///   Cast::Along(eye, forward, 50).In(mask)
 ///   Cast::Between(hilt, tip).WithTriggers()
 ///   Cast::Along(hip, -Vector3::Up(), 2).Ball(0.3f).FarthestFirst()
@@ -32,19 +32,19 @@ struct Cast
     Cast& FarthestFirst() { return Farthest = true, *this; }
 
     Vector3 From;
-    /// Of length one.
+    /// A unit vector.
     Vector3 Direction{0, 0, 1};
     float Length = Unlimited;
-    /// Above zero a ball moves along the ray.
+    /// If above zero, a sphere of this radius moves along the ray.
     float Radius = 0;
-    /// A bit a layer; see Layers::Mask.
+    /// One bit per layer; see Layers::Mask.
     uint32_t Layers = 0xFFFFFFFFu;
     bool Triggers = false;
     bool Farthest = false;
 };
 
-/// Where a ray meets a plane. False when it runs along the plane, with distance 0, or away from it, with a distance
-/// below zero.
+/// Returns true if the ray hits the plane. Otherwise, `distance` is 0 if the ray is parallel to the plane, or negative
+/// if it points away from it.
 inline bool RayMeetsPlane(const Ray& ray, const Vector3& point, const Vector3& normal, float& distance)
 {
     float towards = Dot(ray.Direction, normal);
@@ -52,14 +52,14 @@ inline bool RayMeetsPlane(const Ray& ray, const Vector3& point, const Vector3& n
     return distance > 0;
 }
 
-/// What a cast met. Its pointers are good until the end of the frame.
+/// The result of a cast. Its pointers are valid until the end of the frame.
 struct Hit
 {
-    /// How far the ray or ball went; 0 for a ball that starts inside, whose point and normal then only say roughly
-    /// where.
+    /// How far the ray or sphere travelled. 0 for a sphere that starts inside a collider; its point and normal are then
+    /// only approximate.
     float Distance = 0;
     Vector3 Point;
-    /// Out of what was met.
+    /// Points out of the collider that was hit.
     Vector3 Normal;
     Collider* Who = nullptr;
     /// The body that the collider belongs to, or null.

@@ -7,9 +7,9 @@ namespace tarnwick
 
 namespace
 {
-/// One movement of a capsule. It stops where something comes as near as its radius, but only notices what would come
-/// nearer than that by the skin: so the ground that it stands on and the wall that it slides along never catch it,
-/// however many pieces they are made of.
+/// A single movement of a capsule. The capsule keeps its full radius away from obstacles, but it only notices obstacles
+/// that would otherwise penetrate it by more than the skin width. Therefore, it never gets caught on the ground that it
+/// stands on or the wall that it slides along, no matter how many pieces they consist of.
 class Movement
 {
 public:
@@ -35,7 +35,7 @@ public:
         else
         {
             walk(displacement.Flat());
-            // What the walk has climbed is given back where there is nothing to stand on.
+            // If there is nothing to stand on, the height gained by walking is undone.
             fall(std::max(0.0f, Way.Y - start) - displacement.Y);
         }
     }
@@ -45,8 +45,8 @@ public:
     CharacterCapsule::Touched Sides;
 
 private:
-    /// Out of whatever has moved into the capsule, or was built there. Where there is no room, the ground has the last
-    /// word: nothing presses the capsule through a floor.
+    /// Moves the capsule out of anything that has moved into it or was created there. If there is not enough room, the
+    /// ground wins in the last round: nothing pushes the capsule through a floor.
     void pushOut()
     {
         constexpr int lastRound = 4;
@@ -68,7 +68,7 @@ private:
         }
     }
 
-    /// How far it gets, and what stops it.
+    /// Returns how far the capsule can move, and finds what stops it.
     float advance(const Vector3& direction, float length, Found& found) const
     {
         found.Who = nullptr;
@@ -88,7 +88,7 @@ private:
         return length;
     }
 
-    /// Along the ground: over slopes and steps at full speed, along walls.
+    /// Walks along the ground: over slopes and steps at full speed, and along walls.
     void walk(const Vector3& flat)
     {
         Vector3 left = flat, ground;
@@ -115,7 +115,7 @@ private:
         }
     }
 
-    /// Over the edge of a step: as high as what lies behind it, if there is room.
+    /// Climbs the edge of a step, up to the height of the ground behind it, if there is room.
     bool climb(const Found& found)
     {
         float foot = std::min(_core.A.Y, _core.B.Y) + Way.Y - _radius;
@@ -140,7 +140,7 @@ private:
         return true;
     }
 
-    /// Straight down; it rests on what it could walk on, and slides off the rest.
+    /// Moves straight down. The capsule comes to rest on walkable ground and slides off anything steeper.
     void fall(float length)
     {
         Vector3 direction = -Vector3::Up();
@@ -192,7 +192,7 @@ private:
         }
     }
 
-    /// Goes the way until something stops it, and takes the share that was gone off what is left.
+    /// Moves until something is in the way, and subtracts the completed share from `left`.
     Found go(const Vector3& way, Vector3& left)
     {
         const float length = way.Length();
@@ -207,7 +207,8 @@ private:
         return found;
     }
 
-    /// Walkable itself, or the edge of something walkable that reaches far enough below.
+    /// True if the surface is walkable, or if it is the edge of a walkable surface that extends far enough under the
+    /// capsule.
     bool carries(const Found& found) const
     {
         const Vector3& normal = found.At.Normal;
@@ -221,7 +222,7 @@ private:
                top.Normal.Y >= _walkable;
     }
 
-    /// What is left of a way that may not go into any of the planes.
+    /// Returns the part of a movement that remains if it must not go into any of the planes.
     static Vector3 along(const Vector3& way, std::span<const Vector3> planes)
     {
         auto free = [&](const Vector3& v) {
@@ -285,7 +286,7 @@ CharacterCapsule::Touched CharacterCapsule::Move(const Vector3& displacement)
     const std::shared_ptr<Shape>& shape = shapeAt(scale);
     Core core{pose.Point(shape->Line().A), pose.Point(shape->Line().B)};
     Bounds reach = shape->BoxAt(pose);
-    reach.Grow(displacement.Length() + SkinWidth * 10); // walls and slopes may turn it any way
+    reach.Grow(displacement.Length() + SkinWidth * 10); // walls and slopes may turn the movement in any direction
     reach.Max.Y += StepHeight;
     std::vector<Proxy*> obstacles;
     _space->Obstacles(*this, StoppedBy & App::Current().Layers.Meeting(Self().Layer()), reach, obstacles);
@@ -294,7 +295,7 @@ CharacterCapsule::Touched CharacterCapsule::Move(const Vector3& displacement)
     if (movement.Way != Vector3())
         Self().SetPosition(Position() + movement.Way);
 
-    // Listeners may do anything, so the world is asked no more from here on.
+    // Listeners may change anything, so the world is not queried from here on.
     struct Told
     {
         Ref<Collider> Other;

@@ -5,19 +5,20 @@
 namespace tarnwick
 {
 
-/// A collider that a capsule touched while it moved; a concave one once for each of its sides.
+/// A collider that a capsule touched while it moved. A concave collider is reported once for each side that was
+/// touched.
 struct CapsuleTouch
 {
     Collider& Other;
     Vector3 Point;
-    /// Out of the other collider.
+    /// Points out of the other collider.
     Vector3 Normal;
-    /// Where the capsule was to go; length one, or zero.
+    /// The direction in which the capsule was supposed to move; a unit vector, or zero.
     Vector3 Direction;
 };
 
-/// For components on the capsule's object that want to hear, inside CharacterCapsule::Move, of each collider it
-/// touches.
+/// Implemented by components on the capsule's object. CharacterCapsule::Move calls it for each collider that the
+/// capsule touches, before it returns.
 class HearsCapsule
 {
 public:
@@ -25,29 +26,29 @@ public:
     virtual void OnCapsuleTouch(const CapsuleTouch& touch) = 0;
 };
 
-/// An upright capsule that goes where it is told: it slides along walls, climbs steps and stops at what is too steep.
-/// It has no gravity and no speed of its own. To everybody else it is a solid collider.
+/// An upright capsule that moves where it is told to. It slides along walls, climbs steps and stops at slopes that are
+/// too steep. It has no gravity and no velocity of its own. For all other objects it is a solid collider.
 class CharacterCapsule : public Collider
 {
 public:
     static void Describe(TypeOf<CharacterCapsule>& type);
 
-    /// Which sides met something.
+    /// The sides that touched something.
     struct Touched
     {
         bool Sides = false, Above = false, Below = false;
     };
-    /// Moves the object at once, as far as solid colliders let it. Does nothing while disabled.
+    /// Moves the object at once, as far as solid colliders allow. Does nothing while disabled.
     Touched Move(const Vector3& displacement);
 
-    /// Which layers stop it, of those that its own layer meets.
+    /// The layers that stop it. Only those that its own layer collides with have an effect.
     uint32_t StoppedBy = Layers::Everything;
-    /// The highest step that it climbs by itself.
+    /// The highest step that it climbs automatically.
     float StepHeight = 1;
-    /// Degrees; on steeper ground it slides down, and cannot walk up.
+    /// In degrees. On steeper ground, the capsule slides down and cannot walk up.
     float SteepestSlope = 45;
-    /// How deep something may reach into it before it stops: unevenness below that is not felt. Much less than the
-    /// radius.
+    /// Something that would penetrate the capsule by less than this does not stop it, so that it ignores small bumps.
+    /// Should be much less than the radius.
     float SkinWidth = 0.1f;
 
     const Vector3& Centre() const { return _centre; }

@@ -37,7 +37,7 @@ void Collider::SetEnabledBelow(Object& root, bool enabled)
 
 const std::shared_ptr<Shape>& Collider::shapeAt(const Vector3& scale) const
 {
-    // A turning object's scale wavers in its last digits.
+    // The scale of a rotating object varies slightly due to rounding.
     if (!_shapeIsRight || SquaredDistance(scale, _shapeScale) > 1e-8f * scale.SquaredLength())
     {
         _shape = MakeShape(scale);

@@ -12,13 +12,15 @@ class Shape;
 class Space;
 struct Proxy;
 
-/// A shape in the world that follows its object, scale included. It is either solid or a trigger: a volume that stops
-/// nothing and tells the components on its own object, and on the other's, about every collider it meets
-/// (Component::OnTriggerEnter, Stay, Exit; one call a collider). All layers that meet count; so do other triggers,
-/// colliders that never move, parts of the same robot, and whatever is inside already when it is switched on; only
-/// colliders of one and the same object never meet. When one side is disabled or destroyed there is no exit.
+/// A shape in the world that follows its object, including its scale. It is either solid or a trigger.
 ///
-/// A collider belongs to the nearest RigidBody on its object or above; without one it is level geometry.
+/// A trigger stops nothing. It reports every collider that it meets to the components on its own object and on the
+/// other one (Component::OnTriggerEnter, Stay, Exit; one call per collider). It reports colliders of all layers that
+/// its own layer collides with, including other triggers, colliders that never move, parts of the same robot, and
+/// anything that is already inside when it is enabled. Only colliders of the same object never meet. If one of the two
+/// is disabled or destroyed, OnTriggerExit is not called.
+///
+/// A collider belongs to the nearest RigidBody on its object or above. Without one, it is level geometry.
 class Collider : public Component, private PoseFollower
 {
 public:
@@ -27,29 +29,30 @@ public:
 
     bool IsTrigger() const { return _isTrigger; }
     void SetTrigger(bool trigger);
-    /// Of all colliders below an object, itself included, the inactive ones too.
+    /// Affect all colliders on an object and below, including inactive ones.
     static void SetTriggersBelow(Object& root, bool trigger);
     static void SetEnabledBelow(Object& root, bool enabled);
 
-    /// How it rubs and bounces; for two that touch the mean counts.
+    /// For two colliders that touch, the average of both values applies.
     float Friction = 0.6f;
     float Bounce = 0;
 
-    /// The box around it in the world, right at once after any change. Empty while there is no shape. Asking works for
-    /// disabled ones too.
+    /// The bounding box in the world. It is correct immediately after any change, and also for disabled colliders.
+    /// Empty while there is no shape.
     Bounds Box() const;
-    /// Where a ray enters that box. A start inside gives 0 and false.
+    /// Finds where a ray enters that box. For a start inside the box, `distance` is 0 and the result is false.
     bool RayMeetsBox(const Ray& ray, float& distance) const;
-    /// The body it belongs to, or none.
+    /// The body that the collider belongs to, or null.
     Found<RigidBody> Body() const;
 
     void OnEnabled() override;
     void OnDisabled() override;
 
 protected:
-    /// The shape for this scale in the world, or none.
+    /// Returns the shape for this world scale, or null.
     virtual std::shared_ptr<Shape> MakeShape(const Vector3& scale) const = 0;
-    /// After a change of size or content: it stays the same collider, inside what it was inside of.
+    /// Call this after a change of size or content. The collider remains the same one: a trigger that it is still
+    /// inside of does not report it as entering again.
     void ShapeChanged();
 
 private:

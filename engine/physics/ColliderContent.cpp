@@ -9,12 +9,12 @@ namespace tarnwick
 
 namespace
 {
-/// Flat or thin hulls get this much body, so that everything can rest on them.
+/// Flat hulls are made this thick, so that objects can rest on them.
 constexpr float thinnest = 0.01f;
 
 bool isFlat(std::span<const Vector3> points)
 {
-    // The largest tetrahedron that is quickly found says how much body there is.
+    // Checks the thickness with the largest tetrahedron that can be found quickly.
     Vector3 first = points[0], far = first;
     for (const Vector3& p : points)
         if (SquaredDistance(p, first) > SquaredDistance(far, first))
@@ -32,7 +32,7 @@ bool isFlat(std::span<const Vector3> points)
     return highest < thinnest / 2;
 }
 
-/// Owns what the tree refers to.
+/// Owns the data that the tree refers to.
 struct TriangleTree
 {
     explicit TriangleTree(const ColliderContent& content)
@@ -67,14 +67,14 @@ std::shared_ptr<ColliderContent> ColliderContent::Hull(std::span<const Vector3> 
     for (int i = 0; i < computer.vertices.size(); ++i)
         content->Points.push_back(FromBullet(computer.vertices[i]));
     Bounds box;
-    Vector3 inside; // the middle of the box may lie on a face: a wedge's slope goes right through it
+    Vector3 inside; // the centre of the box may be on a face: a wedge's slope passes right through it
     for (const Vector3& p : content->Points)
         box.Add(p), inside += p / static_cast<float>(content->Points.size());
     float volume = 0;
     for (int i = 0; i < computer.faces.size(); ++i)
     {
         const btConvexHullComputer::Edge* first = &computer.edges[computer.faces[i]];
-        // The sum over the corners: right also where three of them lie nearly in a line.
+        // Sums over all corners, so that the normal is correct even if three of them are almost in line.
         Vector3 normal;
         const Vector3& start = content->Points[size_t(first->getSourceVertex())];
         for (auto* edge = first->getNextEdgeOfFace(); edge != first; edge = edge->getNextEdgeOfFace())
@@ -87,7 +87,7 @@ std::shared_ptr<ColliderContent> ColliderContent::Hull(std::span<const Vector3> 
         if (Dot(normal, start - inside) < 0)
             normal = -normal;
         content->Faces.push_back({normal, Dot(normal, start)});
-        volume += length * Dot(normal, start - inside) / 6; // a pyramid; the length is twice its base
+        volume += length * Dot(normal, start - inside) / 6; // a pyramid; the length is twice the area of its base
     }
     const Vector3 size = box.Size();
     content->Fill = volume / std::max(size.X * size.Y * size.Z, 1e-12f);

@@ -8,7 +8,8 @@
 namespace tarnwick
 {
 
-/// What a MeshCollider is made of, before any scale: triangles, or the corners and faces of a hull. Shared by copies.
+/// The content of a MeshCollider, before scaling: triangles, or the corners and faces of a convex hull. Copies of a
+/// collider share it.
 class ColliderContent : public Asset
 {
 public:
@@ -25,10 +26,10 @@ public:
 
     std::vector<Vector3> Points;
     std::vector<Face> Faces;
-    /// How much of its box a hull takes.
+    /// The fraction of its bounding box that a hull fills.
     float Fill = 0;
     std::vector<uint32_t> Triangles;
-    /// The library's search tree over the triangles.
+    /// The physics library's search tree for the triangles.
     std::shared_ptr<void> Tree;
 };
 

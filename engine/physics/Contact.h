@@ -8,23 +8,23 @@ namespace tarnwick
 class Collider;
 class RigidBody;
 
-/// Where two solid colliders touch.
+/// A point where two solid colliders touch.
 struct ContactPoint
 {
     Vector3 Point;
-    /// Away from the other collider.
+    /// Points away from the other collider.
     Vector3 Normal;
 };
 
-/// Two solid colliders that touch, as one side sees it. Handed to the components on the collider's own object and on
-/// the object that holds its rigid body. Good only inside the callback.
+/// Two solid colliders that touch, from the point of view of one of them. It is passed to the components on the
+/// collider's own object and on the object with its rigid body. Valid only during the callback.
 struct Contact
 {
     Collider& Own;
     Collider& Other;
-    /// The other's body; null for level geometry.
+    /// The other collider's body, or null for level geometry.
     RigidBody* OtherBody;
-    /// May be empty, and is when the contact ends.
+    /// May be empty. It always is when the contact ends.
     std::span<const ContactPoint> Points;
 };
 

@@ -8,26 +8,26 @@ namespace tarnwick
 class ColliderContent;
 class Mesh;
 
-/// A shape made of triangles, for scenery, or the convex hull around points, for what moves. Without content it meets
-/// nothing.
+/// A shape made of triangles, for scenery, or the convex hull of a set of points, for moving objects. Without content,
+/// it collides with nothing.
 class MeshCollider : public Collider
 {
 public:
     static void Describe(TypeOf<MeshCollider>& type);
 
-    /// It may be the drawn one. New content in it is seen when it is assigned again.
+    /// May be the same mesh that is drawn. If its content changes, assign it again to update the collider.
     const std::shared_ptr<Mesh>& Source() const { return _mesh; }
     void SetMesh(std::shared_ptr<Mesh> mesh);
-    /// Convex: the hull around the mesh's points. Only convex ones can move as solid bodies.
+    /// If true, the shape is the convex hull of the mesh's points. Only convex shapes can move as solid bodies.
     bool IsConvex() const { return _convex; }
     void SetConvex(bool convex);
 
-    /// The hull around points in the space of its object, in place of a mesh; none for no points. Fewer than four, or
-    /// flat ones, are legal.
+    /// Uses the hull of these points, in the object's space, instead of a mesh. No points mean no hull. Fewer than four
+    /// points, or points in one plane, are allowed.
     void SetHull(std::span<const Vector3> points);
-    /// A hull that other colliders may use as well.
+    /// Uses a hull that other colliders may share.
     void ShareHull(std::shared_ptr<ColliderContent> hull);
-    /// Triangles in place of a mesh.
+    /// Uses these triangles instead of a mesh.
     void SetTriangles(std::span<const Vector3> points, std::span<const uint32_t> triangles);
 
 protected:

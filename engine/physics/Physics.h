@@ -11,8 +11,8 @@ namespace tarnwick
 
 class Space;
 
-/// Steps bodies, answers casts, and tells components who meets whom. Colliders stand where their transforms are before
-/// each step and each cast. Whatever comes in a list comes in a stable order: by distance where there is one, then by
+/// Simulates rigid bodies, performs casts, and notifies components when colliders meet. Colliders are moved to their
+/// transforms before each step and each cast. All lists have a stable order: by distance, if there is one, then by
 /// creation.
 class Physics : public System
 {
@@ -23,14 +23,15 @@ public:
     static constexpr Vector3 UsualGravity{0, -9.81f, 0};
     Vector3 Gravity = UsualGravity;
 
-    /// The nearest hit; none reads as false.
+    /// Returns the nearest hit. If there is none, the result converts to false.
     Hit First(const Cast& cast);
-    /// Fills the buffer in the cast's order, one hit a collider, and says how many there are. When it is too small the
-    /// farthest are dropped.
+    /// Fills the buffer in the cast's order, with one hit per collider, and returns the number of hits. If the buffer
+    /// is too small, the farthest hits are dropped.
     int All(const Cast& cast, std::span<Hit> into);
 
-    /// The surfaces of the solid colliders in these layers that reach into a box and that nothing can push: three
-    /// corners a triangle, facing either way. Balls and capsules count as their boxes.
+    /// Returns the surfaces of the solid colliders in these layers that extend into a box and cannot be pushed. There
+    /// are three corners per triangle; triangles may face either way. Spheres and capsules are returned as their
+    /// bounding boxes.
     std::vector<Vector3> FixedTriangles(const Bounds& box, uint32_t layers);
 
     void OnSolve() override;

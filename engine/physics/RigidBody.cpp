@@ -101,7 +101,7 @@ void RigidBody::SetFrozen(uint32_t axes)
     _frozen = axes;
     changed();
     if (_body)
-        _space->Settle(*_body); // a push may follow at once
+        _space->Settle(*_body); // a push may follow immediately
 }
 
 Vector3 RigidBody::Velocity() const { return _body ? FromBullet(_body->Rigid->getLinearVelocity()) : _velocity; }
@@ -167,7 +167,7 @@ void RigidBody::Sleep()
 {
     if (!_body || _isKinematic)
         return;
-    _space->Settle(*_body); // or what has just happened to it would wake it
+    _space->Settle(*_body); // otherwise, pending changes would wake it up again
     halt();
     _body->Asleep = true;
     _body->AtRest = 1;

@@ -8,8 +8,9 @@ namespace tarnwick
 class Space;
 struct Body;
 
-/// Moves its object by forces, with all solid colliders on it and below (down to the next RigidBody) as one piece.
-/// While kinematic it moves nothing and is moved by its transform or parent, pushing what it meets.
+/// Moves its object by forces. All solid colliders on the object and below, down to the next RigidBody, move as one
+/// piece. While kinematic, it is not affected by forces; it follows its transform or parent and pushes whatever it
+/// hits.
 class RigidBody : public Component, private PoseFollower
 {
 public:
@@ -17,13 +18,13 @@ public:
     static void Describe(TypeOf<RigidBody>& type);
 
     bool IsKinematic() const { return _isKinematic; }
-    /// Either way it begins at rest.
+    /// The body is at rest after any change.
     void SetKinematic(bool kinematic);
     bool UsesGravity() const { return _usesGravity; }
     void SetGravity(bool uses);
     float Mass() const { return _mass; }
     void SetMass(float mass);
-    /// How quickly it slows by itself, a second.
+    /// The rate at which it slows down by itself, per second.
     float Drag() const { return _drag; }
     float AngularDrag() const { return _angularDrag; }
     void SetDrag(float drag, float angularDrag);
@@ -43,19 +44,19 @@ public:
     uint32_t Frozen() const { return _frozen; }
     void SetFrozen(uint32_t axes);
 
-    /// Units a second. A kinematic one has that of its last move.
+    /// Units per second. For a kinematic body, the velocity of its last movement.
     Vector3 Velocity() const;
     void SetVelocity(const Vector3& velocity);
     void AddVelocity(const Vector3& change) { SetVelocity(Velocity() + change); }
-    /// Radians a second about the world's axes.
+    /// Radians per second around the world's axes.
     Vector3 AngularVelocity() const;
     void SetAngularVelocity(const Vector3& velocity);
-    /// Acts through the next step; call it in every OnPhysicsStep for a lasting push.
+    /// Applied during the next step. For a lasting push, call it in every OnPhysicsStep.
     void AddForce(const Vector3& force);
     void AddForceAt(const Vector3& force, const Vector3& point);
     void AddTorque(const Vector3& torque);
 
-    /// In the world.
+    /// In world space.
     Vector3 CentreOfMass() const;
     bool IsAsleep() const;
     void Sleep();
@@ -76,7 +77,7 @@ private:
     float _drag = 0;
     float _angularDrag = 0.05f;
     uint32_t _frozen = 0;
-    Vector3 _velocity, _angularVelocity; // to begin with when it is enabled
+    Vector3 _velocity, _angularVelocity; // initial values for when it is enabled
     Space* _space = nullptr;
     Body* _body = nullptr; // while enabled
 };

@@ -11,7 +11,7 @@ namespace tarnwick
 namespace
 {
 constexpr float touching = 0.001f;
-// A hull that takes so much of its box falls and rolls like the box, for a fifth of the work.
+// A hull that fills at least this fraction of its box falls and rolls like the box, at a fifth of the cost.
 constexpr float boxy = 0.4f;
 
 Matrix inverse(const Matrix& pose) // of a pose without scale
@@ -25,7 +25,7 @@ Core moved(const Core& core, const Matrix& by) { return {by.Point(core.A), by.Po
 
 Vector3 absolute(const Vector3& v) { return {std::abs(v.X), std::abs(v.Y), std::abs(v.Z)}; }
 
-/// The nearest points of two lines of limited length.
+/// Finds the nearest points of two line segments.
 void nearest(const Core& a, const Core& b, Vector3& onA, Vector3& onB)
 {
     Vector3 u = a.B - a.A, v = b.B - b.A, w = a.A - b.A;
@@ -80,7 +80,8 @@ Vector3 nearestOnTriangle(const Vector3& p, const Vector3& a, const Vector3& b, 
     return a + ab * ((d5 * d2 - d1 * d6) / whole) + ac * ((d1 * d4 - d3 * d2) / whole);
 }
 
-/// The way from a triangle to a core. A core that goes through it is pushed to the side of its middle.
+/// Finds the distance from a triangle to a core. A core that passes through the triangle is pushed to the side where
+/// its centre is.
 bool gapToTriangle(const Vector3* corners, const Core& core, Shape::Touch& touch)
 {
     const Vector3 &a = corners[0], &b = corners[1], &c = corners[2];
@@ -124,7 +125,8 @@ bool gapToTriangle(const Vector3* corners, const Core& core, Shape::Touch& touch
     return true;
 }
 
-/// Goes from plane to plane between the two: each step is safe, and few are needed.
+/// Advances repeatedly by the distance to the plane between the two shapes. Each step is safe, and only a few are
+/// needed.
 template <class GapAt>
 bool advance(GapAt gapAt, float radius, const Vector3& direction, float length, Shape::Start start, Shape::Touch& touch)
 {
@@ -149,7 +151,7 @@ bool advance(GapAt gapAt, float radius, const Vector3& direction, float length, 
         if (way > length)
             return false;
     }
-    return false; // it only grazes
+    return false; // it only grazes the shape
 }
 } // namespace
 
@@ -203,7 +205,7 @@ std::shared_ptr<Shape> Shape::Of(std::shared_ptr<const ColliderContent> content,
             shape->_faces.push_back({normal / length, face.Distance / length});
             kernel.Radius = std::min(kernel.Radius, (face.Distance - Dot(normal, kernel.Centre)) / length);
         }
-        // The middle keeps the solver's numbers small.
+        // Points relative to the centre keep the solver's numbers small.
         shape->_centre = shape->_box.Centre();
         auto hull = std::make_unique<btConvexHullShape>();
         for (const Vector3& p : shape->_points)
@@ -232,7 +234,7 @@ Bounds Shape::BoxAt(const Matrix& pose) const
         box.Grow(_radius);
         return box;
     }
-    if (_kind != Kind::Hull || isBoxy()) // what it is to the solver must lie inside
+    if (_kind != Kind::Hull || isBoxy()) // the shape that the solver uses must fit inside
         return _box.Transformed(pose);
     Bounds box;
     for (const Vector3& p : _points)
@@ -362,7 +364,8 @@ void Shape::AddTriangles(const Matrix& pose, const Bounds& within, std::vector<V
 
 namespace
 {
-/// A side of one of two boxes along which the first lies farther than `reach` beyond the other; zero for none.
+/// Returns an axis of one of two boxes along which the first box is more than `reach` beyond the other, or zero if
+/// there is none.
 Vector3 sideBetween(const Bounds& box, const Matrix& pose, const Bounds& other, const Matrix& otherPose, float reach)
 {
     const Vector3 half = box.Size() * 0.5f, otherHalf = other.Size() * 0.5f;
@@ -411,7 +414,7 @@ bool Shape::Meets(const Matrix& pose, const Shape& other, const Matrix& otherPos
                         });
         return met;
     }
-    // What kept them apart a moment ago mostly still does.
+    // The axis that separated them the last time usually still does.
     if (axis != Vector3() && -reachAlong(pose, -axis) - other.reachAlong(otherPose, axis) > reach)
         return false;
     if (const Vector3 side = sideBetween(_box, pose, other._box, otherPose, reach); side != Vector3())
@@ -437,7 +440,7 @@ bool Shape::Meets(const Matrix& pose, const Shape& other, const Matrix& otherPos
 bool Shape::gapToBox(const Core& core, Touch& touch) const
 {
     Vector3 start = core.A - _centre, way = core.B - core.A;
-    // How the squared distance changes along the core; it falls, then rises.
+    // How the squared distance changes along the core. The distance first falls, then rises.
     auto slope = [&](float t)
     {
         float sum = 0;
@@ -457,7 +460,7 @@ bool Shape::gapToBox(const Core& core, Touch& touch) const
             t = 1;
         else
         {
-            // Between the places where the core crosses a side's plane the slope is a straight line.
+            // The slope is linear between the points where the core crosses the planes of the sides.
             for (int i = 0; i < 3; ++i)
                 for (float side : {-_half[i], _half[i]})
                     if (way[i] != 0)
@@ -480,7 +483,7 @@ bool Shape::gapToBox(const Core& core, Touch& touch) const
         touch = {distance, on + _centre, (p - on) / distance};
         return true;
     }
-    // Inside: out through the side that is nearest for the whole core.
+    // Inside the box: leaves through the side that is nearest for the whole core.
     Vector3 end = start + way;
     float least = std::numeric_limits<float>::max();
     for (int i = 0; i < 3; ++i)
@@ -672,7 +675,7 @@ bool Shape::MeetsRay(const Matrix& pose, const Ray& ray, float length, Touch& to
         break;
     }
     }
-    if (normal == Vector3()) // it starts inside
+    if (normal == Vector3()) // the ray starts inside
         return false;
     touch = {enter, ray.At(enter), pose.Direction(normal)};
     return true;

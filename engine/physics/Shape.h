@@ -9,40 +9,42 @@ class btCollisionShape;
 namespace tarnwick
 {
 
-/// The middle line of a ball (both ends alike) or capsule.
+/// The centre line of a capsule. For a sphere, both ends are the same.
 struct Core
 {
     Vector3 A, B;
     Core operator+(const Vector3& by) const { return {A + by, B + by}; }
 };
 
-/// The exact geometry of a collider. Scale is in its numbers already; a pose is a matrix without scale.
+/// The exact geometry of a collider. Its dimensions already include the scale; a pose is a matrix without scale.
 class Shape
 {
 public:
     static std::shared_ptr<Shape> Box(const Vector3& centre, const Vector3& size);
-    /// A ball for equal ends.
+    /// If both ends are the same, it is a sphere.
     static std::shared_ptr<Shape> Round(const Core& core, float radius);
     static std::shared_ptr<Shape> Of(std::shared_ptr<const ColliderContent> content, const Vector3& scale);
     ~Shape();
 
     Bounds BoxAt(const Matrix& pose) const;
-    /// Closer than `reach`? `axis` is a memory of what kept these two apart the last time.
+    /// Returns true if the two shapes are closer than `reach`. `axis` remembers the axis that separated them the last
+    /// time.
     bool Meets(const Matrix& pose, const Shape& other, const Matrix& otherPose, float reach, Vector3& axis) const;
 
     struct Touch
     {
         float Distance = 0;
         Vector3 Point;
-        /// Out of this shape.
+        /// Points out of this shape.
         Vector3 Normal;
     };
-    /// A start inside is no hit.
+    /// A ray that starts inside does not hit.
     bool MeetsRay(const Matrix& pose, const Ray& ray, float length, Touch& touch) const;
-    /// How far a core is away, or how deep inside (below zero). Nothing when that is further than `within`.
+    /// Finds how far away a core is, or how deep inside (below zero). Returns false if the distance is more than
+    /// `within`.
     bool Gap(const Matrix& pose, const Core& core, float within, Touch& touch) const;
-    /// Moves a ball or capsule until it touches. What touches at the start counts if `Deep` says so or it moves further
-    /// in.
+    /// Moves a sphere or capsule until it touches. If it already touches at the start, that is a hit if it moves
+    /// further in or, with `Deep`, if it starts inside.
     enum class Start
     {
         Deep,
@@ -51,24 +53,25 @@ public:
     bool MeetsSweep(const Matrix& pose, const Core& core, float radius, const Vector3& direction, float length,
                     Start start, Touch& touch) const;
 
-    /// Appends the corners of its surface in the world, three a triangle; of a mesh only those near the box.
+    /// Appends the corners of the surface in world space, three per triangle. For a mesh, only triangles near the box
+    /// are added.
     void AddTriangles(const Matrix& pose, const Bounds& within, std::vector<Vector3>& corners) const;
 
-    /// Of balls and capsules.
+    /// For spheres and capsules.
     const Core& Line() const { return _core; }
     float Radius() const { return _radius; }
 
     // For the solver.
-    /// Its frame lies at Middle() in the pose.
+    /// The shape that the solver uses. Its origin is at Middle() in the pose.
     btCollisionShape& Solid() const;
-    /// The same for a loose piece, which may be rougher.
+    /// The same for a freely moving object, for which the shape may be simpler.
     btCollisionShape& Loose() const;
     const Vector3& Middle() const { return _centre; }
     float Volume() const;
-    /// Of a unit of mass, about the axes through the middle of the box.
+    /// For a mass of one, around the axes through the centre of the box.
     Vector3 Inertia() const;
     const Bounds& OwnBox() const { return _box; }
-    /// A ball that lies wholly inside; of no size for triangles.
+    /// A sphere that is completely inside the shape. Its radius is 0 for triangles.
     struct Ball
     {
         Vector3 Centre;
@@ -93,7 +96,7 @@ private:
     bool gapToHull(const Core& local, Touch& touch) const;
 
     Kind _kind;
-    Vector3 _centre; // of a box; zero for what has its own points
+    Vector3 _centre; // of a box; zero for shapes with their own points
     Vector3 _half;
     Core _core;
     float _radius = 0;
@@ -103,8 +106,8 @@ private:
     std::shared_ptr<const ColliderContent> _content;
     std::vector<Vector3> _points; // of a hull, scaled
     std::vector<ColliderContent::Face> _faces;
-    std::unique_ptr<btCollisionShape> _exact;         // without rounding, for distances
-    mutable std::unique_ptr<btCollisionShape> _solid; // as the solver likes it, made when first needed
+    std::unique_ptr<btCollisionShape> _exact;         // without margin, for distances
+    mutable std::unique_ptr<btCollisionShape> _solid; // as the solver needs it; created on first use
 };
 
 } // namespace tarnwick

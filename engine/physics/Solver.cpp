@@ -8,18 +8,19 @@ namespace tarnwick
 
 namespace
 {
-constexpr float slowest = 0.2f;      // units a second; below it a body is at rest
-constexpr float slowestTurn = 0.12f; // radians a second
-constexpr float slowestRim = 0.075f; // units a second: crumbs tremble by more degrees, and nobody sees it
+constexpr float slowest = 0.2f;      // units per second; a slower body counts as resting
+constexpr float slowestTurn = 0.12f; // radians per second
+constexpr float slowestRim = 0.075f; // units per second at the edge: nobody sees crumbs tremble
 constexpr float untilSleep = 0.5f;   // seconds
-constexpr float fastestTurn = 30;    // radians a second: beyond it thin pieces shake the solver
-constexpr float teleport = 10;       // further in one step is no movement
-// The library takes contact points as near as a crumb's corners for one: it would roll on like a wheel.
+constexpr float fastestTurn = 30;    // radians per second; above it, thin pieces make the solver unstable
+constexpr float teleport = 10;       // moving further than this in one step counts as teleporting
+// The library merges contact points that are as close as the corners of a crumb. Without extra drag, a crumb would keep
+// rolling like a wheel.
 constexpr float crumb = 0.1f, crumbDrag = 6;
-// Pieces that lie on one another would creep for ever.
+// Without extra drag, pieces that lie on each other would creep forever.
 constexpr float creeping = 0.4f, creepingDrag = 4;
 
-/// Space has decided already who collides.
+/// Accepts every pair, since Space has already decided which colliders collide.
 class Dispatcher : public btCollisionDispatcher
 {
 public:
@@ -64,7 +65,7 @@ struct Solver::Parts
     Dispatcher Collisions{&Configuration};
     btSequentialImpulseConstraintSolver Impulses;
     btDispatcherInfo Info;
-    btSphereShape Nothing{0.1f}; // bodies must have a shape; the real ones are their colliders'
+    btSphereShape Nothing{0.1f}; // bodies must have a shape, but the real ones belong to their colliders
     btAlignedObjectArray<btCollisionObject*> Moving;
     btAlignedObjectArray<btPersistentManifold*> Touching;
     mutable btManifoldArray Found;
@@ -123,7 +124,7 @@ void Solver::TakeMass(Body& body)
         if (btFabs(sum[0][1]) + btFabs(sum[0][2]) + btFabs(sum[1][2]) > 1e-4f * (sum[0][0] + sum[1][1] + sum[2][2]))
             sum.diagonalize(axes, 1e-5f, 20);
         inertia.setValue(sum[0][0], sum[1][1], sum[2][2]);
-        // A needle's would be next to nothing about one axis, and it would spin wildly.
+        // The inertia of a needle around its long axis would be almost zero, and it would spin wildly.
         btScalar least = inertia[inertia.maxAxis()] * 0.1f;
         inertia.setMax(btVector3(least, least, least));
         inertia.setMax(btVector3(1e-6f, 1e-6f, 1e-6f));
@@ -201,7 +202,7 @@ void Solver::Collide(Pair& pair)
         a.setWorldTransform(placeA);
     if (!pair.B->Owner)
         b.setWorldTransform(placeB);
-    // The library multiplies what it finds on the two.
+    // The library multiplies the values of the two objects.
     a.setFriction((pair.A->Who->Friction + pair.B->Who->Friction) / 2);
     b.setFriction(1);
     a.setRestitution((pair.A->Who->Bounce + pair.B->Who->Bounce) / 2);
@@ -266,8 +267,8 @@ void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::vector<Pa
                    float seconds)
 {
     Parts& parts = *_parts;
-    // Whoever moves keeps awake what he touches, but not what that touches in its turn: in a heap one piece may stir
-    // while the rest sleeps.
+    // A moving body keeps the bodies that it touches awake, but not those that they touch in turn. In a heap, one piece
+    // may therefore move while the others sleep.
     for (const Pair* pair : hot)
     {
         if (!pair->Contact || !pair->A->Owner || !pair->B->Owner)
@@ -290,7 +291,7 @@ void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::vector<Pa
         if (body.Asleep && !sleeps)
             Heat(body, hot);
         body.Asleep = sleeps;
-        if (sleeps != (rigid.getInvMass() == 0)) // asleep it is as firm as the ground for what lies on it
+        if (sleeps != (rigid.getInvMass() == 0)) // a sleeping body is as firm as the ground to bodies that lie on it
         {
             rigid.setMassProps(sleeps ? 0 : body.Who->Mass(), ToBullet(body.Inertia) * body.Who->Mass());
             rigid.updateInertiaTensor();

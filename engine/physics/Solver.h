@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// Lets solid bodies fall, collide and come to rest. Knows nothing of layers or callbacks: Space says who may touch
-/// whom.
+/// Simulates how solid bodies fall, collide and come to rest. It knows nothing of layers or callbacks; Space decides
+/// which colliders can touch.
 class Solver
 {
 public:
@@ -13,25 +13,26 @@ public:
     ~Solver();
 
     void Make(Body& body);
-    /// Mass, centre of mass, what is frozen, and whether it moves at all.
+    /// Updates the mass, the centre of mass, the frozen axes, and whether the body moves at all.
     void TakeMass(Body& body);
-    /// After somebody wrote the object's pose; a kinematic one gets the velocity that this took.
+    /// Call this after the object's pose was set from outside. A kinematic body gets the velocity that matches the
+    /// movement.
     void TakePose(Body& body, float seconds);
     static void Wake(Body& body);
-    /// Keeps its velocity.
+    /// Moves the body without changing its velocity.
     static void Shift(Body& body, const Vector3& by);
 
-    /// Looks where two solid colliders touch.
+    /// Finds the contact points of two solid colliders.
     void Collide(Pair& pair);
     void Forget(Pair& pair);
     bool Touch(const Pair& pair) const;
     void Points(const Pair& pair, std::vector<ContactPoint>& awayFromB) const;
 
-    /// Adds its pairs with other solid colliders to those that have to be looked at.
+    /// Adds the body's pairs with other solid colliders to the list of pairs to be checked.
     static void Heat(Body& body, std::vector<Pair*>& hot);
     void Solve(std::span<const std::unique_ptr<Body>> bodies, std::vector<Pair*>& hot, const Vector3& gravity,
                float seconds);
-    /// The object's pose, as the solver has it.
+    /// Returns the object's pose according to the solver.
     static void PoseOf(const Body& body, Vector3& position, Quaternion& rotation);
 
 private:

@@ -14,9 +14,10 @@ constexpr uint32_t triggerCalls =
     Component::HearsTriggerEnter | Component::HearsTriggerStay | Component::HearsTriggerExit;
 constexpr uint32_t contactCalls =
     Component::HearsContactBegin | Component::HearsContactStay | Component::HearsContactEnd;
-constexpr float nearness = 0.02f; // solids this near one another count as touching
-// A thousand things on one spot would make half a million pairs. Two that nothing pushes, and that each have so many
-// already, do without theirs; a wide zone still meets each thing in it, since that has few.
+constexpr float nearness = 0.02f; // solid colliders this close to each other count as touching
+// A thousand objects in one place would make half a million pairs. Therefore, two colliders that cannot be pushed get
+// no pair if each of them has this many already. A large trigger still meets each object inside it, because those have
+// only a few pairs each.
 constexpr size_t pairsInAHeap = 512;
 
 bool liesInAHeap(const Proxy& proxy)
@@ -160,7 +161,7 @@ void Space::look(Proxy& proxy)
         for (const Component* component : object.Components())
             proxy.Hears |= component->Type().Callbacks;
     }
-    const std::shared_ptr<Shape> nowhere; // a box that is no number would spoil the tree for all
+    const std::shared_ptr<Shape> nowhere; // an invalid box would break the tree for all colliders
     const std::shared_ptr<Shape>& form =
         pose.Origin.IsFinite() && scale.IsFinite() ? proxy.Who->shapeAt(scale) : nowhere;
     bool otherForm = form != proxy.Form;
@@ -181,7 +182,8 @@ void Space::look(Proxy& proxy)
     }
     bool moved = otherForm || !(pose == proxy.Pose);
     Vector3 motion = pose.Origin - proxy.Pose.Origin;
-    // What the solver moves wakes others by touching them; what is put elsewhere must, where it was and where it is.
+    // Bodies moved by the solver wake others by touching them. A collider that was moved directly must wake its
+    // neighbours, both at its old and at its new place.
     bool wasPut = moved && (!proxy.Owner || !proxy.Owner->IsDynamic || proxy.Owner->Moved);
     if (wasPut)
         wakeNeighbours(proxy);
@@ -191,7 +193,7 @@ void Space::look(Proxy& proxy)
     Tree& tree = treeFor(proxy);
     if (proxy.Leaf && proxy.In != &tree)
         proxy.In->Remove(std::exchange(proxy.Leaf, nullptr));
-    if (moved || !proxy.Leaf) // a hull's tightest box takes all its corners, and is not worth that for a deaf volume
+    if (moved || !proxy.Leaf) // a hull's tightest box takes all its corners; triggers without listeners do without
         proxy.Box = &tree == &_deafVolumes ? form->OwnBox().Transformed(pose) : form->BoxAt(pose);
     bool seeks = otherPairs;
     if (!proxy.Leaf)
@@ -260,7 +262,7 @@ Body* Space::bodyAbove(const Object& object) const
 void Space::attach(Proxy& proxy, Body* body)
 {
     for (Pair* pair : proxy.Pairs)
-        _solver->Forget(*pair); // it knows the body
+        _solver->Forget(*pair); // the contact refers to the old body
     disturb(proxy);
     if (proxy.Owner)
         std::erase(proxy.Owner->Parts, &proxy);
@@ -315,7 +317,7 @@ void Space::KindChanged(Body& body)
     for (Proxy* part : body.Parts)
     {
         for (Pair* pair : part->Pairs)
-            _solver->Forget(*pair); // it knows the other shape
+            _solver->Forget(*pair); // the contact refers to the old shape
         wakeNeighbours(*part);
         recheckPairs(*part);
     }
@@ -329,7 +331,7 @@ Pair::Kind Space::kindOf(const Proxy& a, const Proxy& b)
         return Pair::Kind::None;
     if (a.IsTrigger || b.IsTrigger)
         return (a.Hears | b.Hears) & triggerCalls ? Pair::Kind::Trigger : Pair::Kind::None;
-    if (a.Owner == b.Owner) // of one piece, or both level geometry
+    if (a.Owner == b.Owner) // parts of the same body, or both level geometry
         return Pair::Kind::None;
     return (a.Owner && a.Owner->IsDynamic) || (b.Owner && b.Owner->IsDynamic) ? Pair::Kind::Solve : Pair::Kind::Touch;
 }
@@ -454,13 +456,13 @@ void Space::Step(float seconds)
         Writing = body;
         body->At().SetPose(position, rotation);
         Writing = nullptr;
-        body->At().ToWorld(); // so that it tells of the next change
+        body->At().ToWorld(); // so that the next change of the pose is reported
         body->Moved = false;
     }
     Follow();
     findPairs();
     meet();
-    ++_step; // whatever changes from here on counts in the next one
+    ++_step; // changes from here on belong to the next step
 }
 
 void Space::collide()
@@ -476,9 +478,9 @@ void Space::collide()
             _solver->Forget(*pair);
 }
 
-// A severed hand falls further in a step than it is thick, and than a floor may be. So the ball inside each part is
-// swept along its way, and stops where it touches: the part then reaches in a little, from the right side, and the next
-// step finds the contact.
+// In one step, a severed hand can fall further than its own thickness, or that of a floor. Therefore, the sphere inside
+// each part is swept along its path and stops where it touches something. The part then penetrates it slightly, from
+// the correct side, and the next step finds the contact.
 Vector3 Space::setBack(const Body& body, const Vector3& position, const Quaternion& rotation)
 {
     const Vector3 before = body.At().Position();
@@ -490,7 +492,7 @@ Vector3 Space::setBack(const Body& body, const Vector3& position, const Quaterni
             continue;
         const float radius = part->Form->Kernel().Radius * 0.8f;
         const Vector3 from = part->Pose.Point(part->Form->Kernel().Centre), to = position + turn * (from - before);
-        if (radius <= 0 || Distance(from, to + back) < radius / 3) // the solver notices in time
+        if (radius <= 0 || Distance(from, to + back) < radius / 3) // the solver will notice in time
             continue;
         findSolids(grown({from, from}, radius + Distance(from, to + back)));
         for (const Proxy* other : _found)
@@ -566,9 +568,9 @@ void Space::meet()
         if (near)
             ++i;
         else
-            drop(pair); // the last one takes its place
+            drop(pair); // the last pair takes its place
     }
-    // In the order of the tick, then by creation: which armour breaks first depends on it.
+    // Sorts by the order of the tick, then by creation. For example, it determines which armour breaks first.
     auto phase = [](const Event& event) { return std::min(int(event.Is), int(Event::ContactBegin)); };
     std::sort(_events.begin(), _events.end(),
               [&](const Event& a, const Event& b) {
@@ -579,7 +581,7 @@ void Space::meet()
 
 void Space::tell(Pair& pair, bool inside, uint32_t heardByA, uint32_t heardByB)
 {
-    int moment = !inside ? 0 : pair.Inside ? 2 : 1; // exit or end, enter or begin, stay
+    int moment = !inside ? 0 : pair.Inside ? 2 : 1; // 0 for exit or end, 1 for enter or begin, 2 for stay
     bool isTrigger = pair.Is == Pair::Kind::Trigger;
     constexpr Event::Kind trigger[] = {Event::Exit, Event::Enter, Event::Stay};
     constexpr Event::Kind contact[] = {Event::ContactEnd, Event::ContactBegin, Event::ContactStay};
@@ -613,7 +615,7 @@ void Space::tell(Pair& pair, bool inside, uint32_t heardByA, uint32_t heardByB)
 
 void Space::Report()
 {
-    // Callbacks may do anything, even load a scene; what they call is only added to in the next step.
+    // Callbacks may do anything, even load a scene. Events that they cause are only recorded in the next step.
     std::vector<Event> events;
     events.swap(_events);
     std::vector<ContactPoint> points;
@@ -630,7 +632,7 @@ void Space::deliver(const Event& event, std::span<const ContactPoint> points)
     World& world = App::Current().World;
     auto reach = [&](Object& object, uint32_t bit, const char* name, auto&& call)
     {
-        std::vector<Component*> listeners; // the list may change meanwhile
+        std::vector<Component*> listeners; // a copy, because the components may change meanwhile
         for (Component* component : object.Components())
             if (component->Hears(bit))
                 listeners.push_back(component);
@@ -693,7 +695,7 @@ void Space::Find(const Cast& cast, bool nearestOnly, std::vector<Hit>& hits)
     {
         if (!(cast.Layers & (1u << proxy->Layer)) || (proxy->IsTrigger && !cast.Triggers))
             continue;
-        // Only the part near the collider is looked at closely: numbers stay small on long ways.
+        // Only the part of the ray near the collider is tested exactly. This keeps the numbers small on long rays.
         float from = 0, to = nearestOnly && !hits.empty() ? hits[0].Distance : length;
         if (!Clip(ray, grown(proxy->Box, cast.Radius + 0.01f), from, to))
             continue;

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// A ball; the largest scale of its object counts.
+/// A sphere. Its radius is scaled by the largest component of its object's scale.
 class SphereCollider : public Collider
 {
 public:

@@ -38,7 +38,7 @@ bool Tree::Move(Leaf leaf, const Bounds& box, const Vector3& motion)
     if (leaf->volume.Contain(volume))
         return false;
     volume = larger(box);
-    volume.SignedExpand(ToBullet(motion.Limited(1) * 3)); // it will probably go on
+    volume.SignedExpand(ToBullet(motion.Limited(1) * 3)); // it will probably keep moving
     _tree->update(leaf, volume);
     return true;
 }

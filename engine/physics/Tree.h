@@ -11,7 +11,7 @@ namespace tarnwick
 
 struct Proxy;
 
-/// Finds colliders by their boxes. The boxes it keeps are a little larger, so that small movements cost nothing.
+/// Finds colliders by their bounding boxes. The stored boxes are a little larger, so that small movements cost nothing.
 class Tree
 {
 public:
@@ -21,13 +21,13 @@ public:
     ~Tree();
     Leaf Add(const Bounds& box, Proxy& proxy);
     void Remove(Leaf leaf);
-    /// True when it left its larger box, and may have new neighbours.
+    /// Returns true if the collider left its stored box and may therefore have new neighbours.
     bool Move(Leaf leaf, const Bounds& box, const Vector3& motion);
     static bool AreNear(Leaf a, Leaf b);
 
     void Overlapping(const Bounds& box, std::vector<Proxy*>& found) const;
     void Near(Leaf leaf, std::vector<Proxy*>& found) const;
-    /// Along a ray of that thickness.
+    /// Finds colliders along a ray of this radius.
     void Along(const Ray& ray, float length, float radius, std::vector<Proxy*>& found) const;
 
 private:
