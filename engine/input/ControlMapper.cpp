@@ -10,13 +10,14 @@ namespace
 {
 Input& input() { return App::Current().Get<Input>(); }
 const ControlRules& rules() { return App::Current().Kept<ControlRules>(); }
-/// How the listing and the changes see a mapping: which end of an action it serves.
+/// True if the mapping belongs to this row, which is one end of an action.
 bool serves(const ControlMapper::Row& row, const ElementMapping& mapping)
 {
     return mapping.Action == row.Action && mapping.IsNegative == row.IsNegative;
 }
 
-/// Takes out of a map whatever is `taken`. Of a whole stick that may be one end; the other then stays.
+/// Removes all mappings from a map for which `taken` returns true. If that applies to only one end of a stick, the
+/// other end stays.
 void takeOut(ControlMap& map, const std::function<bool(const ElementMapping&)>& taken)
 {
     const Controller sample(0, map.Kind, {});
@@ -67,7 +68,7 @@ std::string ControlMapper::Elements(const Row& row, ControllerKind kind) const
                                                              : AxisRange::Negative;
                 text += (text.empty() ? "" : ", ") + nameOf(*controller, mapping.Element, end);
             }
-            break; // those of one make stand for all of their kind
+            break; // the first controller represents all of its kind
         }
     return text;
 }
@@ -192,11 +193,11 @@ void ControlMapper::serve(const Controller& controller, ElementMapping mapping)
 void ControlMapper::OnFrame()
 {
     const double waited = Time().UnscaledNow - _listensSince;
-    if (!_listening || waited == 0) // the press that asked is no answer
+    if (!_listening || waited == 0) // the press that started the listening must not be mapped itself
         return;
     if (input().WentDown(Key::Escape) || waited > 5)
         return StopListening();
-    // A hand that reaches for a button moves the mouse.
+    // Ignores mouse movement, because a hand that reaches for a button moves the mouse.
     const int first =
         _kind == ControllerKind::Mouse && !TakesMovement(_row) ? static_cast<int>(MouseElement::Wheel) : 0;
     for (const Controller* controller : input().Player().Controllers())

@@ -6,48 +6,49 @@
 namespace tarnwick
 {
 
-/// The remapping screen without its looks: a table with a row for each thing to do and a column for each kind of
-/// controller. Changes work at once; closing keeps them or takes them back.
+/// The logic of the remapping screen, without its appearance: a table with a row for each action and a column for each
+/// kind of controller. Changes take effect at once. Closing the screen saves or reverts them.
 class ControlMapper : public Component
 {
 public:
     struct Row
     {
         int Action;
-        /// The lower end of an axis.
+        /// True for the lower end of an axis.
         bool IsNegative;
         std::string Name;
     };
-    /// Both ends of each axis that may be mapped, and each button.
+    /// One row for each end of each axis that can be mapped, and one for each button.
     std::vector<Row> Rows() const;
-    /// What serves a row: "W", "W, Up" or one end of an axis, "Left Y -"; empty for nothing.
+    /// The controls that are mapped to a row: "W", "W, Up" or one end of an axis, "Left Y -". Empty if there are none.
     std::string Elements(const Row& row, ControllerKind kind) const;
 
-    /// Of the mouse, as the view does. All others wait for a button or the wheel.
+    /// True if mouse movement can be mapped to the row, as for looking around. All other rows accept only a button or
+    /// the wheel.
     bool TakesMovement(const Row& row) const;
 
     void Open();
     bool IsOpen() const { return _open; }
     void Close(bool save);
-    /// Back to the mappings that the game comes with.
+    /// Restores the default mappings of the game.
     void Reset();
 
-    /// The next key, button or stick of that kind serves the row, in place of what did. Another row loses it if both
-    /// can be wanted at the same moment. A key that the player may not take from its action, such as the one that
-    /// pauses the game, is Refused. Escape leaves things as they are, and so do five seconds without an answer.
+    /// Maps the next key, button or stick of this kind to the row, replacing the previous one. If another row uses it
+    /// and both can be needed at the same time, that row loses it. If it belongs to an action that the player cannot
+    /// remap, such as pausing the game, Refused is raised. Escape cancels, and so do five seconds without input.
     void Listen(const Row& row, ControllerKind kind);
     void StopListening();
     bool IsListening() const { return _listening; }
     void Clear(const Row& row, ControllerKind kind);
-    /// The names of the rows from which the last answer took its key.
+    /// The names of the rows that lost their key to the last change.
     const std::vector<std::string>& Robbed() const { return _robbed; }
 
-    /// Texts of the present language by English text.
+    /// Translations into the current language, by English text.
     std::map<std::string, std::string> Labels;
     std::string Label(const std::string& text) const;
 
     Signal<> Changed;
-    /// With the name of what was pressed. It goes on listening.
+    /// Raised with the name of the control that was pressed. Listening continues.
     Signal<const std::string&> Refused;
     Signal<> Closed;
 

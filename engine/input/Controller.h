@@ -10,11 +10,11 @@ enum class ControllerKind
     Keyboard,
     Mouse,
     Joystick, ///< a game controller
-    Custom    ///< one that the game itself feeds; it has the elements of a game controller
+    Custom    ///< a controller that the game itself feeds; it has the elements of a game controller
 };
 
-/// Movement of this frame, a tenth of a unit a pixel, up and right above zero; the wheel, up above zero; buttons 0
-/// to 2.
+/// Movement is that of this frame: 0.1 per pixel, positive to the right and up. The wheel is positive upwards. The rest
+/// are the buttons 0 to 2.
 enum class MouseElement
 {
     MoveX,
@@ -25,7 +25,8 @@ enum class MouseElement
     Middle
 };
 
-/// Sticks lie in -1..1, up and right above zero; triggers in 0..1. The rest are buttons, named by where they lie.
+/// Sticks range from -1 to 1, positive to the right and up; triggers from 0 to 1. The rest are buttons, named after
+/// their position.
 enum class PadElement
 {
     LeftX,
@@ -51,18 +52,18 @@ enum class PadElement
     Right
 };
 
-/// Anything with keys, buttons or sticks. Each of its elements has a value that holds for one frame; the elements of a
-/// keyboard are its keys.
+/// Any device with keys, buttons or sticks. Each of its elements has a value that stays constant during a frame. The
+/// elements of a keyboard are its keys.
 class Controller
 {
 public:
     Controller(int id, ControllerKind kind, std::string name, std::string hardware = {});
 
-    /// Unique among those of its kind.
+    /// Unique among the controllers of its kind.
     const int Id;
     const ControllerKind Kind;
     const std::string Name;
-    /// The make and model, as "0f8fad5b-d9cb-469f-a165-70867728950e"; empty for keyboard and mouse.
+    /// Identifies make and model, for example "0f8fad5b-d9cb-469f-a165-70867728950e". Empty for keyboard and mouse.
     const std::string Hardware;
 
     float Value(int element) const { return isKnown(element) ? _now[static_cast<size_t>(element)] : 0; }
@@ -71,26 +72,26 @@ public:
     bool WentUp(int element) const { return !IsHeld(element) && before(element) > Pressed; }
     /// The first button that went down in this frame, or -1.
     int ButtonThatWentDown() const;
-    /// The end, 1 or -1, to which a button, trigger or stick was pushed in this frame; 0 for none.
+    /// The direction, 1 or -1, in which a button, trigger or stick was pushed in this frame, or 0.
     int Pushed(int element) const;
-    /// Somebody is using it in this frame.
+    /// True if the player is using it in this frame.
     bool IsInUse() const;
 
     int ElementCount() const { return static_cast<int>(_now.size()); }
     bool IsButton(int element) const;
-    /// Sticks, the wheel and the movements of a mouse; not triggers.
+    /// True for sticks, the wheel and mouse movement, but not for triggers.
     bool HasTwoEnds(int element) const;
-    /// As a player reads it: "W", "Left X", "Right Button".
+    /// The name shown to the player: "W", "Left X", "Right Button".
     std::string ElementName(int element) const;
-    /// Takes the short name too, as files write it ("LeftX"); -1 for none.
+    /// Also accepts the short name that files use ("LeftX"). Returns -1 if there is no such element.
     int ElementNamed(std::string_view name) const;
 
-    /// Takes effect in the next frame. Of several changes of one button each gets a frame of its own, so that no press
-    /// is lost; movements of a mouse add up.
+    /// Takes effect in the next frame. If a button changes several times, each change gets its own frame, so that no
+    /// press is lost. Mouse movements are added up.
     void Set(int element, float value);
-    /// Lets go of everything in the next frame, and forgets what was to come.
+    /// Releases everything in the next frame, and discards pending changes.
     void ReleaseAll();
-    /// Begins a frame; called by Input.
+    /// Begins a frame. Called by Input.
     void Advance();
 
 private:

@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// By what is printed on it; on an alphabet without Latin letters by where it lies.
+/// Returns the key by what is printed on it. On a keyboard without Latin letters, the key's position determines it.
 Key keyOf(const SDL_Keysym& symbol)
 {
     SDL_Keycode code = symbol.sym;
@@ -33,7 +33,7 @@ int mouseButtonOf(uint8_t button)
     return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : -1;
 }
 
-/// A worn stick never rests at zero.
+/// Applies a dead zone, because a worn stick never rests at exactly zero.
 float stick(int16_t value)
 {
     constexpr float rest = 0.15f;
@@ -62,10 +62,11 @@ constexpr std::pair<SDL_GameControllerButton, PadElement> Buttons[] = {
 
 Devices::Devices(SDL_Window* window) : _window(window)
 {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // Input does that, for touches from code too
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // Input does that itself, also for simulated touches
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // buttons are named by where they lie
-    // Without them the game is played by other means. One by one: in one call they fail together.
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // buttons are named after their position
+    // Failures are ignored, because the game can be played with other devices. The calls are separate, because in a
+    // common one both would fail together.
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     SDL_InitSubSystem(SDL_INIT_HAPTIC);
     SDL_StopTextInput();
@@ -105,7 +106,8 @@ void Devices::connect(int device, Input& input)
         SDL_GameControllerClose(opened);
         return;
     }
-    // Maker and model alone: the library's own number of a model changes with its version and the connection.
+    // Uses only vendor and product. The library's own id of a model changes with the library's version and the type of
+    // connection.
     char hex[33];
     std::snprintf(hex, sizeof(hex), "%04x%04x%024d", SDL_JoystickGetVendor(joystick), SDL_JoystickGetProduct(joystick),
                   0);
@@ -179,7 +181,7 @@ void Devices::Hear(const SDL_Event& event, Input& input)
         {
             auto axis = static_cast<SDL_GameControllerAxis>(event.caxis.axis);
             bool isUpright = axis == SDL_CONTROLLER_AXIS_LEFTY || axis == SDL_CONTROLLER_AXIS_RIGHTY;
-            // Their order is that of PadElement.
+            // The library's axes are in the same order as those of PadElement.
             pad->second.Seen->Set(axis, isUpright ? -stick(event.caxis.value) : stick(event.caxis.value));
         }
         break;

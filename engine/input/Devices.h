@@ -13,7 +13,7 @@ namespace tarnwick
 
 class Input;
 
-/// Hands what the devices of a window say to Input, and what Input wants to the devices.
+/// Passes events of a window's devices to Input, and applies the settings of Input to the devices.
 class Devices
 {
 public:
@@ -21,7 +21,7 @@ public:
     ~Devices();
 
     void Hear(const SDL_Event& event, Input& input);
-    /// Cursor, text input and haptics; once a frame.
+    /// Updates cursor, text input and haptics. Called once per frame.
     void Follow(Input& input);
 
 private:
@@ -35,7 +35,7 @@ private:
     };
     SDL_Window* _window;
     std::map<int, Pad> _pads;
-    std::vector<int64_t> _fingers; // each at its number; 0 where free
+    std::vector<int64_t> _fingers; // each at the index that is its number; 0 if free
     _SDL_Haptic* _haptic = nullptr;
     int _cursor = 0;
     bool _wantsText = false;

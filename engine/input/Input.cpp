@@ -152,7 +152,7 @@ void Input::advanceTouches()
             std::find_if(_touches.begin(), _touches.end(), [&](const Touch& t) { return t.Finger == change.Finger; });
         bool isThere = touch != _touches.end();
         bool begins = change.Phase == TouchPhase::Began, ends = change.Phase >= TouchPhase::Ended;
-        // Began and ended get a frame each: what follows them for the same finger waits.
+        // Began and Ended get a frame each. Later changes of the same finger have to wait.
         if (std::any_of(later.begin(), later.end(), [&](const TouchChange& l) { return l.Finger == change.Finger; }) ||
             (isThere && (touch->Phase >= TouchPhase::Ended || touch->Phase == TouchPhase::Began)))
             later.push_back(change);
@@ -162,7 +162,7 @@ void Input::advanceTouches()
             if (_mainFinger < 0)
                 _mainFinger = change.Finger;
         }
-        else if (begins) // its end was never told
+        else if (begins) // its end was never reported
         {
             touch->Phase = TouchPhase::Cancelled;
             later.push_back(change);
@@ -177,8 +177,9 @@ void Input::advanceTouches()
     _touchChanges = std::move(later);
 }
 
-/// Up to the first that has to wait: each change of a button gets a frame of its own, and what moves after it too. A
-/// pull is seen before its end.
+/// Processes mouse events up to the first one that has to wait for the next frame. A second change of the same button
+/// has to wait, and so does any movement after a change. A release after a movement has to wait as well, so that the
+/// drag is seen before it ends.
 void Input::takeMouseSteps()
 {
     int changed = 0;
@@ -198,7 +199,8 @@ void Input::takeMouseSteps()
         else
         {
             hasMoved |= step->Position != _mousePosition;
-            // One that comes back from elsewhere has not moved, and what is left from before the lock turns no view.
+            // A mouse that returns to the window has not moved, and positions from before the cursor was locked must
+            // not turn the view.
             if (_mouseIsKnown && Cursor != CursorMode::Locked)
                 _mouseMovement += step->Position - _mousePosition;
             _mousePosition = step->Position;

@@ -19,7 +19,7 @@ enum class TouchPhase
     Cancelled
 };
 
-/// A finger on the screen. Ended and cancelled ones show for one frame.
+/// A finger on the screen. Touches that have ended or were cancelled remain in the list for one frame.
 struct Touch
 {
     int Finger = 0;
@@ -34,10 +34,10 @@ enum class CursorMode
 {
     Shown,
     Hidden,
-    Locked ///< hidden and held in place; only its movement counts
+    Locked ///< hidden and held in place; only its movement is reported
 };
 
-/// What a notice of a controller that comes or goes tells.
+/// The content of a notification that a controller was connected or disconnected.
 struct ControllerNotice
 {
     std::string Name;
@@ -45,9 +45,10 @@ struct ControllerNotice
     ControllerKind Kind;
 };
 
-/// All that a player touches, sampled once a frame; without a window too. "Went down" and "went up" hold for one frame.
-/// A frame may have no tick or three: whoever acts in ticks keeps a press until one has read it. Devices are fed by
-/// Window; code feeds them by the same calls, which take effect in the next frame.
+/// All input of the player, sampled once per frame; also works without a window. "Went down" and "went up" are true for
+/// one frame. A frame may contain no tick or several, so code that runs in ticks must remember a press until a tick has
+/// handled it. Window reports the input of the devices. Code can simulate input with the same calls, which take effect
+/// in the next frame.
 class Input : public System
 {
 public:
@@ -58,18 +59,20 @@ public:
     bool IsHeld(Key key) const { return _keyboard->IsHeld(static_cast<int>(key)); }
     bool WentDown(Key key) const { return _keyboard->WentDown(static_cast<int>(key)); }
     bool WentUp(Key key) const { return _keyboard->WentUp(static_cast<int>(key)); }
-    /// Went down, or repeats because it is held: for editing text.
+    /// True if the key went down, or repeats because it is held. Meant for editing text.
     bool WasStruck(Key key) const;
     bool AnyKeyWentDown() const { return _keyboard->ButtonThatWentDown() >= 0; }
-    /// What was typed in this frame, as UTF-8.
+    /// The text that was typed in this frame, as UTF-8.
     const std::string& Typed() const { return _typed; }
-    /// Somebody edits text. A phone shows its keyboard meanwhile.
+    /// True while the player edits text. Phones then show their on-screen keyboard.
     bool WantsText = false;
 
-    // Mouse. Buttons are 0 left, 1 right, 2 middle. A finger also counts as the mouse with its left button down.
-    /// In pixels from the upper left of the window.
+    // Mouse. The buttons are 0 for left, 1 for right, 2 for middle. A finger also counts as the mouse with its left
+    // button down.
+    /// In pixels from the upper left corner of the window.
     Vector2 MousePosition() const { return _mousePosition; }
-    /// In pixels since the last frame, down above zero like the position; also while the cursor is locked.
+    /// In pixels since the last frame. Like the position, it is positive downwards. Also reported while the cursor is
+    /// locked.
     Vector2 MouseMovement() const { return _mouseMovement; }
     float Wheel() const { return _mouse->Value(static_cast<int>(MouseElement::Wheel)); }
     bool IsMouseHeld(int button) const { return _mouse->IsHeld(mouseButton(button)); }
@@ -78,36 +81,37 @@ public:
     CursorMode Cursor = CursorMode::Shown;
 
     // Touches.
-    /// In the order in which they were put down.
+    /// In the order in which the fingers were put down.
     const std::vector<Touch>& Touches() const { return _touches; }
-    /// Forgets them all; a finger that still lies on the screen counts again once it was lifted.
+    /// Forgets all touches. A finger that is still on the screen is ignored until it has been lifted.
     void ClearTouches();
     bool HasTouchScreen = false;
-    /// For on-screen controls where there is no touch screen: the left mouse button presses as finger 0.
+    /// For on-screen controls on a device without a touch screen: the left mouse button acts as finger 0.
     bool MouseIsFinger = false;
-    /// The left mouse button is the same thing as a touch in this frame. Whoever handles both skips it then.
+    /// True if the left mouse button and a touch are the same input in this frame. Code that handles both must then
+    /// ignore the mouse.
     bool MouseFollowsTouch() const { return _mouseFollowsTouch; }
 
     // Haptics.
-    /// Shakes the phone, or the game controller that was used last. Strength in 0..1.
+    /// Vibrates the phone, or the last used game controller. The strength is 0..1.
     void Rumble(float strength, float seconds);
-    /// Turning speed of the device. Zero: nothing reads the sensor yet.
+    /// The rotation speed of the device. Always zero, because the sensor is not read yet.
     Vector3 Gyro() const { return {}; }
 
     // Actions.
-    /// What the game's data names; see data/input/Controls.json.
+    /// Defined by the game's data; see data/input/Controls.json.
     std::vector<InputAction> Actions;
     const InputAction* FindAction(std::string_view name) const;
     const InputAction* FindAction(int id) const;
-    /// Player 0, "Player0": the one at this machine.
+    /// Player 0, named "Player0": the player at this machine.
     InputPlayer& Player() { return *_players.front(); }
     const std::vector<std::unique_ptr<InputPlayer>>& Players() const { return _players; }
     InputPlayer& AddPlayer(std::string name);
     InputPlayer* FindPlayer(std::string_view name) const;
-    /// Set in the first frame; until then nothing reads as pressed.
+    /// Set in the first frame. Until then, nothing is reported as pressed.
     bool IsReady() const { return _ready; }
     Signal<> Initialised;
-    /// The player's last input came from a game controller: prompts show its buttons.
+    /// True if the player's last input came from a game controller. Prompts then show its buttons.
     bool IsControllerActive() const;
 
     // Controllers.
@@ -115,18 +119,19 @@ public:
     Controller& Mouse() { return *_mouse; }
     const std::vector<std::unique_ptr<Controller>>& Controllers() const { return _controllers; }
     Controller* FindController(ControllerKind kind, int id) const;
-    /// Player 0 takes it. The next free id of its kind.
+    /// Assigns the controller to player 0, with the next free id of its kind.
     Controller& Connect(ControllerKind kind, std::string name, std::string hardware = {});
     void Disconnect(Controller& controller);
     Signal<const ControllerNotice&> Connected;
-    /// It can still be found.
+    /// Raised while the controller can still be found.
     Signal<const ControllerNotice&> Disconnecting;
     Signal<const ControllerNotice&> Disconnected;
 
-    /// Where mappings are kept; set by MappingStore::Load.
+    /// Where mappings are stored. Set by MappingStore::Load.
     Ref<MappingStore> Store;
 
-    // What devices and tests say. It shows in the next frame; a press and its release in one go show in two.
+    // Called by devices and tests. Takes effect in the next frame. A press and its release at the same time take effect
+    // in two successive frames.
     void SetKey(Key key, bool isDown) { _keyboard->Set(static_cast<int>(key), isDown); }
     void RepeatKey(Key key) { _repeating.push_back(key); }
     void Type(std::string_view text) { _typing += text; }
@@ -134,12 +139,12 @@ public:
     void MoveMouseTo(Vector2 position) { _mouseSteps.push_back({.Position = position}); }
     void MoveMouseBy(Vector2 movement) { _mouseMoves += movement; }
     void TurnWheel(float steps) { _mouse->Set(static_cast<int>(MouseElement::Wheel), steps); }
-    /// Began, moved, ended or cancelled.
+    /// The phase is Began, Moved, Ended or Cancelled.
     void SetTouch(int finger, TouchPhase phase, Vector2 position);
-    /// The game loses its focus: everything is let go, touches end as cancelled.
+    /// Called when the game loses the focus. Releases all buttons and cancels all touches.
     void Interrupt();
 
-    /// What is to shake; taken by whoever drives the devices.
+    /// A requested vibration. Fetched by the code that controls the devices.
     struct Shake
     {
         float Strength, Seconds;
@@ -156,10 +161,10 @@ private:
         TouchPhase Phase;
         Vector2 Position;
     };
-    /// In the order in which they came: a press counts where the pointer was.
+    /// Mouse events in their order of arrival, so that a press counts at the position where the pointer was.
     struct MouseStep
     {
-        int Button = -1; ///< -1: it moved
+        int Button = -1; ///< -1 for a movement
         bool IsDown = false;
         Vector2 Position;
     };
@@ -180,7 +185,7 @@ private:
     Vector2 _mousePosition, _mouseMovement, _mouseMoves;
     std::vector<MouseStep> _mouseSteps;
     std::optional<Shake> _shake;
-    int _mainFinger = -1; // the one that also is the mouse
+    int _mainFinger = -1; // the finger that also acts as the mouse
     bool _mouseFollowsTouch = false;
     bool _mouseIsKnown = false;
     bool _mouseIsDownAsFinger = false;

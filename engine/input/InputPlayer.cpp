@@ -114,7 +114,7 @@ void InputPlayer::advance()
         if (controller->IsInUse())
             _lastActive = controller;
         if (controller->Kind == ControllerKind::Mouse && (_input.MouseIsFinger || _input.MouseFollowsTouch()))
-            continue; // fingers press what they touch, and nothing else
+            continue; // fingers only press on-screen controls
         for (const ControlMap& map : Maps)
         {
             if (!map.IsEnabled || map.Kind != controller->Kind || map.Hardware != controller->Hardware)
@@ -130,7 +130,8 @@ void InputPlayer::advance()
                     value = std::max(0.0f, mapping.Range == AxisRange::Positive ? value : -value);
                 if (mapping.IsNegative)
                     value = -value;
-                // To move the mouse is no press: to mute it with them would stop a glance half-way.
+                // Mouse movement does not count as a press. Otherwise, MutePresses would interrupt the player's looking
+                // around.
                 const bool isGlance = controller->Kind == ControllerKind::Mouse &&
                                       mapping.Element < static_cast<int>(MouseElement::Wheel);
                 _states[at].Held |= value > 0.5f && !isGlance;

@@ -9,16 +9,16 @@ class Input;
 template <class T>
 class TypeOf;
 
-/// Something a player does, whatever the device: "Jump", "Move Forward". The number never changes; the name stands in
-/// saved mappings.
+/// Something that a player does, on any device: "Jump", "Move Forward". The id never changes. Saved mappings contain
+/// the name.
 struct InputAction
 {
     int Id = 0;
     std::string Name;
-    /// What its two directions are called, for an axis.
+    /// For an axis: the names of its two directions.
     std::string Positive, Negative;
     bool IsAxis() const { return !Negative.empty(); }
-    /// Whether the player may map it anew.
+    /// True if the player can remap it.
     bool IsMappable = true;
     static void Describe(TypeOf<InputAction>& type);
 };
@@ -30,19 +30,19 @@ enum class AxisRange
     Negative
 };
 
-/// One element of a controller that serves an action.
+/// Maps an element of a controller to an action.
 struct ElementMapping
 {
     int Action = 0;
     int Element = 0;
-    /// The part of the element that counts, where it is an axis.
+    /// For an axis: the part of it that is used.
     AxisRange Range = AxisRange::Full;
-    /// Pulls the action down instead of up: the key for "back"; a whole axis turned round.
+    /// Drives the action in the negative direction, like the key for "back". Inverts a full axis.
     bool IsNegative = false;
     bool operator==(const ElementMapping&) const = default;
 };
 
-/// What the elements of one kind (and, for game controllers, model) of controller do for a player.
+/// A player's mappings for one kind of controller and, for game controllers, one model.
 struct ControlMap
 {
     ControllerKind Kind = ControllerKind::Keyboard;
@@ -51,8 +51,8 @@ struct ControlMap
     std::vector<ElementMapping> Mappings;
 };
 
-/// Somebody who plays, with controllers and mappings. The game asks for actions, never for devices. An unknown action
-/// reads as not pressed.
+/// A player, with their controllers and mappings. The game queries actions, never devices. An unknown action is
+/// reported as not pressed.
 class InputPlayer
 {
 public:
@@ -63,7 +63,7 @@ public:
     bool IsHeld(int action) const { return state(action).Held; }
     bool WentDown(int action) const { return state(action).Held && !state(action).Before; }
     bool WentUp(int action) const { return !state(action).Held && state(action).Before; }
-    /// -1..1, or a movement of this frame where a mouse gives it.
+    /// -1..1, or this frame's movement if it comes from a mouse.
     float Axis(int action) const { return state(action).Axis; }
     bool IsHeld(std::string_view action) const { return IsHeld(numberOf(action)); }
     bool WentDown(std::string_view action) const { return WentDown(numberOf(action)); }
@@ -74,25 +74,26 @@ public:
     /// The game controllers among them.
     std::vector<Controller*> Joysticks() const;
     bool Holds(const Controller& controller) const;
-    /// Takes it from whoever had it.
+    /// Takes the controller away from any other player.
     void Take(Controller& controller);
-    /// The one that gave input last; null before the first.
+    /// The controller that was last used, or null before the first input.
     Controller* LastActive() const { return _lastActive; }
 
-    /// In a stable order. Change them at will.
+    /// In a stable order. May be changed at any time.
     std::vector<ControlMap> Maps;
-    /// Replaces them all; a controller that finds none among them gets the one that it would get when it connects.
+    /// Replaces all maps. A controller without a map among them gets the one that it would get on connecting.
     void SetMaps(std::vector<ControlMap> maps);
-    /// Null when there is none yet.
+    /// Null if there is none yet.
     ControlMap* MapOf(const Controller& controller);
-    /// What serves an action on that controller, in enabled maps, in order.
+    /// The mappings for an action on this controller, from all enabled maps, in order.
     std::vector<ElementMapping> MappingsOf(int action, const Controller& controller) const;
-    /// Replaces all maps of that kind by those the game comes with.
+    /// Replaces the mappings of all maps of this kind by the defaults of the game.
     void LoadDefaults(ControllerKind kind);
 
-    /// While set, every action reads as not pressed: somebody is listening to the bare keys.
+    /// While set, every action is reported as not pressed, because the keys themselves are being read.
     bool IsDeaf = false;
-    /// What went down in this frame has been used up: it reads as not pressed until it was let go.
+    /// Marks all presses of this frame as handled. Each action is reported as not pressed until its control has been
+    /// released.
     void MutePresses();
 
 private:
@@ -101,7 +102,7 @@ private:
     {
         float Axis = 0;
         bool Held = false, Before = false;
-        /// Pressed while nobody was to hear it: counts again once it was let go.
+        /// The action was pressed while input was ignored. It is ignored until it has been released.
         bool Muted = false;
     };
     const State& state(int action) const;
@@ -113,7 +114,7 @@ private:
     Input& _input;
     std::vector<Controller*> _controllers;
     Controller* _lastActive = nullptr;
-    std::vector<State> _states; // beside Input::Actions
+    std::vector<State> _states; // parallel to Input::Actions
 };
 
 } // namespace tarnwick

@@ -22,7 +22,7 @@ std::string KeyLabel(Key key)
         return sign;
     if (name != std::to_string(static_cast<int>(key)))
         return Spaced(name);
-    // Without a name here: the "#" or "+" of another country's keyboard.
+    // Keys without a name here, such as "#" or "+" on keyboards of other countries.
     const bool isCapital = sign[0] >= 'A' && sign[0] <= 'Z';
     return key > Key::Space && key < Key::Delete && !isCapital ? sign : "Key " + name;
 }

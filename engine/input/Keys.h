@@ -4,7 +4,8 @@
 namespace tarnwick
 {
 
-/// Keys by what is printed on them. The numbers stand in stored mappings and in the tables of key pictures.
+/// Keys are named after what is printed on them. The numbers are used in stored mappings and in the tables of key
+/// pictures.
 enum class Key : int16_t
 {
     None = 0,
@@ -41,7 +42,7 @@ enum class Key : int16_t
     Pad1 = 217, Pad2, Pad3, Pad4, Pad5, Pad6, Pad7, Pad8, Pad9, Pad0, PadPeriod,
     LeftControl = 352, LeftShift, LeftAlt, LeftCommand, RightControl, RightShift, RightAlt, RightCommand,
     // clang-format on
-    Back = 398, ///< of a phone
+    Back = 398, ///< the back button of a phone
 };
 
 template <>
@@ -50,9 +51,9 @@ struct EnumRange<Key>
     static constexpr int Lowest = 0, Highest = 400;
 };
 
-/// "LeftShift" as "Left Shift".
+/// Turns "LeftShift" into "Left Shift".
 std::string Spaced(std::string_view name);
-/// "Left Shift", "7", "W"; no two keys share one.
+/// Returns "Left Shift", "7", "W". Each key has a unique label.
 std::string KeyLabel(Key key);
 
 } // namespace tarnwick

@@ -7,24 +7,24 @@ namespace tarnwick
 struct ControlMap;
 class InputPlayer;
 
-/// Where a game keeps its players' mappings: texts by key, which it neither reads nor changes. A component that
-/// implements the four operations is such a store.
+/// Stores the players' mappings as texts by key. The store neither interprets nor changes them. To provide a store,
+/// implement the four operations in a component.
 class MappingStore
 {
 public:
     virtual ~MappingStore() = default;
     virtual void SetString(const std::string& key, const std::string& text) = 0;
-    /// Asked only for keys that there are.
+    /// Called only for keys that exist.
     virtual std::string GetString(const std::string& key) = 0;
     virtual bool HasKey(const std::string& key) = 0;
-    /// The texts are complete: keep them.
+    /// Called when all texts have been set, to write them to permanent storage.
     virtual void CommitSave() = 0;
 
-    /// Gives all players the mappings kept here, and makes this the store that later changes go to. What is not kept,
-    /// or cannot be read, stays as it is.
+    /// Loads the stored mappings of all players, and makes this the store for later changes. Mappings that are not
+    /// stored, or cannot be read, stay unchanged.
     void Load();
     void Save();
-    /// One map of a player; false when it is not kept here, or cannot be read.
+    /// Reads one map of a player. Returns false if it is not stored here or cannot be read.
     bool Read(const InputPlayer& player, ControlMap& map);
 };
 

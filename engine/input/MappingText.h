@@ -6,7 +6,7 @@ namespace tarnwick
 
 class Input;
 
-/// A mapping as files hold it: by names, so that it survives new actions.
+/// A mapping as it is stored in files: with names, so that it stays valid when actions are added.
 struct MappingText
 {
     std::string Action;
@@ -16,7 +16,7 @@ struct MappingText
     static void Describe(TypeOf<MappingText>& type);
 };
 
-/// What a player may map to what. App::Kept holds that of the game.
+/// Rules for which controls the player can map to which actions. The game's rules are in App::Kept.
 struct ControlRules
 {
     struct Situation
@@ -25,17 +25,17 @@ struct ControlRules
         std::vector<std::string> Actions;
         static void Describe(TypeOf<Situation>& type);
     };
-    /// What is wanted at the same moment. Actions that stand in none are wanted in all of them.
+    /// Groups of actions that are needed at the same time. Actions that are in no group are needed in all of them.
     std::vector<Situation> Situations;
-    /// Those that a movement of the mouse may serve.
+    /// The actions that mouse movement can be mapped to.
     std::vector<std::string> MovedByMouse;
 
-    /// Whether one key must not serve both.
+    /// True if the same key must not be mapped to both actions.
     bool Clash(const InputAction& a, const InputAction& b) const;
     static void Describe(TypeOf<ControlRules>& type);
 };
 
-/// The game's controls as data/input/Controls.json holds them.
+/// The game's controls, as stored in data/input/Controls.json.
 struct ControlsFile
 {
     ControlRules Rules;
@@ -44,7 +44,7 @@ struct ControlsFile
     static void Describe(TypeOf<ControlsFile>& type);
 };
 
-/// Those of unknown actions and elements are left out.
+/// Mappings with unknown actions or elements are left out.
 std::vector<ElementMapping> ReadMappings(const Input& input, ControllerKind kind,
                                          const std::vector<MappingText>& texts);
 std::vector<MappingText> WriteMappings(const Input& input, ControllerKind kind,

@@ -16,8 +16,8 @@ Window::Window(const std::string& title, int width, int height)
 {
     SDL_SetMainReady();
 #if defined(__linux__) && !defined(__ANDROID__)
-    // The only kind of window that can be drawn into. Left to itself SDL would try others, which complain in lines of
-    // their own, and end with one that nobody sees.
+    // This is the only kind of window that the renderer can draw into. Otherwise, SDL would try others, which print
+    // errors of their own, and end up with an invisible one.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
 #endif
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
@@ -30,7 +30,7 @@ Window::Window(const std::string& title, int width, int height)
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("no window can be opened: " + why);
     }
-    SDL_DisableScreenSaver(); // a fight may need no touch for a minute
+    SDL_DisableScreenSaver(); // a fight may go on for a minute without input
     readSize();
     _devices = std::make_unique<Devices>(_window);
 }
@@ -87,7 +87,7 @@ void Window::SetResolution(const Resolution& resolution)
     if (!_fullScreen)
     {
         SDL_SetWindowSize(_window, resolution.Width, resolution.Height);
-        // Grown from its corner, it would reach over the edge of the screen.
+        // If it grew from its corner, the window would extend over the edge of the screen.
         const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(_window)));
         SDL_SetWindowPosition(_window, middle, middle);
         return;
@@ -118,7 +118,7 @@ void Window::OpenAddress(const std::string& address, std::function<void()> faile
     if (!address.starts_with("https://") && !address.starts_with("http://"))
         return;
 #if defined(__linux__) && !defined(__ANDROID__)
-    // SDL starts the same program, but never learns whether there is one.
+    // SDL would start the same program, but cannot tell whether it exists.
     std::string program = "xdg-open", argument = address;
     char* const words[] = {program.data(), argument.data(), nullptr};
     pid_t process = 0;
@@ -134,7 +134,7 @@ void Window::OpenAddress(const std::string& address, std::function<void()> faile
 
 void Window::watchOpeners()
 {
-    // Some go on for as long as their browser, whose end is no failure.
+    // Some of these processes run for as long as their browser. If they end late, that is not a failure.
     constexpr std::chrono::seconds longestStart(10);
     for (size_t i = 0; i < _openers.size();)
     {
@@ -182,7 +182,7 @@ void Window::OnInput()
         if (input)
             _devices->Hear(event, *input);
         if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP)
-            break; // it means what the pointer is over now, and where that goes next is for the next frame
+            break; // the click belongs to what is under the pointer now; later movements belong to the next frame
     }
     if (input)
         _devices->Follow(*input);

@@ -15,61 +15,61 @@ namespace tarnwick
 class Devices;
 class Input;
 
-/// A size that the screen can have.
+/// A resolution that the screen supports.
 struct Resolution
 {
     int Width = 0, Height = 0;
-    /// Pictures a second.
+    /// Refreshes per second.
     int Rate = 0;
     bool operator==(const Resolution&) const = default;
 };
 
-/// The window, or the whole screen of a phone. Only an App that shows something has one, and a process has one at most.
-/// It also reads the devices and hands what they say to `Input`.
+/// The window, or the whole screen of a phone. Only an App with graphics has one, and there is at most one per process.
+/// It also reads the input devices and passes their events to `Input`.
 class Window : public System
 {
 public:
-    /// Throws std::runtime_error when there is no display.
+    /// Throws std::runtime_error if there is no display.
     Window(const std::string& title, int width, int height);
     ~Window() override;
 
     /// In pixels.
     int Width() const { return _width; }
     int Height() const { return _height; }
-    /// For whoever draws: the number of the native window, as decimal text. Empty where there is none.
+    /// For the renderer: the number of the native window, as decimal text. Empty if there is none.
     std::string NativeHandle() const;
 
     bool FullScreen() const { return _fullScreen; }
     void SetFullScreen(bool fullScreen);
-    /// What the screen offers, largest first. On a phone the one it has.
+    /// The resolutions that the screen supports, largest first. On a phone, that is its only one.
     std::vector<Resolution> Resolutions() const;
-    /// Refreshes a second of the screen it is on; 0 where that is not known.
+    /// Refreshes per second of the screen that the window is on, or 0 if unknown.
     int RefreshRate() const;
-    /// The size of the window or, in full screen, of the picture.
+    /// Sets the size of the window or, in full screen, the resolution.
     void SetResolution(const Resolution& resolution);
-    /// Texts copied in this and other programs.
+    /// The text that was copied in this or another program.
     std::string Clipboard() const;
     void SetClipboard(const std::string& text);
-    /// Shows a page of the web in the browser; does nothing for anything but http(s). `failed` is called, now or some
-    /// frames later, where none starts.
+    /// Opens a web page in the browser. Does nothing for addresses other than http(s). If no browser starts, `failed`
+    /// is called, now or a few frames later.
     void OpenAddress(const std::string& address, std::function<void()> failed);
 
-    /// Refreshes of the screen that each picture waits for; 0 waits for none. Whoever draws follows it.
+    /// The number of screen refreshes to wait for before each picture; 0 for no waiting. The renderer applies it.
     int VSync = 1;
 
     Signal<> SizeChanged;
     Signal<> FocusLost;
     Signal<> FocusGained;
-    /// The system puts the program to sleep, or wakes it up.
+    /// Raised when the system suspends or resumes the program.
     Signal<> Suspended;
     Signal<> Resumed;
-    /// The program ends after this frame; last chance to save.
+    /// Raised when the program is about to end after this frame. This is the last chance to save.
     Signal<> QuitAsked;
 
     void OnInput() override;
 
 private:
-    /// What starts the browser.
+    /// The process that starts the browser.
     struct Opener
     {
         int Process = 0;
