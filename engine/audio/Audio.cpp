@@ -10,7 +10,7 @@ namespace tarnwick
 namespace
 {
 constexpr float SpeedOfSound = 343;
-/// Whoever is faster was put elsewhere.
+/// A faster movement counts as a jump.
 constexpr float FastestMove = 200;
 constexpr float Inaudible = 0.0005f;
 } // namespace
@@ -93,7 +93,7 @@ void Audio::hush(SoundSource& source)
 void Audio::drop(SoundSource& source, bool ranOut)
 {
     if (ranOut && source._voice >= 0 && _output)
-        _output->Leave(std::exchange(source._voice, -1)); // the device is a little behind
+        _output->Leave(std::exchange(source._voice, -1)); // the device is slightly behind
     hush(source);
     std::erase_if(_sources, [&](const Ref<SoundSource>& playing) { return !playing || playing.Get() == &source; });
 }
@@ -101,7 +101,7 @@ void Audio::drop(SoundSource& source, bool ranOut)
 void Audio::OnAnswers()
 {
     double now = Now();
-    auto playing = _sources; // listeners play and stop others
+    auto playing = _sources; // a copy, because listeners may start and stop other sounds
     for (const Ref<SoundSource>& source : playing)
         if (source && source->_playing && source->advance(now))
         {
@@ -115,7 +115,7 @@ void Audio::OnAnswers()
 void Audio::place(SoundSource& source, double seconds)
 {
     Vector3 place = source.Self().Drawn().Origin;
-    // A source is often put in its place after it has begun to play.
+    // A source is often moved to its position only after it has begun to play.
     bool isNew = std::exchange(source._isNew, false);
     Vector3 speed = isNew ? _earSpeed : seconds > 0 ? (place - source._place) / static_cast<float>(seconds) : Vector3();
     source._place = place;
@@ -134,7 +134,7 @@ void Audio::place(SoundSource& source, double seconds)
                                                       : MasterVolume * GroupVolume(source.Group) * source.Volume *
                                                             source._fade.Now() * Lerp(1, near, source.Spatial);
 
-    auto towards = [&](const Vector3& moves) { // along the way from the source to the ear
+    auto towards = [&](const Vector3& moves) { // speed along the line from the source to the listener
         float share = moves.Length() > FastestMove ? 0 : -Dot(moves, way.Unit());
         return std::clamp(share * source.Doppler * source.Spatial, -SpeedOfSound / 2, SpeedOfSound / 2);
     };
@@ -147,7 +147,8 @@ void Audio::hear()
     {
         if (a->Priority != b->Priority)
             return a->Priority < b->Priority;
-        // Who has a voice keeps it unless the other is clearly louder: no flutter between two alike.
+        // A source with a voice keeps it unless another is clearly louder. Otherwise, two equally loud ones would keep
+        // taking it from each other.
         return a->_gain * (a->_voice >= 0 ? 1.2f : 1.0f) > b->_gain * (b->_voice >= 0 ? 1.2f : 1.0f);
     };
     std::vector<SoundSource*> order;
@@ -167,13 +168,13 @@ void Audio::hear()
         Output::Shape shape{.Gain = source._gain,
                             .Pitch = source.speed(),
                             .Direction = source.Spatial > 0 ? _earTurn.Inverse() * way.Unit() : Vector3(),
-                            // Even a sound hard to the left reaches the right ear.
+                            // Even a sound directly to the left reaches the right ear.
                             .Spread = 2 - 1.3f * source.Spatial * std::min(1.0f, way.Length()),
                             .Loops = source.Loops,
                             .Group = source.Group};
         if (source._voice >= 0)
             _output->Change(source._voice, shape);
-        else // a beginning is never cut off
+        else // the beginning of a sound is never skipped
             source._voice = _output->Start(
                 source._playing, std::abs(source._time - source._from) < 0.1 ? source._from : source._time, shape);
     }
@@ -226,7 +227,7 @@ void Audio::followDevice(double now)
         forgetDevice();
         _deviceIsLost = true;
     }
-    if (!_deviceIsLost) // there never was one
+    if (!_deviceIsLost) // there has never been one
         return;
     try
     {

@@ -9,37 +9,40 @@ namespace tarnwick
 
 class Output;
 
-/// All that sounds. Sources keep their time and end by the App's clock, with or without a device; the device only makes
-/// them heard.
+/// Manages all sounds. Sources advance and end by the App's clock, with or without a sound device. The device only
+/// makes them audible.
 class Audio : public System
 {
 public:
-    /// With `heard` false no device is opened. One that is missing costs a line in the log.
+    /// If `heard` is false, no device is opened. If there is no device, this only logs a warning.
     explicit Audio(bool heard);
     ~Audio() override;
 
-    /// Over everything.
+    /// Applies to all sounds.
     float MasterVolume = 1;
     void SetGroupVolume(const std::string& group, float volume) { _groups[group] = volume; }
     float GroupVolume(const std::string& group) const;
 
-    /// How many sounds are heard at once; the others go on in silence until they matter more.
+    /// The maximum number of sounds that are audible at once. The others continue silently until they become more
+    /// important.
     int RealVoices = 32;
-    /// How many may play at once, heard or not. Sounds that repeat belong to places, and always may.
+    /// The maximum number of sounds that play at once, audible or not. Looping sounds are exempt, because they belong
+    /// to places.
     int VirtualVoices = 64;
     int PlayingCount() const { return static_cast<int>(_sources.size()); }
     const std::vector<Ref<SoundSource>>& Playing() const { return _sources; }
     int HeardCount() const;
     bool IsFull() const;
     bool HasDevice() const { return _output != nullptr; }
-    /// In place of a device everything is mixed into memory from now on, and some groups a second time alone. Whoever
-    /// asks for it takes the samples of each frame.
+    /// From now on, mixes everything into memory instead of playing it on a device. The groups in `alone` are
+    /// additionally mixed separately. The caller must fetch the samples of each frame.
     Output& MixIntoMemory(const std::vector<std::string>& alone = {});
 
-    /// The program sleeps and wakes: sounds halt and go on where they were. Never the end of one.
+    /// Called when the program is suspended and resumed. Sounds pause and continue where they were; none ends because
+    /// of it.
     void Suspend();
     void Resume();
-    /// Real seconds without those that were slept.
+    /// Real seconds, excluding the time while the program was suspended.
     double Now() const;
 
     void OnAnswers() override;
@@ -49,22 +52,22 @@ private:
     friend class SoundSource;
     friend class SoundListener;
     void place(SoundSource& source, double seconds);
-    /// Gives the voices to those who matter most.
+    /// Assigns the voices to the most important sources.
     void hear();
-    /// Takes its voice away.
+    /// Takes the source's voice away.
     void hush(SoundSource& source);
-    /// No longer among those that play.
+    /// Removes the source from the list of playing ones.
     void drop(SoundSource& source, bool ranOut);
-    /// Headphones are pulled out and come back.
+    /// Reopens the device after it was lost, for example because headphones were unplugged.
     void followDevice(double now);
     void forgetDevice();
-    /// A place in a sound that repeats: several that begin at the same time shall not sound as one.
+    /// Returns a position in a looping sound, so that several that start at the same time do not sound like one.
     double scatter(double length);
 
     std::unique_ptr<Output> _output;
     std::vector<Ref<SoundSource>> _sources;
     std::map<std::string, float> _groups;
-    std::vector<SoundListener*> _listeners; // the enabled ones; the last hears
+    std::vector<SoundListener*> _listeners; // the enabled ones; the last one is in use
     Vector3 _earPlace, _earSpeed;
     Quaternion _earTurn;
     float _earReach = 1;

@@ -1,5 +1,5 @@
 #include "engine/audio/Output.h"
-#define AL_ALEXT_PROTOTYPES // loopback devices
+#define AL_ALEXT_PROTOTYPES // for loopback devices
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
@@ -22,7 +22,7 @@ constexpr int Pieces = 4;
 
 void saysNothing(const char*, int, const char*, int, const char*, ...) {}
 
-/// A missing card is told in one line of ours, not in a dozen of the libraries below.
+/// Silences the libraries. A missing sound card is reported in one line of ours instead of a dozen of theirs.
 void hushLibraries()
 {
 #if defined(__linux__) && !defined(__ANDROID__)
@@ -59,7 +59,7 @@ ALenum formatOf(const Sound& sound) { return sound.Channels() == 2 ? AL_FORMAT_S
 Output::Output()
 {
     hushLibraries();
-    // Many sounds at once would be cut off at full scale by devices that take numbers without end.
+    // Without the limiter, devices with floating-point output would cut off many simultaneous sounds at full scale.
     open(alcOpenDevice(nullptr), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE});
 }
 
@@ -86,7 +86,7 @@ void Output::open(void* opened, std::vector<int> attributes)
         alcCloseDevice(device(_device));
         throw std::runtime_error("the sound device does not answer");
     }
-    alDistanceModel(AL_NONE); // Audio knows how loud each voice is
+    alDistanceModel(AL_NONE); // Audio computes the volume of each voice
 }
 
 Output::~Output()
@@ -121,7 +121,7 @@ unsigned Output::bufferOf(const std::shared_ptr<Sound>& sound)
     {
         if (!known->second.Of.expired())
             return known->second.Buffer;
-        alDeleteBuffers(1, &known->second.Buffer); // of a sound that lay at the same address
+        alDeleteBuffers(1, &known->second.Buffer); // of a deleted sound that had the same address
         _wholes.erase(known);
     }
     std::vector<int16_t> samples(static_cast<size_t>(sound->Frames() * sound->Channels()));
@@ -158,7 +158,7 @@ bool Output::fill(Voice& voice, unsigned buffer)
 
 int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& shape)
 {
-    if (at >= sound->Length() && !shape.Loops) // the library would play it from its beginning
+    if (at >= sound->Length() && !shape.Loops) // the library would play it from the beginning
         return -1;
     use();
     auto free = std::find_if(_voices.begin(), _voices.end(), [](const Voice& voice) { return voice.IsFree; });
@@ -196,7 +196,7 @@ int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& s
     }
     voice.Apart = nullptr;
     Change(number, shape);
-    if (at > 0) // in the middle of a wave, which would click: the next frame brings it in
+    if (at > 0) // starting in the middle of a wave would click; the next frame sets the volume
         alSourcef(voice.Source, AL_GAIN, 0);
     alSourcePlay(voice.Source);
     if (auto apart = _apart.find(shape.Group); apart != _apart.end())
@@ -218,7 +218,7 @@ void Output::Change(int number, const Shape& shape)
     alSourcei(source, AL_LOOPING, shape.Loops && !voice.Reader);
     alSourcef(source, AL_GAIN, shape.Gain);
     alSourcef(source, AL_PITCH, shape.Pitch);
-    alSource3f(source, AL_POSITION, shape.Direction.X, shape.Direction.Y, -shape.Direction.Z); // it looks along -z
+    alSource3f(source, AL_POSITION, shape.Direction.X, shape.Direction.Y, -shape.Direction.Z); // OpenAL looks along -z
     alSourcef(source, AL_SOURCE_RADIUS, shape.Spread);
 }
 
@@ -276,7 +276,7 @@ void Output::Pump()
                 if (fill(voice, buffer))
                     alSourceQueueBuffers(voice.Source, 1, &buffer), fed = true;
             }
-            if (fed && state == AL_STOPPED) // a frame lasted longer than all pieces
+            if (fed && state == AL_STOPPED) // the frame lasted longer than all buffered pieces
             {
                 alSourcePlay(voice.Source);
                 state = AL_PLAYING;

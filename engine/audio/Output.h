@@ -8,44 +8,46 @@
 namespace tarnwick
 {
 
-/// The sound device, or a mix in memory. Voices are numbers; one that ran out falls silent by itself.
+/// The sound device, or a mix in memory. Voices are identified by number. A voice whose sound has ended falls silent by
+/// itself.
 class Output
 {
 public:
-    /// Throws std::runtime_error when there is no device.
+    /// Throws std::runtime_error if there is no device.
     Output();
-    /// Mixes into memory what a device would play. The named groups are mixed a second time, each alone.
+    /// Mixes into memory what a device would play. In addition, each of the named groups is mixed separately.
     explicit Output(const std::vector<std::string>& apart);
     ~Output();
 
     struct Shape
     {
         float Gain, Pitch;
-        /// Seen from the listener: +x right, +y up, +z ahead. Zero is everywhere.
+        /// Relative to the listener: +x is right, +y up, +z ahead. Zero comes from everywhere.
         Vector3 Direction;
-        /// Its radius at that distance of one: 0 comes from a point, 2 from nearly all around.
+        /// The radius of the sound at a distance of one: 0 is a point, 2 surrounds the listener almost completely.
         float Spread;
         bool Loops;
         std::string_view Group;
     };
-    /// Returns -1 when it cannot be played.
+    /// Returns the voice, or -1 if the sound cannot be played.
     int Start(const std::shared_ptr<Sound>& sound, double at, const Shape& shape);
     void Change(int voice, const Shape& shape);
-    /// Within some 30 ms, for a sudden end would click.
+    /// Fades out within about 30 ms, because a sudden end would click.
     void Stop(int voice);
-    /// Nobody follows it any more; what is left of it is heard to the end.
+    /// Gives up control of the voice. The rest of its sound plays to the end.
     void Leave(int voice);
 
-    /// Once a frame: feeds long sounds and frees voices.
+    /// Called once per frame. Refills the buffers of long sounds and frees voices.
     void Pump();
     void Pause(bool pause);
-    /// False once headphones or the card are gone.
+    /// False once the headphones or the sound card have been disconnected.
     bool IsConnected() const;
 
     static constexpr int MixRate = 48000;
-    /// Of a mix in memory, what comes next: samples for left and right in turn. Each Alone takes its own, as many.
+    /// For a mix in memory: writes the next samples, alternating between left and right. Each output returned by Alone
+    /// must be read separately, with the same number of samples.
     void Mix(std::span<float> into);
-    /// Without the limiter, which holds the whole below full scale.
+    /// The separate mix of a group. Unlike the whole mix, it has no limiter, so it may exceed full scale.
     Output& Alone(const std::string& group) { return *_apart.at(group); }
 
 private:
@@ -54,7 +56,7 @@ private:
     };
     explicit Output(InMemory);
     void open(void* device, std::vector<int> attributes);
-    /// The library speaks to one at a time.
+    /// Makes this output the current one, because the library has only one at a time.
     void use() const;
 
     struct Voice
@@ -66,9 +68,9 @@ private:
         int Fades = 0; // frames until it is free
         std::shared_ptr<Sound> Playing;
         std::unique_ptr<SoundReader> Reader; // of a long sound
-        std::vector<unsigned> Queue;         // its buffers
-        Output* Apart = nullptr;             // where its group is mixed alone
-        int Twin = -1;                       // its voice there
+        std::vector<unsigned> Queue;         // the buffers of a long sound
+        Output* Apart = nullptr;             // the separate mix of its group
+        int Twin = -1;                       // its voice in that mix
     };
     struct Whole
     {
@@ -79,7 +81,7 @@ private:
     bool fill(Voice& voice, unsigned buffer);
     void release(Voice& voice);
 
-    void* _device = nullptr; // these two as OpenAL sees them
+    void* _device = nullptr; // these two are OpenAL's types
     void* _context = nullptr;
     std::vector<Voice> _voices;
     std::map<const Sound*, Whole> _wholes;

@@ -37,7 +37,7 @@ std::shared_ptr<Sound> Sound::Read(const std::filesystem::path& file)
 std::vector<float> Sound::Samples() const
 {
     std::vector<int16_t> whole(static_cast<size_t>(_frames * _channels));
-    SoundReader reader(std::shared_ptr<const Sound>(std::shared_ptr<const Sound>(), this)); // for this call alone
+    SoundReader reader(std::shared_ptr<const Sound>(std::shared_ptr<const Sound>(), this)); // for this call only
     reader.Read(whole);
     std::vector<float> samples(whole.size());
     std::transform(whole.begin(), whole.end(), samples.begin(),
@@ -51,7 +51,7 @@ SoundReader::SoundReader(std::shared_ptr<const Sound> sound) : _sound(std::move(
         return;
     SF_INFO info{};
     _file = sf_open(_sound->_file.c_str(), SFM_READ, &info);
-    if (_file && info.channels != _sound->_channels) // it is another file by now, whose samples would not fit
+    if (_file && info.channels != _sound->_channels) // the file was replaced, and its samples would not fit
         sf_close(static_cast<SNDFILE*>(std::exchange(_file, nullptr)));
 }
 

@@ -7,11 +7,13 @@ namespace tarnwick
 template <class T>
 class TypeOf;
 
-/// The ears: of those that are enabled, the one that was so last hears. Code moves its object to the camera.
+/// The ears of the player. If several listeners are enabled, the one that was enabled last is used. Code moves its
+/// object to the camera.
 class SoundListener : public Component
 {
 public:
-    /// Everything sounds that many times nearer than it is. More than 1 for a camera that shows great things from afar.
+    /// All sounds are treated as this many times closer than they are. Use a value above 1 for a camera that shows
+    /// large things from afar.
     float Reach = 1;
 
     static void Describe(TypeOf<SoundListener>& type);

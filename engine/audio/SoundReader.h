@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Reads the samples of a sound piece by piece. One whose file is gone has none.
+/// Reads the samples of a sound piece by piece. If the sound's file no longer exists, there are no samples.
 class SoundReader
 {
 public:
@@ -13,12 +13,12 @@ public:
     SoundReader(const SoundReader&) = delete;
 
     void Seek(int64_t frame);
-    /// Fills `into` with interleaved samples; returns how many frames there still were.
+    /// Fills `into` with interleaved samples. Returns the number of frames read.
     int64_t Read(std::span<int16_t> into);
 
 private:
     std::shared_ptr<const Sound> _sound;
-    void* _file = nullptr; // as libsndfile sees it
+    void* _file = nullptr; // libsndfile's handle
     int64_t _next = 0;
 };
 

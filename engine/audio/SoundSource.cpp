@@ -96,7 +96,7 @@ void SoundSource::SetClipTime(double seconds)
         advance(audio.Now());
         _time = _from = std::clamp(seconds, 0.0, _playing->Length());
     }
-    _startAt = seconds; // should Play come next
+    _startAt = seconds; // in case Play is called next
 }
 
 void SoundSource::FadeIn(double seconds) { _fade = {.From = 0, .To = 1, .Length = seconds}; }
@@ -125,7 +125,7 @@ bool SoundSource::advance(double now)
             return true;
         _fade = {};
     }
-    // Sums of frames miss a length by less than a sample.
+    // Due to rounding, the sum of all frames may miss the length by less than a sample.
     double length = _playing->Length();
     if (_time < length - 1e-6)
         return false;

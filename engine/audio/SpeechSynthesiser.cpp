@@ -12,9 +12,9 @@ namespace tarnwick
 namespace
 {
 constexpr size_t MostPrepared = 16;
-/// As loud as recorded ones.
+/// The same loudness as recorded lines.
 constexpr float LoudnessOfLines = 0.2f;
-constexpr int LongestLine = 120; // seconds: the text may come from anybody
+constexpr int LongestLine = 120; // in seconds; limited because the text may come from anyone
 
 int hear(short* samples, int count, espeak_EVENT* events)
 {
@@ -24,7 +24,7 @@ int hear(short* samples, int count, espeak_EVENT* events)
     return heard.size() > static_cast<size_t>(LongestLine) * 22050;
 }
 
-/// Of its loud moments, for pauses are none of it.
+/// Measures only the loud parts, because pauses do not count.
 float loudnessOf(const std::vector<float>& samples, size_t moment)
 {
     std::vector<float> powers;
@@ -39,7 +39,7 @@ float loudnessOf(const std::vector<float>& samples, size_t moment)
     return std::sqrt(std::accumulate(powers.begin(), powers.end(), 0.0f) / static_cast<float>(powers.size()));
 }
 
-/// Samples a second, or 0 when the voices are missing. The library is one to a process, whoever asks.
+/// Returns the samples per second, or 0 if the voices are missing. The library is initialised only once per process.
 int sampleRate()
 {
     static const int rate = []
@@ -51,7 +51,7 @@ int sampleRate()
     return rate;
 }
 
-/// A voice and the pitches that it has at the settings 0, 25, 50, 75 and 100, as measured.
+/// A voice, and its measured pitches in Hz at the settings 0, 25, 50, 75 and 100.
 struct Register
 {
     const char* Natural;
@@ -118,21 +118,22 @@ std::shared_ptr<Sound> SpeechSynthesiser::synthesise(const Line& line)
         return nullptr;
     float pitch = std::clamp(static_cast<float>(line.Pitch), 40.0f, 600.0f);
     const Register& voice = pitch < 130 ? Low : High;
-    // Beyond the reach of the voice its samples are read faster or slower, and it speaks slower or faster to make up
-    // for that.
+    // If the pitch is outside the range of the voice, the samples are read faster or slower. The voice speaks slower or
+    // faster to compensate.
     float reading = pitch / std::clamp(pitch, voice.Pitches.front(), voice.Pitches.back());
     float wordsAMinute = 175 * 10 / (static_cast<float>(std::clamp(line.FrameLength, 2, 40)) * reading);
     if (espeak_SetVoiceByName(line.Voice == Voicing::Whisper ? voice.Whisper : voice.Natural) != EE_OK)
         return nullptr;
     espeak_SetParameter(espeakPITCH, RoundToInt(settingFor(voice, pitch)), 0);
-    espeak_SetParameter(espeakRANGE, 0, 0); // machines know no melody
+    espeak_SetParameter(espeakRANGE, 0, 0); // robots speak without intonation
     espeak_SetParameter(espeakRATE, std::clamp(RoundToInt(wordsAMinute), espeakRATE_MINIMUM, espeakRATE_MAXIMUM), 0);
     std::vector<int16_t> said;
     espeak_Synth(line.Text.c_str(), line.Text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8, nullptr, &said);
     if (std::all_of(said.begin(), said.end(), [](int16_t sample) { return sample == 0; }))
         return nullptr;
 
-    // The pitch wavers as three slow waves that never meet, and a short echo of itself makes the throat a tube.
+    // The pitch wavers as the sum of three slow waves that never align. A short echo makes the voice sound as if it
+    // came through a tube.
     float depth = static_cast<float>(std::clamp(line.Flutter, 0, 1000)) / 5000;
     auto tube = static_cast<size_t>(rate / 180);
     std::vector<float> voiced;

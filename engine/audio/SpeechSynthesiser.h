@@ -14,20 +14,21 @@ enum class Voicing
     Whisper
 };
 
-/// Lets a robot say any text, in a flat metal voice, through the SoundSource of the same object.
+/// Lets a robot speak any text, in a flat metallic voice, through the SoundSource of the same object.
 class SpeechSynthesiser : public Component
 {
 public:
-    /// Longer frames speak slower; 10 ms is the usual pace. Flutter lets the pitch waver, 0 not at all.
+    /// Longer frames mean slower speech; 10 ms is the usual speed. Flutter makes the pitch waver; 0 turns it off.
     void SetUp(int frameMilliseconds, int flutter, float flutterSpeed);
 
-    /// `pitch` in Hz. False when nothing is said: an empty text, a source that cannot play.
+    /// `pitch` is in Hz. Returns false if nothing is spoken, because the text is empty or the source cannot play.
     bool Speak(const std::string& text, int pitch, Voicing voicing = Voicing::Natural);
     bool IsTalking() const;
-    /// What Speak would say, to know its length ahead; null for nothing. The last ones are kept.
+    /// Returns the sound that Speak would play, for example to know its length in advance, or null if there is nothing
+    /// to say. The most recent sounds are cached.
     std::shared_ptr<Sound> Prepare(const std::string& text, int pitch, Voicing voicing = Voicing::Natural);
 
-    /// Loads the voices on another thread, so that no first line waits for them.
+    /// Loads the voices on another thread, so that the first line does not have to wait for them.
     static void LoadVoicesSoon();
 
     static void Describe(TypeOf<SpeechSynthesiser>&) {}
