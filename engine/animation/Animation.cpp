@@ -13,7 +13,7 @@ namespace tarnwick
 
 namespace
 {
-/// A phone may wake up after hours; nobody wants every event of those.
+/// A phone may wake up after hours. The events of all that time must not be raised.
 constexpr float longestFrame = 1;
 } // namespace
 
@@ -56,7 +56,7 @@ void Animation::Remove(LegSolver& leg)
 
 void Animation::OnTickAnimators()
 {
-    // Who joins now is advanced from the next tick on.
+    // Animators that are added now are first updated in the next tick.
     for (size_t i = 0, count = _animators.size(); i < count; ++i)
         if (Animator* animator = _animators[i]; animator && animator->Rate == AnimatorRate::Tick)
             animator->advance(*this, _app.Time.Step);
@@ -75,7 +75,7 @@ void Animation::OnAnimate()
                 animator->advance(*this, _app.Time.Delta);
             else if (animator->Rate == AnimatorRate::Unscaled)
                 animator->advance(*this, std::min(_app.Time.UnscaledDelta, longestFrame));
-            else if (animator->_isNew) // made between two ticks, and about to be drawn
+            else if (animator->_isNew) // created between two ticks, and about to be drawn
                 animator->advance(*this, 0);
         }
     std::erase(_animators, nullptr);

@@ -13,7 +13,8 @@ class Animator;
 class LegSolver;
 class Tweens;
 
-/// Advances tweens, animators and legs at their moments of the frame, and loads clips and controllers.
+/// Updates tweens, animators and legs at their points of the frame, and registers the loaders for clips and
+/// controllers.
 class Animation : public System
 {
 public:
@@ -23,14 +24,14 @@ public:
     void OnTickAnimators() override;
     void OnAnimate() override;
 
-    /// Used by the parts of this folder.
+    /// Only for the classes of this folder.
     void Add(Animator& animator) { _animators.push_back(&animator); }
     void Remove(Animator& animator);
     void Add(LegSolver& leg) { _legs.push_back(&leg); }
     void Remove(LegSolver& leg);
     Tweens& AllTweens() { return *_tweens; }
     void LogOnce(const std::string& text);
-    /// Room to mix a pose in, shared by all animators: a place for each target of a controller.
+    /// Buffers for blending a pose, shared by all animators. There is one slot for each target of a controller.
     struct Room
     {
         std::vector<ClipValue> Sampled, Layer, Whole;
@@ -40,7 +41,7 @@ public:
 
 private:
     App& _app;
-    std::vector<Animator*> _animators; // null where one has left during a walk
+    std::vector<Animator*> _animators; // null for those that left during an update
     std::vector<LegSolver*> _legs;
     std::unique_ptr<Tweens> _tweens;
     std::set<std::string> _logged;

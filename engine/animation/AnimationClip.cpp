@@ -6,7 +6,7 @@ namespace tarnwick
 
 namespace
 {
-/// The keys that a moment lies between, and how much of each it has.
+/// The keys that affect a moment, and the weight of each.
 struct Taps
 {
     size_t First;
@@ -29,8 +29,8 @@ Taps tapsAt(const std::vector<float>& times, const std::vector<ClipEase>& eases,
         float there = EaseAt(eases[next].Ease, t);
         return {next - 1, 2, {1 - there, there}};
     }
-    // A cubic curve. Where the flow begins or ends it comes from rest; elsewhere it passes a key as its two neighbours
-    // lie.
+    // A cubic curve. At the beginning and end of a flow, the speed is zero. In between, the slope at each key follows
+    // the line between its two neighbours.
     float square = t * t, cube = square * t;
     float there = 3 * square - 2 * cube;
     float weights[4] = {0, 1 - there, there, 0};
@@ -51,10 +51,12 @@ Taps tapsAt(const std::vector<float>& times, const std::vector<ClipEase>& eases,
     return taps;
 }
 
-/// The keys of a loop with enough of the rounds before and after that every moment lies between keys with neighbours.
+/// Extends the keys of a loop with some from the previous and next rounds, so that every moment is between keys that
+/// have neighbours.
 std::vector<ClipKey> unrolled(std::vector<ClipKey> keys, float length)
 {
-    // Keys at both ends are one and the same; what differs between them is gained with every round, as by a wheel.
+    // Keys at both ends are the same key. If their values differ, the difference is added with every round, as for a
+    // turning wheel.
     ClipValue gained;
     if (keys.size() > 1 && keys.front().Time <= 0 && keys.back().Time >= length)
     {
@@ -104,7 +106,8 @@ void AnimationClip::SetCurves(std::vector<ClipCurve> curves)
         }
         _tracks.push_back({placeOf(_targets, curve.Target), placeOf(_rhythms, rhythm), curve.Adds, first});
     }
-    // What adds needs something to add to; and a rhythm is worked out once for all tracks in a row that follow it.
+    // Additive tracks come last, because they need a value to add to. Tracks with the same rhythm are adjacent, so that
+    // it is evaluated only once for all of them.
     std::stable_sort(_tracks.begin(), _tracks.end(),
                      [](const Track& a, const Track& b)
                      { return std::pair(a.Adds, a.Rhythm) < std::pair(b.Adds, b.Rhythm); });

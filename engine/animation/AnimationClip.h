@@ -10,7 +10,7 @@
 namespace tarnwick
 {
 
-/// Up to four numbers of whatever a clip moves.
+/// Up to four numbers: the value of anything that a clip animates.
 struct alignas(16) ClipValue
 {
     float X = 0, Y = 0, Z = 0, W = 0;
@@ -20,7 +20,7 @@ struct alignas(16) ClipValue
     ClipValue operator*(float f) const { return {X * f, Y * f, Z * f, W * f}; }
 };
 
-/// One thing that a clip moves: a property of the animator's object or of one below it.
+/// Something that a clip animates: a property of the animator's object, or of an object below it.
 struct ClipTarget
 {
     enum class Kind : uint8_t
@@ -32,19 +32,19 @@ struct ClipTarget
         Field
     };
 
-    /// "Torso/ArmR"; empty for the animator's own object.
+    /// For example "Torso/ArmR"; empty for the animator's own object.
     std::string Path;
     Kind What = Kind::Rotation;
-    /// For Field: "Light.Intensity".
+    /// Only for Kind::Field, for example "Light.Intensity".
     std::string Field;
     bool operator==(const ClipTarget&) const = default;
 };
 
-/// The way to a key from the one before.
+/// The transition from the previous key to this one.
 struct ClipEase
 {
-    /// Hold: jumps there when its time has come. Flow: one smooth line through all keys that flow, without a stop at
-    /// each.
+    /// Hold jumps to the key when its time has come. Flow makes one smooth curve through all successive keys with Flow,
+    /// without stopping at each.
     enum class Way : uint8_t
     {
         Eased,
@@ -56,7 +56,7 @@ struct ClipEase
     bool operator==(const ClipEase&) const = default;
 };
 
-/// Where a curve is at one time, and how it gets there.
+/// The value of a curve at one time, and the transition to it.
 struct ClipKey
 {
     float Time = 0;
@@ -64,26 +64,26 @@ struct ClipKey
     ClipEase Ease;
 };
 
-/// All keys of one target, by time. Rotations are angles, so that a key may ask for several turns.
+/// All keys of one target, sorted by time. Rotations are stored as angles, so that a key can require several turns.
 struct ClipCurve
 {
     ClipTarget Target;
-    /// Counts from the pose that the object has by itself, or goes on top of another curve.
+    /// If true, the values are relative to the object's own pose, or are added to another curve.
     bool Adds = false;
     std::vector<ClipKey> Keys;
 };
 
-/// A call that a clip makes on its way.
+/// A method call that a clip makes while it plays.
 struct ClipEvent
 {
     float Time = 0;
-    /// A described method that clips may call, on a component of the animator's own object.
+    /// A described method on a component of the animator's own object. The method must be marked as callable by clips.
     std::string Method;
-    /// None for methods without one.
+    /// Empty for methods without an argument.
     Node Argument;
 };
 
-/// A movement: curves over time, and the methods that it calls on its way. Read from .clip files; see
+/// An animation: curves over time, and the methods that are called while it plays. Read from .clip files; see
 /// docs/animation.md.
 class AnimationClip : public Asset
 {
@@ -91,21 +91,22 @@ public:
     std::string Name;
     float Length = 1;
     bool Loops = false;
-    /// By time.
+    /// Sorted by time.
     std::vector<ClipEvent> Events;
-    /// The curves before hands and feet had gone where they were told, for clips that begin with this one.
+    /// The curves before the positions of hands and feet were converted to bone rotations. Used by clips that are based
+    /// on this one.
     std::vector<ClipCurve> Written;
     const std::vector<ClipCurve>& Curves() const { return _curves; }
     void SetCurves(std::vector<ClipCurve> curves);
 
-    /// What it moves, each thing once.
+    /// Everything that the clip animates, without duplicates.
     const std::vector<ClipTarget>& Targets() const { return _targets; }
-    /// Puts the values at a time in 0..Length where `places` says, one place for each target. Curves that add find a
-    /// value there.
+    /// Writes the values at a time in 0..Length to `values`. `places` holds the index for each target. Additive curves
+    /// are added to the value that is already there.
     void Sample(float time, std::span<const uint16_t> places, ClipValue* values) const;
 
 private:
-    /// Times and eases that several curves share.
+    /// Key times and eases that several curves share.
     struct Rhythm
     {
         std::vector<float> Times;

@@ -9,13 +9,13 @@ using Kind = ClipTarget::Kind;
 
 namespace
 {
-constexpr size_t mostAtOnce = 6; // states of one layer that fade into one another
+constexpr size_t mostAtOnce = 6; // states of one layer that are blended at the same time
 const std::string nothing;
 
 ClipValue valueOf(const Quaternion& q) { return {q.X, q.Y, q.Z, q.W}; }
 ClipValue valueOf(const Vector3& v) { return {v.X, v.Y, v.Z, 0}; }
 float dot(const ClipValue& a, const ClipValue& b) { return a.X * b.X + a.Y * b.Y + a.Z * b.Z + a.W * b.W; }
-/// Rotations are summed on one side: a quaternion and its negative are the same turn.
+/// A quaternion and its negative are the same rotation, so the sign is chosen to match the sum.
 void addPart(ClipValue& sum, const ClipValue& value, float part, Kind what)
 {
     sum = sum + value * (what == Kind::Rotation && dot(sum, value) < 0 ? -part : part);
@@ -104,7 +104,7 @@ void Animator::start(std::string_view state, float seconds, float from, int laye
     }
     _restarts = false;
     push(stack,
-         {found, std::isfinite(from) ? std::max(from, 0.0f) : 0, seconds, 0}); // the start may come from another player
+         {found, std::isfinite(from) ? std::max(from, 0.0f) : 0, seconds, 0}); // `from` may come from another player
 }
 
 void Animator::push(Stack& stack, const Playing& playing)
@@ -112,13 +112,13 @@ void Animator::push(Stack& stack, const Playing& playing)
     if (playing.Fade <= 0)
         stack.clear();
     else if (stack.size() == mostAtOnce)
-        stack.pop_back(); // the one that has come in the least
+        stack.pop_back(); // the one that has faded in the least
     stack.push_back(playing);
 }
 
 void Animator::Play(std::string_view state, float from, int layer)
 {
-    sync(); // the stacks belong to the present controller
+    sync(); // the stacks must belong to the current controller
     if (Softness > 0 && layer >= 0 && layer < static_cast<int>(_layers.size()))
         for (Playing& playing : _layers[static_cast<size_t>(layer)])
             playing.IsSilent = true;
@@ -205,7 +205,7 @@ float Animator::length(const Mix& mix) const
     return mix.Second < 0 ? of(mix.First) : LerpUnclamped(of(mix.First), of(mix.Second), mix.Part);
 }
 
-/// Rounds a second; negative for a state without a clip, which is over at once.
+/// Returns the rounds per second, or a negative value for a state without a clip, which ends at once.
 float Animator::rate(const AnimatorController::State& state) const
 {
     float whole = length(mix(state));
@@ -255,7 +255,7 @@ float Animator::timeUntil(const AnimatorController::Transition& transition, cons
     return static_cast<float>(std::max(0.0, (at - playing.At) / rounds));
 }
 
-/// Lets a state run on and notes the events that it passes.
+/// Advances a state and records the events that it passes.
 void Animator::move(const AnimatorController::State& state, Playing& playing, float before, float seconds,
                     std::vector<Passed>& passed)
 {
@@ -269,7 +269,8 @@ void Animator::move(const AnimatorController::State& state, Playing& playing, fl
     const AnimationClip& clip =
         *_controller->Clips[static_cast<size_t>(mixed.Part > 0.5f ? mixed.Second : mixed.First)].Played;
     double from = playing.At, to = from + static_cast<double>(seconds) * rounds;
-    // The seconds until a transition at the end are rounded: the events there must neither be missed nor overrun.
+    // The time until a transition at the end is subject to rounding. Events at the end must not be missed, and events
+    // after it must not be raised yet.
     if (double end = std::round(to); end > from && std::abs(to - end) < 0.000001)
         to = end;
     bool ends = !clip.Loops && to >= 1;
@@ -283,7 +284,7 @@ void Animator::move(const AnimatorController::State& state, Playing& playing, fl
         double at = static_cast<double>(event.Time) / clip.Length;
         if (clip.Loops)
             at += std::max(0.0, std::ceil(from - at));
-        // The very end belongs to a clip that stays there; in a loop it is the next beginning.
+        // An event at the very end belongs to a clip that stops there. In a loop, it belongs to the next round.
         for (; at < to || (ends && at == to); at += 1)
         {
             if (at >= from)
@@ -296,14 +297,15 @@ void Animator::move(const AnimatorController::State& state, Playing& playing, fl
 
 void Animator::advance(const AnimatorController::Layer& layer, Stack& stack, float seconds, std::vector<Passed>& passed)
 {
-    // More than a few transitions in one step lead in a circle.
+    // If there are more than a few transitions in one step, they form a cycle.
     float before = 0;
     for (int count = 0; count < 8; ++count)
     {
         const AnimatorController::State& state = layer.States[static_cast<size_t>(stack.back().State)];
         const AnimatorController::Transition* next = nullptr;
         float until = std::max(0.0f, seconds - before);
-        // A loop that lasts a whole number of steps ends a rounding after one of them, and `move` goes on to that end.
+        // Due to rounding, a loop that lasts a whole number of steps may end slightly after a step. `move` then
+        // advances to the exact end.
         constexpr float rounding = 0.00001f;
         for (const AnimatorController::Transition& transition : state.Transitions)
             if (float wait = timeUntil(transition, state, stack.back());
@@ -341,7 +343,7 @@ void Animator::advance(Animation& animation, float seconds)
     {
         std::stable_sort(passed.begin(), passed.end(),
                          [](const Passed& a, const Passed& b) { return a.After < b.After; });
-        std::shared_ptr<AnimatorController> kept = _controller; // a handler may exchange it
+        std::shared_ptr<AnimatorController> kept = _controller; // an event handler may replace it
         for (const Passed& event : passed)
         {
             raise(animation, *event.Event);
@@ -378,7 +380,7 @@ void Animator::raise(Animation& animation, const ClipEvent& event)
 
 bool Animator::isBound() const
 {
-    // From the top down: as long as a parent has its children, they are there to be asked.
+    // Checked from the top down: while a parent still has the same children, those are alive and can be checked next.
     return _isBound && std::all_of(_seen.begin(), _seen.end(),
                                    [](const Seen& seen) { return seen.Parent->ChildrenStamp() == seen.Stamp; });
 }
@@ -427,8 +429,8 @@ void Animator::bind(Animation& animation)
         else
             _rests.push_back({*bound.Thing, target, read(bound, target), bound.Thing->LocalRotation(), false});
     }
-    // What another controller moved and this one does not know goes back; how it stood is kept for when that one
-    // returns.
+    // Targets that a previous controller animated, but this one does not, are reset. Their original values are kept in
+    // case that controller returns.
     for (Rest& rest : before)
         if (rest.Thing)
         {
@@ -460,7 +462,7 @@ bool Animator::bindField(Animation& animation, const ClipTarget& target, Bound& 
 
 namespace
 {
-/// Calls with the numbers that a field consists of.
+/// Calls `visit` with the numbers that a field consists of.
 template <class Visit>
 void visitField(const FieldInfo& field, Component& component, Visit&& visit)
 {
@@ -558,13 +560,13 @@ void Animator::pose(Animation& animation)
         {
             const Playing& playing = _layers[i][k];
             float in = k == 0 || playing.Fade <= 0 ? 1 : Clamp01(playing.Faded / playing.Fade);
-            in *= in * (3 - 2 * in); // a fade sets out and arrives softly
+            in *= in * (3 - 2 * in); // fades begin and end softly
             Mix mixed = mix(_controller->Layers[i].States[static_cast<size_t>(playing.State)]);
             mixIn(animation, mixed.First, playing.At, left * in * (1 - mixed.Part));
             mixIn(animation, mixed.Second, playing.At, left * in * mixed.Part);
             left *= 1 - in;
         }
-        // A layer covers those below as far as its clips move something.
+        // A layer overrides those below, but only for targets that its clips animate.
         for (size_t place = 0; place < count; ++place)
         {
             float weight = std::min(room.LayerWeights[place], 1.0f);
@@ -602,7 +604,7 @@ void Animator::pose(Animation& animation)
         else if (bool on = value.X > 0.5f; on != bound.Thing->IsActiveSelf())
             switched.emplace_back(*bound.Thing, on);
     }
-    // Last, because this calls others, who may change everything here.
+    // This comes last, because it calls other code, which may change anything here.
     for (const auto& [thing, on] : switched)
         if (thing)
             thing->SetActive(on);

@@ -10,55 +10,57 @@ template <class T>
 class TypeOf;
 class Animation;
 
-/// What an animator's time follows.
+/// The clock that an animator follows.
 enum class AnimatorRate
 {
-    Tick,     ///< robots and hazards: the same at any frame rate, drawn between ticks
-    Frame,    ///< props, cameras, panels
-    Unscaled, ///< menus: goes on in pause and slow motion
+    Tick,     ///< for robots and hazards: the same at any frame rate; interpolated between ticks
+    Frame,    ///< for props, cameras, panels
+    Unscaled, ///< for menus: continues during pause and slow motion
 };
 
-/// Plays the states of a controller on its object and what lies below. Each time it advances, it first raises every
-/// clip event that was passed, in order, and then writes the new pose once. It writes only what the playing clips move;
-/// what they leave off goes back to how it stood at first, and is then free for others to write.
+/// Plays the states of a controller on its object and everything below. On each update, it first raises all clip events
+/// that were passed, in order, and then writes the new pose once. It writes only what the playing clips animate.
+/// Anything that they no longer animate returns to its original value, and can then be written by others.
 class Animator : public Component
 {
 public:
-    /// May be exchanged at any time: parameters of the same name keep their values, and the new default state starts.
+    /// May be replaced at any time. Parameters with the same name keep their values, and the new default state starts.
     std::shared_ptr<AnimatorController> Controller;
     AnimatorRate Rate = AnimatorRate::Frame;
-    /// 0 holds the pose: with Play from a moment, that of this moment. Switched off, it leaves all bones to code.
+    /// 0 freezes the pose; combined with Play and a start time, it shows the pose at that time. Disable the component
+    /// to leave all bones to code.
     float Speed = 1;
-    /// Seconds in which Play leaves the pose before it behind, so that nothing jumps. What is left raises no more
-    /// events.
+    /// The number of seconds in which Play blends from the previous pose, so that nothing jumps. The states that are
+    /// blended out raise no more events.
     float Softness = 0;
 
     static void Describe(TypeOf<Animator>& type);
 
-    /// Starts a state at once, also when it is the current one. `from` counts in lengths of its clip and may pass 1;
-    /// the events before it are skipped. States are named in short, "Idle_Sword", or by path. A name that the
-    /// controller does not have is logged once, and the layer's default state is played.
+    /// Starts a state at once, even if it is already the current one. `from` is measured in lengths of its clip and may
+    /// be above 1; earlier events are skipped. States are identified by their short name, such as "Idle_Sword", or by
+    /// path. If the controller has no such state, this is logged once and the layer's default state is played.
     void Play(std::string_view state, float from = 0, int layer = 0);
-    /// The same, blended over so many seconds. What is left behind still raises its events meanwhile.
+    /// Does the same, but blends over this many seconds. The states that are blended out still raise their events
+    /// meanwhile.
     void CrossFade(std::string_view state, float seconds, float from = 0, int layer = 0);
     bool Has(std::string_view state, int layer = 0);
-    /// The full path of the current state, "Base Layer.Idle.Idle_Sword"; during a cross-fade the one that comes. Empty
-    /// without any.
+    /// The full path of the current state, such as "Base Layer.Idle.Idle_Sword". During a cross-fade, it is the new
+    /// state. Empty if there is none.
     const std::string& State(int layer = 0);
-    /// Whether that is the current state, by path or in short.
+    /// True if this is the current state. Accepts a path or a short name.
     bool IsIn(std::string_view state, int layer = 0);
-    /// How often the current state's clip has been played: 1.5 is in the middle of the second round.
+    /// How many times the current state's clip has been played: 1.5 is the middle of the second round.
     float Progress(int layer = 0);
-    /// Goes elsewhere in it and raises no events on the way: so that two animators keep in step.
+    /// Jumps to another position in the clip without raising events. Meant for keeping two animators in step.
     void SetProgress(float progress, int layer = 0);
 
-    /// Parameters. Those that this controller does not know are kept for the next.
+    /// Parameters. Those that the current controller does not declare are kept for the next one.
     void SetBool(std::string_view name, bool value) { SetFloat(name, value ? 1.0f : 0.0f); }
     void SetInt(std::string_view name, int value) { SetFloat(name, static_cast<float>(value)); }
     void SetFloat(std::string_view name, float value);
     bool Bool(std::string_view name) { return Float(name) != 0; }
     int Int(std::string_view name) { return static_cast<int>(Float(name)); }
-    /// 0 for one that nobody has set or declared.
+    /// Returns 0 if the parameter was neither set nor declared.
     float Float(std::string_view name);
 
     void OnEnabled() override;
@@ -73,9 +75,10 @@ private:
         float Fade, Faded;
         bool IsSilent = false;
     };
-    /// The current state last, those that it fades out before it.
+    /// The current state is last. Before it are the states that are being faded out.
     using Stack = std::vector<Playing>;
-    /// How something stood before any clip moved it. Rotations also as angles, which clips may add to.
+    /// The original value of something, before any clip changed it. For rotations, Value holds the angles, to which
+    /// clips can add.
     struct Rest
     {
         Ref<Object> Thing;
@@ -84,7 +87,7 @@ private:
         Quaternion Turn;
         bool Written = false;
     };
-    /// A target of the controller, found in the object tree.
+    /// A target of the controller that was found in the object tree.
     struct Bound
     {
         Object* Thing = nullptr;
@@ -105,7 +108,7 @@ private:
     struct Mix
     {
         int First = -1, Second = -1; // clips of the controller
-        float Part = 0;              // of the second
+        float Part = 0;              // weight of the second
     };
 
     void sync();
@@ -137,15 +140,15 @@ private:
     ClipValue read(const Bound& bound, const ClipTarget& target) const;
     void write(const Bound& bound, const ClipTarget& target, const ClipValue& value);
 
-    std::shared_ptr<AnimatorController> _controller; // the one that all below belongs to
+    std::shared_ptr<AnimatorController> _controller; // the controller that all data below belongs to
     std::vector<Stack> _layers;
-    std::vector<AnimatorController::Parameter> _parameters; // the controller's first, in its order
+    std::vector<AnimatorController::Parameter> _parameters; // the controller's own come first, in its order
     std::vector<Bound> _bound;
     std::vector<Seen> _seen;
     std::vector<Rest> _rests;
     bool _isBound = false;
-    bool _restarts = false; // when it is active again
-    bool _isNew = true;     // has not been seen in a pose yet
+    bool _restarts = false; // when it becomes active again
+    bool _isNew = true;     // has not shown a pose yet
 };
 
 } // namespace tarnwick

@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// Says which clips an Animator plays when: layers of named states, transitions and parameters. Shared by all animators
-/// that use it and never changed by them; compare controllers by identity. Read from .animator files; see
+/// Defines which clips an Animator plays and when: layers of named states, transitions and parameters. It is shared by
+/// all animators that use it, and they never change it; compare controllers by identity. Read from .animator files; see
 /// docs/animation.md.
 class AnimatorController : public Asset
 {
@@ -15,7 +15,7 @@ public:
     struct Parameter
     {
         std::string Name;
-        float Value = 0; // of a bool 0 or 1
+        float Value = 0; // for a bool, 0 or 1
     };
     struct Condition
     {
@@ -35,14 +35,14 @@ public:
     struct Transition
     {
         int To = 0;
-        /// Seconds of cross-fade.
+        /// Duration of the cross-fade in seconds.
         float Fade = 0;
-        /// Only where the clip is that far, 0..1; below zero at any time.
+        /// If not below zero, the transition is only taken when the clip reaches this position, 0..1.
         float At = -1;
-        /// All must hold.
+        /// All of them must be true.
         std::vector<Condition> When;
     };
-    /// A clip with the places of its targets among those of the controller.
+    /// A clip, and the index of each of its targets in the controller's Targets.
     struct Clip
     {
         std::shared_ptr<AnimationClip> Played;
@@ -54,9 +54,10 @@ public:
         /// "Base Layer.Idle.Idle_Sword"
         std::string Path;
         float Speed = 1;
-        /// Parameters by index; below zero none.
+        /// Indices of parameters; below zero for none.
         int SpeedBy = -1, BlendBy = -1;
-        /// Indices into Clips. With several, each with the value of BlendBy at which it plays alone, ascending.
+        /// Indices into Clips. If there are several, they are sorted by `At`: the value of the BlendBy parameter at
+        /// which only this clip plays.
         struct Choice
         {
             int Clip = 0;
@@ -70,20 +71,21 @@ public:
         std::string Name;
         std::vector<State> States;
         int Default = 0;
-        /// The state of that name, short ("Idle_Sword"), or longer up to the full path; below zero for none.
+        /// Returns the state with this name, or a value below zero. The name may be short ("Idle_Sword"), or any longer
+        /// part up to the full path.
         int Find(std::string_view state) const;
     };
 
     std::vector<Parameter> Parameters;
-    /// Later ones lie on top: what their clips move, those below do not.
+    /// Later layers override earlier ones, but only for targets that their clips animate.
     std::vector<Layer> Layers;
     std::vector<Clip> Clips;
-    /// All that the clips move.
+    /// Everything that the clips animate.
     std::vector<ClipTarget> Targets;
 
-    /// Whether a name, short or longer, stands for the state with that path.
+    /// True if a name, short or longer, refers to the state with this path.
     static bool Means(std::string_view name, std::string_view path);
-    /// By the clip's own name; null when it has none such.
+    /// Searches by the clip's own name. Returns null if there is no such clip.
     const AnimationClip* FindClip(std::string_view name) const;
 };
 

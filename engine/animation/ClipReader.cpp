@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr float shortest = 1.0f / 60; // of a clip that is one pose
+constexpr float shortest = 1.0f / 60; // for a clip that is a single pose
 
 void put(PoseBook::Pose& pose, PoseBook::Entry entry)
 {
@@ -38,7 +38,7 @@ ClipCurve mirrored(ClipCurve curve)
     return curve;
 }
 
-/// The second half of a stride: what the first did, by the other side.
+/// Makes the second half of a stride: the same as the first half, but with the sides swapped.
 void mirrorHalf(AnimationClip& clip, std::vector<ClipCurve>& curves)
 {
     float half = clip.Length / 2;
@@ -126,7 +126,7 @@ ClipReader::ClipReader(App& app, std::string file)
 {
 }
 
-/// A short name may begin a path, "ArmR/Hand"; of a pair of sides one is enough.
+/// A path may begin with a short name, as in "ArmR/Hand". It is enough to define the short name for one side.
 std::string ClipReader::bonePath(const std::string& name, const Node& at) const
 {
     if (name == ".")
@@ -167,7 +167,7 @@ void ClipReader::readBook(const Node& node)
         {
             const std::string& text = Expect(path, Node::Kind::Text).Text();
             size_t slash = text.find('/');
-            // Its first part may be a short name itself.
+            // Its first part may itself be a short name.
             const std::string* first = _book->FindBone(std::string_view(text).substr(0, slash));
             _book->Bones[name] = text == "."                           ? ""
                                  : first && slash != std::string::npos ? *first + text.substr(slash)
@@ -184,7 +184,7 @@ void ClipReader::readBook(const Node& node)
             _book->Poses[name] = readPose(pose, {});
 }
 
-/// One side stands for both.
+/// Describing one side is enough; the other one is mirrored.
 void ClipReader::readLimb(const std::string& end, const Node& node, bool isArm)
 {
     auto member = [&](const char* name) -> const Node&
@@ -223,7 +223,7 @@ void ClipReader::readLimb(const std::string& end, const Node& node, bool isArm)
     limbs.push_back(limb);
 }
 
-/// Poses and keys alike: other poses, as they are or mirrored, and bones on top.
+/// Reads a pose or a key: other poses, unchanged or mirrored, with single bones on top.
 ClipReader::Pose ClipReader::readPose(const Node& node, std::initializer_list<std::string_view> others)
 {
     Pose pose;
@@ -304,7 +304,7 @@ ClipValue ClipReader::readValue(const Node& node, const std::string& what)
     if (node.IsNumber())
     {
         float number = static_cast<float>(node.Real());
-        return {number, number, number, number}; // an even scale
+        return {number, number, number, number}; // the same scale on all axes
     }
     if (node.Is(Node::Kind::Text))
     {
@@ -372,7 +372,7 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
         clip->Length = from->Length;
         clip->Loops = from->Loops;
         clip->Events = from->Events;
-        // Who knows the limbs may change where they go.
+        // A clip that knows the limbs can change where they go.
         for (const ClipCurve& curve : node.Find("use") ? from->Written : from->Curves())
             curves.push_back(turned ? mirrored(curve) : curve);
         if (turned)
@@ -454,7 +454,7 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
     return clip;
 }
 
-/// Steps that led forwards lead that many degrees to the right, and the body leans there too.
+/// Turns steps that lead forwards by this many degrees to the right. The body leans in that direction too.
 void ClipReader::head(float degrees, std::vector<ClipCurve>& curves)
 {
     const Quaternion turn = Quaternion::AroundAxis(degrees, Vector3::Up());
@@ -466,7 +466,7 @@ void ClipReader::head(float degrees, std::vector<ClipCurve>& curves)
         for (ClipKey& key : curve.Keys)
         {
             ClipValue& value = key.Value;
-            // Leaning forwards is turning about x, leaning to the right about -z.
+            // Leaning forwards is a rotation around x; leaning to the right, around -z.
             const Vector3 way = turn * (leans ? Vector3(-value.Z, 0, value.X) : Vector3(value.X, 0, value.Z));
             (leans ? value.X : value.Z) = way.Z;
             (leans ? value.Z : value.X) = leans ? -way.X : way.X;
@@ -474,7 +474,7 @@ void ClipReader::head(float degrees, std::vector<ClipCurve>& curves)
     }
 }
 
-/// { "HandL": { "HandR": [0, 0, 0.3] } }: the left hand holds what the right one has.
+/// { "HandL": { "HandR": [0, 0, 0.3] } } makes the left hand hold the object in the right hand.
 void ClipReader::hold(const Node& node, const AnimationClip& clip, std::vector<ClipCurve>& curves)
 {
     for (const auto& [hand, grip] : Expect(node, Node::Kind::Record).Members())
@@ -488,7 +488,7 @@ void ClipReader::hold(const Node& node, const AnimationClip& clip, std::vector<C
         }
 }
 
-/// "Name", { "Name": argument }, or a list of those.
+/// Accepts "Name", { "Name": argument }, or a list of those.
 void ClipReader::readCalls(const Node& node, float time, std::vector<ClipEvent>& into)
 {
     if (node.Is(Node::Kind::List))
@@ -501,7 +501,7 @@ void ClipReader::readCalls(const Node& node, float time, std::vector<ClipEvent>&
             into.push_back({time, method, argument});
 }
 
-/// Parts that trail the rest by a moment give a movement its weight.
+/// Delays some parts slightly behind the rest, which gives a movement weight.
 void ClipReader::lag(const Node& node, const AnimationClip& clip, std::vector<ClipCurve>& curves)
 {
     for (const auto& [name, value] : Expect(node, Node::Kind::Record).Members())
@@ -513,7 +513,7 @@ void ClipReader::lag(const Node& node, const AnimationClip& clip, std::vector<Cl
             std::vector<ClipKey>& keys = curve.Keys;
             if (curve.Target.Path != path || keys.size() < 2)
                 continue;
-            if (!clip.Loops) // the ends stay: a movement begins and finishes as it was keyed
+            if (!clip.Loops) // both ends stay unchanged: the movement begins and ends as defined
             {
                 for (size_t i = 1; i + 1 < keys.size(); ++i)
                     keys[i].Time = std::min(keys[i].Time + late, keys.back().Time);
@@ -522,7 +522,7 @@ void ClipReader::lag(const Node& node, const AnimationClip& clip, std::vector<Cl
             if (keys.front().Time <= 0 && keys.back().Time >= clip.Length)
             {
                 if (!(keys.front().Value == keys.back().Value))
-                    continue; // it goes on and on: there is nothing to trail behind
+                    continue; // it turns on and on, so there is nothing to delay
                 keys.front().Ease = keys.back().Ease;
                 keys.pop_back();
             }
@@ -534,7 +534,7 @@ void ClipReader::lag(const Node& node, const AnimationClip& clip, std::vector<Cl
     }
 }
 
-/// What another clip does, counted from its own first keys, on top of this one.
+/// Adds the movement of another clip, relative to its own first keys.
 void ClipReader::addMovement(const Node& node, AnimationClip& clip, std::vector<ClipCurve>& curves)
 {
     const Node* name = node.Is(Node::Kind::Text) ? &node : Expect(node, Node::Kind::Record).Find("clip");
@@ -543,7 +543,7 @@ void ClipReader::addMovement(const Node& node, AnimationClip& clip, std::vector<
     const Node* part = node.Find("amount");
     float amount = part ? static_cast<float>(Real(*part)) : 1;
     std::shared_ptr<AnimationClip> from = loadClip(*name);
-    // A loop is stretched a little, so that whole rounds of it fit.
+    // A loop is stretched slightly, so that a whole number of rounds fits.
     int rounds = from->Loops ? std::max(1, RoundToInt(clip.Length / from->Length)) : 1;
     float stretch = from->Loops ? clip.Length / (static_cast<float>(rounds) * from->Length) : 1;
     for (const ClipCurve& source : from->Curves())

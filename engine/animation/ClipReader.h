@@ -11,7 +11,7 @@ namespace tarnwick
 
 class App;
 
-/// Poses by name, and short names for bones, that clips share. Read from .poses files.
+/// Named poses, and short names for bones, that several clips share. Read from .poses files.
 class PoseBook : public Asset
 {
 public:
@@ -24,7 +24,7 @@ public:
     };
     using Pose = std::vector<Entry>;
 
-    /// The path of a bone's short name; null when no book on the way knows it.
+    /// Returns the path for a bone's short name, or null if neither this book nor any that it uses defines it.
     const std::string* FindBone(std::string_view name) const;
     const Pose* FindPose(std::string_view name) const;
     bool NamesBones() const { return !Bones.empty() || (Used && Used->NamesBones()); }
@@ -36,14 +36,14 @@ public:
     std::shared_ptr<PoseBook> Used;
 };
 
-/// "Right" becomes "Left" and "ArmR" becomes "ArmL", and the other way round.
+/// Turns "Right" into "Left" and "ArmR" into "ArmL", and vice versa.
 std::string MirroredName(std::string_view name);
-/// A data file's name as messages show it and as its neighbours are found: below its data folder.
+/// Returns a data file's name relative to its data folder. It is used in messages and to find files next to it.
 std::string DataName(const App& app, const std::filesystem::path& file);
-/// The path that a data file means by a name: one without "/" lies beside it.
+/// Returns the path that a name in a data file refers to. A name without "/" refers to a file in the same folder.
 std::string PathBeside(const std::string& file, const std::string& name);
 
-/// Reads .clip and .poses files; docs/animation.md describes them.
+/// Reads .clip and .poses files. See docs/animation.md for the format.
 class ClipReader : public Reader
 {
 public:

@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// Nodes know only their line; the number of their file is kept above it.
+/// Nodes only know their line. The number of their file is therefore added in multiples of this value.
 constexpr int linesAFile = 1000000;
 
 void moveLines(Node& node, int by)
@@ -20,7 +20,7 @@ void moveLines(Node& node, int by)
         moveLines(member.second, by);
 }
 
-/// Lays one record over another, member by member; null takes a member away.
+/// Merges one record into another, member by member. Null removes a member.
 void layOver(Node& below, const Node& above)
 {
     for (const auto& [name, value] : above.Members())
@@ -90,7 +90,7 @@ Node ControllerReader::parse(const std::string& file, const std::string& text)
     if (!other)
         fail(*like, "there is no '" + path + "'");
     Node base = parse(path, *other);
-    // Clips are looked for in the place of this file first, then in those of the files that it is like.
+    // Clips are searched first in the places of this file, then in those of the files that it is based on.
     Node places = Node::MakeList();
     for (const Node* from : {node.Find("clips"), base.Find("clips")})
         if (from && from->Is(Node::Kind::List))
@@ -159,7 +159,7 @@ void ControllerReader::readLayer(std::string name, const Node& node)
             readTransitions(*draft, layer);
 }
 
-/// Answers with the state that the group starts with.
+/// Returns the initial state of the group.
 int ControllerReader::readGroup(const Node& node, const Draft& group, AnimatorController::Layer& layer)
 {
     int first = static_cast<int>(layer.States.size());
@@ -222,13 +222,13 @@ void ControllerReader::readMotion(const std::string& name, const Node& node, Ani
         std::stable_sort(state.Choices.begin(), state.Choices.end(),
                          [](const auto& a, const auto& b) { return a.At < b.At; });
     }
-    else if (clip && clip->Is(Node::Kind::Record)) // written here and used nowhere else
+    else if (clip && clip->Is(Node::Kind::Record)) // defined here and used nowhere else
     {
         Node own = *clip;
         moveLines(own, -(clip->Line / linesAFile) * linesAFile);
         state.Choices.push_back({addClip(ClipReader(_app, fileOf(*clip)).ReadClip(own, name)), 0});
     }
-    else if (!clip || !text(*clip).empty()) // an empty name: nothing moves
+    else if (!clip || !text(*clip).empty()) // an empty name: the state animates nothing
         play(clip ? *clip : node, clip ? text(*clip) : name, 0);
 }
 
@@ -245,7 +245,7 @@ std::shared_ptr<AnimationClip> ControllerReader::findClip(const Node& node, cons
     for (const std::string& place : places)
         if (!_app.Resources.FileOf(place + ".clip").empty())
             return _app.Resources.Load<AnimationClip>(place);
-    // The state stays: code may ask for it, and it ends at once.
+    // The state is kept, because code may request it. It then ends at once.
     _app.Log.Error(DataError(fileOf(node), node.Line % linesAFile, "there is no clip '" + places[0] + "'").what());
     return nullptr;
 }
@@ -288,7 +288,7 @@ const Node* ControllerReader::inherited(const Draft& draft, const char* member) 
     return nullptr;
 }
 
-/// A state's own come first, then those of the groups around it, the nearest first.
+/// Adds the state's own transitions first, then those of the groups around it, from the inside out.
 void ControllerReader::readTransitions(const Draft& draft, AnimatorController::Layer& layer)
 {
     AnimatorController::State& state = layer.States[static_cast<size_t>(draft.State)];
@@ -297,7 +297,7 @@ void ControllerReader::readTransitions(const Draft& draft, AnimatorController::L
             for (const auto& [name, way] : all->Members())
             {
                 int to = target(name, way, layer);
-                // What holds for a whole group does not start a state anew that one is in already.
+                // A transition of a whole group does not restart a state that is already active.
                 if (from != &draft && (to == draft.State || state.Path.find("." + name + ".") != std::string::npos))
                     continue;
                 if (way.Is(Node::Kind::List))
@@ -338,7 +338,7 @@ void ControllerReader::addTransition(const Draft& of, const Node& node, int to, 
     state.Transitions.push_back(std::move(transition));
 }
 
-/// "IsRunning", "!IsRunning", "Speed > 0.5"
+/// Parses "IsRunning", "!IsRunning" or "Speed > 0.5".
 AnimatorController::Condition ControllerReader::readCondition(std::string_view whole, const Node& at)
 {
     using Test = AnimatorController::Condition::Test;

@@ -6,7 +6,7 @@ namespace tarnwick
 
 class App;
 
-/// Reads an .animator file, and those that it is like; docs/animation.md describes them.
+/// Reads an .animator file, including the files that it is based on. See docs/animation.md for the format.
 class ControllerReader
 {
 public:
@@ -14,13 +14,13 @@ public:
     std::shared_ptr<AnimatorController> Read(const std::string& text);
 
 private:
-    /// A state or a group of them while the file is read.
+    /// A state, or a group of states, while the file is being read.
     struct Draft
     {
         const Node* Source;
-        const Draft* Group; // that it lies in
+        const Draft* Group; // the group that contains it
         std::string Path;
-        int State; // of a group: the one that it starts with
+        int State; // for a group: its initial state
         bool IsGroup;
     };
 
@@ -38,7 +38,8 @@ private:
     int target(const std::string& name, const Node& at, const AnimatorController::Layer& layer) const;
     const Node* inherited(const Draft& draft, const char* member) const;
 
-    /// Each file's lines are counted from its own start, so that a mistake is told where it stands.
+    /// Returns the file that a node was read from. Each file has its own range of line numbers, so that errors are
+    /// reported at the correct place.
     const std::string& fileOf(const Node& node) const;
     [[noreturn]] void fail(const Node& at, const std::string& what) const;
     void expectMembers(const Node& node, std::initializer_list<std::string_view> known) const;

@@ -6,7 +6,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr float runUp = 1.70158f; // how far Back goes beyond: a tenth
+constexpr float runUp = 1.70158f; // makes Back overshoot by a tenth
 
 float power(float t, int exponent)
 {
@@ -16,7 +16,7 @@ float power(float t, int exponent)
     return result;
 }
 
-/// The families by how they begin; their other two forms follow from that.
+/// The "In" form of each family. The other two forms are derived from it.
 float in(int family, float t)
 {
     switch (family)

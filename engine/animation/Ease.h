@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// How something gets from 0 to 1. Files store the number. In: slowly at first. Out: slowly at last.
+/// The progress of a value from 0 to 1. Files store the number. "In" starts slowly; "Out" ends slowly.
 enum class Ease
 {
     InQuad,
@@ -28,20 +28,21 @@ enum class Ease
     OutCirc,
     InOutCirc,
     Linear,
-    Spring, ///< swings around the target before it rests there
+    Spring, ///< swings around the target before it comes to rest
     InBounce,
     OutBounce,
     InOutBounce,
     InBack,
     OutBack,
-    InOutBack, ///< takes a run-up, passes the target
+    InOutBack, ///< moves back a little first, and overshoots the target
     InElastic,
     OutElastic,
     InOutElastic,
-    Punch, ///< jumps out, swings and ends where it began
+    Punch, ///< jumps out, swings, and ends where it began
 };
 
-/// The curve at `t` in 0..1. It begins at 0 and ends at 1 (Punch at 0) and may pass both on the way.
+/// Returns the curve's value at `t` in 0..1. It starts at 0 and ends at 1 (Punch ends at 0), and may go beyond both in
+/// between.
 float EaseAt(Ease ease, float t);
 
 } // namespace tarnwick

@@ -25,7 +25,7 @@ void LegSolver::OnDisabled()
 
 void LegSolver::SetChain(std::vector<Ref<Object>> bones)
 {
-    // Bones that stay in the chain are bent by now; how they stood at first is what counts.
+    // Bones that stay in the chain are already bent, so their original rotations are kept.
     std::vector<Quaternion> rest;
     for (const Ref<Object>& bone : bones)
     {
@@ -50,14 +50,14 @@ void LegSolver::Solve()
     for (size_t i = 0; i < count; ++i)
         Bones[i]->SetLocalRotation(_rest[i]);
 
-    // All of it in the space that the hip hangs in.
+    // Everything is computed in the space of the hip's parent.
     const Object* body = Bones[0]->Parent();
     Matrix toBody = body ? body->ToWorld().Inverse() : Matrix();
     Quaternion bodyTurn = body ? body->Rotation() : Quaternion();
     Vector3 goal = toBody.Point(Target->Position()), hip = Bones[0]->LocalPosition();
 
-    // First the whole leg turns sideways until foot and target lie in one upright plane, so that bending never twists
-    // it.
+    // First, the whole leg is turned sideways until foot and target are in the same vertical plane, so that bending
+    // never twists it.
     Vector3 foot = (toBody.Point(Bones.back()->Position()) - hip).Flat(), way = (goal - hip).Flat();
     Quaternion sideways;
     if (foot.SquaredLength() > 0.000001f && way.SquaredLength() > 0.000001f)
@@ -66,7 +66,7 @@ void LegSolver::Solve()
     for (size_t i = 0; i < count; ++i)
         joints[i] = hip + sideways * (toBody.Point(Bones[i]->Position()) - hip);
 
-    // Then the joints are pulled to the target and back to the hip in turn, each keeping its distance to the next.
+    // Then the joints are pulled to the target and back to the hip alternately. Each keeps its distance to the next.
     std::vector<float> lengths(count - 1);
     float whole = 0;
     for (size_t i = 0; i + 1 < count; ++i)

@@ -7,18 +7,20 @@ namespace tarnwick
 template <class T>
 class TypeOf;
 
-/// Bends a chain of bones each tick, after the animators, so that its foot reaches for a target. It always starts from
-/// how the chain stood when it was set, so the knee keeps to its side. Switch the component off to let go.
+/// Bends a chain of bones on each tick, after the animators, so that its foot reaches a target. It always starts from
+/// the chain's original pose, so that the knee keeps bending to the same side. Disable the component to release the
+/// leg.
 class LegSolver : public Component
 {
 public:
     Ref<Object> Target;
-    /// From the hip to the foot, each below the one before.
+    /// From the hip to the foot. Each bone is below the previous one in the object tree.
     std::vector<Ref<Object>> Bones;
 
     static void Describe(TypeOf<LegSolver>& type);
 
-    /// Another chain, for instance when the leg has lost its lower part. It hangs on what its first bone hangs on.
+    /// Sets another chain, for example when the leg has lost its lower part. The chain stays attached to the parent of
+    /// its first bone.
     void SetChain(std::vector<Ref<Object>> bones);
     /// Called by Animation.
     void Solve();

@@ -10,9 +10,9 @@ using Kind = ClipTarget::Kind;
 
 namespace
 {
-constexpr float samplesPerSecond = 60; // one a tick: between two, a standing foot sinks into the ground
+constexpr float samplesPerSecond = 60; // one per tick; with fewer, a standing foot sinks into the ground
 
-/// Some of a clip's curves, to be asked for single moments.
+/// A selection of a clip's curves that can be sampled at any time.
 class Sampled
 {
 public:
@@ -47,14 +47,14 @@ private:
     std::vector<uint16_t> _places;
 };
 
-/// How the three parts of a limb are turned, each below the one before.
+/// The rotations of a limb's three parts, each relative to the previous one.
 struct Bend
 {
     Quaternion Upper, Lower, End;
 };
 
-/// Brings the end to `goal`, counted from the root. Knees point where the body looks, turned outwards by `twist`;
-/// elbows the other way.
+/// Bends a limb so that its end reaches `goal`, relative to the root. Knees point where the body faces, turned outwards
+/// by `twist`; elbows point backwards.
 Bend bend(const Limb& limb, const Vector3& goal, float twist, bool isArm)
 {
     const float upper = limb.Middle.Length(), lower = limb.Last.Length(), way = isArm ? -1 : 1;
@@ -66,7 +66,7 @@ Bend bend(const Limb& limb, const Vector3& goal, float twist, bool isArm)
     };
     Vector3 aim = goal;
     Bend best;
-    for (int round = 0; round < 5; ++round) // joints need not lie in one line: what that moves is made up for
+    for (int round = 0; round < 5; ++round) // repeated, because joints that are not in line move the end off its goal
     {
         const float far = std::clamp(aim.Length(), std::abs(upper - lower) + 0.001f, (upper + lower) * 0.9995f);
         const Quaternion whole = Quaternion::FromTo(Vector3::Up() * -1, aim) * outwards;
@@ -77,7 +77,7 @@ Bend bend(const Limb& limb, const Vector3& goal, float twist, bool isArm)
     return best;
 }
 
-/// Elbows keep off the chest.
+/// Keeps elbows away from the chest.
 float outwards(const Limb& arm) { return arm.Root.X < 0 ? 60.0f : -60.0f; }
 
 bool has(const std::vector<ClipCurve>& curves, const std::string& path, const char* field)
@@ -87,7 +87,7 @@ bool has(const std::vector<ClipCurve>& curves, const std::string& path, const ch
                        { return curve.Target.Path == path && curve.Target.Field == field; });
 }
 
-/// Gives a limb's bones what `bendAt` says for each moment, in place of all that they had.
+/// Replaces all curves of a limb's bones with the rotations that `bendAt` returns for each moment.
 void write(const Limb& limb, const AnimationClip& clip, std::vector<ClipCurve>& curves,
            const std::function<Bend(float)>& bendAt)
 {
@@ -105,7 +105,7 @@ void write(const Limb& limb, const AnimationClip& clip, std::vector<ClipCurve>& 
             std::vector<ClipKey>& keys = bones[bone].Keys;
             const ClipValue last = keys.empty() ? ClipValue() : keys.back().Value;
             const Vector3 before(last.X, last.Y, last.Z), angles = turns[bone]->Euler();
-            ClipValue value; // the same rotation, in angles near those of the moment before
+            ClipValue value; // the same rotation, with angles close to the previous ones
             value.X = before.X + DeltaAngle(before.X, angles.X);
             value.Y = before.Y + DeltaAngle(before.Y, angles.Y);
             value.Z = before.Z + DeltaAngle(before.Z, angles.Z);
@@ -175,7 +175,7 @@ void Limbs::Hold(const Limb& arm, const Limb& other, const Vector3& at, const An
                       along = hand * Vector3::Forward();
         Bend bent;
         Quaternion fist = hand;
-        for (int round = 0; round < 4; ++round) // how the hand is turned depends on the arm, and the other way round
+        for (int round = 0; round < 4; ++round) // the hand's rotation depends on the arm, and vice versa
         {
             bent = bend(arm, held - fist * arm.Fist - arm.Root, outwards(arm), true);
             const Quaternion wrist = bent.Upper * bent.Lower;

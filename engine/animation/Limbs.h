@@ -4,35 +4,35 @@
 namespace tarnwick
 {
 
-/// An arm or a leg: two bones and what hangs on them, as its template stands without any rotation. The paths are those
-/// of clips; each joint is counted from the one before.
+/// An arm or a leg: two bones and the hand or foot on them, as in its template, without any rotation. Paths are the
+/// same as in clips. The position of each joint is relative to the previous one.
 struct Limb
 {
     std::string Upper, Lower, End;
-    /// The hip is counted from the animator's own object, the shoulder from what both arms hang on.
+    /// The hip is relative to the animator's own object; the shoulder, to the parent of both arms.
     Vector3 Root, Middle, Last;
-    /// Of a foot, on the sole, counted from the ankle: what it rolls over.
+    /// For a foot: the points on the sole that it rolls over, relative to the ankle.
     Vector3 Heel, Toe;
-    /// Of a hand: the middle of its grip.
+    /// For a hand: the centre of its grip.
     Vector3 Fist;
 };
 
-/// Where clips say what a hand or foot does, and leave elbows and knees to themselves.
+/// Lets clips specify only what a hand or foot does, and computes elbows and knees.
 namespace Limbs
 {
-/// What curves of a foot's steps have in place of a field's name. They hold where it stands, counted from its place in
-/// the template, and how it is turned: toes down, toes out, to the side.
+/// Used instead of a field name by the curves of a foot's steps. They hold the foot's position relative to its place in
+/// the template, and its rotation: toes down, toes outwards, sideways.
 constexpr const char* Step = "step";
-/// The same for what a hand does: where its fist is, counted from what both arms hang on, and how it is turned. What it
-/// holds points along its forward direction.
+/// The same for a hand: the position of the fist relative to the parent of both arms, and its rotation. A held object
+/// points in the hand's forward direction.
 constexpr const char* Reach = "reach";
 
-/// Replaces, among the curves of a clip, those of the foot's steps by those of the bones that take it there, whatever
-/// the animator's own object does meanwhile.
+/// Replaces the step curves of a foot with curves of the leg's bones that bring the foot there, no matter how the
+/// animator's own object moves meanwhile.
 void Walk(const Limb& leg, const AnimationClip& clip, std::vector<ClipCurve>& curves);
-/// The same for a hand that reaches for something.
+/// Does the same for a hand that reaches for something.
 void Stretch(const Limb& arm, const AnimationClip& clip, std::vector<ClipCurve>& curves);
-/// Lets a hand hold what the other hand has, at a point counted from that one.
+/// Makes a hand hold the object in the other hand, at a point relative to the other hand.
 void Hold(const Limb& arm, const Limb& other, const Vector3& at, const AnimationClip& clip,
           std::vector<ClipCurve>& curves);
 } // namespace Limbs

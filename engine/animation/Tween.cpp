@@ -45,7 +45,7 @@ void value(Object& owner, std::string_view kind, const T& from, const T& to, con
         std::move(done));
 }
 
-/// A smooth line through points, measured so that it can be followed at an even pace.
+/// A smooth curve through points, measured so that it can be followed at constant speed.
 class Line
 {
 public:
@@ -61,7 +61,7 @@ public:
         }
     }
     float Length() const { return _lengths.back(); }
-    /// Before the beginning and behind the end it goes straight on.
+    /// Beyond both ends, the curve continues in a straight line.
     Vector3 At(float part) const
     {
         float way = part * Length();
@@ -129,7 +129,7 @@ void Rotate(Object& object, const Vector3& euler, const TweenSettings& settings,
         {
             Quaternion from = isLocal ? turned.LocalRotation() : turned.Rotation();
             Quaternion way = (Quaternion::FromEuler(euler) * from.Inverse()).Unit();
-            if (way.W < -0.0001f) // half a turn keeps the side that the angles ask for
+            if (way.W < -0.0001f) // a rotation by 180 degrees keeps the direction that the angles imply
                 way = {-way.X, -way.Y, -way.Z, -way.W};
             Vector3 axis(way.X, way.Y, way.Z);
             float degrees = 2 * std::atan2(axis.Length(), way.W) * RadiansToDegrees;
@@ -181,7 +181,7 @@ void Shake(Object& object, const Vector3& amount, const TweenSettings& settings,
             };
             auto undo = [=, &shaken]
             {
-                if (shaken.LocalPosition() == places->Shaken) // or somebody has put it elsewhere since
+                if (shaken.LocalPosition() == places->Shaken) // unless it was moved by something else since
                     shaken.SetLocalPosition(places->Own);
             };
             return {0, go, undo};

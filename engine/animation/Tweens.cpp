@@ -46,7 +46,7 @@ void Tweens::Advance(const Clocks& time)
 {
     for (auto& tween : _running)
         undo(*tween);
-    const size_t count = _running.size(); // what callbacks start now begins with the next frame
+    const size_t count = _running.size(); // tweens started by callbacks begin in the next frame
     for (bool shakes : {false, true})
         for (size_t i = 0; i < count; ++i)
         {
@@ -89,7 +89,7 @@ void Tweens::advance(Running& tween, const Clocks& time)
     tween.Path.Go(EaseAt(settings.Ease, ends ? 1 : static_cast<float>(passed / settings.Time)));
     if (!ends || tween.IsOver || !tween.Owner)
         return;
-    tween.IsOver = true; // before the call, which may start the next of this kind
+    tween.IsOver = true; // before the callback, which may start another tween of this kind
     tween.Done();
 }
 

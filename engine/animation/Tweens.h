@@ -12,15 +12,16 @@ namespace tarnwick
 class Tweens
 {
 public:
-    /// What a tween does once it begins: how far it has to go, and how it puts the thing somewhere on the way.
+    /// Created when a tween begins: the distance to cover, and the function that sets the value at a point of the way.
     struct Way
     {
         float Length;
         std::function<void(float)> Go;
-        /// Of a shake: takes back what Go did.
+        /// For a shake: reverts what Go did.
         std::function<void()> Undo;
     };
-    /// Lies on top of the others: it is taken back before they go on, and comes last.
+    /// The kind of shakes. A shake is applied on top of the other tweens: it is reverted before they advance, and
+    /// applied again after them.
     static constexpr std::string_view Shake = "Shake";
     void Start(Object& owner, std::string_view kind, const TweenSettings& settings, std::function<Way(Object&)> begin,
                Callback<> done);
@@ -29,7 +30,7 @@ public:
     bool IsRunning(const Object& owner) const;
     void Advance(const Clocks& time);
 
-    /// Of its own, so that shaking does not change what the game draws.
+    /// A separate random generator, so that shaking does not affect the game's random numbers.
     Random Chance{1};
 
 private:
