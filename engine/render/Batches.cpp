@@ -8,24 +8,25 @@ namespace tarnwick
 
 namespace
 {
-/// Corners that a page holds before the next one begins, and how many it has room for at first. On a phone, whose pages
-/// have few slots, they stay small enough to copy when one piece changes.
+/// The number of vertices that a page holds before the next one is started, and its initial capacity. On a phone, where
+/// pages have few slots, they stay small enough to be copied when one piece changes.
 constexpr uint32_t pageRoom = 49152, firstRoom = 4096;
-/// Beyond that distance nobody can tell the shadow of a hand from that of a box.
+/// Beyond this distance, the shadow of a hand looks the same as that of a box.
 constexpr float plainShadows = 17.5f;
 constexpr float smallPiece = 3;
-/// Beyond that distance, for who sees as high as far, a voxel is as small as a point of the screen or two. One of a
-/// mesh that is twice as large is so at twice the distance.
+/// Beyond this distance, a voxel is only one or two pixels in size, for a field of view of 90 degrees. For a mesh of
+/// twice the size, that is at twice the distance.
 constexpr float plainColours = 16;
-/// Beyond so many times its own size, for the same, a voxel is as small as a point of the screen. Enlarged models are
-/// there to be looked at from afar.
+/// Beyond this many times its own size, a voxel is the size of a pixel, for the same field of view. Enlarged models are
+/// exempt, because they are meant to be looked at from afar.
 constexpr float farVoxels = 300, enlarged = 1.2f;
-/// Corners of a mesh's box follow its own: x, y and z beyond the middle by the bits of their number.
+/// The corners of a mesh's bounding box are stored after its own vertices. The bits of a corner's index tell whether x,
+/// y and z are at the maximum.
 constexpr uint32_t boxCorners = 8;
 constexpr uint32_t boxSides[6][4] = {{1, 3, 7, 5}, {0, 4, 6, 2}, {2, 6, 7, 3},
                                      {0, 1, 5, 4}, {4, 5, 7, 6}, {0, 2, 3, 1}};
 
-/// A matrix as the first three rows of a slot.
+/// Writes a matrix to the first three rows of a slot.
 void writePose(const Matrix& at, float* rows)
 {
     for (int axis = 0; axis < 3; ++axis)
@@ -40,7 +41,7 @@ Batches::Batches(Gpu& gpu) : _gpu(gpu)
     _gpu.Of(_pictured->Texture());
 }
 
-/// Whether its middle and that share of its half lie within all edges.
+/// True if the centre of the box, extended by this share of its half size, is inside all edges of the view.
 bool Sight::reaches(const Bounds& box, float share) const
 {
     Vector3 centre = box.Centre(), half = box.Extents();
@@ -88,7 +89,8 @@ void Batches::writeLook(const Material& material, float* rows)
     {
         const float glow = material.Number("_GlowAmount");
         put(3, material.Colour("_Tint"), material.Number("_BeyondFog") > 0 ? -std::max(glow, 0.001f) : glow);
-        // As bright as it says, and of the hue that it has on the screen, whose colours are the roots of light.
+        // Keeps the given brightness and the hue as it appears on the screen, where colours are the square root of
+        // light.
         const Colour shine = material.Colour("_EmissionColor", Colour(0, 0, 0));
         const float most = std::max({shine.R, shine.G, shine.B, 0.001f});
         put(4, {material.Number("_deform"), shine.R * shine.R / most, shine.G * shine.G / most},
@@ -169,7 +171,7 @@ void Batches::place(int index)
         write(*_pages[static_cast<size_t>(piece.Page)], piece);
         return;
     }
-    piece.Room = need + need / 4 + 8; // cuts make meshes grow a little
+    piece.Room = need + need / 4 + 8; // cutting makes meshes grow a little
     int found = -1;
     for (size_t p = _pages.size(); p-- > 0 && found < 0;)
     {
@@ -202,9 +204,9 @@ void Batches::place(int index)
     write(page, piece);
 }
 
-/// Meshes of templates last as long as the game. Those that nothing has shown for a while are made ready anew when
-/// they come back. Pages that nobody needs give their memory back, and one of those of which little is needed gives
-/// the rest.
+/// Frees memory that is not in use. Meshes of templates exist as long as the game, so those that have not been shown
+/// for a while lose their prepared data, which is created again when needed. Unused pages free their memory, and one
+/// mostly unused page is reduced.
 void Batches::forgetIdle()
 {
     std::unordered_set<const Mesh*> shown;
@@ -245,7 +247,7 @@ void Batches::Update(Shown& shown)
         _lookedAt = Now;
         forgetIdle();
     }
-    // Those of what stands here are needed as soon as somebody turns round.
+    // Requests the textures of everything in the level, so that they are ready as soon as the camera turns round.
     for (const std::unique_ptr<Page>& page : _pages)
         if (page->Count > 0 && page->Look.Pictured)
             _gpu.Of(page->Look.Pictured->Texture());
@@ -267,7 +269,7 @@ void Batches::Update(Shown& shown)
             _freePieces.pop_back();
         }
         Piece& piece = _pieces[static_cast<size_t>(renderer->_drawnAs)];
-        // What is about to end makes room at once for what takes its place.
+        // A renderer that is about to be destroyed makes room at once for its replacement.
         if (!renderer->Mesh || renderer->Mesh->IsEmpty() || renderer->IsDoomed())
         {
             leave(piece);
@@ -285,13 +287,13 @@ void Batches::Update(Shown& shown)
             piece.Shape = renderer->Mesh, piece.MeshVersion = mesh.Version(), piece.UvVersion = mesh.UvVersion();
             piece.Look = renderer->Material, piece.LookVersion = lookVersion,
             piece.Receives = renderer->ReceivesShadows;
-            // Made while drawing, a picture would take the place of the shadow map, or of the surface drawn into.
+            // A picture created while drawing would replace the shadow map or the current render target.
             if (piece.Look && piece.Look->Texture())
                 _gpu.Of(piece.Look->Texture());
             if (reshaped || !(_pages[static_cast<size_t>(piece.Page)]->Look == styleOf(piece.Look, piece.Receives)))
             {
                 place(renderer->_drawnAs);
-                reshaped = true; // perhaps in another slot
+                reshaped = true; // it may be in another slot now
             }
         }
         piece.Casts = renderer->CastsShadows;
@@ -312,7 +314,7 @@ void Batches::Update(Shown& shown)
 
 namespace
 {
-/// Which faces of a mesh that follow its axes may be seen, however it is stretched, sheared or flattened.
+/// Determines which sides of an axis-aligned mesh may be visible, no matter how it is stretched, sheared or flattened.
 class Facing
 {
 public:
@@ -325,14 +327,14 @@ public:
                (Mirrored ? -1.0f : 1.0f);
         _unit = sight.Parallel ? 0 : std::abs(volume);
     }
-    /// Whether any triangle may be seen that faces along `normal` from `lowest` on, as in Prepared.
+    /// True if a triangle that faces along `normal`, at `lowest` or above, may be visible. See Prepared.
     bool Shows(const Vector3& normal, float lowest) const { return Dot(normal, _eye) > lowest * _unit; }
-    /// Whether any of a side may lie in the picture.
+    /// True if any part of a side may be in the picture.
     bool Reaches(const Prepared::Side& side) const
     {
         return side.Box.IsEmpty() || _sight.Sees(side.Box.Transformed(_at));
     }
-    /// How wide a point of the picture is in the mesh's own units, where a side is nearest.
+    /// Returns the width of a pixel in units of the mesh, at the nearest point of a side.
     float PointAt(const Prepared::Side& side) const
     {
         if (_sight.Spares <= 1 || _sight.Parallel)
@@ -343,21 +345,21 @@ public:
         return away * _sight.Spares * _sight.Point / std::max({_at.X.Length(), _at.Y.Length(), _at.Z.Length()});
     }
     bool Mirrored;
-    /// Tiles with a picture each cannot become one.
+    /// If true, tiles cannot be merged, because each has its own picture.
     bool IsPictured = false;
 
 private:
     const Matrix& _at;
     const Sight& _sight;
-    /// In the mesh's own space, times the unit.
+    /// In the mesh's own space, multiplied by _unit.
     Vector3 _eye;
     float _unit;
 };
 
 using Detail = Prepared::Detail;
 
-/// Appends the triangles of a mesh that may face the eye, with as little detail as asked for, if it has such. The eye
-/// must stand so high above a side to see it.
+/// Appends the triangles of a mesh that may face the camera, with the requested level of detail if available. A side is
+/// only visible if the camera is at least `above` higher than it.
 void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool all, std::vector<uint32_t>& into,
                Detail detail = Detail::Full, float above = 0)
 {
@@ -369,7 +371,7 @@ void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool
             continue;
         if (const float point = facing.PointAt(side); point > 0)
         {
-            // Seams between tiles, then what is narrower than a point of the picture.
+            // First drops the seams between tiles, then anything narrower than a pixel.
             constexpr float seams = 0.14f;
             if (side.Whole && !facing.IsPictured && point > seams)
                 begin = side.Whole, end = begin + 6;
@@ -393,7 +395,7 @@ void addFacing(const Prepared& ready, const Facing& facing, uint32_t first, bool
     }
 }
 
-/// The same for the box around a mesh.
+/// Does the same for the bounding box of a mesh.
 void addBox(const Prepared& ready, const Facing& facing, uint32_t first, std::vector<uint32_t>& into)
 {
     for (size_t side = 0; side < 6; ++side)
@@ -405,7 +407,7 @@ void addBox(const Prepared& ready, const Facing& facing, uint32_t first, std::ve
 
 void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
 {
-    constexpr float never = 1e6f; // a parallel view shows what is far as large as what is near
+    constexpr float never = 1e6f; // in a parallel view, distant objects are as large as near ones
     const float zoom = sight.Parallel ? never : Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
     _order.clear();
     for (const std::unique_ptr<Page>& page : _pages)
@@ -427,14 +429,14 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             if (!(piece.Layer & sight.Layers) || (sight.Shadow && !piece.Casts) || !sight.Sees(piece.Box))
                 continue;
-            // By its far end, a floor comes after what stands on it.
+            // Solid pieces are sorted by their far end, so that a floor comes after the objects on it.
             const float away = Distance(piece.Box.Centre(), sight.Eye);
             _near.push_back({solid ? away + piece.Box.Extents().Length() : -away, index});
         }
         if (!sight.Shadow)
             std::sort(_near.begin(), _near.end());
-        // What the picture's edge cuts comes last: a software driver goes a longer way for the hundreds of triangles
-        // around it.
+        // Pieces that are cut by the picture's edge come last, because a software driver takes a slower path for
+        // hundreds of triangles around them.
         if (solid)
             std::stable_partition(_near.begin(), _near.end(),
                                   [&](const auto& entry)
@@ -445,7 +447,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             const Prepared& ready = Prepared::Of(piece.Shape);
             Facing facing(piece.At, sight);
             facing.IsPictured = page->Look.Pictured != nullptr;
-            // Its own box: the one in the world grows as it turns.
+            // Uses the mesh's own box, because the one in world space grows when it rotates.
             const float scale = std::max({piece.At.X.Length(), piece.At.Y.Length(), piece.At.Z.Length()});
             const float size = piece.Shape->Box().Size().Length();
             const float away = Distance(piece.At.Origin, sight.Shadow ? sight.Viewer : sight.Eye);
@@ -473,9 +475,9 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         if (page->IndexCount > 0)
             _order.push_back(page.get());
     }
-    // What is near hides what is far before it costs anything. But the arena comes before all else: it has few
-    // triangles and most of the points, so that a software rasteriser paints it while it is given the others. What lets
-    // light through needs the opposite order.
+    // Near pages come first, because they hide distant ones before those cost anything. The arena comes before
+    // everything else: it has few triangles but covers most of the pixels, so a software rasteriser paints it while it
+    // receives the others. Transparent pages need the opposite order.
     std::sort(_order.begin(), _order.end(),
               [](const Page* a, const Page* b)
               {
@@ -582,7 +584,8 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<Lamps(con
             continue;
         if (crowdsWait && !(solid && page->Look.Shader == "Scenery"))
         {
-            // Few triangles are most of the picture: they are painted while the others are worked out.
+            // These few triangles cover most of the picture. They are painted while the others are still being
+            // processed.
             if (used)
                 _gpu.Paint();
             drawCrowds(sight, solid);
@@ -626,8 +629,8 @@ void Batches::ForgetCrowds()
 
 void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
 {
-    // A side that is seen so much from its edge that it is narrower than half a point of the screen stays away; or than
-    // two and a half.
+    // Leaves out sides that are seen at such a flat angle that they are narrower than half a pixel, or than two and a
+    // half pixels at reduced quality.
     const float halfPointsAcross = sight.Spares > 1 ? 144 : 720;
     const float zoom = sight.Parallel ? 0 : Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
     const auto slots = static_cast<size_t>(_gpu.SlotCount());
@@ -656,7 +659,7 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
         writeLook(crowd.Look ? *crowd.Look : *_plain, look);
         CrowdDraw* draw = nullptr;
         size_t slot = slots;
-        // As above, what is cut comes last.
+        // As above, anything that is cut by the edge comes last.
         _whole.clear(), _cut.clear();
         for (const Matrix& at : crowd.Places)
             if (const Bounds box = crowd.Shape->Box().Transformed(at); sight.Sees(box))

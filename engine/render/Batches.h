@@ -9,7 +9,7 @@ namespace tarnwick
 class Occluder;
 class MeshRenderer;
 
-/// How SolidVertex lies in memory.
+/// The memory layout of SolidVertex.
 inline constexpr std::initializer_list<VertexStore::Part> SolidParts{{Ogre::VET_FLOAT3, Ogre::VES_POSITION},
                                                                      {Ogre::VET_UBYTE4_NORM, Ogre::VES_NORMAL},
                                                                      {Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE},
@@ -18,25 +18,25 @@ inline constexpr std::initializer_list<VertexStore::Part> SolidParts{{Ogre::VET_
 /// What one camera, or the sun, sees.
 struct Sight
 {
-    /// Clip rows: x, y, z, w.
+    /// The rows of the matrix from world to clip space: x, y, z, w.
     float Rows[16];
     Vector3 Eye;
-    /// Towards the eye, for parallel views.
+    /// For parallel views: the direction towards the eye.
     Vector3 Way;
     bool Parallel = false;
     uint32_t Layers = 0xFFFFFFFFu;
     bool Flares = false;
-    /// Sees only what casts shadows; those of small things far from the viewer as mere boxes.
+    /// If true, it sees only objects that cast shadows. Small objects far from the viewer are then replaced by boxes.
     bool Shadow = false;
     Vector3 Viewer;
     /// See QualityLevel.
     float Spares = 1;
-    /// How wide a point of the picture is one unit away.
+    /// The width of a pixel at a distance of one unit.
     float Point = 0;
     std::span<Occluder* const> Occluders;
-    /// Whether any of it may lie in the picture.
+    /// True if any part of the box may be in the picture.
     bool Sees(const Bounds& box) const { return reaches(box, 1) && !isHidden(box); }
-    /// Whether all of it does.
+    /// True if the whole box is in the picture.
     bool Holds(const Bounds& box) const { return reaches(box, -1); }
 
 private:
@@ -44,48 +44,49 @@ private:
     bool isHidden(const Bounds& box) const;
 };
 
-/// Puts thousands of small rigid meshes into few draws. Meshes of one look share pages: a vertex buffer each, in which
-/// every corner names the slot of its object; matrices and colours of the slots go along as values. A moving piece
-/// costs its matrix, a rebuilt one its own corners.
+/// Draws thousands of small rigid meshes in a few draw calls. Meshes with the same look share pages. A page is a vertex
+/// buffer in which each vertex contains the slot of its object; the matrices and colours of the slots are passed to the
+/// shader as values. A moving object only costs its matrix, and a rebuilt one only its own vertices.
 class Batches
 {
 public:
     explicit Batches(Gpu& gpu);
 
-    /// Follows all renderers of the game: once a frame.
+    /// Updates the data of all renderers of the game. Called once per frame.
     void Update(Shown& shown);
-    /// Sorts out what is seen. The indices go to `into`, which all draws of a sight share.
+    /// Determines what is visible. The indices are appended to `into`, which all draw calls of a sight share.
     void Look(const Sight& sight, std::vector<uint32_t>& into);
-    /// After Look: lets the driver finish all shaders that a level may need, once. It does so when each first draws,
-    /// which takes half a frame, and then it is in the first picture, not in the midst of a fight.
+    /// Call this after Look. Makes the driver finish all shaders that a level may need, once. It does this when a
+    /// shader is first used, which takes half a frame. That should happen in the first picture, not in the middle of a
+    /// fight.
     void Prepare(const Sight& sight);
-    /// What shaders read of the lamps near something: nothing, LampRows, or CastingRows where any of them casts
-    /// shadows.
+    /// The values of the lamps near something, as shaders read them: empty, LampRows rows, or CastingRows rows if any
+    /// of the lamps casts shadows.
     using Lamps = std::span<const float>;
     static constexpr size_t LampRows = 12, CastingRows = 18;
-    /// After Look: draws what is solid, or what lets light through.
+    /// Call this after Look. Draws either the solid objects or the transparent ones.
     void Draw(const Sight& sight, bool solid, const std::function<Lamps(const Bounds& box)>& lampsNear);
 
-    /// One mesh at many places, for this frame.
+    /// Draws one mesh in many places, for this frame only.
     void AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
                   std::span<const Matrix> places, int layer);
     void ForgetCrowds();
 
-    /// Whether the sun casts shadows, and whether any lamp may.
+    /// Whether the sun casts shadows, and whether any lamp may cast some.
     bool Shadowed = false, LampsCast = false;
     bool SoftShadows = false;
-    /// Game time, by which pictures scroll and things grow old.
+    /// Game time. It determines how far scrolling textures have moved, and when unused memory is freed.
     double Now = 0;
 
 private:
-    /// What pieces must share to be drawn together.
+    /// The properties that pieces must have in common to be drawn together.
     struct Style
     {
         std::string Shader;
         DrawState State;
-        /// Looking shadows up is the dearest part of a point.
+        /// Looking up shadows is the most expensive part of a pixel.
         bool Receives = true;
-        /// Only for those with a picture.
+        /// Only set for materials with a texture.
         std::shared_ptr<Material> Pictured;
         bool operator==(const Style&) const = default;
     };
@@ -109,16 +110,16 @@ private:
         }
         Style Look;
         VertexStore Vertices;
-        /// By slot.
+        /// Indices of the pieces, by slot.
         std::vector<int> Pieces;
         std::vector<float> Rows;
         int Count = 0;
         uint32_t Used = 0;
-        /// Whether pieces that are gone had left most of it at the last look.
+        /// True if most of the page was unused at the last check, because pieces had been removed.
         bool IsSparse = false;
-        // What the present sight sees of it.
+        // The part of the page that is visible in the current sight.
         uint32_t FirstIndex = 0, IndexCount = 0;
-        /// Lower ones are drawn first.
+        /// Pages with a lower rank are drawn first.
         float Rank = 0;
         Bounds Seen;
     };
@@ -134,7 +135,7 @@ private:
         const Crowd* Of;
         VertexStore* Vertices;
         uint32_t FirstIndex, IndexCount;
-        /// Within _crowdRows.
+        /// Indices into _crowdRows.
         size_t FirstValue, ValueCount;
     };
 
@@ -145,7 +146,7 @@ private:
     void place(int index);
     void write(Page& page, Piece& piece);
     void repack(Page& page, uint32_t room);
-    /// Corners that its pieces have room for.
+    /// The number of vertices reserved by the page's pieces.
     uint32_t taken(const Page& page) const;
     void lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into);
     void use(const Style& style, const Sight& sight, size_t lampRows);
@@ -165,12 +166,12 @@ private:
     std::vector<std::unique_ptr<Page>> _pages;
     std::vector<Page*> _order;
     std::vector<std::pair<float, int>> _near;
-    /// The first ones count; the others keep their memory for the next frame.
+    /// Only the first _crowdCount entries are in use. The others keep their memory for the next frame.
     std::vector<Crowd> _crowds;
     size_t _crowdCount = 0;
     std::vector<CrowdDraw> _crowdDraws;
     std::vector<float> _crowdRows;
-    /// Of a crowd: who lies within the picture, and who is cut by its edge.
+    /// The places of a crowd that are completely inside the picture, and those that are cut by its edge.
     std::vector<const Matrix*> _whole, _cut;
     /// Copies of a mesh, one for each slot.
     struct Copies
@@ -180,7 +181,7 @@ private:
     };
     std::map<std::shared_ptr<Mesh>, Copies> _crowdMeshes;
     std::vector<SolidVertex> _staging;
-    /// Without shadows, with hard ones, with soft ones, and for those who spare; then the same where lamps cast some.
+    /// For no shadows, hard ones, soft ones, and for reduced quality; then the same four with lamps that cast shadows.
     bool _isPrepared[8] = {};
 };
 

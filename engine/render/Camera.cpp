@@ -75,7 +75,7 @@ Vector3 Camera::ViewportToWorld(const Vector3& point) const
 
 namespace
 {
-/// Pixels of the screen or target.
+/// Returns the size of the screen or target in pixels.
 Vector2 pixels(const Camera& camera)
 {
     if (camera.Target)
@@ -118,7 +118,7 @@ bool Camera::Sees(const Bounds& box) const
     if (box.IsEmpty())
         return false;
     float slope = std::tan(FieldOfView * 0.5f * DegreesToRadians), aspect = Aspect();
-    int outside = 0x3F; // a bit for each side that all corners lie beyond
+    int outside = 0x3F; // one bit for each plane that all corners are outside of
     for (int corner = 0; corner < 8; ++corner)
     {
         Vector3 at(corner & 1 ? box.Max.X : box.Min.X, corner & 2 ? box.Max.Y : box.Min.Y,

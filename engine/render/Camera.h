@@ -7,59 +7,59 @@
 namespace tarnwick
 {
 
-/// An eye on the world: it looks along its object's forward direction while it is active. All its questions are
-/// answered without a window too.
+/// A view of the world. While it is active, it looks along its object's forward direction. All of its queries also work
+/// without a window.
 ///
-/// Viewport points run from (0, 0) at the lower left of the camera's picture to (1, 1); pixels count from the upper
-/// left of the screen, as the interface's and the pointer's do. The depth of both is the distance along the view
-/// direction, below zero behind the camera.
+/// Viewport points run from (0, 0) at the lower left of the camera's picture to (1, 1). Pixels count from the upper
+/// left of the screen, as for the interface and the pointer. The depth of both is the distance along the viewing
+/// direction; it is negative behind the camera.
 class Camera : public Component
 {
 public:
-    /// From the lower to the upper edge, in degrees.
+    /// The vertical field of view, in degrees.
     float FieldOfView = 60;
     bool Orthographic = false;
-    /// Half the height that an orthographic camera sees.
+    /// For an orthographic camera: half the height of the visible area.
     float HalfHeight = 5;
     float Near = 0.25f, Far = 1000;
-    /// The part of the screen or target it fills, from (0, 0, 1, 1) the whole; y counts from below.
+    /// The part of the screen or target that it fills. (0, 0, 1, 1) is all of it; y counts from the bottom.
     Rect Viewport{0, 0, 1, 1};
-    /// A bit for each layer it sees.
+    /// One bit for each visible layer.
     uint32_t Layers = 0xFFFFFFFFu;
-    /// Lower ones draw first.
+    /// Cameras with a lower order draw first.
     float Order = 0;
     enum class Backdrop
     {
         Sky,
         Colour,
-        /// Draws over what cameras before it have drawn.
+        /// Draws over the picture of the previous cameras.
         None
     };
     Backdrop Behind = Backdrop::Sky;
     Colour Background{0.02f, 0.02f, 0.03f, 1};
-    /// The texture it draws into; none for the screen.
+    /// The texture that it draws into, or null for the screen.
     std::shared_ptr<Texture> Target;
-    /// Into a target only: false draws nothing until Draw is called.
+    /// Only for cameras with a target: if false, nothing is drawn until Draw is called.
     bool DrawsEachFrame = true;
 
     static void Describe(TypeOf<Camera>& type);
 
-    /// The first active one in the scene whose object is tagged "MainCamera"; often none, between two lives of a
-    /// player.
+    /// Returns the first active camera whose object is tagged "MainCamera". It is often null, for example between two
+    /// lives of a player.
     static Camera* Main();
 
     float Aspect() const;
-    /// x and y in the viewport, z the depth.
+    /// Returns x and y in the viewport; z is the depth.
     Vector3 ToViewport(const Vector3& world) const;
     Vector3 ToPixels(const Vector3& world) const;
     Vector3 ViewportToWorld(const Vector3& pointAndDepth) const;
     Vector3 PixelsToWorld(const Vector3& pointAndDepth) const;
-    /// Begins at the near plane.
+    /// The ray begins at the near plane.
     Ray RayThroughViewport(Vector2 point) const;
     Ray RayThroughPixel(Vector2 pixel) const;
     bool Sees(const Bounds& box) const;
 
-    /// Draws into its target once, in this frame.
+    /// Requests one picture into its target, for this frame.
     void Draw() { _isAsked = true; }
     bool TakeRequest() { return std::exchange(_isAsked, false); }
 

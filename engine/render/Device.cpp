@@ -8,20 +8,21 @@ namespace tarnwick
 namespace
 {
 const char* const valueNames[Gpu::ValueCount] = {"scene", "extra", "slots", "lamps"};
-/// How many vectors have a name of their own; none for lists. The library refuses lists of which a shader leaves out
-/// the end.
+/// The number of vectors that have their own names; 0 for lists. The library rejects lists if a shader does not use
+/// their end.
 constexpr int valueCounts[Gpu::ValueCount] = {15, 7, 0, 0};
 const Ogre::String& group = Ogre::RGN_DEFAULT;
-/// Corners that a software rasteriser is given before it paints them. Its painters wait for one another after each
-/// portion.
+/// The number of vertices that a software rasteriser receives before it paints them. Its painter threads wait for each
+/// other after each portion.
 constexpr size_t mostUnpainted = 45'000;
-/// Towards the end they get smaller, for whoever waits for the last one; but not smaller than this.
+/// Towards the end, the portions get smaller, so that waiting for the last one takes less time. They never get smaller
+/// than this.
 constexpr size_t leastUnpainted = 9'000;
-/// Passes that a software driver may still remember when a frame is complete.
+/// The number of passes that a software driver may still remember when a frame is complete.
 constexpr int mostRemembered = 8;
 } // namespace
 
-/// The library's own log goes nowhere, but for what went wrong.
+/// Discards the library's own log, except for errors.
 struct Device::LogFilter : public Ogre::LogListener
 {
     explicit LogFilter(Device& device) : Owner(device) {}
@@ -53,8 +54,8 @@ void Device::Reserve(VertexStore::Content& vertices, size_t count, bool eachFram
                   : Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY);
     vertices.Data->vertexBufferBinding->setBinding(0, vertices.Buffer);
     vertices.Data->vertexCount = count;
-    // The library knows the buffer that it has told the driver of by its address, and the new one may have that of one
-    // that is gone. A changed declaration makes it tell the driver anew.
+    // The library identifies the buffer that it last passed to the driver by its address, and a new buffer may have the
+    // address of a deleted one. Changing the declaration makes the library pass it again.
     Ogre::VertexDeclaration& declaration = *vertices.Data->vertexDeclaration;
     const Ogre::VertexElement first = *declaration.getElement(0);
     declaration.modifyElement(0, first.getSource(), first.getOffset(), first.getType(), first.getSemantic(),
@@ -91,18 +92,18 @@ Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)
     }
     if (!failure.empty())
     {
-        _root.reset(); // not before the exception is gone: it may belong to the plugin that this unloads
+        _root.reset(); // only after the exception is gone, because it may belong to the plugin that this unloads
         throw std::runtime_error(failure);
     }
     const std::string& device = _system->getCapabilities()->getDeviceName();
     IsSoftware = device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos;
-    // The plugin has brought the driver with it, whichever it is.
+    // The plugin has loaded the driver, whichever it is.
     _flush = reinterpret_cast<void (*)()>(dlsym(RTLD_DEFAULT, "glFlush"));
     Window->Target = _ogreWindow;
     Window->Width = settings.Width, Window->Height = settings.Height;
     Window->View = std::make_unique<Ogre::Viewport>(nullptr, _ogreWindow, 0, 0, 1, 1, 0);
 
-    // Phones promise 128 vectors for all values of a vertex shader; the scene takes some of them.
+    // Phones guarantee 128 vectors for all values of a vertex shader. The scene uses some of them.
     int vectors = _mobile ? 128 : 1024;
     if (int promised = _system->getCapabilities()->getVertexProgramConstantFloatCount(); _mobile && promised > vectors)
         vectors = std::min(promised, 1024);
@@ -181,9 +182,10 @@ void Device::Finish(bool isShownAtOnce)
     forget();
 }
 
-/// A software driver remembers what a pass has drawn into until another one needs its place, and whoever reads that
-/// waits for all painters: the next scene would wait in its midst for its own shadows, though they are long done. While
-/// the last pass is being painted, empty ones take those places.
+/// A software driver remembers the targets of recent passes until it needs their place for others. Reading such a
+/// target waits for all painter threads. In the next frame, the scene would therefore wait for its own shadows, even
+/// though they were finished long ago. To avoid this, empty passes take those places while the last pass is being
+/// painted.
 void Device::forget()
 {
     if (!_blank.Target)
@@ -282,7 +284,8 @@ void Device::Into(Surface::Content& surface, const Rect& part)
 
 void Device::Clear(const Colour* colour, bool depth)
 {
-    // The stencil shares its memory with the depth: sparing it would make a plain fill read every point first.
+    // The stencil shares its memory with the depth. If it were not cleared too, every pixel would have to be read
+    // first.
     Ogre::ColourValue value =
         colour ? Ogre::ColourValue(colour->R, colour->G, colour->B, colour->A) : Ogre::ColourValue::Black;
     _system->clearFrameBuffer((colour ? static_cast<unsigned>(Ogre::FBT_COLOUR) : 0u) |
@@ -307,7 +310,7 @@ void Device::Use(ShaderPair& shader, const DrawState& state)
     Ogre::ColourBlendState blend;
     if (state.Blend == Material::Blending::Mixed)
     {
-        // Alpha holds how much a point glows: what lies behind something glows less.
+        // Alpha holds how much a pixel glows. Objects behind a transparent one glow less.
         blend.sourceFactor = Ogre::SBF_SOURCE_ALPHA, blend.destFactor = Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
         blend.sourceFactorAlpha = Ogre::SBF_ZERO, blend.destFactorAlpha = Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
     }
@@ -371,7 +374,8 @@ void Device::Draw(ShaderPair& shader, const VertexStore::Content& vertices, size
     _indexData.indexStart = firstIndex;
     _indexData.indexCount = count;
     render(shader, operation);
-    // It would begin to paint only once all of a surface is there, while this thread would wait for it.
+    // Otherwise, a software rasteriser would start painting only once the surface is complete, and this thread would
+    // wait for it.
     _unpainted += count;
     _expected -= std::min(_expected, count);
     if (IsSoftware && _unpainted > std::clamp(_expected, leastUnpainted, mostUnpainted))

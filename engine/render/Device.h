@@ -1,5 +1,5 @@
 #pragma once
-// Only Gpu.cpp and Device.cpp include this one.
+// To be included only by Gpu.cpp and Device.cpp.
 #include "engine/render/Gpu.h"
 #include <OgreDepthBuffer.h>
 #include <mutex>
@@ -7,18 +7,18 @@
 namespace tarnwick
 {
 
-/// What a Surface is to the graphics library.
+/// The graphics library's data of a Surface.
 struct Surface::Content
 {
     Ogre::TexturePtr Picture;
-    /// For what is drawn into.
+    /// Only for surfaces that are drawn into.
     Ogre::RenderTarget* Target = nullptr;
     std::unique_ptr<Ogre::Viewport> View;
     int Width = 0, Height = 0;
     void End();
 };
 
-/// What a VertexStore is to the graphics library.
+/// The graphics library's data of a VertexStore.
 struct VertexStore::Content
 {
     std::unique_ptr<Ogre::VertexData> Data;
@@ -26,7 +26,8 @@ struct VertexStore::Content
     size_t Size = 0;
 };
 
-/// The graphics library, whose every call comes from the one thread on which this is made. See Gpu for what they mean.
+/// The graphics library. It must only be called from the thread on which this object was created. See Gpu for the
+/// meaning of the functions.
 class Device
 {
 public:
@@ -35,7 +36,7 @@ public:
 
     void Resize(int width, int height);
     void SetVSync(int interval);
-    /// A software rasteriser begins with what it has.
+    /// Makes a software rasteriser start painting what it has received so far.
     void Paint();
     void Finish(bool isShownAtOnce);
     void Show();
@@ -44,7 +45,7 @@ public:
     void MakePicture(Surface::Content& surface, int width, int height, bool hasSmaller);
     static void Reserve(VertexStore::Content& vertices, size_t count, bool eachFrame);
 
-    /// Throws std::runtime_error for one that does not compile.
+    /// Throws std::runtime_error if the source does not compile.
     ShaderPair Compile(const std::string& name, const std::string& options, const std::string& source);
 
     void Into(Surface::Content& surface, const Rect& part);
@@ -61,7 +62,7 @@ public:
     bool IsSoftware = false;
     int SlotCount = 0;
 
-    /// What went wrong since the last question.
+    /// Returns the errors since the last call.
     std::vector<std::string> TakeComplaints();
 
 private:
@@ -83,9 +84,9 @@ private:
     std::mutex _lock;
     std::vector<std::string> _complaints;
     bool _mobile = false, _bound = false, _waits = false;
-    /// Corners that a software rasteriser has taken but does not paint yet.
+    /// Vertices that a software rasteriser has received but does not paint yet.
     size_t _unpainted = 0;
-    /// Corners that are still to come of those that SetIndices has announced.
+    /// Vertices that are still to be drawn, of those that SetIndices has announced.
     size_t _expected = 0;
     int _surfaces = 0;
 };

@@ -8,7 +8,7 @@ namespace tarnwick
 
 class Camera;
 
-/// Beside a Camera that draws on the screen: bright things shine beyond their edges.
+/// Placed next to a Camera that draws to the screen: makes bright things glow beyond their edges.
 class Glow : public Component
 {
 public:
@@ -18,25 +18,25 @@ public:
     static void Describe(TypeOf<Glow>& type);
 };
 
-/// Beside a Camera that draws on the screen: colours pass through a look-up picture, n slices of n × n side by side
-/// (256 × 16).
+/// Placed next to a Camera that draws to the screen: replaces colours using a lookup texture with n slices of n × n
+/// pixels side by side (256 × 16).
 class ColourGrading : public Component
 {
 public:
     std::shared_ptr<Texture> Lookup;
-    /// 0 shows the look in full, 1 the colours as they are.
+    /// 0 applies the lookup fully; 1 leaves the colours unchanged.
     float Blend = 0;
     float Exposure = 1;
 
     static void Describe(TypeOf<ColourGrading>& type);
 };
 
-/// A bright source that shines into the lens of each camera that sees it.
+/// A bright light source that causes a lens flare in each camera that sees it.
 class LensFlare : public Component
 {
 public:
     tarnwick::Colour Colour{1, 0.9f, 0.7f};
-    /// Part of the picture's height.
+    /// As a fraction of the picture's height.
     float Size = 0.5f;
     float Brightness = 1;
 
@@ -45,8 +45,8 @@ public:
     void OnDisabled() override;
 };
 
-/// Keeps all flares to one camera, and to its part of the screen. Without one, or while that camera is off, they shine
-/// into every camera.
+/// Restricts all lens flares to one camera, and thus to its part of the screen. Without a batch, or while its camera is
+/// inactive, they appear in all cameras.
 class FlareBatch : public Component
 {
 public:

@@ -6,11 +6,11 @@
 namespace tarnwick
 {
 
-/// Sky, ambient light and fog of a scene. The one that was enabled last counts.
+/// Sky, ambient light and fog of a scene. If there are several, the one that was enabled last is used.
 class Environment : public Component
 {
 public:
-    /// With one of the sky shaders. Values changed on it show at once.
+    /// Uses one of the sky shaders. Changes to its values take effect immediately.
     std::shared_ptr<Material> Sky;
     bool AmbientFromSky = true;
     Colour AmbientColour{0.25f, 0.28f, 0.35f};
@@ -21,15 +21,15 @@ public:
     float FogDensity = 0.003f;
     enum class Thickening
     {
-        /// From FogStart to FogEnd.
+        /// Between FogStart and FogEnd.
         Linear,
-        /// By FogDensity, from the eye on.
+        /// Starts at the camera, with FogDensity.
         Exponential
     };
     Thickening FogMode = Thickening::Linear;
 
     static void Describe(TypeOf<Environment>& type);
-    /// Null when the scene has none.
+    /// Null if the scene has none.
     static Environment* Current();
 
     void OnEnabled() override;

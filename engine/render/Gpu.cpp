@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// What the drawing thread is to do, in order, but for what Gpu::Hold keeps back.
+/// The tasks of the drawing thread, in order, except for those that Gpu::Hold keeps back.
 class Orders
 {
 public:
@@ -19,14 +19,14 @@ public:
         else
             _thread.Post(std::move(task));
     }
-    /// For what gives something back that held orders may still use.
+    /// For tasks that free something that held tasks may still use.
     void PostLast(Worker::Task task)
     {
         const bool wasAhead = std::exchange(IsAhead, false);
         Post(std::move(task));
         IsAhead = wasAhead;
     }
-    /// Waits for it, and for what was posted and is not held back.
+    /// Waits for this task and for all posted tasks that are not held back.
     void Do(const Worker::Task& task) { _thread.Do(task); }
     void Send() { _thread.Send(); }
     void Hold() { _holds = true; }
@@ -48,8 +48,9 @@ private:
     Worker _thread;
 };
 
-/// While somebody draws: the graphics library allows no second one in a process. It may also end the program from its
-/// thread, as it does when the screen is gone: then this stays, for the game may be waiting in there.
+/// Exists while something draws, because the graphics library allows only one user per process. The library may also
+/// end the program from its own thread, for example when the screen is gone. The object is therefore never destroyed at
+/// exit, since the game may be waiting in it.
 std::unique_ptr<Orders>& drawing = *new std::unique_ptr<Orders>;
 
 template <class T>
@@ -142,7 +143,7 @@ Gpu::~Gpu()
     _white.reset();
     _window.Own = nullptr;
     Wait();
-    complain(); // what went wrong may belong to the library that is unloaded now
+    complain(); // errors may belong to the library, which is unloaded next
     drawing->Do(
         [this]
         {
@@ -166,7 +167,7 @@ void Gpu::SetVSync(int interval)
 void Gpu::Finish(bool isShownAtOnce)
 {
     drawing->Post([this, isShownAtOnce] { _device->Finish(isShownAtOnce); });
-    // By itself, or the game would wait for ever for a frame that failed.
+    // Posted separately; otherwise, the game would wait forever for a frame that failed.
     drawing->Post(
         [this]
         {
@@ -176,8 +177,8 @@ void Gpu::Finish(bool isShownAtOnce)
     drawing->Send();
     ++_frames;
     giveBack();
-    // A graphics chip draws while the game waits for the screen anyway: there, a frame in advance would only answer the
-    // player later.
+    // A graphics chip draws while the game waits for the screen anyway. Working a frame ahead would only delay the
+    // response to the player's input.
     const int64_t least = _isSoftware ? _frames - 1 : _frames;
     for (int64_t done; (done = _framesDone) < least;)
         _framesDone.wait(done);
@@ -214,7 +215,7 @@ void Gpu::Wait()
     drawing->Do([] {});
 }
 
-/// What goes wrong on the thread is told here, where the log is.
+/// Logs errors of the drawing thread here, because the log belongs to this thread.
 void Gpu::complain()
 {
     for (const std::string& complaint : _device->TakeComplaints())
@@ -254,7 +255,8 @@ std::shared_ptr<Surface> Gpu::makePicture(int width, int height, bool hasSmaller
     return surface;
 }
 
-/// What was drawn into a picture, or written into a sheet, exists only once.
+/// Frees pictures that were not requested for a minute. Render targets and sheets are kept, because their content
+/// exists only once.
 void Gpu::giveBack()
 {
     constexpr double secondsBetweenLooks = 1, aMinute = 60;
@@ -280,7 +282,7 @@ namespace
 {
 bool hasSmaller(const Texture& texture) { return texture.Repeats && texture.Filtering == Texture::Filter::Smooth; }
 
-/// Half as wide and high, of the mean colours.
+/// Returns the picture at half its width and height, with averaged colours.
 std::vector<Colour32> halved(const std::vector<Colour32>& pixels, size_t width, size_t height)
 {
     const size_t across = std::max<size_t>(1, width / 2), down = std::max<size_t>(1, height / 2);
@@ -298,8 +300,8 @@ std::vector<Colour32> halved(const std::vector<Colour32>& pixels, size_t width, 
     return half;
 }
 
-/// Of the drawing thread: all of a picture. Its smaller copies, made by the library, would count as drawn, and a
-/// software driver waits for all that it paints whenever something reads what was drawn.
+/// Called on the drawing thread. Writes a whole picture, including its smaller copies. If the library created those,
+/// they would count as drawn, and a software driver waits for all painting whenever a drawn picture is read.
 void write(Ogre::Texture& picture, std::vector<Colour32> pixels)
 {
     size_t across = picture.getWidth(), down = picture.getHeight();
@@ -315,7 +317,7 @@ void write(Ogre::Texture& picture, std::vector<Colour32> pixels)
 }
 } // namespace
 
-/// A part of a picture gets new pixels, which lie in rows of `across`.
+/// Replaces a part of a picture. The new pixels are in rows of length `across`.
 void Gpu::fill(Surface& surface, const Sheet::Part& part, const Colour32* pixels, int across)
 {
     std::vector<Colour32> own;
@@ -365,7 +367,7 @@ Surface& Gpu::Of(const std::shared_ptr<Texture>& asked)
     }
     if (!texture->IsTarget())
     {
-        // What comes from a file is unpacked by the thread that needs its pixels, and only for as long.
+        // Pictures from files are unpacked by the thread that needs their pixels, and only for as long as needed.
         drawing->Post([own = surface->Own, width, height, packed = texture->Packed(),
                        pixels = texture->Packed() ? std::vector<Colour32>() : texture->Pixels()]() mutable
                       { write(*own->Picture, packed ? Texture::Unpack(*packed, width, height) : std::move(pixels)); });
@@ -454,7 +456,7 @@ void Gpu::Use(ShaderPair& shader, const DrawState& state)
 
 void Gpu::Set(Value value, const float* numbers, size_t vectors)
 {
-    if (_shader) // whoever picks the first one sets it again
+    if (_shader) // the caller sets it again after choosing a shader
         drawing->Post([this, &shader = *_shader, value, numbers = copied(numbers, vectors * 4)]
                       { _device->Set(shader, value, numbers); });
 }

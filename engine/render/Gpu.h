@@ -1,5 +1,5 @@
 #pragma once
-// Only this folder's own files include this one: it brings the graphics library's headers with it.
+// To be included only by files in this folder, because it includes headers of the graphics library.
 #include "engine/base/Bounds.h"
 #include "engine/base/Worker.h"
 #include "engine/render/Renderer.h"
@@ -12,35 +12,37 @@ namespace tarnwick
 
 class Device;
 
-/// A picture or a drawing surface on the graphics side.
+/// A texture or a render target on the graphics side.
 struct Surface
 {
     Surface();
     ~Surface();
     Surface(const Surface&) = delete;
-    /// Gives back what the graphics library holds.
+    /// Frees what the graphics library holds.
     void End();
 
     int Version = 0;
     int Width = 0, Height = 0;
-    /// When somebody last asked for a texture's picture, in seconds; below zero for what exists only here.
+    /// For a texture's picture: when it was last requested, in seconds. Below zero if the content exists only here and
+    /// must be kept.
     double AskedAt = -1;
-    /// Whether what is drawn into it stands on its head for the library.
+    /// True if the library needs anything drawn into it to be upside down.
     bool IsFlipped = false;
     struct Content;
     std::shared_ptr<Content> Own;
 };
 
-/// A pair of programs and the values they read: vectors of four parts.
+/// A vertex shader and a fragment shader, with the values that they read. Values are vectors with four components.
 struct ShaderPair
 {
     Ogre::GpuProgramPtr Programs[2];
     Ogre::GpuProgramParametersSharedPtr Values[2];
-    /// Where the vectors of each Gpu::Value lie; below zero where the program has none. A single place holds them all.
+    /// The positions of the vectors of each Gpu::Value, below zero if the program does not use them. A list has a
+    /// single position.
     std::vector<int> Places[2][4];
 };
 
-/// How a piece is put onto the picture.
+/// How something is combined with the existing picture.
 struct DrawState
 {
     Material::Blending Blend = Material::Blending::None;
@@ -49,7 +51,7 @@ struct DrawState
     bool operator==(const DrawState&) const = default;
 };
 
-/// Vertices that change rarely, or ones that are written anew each frame.
+/// A vertex buffer. Its vertices either change rarely or are rewritten each frame.
 class VertexStore
 {
 public:
@@ -62,10 +64,10 @@ public:
     ~VertexStore();
     VertexStore(const VertexStore&) = delete;
 
-    /// Room for so many; what was there is lost when it has to grow.
+    /// Makes room for this many vertices. If the buffer has to grow, its content is lost.
     void Reserve(size_t count);
     size_t Room() const { return _room; }
-    /// The next Reserve makes it anew, of whatever size.
+    /// Makes the next Reserve create a new buffer, whatever its size.
     void Clear() { _room = 0; }
     void Write(size_t first, size_t count, const void* vertices, bool forgetRest = false);
 
@@ -78,12 +80,12 @@ private:
     bool _eachFrame;
 };
 
-/// The thin layer over the graphics library: a window, surfaces, shaders and the drawing of triangles. Matrices and
-/// coordinates are the game's own: left-handed, with front faces that run clockwise.
+/// A thin layer over the graphics library: a window, surfaces, shaders, and drawing of triangles. Matrices and
+/// coordinates are those of the game: left-handed, with clockwise front faces.
 ///
-/// A driver has much to do for each draw; one without a graphics chip works out every corner itself. So nothing here
-/// waits for it: calls are noted with copies of all that they need, and a thread of their own passes them on to the
-/// library (Device), while the game goes on with its frame.
+/// Each draw call is expensive for a driver, and a driver without a graphics chip computes every vertex itself.
+/// Therefore, nothing here waits for the driver. Calls are recorded with copies of all their data, and a separate
+/// thread passes them on to the library (Device) while the game continues with its frame.
 class Gpu
 {
 public:
@@ -91,7 +93,7 @@ public:
     ~Gpu();
     Gpu(const Gpu&) = delete;
 
-    /// What shaders read: scene0, scene1 and so on, extra0 and so on, and the lists slots and lamps.
+    /// The values that shaders read: scene0, scene1 and so on; extra0 and so on; and the lists `slots` and `lamps`.
     enum Value
     {
         Scene,
@@ -104,34 +106,37 @@ public:
     Surface& Window() { return _window; }
     void Resize(int width, int height);
     void SetVSync(int interval);
-    /// The frame is drawn and may be shown. Most do that at once. A software rasteriser works on while the game already
-    /// computes the next frame; its picture appears at Show, unless the next one needs its place anyway.
+    /// Call this when a frame is complete and may be shown. Most drivers show it at once. A software rasteriser
+    /// continues painting while the game already computes the next frame. Its picture appears when Show is called, or
+    /// earlier if the next frame needs its place.
     void Finish(bool isShownAtOnce = false);
     void Show();
-    /// Has a software rasteriser begin with what it has been given so far.
+    /// Makes a software rasteriser start painting what it has received so far.
     void Paint();
-    /// Whoever reads a surface that a software rasteriser still paints waits for it. So what is asked for after Hold is
-    /// kept back until Release, and what is asked for while Precede is on comes before it.
+    /// Reading a surface that a software rasteriser is still painting means waiting for it. Therefore, calls after Hold
+    /// are kept back until Release. Calls made while Precede is on are executed before them.
     void Hold();
     void Precede(bool precedes);
     void Release();
-    /// Until all that was asked for has been done, but for what a software rasteriser still paints.
+    /// Waits until all calls have been executed. A software rasteriser may still be painting.
     void Wait();
 
     std::unique_ptr<Surface> MakeSurface(int width, int height, bool onlyDepth = false, int samples = 0);
-    /// The texture's picture, brought up to date; white for none. What nobody has asked for in a minute is given back.
+    /// Returns the texture's picture, updated if necessary, or a white one for null. Pictures that were not requested
+    /// for a minute are freed.
     Surface& Of(const std::shared_ptr<Texture>& texture);
     std::shared_ptr<Texture> Read(Surface& surface);
 
-    /// Compiled at the first question; one that does not compile is logged, and draws nothing. `options` is a list of
-    /// words that the source asks for with #ifdef.
+    /// Returns a shader, which is compiled on first use. If it does not compile, this is logged, and it draws nothing.
+    /// `options` is a list of words that the source checks with #ifdef.
     ShaderPair& Shader(const std::string& name, const std::string& options = {});
 
-    /// Draws go here from now on, into a part of it (from the upper left, 0..1).
+    /// Directs all following draw calls to a part of this surface (measured from the upper left, 0..1).
     void Into(Surface& surface, const Rect& part = {0, 0, 1, 1});
-    /// The sign of y in what vertex shaders answer.
+    /// The sign of y in the output of vertex shaders.
     float FlipY() const;
-    /// All of a surface is drawn: what was drawn finer than it is becomes its picture.
+    /// Call this when a surface is complete. If it was drawn at a higher resolution, it is scaled down to its final
+    /// picture.
     void Done(Surface& surface);
     void Clear(const Colour* colour, bool depth);
     void Clip(const Rect* pixels);
@@ -146,20 +151,20 @@ public:
         Shadow
     };
     void Put(int unit, Surface& surface, Sampling sampling);
-    /// Sampled as the texture says; white for none.
+    /// Uses the texture's own sampling settings. Null for white.
     void Put(int unit, const std::shared_ptr<Texture>& texture);
-    /// Indices for all draws that follow, in one go.
+    /// Sets the indices for all following draw calls at once.
     void SetIndices(const std::vector<uint32_t>& indices);
     void Draw(const VertexStore& vertices, size_t firstIndex, size_t count);
-    /// One triangle over the whole surface.
+    /// Draws one triangle that covers the whole surface.
     void DrawScreen();
 
     bool IsSoftware() const { return _isSoftware; }
-    /// How many objects one draw can move by themselves.
+    /// The number of objects that can be moved individually in one draw call.
     int SlotCount() const { return _slotCount; }
     static constexpr int RowsPerSlot = 5;
 
-    /// The Scene list of whatever is used from now on.
+    /// The Scene values for all shaders used from now on.
     std::vector<float> SceneValues;
     Renderer::Figures Counted;
 
@@ -173,7 +178,7 @@ private:
     void complain();
 
     App& _app;
-    /// The thread's own.
+    /// Only used by the drawing thread.
     std::unique_ptr<Device> _device;
     Surface _window;
     Surface* _into = nullptr;
@@ -183,7 +188,7 @@ private:
     std::shared_ptr<Texture> _white;
     bool _mobile = false, _isSoftware = false;
     int _slotCount = 0;
-    /// Frames that were asked for, and those that the thread has done.
+    /// The number of frames that were requested, and the number that the thread has finished.
     int64_t _frames = 0;
     double _lookedAt = 0;
     std::atomic<int64_t> _framesDone = 0;

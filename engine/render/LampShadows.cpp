@@ -25,7 +25,7 @@ Bounds litBy(const Light& lamp)
 void LampShadows::Choose(std::span<Light* const> lamps, const Camera& camera, float seconds)
 {
     constexpr float secondsToFade = 0.3f;
-    /// By so much another one has to be stronger to take a place.
+    /// Another lamp must be this many times stronger to replace a chosen one.
     constexpr float lead = 1.25f;
     const auto casterOf = [&](const Light* lamp) { return std::ranges::find(_casters, lamp, &Caster::Lamp); };
     const std::vector<const Light*> before = std::exchange(_wanted, {});
@@ -56,7 +56,7 @@ void LampShadows::Choose(std::span<Light* const> lamps, const Camera& camera, fl
     }
     for (const Light* lamp : first)
         if (const auto free = casterOf(nullptr); free != _casters.end() && casterOf(lamp) == _casters.end())
-            // Nobody has seen what has just come into sight without its shadow.
+            // A lamp that has just come into view starts with its full shadow, because nobody has seen it without.
             *free = {lamp, std::ranges::count(before, lamp) > 0 ? 0.0f : 1.0f};
 }
 

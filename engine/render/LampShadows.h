@@ -9,27 +9,27 @@ namespace tarnwick
 class Camera;
 class Light;
 
-/// Which lamps cast shadows: of those that want to, the two strongest in sight, spot lights first.
+/// Chooses which lamps cast shadows: the two strongest visible ones that want to, spot lights first.
 class LampShadows
 {
 public:
     struct Caster
     {
         const Light* Lamp = nullptr;
-        /// 0 to 1: a shadow fades before it gives its place to another, and the other one comes as slowly.
+        /// 0 to 1. A shadow fades out before another one takes its place, which fades in at the same speed.
         float Share = 0;
     };
 
-    /// Follows the camera, once a frame.
+    /// Updates the choice for this camera. Called once per frame.
     void Choose(std::span<Light* const> lamps, const Camera& camera, float seconds);
     const std::array<Caster, 2>& Casters() const { return _casters; }
-    /// Whether any lamp wants to, even if it is out of sight, or dark for now.
+    /// True if any lamp wants to cast shadows, even if it is out of sight or currently dark.
     bool AreWanted() const { return _areWanted; }
 
 private:
     std::array<Caster, 2> _casters;
     bool _areWanted = false;
-    /// Those in sight that want to, the strongest first.
+    /// The visible lamps that want to cast shadows, strongest first.
     std::vector<const Light*> _wanted;
 };
 

@@ -6,13 +6,13 @@
 namespace tarnwick
 {
 
-/// A light where its object is. One sun shines at a time: the active one of the highest intensity.
+/// A light at the position of its object. Only one sun shines at a time: the active one with the highest intensity.
 class Light : public Component
 {
 public:
     enum class Form
     {
-        /// From everywhere along its forward direction.
+        /// Shines everywhere, along its forward direction.
         Sun,
         Point,
         /// A cone along its forward direction.
@@ -22,14 +22,14 @@ public:
     tarnwick::Colour Colour = tarnwick::Colour::White();
     float Intensity = 1;
     float Range = 25;
-    /// The whole cone, in degrees.
+    /// The angle of the whole cone, in degrees.
     float SpotAngle = 40;
-    /// 0 casts none, 1 black ones. Of lamps, only the two strongest in sight cast any.
+    /// 0 for no shadows, 1 for black ones. Of all lamps, only the two strongest visible ones cast shadows.
     float ShadowStrength = 0;
 
-    /// Of a spot light, in radians: from its middle to the edge.
+    /// For a spot light: the angle from the centre to the edge, in radians.
     float HalfCone() const;
-    /// Of a lamp: how much it matters to who looks from there.
+    /// For a lamp: how important it is for a viewer at this position.
     float WorthFrom(const Vector3& eye) const;
 
     static void Describe(TypeOf<Light>& type);

@@ -34,7 +34,7 @@ void TrailRenderer::Describe(TypeOf<TrailRenderer>& type)
 
 void TrailRenderer::OnEnabled()
 {
-    Clear(); // a pooled arrow comes back elsewhere
+    Clear(); // a pooled arrow reappears elsewhere
     Enlist(Shown::Here().Trails, *this);
 }
 
@@ -48,8 +48,8 @@ void TrailRenderer::OnLateFrame()
     if (!Emitting)
         return;
     Vector3 here = Self().Drawn().Origin;
-    // The newest point rides on the object; once it is far enough from the one before, it stays behind and another
-    // takes over.
+    // The newest point moves with the object. Once it is far enough from the previous one, it stays behind, and a new
+    // point follows the object.
     if (_points.size() >= 2 && Distance(_points[1].Position, here) < MinDistance)
         _points.front() = {here, now};
     else

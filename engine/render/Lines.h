@@ -7,16 +7,16 @@
 namespace tarnwick
 {
 
-/// A ribbon through points that faces the camera: beams, the arc of a throw.
+/// A ribbon through a number of points that faces the camera. Meant for beams and the arc of a throw.
 class LineRenderer : public Component
 {
 public:
-    /// In the world, or relative to the object.
+    /// In world space, or relative to the object if IsLocal is set.
     std::vector<Vector3> Points;
     bool IsLocal = false;
     float StartWidth = 0.1f, EndWidth = 0.1f;
     Colour StartColour = Colour::White(), EndColour = Colour::White();
-    /// Without one: plain colour, mixed by alpha.
+    /// Null for a plain colour, blended by alpha.
     std::shared_ptr<tarnwick::Material> Material;
 
     static void Describe(TypeOf<LineRenderer>& type);
@@ -24,16 +24,16 @@ public:
     void OnDisabled() override;
 };
 
-/// A ribbon behind its object: arrows, swords.
+/// A ribbon that follows its object. Meant for arrows and swords.
 class TrailRenderer : public Component
 {
 public:
-    /// Seconds until a point is gone.
+    /// Seconds until a point disappears.
     float Lifetime = 0.5f;
     float MinDistance = 0.05f;
     float StartWidth = 0.2f, EndWidth = 0;
     Colour StartColour = Colour::White(), EndColour = Colour::White().WithAlpha(0);
-    /// Off: what is there fades, nothing is added.
+    /// If false, no new points are added, and the existing ones fade.
     bool Emitting = true;
     std::shared_ptr<tarnwick::Material> Material;
 

@@ -95,7 +95,7 @@ void Loose::solid(const Particle& particle, float size, const Prepared& shape)
     for (const Prepared::Side& side : shape.Sides)
     {
         const uint32_t from = std::exchange(begin, side.End);
-        // Sides that look away need no corners either.
+        // Sides that face away need no vertices either.
         if (from == side.End ||
             Dot(at.Direction(side.Normal), toEye) <= (_sight.Parallel ? 0 : side.Lowest * size * size))
             continue;
@@ -121,8 +121,8 @@ void Loose::solid(const Particle& particle, float size, const Prepared& shape)
     }
 }
 
-/// A cube that is as small as a point of the screen or two: a square of its size, lit as the side that it shows most.
-/// Smaller still, a triangle does.
+/// Draws a cube that is only one or two pixels in size as a square, lit like its most visible side. If it is even
+/// smaller, a triangle is enough.
 void Loose::speck(const Particle& particle, float size, bool isTiny)
 {
     const Vector3 reach = Vector3::One() * size;
@@ -163,8 +163,7 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
     _sight = sight;
     _right = camera.X, _up = camera.Y;
     _into = &into;
-    // Beyond so many times its own size, for who sees as high as far, a cube is as small as a point of the screen or
-    // two.
+    // Beyond this many times its own size, a cube is only one or two pixels in size, for a field of view of 90 degrees.
     constexpr float specks = 144;
     const float zoom = Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
     _vertices.clear();
@@ -254,7 +253,7 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
         const float depth = Dot(to, camera.Z);
         if (!sight.Flares || !seen(*flare) || depth < 0.1f)
             continue;
-        // A little nearer than its source, so that a lamp's own body does not hide it.
+        // Slightly in front of its source, so that the lamp's own body does not hide it.
         begin(_added, _dot, source);
         const float size = flare->Size * slope * depth;
         const Colour colour = flare->Colour.WithAlpha(Clamp01(flare->Brightness) * 0.8f);

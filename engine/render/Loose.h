@@ -7,7 +7,7 @@ namespace tarnwick
 class Camera;
 struct Particle;
 
-/// A flat drawing that stands in the world for this frame.
+/// A flat drawing that is placed in the world for this frame.
 struct Standing
 {
     OverlayFrame Frame;
@@ -15,16 +15,17 @@ struct Standing
     uint32_t Layer;
 };
 
-/// Particles, lines, trails, lens flares and flat drawings in the world: corners that are written anew for each camera.
+/// Draws particles, lines, trails, lens flares and flat drawings in the world. Their vertices are rewritten for each
+/// camera.
 class Loose
 {
 public:
     explicit Loose(Gpu& gpu);
 
-    /// Gathers what a camera sees. The indices go to `into`, as those of the meshes.
+    /// Collects what a camera sees. The indices are appended to `into`, like those of the meshes.
     void Look(const Sight& sight, const Matrix& camera, float slope, Shown& shown,
               const std::vector<Standing>& standing, std::vector<uint32_t>& into);
-    /// Small cubes and the like, lit as meshes are, but without shadows.
+    /// Draws small cubes and the like. They are lit like meshes, but receive no shadows.
     void DrawSolid();
     void DrawRest();
 
@@ -56,13 +57,13 @@ private:
     VertexStore _flat, _solid;
     std::vector<Vertex> _vertices;
     std::vector<SolidVertex> _solidVertices;
-    /// Which of them the corners of a solid particle became.
+    /// The new indices of a solid particle's vertices.
     std::vector<uint32_t> _corners;
     std::vector<Batch> _batches, _solidBatches;
     Batch _open;
     std::vector<uint32_t>* _into = nullptr;
     Sight _sight;
-    /// The camera's own directions.
+    /// The camera's own axes.
     Vector3 _right, _up;
     std::shared_ptr<Texture> _dot;
     std::shared_ptr<Mesh> _cube;

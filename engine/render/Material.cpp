@@ -47,7 +47,7 @@ std::shared_ptr<Texture> Material::Texture(std::string_view name) const
 
 Vector2 Material::TextureOffsetAt(double gameTime) const
 {
-    // Whole pictures change nothing, and after hours they would leave no digits for the rest.
+    // Whole repetitions make no difference. After hours, they would leave no precision for the rest.
     auto moved = [&](float speed) { return static_cast<float>(std::fmod(speed * gameTime, 1.0)); };
     return _offset + Vector2(moved(ScrollSpeed.X), moved(ScrollSpeed.Y));
 }

@@ -8,8 +8,9 @@
 namespace tarnwick
 {
 
-/// What a surface looks like: a shader and the values it reads, by name. Shared by all that hold the same one: a change
-/// shows everywhere. For a change of one renderer alone see MeshRenderer::OwnMaterial.
+/// Defines what a surface looks like: a shader and the values that it reads, by name. Everything that uses the same
+/// material shares it, so a change is visible everywhere. To change it for a single renderer, see
+/// MeshRenderer::OwnMaterial.
 ///
 // clang-format off
 ///   shader         draws                              reads
@@ -37,7 +38,7 @@ public:
         None,
         /// By alpha.
         Mixed,
-        /// Light on top of what is there.
+        /// Adds light to what is there.
         Added
     };
 
@@ -45,7 +46,7 @@ public:
     Blending Blend = Blending::None;
     bool BothSides = false;
 
-    /// One of its own with the same values.
+    /// Returns an independent material with the same values.
     std::shared_ptr<Material> Copy() const;
 
     bool HasNumber(std::string_view name) const { return _numbers.contains(name); }
@@ -56,16 +57,16 @@ public:
     void SetNumber(std::string_view name, float value);
     void SetColour(std::string_view name, const tarnwick::Colour& value);
     void SetTexture(std::string_view name, std::shared_ptr<tarnwick::Texture> texture);
-    /// Of "_MainTex". Texture coordinates are multiplied by the scale, then moved by the offset.
+    /// For "_MainTex". Texture coordinates are multiplied by the scale, then moved by the offset.
     Vector2 TextureScale() const { return _scale; }
     Vector2 TextureOffset() const { return _offset; }
     void SetTextureScale(Vector2 scale) { _scale = scale, ++_version; }
     void SetTextureOffset(Vector2 offset) { _offset = offset, ++_version; }
-    /// Belts: the offset grows by so much in a second of game time.
+    /// For conveyor belts: how much the offset grows per second of game time.
     Vector2 ScrollSpeed;
     Vector2 TextureOffsetAt(double gameTime) const;
 
-    /// Changes with every change of a value.
+    /// Incremented with every change of a value.
     int Version() const { return _version; }
 
 private:

@@ -43,7 +43,7 @@ std::vector<Vector3> averagedNormals(const Mesh& mesh)
     {
         const uint32_t* corner = &mesh.Triangles[i];
         const Vector3& first = mesh.Positions[corner[0]];
-        // Not of length one: large triangles count for more.
+        // Not normalised, so that large triangles have more weight.
         Vector3 normal = Cross(mesh.Positions[corner[1]] - first, mesh.Positions[corner[2]] - first);
         for (int c = 0; c < 3; ++c)
             normals[corner[c]] += normal;
@@ -127,7 +127,7 @@ std::shared_ptr<Mesh> Mesh::MakeCylinder(float radius, float height, int sides, 
 {
     auto mesh = std::make_shared<Mesh>();
     const auto count = static_cast<uint32_t>(sides);
-    // Corner by corner around it: a ring for each cap, then those of the side.
+    // Vertices in order around the axis: one ring for each cap, then those of the side.
     for (const float side : {1.0f, -1.0f, 0.0f})
         for (uint32_t i = 0; i <= count; ++i)
         {

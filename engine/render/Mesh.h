@@ -8,48 +8,48 @@
 namespace tarnwick
 {
 
-/// Triangles to draw and to collide with. Fill the lists, then call Changed. A triangle faces where (p1−p0)×(p2−p0)
-/// points: its corners run clockwise for who sees it.
+/// Triangles for drawing and for collisions. Fill the lists, then call Changed. A triangle faces in the direction of
+/// (p1−p0)×(p2−p0): its corners run clockwise for a viewer in front of it.
 class Mesh : public Asset
 {
 public:
     std::vector<Vector3> Positions;
-    /// As many as positions, or none: then white.
+    /// As many as positions, or empty for white.
     std::vector<Colour32> Colours;
-    /// As many as positions, or none.
+    /// As many as positions, or empty.
     std::vector<Vector2> Uvs;
-    /// As many as positions, or none: then each triangle is flat.
+    /// As many as positions, or empty for flat triangles.
     std::vector<Vector3> Normals;
     std::vector<uint32_t> Triangles;
 
     bool IsEmpty() const { return Triangles.empty(); }
-    /// Empties the lists and keeps their memory.
+    /// Empties the lists but keeps their memory.
     void Clear();
-    /// To be called after the lists were changed. Costs next to nothing; the rest happens when it is drawn.
+    /// Call this after changing the lists. It costs almost nothing; the actual work is done when the mesh is drawn.
     void Changed() { ++_version; }
-    /// The same for texture coordinates alone, which may change every frame.
+    /// The same, but only for texture coordinates. They may change every frame.
     void UvsChanged() { ++_uvVersion; }
     std::shared_ptr<Mesh> Copy() const;
-    /// Around all positions; right after Changed.
+    /// The box around all positions. Correct immediately after Changed.
     const Bounds& Box() const;
-    /// Averaged over the triangles that share a vertex.
+    /// Computes each vertex's normal as the average of its triangles.
     void ComputeNormals();
-    /// Appends another one, moved.
+    /// Appends another mesh, transformed by `at`.
     void Add(const Mesh& other, const Matrix& at = {});
 
     int Version() const { return _version; }
     int UvVersion() const { return _uvVersion; }
-    /// The renderer's own form of it.
+    /// Data of the renderer.
     std::shared_ptr<void> Ready;
 
     // Simple shapes around the origin.
     static std::shared_ptr<Mesh> MakeBox(const Vector3& size = {1, 1, 1}, Colour32 colour = {255, 255, 255, 255});
-    /// Standing along y.
+    /// Its axis is y.
     static std::shared_ptr<Mesh> MakeCylinder(float radius = 0.5f, float height = 1, int sides = 16,
                                               Colour32 colour = {255, 255, 255, 255});
     static std::shared_ptr<Mesh> MakeSphere(float radius = 0.5f, int rings = 12,
                                             Colour32 colour = {255, 255, 255, 255});
-    /// Facing up, its texture coordinates in units of `tile`; 0 spreads them over the whole.
+    /// Faces up. One unit of texture coordinates covers `tile`; 0 spreads the texture over the whole plane.
     static std::shared_ptr<Mesh> MakePlane(float width = 1, float length = 1, float tile = 0);
 
 private:

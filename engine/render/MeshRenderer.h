@@ -7,7 +7,7 @@
 namespace tarnwick
 {
 
-/// Shows a mesh where its object is. Both mesh and material may be swapped at any time.
+/// Shows a mesh at the position of its object. Mesh and material can both be replaced at any time.
 class MeshRenderer : public Component
 {
 public:
@@ -18,11 +18,11 @@ public:
 
     static void Describe(TypeOf<MeshRenderer>& type);
 
-    /// A mesh that no other renderer shares: the one it has is copied at the first call. Write to this one.
+    /// Returns a mesh that no other renderer shares, for writing. The current mesh is copied on the first call.
     tarnwick::Mesh& OwnMesh();
-    /// The same for the material.
+    /// Does the same for the material.
     tarnwick::Material& OwnMaterial();
-    /// In the world; empty without a mesh.
+    /// In world space. Empty without a mesh.
     Bounds Box() const;
 
     void OnEnabled() override;
@@ -32,8 +32,8 @@ private:
     std::shared_ptr<tarnwick::Mesh> _ownMesh;
     std::shared_ptr<tarnwick::Material> _ownMaterial;
     friend class Batches;
-    int _place = -1;   // in Shown::Meshes
-    int _drawnAs = -1; // its entry in Batches
+    int _place = -1;   // index in Shown::Meshes
+    int _drawnAs = -1; // index in the pieces of Batches
 };
 
 } // namespace tarnwick

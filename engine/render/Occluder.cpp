@@ -37,7 +37,8 @@ void Occluder::Update(std::span<Occluder* const> all)
 
 bool Occluder::Hides(const Bounds& box, const Vector3& eye) const
 {
-    // What only lies there is seen; what reaches up to it, such as a shaft, is not.
+    // Something that only lies on the floor is visible from the other side; something that reaches up to it, such as a
+    // shaft, is not.
     constexpr float flush = 0.01f, flat = 0.2f;
     const Matrix& at = Self().Drawn();
     const float above = Dot(at.Y, eye - at.Origin), side = above > 0 ? 1.0f : -1.0f;
@@ -46,7 +47,7 @@ bool Occluder::Hides(const Bounds& box, const Vector3& eye) const
                 middle = side * Dot(at.Y, box.Centre() - at.Origin);
     if (std::abs(above) < flat || middle + reach > flush || middle - reach > -flat)
         return false;
-    // Where the eye sees the box's corners on the floor.
+    // Projects the corners of the box onto the floor, as seen from the camera.
     Vector2 low(Size.X, Size.Y), high = low * -1;
     for (int corner = 0; corner < 8; ++corner)
     {

@@ -8,8 +8,8 @@
 namespace tarnwick
 {
 
-/// A floor that nobody sees through: what lies wholly behind it, from where the eye is, need not be drawn. It spans x
-/// and z of its object, and may have a hole. While another occluder lies in that, it is closed.
+/// An opaque floor. Anything that is completely behind it, as seen from the camera, need not be drawn. It extends along
+/// the x and z axes of its object and may have a hole. The hole counts as closed while another occluder is in it.
 class Occluder : public Component
 {
 public:
@@ -21,7 +21,7 @@ public:
     void OnDisabled() override;
 
     bool Hides(const Bounds& box, const Vector3& eye) const;
-    /// Looks again which holes are closed: once a frame.
+    /// Updates which holes are closed. Called once per frame.
     static void Update(std::span<Occluder* const> all);
 
 private:

@@ -9,25 +9,25 @@
 namespace tarnwick
 {
 
-/// A corner of what the interface draws.
+/// A vertex of the interface.
 struct OverlayVertex
 {
-    /// In pixels from the upper left of the screen.
+    /// In pixels from the upper left corner of the screen.
     Vector2 Position;
     Vector2 Uv;
     Colour32 Tint;
 };
 
-/// Triangles of one picture inside a rectangle.
+/// Triangles with the same picture, clipped to a rectangle.
 struct OverlayCommand
 {
     Rect Clip;
-    /// None: plain colour.
+    /// Null for a plain colour.
     std::shared_ptr<Texture> Picture;
     uint32_t FirstIndex = 0, IndexCount = 0;
 };
 
-/// A flat drawing: the interface, or a label or picture that stands in the world.
+/// A flat drawing: the interface, or a label or picture that is placed in the world.
 struct OverlayFrame
 {
     std::vector<OverlayVertex> Vertices;

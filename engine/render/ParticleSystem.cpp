@@ -119,7 +119,7 @@ void ParticleSystem::Emit(const ParticleStart& start)
     }
     Vector3 from = ConeAngle >= 0 ? (chance.InUnitSphere() * Radius) : out * (Radius * std::cbrt(chance.Value()));
     particle.Position = start.Position ? *start.Position : self.PointToWorld(from);
-    if (MovesAlong) // the next move adds all the way that the object has come since the last
+    if (MovesAlong) // the next move adds the object's whole movement since the last one
         particle.Position -= self.Position() - _lastPosition;
     particle.Velocity = start.Velocity ? *start.Velocity : self.DirectionToWorld(out) * (between(Speed) * scale);
     particle.Rotation = start.Rotation ? *start.Rotation : StartRotation;

@@ -8,19 +8,19 @@
 namespace tarnwick
 {
 
-/// A live particle, in the world.
+/// A live particle, in world space.
 struct Particle
 {
     Vector3 Position, Velocity;
-    /// Degrees and degrees a second; flat ones use z alone.
+    /// In degrees, and degrees per second. Flat particles use only z.
     Vector3 Rotation, Spin;
     float Size = 1;
     Colour32 Colour{255, 255, 255, 255};
-    /// Seconds it lives in all and has left.
+    /// The total lifetime, and the time that is left, in seconds.
     float Lifetime = 1, Remaining = 1;
 };
 
-/// What one emitted particle differs in; the rest comes from the system's settings.
+/// Individual values for an emitted particle. All others are taken from the system's settings.
 struct ParticleStart
 {
     std::optional<Vector3> Position, Velocity, Rotation;
@@ -28,7 +28,8 @@ struct ParticleStart
     std::optional<Colour32> Colour;
 };
 
-/// Sparks, smoke, fire, flying voxels. Lives without a window too: code counts, reads and moves the particles.
+/// Emits particles: sparks, smoke, fire, flying voxels. It also works without a window: code can count, read and move
+/// the particles.
 class ParticleSystem : public Component
 {
 public:
@@ -41,52 +42,52 @@ public:
     {
         /// Faces the camera.
         Flat,
-        /// Faces the camera and is drawn out along its way.
+        /// Faces the camera and is stretched in the direction of movement.
         Streak,
-        /// A small lit cube, or `Shape` when that is set.
+        /// A small lit cube, or `Shape` if that is set.
         Solid
     };
 
-    // How it emits.
+    // Emission.
     float Duration = 1;
     bool Loops = true;
     bool PlaysAtOnce = true;
     bool EmissionOn = true;
-    /// A second.
+    /// Particles per second.
     float Rate = 10;
-    /// So many in the first moment.
+    /// The number of particles that are emitted at the start.
     int Burst = 0;
     int MaxCount = 1000;
 
-    // Where from: a sphere, or a cone along the forward direction when the angle is set; in local units.
+    // Origin: a sphere or, if the angle is set, a cone along the forward direction; in local units.
     float Radius = 0;
-    /// Half the cone, in degrees; below zero they fly to all sides.
+    /// Half the angle of the cone, in degrees. Below zero, particles fly in all directions.
     float ConeAngle = -1;
 
-    // What with. Sizes and speeds are multiplied by the object's scale.
+    // Initial values. Sizes and speeds are multiplied by the object's scale.
     Span Lifetime, Speed, Size;
-    /// Random between both ends.
+    /// Each particle gets a random colour between the two.
     Colour ColourA = Colour::White(), ColourB = Colour::White();
     Vector3 StartRotation;
     bool RandomRotation = false;
     Span Spin{0, 0};
 
-    // How they live on.
-    /// Times the world's gravity of 9.81.
+    // Changes during their lifetime.
+    /// As a multiple of the world's gravity, 9.81.
     float Gravity = 0;
-    /// The part of the speed lost in a second.
+    /// The rate at which particles slow down, per second.
     float Drag = 0;
     float SizeAtEnd = 1;
     Colour ColourAtEnd = Colour::White();
-    /// Seconds over which they fade in.
+    /// The time in which particles fade in, in seconds.
     float FadeIn = 0;
-    /// They bounce there, in the world's y; far below by default.
+    /// The world's y coordinate at which particles bounce. By default, it is far below.
     float Floor = -1e9f;
     float Bounce = 0.4f;
-    /// They follow the object.
+    /// If true, the particles move with the object.
     bool MovesAlong = false;
 
-    // What they look like.
+    // Appearance.
     Form Look = Form::Flat;
     float StreakLength = 0.1f;
     std::shared_ptr<tarnwick::Material> Material;
@@ -94,21 +95,21 @@ public:
 
     static void Describe(TypeOf<ParticleSystem>& type);
 
-    /// Starts it, and those below it.
+    /// Starts this system and those below it.
     void Play();
-    /// Emits no more, nor do those below it; live particles end their lives.
+    /// Stops emitting, in this system and those below it. Live particles remain until the end of their lifetime.
     void Stop();
-    /// Back to the beginning without particles, those below it too.
+    /// Resets this system and those below it, and removes their particles.
     void Rewind();
     bool IsPlaying() const { return _playing; }
-    /// Whether it or one below it plays or has live particles.
+    /// True if this system or one below it is playing or has live particles.
     bool IsAlive() const;
     float Time() const { return _time; }
 
-    /// Exactly one, playing or not, unless there are MaxCount already.
+    /// Emits exactly one particle, playing or not, unless there are already MaxCount.
     void Emit(const ParticleStart& start);
     void Emit(int count);
-    /// May be written back to.
+    /// The particles may be changed.
     std::vector<Particle>& Particles() { return _particles; }
     const std::vector<Particle>& Particles() const { return _particles; }
     int Count() const { return static_cast<int>(_particles.size()); }

@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Whether the bytes of a file are a picture with no side longer than that. Ask before unpacking what strangers send: a
-/// few bytes may be a picture that fills all memory.
+/// True if the bytes of a file are a picture whose sides are no longer than this. Check it before unpacking files from
+/// strangers, because a few bytes can unpack to a picture that fills all memory.
 bool IsPictureWithin(int longestSide, std::span<const uint8_t> bytes);
 
 } // namespace tarnwick

@@ -10,11 +10,11 @@ namespace
 {
 uint8_t packed(float direction) { return static_cast<uint8_t>(direction * 127 + 127.5f); }
 
-/// Sides of a mesh that faces along its axes.
+/// The sides of a mesh that faces along its axes.
 const std::vector<Prepared::Side> sixSides{{{1, 0, 0}},  {{-1, 0, 0}}, {{0, 1, 0}},
                                            {{0, -1, 0}}, {{0, 0, 1}},  {{0, 0, -1}}};
 
-/// Which of the six axes a direction follows, or 6.
+/// Returns the index of the axis that a direction follows, or 6 for none.
 int sideOf(const Vector3& normal)
 {
     constexpr float straight = 0.9999f;
@@ -27,7 +27,7 @@ int sideOf(const Vector3& normal)
                                   : 6;
 }
 
-/// A rectangle across one axis.
+/// A rectangle perpendicular to an axis.
 struct Patch
 {
     float Place = 0;
@@ -38,7 +38,7 @@ struct Patch
     float Area() const { return (High[0] - Low[0]) * (High[1] - Low[1]); }
     bool Resembles(const Patch& other, float shades) const
     {
-        const std::array<float, 4> most{shades, shades, shades, 12}; // what glows stays as it is
+        const std::array<float, 4> most{shades, shades, shades, 12}; // glowing parts keep their colour
         for (size_t i = 0; i < 4; ++i)
             if (std::abs(Colour[i] - other.Colour[i]) > most[i])
                 return false;
@@ -57,10 +57,10 @@ Vector3 cornerOf(size_t side, const Patch& patch, const std::array<float, 2>& ac
     return corner;
 }
 
-/// Lines of the voxels' grid, at most.
+/// The maximum number of lines in the voxel grid.
 constexpr size_t mostLines = 64;
 
-/// How large a voxel is; 0 where the corners lie on no such grid.
+/// Returns the size of a voxel, or 0 if the corners are not on such a grid.
 float grainOf(const Patches& patches)
 {
     float grain = std::numeric_limits<float>::max();
@@ -83,8 +83,8 @@ float grainOf(const Patches& patches)
     return grain;
 }
 
-/// Covers what is seen of all sides anew, with as few rectangles as possible: one may also reach below what stands on
-/// it. Colours that differ by so many shades become one.
+/// Covers the visible parts of all sides with as few new rectangles as possible. A rectangle may also extend below
+/// something that stands on it. Colours that differ by at most this many shades are merged.
 class Tiling
 {
 public:
@@ -111,7 +111,7 @@ public:
     }
 
 private:
-    /// Cells of a plane: who is seen there, if not one of these.
+    /// The cells of a plane contain the index of the patch that is visible there, or one of these values.
     enum : uint16_t
     {
         Nobody = 0xFFFF,
@@ -119,7 +119,7 @@ private:
     };
     struct Rectangle
     {
-        /// Where it ends along both ways of the plane.
+        /// Where it ends in both directions of the plane.
         std::array<size_t, 2> End{};
         float Seen = 0;
         std::array<float, 4> Colour{};
@@ -163,7 +163,8 @@ private:
         {
             const Patch& like = patches[at(from[0], from[1])];
             Rectangle whole;
-            // Takes a row that begins there, up to `most`, and as far as it goes. False when it is not that long.
+            // Adds a row that begins at this cell. The first row extends as far as possible and sets `most`. Returns
+            // false if a later row does not reach `most`.
             const auto takeRow = [&](std::array<size_t, 2> cell, size_t& most, bool isFirst)
             {
                 Rectangle row;
@@ -223,26 +224,27 @@ private:
     }
 
     const float _grain, _shades;
-    /// Rows along x, a bit for each voxel.
+    /// Rows along x, with one bit for each voxel.
     std::array<uint64_t, mostLines * mostLines> _solid{};
     std::array<uint16_t, mostLines * mostLines> _seen;
 };
 
-/// Moves all corners onto every second line of the voxels' grid; false where that loses too much. What is closed stays
-/// closed. Of two things one voxel thick, between which a line has to choose, the larger one stays, and what glows
-/// before what does not.
+/// Moves all corners onto every second line of the voxel grid. Returns false if too much would be lost. Closed shapes
+/// stay closed. If one of two parts with a thickness of one voxel has to be dropped, the larger one is kept, and
+/// glowing parts have priority.
 bool coarsen(Patches& patches, float grain)
 {
     constexpr size_t most = mostLines;
     constexpr float mostLost = 30, glowing = 2; // in sides of voxels
     const auto lineAt = [&](float place) { return static_cast<size_t>(std::lround(place / grain)); };
-    // What is one voxel thick, and two, by the line where it begins: lost if its two ends became one.
+    // The area of parts that are one or two voxels thick, by the line where they begin. They are lost if both of their
+    // ends move to the same line.
     std::array<std::array<std::array<float, most + 2>, 2>, 3> thin{};
     for (size_t side = 0; side < 6; ++side)
         for (const Patch& patch : patches[side])
         {
             for (size_t way = 0; way < 2; ++way)
-                // What an earlier look left between two lines of this one has none.
+                // Parts that an earlier pass left between two lines of this grid do not have such a thickness.
                 if (const size_t low = lineAt(patch.Low[way]), thick = lineAt(patch.High[way]) - low;
                     thick == 1 || thick == 2)
                     thin[(side / 2 + 1 + way) % 3][thick - 1][low] +=
@@ -282,13 +284,13 @@ bool coarsen(Patches& patches, float grain)
                     *place = moved((side / 2 + 1 + way) % 3, *place);
             if (patch.Area() > 0)
                 after.Add(cornerOf(side, patch, patch.Low)), after.Add(cornerOf(side, patch, patch.High));
-            // What glows gives as much light as before.
+            // Glowing parts emit as much light as before.
             if (patch.Area() > area)
                 patch.Colour[3] = 255 - (255 - patch.Colour[3]) * area / patch.Area();
         }
         std::erase_if(patches[side], [](const Patch& patch) { return patch.Area() <= 0; });
     }
-    // Without the shaft of a spear, or a horn, it would be shorter.
+    // Rejects the result if the object became much shorter, for example by losing the shaft of a spear or a horn.
     for (int axis = 0; axis < 3; ++axis)
         if (after.Min[axis] - before.Min[axis] > 2.5f * grain || before.Max[axis] - after.Max[axis] > 2.5f * grain)
             return false;
@@ -393,7 +395,7 @@ void Prepared::Fill(const Mesh& mesh)
         vertex.Position = mesh.Positions[i];
         vertex.Colour = coloured ? mesh.Colours[i] : Colour32{255, 255, 255, 255};
         vertex.Uv = mapped ? mesh.Uvs[i] : Vector2();
-        vertex.Slot = 0; // for now: 1 once its normal is known
+        vertex.Slot = 0; // temporary: set to 1 once its normal is known
         if (smooth)
         {
             const Vector3& normal = mesh.Normals[i];
@@ -409,10 +411,10 @@ void Prepared::Fill(const Mesh& mesh)
     Sides = sixSides;
     std::vector<uint32_t> sides(triangles);
     std::vector<uint8_t> widths(triangles);
-    // What only surrounds the eye is never seen whole.
+    // A large mesh surrounds the camera, so it is never visible as a whole.
     constexpr float large = 30, part = 24;
     const bool isLarge = Reach > large;
-    std::map<std::array<int, 6>, uint32_t> others; // by direction and place
+    std::map<std::array<int, 6>, uint32_t> others; // by direction and position
     std::vector<uint32_t> corners(mesh.Triangles.begin(),
                                   mesh.Triangles.begin() + static_cast<ptrdiff_t>(triangles * 3));
     Vector3 last, lastNormal;
@@ -421,7 +423,7 @@ void Prepared::Fill(const Mesh& mesh)
         uint32_t* corner = &corners[t * 3];
         const Vector3 a = Vertices[corner[0]].Position;
         Vector3 cross = Cross(Vertices[corner[1]].Position - a, Vertices[corner[2]].Position - a);
-        // Both halves of a voxel's face have the same one.
+        // Both halves of a voxel's face have the same normal.
         if (cross.X != last.X || cross.Y != last.Y || cross.Z != last.Z)
         {
             last = cross;
@@ -451,7 +453,7 @@ void Prepared::Fill(const Mesh& mesh)
         }
         sides[t] = side;
         Side& own = Sides[side];
-        own.End += 3; // for now: how many there are
+        own.End += 3; // temporary: the number of indices
         const float width = edges[longest] > 0 ? cross.Length() / std::sqrt(edges[longest]) : 0;
         while (widths[t] < Widths.size() && width >= Widths[widths[t]])
             ++widths[t];
@@ -468,7 +470,7 @@ void Prepared::Fill(const Mesh& mesh)
             SolidVertex* vertex = &Vertices[corner[i]];
             if (vertex->Slot && !std::equal(flat, flat + 3, vertex->Normal))
             {
-                // Shared with a triangle that faces elsewhere.
+                // Shared with a triangle that faces in another direction.
                 SolidVertex copy = *vertex;
                 corner[i] = static_cast<uint32_t>(Vertices.size());
                 Vertices.push_back(copy);
@@ -478,7 +480,7 @@ void Prepared::Fill(const Mesh& mesh)
             vertex->Slot = 1;
         }
     }
-    // By side, and there by width.
+    // Sorted by side, then by width.
     std::vector<std::array<uint32_t, Widths.size() + 1>> next(Sides.size());
     uint32_t sum = 0;
     for (size_t i = 0; i < Sides.size(); ++i)
@@ -503,7 +505,7 @@ void Prepared::Fill(const Mesh& mesh)
     Indices.shrink_to_fit();
 }
 
-/// Finds sides that are one rectangle but for their seams and shades.
+/// Finds sides that form a single rectangle, apart from seams and shades.
 void Prepared::joinTiles()
 {
     constexpr uint32_t worthwhile = 16 * 3;
@@ -575,7 +577,7 @@ Prepared& Prepared::Of(const std::shared_ptr<Mesh>& mesh)
         prepared->Fill(*mesh);
     else if (prepared->UvVersion != mesh->UvVersion())
     {
-        // Corners that were doubled come after the mesh's own; such meshes are refilled.
+        // Duplicated vertices are stored after the mesh's own. Such meshes are prepared again.
         if (prepared->Vertices.size() != mesh->Uvs.size())
             prepared->Fill(*mesh);
         else

@@ -9,53 +9,55 @@
 namespace tarnwick
 {
 
-/// A corner as the mesh shaders read it.
+/// A vertex as mesh shaders read it.
 struct SolidVertex
 {
     Vector3 Position;
-    /// Direction -1..1 as 0..254, and the slot of its object.
+    /// The direction, -1..1 stored as 0..254, and the slot of its object.
     uint8_t Normal[3] = {127, 127, 127};
     uint8_t Slot = 0;
     Colour32 Colour{255, 255, 255, 255};
     Vector2 Uv;
 };
 
-/// A mesh made ready for drawing, shared by all that show it. Its triangles are sorted by where they face, so that
-/// those facing away are never sent.
+/// A mesh that is prepared for drawing. It is shared by everything that shows the mesh. Its triangles are sorted by the
+/// direction they face, so that those facing away need not be drawn.
 struct Prepared
 {
     int Version = 0, UvVersion = 0;
     std::vector<SolidVertex> Vertices;
     std::vector<uint32_t> Indices;
-    /// Triangles that face one way.
+    /// Triangles that face in the same direction.
     struct Side
     {
         Vector3 Normal;
-        /// The lowest place of them along it.
+        /// The lowest position of the triangles along the normal.
         float Lowest = std::numeric_limits<float>::max();
-        /// Where they end among the indices; they begin where those of the side before end.
+        /// The end of their indices. They begin at the end of the previous side.
         uint32_t End = 0;
-        /// Around them, in a large mesh: there, those that face one way are several sides, by where they are.
+        /// Only for large meshes: the box around the triangles. In such a mesh, triangles with the same direction are
+        /// split into several sides by position.
         Bounds Box;
-        /// How many indices, of the first ones, belong to triangles that are narrower than Widths.
+        /// The number of indices, from the beginning, that belong to triangles narrower than each of Widths.
         std::array<uint32_t, 4> Narrow{};
-        /// Where two triangles begin that can stand for all, as seen from afar: those of tiles. 0 for none.
+        /// For tiled surfaces: the index of two triangles that can replace all others when seen from afar. 0 if there
+        /// are none.
         uint32_t Whole = 0;
     };
     static constexpr std::array<float, 4> Widths{0.1f, 0.2f, 0.4f, 0.8f};
-    /// First those that face +x, -x, +y, -y, +z and -z, with or without triangles, then any others.
+    /// First the sides that face +x, -x, +y, -y, +z and -z, even if they have no triangles; then any others.
     std::vector<Side> Sides;
-    /// Of voxels, the same six with fewer triangles, after the others: neighbours of about one colour are one
-    /// rectangle. For shadows, and for who is far away.
+    /// Only for voxels: the same six sides with fewer triangles, stored after the others. Neighbours with similar
+    /// colours are merged into one rectangle. Used for shadows and for distant viewers.
     std::vector<Side> PlainSides;
-    /// Once more, after those, with corners on every second line of the voxels only: for who is so far away that a
-    /// voxel is a point of the screen.
+    /// The same six sides again, stored after PlainSides, with vertices only on every second line of the voxel grid.
+    /// Used when the viewer is so far away that a voxel is the size of a pixel.
     std::vector<Side> FarSides;
-    /// And once more, on every fourth line.
+    /// The same again, on every fourth line.
     std::vector<Side> CoarseSides;
-    /// How large a voxel is, where there are FarSides.
+    /// The size of a voxel, if there are FarSides.
     float Grain = 0;
-    /// By how much is left out.
+    /// How much is left out.
     enum class Detail
     {
         Full,
@@ -63,11 +65,12 @@ struct Prepared
         Far,
         Coarse
     };
-    /// The sides with as little detail as that, if it has such, and where the first of them begins among the indices.
+    /// Returns the sides with this level of detail, or the next finer one that exists, and the index where the first of
+    /// them begins.
     std::pair<std::span<const Side>, uint32_t> SidesOf(Detail detail) const;
-    /// How far its corners lie from its origin at most.
+    /// The maximum distance of a vertex from the origin.
     float Reach = 0;
-    /// Whether all triangles face along an axis.
+    /// True if all triangles face along an axis.
     bool FollowsAxes() const { return Sides.size() == 6; }
 
     void Fill(const Mesh& mesh);

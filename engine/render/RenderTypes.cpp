@@ -76,7 +76,7 @@ T member(Reader& reader, const Node& node, const char* name, T otherwise)
 
 Mesh readShapes(Reader& reader, const Node& list, Random& chance);
 
-/// One entry of a .mesh file, around the origin.
+/// Reads one entry of a .mesh file, placed around the origin.
 Mesh readShape(Reader& reader, const Node& node, Random& chance)
 {
     auto value = [&](const char* name, auto otherwise) { return member(reader, node, name, otherwise); };
@@ -148,12 +148,12 @@ Mesh readShapes(Reader& reader, const Node& list, Random& chance)
 std::shared_ptr<Mesh> readMesh(App& app, const std::filesystem::path& file)
 {
     Reader reader(app.Types, file.string());
-    Random chance(1); // the same shape in every game
+    Random chance(1); // a fixed seed, so that the shape is the same in every game
     const Mesh shapes = readShapes(reader, ParseJson(Files::ReadText(file.string()), file.string()), chance);
-    return std::make_shared<Mesh>(shapes); // a copy has no room to spare
+    return std::make_shared<Mesh>(shapes); // copied to get rid of unused capacity
 }
 
-/// A .target file holds [width, height] of a picture that a camera draws.
+/// Reads a picture. A .target file contains the [width, height] of a picture that a camera draws.
 std::shared_ptr<Texture> readTexture(App& app, const std::filesystem::path& file)
 {
     if (file.extension() != ".target")

@@ -7,7 +7,7 @@ class App;
 class Types;
 
 void AddRenderTypes(Types& types);
-/// How pictures, materials and meshes are read from files.
+/// Registers the loaders for pictures, materials and meshes.
 void AddRenderLoaders(App& app);
 
 } // namespace tarnwick

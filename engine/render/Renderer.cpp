@@ -17,15 +17,15 @@ namespace tarnwick
 
 namespace
 {
-/// How far shadows reach from the middle of what they follow, and how finely they are drawn.
+/// The distance that shadows reach from the centre of the area they cover, and the resolution of the shadow map.
 constexpr float shadowReach = 50;
 constexpr int shadowSize = 1792;
-/// The map of the two lamps, as Common.glsl reads it: three faces across and four down, of so many points each. Half of
-/// it belongs to a lamp. One that shines all around needs its six faces, a beam up to that cosine of half its cone
-/// takes the place of four.
+/// The shadow map of the two lamps, as Common.glsl reads it. It has three faces across and four down, each with this
+/// many pixels. Each lamp uses one half. A lamp that shines in all directions needs six faces. A beam uses the place of
+/// four, if the cosine of half its cone is above `widestBeam`.
 constexpr int lampFace = 384;
 constexpr float widestBeam = 0.5f;
-/// How near to a lamp its shadows begin, as a share of its range.
+/// The distance from a lamp at which its shadows begin, as a fraction of its range.
 constexpr float lampNear = 1.0f / 256;
 
 double secondsSince(std::chrono::steady_clock::time_point start)
@@ -33,17 +33,18 @@ double secondsSince(std::chrono::steady_clock::time_point start)
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-/// Colours are written as screens show them; light adds up in its own measure.
+/// Converts a colour from screen values to linear light, which can be added up.
 Colour light(const Colour& colour, float intensity = 1)
 {
     return {colour.R * colour.R * intensity, colour.G * colour.G * intensity, colour.B * colour.B * intensity};
 }
 
-/// What all that is drawn for one camera shares: scene0 and on in shaders, under the names of Common.glsl.
+/// The values that everything drawn for one camera shares: scene0 and the following ones in shaders. Common.glsl uses
+/// the same names.
 struct SceneVectors
 {
     SceneVectors() = default;
-    /// For a view that knows no light.
+    /// For a view without lighting.
     explicit SceneVectors(const Sight& sight) : Eye(sight.Eye) { std::copy_n(sight.Rows, 16, ToScreen); }
     std::vector<float> Numbers() const
     {
@@ -73,35 +74,35 @@ struct SceneVectors
 };
 static_assert(sizeof(SceneVectors) == 15 * 4 * sizeof(float));
 
-/// One of the lamps of Common.glsl.
+/// One of the lamps in Common.glsl.
 struct LampVectors
 {
     Vector3 Position;
     float PerRange = 1;
     Vector3 Light;
-    /// How steeply a cone gets brighter from its edge on.
+    /// How quickly a cone gets brighter from its edge inwards.
     float Edge = 8;
     Vector3 Way;
-    /// Of half the cone; below -1 it shines all around.
+    /// Of half the cone's angle. Below -1, the lamp shines in all directions.
     float Cosine = -2;
 };
 static_assert(sizeof(LampVectors) == 3 * 4 * sizeof(float));
 
-/// How one of them casts shadows, if it does.
+/// How a lamp casts shadows, if it does.
 struct CastingVectors
 {
     Vector3 Across;
-    /// How far from a surface its shadow is looked up, for each unit between it and the lamp.
+    /// How far from a surface its shadow is looked up, per unit of distance between surface and lamp.
     float Spread = 0;
     Vector3 Along;
     float Unused = 0;
     Vector3 Ahead;
-    /// Of the shadow; below zero for a beam.
+    /// The strength of the shadow. Negative for a beam.
     float Strength = 0;
 };
 static_assert(sizeof(CastingVectors) == 3 * 4 * sizeof(float));
 
-/// All that shaders know of lamps. The first two may cast shadows.
+/// Everything that shaders know about lamps. The first two may cast shadows.
 struct NearLamps
 {
     LampVectors Lamps[4];
@@ -111,8 +112,8 @@ static_assert(sizeof(NearLamps) == Batches::CastingRows * 4 * sizeof(float));
 
 Vector3 rgb(const Colour& colour) { return {colour.R, colour.G, colour.B}; }
 
-/// How air of a sky with a sun scatters red, green and blue, and what of the sun it lets through. Shaders/Sky.glsl goes
-/// on from here.
+/// How the air in a sky with a sun scatters red, green and blue, and how much sunlight it lets through.
+/// Shaders/Sky.glsl continues from these values.
 struct Air
 {
     Air(const Material& sky, const Light* sun)
@@ -166,7 +167,7 @@ SkyLight skyLight(const Environment* environment, const Light* sun)
         return {air.Towards(0.8f) * all, air.Towards(0.25f) * all,
                 light(sky->Colour("_GroundColor", {0.37f, 0.35f, 0.34f}), all)};
     }
-    // A picture: its upper, middle and lower rows.
+    // A picture: uses its upper, middle and lower rows.
     Colour rows[3] = {{0.2f, 0.2f, 0.2f}, {0.2f, 0.2f, 0.2f}, {0.2f, 0.2f, 0.2f}};
     if (std::shared_ptr<Texture> picture = sky->Texture(); picture && !picture->IsTarget())
         for (int row = 0; row < 3; ++row)
@@ -199,7 +200,7 @@ public:
     OverlayFrame Interface;
     std::vector<Standing> Labels;
     Figures Last;
-    /// What is drawn in one frame only is kept until somebody draws for the next.
+    /// Data that is drawn for one frame only is kept until something is added for the next frame.
     void Forget()
     {
         if (std::exchange(_isShown, false))
@@ -230,11 +231,11 @@ private:
     const Light* _sun = nullptr;
     bool _shadowed = false, _fine = false, _isShown = false;
     std::vector<Ref<Camera>> _onScreen;
-    /// Whether the cameras draw into the window itself, as nothing happens to their picture afterwards.
+    /// True if the cameras draw directly into the window, because their picture is not processed afterwards.
     bool _isDirect = false, _isGraded = false;
     Ref<Glow> _glow;
     Ref<ColourGrading> _grading;
-    /// The last lookup that was looked at, and whether it leaves colours as they are.
+    /// The last lookup texture that was checked, and whether it leaves colours unchanged.
     std::shared_ptr<Texture> _lookup;
     bool _isPlain = false;
     std::vector<uint32_t> _indices;
@@ -243,7 +244,7 @@ private:
 
 namespace
 {
-/// Rows of world to clip, for a left-handed camera.
+/// Computes the rows of the matrix from world to clip space, for a left-handed camera.
 void clipRows(const Matrix& at, bool parallel, float slopeX, float slopeY, float near, float far, float flip,
               float* rows)
 {
@@ -282,7 +283,7 @@ void Renderer::Drawing::makeSurfaces()
     _copy.reset();
 }
 
-/// What shaders read of the lamps that light a box.
+/// Returns the values of the lamps that light a box, for the shaders.
 Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
 {
     const std::vector<Light*>& all = Owner.Kept<Shown>().Lights;
@@ -291,14 +292,14 @@ Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
         const Light* Source;
         float Worth;
     };
-    Lamp best[5] = {}; // the last is the best of those that are left out
+    Lamp best[5] = {}; // the last one is the best of those that are left out
     int count = 0;
     for (const Light* lamp : all)
     {
         if (lamp->Kind == Light::Form::Sun || lamp->Intensity <= 0 || lamp->Range <= 0)
             continue;
         const float away = Distance(box.ClosestPoint(lamp->Position()), lamp->Position());
-        // One draw may reach across a whole level; of its many lamps those near the eye are seen most.
+        // One draw call may extend across a whole level. Of its many lamps, those near the camera matter most.
         const float worth = lamp->WorthFrom(_shared.Eye) * (1 - away / lamp->Range);
         if (worth <= 0)
             continue;
@@ -327,7 +328,7 @@ Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
         const Light* lamp = best[i].Source;
         if (!lamp)
             continue;
-        // It fades before it gives its place to another, or it would go out at one step of the camera.
+        // A lamp fades before another one replaces it. Otherwise, it would go out suddenly when the camera moves.
         const float lead = Clamp01(4 * (1 - best[4].Worth / best[i].Worth));
         nearest[i].Position = lamp->Self().Drawn().Origin;
         nearest[i].PerRange = 1 / lamp->Range;
@@ -336,14 +337,14 @@ Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
         if (lamp->Kind == Light::Form::Spot)
         {
             nearest[i].Cosine = std::cos(lamp->HalfCone());
-            // However narrow it is, its middle gets all of its light.
+            // Even in a very narrow cone, the centre gets the full light.
             nearest[i].Edge = std::max(nearest[i].Edge, 1 / (1 - nearest[i].Cosine));
         }
     }
     return {reinterpret_cast<const float*>(&_lamps), rows * 4};
 }
 
-/// Puts what casts shadows into the map that is drawn into.
+/// Draws everything that casts shadows into the current shadow map.
 void Renderer::Drawing::cast(Sight& sight)
 {
     sight.Shadow = true;
@@ -361,7 +362,7 @@ void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
     const Matrix& eye = camera.Self().Drawn();
     const Quaternion turn = sun.Rotation();
     const Vector3 right = turn * Vector3::Right(), up = turn * Vector3::Up(), along = turn * Vector3::Forward();
-    // The map moves in whole points of itself, so that the edges of shadows stand still while the camera moves.
+    // The map moves in steps of whole pixels, so that the edges of shadows do not flicker while the camera moves.
     Vector3 middle = eye.Origin + eye.Z.Unit() * (shadowReach * 0.7f);
     const float step = 2 * shadowReach / shadowSize;
     auto snapped = [&](const Vector3& axis) { return std::round(Dot(middle, axis) / step) * step; };
@@ -377,7 +378,7 @@ void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
     sight.Parallel = true;
     sight.Viewer = eye.Origin;
     cast(sight);
-    // From -1..1 to the map's own 0..1.
+    // Converts from -1..1 to the map's own range, 0..1.
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column)
             _toShadow[row * 4 + column] = sight.Rows[row * 4 + column] * 0.5f + (column == 3 ? 0.5f : 0.0f);
@@ -401,11 +402,11 @@ void Renderer::Drawing::lampShadows(const Camera& camera)
             continue;
         const Vector3 at = lamp->Self().Drawn().Origin;
         const float range = lamp->Range, strength = share * lamp->ShadowStrength, top = static_cast<float>(i) * 0.5f;
-        // A map stands on its head, so `along` points down where `across` points to the right.
+        // The map is upside down, so `along` points down where `across` points to the right.
         const auto drawFace =
             [&](const Vector3& across, const Vector3& along, const Vector3& ahead, float slope, const Rect& part)
         {
-            constexpr float share = 0.99f; // the rest is for those who look next to a point
+            constexpr float share = 0.99f; // the rest is for reading the neighbours of a pixel
             Sight sight;
             Graphics.Into(*_lampMap, part);
             clipRows({across, along, ahead, at}, false, slope / share, slope / share, range * lampNear, range, 1,
@@ -420,7 +421,7 @@ void Renderer::Drawing::lampShadows(const Camera& camera)
             const Quaternion turn = lamp->Rotation();
             const Vector3 across = turn * Vector3::Right(), along = turn * Vector3::Up() * -1, ahead = lamp->Forward();
             drawFace(across, along, ahead, slope, {0, top, 2 / 3.0f, 0.5f});
-            // However narrow it is, the map tells no smaller distances apart.
+            // No matter how narrow the beam is, the map cannot represent smaller distances.
             const float spread = std::max(2 * slope / lampFace, 0.5f / (65536 * lampNear));
             _casters[i] = {across / (slope * range), spread, along / (slope * range), 0, ahead / range, -strength};
             continue;
@@ -587,15 +588,15 @@ void Renderer::Drawing::glow()
             Graphics.Put(1, *plus, Gpu::Sampling::Smooth);
         Graphics.DrawScreen();
     };
-    // A narrow glow around things, and a wide one that fills the air. Each pass waits for the one before, so the last
-    // spreads both.
+    // Combines a narrow glow around objects with a wide one that fills the air. Each pass has to wait for the previous
+    // one, so the last pass blurs both.
     pass("Bright", *_scene, *_bright[0], 1, 1);
     pass("Blur", *_bright[0], *_wide, 2.5f, 2.5f);
     pass("Blur", *_bright[0], *_bright[1], 1.4f, 1.4f, _wide.get());
 }
 
-/// Most levels keep their colours, and to look each of them up takes half of the last pass. The first time counts in
-/// any case: the shader is made then, not in the midst of a fight.
+/// Returns true if the grading changes any colours. Most levels keep their colours, and the lookup takes half of the
+/// last pass. The first call always returns true, so that the shader is compiled then and not in the middle of a fight.
 bool Renderer::Drawing::alters(const ColourGrading& grading)
 {
     const bool isFirst = !_lookup;
@@ -684,7 +685,7 @@ void Renderer::Drawing::Frame(int quality)
 {
     _quality = QualityLevels()[static_cast<size_t>(quality)];
     Graphics.Counted = {};
-    // Shadows are worked out while the frame before is still being painted.
+    // Shadows are computed while the previous frame is still being painted.
     Graphics.Precede(true);
     const Surface& window = Graphics.Window();
     Owner.Kept<Screen>() = {window.Width, window.Height};
@@ -719,7 +720,7 @@ void Renderer::Drawing::Frame(int quality)
             _grading = graded;
     }
     _isGraded = _grading && alters(*_grading);
-    if (_grading) // made later, it would take the place of the glow in the first picture
+    if (_grading) // if created later, it would replace the glow in the first picture
         Graphics.Of(_grading->Lookup);
     _isDirect = _quality.Edges == EdgeQuality::Plain && !_glow && !_isGraded;
     if (!_isDirect)
@@ -758,7 +759,7 @@ void Renderer::Drawing::Frame(int quality)
     {
         drawCameras(*_scene);
         Graphics.Hold();
-        // To show a frame is to wait until all is painted, as what follows does anyway.
+        // Showing a frame waits until everything is painted, but the next steps have to wait for that anyway.
         Graphics.Show();
         Graphics.Done(*_scene);
         if (_glow)
@@ -773,7 +774,7 @@ void Renderer::Drawing::Frame(int quality)
 
 void Renderer::Drawing::drawCameras(Surface& surface)
 {
-    // What no camera covers is black, not what was there before.
+    // Areas that no camera covers are black instead of showing the previous frame.
     if (_onScreen.empty() || !(_onScreen.front()->Viewport == Rect{0, 0, 1, 1}) ||
         _onScreen.front()->Behind == Camera::Backdrop::None)
     {
@@ -788,7 +789,7 @@ void Renderer::Drawing::drawCameras(Surface& surface)
 
 std::shared_ptr<Texture> Renderer::Drawing::Picture()
 {
-    if (_isDirect) // once more, to where it can be read
+    if (_isDirect) // draws again, to a surface that can be read
     {
         makeSurfaces();
         drawCameras(*_scene);
@@ -829,8 +830,8 @@ void Renderer::Present(double spareSeconds)
     _drawing->Graphics.Release();
     _drawing->Graphics.Show();
     _drawing->Graphics.Wait();
-    // A machine that keeps being late for it gains more from working on two frames at once; now and then it tries
-    // again.
+    // If a machine is repeatedly too late, working on two frames at once is faster for it. After a while, waiting is
+    // tried again.
     _lateFrames = secondsSince(start) > spareSeconds ? _lateFrames + 1 : std::max(0, _lateFrames - 1);
     if (_lateFrames >= 4)
         _lateFrames = 0, _framesWithoutWaiting = 600;

@@ -22,63 +22,64 @@ enum class ShadowQuality
 
 enum class EdgeQuality
 {
-    /// Steps and all.
+    /// Not smoothed.
     Plain,
     /// Smoothed afterwards.
     Smooth,
-    /// Drawn finer than the screen: costs a phone little, a software rasteriser much.
+    /// Drawn at a higher resolution than the screen. This costs little on a phone, but a lot with a software
+    /// rasteriser.
     Fine
 };
 
-/// An ordered step of the settings; higher ones cost more.
+/// A level of the quality settings. Higher levels cost more.
 struct QualityLevel
 {
-    /// Saved with the player's settings.
+    /// Stored in the player's settings.
     std::string Name;
     ShadowQuality Shadows;
     EdgeQuality Edges;
     bool Glows;
-    /// Above 1, things are drawn with less, as if they were so many times as far away, and light is worked out at
-    /// corners alone.
+    /// If above 1, objects are drawn with less detail, as if they were this many times as far away, and lighting is
+    /// computed only per vertex.
     float Spares = 1;
 };
 
-/// What a Renderer has to know when it begins.
+/// Settings that a Renderer needs when it is created.
 struct RendererSettings
 {
-    /// The number of the native window as decimal text; empty opens a window of its own.
+    /// The number of the native window as decimal text. Empty to open a new window.
     std::string WindowHandle;
     int Width = 1280, Height = 720;
-    /// As phones have it: OpenGL ES 2.
+    /// Uses OpenGL ES 2, as on phones.
     bool Mobile = false;
 };
 
-/// Draws what the cameras see into the window, each frame. Only an App with a window has one, and only one App of a
-/// process.
+/// Draws the pictures of all cameras into the window, each frame. Only an App with a window has one, and only one App
+/// per process can.
 class Renderer : public System
 {
 public:
-    /// Throws std::runtime_error when nothing can be drawn here.
+    /// Throws std::runtime_error if nothing can be drawn here.
     Renderer(App& app, const RendererSettings& settings);
     ~Renderer() override;
 
-    /// While it is set, frames pass without a picture: for those who play faster than anybody could watch.
+    /// While set, frames are not drawn. Meant for games that run faster than anyone could watch.
     bool SkipsFrames = false;
 
     void Resize(int width, int height);
-    /// Refreshes of the screen that each picture waits for.
+    /// The number of screen refreshes that each picture waits for.
     void SetVSync(int interval);
 
-    /// For a loop that has so many seconds to spare: a picture that is still being worked on is shown as soon as it is
-    /// done, not in the course of the next frame, if that is likely to fit.
+    /// For a main loop that has this many seconds to spare. If a picture is still being painted and will probably be
+    /// finished in that time, this waits for it and shows it at once, instead of during the next frame.
     void Present(double spareSeconds);
 
-    /// Drawn last, over everything, each frame until replaced.
+    /// Drawn last, over everything else. It stays the same for each frame until it is replaced.
     void SetOverlay(OverlayFrame frame);
-    /// In this frame only: a flat drawing that stands in the world. Its positions are local x and y (y up), hidden by
-    /// what is in front.
+    /// For this frame only: draws a flat drawing in the world. Its positions are local x and y (y up), and it is hidden
+    /// by objects in front of it.
     void DrawInWorld(const OverlayFrame& frame, const Matrix& at, int layer = 0);
-    /// In this frame only: one mesh at many places, without shadows.
+    /// For this frame only: draws one mesh in many places, without shadows.
     void DrawCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
                    std::span<const Matrix> places, int layer = 0);
 
@@ -86,11 +87,11 @@ public:
     int Quality() const { return _quality; }
     void SetQuality(int level);
 
-    /// The last frame as it was shown, or what a camera drew into a target.
+    /// Returns the last frame as it was shown, or the picture that a camera drew into a target.
     std::shared_ptr<Texture> ReadPixels();
     std::shared_ptr<Texture> ReadPixels(const Texture& target);
 
-    /// Of the last frame.
+    /// Statistics of the last frame.
     struct Figures
     {
         int DrawCalls = 0;

@@ -3,8 +3,8 @@
 namespace tarnwick
 {
 
-/// Size of the picture in pixels, also where nothing is drawn: `app.Kept<Screen>()`. The renderer keeps it right;
-/// without one it is what a test sets.
+/// The size of the picture in pixels, even if nothing is drawn: `app.Kept<Screen>()`. The renderer keeps it up to date.
+/// Without one, tests can set it.
 struct Screen
 {
     int Width = 1280, Height = 720;

@@ -7,8 +7,8 @@
 namespace tarnwick
 {
 
-/// A large picture that is written part by part. Only what has changed goes to the graphics side, and only what has
-/// been written takes memory. It can be drawn like any texture, but has its own size and pixels.
+/// A large picture that is written in parts. Only changes are sent to the graphics side, and only the parts that have
+/// been written use memory. It can be drawn like any texture, but has its own size and pixels.
 class Sheet : public Texture
 {
 public:
@@ -16,7 +16,7 @@ public:
 
     Sheet(int across, int down) : Across(across), Down(down)
     {
-        // Straight from the system, which clears each part of it at its first use.
+        // Allocated directly from the system, which provides zeroed memory for each part on first use.
         void* memory = mmap(nullptr, size(), PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
         if (memory == MAP_FAILED)
             throw std::bad_alloc();
@@ -46,7 +46,7 @@ public:
         int X, Y, Width, Height;
         int Area() const { return Width * Height; }
     };
-    /// What has changed since the last question, or all that was ever written.
+    /// Returns the parts that have changed since the last call, or everything that was ever written.
     std::vector<Part> TakeChanges(bool all)
     {
         if (all && _end > 0)
@@ -55,7 +55,8 @@ public:
     }
 
 private:
-    /// A letter above and one below are two small parts: all between them would be megabytes. Neighbours are one.
+    /// Keeps distant changes separate, because everything between a letter at the top and one at the bottom would be
+    /// megabytes. Neighbouring changes are merged.
     void changed(Part part)
     {
         constexpr int littleMore = 4096;

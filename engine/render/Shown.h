@@ -15,7 +15,7 @@ class MeshRenderer;
 class ParticleSystem;
 class TrailRenderer;
 
-/// What is active and may be seen, kept by each App whether it draws or not.
+/// Everything that is active and may be visible. Each App has one, whether it draws or not.
 struct Shown
 {
     std::vector<Camera*> Cameras;
@@ -27,9 +27,9 @@ struct Shown
     std::vector<MeshRenderer*> Meshes;
     std::vector<ParticleSystem*> Particles;
     std::vector<TrailRenderer*> Trails;
-    /// For looks alone, so that the order of the game's own chance never depends on them.
+    /// A random generator for visual effects only, so that they never affect the game's own random numbers.
     Random Chance{1};
-    /// Entries of Batches whose renderers went away since the last frame.
+    /// Indices into Batches of renderers that were removed since the last frame.
     std::vector<int> Left;
 
     static Shown& Here() { return App::Current().Kept<Shown>(); }
@@ -43,7 +43,7 @@ void Enlist(std::vector<T*>& list, T& one)
 template <class T>
 void Strike(std::vector<T*>& list, T& one)
 {
-    // Whole trees come and go together, so the search from the end is short.
+    // Whole object trees are usually added and removed together, so searching from the end is fast.
     for (size_t i = list.size(); i-- > 0;)
         if (list[i] == &one)
         {

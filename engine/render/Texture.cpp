@@ -8,7 +8,7 @@
 #pragma GCC diagnostic ignored "-Wsign-compare"
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION
-#define STBI_MAX_DIMENSIONS 4096 // they come from elsewhere, too, and a few bytes can unfold to gigabytes
+#define STBI_MAX_DIMENSIONS 4096 // pictures may come from strangers, and a few bytes can unpack to gigabytes
 #include <stb/stb_image.h>
 #define STB_IMAGE_WRITE_STATIC
 #define STB_IMAGE_WRITE_IMPLEMENTATION

@@ -8,22 +8,22 @@
 namespace tarnwick
 {
 
-/// A picture: read from a file (.png, .jpg, .tga), made of pixels in code, or drawn by a camera. Its pixels stay
-/// readable without a window.
+/// A picture that was read from a file (.png, .jpg, .tga), created from pixels in code, or drawn by a camera. Its
+/// pixels can be read without a window.
 class Texture : public Asset
 {
 public:
-    /// Pixels row by row from the top; without any it is clear.
+    /// Creates a texture from pixels, row by row from the top. Without any, it is transparent.
     static std::shared_ptr<Texture> Make(int width, int height, const Colour32* pixels = nullptr);
-    /// One that a camera draws into (Camera::Target). Its pixels are on the graphics side only; Renderer::ReadPixels
-    /// fetches them.
+    /// Creates a texture for a camera to draw into (Camera::Target). Its pixels exist only on the graphics side; use
+    /// Renderer::ReadPixels to get them.
     static std::shared_ptr<Texture> MakeTarget(int width, int height);
-    /// Null when the file is no picture. Its pixels are unpacked when somebody first asks for them: most pictures that
-    /// the game's data name are not seen. What is damaged further on shows as clear.
+    /// Returns null if the file is not a picture. Pixels are unpacked only when they are first needed, because most
+    /// pictures in the game's data are never shown. If the file is damaged further on, the picture is transparent.
     static std::shared_ptr<Texture> Read(const std::filesystem::path& file);
-    /// The same from a file's bytes, which may come from anywhere.
+    /// Does the same with a file's bytes, which may come from an untrusted source. The pixels are unpacked at once.
     static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes);
-    /// The pixels of a file's bytes, clear where they are damaged. Any thread may ask.
+    /// Returns the pixels of a file's bytes, transparent if they are damaged. Can be called from any thread.
     static std::vector<Colour32> Unpack(std::span<const uint8_t> bytes, int width, int height);
 
     int Width() const { return _width; }
@@ -31,15 +31,16 @@ public:
     bool IsTarget() const { return _isTarget; }
     /// Empty for targets.
     const std::vector<Colour32>& Pixels() const;
-    /// The file that it was read from, while it still looks like that; else null. Drawing needs no more of it.
+    /// The bytes of the file that it was read from, or null if the picture was changed since. They are all that is
+    /// needed for drawing.
     const std::shared_ptr<const std::vector<uint8_t>>& Packed() const { return _packed; }
-    /// Clear outside.
+    /// Transparent outside the picture.
     Colour32 Pixel(int x, int y) const;
-    /// Replaces the whole picture, of the same or another size.
+    /// Replaces the whole picture. The size may change.
     void SetPixels(int width, int height, const Colour32* pixels);
-    /// A target gets another size; what was drawn is lost.
+    /// Changes the size of a target. Its picture is lost.
     void Resize(int width, int height);
-    /// Throws std::runtime_error when it cannot be written.
+    /// Throws std::runtime_error if the file cannot be written.
     void WritePng(const std::filesystem::path& file) const;
 
     enum class Filter
@@ -47,19 +48,19 @@ public:
         Nearest,
         Smooth
     };
-    /// Set before it is first drawn.
+    /// Must be set before the texture is first drawn.
     Filter Filtering = Filter::Smooth;
-    /// What coordinates beyond 0..1 show: the picture again, or its edge.
+    /// What coordinates outside 0..1 show: if true, the picture repeats; otherwise, its edge continues.
     bool Repeats = true;
 
-    /// Changes with every change of its content.
+    /// Incremented with every change of the content.
     int Version() const { return _version; }
-    /// The renderer's own copy.
+    /// Data of the renderer.
     std::shared_ptr<void> OnGpu;
 
 private:
     int _width = 0, _height = 0;
-    /// Of a packed one, none before somebody asks for them.
+    /// For a packed picture, empty until the pixels are first needed.
     mutable std::vector<Colour32> _pixels;
     std::shared_ptr<const std::vector<uint8_t>> _packed;
     bool _isTarget = false;
