@@ -61,7 +61,7 @@ void BasicAnimator::OnFrame()
     }
     else if (_dir > 0 && CurrentFrame >= NumFrames)
     {
-        CurrentFrame = PingPong ? NumFrames - 1 : 0; // the last one shows twice
+        CurrentFrame = PingPong ? NumFrames - 1 : 0; // the last frame shows twice
         _dir = PingPong ? -1 : 1;
         if (!Loop && !PingPong)
             Reset();

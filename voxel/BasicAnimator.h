@@ -4,15 +4,16 @@
 namespace tarnwick
 {
 
-/// Shows the frames of its volume one after another. Without a volume it switches its children named "Frame…" instead.
+/// Plays the frames of its volume as an animation. Without a volume, it activates its children named "Frame…" one after
+/// another instead.
 class BasicAnimator : public Component
 {
 public:
     float Interval = 0.1f;
-    /// Back down after the last frame.
+    /// After the last frame, plays backwards to the first.
     bool PingPong = false;
     bool Loop = true;
-    /// Never the last one.
+    /// Starts at a random frame, but never at the last one.
     bool RandomStartFrame = false;
     bool PlayOnAwake = true;
     bool IsPlaying = false;
@@ -22,7 +23,7 @@ public:
     static void Describe(TypeOf<BasicAnimator>& type);
     void Play() { IsPlaying = true; }
     void Pause() { IsPlaying = false; }
-    /// Stops at the first frame; it is shown when playing goes on.
+    /// Stops and goes back to the start frame. That frame only shows once playback continues.
     void Reset();
 
     void OnCreated() override;

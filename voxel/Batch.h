@@ -8,7 +8,7 @@ namespace tarnwick
 
 class Volume;
 
-/// A voxel that left its volume, in the colour in which it was seen.
+/// A voxel that was removed from its volume, with the colour it had on screen.
 struct BatchVoxel
 {
     tarnwick::Voxel Voxel;

@@ -45,7 +45,7 @@ void Chunk::GenerateMesh(const Volume& volume, const MeshBlock& block, MadeChunk
         _hulled = nullptr;
         return collider->SetMesh(shown);
     }
-    // A hull costs more than the mesh, and neither colours nor most holes change it.
+    // Making a hull costs more than making the mesh, and neither colours nor most holes change it.
     std::vector<Vector3> hull = one && one->Hull ? one->HullPoints : HullPoints(block);
     if (_hulled == collider && collider->IsConvex() && hull == _hull)
         return;

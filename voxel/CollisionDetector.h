@@ -5,13 +5,13 @@
 namespace tarnwick
 {
 
-/// Tells when one of its points lies inside a solid voxel of a volume tagged "CubelithVolume".
+/// Reports when one of its points is inside a solid voxel of a volume tagged "CubelithVolume".
 class CollisionDetector : public Component
 {
 public:
-    /// Offsets from its object, along the axes of the world.
+    /// Offsets from its object, along the world axes.
     std::vector<Vector3> DetectionPoints{Vector3()};
-    /// With volume, voxel and place; once a volume and physics step.
+    /// Passes the volume, the voxel and the position. Fires at most once per volume and physics step.
     Signal<Volume&, const Voxel&, const Vector3&> Collided;
 
     struct Collision
@@ -23,7 +23,7 @@ public:
 
     static void Describe(TypeOf<CollisionDetector>& type);
     void ClearEvents() { Collided.Clear(); }
-    /// Looks among the volumes tagged "CubelithObject".
+    /// Searches the volumes tagged "CubelithObject".
     static Collision DetectCollision(const Vector3& worldPosition);
 
     void OnPhysicsStep() override;

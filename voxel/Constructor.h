@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Empties its volume and builds it up again from the middle of the sphere outwards.
+/// Empties its volume and rebuilds it from the centre of the sphere outwards.
 class Constructor : public GrowingSphere
 {
 public:
@@ -19,7 +19,7 @@ private:
     std::vector<Voxel> _originalVoxels;
 };
 
-/// Starts the Constructor on its child "Constructor".
+/// Activates its child "Constructor" after the delay.
 class ConstructorDelay : public EffectDelay
 {
 public:

@@ -4,7 +4,8 @@
 namespace tarnwick
 {
 
-/// Hides the voxels of its volume from the middle of the sphere outwards, and may throw them towards it as particles.
+/// Hides the voxels of its volume from the centre of the sphere outwards. It can also throw them towards the centre as
+/// particles.
 class Destructor : public GrowingSphere
 {
 public:
@@ -17,7 +18,7 @@ protected:
     void Step() override { Destruct(); }
 };
 
-/// Starts the Destructor on its child "Destructor".
+/// Activates its child "Destructor" after the delay.
 class DestructorDelay : public EffectDelay
 {
 public:

@@ -7,11 +7,11 @@ namespace tarnwick
 enum class ExplodeTargets : int32_t
 {
     All,
-    AllButSelf, ///< nothing below the exploder's own root object
+    AllButSelf, ///< everything except volumes under the exploder's own root object
     SelfOnly
 };
 
-/// Blows a hole into every volume near it and throws the voxels away from itself.
+/// Blows a hole into every volume in range and throws the voxels away from itself.
 class Exploder : public Component
 {
 public:

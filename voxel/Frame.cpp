@@ -23,7 +23,7 @@ void Frame::Describe(TypeOf<Frame>& type)
     type.AfterReading(&Frame::OnAfterDeserialize);
 }
 
-// Reading and places.
+// Reading and positions.
 
 std::optional<Voxel> Frame::GetVoxelAtArrayPosition(int x, int y, int z) const
 {
@@ -113,7 +113,7 @@ bool Frame::mayHaveChunks() const { return !(ParentVolume->RuntimOnlyMesh && App
 
 Chunk* Frame::chunkAt(const CubelithPoint& cell) const
 {
-    // There are fewer when sizes have changed and CreateChunks is still to come.
+    // There are fewer chunks if sizes have changed and CreateChunks has not been called yet.
     const size_t index = static_cast<size_t>((cell.X * _cells.Y + cell.Y) * _cells.Z + cell.Z);
     return index < _chunks.size() ? _chunks[index].Get() : nullptr;
 }
@@ -127,7 +127,8 @@ void Frame::addChunkToUpdateList(const CubelithPoint& cell)
 
 void Frame::queueAround(int x, int y, int z)
 {
-    // Hits and fires change many voxels at a time, and most body parts are one chunk.
+    // Nothing to do if all chunks are queued already. That is common: hits and fires change many voxels at a time, and
+    // most body parts have a single chunk.
     if (!GetChunkReferences() || _chunksToUpdate.size() == _chunks.size())
         return;
     const CubelithPoint at(x, y, z),
@@ -170,7 +171,7 @@ void Frame::UpdateAllChunks()
         destroyChunks();
     else if (!Voxels.empty() && GetChunkReferences())
     {
-        _chunksToUpdate.clear(); // what waited is done with the rest
+        _chunksToUpdate.clear(); // the loop meshes the queued chunks as well
         for (int i = 0; i < _cells.X; ++i)
             for (int j = 0; j < _cells.Y; ++j)
                 for (int k = 0; k < _cells.Z; ++k)
@@ -192,7 +193,7 @@ void Frame::UpdateChunks()
     if (_chunksToUpdate.empty() || !mayUpdateMeshes() || !ParentVolume || !mayHaveChunks() || Voxels.empty() ||
         !GetChunkReferences())
         return;
-    for (size_t i = 0; i < _chunksToUpdate.size(); ++i) // some may join meanwhile
+    for (size_t i = 0; i < _chunksToUpdate.size(); ++i) // the queue can grow during this loop
         generate(CubelithPoint(_chunksToUpdate[i]));
     _chunksToUpdate.clear();
     _lastChunkUpdateTime = Time().RealNow();
@@ -407,7 +408,7 @@ void Frame::scroll(int axis, int amount)
     SaveForSerialize();
 }
 
-// Storing and life.
+// Storage and lifecycle.
 
 void Frame::SaveForSerialize()
 {
@@ -442,7 +443,7 @@ void Frame::OnCreated()
             ParentVolume = volume;
     if (ParentVolume && ParentVolume->RuntimOnlyMesh)
         UpdateAllChunks();
-    Voxels.Own(); // blows look at it while they write
+    Voxels.Own(); // copies shared voxels now, since strikes keep a pointer to them while they write
 }
 
 void Frame::OnStarted()

@@ -18,17 +18,17 @@ enum class FillMode : int32_t
     None
 };
 
-/// One picture of a volume: a box of voxels, cut into chunks of which each has a mesh. A change of voxels queues the
-/// chunks it shows in; they are meshed again in the next batched update, some frames later at the most.
+/// One animation frame of a volume: a box of voxels, divided into chunks with a mesh each. Changing a voxel queues the
+/// chunks that show it. They are meshed again in the next batched update, which is at most a few frames later.
 ///
-/// A place is an array position (whole numbers from 0), a local position (the frame's own space) or a world position.
-/// Positions are cut towards zero. Reading outside gives nothing, and writing there does nothing.
+/// Positions are array positions (whole numbers from 0), local positions (the frame's own space) or world positions.
+/// They are truncated towards zero. Reads outside the frame return nothing, and writes there are ignored.
 class Frame : public ManagedBehaviour
 {
 public:
     Ref<Object> ChunkTemplate;
     Ref<Volume> ParentVolume;
-    /// Whoever writes here directly calls SetChunkAtVoxelPositionDirty for each place.
+    /// Code that writes here directly must call SetChunkAtVoxelPositionDirty for each position.
     VoxelList Voxels;
     int XSize = 32, YSize = 32, ZSize = 32;
     std::shared_ptr<StoredVoxels> bserializedVoxels;
@@ -44,11 +44,11 @@ public:
     std::optional<Voxel> GetVoxelAtArrayPosition(int index) const;
     std::optional<Voxel> GetVoxelAtLocalPosition(const Vector3& local) const;
     std::optional<Voxel> GetVoxelAtWorldPosition(const Vector3& world) const;
-    /// For those who read many. Empty while there are no voxels.
+    /// For code that reads many voxels. Empty while there are no voxels.
     VoxelGrid Grid() const { return {Voxels.data(), Voxels.empty() ? CubelithPoint() : Size()}; }
     CubelithPoint Size() const { return {XSize, YSize, ZSize}; }
 
-    // Places.
+    // Positions.
     int GetArrayIndex(int x, int y, int z) const { return x + XSize * (y + YSize * z); }
     int GetArrayIndex(const CubelithPoint& at) const { return GetArrayIndex(at.X, at.Y, at.Z); }
     CubelithPoint GetVoxelArrayPosition(int index) const
@@ -58,18 +58,18 @@ public:
     CubelithPoint GetVoxelArrayPosition(const Vector3& world) const;
     CubelithPoint GetVoxelArrayPositionFromLocalPos(const Vector3& local) const;
     Vector3 GetVoxelPosition(const Vector3& world) const { return GetVoxelArrayPosition(world).ToVector3(); }
-    /// Of the voxel's centre.
+    /// World position of the voxel's centre.
     Vector3 GetVoxelWorldPosition(int x, int y, int z) const { return Self().PointToWorld(GetLocalPostion(x, y, z)); }
     Vector3 GetVoxelWorldPosition(const CubelithPoint& at) const { return GetVoxelWorldPosition(at.X, at.Y, at.Z); }
     Vector3 GetLocalPostion(int x, int y, int z) const;
-    /// Within the frame's size of its origin, to either side.
+    /// True if the position is within the frame's size of its origin, in either direction along each axis.
     bool IsLocalPositionInBounds(const Vector3& local) const;
     bool IsWorldPositionInBounds(const Vector3& world) const
     {
         return IsLocalPositionInBounds(Self().PointToLocal(world));
     }
 
-    // Writing. Chunks are queued only when something changes that can be seen, or the value.
+    // Writing. Chunks are queued only if the value or something visible changes.
     void SetVoxelAtArrayPosition(int x, int y, int z, const Voxel& voxel);
     void SetVoxelAtArrayPosition(const CubelithPoint& at, const Voxel& voxel)
     {
@@ -80,7 +80,7 @@ public:
     {
         SetVoxelStateAtArrayPosition(at.X, at.Y, at.Z, state);
     }
-    /// These two return the array position, whether it is inside or not.
+    /// These two return the array position, even if it is outside the frame.
     Vector3 SetVoxelAtWorldPosition(const Vector3& world, const Voxel& voxel);
     Vector3 SetVoxelStateAtWorldPosition(const Vector3& world, VoxelState state);
 
@@ -88,16 +88,16 @@ public:
     void SetChunkAtVoxelPositionDirty(int x, int y, int z);
     void SetChunkAtVoxelPositionDirty(const CubelithPoint& at) { SetChunkAtVoxelPositionDirty(at.X, at.Y, at.Z); }
     void UpdateAllChunksNextFrame();
-    /// At once.
+    /// Meshes all chunks immediately.
     void UpdateAllChunks();
-    /// The queued ones, at once.
+    /// Meshes the queued chunks immediately.
     void UpdateChunks();
-    /// Seconds of real time between two passes of the batched update; 0 or less means none.
+    /// Minimum real time between two batched updates, in seconds. 0 or less: no limit.
     void SetMinWaitBetweenChunkUpdates(float seconds) { _minWaitBetweenChunkUpdates = seconds; }
     void SkipAheadToNextMinWaitBetweenchunks();
-    /// Chunks that wait.
+    /// The queued chunks.
     const std::vector<CubelithPoint>& ChunksToUpdate() const { return _chunksToUpdate; }
-    /// Looks the chunk objects up, or makes them; false when there are none to be had.
+    /// Looks up the chunk objects, and creates them if they are missing. Returns false if the frame cannot have any.
     bool GetChunkReferences();
     void CreateChunks();
     void GenerateMeshColliders();
@@ -110,7 +110,7 @@ public:
     void GenerateNewFrame();
     void GenerateNewFrame(const Frame& source);
     void Rebuild();
-    /// Round and round; less than the frame's size either way.
+    /// Shifts all voxels, wrapping around at the edges.
     void ScrollX(int amount) { scroll(0, amount); }
     void ScrollY(int amount) { scroll(1, amount); }
     void ScrollZ(int amount) { scroll(2, amount); }
@@ -121,7 +121,7 @@ public:
     {
         Voxels = VoxelList::ToShare(StoredVoxels::Restore(stream, Size()));
     }
-    /// Tools only: damage done in play never reaches what is stored.
+    /// Only has an effect in the tools: damage done during play is never saved.
     void SaveForSerialize();
     void OnAfterDeserialize();
 
@@ -139,8 +139,8 @@ private:
     bool mayHaveChunks() const;
     void scroll(int axis, int amount);
 
-    std::vector<Ref<Chunk>> _chunks; // i slowest, k fastest
-    CubelithPoint _cells;            // how many each way
+    std::vector<Ref<Chunk>> _chunks; // ordered by i, then j, then k
+    CubelithPoint _cells;            // number of chunks along each axis
     std::vector<CubelithPoint> _chunksToUpdate;
     float _minWaitBetweenChunkUpdates = -1;
     double _lastChunkUpdateTime = 0;

@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// Base of effects that work on a volume inside a sphere around their own object, which grows by one voxel a step. They
-/// wait, inactive, until somebody activates that object, and deactivate it when they are done.
+/// Base class of effects that work on a volume inside a sphere around their own object. The sphere grows by one voxel
+/// per step. Effects stay inactive until someone activates their object, and deactivate it when they are done.
 class GrowingSphere : public Component
 {
 public:
@@ -18,7 +18,7 @@ public:
     void OnFrame() override;
 
 protected:
-    /// One step of the effect, over all voxels.
+    /// Applies one step of the effect to all voxels.
     virtual void Step() = 0;
     bool IsInside(const Vector3& world) const;
 
@@ -26,7 +26,7 @@ private:
     float _radius = 0, _currentTime = 0;
 };
 
-/// Activates the object of an effect that is its child, some time after it started itself.
+/// Activates an effect on a child object, `Delay` seconds after it has started itself.
 class EffectDelay : public Component
 {
 public:

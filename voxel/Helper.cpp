@@ -7,12 +7,12 @@ namespace
 {
 size_t count(const CubelithPoint& size) { return static_cast<size_t>(size.X * size.Y * size.Z); }
 
-/// `place` says where a voxel goes in an array of `newSize`.
+/// Moves every voxel to the position that `place` returns for it, in an array of `newSize`.
 template <class F>
 void rearrange(std::vector<Voxel>& voxels, const CubelithPoint& size, const CubelithPoint& newSize, F&& place)
 {
     if (voxels.size() != count(size))
-        return; // a frame whose data could not be read has none
+        return; // a frame has no voxels if its data could not be read
     std::vector<Voxel> turned(voxels.size());
     size_t i = 0;
     for (int z = 0; z < size.Z; ++z)

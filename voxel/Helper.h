@@ -5,18 +5,19 @@
 namespace tarnwick
 {
 
-/// Works on whole arrays of voxels; sizes are those of the arrays.
+/// Works on whole arrays of voxels. The sizes are those of the arrays.
 namespace Helper
 {
 
-/// Copies box onto box, corner on corner, as far as both arrays reach; the second box's far corner does not count.
+/// Copies the source box to the lower corner of the destination box. Voxels outside either array are skipped. The upper
+/// corner of the destination box is ignored.
 void CopyVoxelsInBox(const std::vector<Voxel>& source, std::vector<Voxel>& dest, const CubelithBox& sourceBox,
                      const CubelithBox& destBox, const CubelithPoint& srcSize, const CubelithPoint& destSize,
                      bool activeOnly);
 void CopyVoxelsInBox(const std::vector<Voxel>& source, std::vector<Voxel>& dest, const CubelithPoint& srcSize,
                      const CubelithPoint& destSize, bool activeOnly);
 
-/// A quarter turn about an axis. The two other sizes change places.
+/// Rotates by a quarter turn about an axis. The sizes along the other two axes are swapped.
 void RotateVoxelArrayX(std::vector<Voxel>& voxels, const CubelithPoint& srcSize);
 void RotateVoxelArrayY(std::vector<Voxel>& voxels, const CubelithPoint& srcSize);
 void RotateVoxelArrayZ(std::vector<Voxel>& voxels, const CubelithPoint& srcSize);

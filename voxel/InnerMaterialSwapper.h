@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// Keeps what is seen inside an object fitting its outside: when its own renderer shows the picture of an outer
-/// material, the inner object gets the inner material of the same place in the list.
+/// Keeps the inside of an object matched to its outside. When its own renderer shows the texture of an outer material,
+/// the inner object gets the inner material with the same index.
 class InnerMaterialSwapper : public Component
 {
 public:

@@ -4,7 +4,8 @@
 namespace tarnwick
 {
 
-/// Lays a grid of separate volumes out as one thing. They are its children, named with their place: "Wall (0,2,1)".
+/// Arranges a grid of separate volumes as one object. The volumes are its children, named after their grid position:
+/// "Wall (0,2,1)".
 class MultiPartVolume : public Component
 {
 public:
@@ -12,7 +13,7 @@ public:
     Vector3 Pivot;
 
     static void Describe(TypeOf<MultiPartVolume>& type);
-    /// None where the grid has a hole.
+    /// null where the grid has a hole
     Found<Volume> Part(int x, int y, int z) const;
     void GetPartReferences();
     void RepositionParts();

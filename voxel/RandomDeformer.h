@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Eats at its volume, or overgrows it, a few voxels at a time.
+/// Removes random voxels from its volume, or adds some, a few at a time.
 class RandomDeformer : public Component
 {
 public:

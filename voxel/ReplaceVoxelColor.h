@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Gives its volume's voxels of one colour another one.
+/// Replaces one colour of its volume's voxels with another.
 class ReplaceVoxelColor : public Component
 {
 public:
@@ -12,8 +12,8 @@ public:
     bool ReplaceColorOnStart = true;
 
     static void Describe(TypeOf<ReplaceVoxelColor>& type);
-    /// Colours count as alike within a hundredth; alpha does not count. Meshes follow at once or in the next batched
-    /// update.
+    /// Colours match if they differ by less than a hundredth; alpha is ignored. Meshes are updated immediately or in
+    /// the next batched update.
     static void ReplaceColors(Volume& volume, const Colour& oldColor, const Colour& newColor, bool replaceImmediately);
     void CopyValuesFrom(const ReplaceVoxelColor& existingDeathReplacer);
 

@@ -5,17 +5,18 @@
 namespace tarnwick
 {
 
-/// Recolours all volumes below it: a robot's own colours on a shared model.
+/// Recolours all volumes below it, to give a robot its own colours on a shared model.
 class ReplaceVoxelColorsInChildren : public Component
 {
 public:
     std::vector<ColorPair> ColorsToReplace;
 
     static void Describe(TypeOf<ReplaceVoxelColorsInChildren>& type);
-    /// Red, green and blue must be equal. All pairs look at the colour from before; the last fitting one counts.
+    /// Red, green and blue must match exactly. All pairs are compared with the original colour, and the last match
+    /// wins.
     static void ReplaceColorsStatic(Object& root, std::span<const ColorPair> colorsToReplace);
     void ReplaceColors() { ReplaceColorsStatic(Self(), ColorsToReplace); }
-    /// Gives the new colours another hue, and leaves how strong and bright they are.
+    /// Changes the hue of the new colours and keeps their saturation and brightness.
     void HueShiftTargetColorsTo(const Colour& newColor);
 
     void OnStarted() override { ReplaceColors(); }

@@ -6,7 +6,7 @@ namespace tarnwick
 
 namespace
 {
-/// Calls with each voxel's place in the stream and its index in memory.
+/// Calls `call` with each voxel's position in the stream and its index in memory.
 template <class F>
 void inOrderOfStream(const CubelithPoint& size, F&& call)
 {

@@ -46,7 +46,7 @@ void Volume::OnCreated()
     if (Object* box = Self().ChildNamed("Hitbox"); box && !Hitbox)
         Hitbox = box->Find<BoxCollider>();
     if (!App::Current().Settings.IsEditing)
-        for (int i = 0; i < NumFrames(); ++i) // a whole round, so that each frame has been active once
+        for (int i = 0; i < NumFrames(); ++i) // a full cycle, so that each frame has been active once
             NextFrame();
 }
 
@@ -183,7 +183,7 @@ void Volume::SaveForSerialize()
         frame->SaveForSerialize();
 }
 
-// Shape and look.
+// Shape and appearance.
 
 void Volume::UpdatePivot()
 {
@@ -222,7 +222,7 @@ void Volume::ChangeCollisionMode(tarnwick::CollisionMode mode)
 
 void Volume::RefreshMaterial() { GetCurrentFrame().RefreshMaterial(); }
 
-// Blowing it up.
+// Explosions.
 
 bool Volume::FilterExplosion(int value, int valueFilter, ExplodeValueFilterOperation operation)
 {
@@ -253,12 +253,12 @@ Batch Volume::Explode(const Vector3& position, float explosionRadius, int valueF
     TheLog().Message(StringUtils::AddColor("Use of Explode!!!", {1, 0, 0}));
     Batch batch{this, {}};
     Frame& frame = GetCurrentFrame();
-    // Samples half a voxel apart, so that none slips through however the volume is turned.
+    // Sample every half voxel, so that no voxel is missed however the volume is rotated.
     const Vector3 scale = Self().WorldScale();
     const float step = VoxelSize / 2 * std::min({std::abs(scale.X), std::abs(scale.Y), std::abs(scale.Z)});
     if (!(step > 0 && explosionRadius >= 0))
         return batch;
-    // As far as there are voxels: a great explosion costs no more than the volume is large.
+    // Stay within the voxels, so that a huge explosion costs no more than the size of the volume.
     const Bounds voxels =
         Bounds{Vector3::One() * -VoxelSize, frame.Size().ToVector3() * VoxelSize}.Transformed(frame.Self().ToWorld());
     const float reach = explosionRadius / step;

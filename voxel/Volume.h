@@ -28,7 +28,7 @@ enum class ExplodeValueFilterOperation : int32_t
     GreaterThan
 };
 
-/// How chunk colliders rub and bounce.
+/// Friction and bounce of chunk colliders.
 struct PhysicMaterial
 {
     float Friction = 0.6f;
@@ -36,26 +36,26 @@ struct PhysicMaterial
     static void Describe(TypeOf<PhysicMaterial>& type);
 };
 
-/// A thing made of voxels: a body part, a weapon, a prop. It has one frame or more, of which one is shown; each frame
-/// holds voxels and the chunks that draw them.
+/// An object made of voxels: a body part, a weapon, a prop. It has one or more frames, and shows one at a time. Each
+/// frame contains voxels and the chunks that draw them.
 ///
-///   Volume           components Volume; children "Hitbox" (a box around it all) and
+///   Volume           components Volume; children "Hitbox" (a box around all of it) and
 ///     Frame 1        one for each frame, at -Pivot
 ///       Chunks
 ///         Chunk (0,0,0)   …
 ///
-/// To change voxels use GetCurrentFrame(), or the calls of the same names here.
+/// To change voxels, use GetCurrentFrame(), or the functions of the same names here.
 class Volume : public Component
 {
 public:
     Ref<Object> FrameTemplate;
     int XChunkSize = 16, YChunkSize = 16, ZChunkSize = 16;
     int XSize = 32, YSize = 32, ZSize = 32;
-    /// In the object's own units: its scale counts on top.
+    /// In the object's own units, before its scale is applied.
     float VoxelSize = 0.1f;
-    /// Faces reach so much further; hides the seams between parts.
+    /// How far each face extends beyond its edges. Hides the seams between parts.
     float OverlapAmount = 0;
-    /// What the object's origin is in the grid, in its own units.
+    /// Position of the object's origin in the grid, in the object's own units.
     Vector3 Pivot;
     int CurrentFrame = 0;
     std::vector<Ref<Frame>> Frames;
@@ -68,9 +68,9 @@ public:
     float SelfShadingIntensity = 0.2f;
     bool CastShadows = true, ReceiveShadows = true;
     int ChunkLayer = 0;
-    /// The first is what GenerateBasic fills with.
+    /// GenerateBasic fills with the first colour.
     std::array<Colour, 25> PaletteColors;
-    /// Chunk objects and their meshes are made when the game runs, not kept with templates.
+    /// Chunk objects and their meshes are created at runtime and not saved with templates.
     bool RuntimOnlyMesh = false;
 
     Volume() { PaletteColors.fill(Colour::Clear()); }
@@ -78,10 +78,10 @@ public:
 
     // Frames.
     int NumFrames() const { return static_cast<int>(Frames.size()); }
-    /// Throws when CurrentFrame names none.
+    /// Throws if there is no frame with the index CurrentFrame.
     Frame& GetCurrentFrame() const;
     void ChangeFrame();
-    /// Nothing happens when there is no such frame.
+    /// Does nothing if there is no such frame.
     void SetFrame(int frame);
     void NextFrame();
     void PrevFrame();
@@ -91,7 +91,7 @@ public:
     void MoveFrameLeft();
     void UpdateFrameNames();
     void GenerateBasic(FillMode fillMode);
-    /// Brings back all that was hidden.
+    /// Restores all hidden voxels.
     void Rebuild();
     void RotateX();
     void RotateY();
@@ -101,12 +101,12 @@ public:
     void ScrollZ(int amount, bool allFrames);
     void SaveForSerialize();
 
-    // Shape and look.
+    // Shape and appearance.
     void UpdatePivot();
     void UpdateBoxCollider();
     void CreateChunks();
     void ChangeCollisionMode(tarnwick::CollisionMode mode);
-    /// Gives the chunks of the current frame the present Material.
+    /// Applies the current Material to the chunks of the current frame.
     void RefreshMaterial();
 
     // The current frame's operations; see Frame.
@@ -155,14 +155,14 @@ public:
     void UpdateAllChunks() { GetCurrentFrame().UpdateAllChunks(); }
     void UpdateAllChunksNextFrame() { GetCurrentFrame().UpdateAllChunksNextFrame(); }
 
-    // Blowing it up.
+    // Explosions.
     static bool FilterExplosion(int value, int valueFilter, ExplodeValueFilterOperation operation);
-    /// Hides the active voxels inside a sphere whose value passes the filter, and returns them.
+    /// Hides and returns the active voxels inside a sphere whose value passes the filter.
     Batch Explode(const Vector3& position, float explosionRadius, int valueFilter = 0,
                   ExplodeValueFilterOperation operation = ExplodeValueFilterOperation::GreaterThanOrEqualTo);
-    /// Throws particles for all active voxels; hides them too if asked to.
+    /// Throws particles for all active voxels, and hides the voxels if `actuallyDestroyVoxels` is set.
     void Destruct(float particleVelocity, bool actuallyDestroyVoxels);
-    /// A voxel's colour as it looks under the present material.
+    /// Returns a voxel's colour as it looks with the current material.
     Colour32 Tinted(Colour32 colour) const;
 
     void OnCreated() override;

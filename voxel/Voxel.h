@@ -13,7 +13,8 @@ enum class VoxelState : uint8_t
     Hidden    ///< knocked out; Frame::Rebuild brings it back
 };
 
-/// One cell of a frame, in memory as in files: six bytes, so that a whole robot fits a phone's cache.
+/// One cell of a frame, the same in memory as in files. It has only six bytes, so that a whole robot fits into a
+/// phone's cache.
 struct Voxel
 {
     VoxelState State = VoxelState::Inactive;
@@ -22,7 +23,7 @@ struct Voxel
     Colour32 Color;
 
     static constexpr int BYTE_SIZE = 6;
-    /// What the tools give a new voxel.
+    /// The value that tools give to new voxels.
     static constexpr uint8_t UsualValue = 128;
 
     bool Active() const { return State == VoxelState::Active; }
@@ -30,14 +31,14 @@ struct Voxel
 };
 static_assert(sizeof(Voxel) == Voxel::BYTE_SIZE && alignof(Voxel) == 1);
 
-/// The place of a voxel in its frame.
+/// The position of a voxel in its frame.
 struct CubelithPoint
 {
     int X = 0, Y = 0, Z = 0;
 
     constexpr CubelithPoint() = default;
     constexpr CubelithPoint(int x, int y, int z) : X(x), Y(y), Z(z) {}
-    /// Cuts towards zero.
+    /// Truncates towards zero.
     explicit CubelithPoint(const Vector3& v) : X(CutToInt(v.X)), Y(CutToInt(v.Y)), Z(CutToInt(v.Z)) {}
     Vector3 ToVector3() const { return {static_cast<float>(X), static_cast<float>(Y), static_cast<float>(Z)}; }
     bool operator==(const CubelithPoint&) const = default;
@@ -56,13 +57,13 @@ struct CubelithPoint
     }
 };
 
-/// A box of voxels; both corners belong to it.
+/// A box of voxels, including both corners.
 struct CubelithBox
 {
     CubelithPoint BottomLeftFront, TopRightBack;
 
     CubelithBox() = default;
-    /// Any two opposite corners.
+    /// Takes any two opposite corners.
     CubelithBox(const CubelithPoint& a, const CubelithPoint& b)
         : BottomLeftFront(std::min(a.X, b.X), std::min(a.Y, b.Y), std::min(a.Z, b.Z)),
           TopRightBack(std::max(a.X, b.X), std::max(a.Y, b.Y), std::max(a.Z, b.Z))
@@ -82,7 +83,7 @@ struct CubelithBox
     }
 };
 
-/// The voxels of a frame, seen by those who only read them. x runs fastest.
+/// A read-only view of a frame's voxels. x varies fastest.
 struct VoxelGrid
 {
     const Voxel* Voxels = nullptr;
@@ -97,7 +98,7 @@ struct VoxelGrid
                static_cast<unsigned>(z) < static_cast<unsigned>(Size.Z);
     }
     const Voxel& At(int x, int y, int z) const { return Voxels[Index(x, y, z)]; }
-    /// Outside, everything is empty.
+    /// Everything outside the grid is empty.
     bool IsVoxelAt(int x, int y, int z) const { return Contains(x, y, z) && At(x, y, z).Active(); }
 };
 

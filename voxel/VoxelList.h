@@ -10,9 +10,9 @@ namespace tarnwick
 
 struct MadeChunks;
 
-/// The voxels of a frame. Templates hold the same body many times over: what was read from a file is shared by all
-/// copies, until one of them is written to and so gets its own. Whoever keeps a pointer into it while he writes asks
-/// for its Own first.
+/// The voxels of a frame. Templates contain the same body many times, so voxels read from a file are shared by all
+/// copies. A copy gets its own voxels when it is first written to. Code that keeps a pointer into the list while it
+/// writes must call Own first.
 class VoxelList
 {
 public:
@@ -39,7 +39,8 @@ public:
         return _own;
     }
     operator const std::vector<Voxel>&() const { return All(); }
-    /// Where chunks note what they have made of shared voxels, for those of the next copy; null once they are its own.
+    /// Where chunks store what they have made from shared voxels, for the chunks of the next copy. null once the voxels
+    /// are no longer shared.
     std::shared_ptr<MadeChunks>* Made() const { return _shared ? &_shared->Made : nullptr; }
 
     size_t size() const { return All().size(); }

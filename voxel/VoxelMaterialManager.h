@@ -5,13 +5,13 @@
 namespace tarnwick
 {
 
-/// A material whose glow swells from its second intensity to its first and back.
+/// A material whose glow pulses between two intensities.
 class VoxelMaterialGlowPulse
 {
 public:
     std::shared_ptr<Material> SharedMaterial;
     float GlowIntensity1 = 0, GlowIntensity2 = 0;
-    /// Seconds one way.
+    /// Seconds from one intensity to the other.
     float PulseDuration = 0;
 
     static void Describe(TypeOf<VoxelMaterialGlowPulse>& type);
@@ -22,8 +22,8 @@ private:
     int _pulseDirection = 1;
 };
 
-/// What all voxel robots share: eye colours, the flash of dying eyes, pulsing materials, and copies of materials for
-/// robots that animate their own.
+/// Things that all voxel robots share: eye colours, the flash of dying eyes, pulsing materials, and copies of materials
+/// for robots that animate their own.
 class VoxelMaterialManager : public Singleton<VoxelMaterialManager>
 {
 public:
@@ -33,7 +33,7 @@ public:
     std::vector<VoxelMaterialGlowPulse> PulsingMaterials;
 
     static void Describe(TypeOf<VoxelMaterialManager>& type);
-    /// With whatever values its last user left. Give it back with the next call.
+    /// Returns a copy that still has the values its last user set. Return it with PutMaterialBackIntoObjectPool.
     std::shared_ptr<Material> GetCachedCopyOfMaterial(const std::shared_ptr<Material>& material);
     void PutMaterialBackIntoObjectPool(const std::shared_ptr<Material>& originalMaterial,
                                        std::shared_ptr<Material> copiedMaterial);

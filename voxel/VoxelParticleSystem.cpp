@@ -16,7 +16,7 @@ struct TheSystem
 void VoxelParticleSystem::Describe(TypeOf<VoxelParticleSystem>& type)
 {
     type.Field("MaxBatchParticles", &VoxelParticleSystem::MaxBatchParticles);
-    type.StartStage(0); // before anybody throws voxels
+    type.StartStage(0); // before anything throws voxels
 }
 
 Found<VoxelParticleSystem> VoxelParticleSystem::Instance() { return App::Current().Kept<TheSystem>().Instance.Get(); }

@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// Turns removed voxels into flying cubes. A scene has one, on the object of the particle system that emits them; a
-/// second one destroys itself. While there is none, nothing flies.
+/// Turns removed voxels into flying cubes. A scene has one, on the object of the particle system that emits the cubes;
+/// a second one destroys itself. Without one, no cubes fly.
 class VoxelParticleSystem : public Component
 {
 public:
-    /// About how many of a batch fly; 0 and less mean 100.
+    /// Approximate number of particles per batch. 0 or less means 100.
     int MaxBatchParticles = 100;
     Ref<ParticleSystem> System;
 
@@ -19,7 +19,7 @@ public:
     static Found<VoxelParticleSystem> Instance();
 
     static void SpawnSingle(const Vector3& worldPos, Colour32 voxelColor, float voxelSize, const Vector3& velocity);
-    /// `velocityFunction` answers with the speed for a place in the world.
+    /// `velocityFunction` returns the velocity for a world position.
     static void SpawnBatch(const Batch& batch, const std::function<Vector3(const Vector3&)>& velocityFunction);
 
     void OnStarted() override;

@@ -5,7 +5,7 @@ namespace tarnwick
 
 class App;
 
-/// Adds the types of this folder and says how stored voxels are read.
+/// Registers the types of this folder, and how stored voxels are read.
 void AddVoxels(App& app);
 
 } // namespace tarnwick

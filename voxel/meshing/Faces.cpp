@@ -29,8 +29,8 @@ Occupancy::Occupancy(const MeshBlock& block)
 
 namespace
 {
-/// Where rectangles are written before anybody knows how many there are. Kept, and never cleared: a robot that falls
-/// apart makes hundreds of small meshes.
+/// Buffers that rectangles are written to, since their number is not known in advance. They are never freed, because a
+/// robot that falls apart creates hundreds of small meshes.
 struct Bench
 {
     std::unique_ptr<Vector3[]> Positions;

@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// The six sides of a voxel, in the order in which its faces are drawn.
+/// The six sides of a voxel, in the order in which their faces are drawn.
 enum Side : int
 {
     SOUTH, ///< -z
@@ -20,15 +20,15 @@ inline constexpr CubelithPoint Outward[6] = {{0, 0, -1}, {0, 0, 1}, {1, 0, 0}, {
 inline constexpr int AxisOf[6] = {2, 2, 0, 0, 1, 1};
 inline constexpr bool IsLowSide[6] = {true, false, false, true, false, true};
 
-/// Calls for each of these sides, which the compiler then knows.
+/// Calls `call` for each of these sides, with the side as a template argument.
 template <Side... Sides, class F>
 void ForSides(F&& call)
 {
     (call.template operator()<Sides>(), ...);
 }
 
-/// The corners of a face. Its plane is spanned by the two axes after its own, u and v: x has y and z, y has z and x, z
-/// has x and y.
+/// The corners of a face. u and v are the two axes that follow the face's own axis: y and z for x, z and x for y, x and
+/// y for z.
 enum Corners : uint8_t
 {
     TopLeft = 1,     ///< low u, low v
@@ -37,8 +37,8 @@ enum Corners : uint8_t
     BottomLeft = 8   ///< low u, high v
 };
 
-/// Which voxels of a block, and of the layer around it, are active: one bit each, in rows along x. A whole row of faces
-/// is found visible or shaded by a few operations on such words.
+/// Records which voxels of a block, and of the layer around it, are active. Each voxel is one bit, in rows along x. A
+/// few operations on these words find the visible or shaded faces of a whole row.
 class Occupancy
 {
 public:
@@ -46,18 +46,19 @@ public:
 
     explicit Occupancy(const MeshBlock& block);
 
-    /// Bit x + 1 stands for the voxel (x, y, z) of the block; each coordinate may be one step outside it.
+    /// Bit x + 1 is the voxel (x, y, z) of the block. Each coordinate may be up to one step outside the block.
     Row At(int y, int z) const { return _rows[static_cast<size_t>((z + 1) * _stride + y + 1)]; }
-    /// The bits of the block itself.
+    /// Mask of the bits that belong to the block itself.
     Row Inside() const { return _inside; }
-    /// The active voxels of a row whose neighbour on that side is not.
+    /// The active voxels of a row whose neighbour on side S is not active.
     template <Side S>
     Row Visible(int y, int z) const
     {
         return At(y, z) & ~neighbours<Outward[S].X, Outward[S].Y, Outward[S].Z>(y, z) & _inside;
     }
 
-    /// A bit for each face of a row and each of its corners: whether a voxel in front of the face touches that corner.
+    /// For each face of a row and each of its corners, one bit: set if a voxel in front of the face touches that
+    /// corner.
     struct Shade
     {
         Row TopLeft = 0, TopRight = 0, BottomRight = 0, BottomLeft = 0;
@@ -78,14 +79,14 @@ public:
     }
 
 private:
-    /// The row's neighbours that way, moved onto the row's own bits.
+    /// The neighbours of a row in direction (X, Y, Z), shifted onto the row's own bits.
     template <int X, int Y, int Z>
     Row neighbours(int y, int z) const
     {
         const Row row = At(y + Y, z + Z);
         return X > 0 ? row >> 1 : X < 0 ? row << 1 : row;
     }
-    /// Those in front of a side, so many steps off along u and v.
+    /// The voxels in front of side S, offset by U and V steps along u and v.
     template <Side S, int U, int V>
     Row front(int y, int z) const
     {
@@ -99,16 +100,16 @@ private:
     std::unique_ptr<Row[]> _rows;
 };
 
-/// Fills the lists of a mesh with rectangles.
+/// Writes rectangles into the lists of a mesh.
 class QuadWriter
 {
 public:
     QuadWriter(const MeshBlock& block, const MeshLists& lists);
-    /// Fills the lists with what was written.
+    /// Copies what was written into the lists.
     ~QuadWriter();
     QuadWriter(const QuadWriter&) = delete;
 
-    /// A rectangle on that side of the voxel at `corner`, its lowest, spanning so many voxels along u and v.
+    /// Writes a rectangle on side S. `corner` is its lowest voxel; width and height are in voxels along u and v.
     template <Side S>
     void Quad(const CubelithPoint& corner, int width, int height, Colour32 colour, uint8_t shade);
 
@@ -120,7 +121,7 @@ private:
     const MeshLists& _lists;
     const float _voxelSize, _overlap, _light;
     size_t _count = 0, _room = 0;
-    // Where the next rectangle goes.
+    // Where the next rectangle is written.
     Vector3* _position = nullptr;
     Colour32* _colour = nullptr;
     Vector2* _uv = nullptr;
@@ -128,13 +129,13 @@ private:
     Colour32 _lastColour, _lastShaded;
 };
 
-/// How a rectangle is cut into triangles: along the diagonal over which its shade runs evenly, and clockwise for who
-/// looks at it.
+/// How a rectangle is split into triangles. The diagonal is chosen so that the shade changes evenly, and the triangles
+/// are clockwise when seen from the front.
 struct Cut
 {
     uint32_t Vertices[6];
 };
-extern const std::array<std::array<Cut, 16>, 2> Cuts; // for high and low sides, by shaded corners
+extern const std::array<std::array<Cut, 16>, 2> Cuts; // index: [is low side][shaded corners]
 
 template <Side S>
 inline void QuadWriter::Quad(const CubelithPoint& corner, int width, int height, Colour32 colour, uint8_t shade)

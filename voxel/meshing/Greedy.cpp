@@ -6,12 +6,12 @@ namespace tarnwick
 
 namespace
 {
-/// A face's colour and, above it, its shade. Only what looks the same is joined.
+/// A face's colour in the low 32 bits, and its shade above. Only faces with the same look are merged.
 using Look = uint64_t;
 Look lookOf(Colour32 colour, uint8_t shade) { return std::bit_cast<uint32_t>(colour) | Look(shade) << 32; }
 Colour32 colourOf(Look look) { return std::bit_cast<Colour32>(static_cast<uint32_t>(look)); }
 
-/// The visible faces of one side of a block, sorted into the planes they lie in.
+/// The visible faces of one side of a block, sorted by plane.
 class Planes
 {
 public:
@@ -24,13 +24,13 @@ public:
 
     template <Side S>
     void Collect(const MeshBlock& block, const Occupancy& occupancy);
-    /// Writes the rectangles of all planes and leaves no face behind.
+    /// Writes the rectangles of all planes, and removes their faces.
     template <Side S>
     void Join(QuadWriter& writer);
 
 private:
-    /// The faces of a plane with the same v, one bit each. Most lines look the same all along, and then bits are all it
-    /// takes to join them.
+    /// The faces of a plane with the same v, one bit each. Most lines look the same from end to end, so the bits alone
+    /// are enough to merge them.
     struct Line
     {
         uint64_t Faces = 0;
@@ -45,7 +45,7 @@ private:
             Faces |= uint64_t(1) << at;
         }
     };
-    /// Whether all these faces are there and look like that.
+    /// True if all these faces exist and have this look.
     static bool areAll(const Line& line, uint64_t faces, const Look* looks, Look look)
     {
         if ((line.Faces & faces) != faces)
@@ -58,8 +58,8 @@ private:
         return true;
     }
 
-    int _width = 0, _height = 0; // faces of a plane along u and v
-    uint64_t _planes = 0;        // those that have faces, one bit each
+    int _width = 0, _height = 0; // size of a plane in faces, along u and v
+    uint64_t _planes = 0;        // the planes that have faces, one bit each
     std::unique_ptr<Line[]> _lines;
     std::unique_ptr<Look[]> _looks;
 };
@@ -69,7 +69,7 @@ void Planes::Collect(const MeshBlock& block, const Occupancy& occupancy)
 {
     constexpr int axis = AxisOf[S], u = (axis + 1) % 3, v = (axis + 2) % 3;
     _width = block.Size[u], _height = block.Size[v];
-    // How far the next voxel along x lies in these arrays.
+    // How far apart neighbours along x are in these arrays.
     const int lineStep = axis == 0 ? _height : v == 0 ? 1 : 0, faceStep = u == 0 ? 1 : 0;
     const int lookStep = lineStep * _width + faceStep;
     for (int z = 0; z < block.Size.Z; ++z)

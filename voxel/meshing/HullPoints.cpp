@@ -10,7 +10,7 @@ std::vector<Vector3> HullPoints(const MeshBlock& block)
     using Row = Occupancy::Row;
     const Occupancy occupancy(block);
     const int height = block.Size.Y + 1, depth = block.Size.Z + 1;
-    // One bit for each corner of the lattice between voxels, in rows along x: set where a voxel around it is active.
+    // One bit for each corner of the voxel grid, in rows along x. It is set if any voxel around the corner is active.
     std::vector<Row> rows(static_cast<size_t>(height * depth));
     auto row = [&](int y, int z) -> Row& { return rows[static_cast<size_t>(z * height + y)]; };
     auto inside = [&](int y, int z)
@@ -26,7 +26,7 @@ std::vector<Vector3> HullPoints(const MeshBlock& block)
             row(y, z) = around | around << 1;
         }
 
-    // What has corners on both sides along y, or along z, lies between them.
+    // A corner that has others on both sides of it along y, or along z, is not needed for the hull.
     std::vector<Row> outer(rows.size());
     for (int y = 0; y < height; ++y)
     {

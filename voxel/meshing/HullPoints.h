@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// Corners of a block's active voxels, counted from its first voxel, whose convex hull is that of all of them: only
-/// those that are the outermost of their line along each axis.
+/// Returns corners of a block's active voxels, relative to its first voxel. Their convex hull is the same as that of
+/// all corners: only corners that are the outermost in their line along each axis are included.
 std::vector<Vector3> HullPoints(const MeshBlock& block);
 
 } // namespace tarnwick

@@ -5,13 +5,13 @@ namespace tarnwick
 
 namespace
 {
-/// Corners of a cube, in the order of the tables that marching cubes are published with.
+/// Corners of a cube, in the order used by the published marching cubes tables.
 constexpr CubelithPoint cornerAt[8] = {{0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {0, 0, 0},
                                        {0, 1, 1}, {1, 1, 1}, {1, 1, 0}, {0, 1, 0}};
 constexpr uint8_t edgeEnds[12][2] = {{0, 1}, {1, 2}, {2, 3}, {3, 0}, {4, 5}, {5, 6},
                                      {6, 7}, {7, 4}, {0, 4}, {1, 5}, {2, 6}, {3, 7}};
 // clang-format off
-/// The triangles for each set of solid corners: three edges each, as hexadecimal digits.
+/// The triangles for each combination of solid corners, with three edges each, as hexadecimal digits.
 constexpr const char* trianglesOf[256] = {
     "", "083", "019", "183981", "12a", "08312a", "92a029", "2832a8a98", "3b2", "0b28b0", "19023b", "1b219b98b", "3a1ba3", "0a108a8ba",
     "3903b9ba9", "98aa8b", "478", "430734", "019847", "419471731", "12a847", "34730412a", "92a902847", "2a9297273794", "8473b2",
@@ -43,7 +43,7 @@ constexpr const char* trianglesOf[256] = {
 };
 // clang-format on
 
-/// The colour of the first active voxel among this one and those beyond it.
+/// Returns the colour of the first active voxel among this one and its neighbours towards higher coordinates.
 Colour32 colourNear(const VoxelGrid& frame, int x, int y, int z)
 {
     constexpr CubelithPoint order[8] = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1},
@@ -55,9 +55,9 @@ Colour32 colourNear(const VoxelGrid& frame, int x, int y, int z)
 }
 } // namespace
 
-// Samples lie half a voxel apart, two in each voxel. A cube of eight samples therefore reaches into the next voxel
-// along an axis when its first sample there is odd. Samples beyond the block are the next block's, so that the surfaces
-// of both meet.
+// Samples are half a voxel apart, two in each voxel. Along an axis, a cube of eight samples therefore reaches into the
+// next voxel if its first sample there is odd. Samples beyond the block are taken from the next block, so that the
+// surfaces of both meet.
 void MeshGenerator::GenerateMarching(const MeshBlock& block, const MeshLists& into)
 {
     into.Positions.clear(), into.Colours.clear(), into.Uvs.clear(), into.Triangles.clear();
@@ -82,7 +82,7 @@ void MeshGenerator::GenerateMarching(const MeshBlock& block, const MeshLists& in
             {
                 const int bits[2] = {sx / 2 + 1, (sx + 1) / 2 + 1};
                 if (!((any >> bits[0] | any >> bits[1]) & 1) || (all >> bits[0] & all >> bits[1] & 1))
-                    continue; // nothing solid, or nothing else
+                    continue; // all empty or all solid
                 int solidCorners = 0;
                 for (int i = 0; i < 8; ++i)
                     solidCorners |= static_cast<int>(rows[cornerAt[i].Z][cornerAt[i].Y] >> bits[cornerAt[i].X] & 1)

@@ -5,29 +5,29 @@
 namespace tarnwick
 {
 
-/// How a volume's voxels become triangles. Stored as the number.
+/// How a volume's voxels become triangles. Stored as a number.
 enum class MeshingMode : int32_t
 {
-    Greedy,  ///< faces of one plane and look are joined into rectangles
+    Greedy,  ///< adjacent faces that look the same are merged into rectangles
     Culled,  ///< one square for each visible face
     Marching ///< a smooth-edged surface
 };
 
-/// The block of voxels to mesh, and how it is to look.
+/// The block of voxels to mesh, and its look.
 struct MeshBlock
 {
-    /// The whole frame: what lies around the block decides which faces are seen.
+    /// The whole frame, since the voxels around the block decide which faces are visible.
     VoxelGrid Frame;
     CubelithPoint Offset, Size;
     float VoxelSize = 0.1f;
-    /// Every rectangle reaches that much further on each side; hides seams between the parts of a robot.
+    /// How far each rectangle extends beyond its edges. Hides the seams between the parts of a robot.
     float OverlapAmount = 0;
-    /// How much darker corners are that voxels in front of the face crowd.
+    /// How much darker a corner is if voxels in front of the face touch it.
     float SelfShadeIntensity = 0;
     bool operator==(const MeshBlock&) const = default;
 };
 
-/// Where vertices and triangles go. What the lists held is gone, their memory is used again.
+/// Receives vertices and triangles. The previous content of the lists is replaced, and their memory is reused.
 struct MeshLists
 {
     std::vector<Vector3>& Positions;
@@ -36,14 +36,14 @@ struct MeshLists
     std::vector<uint32_t>& Triangles;
 };
 
-/// Turns blocks of voxels into triangles. Keeps nothing between two calls.
+/// Turns blocks of voxels into triangles. Keeps no state between calls.
 ///
-/// Positions count from the block's first voxel. Faces wind clockwise for who looks at them, and no two faces share a
-/// vertex.
+/// Positions are relative to the block's first voxel. Faces are clockwise when seen from the front, and no two faces
+/// share a vertex.
 class MeshGenerator
 {
 public:
-    /// A block's rows are bits of one machine word, with a bit on each side for the neighbours.
+    /// Each row of a block is stored in one 64-bit word, with an extra bit at each end for the neighbours.
     static constexpr int LargestBlock = 62;
 
     static void Generate(MeshingMode mode, const MeshBlock& block, const MeshLists& into);
